@@ -10,6 +10,7 @@ import { catalogPaymentFunctions } from "./functions/catalogPayments";
 import { deviceAdministrationFunctions } from "./functions/deviceAdministration";
 import { inventoryFunctions } from "./functions/inventory";
 import { invitedDeviceFunctions } from "./functions/invitedDevices";
+import { invoiceScanFunctions } from "./functions/invoiceScans";
 import { mercadoLibreFunctions } from "./functions/mercadoLibre";
 import { notificationFunctions } from "./functions/notifications";
 import { restaurantAccountingFunctions } from "./functions/restaurantAccounting";
@@ -25,6 +26,7 @@ const functions = joinGroups([
   catalogPaymentFunctions,
   mercadoLibreFunctions,
   restaurantAccountingFunctions,
+  invoiceScanFunctions,
 ]);
 
 /** Callable functions, at `/<project>/<region>/<name>`. */

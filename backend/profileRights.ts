@@ -31,6 +31,7 @@ import { readText } from "./plainData";
  * | `discount_requests`, `authorization_logs`  | everybody asks; who may approve it decides                            |
  * | `suppliers` and what they send, `imports`  | all but sellers                                                       |
  * | `finance_debts`                            | `finances`                                                            |
+ * | `invoice_scans`, `invoice_product_matches` | functions, for whoever works with scanned invoices                    |
  * | `inventory_verifications`                  | everybody adds; administrators delete                                 |
  * | `public_catalogs`, files: see below        |                                                                       |
  * | anything else                              | everybody: carts, chats …                                             |
@@ -69,6 +70,15 @@ const orderKeeper = anyOf("orders", "orders_cancel", ...restaurantOperationPermi
 export const accountant = anyOf("finances");
 const catalogKeeper = anyOf("catalog_manage", "settings_manage");
 export const inventoryEditor = anyOf("inventory_edit");
+/** Who may read supplier invoices with the scanner. */
+export const invoiceScanner = anyOf(
+  ...(["inventory_edit", "settings_manage", "invoice_scanner_use", "invoice_scanner_manage"] as const),
+);
+/** Who decides what a scanned invoice is for. */
+export const invoiceScannerUser = anyOf("invoice_scanner_use");
+/** Who sees the files of all that were scanned, and deletes them. */
+export const invoiceOriginalsKeeper = anyOf("settings_manage", "invoice_scanner_manage");
+export const orderManager = anyOf("orders");
 /** Who decides about buyers' transfers and paid orders. */
 export const catalogPaymentManager = anyOf("catalog_payments_manage");
 
@@ -174,6 +184,8 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
   imports: always(staff),
   /** Whoever counts the stock closes the count; the list of those that were closed isn't theirs to shorten. */
   inventory_verifications: ({ after }) => (after ? [] : [isAdministratorProfile]),
+  invoice_scans: always(nobody),
+  invoice_product_matches: always(nobody),
   public_catalogs: always(catalogKeeper),
 };
 
@@ -232,10 +244,7 @@ const FILE_RIGHTS: [path: RegExp, right: Right][] = [
   [/^storeMedia\/[^/]+\/public\/profile\//, anyOf("profiles_manage")],
   [/^storeMedia\/[^/]+\/public\/category\//, either(inventoryEditor, catalogKeeper)],
   [/^(storeMedia|catalog-snapshots|premiumStores)\//, catalogKeeper],
-  [
-    /^invoiceScannerSources\//,
-    anyOf("inventory_edit", "settings_manage", "invoice_scanner_use", "invoice_scanner_manage"),
-  ],
+  [/^invoiceScannerSources\//, invoiceScanner],
 ];
 
 /** To add, change or delete a file. */

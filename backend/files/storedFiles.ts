@@ -41,6 +41,16 @@ export function bytesKey({ bucket, name }: FilePlace): string {
   return `${fileTable(bucket)}/${name}`;
 }
 
+/** For functions, which know a file by its path alone: no two buckets share one. */
+export function findFileByName(reader: RowReader, name: string): { place: FilePlace; file: StoredFile } | undefined {
+  const tables = [...reader.tableNames()].filter((table) => table.startsWith(fileTable("")));
+  for (const table of tables) {
+    const file = reader.get<StoredFile>(table, name);
+    if (file) return { place: { bucket: table.slice(fileTable("").length), name }, file };
+  }
+  return undefined;
+}
+
 /** For whoever may read the file, or has its token. */
 export function findReadableFile(visitor: Visitor, place: FilePlace, token: string | null = null): StoredFile {
   const file = findFile(visitor, place);

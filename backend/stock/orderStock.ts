@@ -50,9 +50,10 @@ function readShelf({ account, storeId }: Shelf) {
   return { activeInventory: products.map(([id, product]) => ({ ...product, id }) as InventoryProduct) };
 }
 
-function moveStock({ account, now }: Shelf, deltas: InventoryDelta[]): void {
+/** Refuses what isn't there. */
+export function moveStock({ account, now }: Shelf, deltas: readonly Partial<InventoryDelta>[]): void {
   for (const delta of deltas) {
-    const { productId } = delta;
+    const { productId = "" } = delta;
     const product = { ...account.get("inventory", productId), id: productId };
     account.update("inventory", productId, applyStockDelta(product, { ...delta }, now));
   }

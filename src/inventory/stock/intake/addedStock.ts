@@ -132,7 +132,7 @@ function receiveUnits(
   return { stock, barcode: firstText(barcode, codes[0]?.code), barcodes };
 }
 
-function raiseCode(
+export function raiseCode(
   entries: readonly ProductCodeEntry[],
   { code, quantity }: { code: string; quantity: number },
   receivedAt: string,

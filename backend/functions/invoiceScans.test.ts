@@ -1,0 +1,358 @@
+import { deleteObject, ref } from "firebase/storage";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import type { InventoryProduct } from "../../src/inventory/model/productRecord";
+import type { InvoiceDraftLine } from "../../src/suppliers/invoiceReader/invoiceDraft";
+import { matchInvoiceLinesToInventory } from "../../src/suppliers/invoiceScanner/matchProducts";
+import type { InvoiceApplyLine, InvoiceScannerSource } from "../../src/suppliers/invoiceScanner/scanRequests";
+import type { PlainRecord } from "../firestore/values";
+import { type Backend, startBackend } from "../startBackend";
+import { connectClient } from "../testing/connectClient";
+import { connectScanner, fingerprintOf, nameScan, openScanner } from "../testing/invoiceScanner";
+import { letDeviceIn } from "../testing/letDeviceIn";
+import { withStore } from "../testing/storeData";
+
+let backend: Backend;
+beforeAll(async () => {
+  backend = await startBackend({ port: 0 });
+});
+afterAll(() => backend.close());
+
+type Scanner = Awaited<ReturnType<typeof openScanner>>;
+
+/** A shop that sells coffee, shirts in two sizes, and what is made of beans. */
+async function openShop(name: string): Promise<Scanner> {
+  const scanner = await openScanner(backend, `${name}@quorvi.test`);
+  await withStore(backend, scanner.device.uid, (account) => {
+    const add = (id: string, product: PlainRecord) => account.set("inventory", id, { storeId: "s1", ...product });
+    add("coffee", { name: "Café", stock: 5, cost: 100, price: 200 });
+    add("shirt", {
+      name: "Camisa",
+      stock: 3,
+      variants: [
+        { id: "m", name: "M", stock: 3 },
+        { id: "l", name: "L", stock: 0 },
+      ],
+    });
+    add("beans", {
+      name: "Granos",
+      stock: 4,
+      componentGroup: true,
+      componentItems: [{ id: "red", name: "Rojo", stock: 4 }],
+    });
+  });
+  return scanner;
+}
+
+const read = (scanner: Scanner, collection: string, id: string) =>
+  withStore(backend, scanner.device.uid, (account) => account.get(collection, id));
+const list = (scanner: Scanner, collection: string) =>
+  withStore(backend, scanner.device.uid, (account) =>
+    account.list(collection).map(([id, record]): PlainRecord => ({ ...record, id })),
+  );
+
+test("an invoice's file is taken up, listed page by page and deleted", async () => {
+  const shop = await openShop("originals");
+  for (const number of [1, 2, 3]) expect(await shop.scan(number)).toEqual({ sourceId: nameScan(number) });
+  const turn = async (cursor?: string) => {
+    const page = await shop.listSources<InvoiceScannerSource>({ ...shop.scope, pageSize: 2, cursor });
+    return { ids: page.sources?.map(({ sourceId, status }) => `${sourceId} ${status}`), next: page.nextCursor };
+  };
+  const first = await turn();
+  expect(first).toEqual({ ids: [`${nameScan(3)} active`, `${nameScan(2)} active`], next: nameScan(2) });
+  await shop.deleteSource({ ...shop.scope, sourceId: nameScan(1) });
+  expect(await turn(first.next)).toEqual({ ids: [`${nameScan(1)} deleted`], next: "" });
+
+  // A device without the function at hand deletes the file alone; sent once more, it is there again.
+  await deleteObject(ref(shop.device.storage, (await shop.upload(2)).storagePath));
+  expect((await turn()).ids?.[1]).toBe(`${nameScan(2)} deleted`);
+  await shop.scan(2);
+  expect((await turn()).ids).toContain(`${nameScan(2)} active`);
+  await shop.scan(4, { retentionExpiresAt: "2020-01-01T00:00:00.000Z" });
+  expect((await turn()).ids).toContain(`${nameScan(4)} expired`);
+});
+
+test.each<{ case: string; changes: Record<string, string> }>([
+  { case: "says another store", changes: { storeId: "s2" } },
+  { case: "says another invoice", changes: { documentFingerprint: fingerprintOf(9) } },
+  { case: "says another scan", changes: { scanId: nameScan(9) } },
+  { case: "says no end", changes: { retentionExpiresAt: "" } },
+])("a file that $case is no original", async ({ changes }) => {
+  const shop = await openShop("foreign");
+  const source = await shop.upload(1, changes);
+  const documentFingerprint = fingerprintOf(1);
+  await expect(shop.registerSource({ ...source, documentFingerprint })).rejects.toThrow("no corresponde");
+  await expect(shop.registerSource({ ...source, storagePath: "elsewhere" })).rejects.toThrow("no llegó a la nube");
+});
+
+test("what comes in is a purchase at what the store pays for it, in stock once", async () => {
+  const shop = await openShop("inbound");
+  await shop.scan(1);
+  const lines: Partial<InvoiceApplyLine>[] = [
+    // 10 at 1,000 less 1,000, with 19 % on what the invoice's own discount of a tenth leaves.
+    { productId: "coffee", quantity: 10, unitPrice: 1_000, discount: 1_000, taxAmount: 1_539 },
+    { productId: "shirt", variantId: "l", quantity: 2, unitPrice: 3_000, productName: "Camisa L" },
+    { productId: "beans", componentId: "red", quantity: 0.5, unitPrice: 10_000, productName: "Grano rojo" },
+  ];
+  const totals = { subtotal: 20_000, discount: 2_000, tax: 1_539, total: 19_539 };
+  const credit = { totals, accountingAction: "payable", dueDate: "2026-06-30" };
+  const answer = await shop.apply(1, lines, credit);
+  expect(await shop.apply(1, lines, credit)).toEqual(answer);
+
+  expect(await read(shop, "inventory", "coffee")).toMatchObject({ stock: 15, cost: 963.9, primarySupplierId: "roble" });
+  expect(await read(shop, "inventory", "shirt")).toMatchObject({ stock: 5, variants: [{ stock: 3 }, { stock: 2 }] });
+  expect(await read(shop, "inventory", "beans")).toMatchObject({ stock: 4.5, componentItems: [{ stock: 4.5 }] });
+  const [purchase, ...others] = await list(shop, "supplier_purchases");
+  expect(others).toEqual([]);
+  expect(purchase).toMatchObject({
+    ...{ id: answer.purchaseId, storeId: "s1", supplierId: "roble", supplierNameSnapshot: "El Roble", total: 19_539 },
+    ...{ paymentStatus: "credit", dueDate: "2026-06-30", invoiceFingerprint: fingerprintOf(1), invoiceNumber: "FE-1" },
+    items: [
+      { productId: "coffee", quantity: 10, unitCost: 963.9 },
+      { productId: "shirt", variantId: "l", unitCost: 2_700 },
+      { productId: "beans", componentId: "red", unitCost: 9_000 },
+    ],
+  });
+  expect(await list(shop, "supplier_payables")).toMatchObject([
+    { balance: 19_539, status: "open", purchaseId: purchase?.id },
+  ]);
+  expect(await list(shop, "finances")).toEqual([]);
+});
+
+test("an invoice counts once, whoever reads it again or types it first", async () => {
+  const shop = await openShop("once");
+  const coffee = [{ productId: "coffee", quantity: 1, unitPrice: 500 }];
+  await shop.scan(1);
+  await shop.apply(1, coffee, { accountingAction: "finance" });
+  expect(await list(shop, "finances")).toMatchObject([{ type: "expense", category: "supplier_purchase", amount: 500 }]);
+  await expect(shop.apply(1, [{ ...coffee[0], quantity: 2 }])).rejects.toThrow("ya se aplicó de otra manera");
+  await shop.scan(2, { documentFingerprint: fingerprintOf(1) });
+  await expect(shop.apply(2, coffee)).rejects.toThrow("ya está registrada");
+  await withStore(backend, shop.device.uid, (account) =>
+    account.set("supplier_purchases", "typed", { storeId: "s1", invoiceFingerprint: fingerprintOf(3).toUpperCase() }),
+  );
+  await shop.scan(3);
+  await expect(shop.apply(3, coffee)).rejects.toThrow("ya está registrada");
+  expect(await read(shop, "inventory", "coffee")).toMatchObject({ stock: 6 });
+});
+
+const invoice = { documentNumber: "FE-1", issueDate: "", cufe: "", issuer: { name: "", taxId: "" } };
+
+test.each<{ why: string; line?: Partial<InvoiceApplyLine>; changes?: PlainRecord }>([
+  { why: "nota crédito", changes: { invoice: { ...invoice, documentType: "credit-note", currency: "COP" } } },
+  {
+    why: "Solo se registran compras en pesos",
+    changes: { invoice: { ...invoice, documentType: "invoice", currency: "USD" } },
+  },
+  { why: "Elige un proveedor", changes: { supplierId: "gone" } },
+  { why: "fecha de vencimiento", changes: { accountingAction: "payable", dueDate: "mañana" } },
+  { why: "no corresponde a su dirección", changes: { direction: "outbound" } },
+  { why: "Confirma la factura", changes: { confirmed: false } },
+  { why: "en los totales", changes: { totals: { subtotal: 1, discount: 0, tax: 0, total: "9" } } },
+  { why: "No encontramos el original", changes: { scanId: nameScan(99) } },
+  { why: "en la línea 1", line: { quantity: "2" as never } },
+  { why: "debe ser mayor que cero", line: { quantity: 0 } },
+  { why: "El descuento de la línea 1", line: { discount: 9_000 } },
+  { why: "Confirma a qué producto", line: { associationConfirmed: false } },
+  { why: "Confirma el código", line: { sku: "A1", codesConfirmed: false } },
+  { why: "no se puede recibir", line: { productId: "shirt" } },
+  { why: "no se puede recibir", line: { productId: "gone" } },
+  { why: 'Ya tienes "Café"', line: { productId: "", createNewExplicit: true, productName: "café" } },
+])("an invoice is refused, and changes nothing: $why", async ({ why, line, changes }) => {
+  const shop = await openShop("refused");
+  await shop.scan(1);
+  const before = await list(shop, "inventory");
+  await expect(shop.apply(1, [{ productId: "coffee", unitPrice: 500, ...line }], changes)).rejects.toThrow(why);
+  expect(await list(shop, "inventory")).toEqual(before);
+  expect(await list(shop, "supplier_purchases")).toEqual([]);
+});
+
+test("what an invoice brings for the first time is added to the inventory, once", async () => {
+  const shop = await openShop("new");
+  await shop.scan(1);
+  const tea = { createNewExplicit: true, productName: "té verde x 20", sku: "TV20", barcode: "7701", unitPrice: 900.5 };
+  await shop.apply(1, [
+    { ...tea, quantity: 4 },
+    { ...tea, quantity: 2 },
+  ]);
+  const added = (await list(shop, "inventory")).filter(({ id }) => !["coffee", "shirt", "beans"].includes(String(id)));
+  expect(added).toMatchObject([
+    { name: "Té Verde X 20", stock: 6, cost: 900.5, price: 901, barcode: "7701", sku: "TV20", storeId: "s1" },
+  ]);
+  const { associations } = await shop.listProductMatchKnowledge<{ associations: PlainRecord[] }>(shop.scope);
+  expect(associations).toMatchObject([{ alias: "té verde x 20", productId: added[0]?.id, confirmations: 1 }]);
+});
+
+test("a restaurant's new supplies are components, which its dishes can be made of", async () => {
+  const shop = await openShop("restaurant");
+  const restaurant = { businessType: "restaurant", restaurant: { enabled: true } };
+  await withStore(backend, shop.device.uid, (account) => account.merge("stores", "s1", restaurant));
+  for (const number of [1, 2]) {
+    await shop.scan(number);
+    const lines = ["tomate", "cebolla"].map((productName) => ({ createNewExplicit: true, productName, quantity: 1.5 }));
+    await shop.apply(number, lines);
+  }
+  const groups = (await list(shop, "inventory")).filter(({ name }) => name === "Insumos El Roble");
+  expect(groups).toMatchObject([
+    {
+      componentGroup: true,
+      stock: 6,
+      componentItems: [
+        { name: "Tomate", stock: 3 },
+        { name: "Cebolla", stock: 3 },
+      ],
+    },
+  ]);
+  await shop.scan(3);
+  const sale = { direction: "outbound", mode: "prepare_pos" };
+  await expect(shop.apply(3, [{ productId: "coffee" }], sale)).rejects.toThrow("no está disponible en restaurante");
+});
+
+test("a line that was taken for another product is read right the next time", async () => {
+  const shop = await openShop("learning");
+  const line = { productName: "CAF MOL 500", sku: "C-500", barcode: "7709", quantity: 1, unitPrice: 500 };
+  const buy = async (number: number, productId: string, variantId = "") => {
+    await shop.scan(number);
+    await shop.apply(number, [{ ...line, productId, variantId }]);
+  };
+  const propose = async () => {
+    const inventory = (await list(shop, "inventory")) as unknown as InventoryProduct[];
+    const { associations } = await shop.listProductMatchKnowledge<{ associations: [] }>(shop.scope);
+    const propose = (given: object) =>
+      matchInvoiceLinesToInventory({ lines: [given as InvoiceDraftLine] }, inventory, associations)[0];
+    return [propose({ ...line, description: line.productName }), propose({ description: "Caf. Mol. 500" })].map(
+      (match) => `${match?.matchType} ${match?.productId} ${match?.variantId}`.trim(),
+    );
+  };
+  await buy(1, "coffee");
+  await buy(2, "coffee");
+  expect(await propose()).toEqual(["code coffee", "learned coffee"]);
+  await buy(3, "shirt", "m");
+  expect(await propose()).toEqual(["code shirt m", "learned shirt m"]);
+  expect(await read(shop, "inventory", "coffee")).toMatchObject({ stock: 7, barcode: "", sku: "" });
+});
+
+test("a code that stands on several products, as a lot's does, is none of theirs", async () => {
+  const shop = await openShop("lots");
+  await withStore(backend, shop.device.uid, (account) => {
+    account.update("inventory", "coffee", { barcodes: [{ code: "A", quantity: 5 }] });
+    account.set("inventory", "tea", { storeId: "s1", name: "Té", stock: 0, barcode: "B" });
+  });
+  await shop.scan(1);
+  await shop.apply(1, [
+    { productId: "coffee", barcode: "L-24", quantity: 1 },
+    { productId: "tea", barcode: "L-24", quantity: 1 },
+    { productId: "coffee", barcode: "C", quantity: 2 },
+    { productId: "tea", barcode: "A", quantity: 1 },
+  ]);
+  const [a, c] = [
+    { code: "A", quantity: 5 },
+    { code: "C", quantity: 2 },
+  ];
+  expect(await read(shop, "inventory", "coffee")).toMatchObject({ stock: 8, barcodes: [a, c] });
+  expect(await read(shop, "inventory", "tea")).toMatchObject({ stock: 2, barcode: "B" });
+});
+
+test("goods that leave are taken from the shelf, all or none", async () => {
+  const shop = await openShop("dispatch");
+  const leave = { direction: "outbound", mode: "inventory_only" };
+  await shop.scan(1);
+  const lines = [
+    { productId: "coffee", quantity: 2 },
+    { productId: "shirt", variantId: "m", quantity: 1 },
+    { productId: "beans", componentId: "red", quantity: 1 },
+  ];
+  await expect(shop.apply(1, [...lines, { productId: "coffee", quantity: 4 }], leave)).rejects.toThrow("unidades");
+  await expect(shop.apply(1, [{ ...lines[2], quantity: 5 }], leave)).rejects.toThrow("Stock insuficiente");
+  await expect(shop.apply(1, [{ productId: "shirt" }], leave)).rejects.toThrow("Elige la variante");
+  await shop.apply(1, lines, leave);
+  await shop.apply(1, lines, leave);
+  const stocks = (await list(shop, "inventory")).map(({ id, stock }) => [id, stock]);
+  expect(Object.fromEntries(stocks)).toEqual({ coffee: 3, shirt: 2, beans: 3 });
+  await shop.scan(2, { documentFingerprint: fingerprintOf(1) });
+  await expect(shop.apply(2, lines, leave)).rejects.toThrow("ya está registrada");
+});
+
+test("a cart moves nothing, and its invoice can still be settled with what was sold", async () => {
+  const shop = await openShop("cart");
+  await withStore(backend, shop.device.uid, (account) => {
+    account.set("orders", "o1", { storeId: "s1", orderNumber: "QV-1", status: "pending" });
+    account.set("orders", "o2", { storeId: "s1", status: "canceled" });
+    account.set("orders", "o3", { storeId: "s2" });
+  });
+  const lines = [{ lineId: "a", productId: "shirt", variantId: "m", quantity: 2, unitPrice: 700, sku: "S1" }];
+  const prepare = { direction: "outbound", mode: "prepare_pos" };
+  await shop.scan(1);
+  const answer = await shop.apply(1, lines, prepare);
+  expect(answer).toMatchObject({
+    sourceId: nameScan(1),
+    posDraft: { cart: [{ sourceLineIds: ["a"], productId: "shirt", variantId: "m", name: "Camisa (M)", quantity: 2 }] },
+  });
+  expect(await shop.apply(1, lines, prepare)).toEqual(answer);
+  expect(await read(shop, "inventory", "shirt")).toMatchObject({ stock: 3 });
+
+  const settle = (reconcileTargetId: string) =>
+    shop.apply(1, lines, { ...prepare, mode: "reconcile", reconcileTargetType: "order", reconcileTargetId });
+  await expect(settle("o2")).rejects.toThrow("se anuló");
+  for (const id of ["o3", "gone", ""]) await expect(settle(id)).rejects.toThrow("No hay un pedido");
+  expect(await settle("QV-1")).toMatchObject({ reconciledId: "o1" });
+});
+
+test("a photo is read once more in the cloud, and nobody keeps what was read", async () => {
+  const shop = await openShop("photo");
+  const askFor = (number: number) =>
+    shop.cloudOcrFallback<PlainRecord>({ ...shop.scope, sourceId: nameScan(number), scanId: nameScan(number) });
+  await shop.scan(1, { contentType: "image/png" });
+  const { words, ...reading } = await askFor(1);
+  expect(reading).toMatchObject({ pageCount: 1, text: expect.stringContaining("FACTURA ELECTRONICA") });
+  expect(words).toContainEqual(expect.objectContaining({ text: "FE-2041", vertices: expect.any(Array) }));
+  expect(await askFor(1)).toEqual({ duplicate: true, resultUnavailable: true });
+  expect(await shop.listSources({ ...shop.scope, pageSize: 25 })).toMatchObject({ sources: [{ cloudOcrUsed: true }] });
+  await shop.scan(2);
+  await expect(askFor(2)).rejects.toThrow("una foto");
+  await shop.deleteSource({ ...shop.scope, sourceId: nameScan(2) });
+  await expect(askFor(2)).rejects.toThrow("ya fue eliminado");
+});
+
+test.each<{ permissions: string[]; role?: string; may: string[] }>([
+  { permissions: ["orders"], may: [] },
+  { permissions: ["invoice_scanner_use"], may: ["scan", "prepare_pos", "reconcile sale"] },
+  { permissions: ["invoice_scanner_use", "orders"], may: ["scan", "prepare_pos", "reconcile sale", "reconcile order"] },
+  { permissions: ["invoice_scanner_use"], role: "seller", may: [] },
+  { permissions: ["inventory_edit"], may: ["scan", "inbound", "inventory_only"] },
+  { permissions: ["inventory_edit", "finances"], may: ["scan", "inbound", "inbound paid", "inventory_only"] },
+  { permissions: ["invoice_scanner_manage"], may: ["scan", "list"] },
+])("a profile with $permissions ($role) may $may", async ({ permissions, role = "cashier", may }) => {
+  const shop = await openShop("rights");
+  const counter = await connectClient(backend, { email: "rights-counter@quorvi.test" });
+  const ownerUid = shop.device.uid;
+  await letDeviceIn(backend, {
+    ownerUid,
+    deviceUid: counter.uid,
+    storeId: "s1",
+    profile: { id: "eva", role, permissions },
+  });
+  await shop.scan(1);
+  const device = connectScanner(counter, ownerUid);
+  const lines = [{ productId: "coffee" }];
+  const leave = { direction: "outbound" };
+  const attempts: Record<string, () => Promise<unknown>> = {
+    scan: () => device.scan(2),
+    list: () => device.listSources({ ...device.scope, pageSize: 25 }),
+    // A scan that isn't there is refused too, for another reason.
+    inbound: () => device.apply(0, lines),
+    "inbound paid": () => device.apply(0, lines, { accountingAction: "finance" }),
+    inventory_only: () => device.apply(0, lines, { ...leave, mode: "inventory_only" }),
+    prepare_pos: () => device.apply(0, lines, { ...leave, mode: "prepare_pos" }),
+    "reconcile sale": () => device.apply(0, lines, { ...leave, mode: "reconcile" }),
+    "reconcile order": () => device.apply(0, lines, { ...leave, mode: "reconcile", reconcileTargetType: "order" }),
+  };
+  const allowed: string[] = [];
+  for (const [name, attempt] of Object.entries(attempts)) {
+    const failure = await attempt().then(
+      () => "",
+      ({ code }) => String(code),
+    );
+    if (!/permission-denied|unauthorized/.test(failure)) allowed.push(name);
+  }
+  expect(allowed).toEqual(may);
+});

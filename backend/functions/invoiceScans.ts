@@ -1,0 +1,22 @@
+import type { FunctionGroup } from "../functionCall";
+import { applyInvoice } from "../invoiceScans/applyInvoice";
+import { readPhotoInCloud } from "../invoiceScans/cloudReading";
+import { deleteOriginal, listOriginals, registerOriginal } from "../invoiceScans/originals";
+import { teachProductMatches } from "../invoiceScans/productMatches";
+import { openScannerStore } from "../invoiceScans/scannedInvoices";
+import { invoiceOriginalsKeeper, invoiceScanner } from "../profileRights";
+
+/** Suppliers' invoices that were photographed or opened on a device, and what a store makes of them. */
+export const invoiceScanFunctions: FunctionGroup = {
+  invoiceScanRegisterSource: (request, call) =>
+    registerOriginal(openScannerStore(request, call, [invoiceScanner]), request),
+  invoiceScanListSources: (request, call) =>
+    listOriginals(openScannerStore(request, call, [invoiceOriginalsKeeper]), request),
+  invoiceScanDeleteSource: (request, call) =>
+    deleteOriginal(openScannerStore(request, call, [invoiceScanner]), request),
+  invoiceScanCloudOcrFallback: (request, call) =>
+    readPhotoInCloud(openScannerStore(request, call, [invoiceScanner]), request),
+  invoiceScanListProductMatchKnowledge: (request, call) =>
+    teachProductMatches(openScannerStore(request, call, [invoiceScanner])),
+  invoiceScanApplyConfirmed: applyInvoice,
+};

@@ -1,0 +1,93 @@
+import { hasSameContent } from "../../src/core/rules/fingerprint";
+import { includesFingerprint } from "../../src/suppliers/invoiceReader/fingerprint";
+import { ServiceError } from "../errors";
+import type { PlainRecord } from "../firestore/values";
+import type { FunctionCall } from "../functionCall";
+import { accountant, inventoryEditor, invoiceScannerUser, orderManager, type Right } from "../profileRights";
+import { dispatchGoods, findReconciledRecord, prepareCart } from "./outgoingInvoice";
+import { learnProductMatch } from "./productMatches";
+import { recordPurchasedInvoice } from "./purchasedInvoice";
+import { type ApplicationLine, type InvoiceApplication, readApplication } from "./readApplication";
+import {
+  listScans,
+  openScannerStore,
+  requireScan,
+  type ScannedInvoice,
+  type ScannerStore,
+  saveScan,
+} from "./scannedInvoices";
+
+/** Does with a reviewed invoice what somebody has confirmed: once for each scan, and once for each invoice. */
+export function applyInvoice(request: PlainRecord, call: FunctionCall): PlainRecord {
+  const application = readApplication(request);
+  const store = openScannerStore(request, call, listNeededRights(application));
+  const scan = requireScan(store, application.scanId);
+  const earlier = scan.application;
+  if (earlier && hasSameContent(earlier.invoice, application)) return earlier.answer;
+  // A cart has moved nothing yet: the invoice is still to be had for something else.
+  if (earlier && earlier.invoice.mode !== "prepare_pos") {
+    throw refuseRepeated("Esta factura ya se aplicó de otra manera. Revisa qué quedó registrado.");
+  }
+  if (application.mode !== "prepare_pos" && isInvoiceKnown(store, scan)) {
+    throw refuseRepeated("Esta factura ya está registrada en la tienda. No se aplicó de nuevo.");
+  }
+  const { answer, lines, givenCodes } = carryOut(store, application, scan);
+  if (!earlier) for (const line of lines) learnProductMatch(store, line, givenCodes?.get(line) ?? []);
+  const applied = { ok: true, sourceId: scan.id, ...answer };
+  saveScan(store, { ...scan, application: { invoice: { ...application }, appliedAt: store.now, answer: applied } });
+  return applied;
+}
+
+function listNeededRights({ mode, accountingAction, reconcileTargetType }: InvoiceApplication): Right[] {
+  switch (mode) {
+    case "inbound":
+      return accountingAction === "none" ? [inventoryEditor] : [inventoryEditor, accountant];
+    case "inventory_only":
+      return [inventoryEditor];
+    case "prepare_pos":
+      return [invoiceScannerUser];
+    case "reconcile":
+      return reconcileTargetType === "order" ? [invoiceScannerUser, orderManager] : [invoiceScannerUser];
+  }
+}
+
+interface Outcome {
+  answer: PlainRecord;
+  /** With the products that were made of them. */
+  lines: readonly ApplicationLine[];
+  givenCodes?: ReadonlyMap<ApplicationLine, string[]>;
+}
+
+function carryOut(store: ScannerStore, application: InvoiceApplication, scan: ScannedInvoice): Outcome {
+  const { mode, lines } = application;
+  if (mode === "inbound") return recordPurchasedInvoice(store, application, scan);
+  if (lines.some(({ createNewExplicit }) => createNewExplicit)) {
+    const message = "Solo una factura de entrada crea productos. Elige los que salen.";
+    throw new ServiceError("FAILED_PRECONDITION", message, { reason: "product-missing" });
+  }
+  switch (mode) {
+    case "inventory_only":
+      dispatchGoods(store, application);
+      return { lines, answer: {} };
+    case "prepare_pos":
+      return { lines, answer: { posDraft: prepareCart(store, application) } };
+    case "reconcile":
+      return { lines, answer: { reconciledId: findReconciledRecord(store, application).id } };
+  }
+}
+
+/** Read from its XML today and from its PDF tomorrow, or typed by hand in between, an invoice is one. */
+function isInvoiceKnown(store: ScannerStore, { id, fingerprint }: ScannedInvoice): boolean {
+  const purchases = store.account.list("supplier_purchases").map(([, purchase]) => purchase);
+  const scans = listScans(store).filter(
+    (scan) => scan.id !== id && (scan.application?.invoice.mode ?? "prepare_pos") !== "prepare_pos",
+  );
+  const known = [
+    ...purchases.filter(({ storeId }) => storeId === store.storeId).map((purchase) => purchase.invoiceFingerprint),
+    ...scans.map((scan) => scan.fingerprint),
+  ];
+  return includesFingerprint(fingerprint, known);
+}
+
+const refuseRepeated = (message: string) =>
+  new ServiceError("ALREADY_EXISTS", message, { reason: "invoice-already-applied" });

@@ -1,0 +1,141 @@
+import { slugifyKeepingCase } from "../../src/core/rules/text";
+import type { InvoiceScannerSource } from "../../src/suppliers/invoiceScanner/scanRequests";
+import { ServiceError } from "../errors";
+import { deleteFile, findFileByName, type StoredFile } from "../files/storedFiles";
+import type { PlainRecord } from "../firestore/values";
+import { readNumber, readText } from "../plainData";
+import { changeRefused } from "../plainDocuments";
+import { invoiceOriginalsKeeper } from "../profileRights";
+import {
+  findScan,
+  listScans,
+  readScanId,
+  requireScan,
+  type ScannedInvoice,
+  type ScannerStore,
+  saveScan,
+} from "./scannedInvoices";
+
+/**
+ * The files that invoices were read from. Devices upload them to a path of their own and then register them here:
+ *
+ *     active → deleted, by hand
+ *            → expired, two years later
+ */
+
+/** Takes up a file that has arrived, where it says of itself what the request says. */
+export function registerOriginal(store: ScannerStore, request: PlainRecord): PlainRecord {
+  const scanId = readScanId(request);
+  const path = readText(request, "storagePath");
+  const fingerprint = readText(request, "documentFingerprint").toLowerCase();
+  const file = findFileByName(store.call.draft, path)?.file;
+  if (!file) throw new ServiceError("NOT_FOUND", "El archivo de la factura no llegó a la nube. Inténtalo de nuevo.");
+  if (!/^[\da-f]{64}$/.test(fingerprint) || !isOriginalOf(store, { scanId, path, fingerprint }, file)) {
+    throw new ServiceError("INVALID_ARGUMENT", "El archivo no corresponde a la factura escaneada.");
+  }
+  dropExpiredFiles(store);
+  const known = findScan(store, scanId);
+  if (known?.application) return { sourceId: scanId };
+  saveScan(store, {
+    ...{ id: scanId, storeId: store.storeId, fingerprint, cloudReadAt: known?.cloudReadAt ?? "" },
+    original: {
+      ...{ path, contentType: file.headers.contentType ?? "", sizeBytes: file.size },
+      ...{ createdAt: file.timeCreated, expiresAt: file.metadata.retentionExpiresAt ?? "" },
+      uploadedBy: store.call.requireCaller().uid,
+    },
+  });
+  return { sourceId: scanId };
+}
+
+function dropExpiredFiles(store: ScannerStore): void {
+  const { call } = store;
+  for (const scan of listScans(store)) {
+    const found = getOriginalStatus(store, scan) === "expired" && findFileByName(call.draft, scan.original.path);
+    if (found) deleteFile(call.draft, call.caller, found.place);
+  }
+}
+
+interface ClaimedOriginal {
+  scanId: string;
+  path: string;
+  fingerprint: string;
+}
+
+function isOriginalOf({ ownerUid, storeId }: ScannerStore, claimed: ClaimedOriginal, file: StoredFile): boolean {
+  const scan = slugifyKeepingCase(claimed.scanId, 110);
+  const [folder, owner, storeFolder, year = "", scanFolder, name, ...rest] = claimed.path.split("/");
+  const { metadata } = file;
+  return (
+    folder === "invoiceScannerSources" &&
+    [owner, metadata.ownerUid, file.ownerUid].every((uid) => uid === ownerUid) &&
+    [storeFolder, metadata.storeId].every((id) => id === storeId) &&
+    /^\d{4}$/.test(year) &&
+    [scanFolder, metadata.scanId].every((id) => id === scan) &&
+    name === "source.bin" &&
+    rest.length === 0 &&
+    metadata.documentFingerprint === claimed.fingerprint &&
+    Number.isFinite(Date.parse(metadata.retentionExpiresAt ?? ""))
+  );
+}
+
+const LONGEST_PAGE = 100;
+
+/** The newest first. */
+export function listOriginals(store: ScannerStore, request: PlainRecord): PlainRecord {
+  const pageSize = Math.min(LONGEST_PAGE, Math.max(1, Math.floor(readNumber(request, "pageSize")) || 25));
+  const scans = listScans(store).sort((a, b) => compareTexts(b.original.createdAt, a.original.createdAt));
+  const cursor = readText(request, "cursor");
+  const last = scans.findIndex(({ id }) => id === cursor);
+  if (cursor && last < 0) return { sources: [], nextCursor: "" };
+  const page = scans.slice(last + 1, last + 1 + pageSize);
+  const hasMore = last + 1 + pageSize < scans.length;
+  return {
+    sources: page.map((scan) => ({ ...describeOriginal(store, scan) })),
+    nextCursor: hasMore ? (page.at(-1)?.id ?? "") : "",
+  };
+}
+
+const compareTexts = (a: string, b: string) => (a < b ? -1 : Number(a > b));
+
+function describeOriginal(store: ScannerStore, scan: ScannedInvoice): InvoiceScannerSource {
+  const { contentType, sizeBytes, createdAt, expiresAt } = scan.original;
+  const status = getOriginalStatus(store, scan);
+  return {
+    sourceId: scan.id,
+    status,
+    contentType,
+    sizeBytes,
+    createdAt,
+    expiresAt,
+    cloudOcrUsed: scan.cloudReadAt !== "",
+  };
+}
+
+/** A device that can't reach this function deletes the file alone. */
+function getOriginalStatus({ call, now }: ScannerStore, { original }: ScannedInvoice) {
+  if (Date.parse(original.expiresAt) <= Date.parse(now)) return "expired";
+  return findFileByName(call.draft, original.path) ? "active" : "deleted";
+}
+
+/** Of a scan whose file is still to be had. */
+export function requireOriginal(store: ScannerStore, sourceId: string): ScannedInvoice {
+  const scan = requireScan(store, sourceId);
+  const status = getOriginalStatus(store, scan);
+  if (status === "active") return scan;
+  const reason = status === "expired" ? "venció y ya no se conserva" : "ya fue eliminado";
+  throw new ServiceError("FAILED_PRECONDITION", `El original de esta factura ${reason}.`, {
+    reason: `original-${status}`,
+  });
+}
+
+/** What was read in it stays. Whoever scanned an invoice can take its file back while nothing came of it. */
+export function deleteOriginal(store: ScannerStore, request: PlainRecord): PlainRecord {
+  const { call } = store;
+  const sourceId = readText(request, "sourceId");
+  const scan = requireScan(store, sourceId);
+  const isOwnAttempt = !scan.application && scan.original.uploadedBy === call.requireCaller().uid;
+  if (!isOwnAttempt && !call.actsForStore(store, [invoiceOriginalsKeeper])) throw changeRefused();
+  const found = findFileByName(call.draft, scan.original.path);
+  if (found) deleteFile(call.draft, call.caller, found.place);
+  return { sourceId, status: "deleted" };
+}

@@ -1,0 +1,75 @@
+import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
+import type { InventoryProduct } from "../../src/inventory/model/productRecord";
+import { isOrderCancelled } from "../../src/pos/records/orderStatus";
+import { getSelectableVariants, getVariantKey } from "../../src/pos/stock/lineMatching";
+import type { PreparedCartItem } from "../../src/suppliers/invoiceScanner/scannerPanel";
+import { ServiceError } from "../errors";
+import { moveStock, takeStock } from "../stock/orderStock";
+import { tellDevices } from "../storeChanges";
+import type { ApplicationLine, InvoiceApplication } from "./readApplication";
+import type { ScannerStore } from "./scannedInvoices";
+
+/** What is on the invoice leaves the shelf: all of it, or nothing. */
+export function dispatchGoods(store: ScannerStore, { lines }: InvoiceApplication): void {
+  const goods = lines.map((line) => ({ line, ...findGoods(store, line) }));
+  const supplies = lines.filter(({ componentId }) => componentId);
+  moveStock(
+    store,
+    supplies.map(({ productId, componentId, quantity }) => ({
+      ...{ productId, stockDelta: -quantity, componentItemDeltas: [{ componentId, delta: -quantity }] },
+    })),
+  );
+  const sold = goods.filter(({ line }) => !line.componentId);
+  takeStock(
+    store,
+    sold.map(({ line: { productId, variantId, quantity }, name }) => ({ productId, variantId, quantity, name })),
+  );
+  tellDevices(store.account, store.storeId, ["inventory"], { now: store.now, reason: "invoice-scan" });
+}
+
+/** Moves nothing: the till sells it, or doesn't. */
+export function prepareCart(store: ScannerStore, { lines }: InvoiceApplication): { cart: PreparedCartItem[] } {
+  if (isRestaurantModeEnabled(store.settings)) {
+    throw refuse("Esta aplicación no está disponible en restaurante.", "restaurant");
+  }
+  return {
+    cart: lines.map((line) => {
+      const { lineId, productId, variantId, quantity, unitPrice, sku, barcode } = line;
+      if (line.componentId)
+        throw refuse(`"${line.productName}" es un componente y no se vende por separado.`, "component");
+      const { name } = findGoods(store, line);
+      const item = { sourceLineIds: [lineId], productId, variantId, name, quantity, invoiceUnitPrice: unitPrice };
+      return { ...item, barcode: barcode || sku };
+    }),
+  };
+}
+
+/** The invoice belongs to what the store has sold already, and moves nothing anew. */
+export function findReconciledRecord(store: ScannerStore, application: InvoiceApplication): { id: string } {
+  const { reconcileTargetType: type, reconcileTargetId: given } = application;
+  const isOfStore = (record: object | undefined) =>
+    record && (record as { storeId?: unknown }).storeId === store.storeId;
+  const collection = type === "sale" ? "sales" : "orders";
+  const direct = given && !given.includes("/") ? store.account.get(collection, given) : undefined;
+  const [id, record] = isOfStore(direct)
+    ? [given, direct]
+    : (store.account.list(collection).find(([, each]) => isOfStore(each) && given && each.orderNumber === given) ?? []);
+  const kind = type === "sale" ? "una venta" : "un pedido";
+  if (!id || !record) throw refuse(`No hay ${kind} con ese ID en esta tienda.`, "target-missing");
+  if (isOrderCancelled(record)) throw refuse(`Es ${kind} que se anuló.`, "target-cancelled");
+  return { id };
+}
+
+function findGoods({ account, storeId }: ScannerStore, { productId, variantId, productName }: ApplicationLine) {
+  const product = account.get("inventory", productId) as InventoryProduct | undefined;
+  if (!product || (product.storeId || storeId) !== storeId) {
+    throw refuse(`El producto de "${productName}" ya no está en el inventario.`, "product-missing");
+  }
+  const variants = getSelectableVariants(product);
+  const variant = variants.find((each) => getVariantKey(each) === variantId);
+  if (Boolean(variant) !== variants.length > 0)
+    throw refuse(`Elige la variante de "${product.name}".`, "variant-missing");
+  return { name: variant ? `${product.name} (${variant.name})` : product.name };
+}
+
+const refuse = (message: string, reason: string) => new ServiceError("FAILED_PRECONDITION", message, { reason });

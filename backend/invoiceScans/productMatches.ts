@@ -1,0 +1,58 @@
+import { createHash } from "node:crypto";
+import { getMatchPlaceKey } from "../../src/suppliers/invoiceScanner/matchCandidates";
+import type { LearnedProductAssociation } from "../../src/suppliers/invoiceScanner/matchProducts";
+import { normalizeMatchText } from "../../src/suppliers/invoiceScanner/matchText";
+import type { PlainRecord } from "../firestore/values";
+import type { ApplicationLine } from "./readApplication";
+import type { ScannerStore } from "./scannedInvoices";
+
+const MATCHES = "invoice_product_matches";
+const MOST_TAUGHT = 2_000;
+
+/** Which product a supplier's line is, as often as somebody has confirmed it. */
+export interface ProductMatch extends PlainRecord, LearnedProductAssociation {
+  storeId: string;
+  componentId: string;
+  /** Codes that the product has since, and gives back when it turns out to be another one. */
+  givenCodes: string[];
+}
+
+/** The newest first: what was corrected yesterday counts for more than what was confirmed ten times before. */
+export function teachProductMatches(store: ScannerStore): PlainRecord {
+  const matches = listProductMatches(store).map(([, match]) => match);
+  const newest = matches.sort((a, b) => Date.parse(b.lastConfirmedAt) - Date.parse(a.lastConfirmedAt));
+  return { associations: newest.slice(0, MOST_TAUGHT).map(({ storeId, givenCodes, ...association }) => association) };
+}
+
+export function listProductMatches({ account, storeId }: ScannerStore): [id: string, match: ProductMatch][] {
+  const matches = account.list(MATCHES) as [string, ProductMatch][];
+  return matches.filter(([, match]) => match.storeId === storeId);
+}
+
+export function forgetGivenCodes(
+  { account }: ScannerStore,
+  id: string,
+  { givenCodes }: ProductMatch,
+  mistaken: readonly string[],
+): void {
+  account.update(MATCHES, id, { givenCodes: givenCodes.filter((code) => !mistaken.includes(code)) });
+}
+
+/** The next invoice with such a line finds its product by itself. */
+export function learnProductMatch(store: ScannerStore, line: ApplicationLine, givenCodes: readonly string[]): void {
+  const { account, storeId, now: lastConfirmedAt } = store;
+  const { productName: alias, productId, variantId, componentId } = line;
+  const name = normalizeMatchText(alias);
+  if (!name) return;
+  const id = createHash("sha256")
+    .update(`${storeId}\n${name}\n${getMatchPlaceKey(line)}`)
+    .digest("hex");
+  const known = account.get(MATCHES, id) as ProductMatch | undefined;
+  // An invoice that has the line twice confirms it once.
+  const isNew = known?.lastConfirmedAt !== lastConfirmedAt;
+  account.set(MATCHES, id, {
+    ...{ storeId, alias, productId, variantId, componentId, lastConfirmedAt },
+    confirmations: (known?.confirmations ?? 0) + Number(isNew),
+    givenCodes: [...new Set([...(known?.givenCodes ?? []), ...givenCodes])],
+  });
+}

@@ -1,0 +1,130 @@
+import { generateShortId } from "../../src/core/rules/codes";
+import type { InventoryProduct } from "../../src/inventory/model/productRecord";
+import { findPurchaseChoice } from "../../src/suppliers/purchaseChoices";
+import { buildPurchaseDeltas, buildPurchasedProductPatch } from "../../src/suppliers/purchasedStock";
+import { buildPurchaseExpense, openPayable, type SupplierPayer } from "../../src/suppliers/purchaseMoney";
+import { normalizeSupplierPurchase, type SupplierPurchaseRecord } from "../../src/suppliers/purchases";
+import type { SupplierRecord } from "../../src/suppliers/supplierRecord";
+import { findProfileAtWork } from "../accessRules";
+import { ServiceError } from "../errors";
+import type { PlainRecord } from "../firestore/values";
+import { readText } from "../plainData";
+import { moveStock } from "../stock/orderStock";
+import { tellDevices } from "../storeChanges";
+import { keepConfirmedCodes } from "./confirmedCodes";
+import { addNewGoods, type StoreProducts } from "./newGoods";
+import type { ApplicationLine, InvoiceApplication } from "./readApplication";
+import type { ScannedInvoice, ScannerStore } from "./scannedInvoices";
+
+/** A supplier's invoice becomes a purchase, with the same records and rules as one that is typed by hand. */
+export function recordPurchasedInvoice(store: ScannerStore, application: InvoiceApplication, scan: ScannedInvoice) {
+  const { account, storeId, now } = store;
+  const { invoice, totals, accountingAction, dueDate } = application;
+  refuseOtherDocuments(invoice);
+  const supplier = requireSupplier(store, application.supplierId);
+  const products = readProducts(store);
+  const paid = listPaidAmounts(application);
+  const lines = application.lines.map((line, position) => {
+    const cost = roundCost((paid[position] ?? 0) / line.quantity);
+    const created = line.createNewExplicit
+      ? addNewGoods(store, products, { name: line.productName, cost, supplierName: supplier.name })
+      : {};
+    return { ...line, ...created, cost };
+  });
+  const items = lines.map((line) => ({ ...locateGoods(products, line), quantity: line.quantity, unitCost: line.cost }));
+  const given = {
+    ...{ id: generateShortId(), storeId, supplierId: supplier.id, items, total: totals.total, createdAt: now },
+    ...{ updatedAt: now, paymentStatus: accountingAction === "payable" ? "credit" : "paid", dueDate },
+    invoiceFingerprint: scan.fingerprint,
+  };
+  const purchase = normalizeSupplierPurchase(given, { suppliers: [supplier], inventory: [...products.values()] });
+  account.set("supplier_purchases", purchase.id, { ...purchase, invoiceNumber: invoice.documentNumber });
+  bookPurchase(store, purchase, accountingAction);
+  const givenCodes = keepConfirmedCodes(store, lines, [...products.values()]);
+  receiveGoods(store, purchase);
+  tellDevices(account, storeId, ["inventory", "suppliers", "finances"], { now, reason: "invoice-scan" });
+  return { answer: { purchaseId: purchase.id }, lines, givenCodes };
+}
+
+function refuseOtherDocuments({ documentType, currency }: InvoiceApplication["invoice"]): void {
+  if (documentType === "credit-note") {
+    const message = "Una nota crédito devuelve mercancía al proveedor. Regístrala como salida.";
+    throw new ServiceError("FAILED_PRECONDITION", message, { reason: "credit-note" });
+  }
+  if (currency !== "COP") {
+    const message = `Esta factura está en ${currency || "moneda extranjera"}. Solo se registran compras en pesos.`;
+    throw new ServiceError("FAILED_PRECONDITION", message, { reason: "foreign-currency" });
+  }
+}
+
+function requireSupplier({ account, storeId }: ScannerStore, id: string): SupplierRecord {
+  const supplier = id ? account.get("suppliers", id) : undefined;
+  if (supplier && supplier.storeId === storeId && supplier.status !== "deleted") {
+    return { ...(supplier as unknown as SupplierRecord), id };
+  }
+  throw new ServiceError("FAILED_PRECONDITION", "Elige un proveedor de la tienda.", { reason: "supplier-missing" });
+}
+
+function readProducts({ account, storeId }: ScannerStore): StoreProducts {
+  const products = account.list("inventory").filter(([, product]) => (product.storeId || storeId) === storeId);
+  return new Map(products.map(([id, product]) => [id, { ...product, id } as InventoryProduct]));
+}
+
+/** Refuses what can't take units in: it is gone, or its stock lies in variants or components that the line doesn't name. */
+function locateGoods(products: StoreProducts, { productId, variantId, componentId, productName }: ApplicationLine) {
+  const place = { productId, ...(variantId && { variantId }), ...(componentId && { componentId }) };
+  const product = products.get(productId);
+  if (product && findPurchaseChoice([product], place)) return place;
+  const message = `"${productName}" no se puede recibir en el producto elegido. Revisa la asociación.`;
+  throw new ServiceError("FAILED_PRECONDITION", message, { reason: "product-unavailable", ...place });
+}
+
+/**
+ * What the store pays for each line. All that is on the invoice, its taxes, its discount and what was rounded, is paid for the
+ * goods on it; each line's own tax stays its own.
+ */
+function listPaidAmounts({ lines, totals }: Pick<InvoiceApplication, "lines" | "totals">): number[] {
+  const values = lines.map(({ quantity, unitPrice, discount }) => Math.max(0, quantity * unitPrice - discount));
+  const value = sum(values);
+  const left = value > 0 ? Math.max(0, 1 - totals.discount / value) : 0;
+  const amounts = lines.map(({ taxAmount }, position) => (values[position] ?? 0) * left + taxAmount);
+  const amount = sum(amounts);
+  return amounts.map((part) => (amount > 0 ? (part / amount) * totals.total : 0));
+}
+
+const sum = (amounts: readonly number[]) => amounts.reduce((total, amount) => total + amount, 0);
+const roundCost = (cost: number) => Math.round(cost * 100) / 100;
+
+/** Money that has left the store, or a debt; neither for who keeps those books elsewhere. */
+function bookPurchase(
+  store: ScannerStore,
+  purchase: SupplierPurchaseRecord,
+  action: InvoiceApplication["accountingAction"],
+): void {
+  if (action === "payable") {
+    const payable = openPayable(purchase, store.now);
+    store.account.set("supplier_payables", payable.id, payable);
+  } else if (action === "finance") {
+    const expense = buildPurchaseExpense(purchase, findPayer(store), store.now);
+    store.account.set("finances", expense.id, expense);
+  }
+}
+
+/** An invited device has one profile. The owner's own devices say themselves who works on them. */
+function findPayer(store: ScannerStore): SupplierPayer {
+  const { call, account, profileId: claimed } = store;
+  const profileId = findProfileAtWork(call.draft, store, call.requireCaller().uid) || claimed;
+  const profile = profileId ? account.get("profiles", profileId) : undefined;
+  return { profileId, profileNameSnapshot: readText(profile ?? {}, "name") };
+}
+
+function receiveGoods(store: ScannerStore, purchase: SupplierPurchaseRecord): void {
+  const { account, now } = store;
+  const ids = [...new Set(purchase.items.map(({ productId }) => productId))];
+  const products = ids.map((id) => ({ ...account.get("inventory", id), id }) as InventoryProduct);
+  for (const product of products) {
+    const patch: PlainRecord = { ...buildPurchasedProductPatch(product, purchase), updatedAt: now };
+    account.update("inventory", product.id, patch);
+  }
+  moveStock(store, buildPurchaseDeltas(purchase, products));
+}

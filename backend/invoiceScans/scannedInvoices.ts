@@ -1,0 +1,96 @@
+import type { StorePlace } from "../accessRules";
+import { ServiceError } from "../errors";
+import type { PlainRecord } from "../firestore/values";
+import type { FunctionCall } from "../functionCall";
+import { readText } from "../plainData";
+import { changeRefused, type PlainDocuments } from "../plainDocuments";
+import type { Right } from "../profileRights";
+
+/**
+ * What the cloud remembers of scanned invoices, in the store's account:
+ *
+ * | document                              | holds                                                              |
+ * |---------------------------------------|--------------------------------------------------------------------|
+ * | `invoice_scans/{scanId}`              | the file that was read, and what the store made of the invoice     |
+ * | `invoice_product_matches/{id}`        | which product a line was, as often as people have confirmed it     |
+ */
+const SCANS = "invoice_scans";
+
+export interface ScannedInvoice extends PlainRecord {
+  /** Also names its original. */
+  id: string;
+  storeId: string;
+  /** The same for every reading of one invoice. */
+  fingerprint: string;
+  original: ScannedOriginal;
+  /** When the cloud read it once more; empty for never. */
+  cloudReadAt: string;
+  /** Missing until somebody has confirmed it. */
+  application?: ScanApplication;
+}
+
+export interface ScannedOriginal extends PlainRecord {
+  path: string;
+  contentType: string;
+  sizeBytes: number;
+  createdAt: string;
+  expiresAt: string;
+  /** Who sent it, and may take it back while nothing came of it. */
+  uploadedBy: string;
+}
+
+export interface ScanApplication extends PlainRecord {
+  /** What was confirmed, without the file. */
+  invoice: PlainRecord & { mode: string };
+  appliedAt: string;
+  /** Whoever asks again gets it again. */
+  answer: PlainRecord;
+}
+
+/** A store, opened by somebody who may do there what a request asks for. */
+export interface ScannerStore extends StorePlace {
+  call: FunctionCall;
+  account: PlainDocuments;
+  settings: PlainRecord;
+  /** Who works, as the device says. */
+  profileId: string;
+  now: string;
+}
+
+export function openScannerStore(request: PlainRecord, call: FunctionCall, rights: readonly Right[]): ScannerStore {
+  const place = { ownerUid: readText(request, "ownerUid"), storeId: readText(request, "storeId") };
+  if (!place.storeId || !call.actsForStore(place, rights)) throw changeRefused();
+  const account = call.accountDocuments(place.ownerUid);
+  const settings = account.get("stores", place.storeId);
+  if (!settings) throw new ServiceError("NOT_FOUND", "Esta tienda ya no existe.");
+  const profileId = readText(request, "profileId");
+  return { ...place, call, account, settings, profileId, now: new Date().toISOString() };
+}
+
+/** Made on the device, once for each scan. */
+export function readScanId(request: PlainRecord): string {
+  const scanId = readText(request, "scanId");
+  if (/^[\w-]{16,160}$/.test(scanId)) return scanId;
+  throw new ServiceError("INVALID_ARGUMENT", "El escaneo no es válido. Vuelve a capturar la factura.");
+}
+
+export function findScan({ account, storeId }: ScannerStore, scanId: string): ScannedInvoice | undefined {
+  const scan = account.get(SCANS, scanId) as ScannedInvoice | undefined;
+  if (scan && scan.storeId !== storeId) throw changeRefused();
+  return scan;
+}
+
+export function requireScan(store: ScannerStore, scanId: string): ScannedInvoice {
+  const scan = findScan(store, scanId);
+  if (scan) return scan;
+  throw new ServiceError("NOT_FOUND", "No encontramos el original de esta factura. Vuelve a capturarla.");
+}
+
+export function saveScan({ account }: ScannerStore, scan: ScannedInvoice): void {
+  account.set(SCANS, scan.id, scan);
+}
+
+export function listScans({ account, storeId }: ScannerStore): ScannedInvoice[] {
+  const scans = account.list(SCANS).map(([, scan]) => scan as ScannedInvoice);
+  return scans.filter((scan) => scan.storeId === storeId);
+}
