@@ -55,12 +55,16 @@ export function normalizeOcrItem(item: RawOcrItem, page?: number): OcrItem {
 
 /** The box around them all. */
 export function unionOcrBounds(items: readonly TextBounds[]): TextBounds | null {
-  if (items.length === 0) return null;
-  const x = Math.min(...items.map((item) => item.x));
-  const y = Math.min(...items.map((item) => item.y));
-  const right = Math.max(...items.map((item) => item.x + item.width));
-  const bottom = Math.max(...items.map((item) => item.y + item.height));
-  return { x, y, width: right - x, height: bottom - y };
+  const [first, ...others] = items;
+  if (!first) return null;
+  let [left, top, right, bottom] = [first.x, first.y, first.x + first.width, first.y + first.height];
+  for (const { x, y, width, height } of others) {
+    left = Math.min(left, x);
+    top = Math.min(top, y);
+    right = Math.max(right, x + width);
+    bottom = Math.max(bottom, y + height);
+  }
+  return { x: left, y: top, width: right - left, height: bottom - top };
 }
 
 export function countMatchingPatterns(text: string, patterns: readonly RegExp[]): number {

@@ -1,3 +1,4 @@
+import { roundToCents } from "./amounts";
 import {
   assertInvoiceLineLimit,
   buildInvoiceFieldReading,
@@ -169,8 +170,7 @@ function listTaxAmounts(xml: string): XmlElement[] {
 }
 
 function sumAmounts(amounts: readonly XmlElement[]): number {
-  const sum = amounts.reduce((total, { content }) => total + (parseXmlNumber(content) ?? 0), 0);
-  return Number(sum.toFixed(2));
+  return roundToCents(amounts.reduce((sum, { content }) => sum + (parseXmlNumber(content) ?? 0), 0));
 }
 
 /** Some issuers give all lines one number; the review tells lines apart by it. */
