@@ -13,6 +13,7 @@ import { FinancesOfAStore } from "./financePage";
 import { FormAnswers } from "./formAnswers";
 import { ReorderableRows, SwipeableFilters } from "./gestures";
 import { InventoryList } from "./inventoryList";
+import { InvoiceReading } from "./invoiceReading";
 import { ManualSale } from "./manualSale";
 import { NavigationBars } from "./navigationBars";
 import { LongPressRows, Notices, Texts } from "./notices";
@@ -63,6 +64,7 @@ const smallSections = {
   LongPressRows,
   ReorderableRows,
   SwipeableFilters,
+  InvoiceReading,
 };
 const wideSections = {
   SaleProducts,

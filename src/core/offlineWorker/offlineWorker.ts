@@ -10,6 +10,7 @@ import {
   BUILD_QUESTION,
   BUILD_STARTED,
   FETCH_SCREENS,
+  PREPARE_INVOICE_OCR,
   PREPARE_PUBLIC_CATALOG,
   PUBLIC_CATALOG_READY,
 } from "../runtime/workerMessages";
@@ -136,7 +137,7 @@ async function answerMessage({ data, ports, source }: ExtendableMessageEvent): P
     case "GET_VERSION":
       reply({ type: "QUORVI_SW_VERSION", version: SW_VERSION, cacheName: SHELL_CACHE });
       break;
-    case "PREPARE_INVOICE_OCR_OFFLINE":
+    case PREPARE_INVOICE_OCR:
       reply({ type: "QUORVI_INVOICE_OCR_OFFLINE_READY", ...(await precacheInvoiceOcrAssets()) });
       break;
     case PREPARE_PUBLIC_CATALOG: {

@@ -71,6 +71,9 @@ export interface CatalogOfflineResult {
   estimatedQuotaBytes: number;
 }
 
+/** To the worker: keep what reads the text of photographed invoices. Answered with how many of its files are there. */
+export const PREPARE_INVOICE_OCR = "PREPARE_INVOICE_OCR_OFFLINE";
+
 interface Listener {
   postMessage(message: unknown, transfer: Transferable[]): void;
 }

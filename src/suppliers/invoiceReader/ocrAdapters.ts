@@ -93,7 +93,7 @@ function toItem({ text, confidence, box }: ScannedLine, rowKey: string, usualCon
 }
 
 /** A page whose words have no places still has its lines in their order. */
-function listPlainRows({ text = "", confidence = 0 }: ScannedPage): RawOcrItem[] {
+export function listPlainRows({ text = "", confidence = 0 }: Pick<ScannedPage, "text" | "confidence">): RawOcrItem[] {
   const rows = text.split("\n").map((row) => row.trim());
   return rows.filter(Boolean).map((row, index) => ({
     text: row,

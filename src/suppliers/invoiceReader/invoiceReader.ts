@@ -1,0 +1,81 @@
+import { throwIfAborted, untilAborted } from "./cancellation";
+import type { InvoiceAnalyzer, ReadingOptions } from "./invoiceAnalyzer";
+import type { InvoiceDraft } from "./invoiceDraft";
+import { validateInvoiceFile } from "./invoiceIntake";
+import { analyzeInvoicePhoto } from "./invoicePhoto";
+import { invoiceDirections } from "./limits";
+import { type NativeScanner, scanInvoiceNatively } from "./nativeScan";
+import { invoiceOcrAssets, nativeInvoiceScannerAdapter } from "./ocrAdapters";
+import { prepareOfflineOcrAssets } from "./offlinePreparation";
+import { analyzeInvoicePdf } from "./pdfPages";
+import { createInvoiceOcrRecognizer, type InvoiceOcrRecognizer } from "./textRecognition";
+import { readUblInvoiceFile } from "./ublInvoice";
+
+interface AnalyzerOptions {
+  ocrAssets?: typeof invoiceOcrAssets;
+  nativeAdapter?: NativeScanner;
+}
+
+export function createInvoiceAnalyzer({
+  ocrAssets = invoiceOcrAssets,
+  nativeAdapter = nativeInvoiceScannerAdapter,
+}: AnalyzerOptions = {}): InvoiceAnalyzer {
+  const running = new Set<AbortController>();
+
+  /** What is asked of the reading reaches it through a signal of its own, which also ends it with the screen. */
+  async function follow<Options extends ReadingOptions, Result>(
+    options: Options,
+    read: (options: Options) => Promise<Result>,
+  ): Promise<Result> {
+    const reading = new AbortController();
+    const abort = () => reading.abort();
+    if (options.signal?.aborted) abort();
+    options.signal?.addEventListener("abort", abort);
+    running.add(reading);
+    try {
+      const direction = options.direction === "outbound" ? options.direction : invoiceDirections.INBOUND;
+      return await read({ ...options, direction, signal: reading.signal });
+    } finally {
+      running.delete(reading);
+      options.signal?.removeEventListener("abort", abort);
+    }
+  }
+
+  return {
+    prepareOfflineOcrAssets,
+    async getNativeCapabilities() {
+      const capabilities = await nativeAdapter.getCapabilities();
+      if (capabilities.native) nativeAdapter.cleanupExpired().catch(() => {});
+      return capabilities;
+    },
+    scanNative: (options = {}) => follow(options, (reading) => scanInvoiceNatively(nativeAdapter, reading)),
+    async analyze(file, options = {}) {
+      validateInvoiceFile(file);
+      return follow(options, async (reading) => {
+        const recognizer = createInvoiceOcrRecognizer({ assets: ocrAssets, onProgress: reading.onProgress });
+        try {
+          return await untilAborted(reading.signal, readSingleFile(file, reading, recognizer));
+        } finally {
+          recognizer.dispose();
+        }
+      });
+    },
+    dispose() {
+      for (const reading of running) reading.abort();
+    },
+  };
+}
+
+async function readSingleFile(
+  file: File,
+  options: ReadingOptions,
+  recognizer: InvoiceOcrRecognizer,
+): Promise<InvoiceDraft> {
+  const { extension, mimeType } = validateInvoiceFile(file);
+  throwIfAborted(options.signal);
+  if (extension === "xml" || mimeType.includes("xml")) return readUblInvoiceFile(file, options);
+  if (extension === "pdf" || mimeType === "application/pdf") return analyzeInvoicePdf(file, options, recognizer);
+  const isPhoto = ["jpg", "jpeg", "png", "webp"].includes(extension) || mimeType.startsWith("image/");
+  if (isPhoto) return analyzeInvoicePhoto(file, options, recognizer);
+  throw new Error("No fue posible reconocer el formato de la factura.");
+}

@@ -1,0 +1,59 @@
+import { withTimeout } from "../../core/runtime/timeLimits";
+import { askOverPort, PREPARE_INVOICE_OCR } from "../../core/runtime/workerMessages";
+import type { OfflineReadiness } from "./invoiceAnalyzer";
+
+/** A first visit may still be installing its offline worker. Development has none. */
+const WORKER_LIMIT_MS = 10_000;
+/** Its files have fifteen megabytes. */
+const DOWNLOAD_LIMIT_MS = 60_000;
+
+type OcrFiles = Required<Pick<OfflineReadiness, "requested" | "ready" | "cachedCount" | "totalCount" | "reason">>;
+
+/** Brings what reads photos and PDFs to the device, for the day when there is no network. */
+export async function prepareOfflineOcrAssets(): Promise<OfflineReadiness> {
+  if (!navigator.serviceWorker) return { supported: false, requested: false };
+  const registration = await withTimeout(navigator.serviceWorker.ready, WORKER_LIMIT_MS).catch(() => null);
+  const worker = navigator.serviceWorker.controller ?? registration?.active ?? registration?.waiting;
+  if (!worker) return { supported: true, requested: false };
+
+  const [files, ...libraries] = await Promise.all([
+    requestOfflineOcrCache(worker),
+    hasWorked(import("tesseract.js")),
+    hasWorked(loadPdfReader()),
+  ]);
+  const libraryReady = libraries.every(Boolean);
+  const ready = files.ready && libraryReady;
+  const reason = files.ready && !libraryReady ? "libraries_incomplete" : files.reason;
+  return { ...files, supported: true, serviceWorkerReady: files.ready, libraryReady, ready, reason };
+}
+
+/** Whatever passes through the offline worker stays there. */
+async function loadPdfReader(): Promise<void> {
+  const { pdfReaderFiles } = await import("./pdfReader");
+  const answers = await Promise.all(pdfReaderFiles.map((address) => fetch(address, { cache: "reload" })));
+  if (!answers.every(({ ok }) => ok)) throw new Error("pdf-worker-offline-cache-failed");
+}
+
+const hasWorked = (work: Promise<unknown>) =>
+  work.then(
+    () => true,
+    () => false,
+  );
+
+export async function requestOfflineOcrCache(
+  worker: Parameters<typeof askOverPort>[0],
+  { timeoutMs = DOWNLOAD_LIMIT_MS } = {},
+): Promise<OcrFiles> {
+  const none = { requested: true, ready: false, cachedCount: 0, totalCount: 0 };
+  try {
+    const question = { type: PREPARE_INVOICE_OCR };
+    const answer = await askOverPort<Partial<OcrFiles>>(worker, question, Math.max(1_000, timeoutMs));
+    const { cachedCount = 0, totalCount = 0 } = answer;
+    const ready = Boolean(answer.ready) && totalCount > 0 && cachedCount >= totalCount;
+    return { requested: true, ready, cachedCount, totalCount, reason: ready ? "" : "assets_incomplete" };
+  } catch (error) {
+    // A worker that is gone refuses the message itself.
+    if (error instanceof DOMException) return { ...none, requested: false, reason: "service_worker_message_failed" };
+    return { ...none, reason: "service_worker_timeout" };
+  }
+}

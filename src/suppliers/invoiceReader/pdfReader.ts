@@ -1,0 +1,41 @@
+import {
+  GlobalWorkerOptions,
+  getDocument,
+  type PDFDocumentProxy,
+  PDFWorker,
+  VerbosityLevel,
+} from "pdfjs-dist/legacy/build/pdf.mjs";
+import workerAddress from "pdfjs-dist/legacy/build/pdf.worker.min.mjs?url";
+import faxDecoder from "pdfjs-dist/wasm/jbig2.wasm?url";
+import photoDecoder from "pdfjs-dist/wasm/openjpeg.wasm?url";
+
+// The library's files for older phones: its others count on what browsers learnt this year.
+GlobalWorkerOptions.workerSrc = workerAddress;
+
+/** Scanners pack their pages in ways that no browser can open by itself. */
+const DECODERS: Record<string, string> = { "jbig2.wasm": faxDecoder, "openjpeg.wasm": photoDecoder };
+
+class DecoderFiles {
+  async fetch({ filename }: { filename: string }): Promise<Uint8Array> {
+    const response = await fetch(DECODERS[filename] ?? "");
+    if (!response.ok) throw new Error(`pdf-decoder-${response.status}`);
+    return new Uint8Array(await response.arrayBuffer());
+  }
+}
+
+/** What has to be on the device before a PDF can be read without a network, besides this script. */
+export const pdfReaderFiles = [workerAddress, ...Object.values(DECODERS)];
+
+export interface OpenedPdf {
+  document: Promise<PDFDocumentProxy>;
+  /** Ends its worker, whatever that is busy with. */
+  close(): void;
+}
+
+/** In a worker of its own, and without running any script that the file brings. */
+export function openPdf(data: Uint8Array): OpenedPdf {
+  const verbosity = VerbosityLevel.ERRORS;
+  const worker = new PDFWorker({ verbosity });
+  const options = { data, worker, verbosity, isEvalSupported: false, WasmFactory: DecoderFiles };
+  return { document: getDocument(options).promise, close: () => worker.destroy() };
+}

@@ -1,0 +1,116 @@
+import { readScaledPhoto } from "../../ui/images/scaledPhoto";
+import { drawOnWhite, type Pixels, readLuma } from "./whitePage";
+
+export type PhotoFault = "too-dark" | "overexposed" | "blurry" | "invalid-image";
+
+export interface ImageQuality {
+  readable: boolean;
+  /** Empty for a photo that can be read. */
+  reason: PhotoFault | "";
+  message: string;
+  /** 0 to 255, as all that is measured of the light. */
+  brightness: number;
+  contrast: number;
+  sharpness: number;
+  /** 0 to 1: how much of the photo is nearly black, nearly white, or the edge of something. */
+  darkRatio: number;
+  brightRatio: number;
+  edgeRatio: number;
+}
+
+const LONGEST_SIDE = 1_200;
+const PIXELS_TO_LOOK_AT = 250_000;
+
+/** Below this a pixel counts as dark, above the other as white. */
+const DARK = 42;
+const BRIGHT = 248;
+/** How much two neighbours differ where a letter begins. */
+const EDGE = 42;
+
+const NO_IMAGE = { brightness: 0, contrast: 0, sharpness: 0, darkRatio: 1, brightRatio: 0, edgeRatio: 0 };
+
+/** Whether there is enough light and sharpness to read by. Nothing, where the browser can't open the photo. */
+export async function checkInvoicePhoto(photo: Blob): Promise<ImageQuality | null> {
+  if (typeof document === "undefined") return null;
+  const image = await readScaledPhoto(photo, LONGEST_SIDE);
+  try {
+    const pen = drawOnWhite(image, image);
+    return assessImageQuality(pen.getImageData(0, 0, image.width, image.height));
+  } finally {
+    image.close();
+  }
+}
+
+export function assessImageQuality(pixels: Pixels): ImageQuality {
+  const { data, width, height } = pixels;
+  const hasPixels = width > 0 && height > 0 && data.length >= 4 * width * height;
+  if (!hasPixels) return describeQuality("invalid-image", NO_IMAGE);
+  const measured = measureLight(pixels);
+  return describeQuality(findFault(measured), measured);
+}
+
+export function invoiceImageQualityMessage(fault: PhotoFault): string {
+  if (fault === "too-dark") {
+    return "La foto no tiene luz suficiente para leer la factura con fiabilidad. Tómala de nuevo con buena iluminación, sin sombras y con todo el texto enfocado.";
+  }
+  if (fault === "overexposed") {
+    return "La foto tiene demasiada luz y perdió detalle. Tómala de nuevo evitando reflejos, con la factura completa y el texto bien enfocado.";
+  }
+  return "La foto está borrosa o no tiene contraste suficiente para leerla con fiabilidad. Tómala de nuevo con buena luz, sin movimiento y con todo el texto enfocado.";
+}
+
+type Light = typeof NO_IMAGE;
+
+function describeQuality(reason: PhotoFault | "", light: Light): ImageQuality {
+  const round = (value: number, digits: number) => Number(value.toFixed(digits));
+  return {
+    readable: !reason,
+    reason,
+    message: reason && invoiceImageQualityMessage(reason),
+    brightness: round(light.brightness, 1),
+    contrast: round(light.contrast, 1),
+    sharpness: round(light.sharpness, 1),
+    darkRatio: round(light.darkRatio, 3),
+    brightRatio: round(light.brightRatio, 3),
+    edgeRatio: round(light.edgeRatio, 3),
+  };
+}
+
+function findFault({ brightness, contrast, sharpness, darkRatio, brightRatio, edgeRatio }: Light): PhotoFault | "" {
+  if (brightness < 52 || darkRatio > 0.8) return "too-dark";
+  if (brightRatio > 0.992 && contrast < 22) return "overexposed";
+  if (contrast < 10 || (sharpness < 8 && edgeRatio < 0.015)) return "blurry";
+  return "";
+}
+
+/** Of a large photo it looks at some pixels only, and compares it with the neighbours as far away. */
+function measureLight({ data, width, height }: Pixels): Light {
+  const step = Math.max(1, Math.floor(Math.sqrt((width * height) / PIXELS_TO_LOOK_AT)));
+  const lumaAt = (x: number, y: number) => readLuma(data, y * width + x);
+  const sums = { visited: 0, luma: 0, squares: 0, dark: 0, bright: 0, inner: 0, curvature: 0, edges: 0 };
+  for (let y = 0; y < height; y += step) {
+    for (let x = 0; x < width; x += step) {
+      const luma = lumaAt(x, y);
+      sums.visited += 1;
+      sums.luma += luma;
+      sums.squares += luma * luma;
+      if (luma < DARK) sums.dark += 1;
+      if (luma > BRIGHT) sums.bright += 1;
+      if (x < step || y < step || x + step >= width || y + step >= height) continue;
+      const right = lumaAt(x + step, y);
+      const below = lumaAt(x, y + step);
+      sums.inner += 1;
+      sums.curvature += (4 * luma - lumaAt(x - step, y) - right - lumaAt(x, y - step) - below) ** 2;
+      if (Math.abs(luma - right) + Math.abs(luma - below) >= EDGE) sums.edges += 1;
+    }
+  }
+  const brightness = sums.luma / sums.visited;
+  return {
+    brightness,
+    contrast: Math.sqrt(Math.max(0, sums.squares / sums.visited - brightness ** 2)),
+    sharpness: Math.sqrt(sums.curvature / Math.max(1, sums.inner)),
+    darkRatio: sums.dark / sums.visited,
+    brightRatio: sums.bright / sums.visited,
+    edgeRatio: sums.edges / Math.max(1, sums.inner),
+  };
+}

@@ -1,0 +1,33 @@
+import { readScaledPhoto } from "../../ui/images/scaledPhoto";
+import { correctShadowsAndContrast } from "./shadowCorrection";
+import { eraseTableRules } from "./tableRules";
+import { straighten } from "./tilt";
+import { drawOnWhite } from "./whitePage";
+
+const LONGEST_SIDE = 3_000;
+/** Small letters are read better when they are larger; beyond twice their size they only get blurred. */
+const WANTED_SIDE = 1_800;
+const MOST_ENLARGED = 2;
+
+/** The picture in even light, level, and large enough to read. */
+export async function prepareSecondPassImage(image: Blob | HTMLCanvasElement): Promise<HTMLCanvasElement> {
+  const picture = image instanceof Blob ? await readScaledPhoto(image, LONGEST_SIDE) : image;
+  const pen = drawOnWhite(picture, scaleForReading(picture));
+  if ("close" in picture) picture.close();
+  changePixels(pen, (pixels) => pixels.data.set(correctShadowsAndContrast(pixels)));
+  const level = straighten(pen);
+  changePixels(level, eraseTableRules);
+  return level.canvas;
+}
+
+function changePixels(pen: CanvasRenderingContext2D, change: (pixels: ImageData) => void): void {
+  const pixels = pen.getImageData(0, 0, pen.canvas.width, pen.canvas.height);
+  change(pixels);
+  pen.putImageData(pixels, 0, 0);
+}
+
+function scaleForReading({ width, height }: { width: number; height: number }) {
+  const side = Math.max(width, height);
+  const wanted = side < WANTED_SIDE ? Math.min(MOST_ENLARGED * side, WANTED_SIDE) : Math.min(side, LONGEST_SIDE);
+  return { width: (width * wanted) / side, height: (height * wanted) / side };
+}

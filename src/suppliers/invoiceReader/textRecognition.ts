@@ -1,0 +1,110 @@
+import { buildInvoiceDraftFromPages, scoreInvoiceDraft } from "./draftFromPages";
+import type { ReadingOptions } from "./invoiceAnalyzer";
+import { ocrGoodEnoughScore } from "./limits";
+import { flattenTesseractWords, invoiceOcrAssets, listPlainRows } from "./ocrAdapters";
+import {
+  NOT_RECOGNISED,
+  type OcrWorker,
+  type RecognisableImage,
+  type RecognisedText,
+  type Segmentation,
+  startTesseract,
+} from "./ocrEngine";
+import { prepareSecondPassImage } from "./secondPassImage";
+import type { OcrPage } from "./textPage";
+import { scoreOcrText } from "./textScore";
+
+export interface InvoiceOcrRecognizer {
+  recognize(image: RecognisableImage, pageNumber: number): Promise<OcrPage>;
+  dispose(): void;
+}
+
+interface RecognizerOptions extends Pick<ReadingOptions, "onProgress"> {
+  assets?: typeof invoiceOcrAssets;
+  workerFactory?: () => Promise<OcrWorker>;
+}
+
+/** What one look at a picture gave. */
+interface Pass {
+  page: OcrPage;
+  textScore: number;
+  draftScore: number;
+  isGoodEnough: boolean;
+}
+
+/** Reads the text of pictures, with one engine for all of them, which starts with the first. */
+export function createInvoiceOcrRecognizer({
+  assets = invoiceOcrAssets,
+  onProgress = () => {},
+  workerFactory = () => startTesseract(assets, onProgress),
+}: RecognizerOptions): InvoiceOcrRecognizer {
+  let worker: Promise<OcrWorker> | undefined;
+
+  async function read(image: RecognisableImage, segmentation: Segmentation): Promise<RecognisedText> {
+    worker ??= workerFactory();
+    return (await worker).recognize(image, segmentation);
+  }
+
+  return {
+    async recognize(image, pageNumber) {
+      onProgress({ phase: "ocr", label: "Reconociendo texto con máxima nitidez" });
+      const firstText = await settle(read(image, "columns"));
+      const first = "value" in firstText ? await assessPass(firstText.value, pageNumber) : null;
+      if (first?.isGoodEnough) return first.page;
+
+      onProgress({ phase: "preprocess", label: "Corrigiendo sombras y contraste para una segunda lectura" });
+      const corrected = await prepareSecondPassImage(image).catch(() => image);
+      onProgress({ phase: "ocr", label: "Verificando detalles difíciles de la factura" });
+      const secondText = await settle(read(corrected, "scattered"));
+      const second = "value" in secondText ? await assessPass(secondText.value, pageNumber) : null;
+
+      const best = chooseBetter(first, second);
+      if (best) return best.page;
+      throw "error" in firstText ? firstText.error : new Error(NOT_RECOGNISED);
+    },
+    dispose() {
+      void worker?.then(({ terminate }) => terminate()).catch(() => {});
+      worker = undefined;
+    },
+  };
+}
+
+type Settled<Value> = { value: Value } | { error: unknown };
+
+const settle = <Value>(work: Promise<Value>): Promise<Settled<Value>> =>
+  work.then(
+    (value) => ({ value }),
+    (error: unknown) => ({ error }),
+  );
+
+/** The first one stays unless the second is better: it saw the picture as it is. */
+function chooseBetter(first: Pass | null, second: Pass | null): Pass | null {
+  if (!first || !second) return first ?? second;
+  const isBetter =
+    second.draftScore > first.draftScore ||
+    (second.draftScore === first.draftScore && second.textScore > first.textScore);
+  return isBetter ? second : first;
+}
+
+async function assessPass(text: RecognisedText, pageNumber: number): Promise<Pass> {
+  const page = tesseractResultToPage(text, pageNumber);
+  const textScore = scoreOcrText(text.text);
+  // The back of a sheet is blank. That is no failure, and nothing to rely on either.
+  if (page.items.length === 0) return { page, textScore, draftScore: scoreInvoiceDraft(null), isGoodEnough: false };
+  const draft = await buildInvoiceDraftFromPages({ pages: [page], textMode: "ocr", sourceKind: "pwa-tesseract" });
+  const isGoodEnough = textScore >= ocrGoodEnoughScore && draft.confidence >= 0.8;
+  return { page, textScore, draftScore: scoreInvoiceDraft(draft), isGoodEnough };
+}
+
+export function tesseractResultToPage(result: RecognisedText, pageNumber: number): OcrPage {
+  const words = flattenTesseractWords(result);
+  if (words.length === 0) {
+    const rows = listPlainRows({ text: result.text, confidence: result.confidence / 100 });
+    return { pageNumber, items: rows, yTolerance: 5 };
+  }
+  const items = words.map(({ text, confidence, rowKey, bbox: { x0, y0, x1, y1 } }) => ({
+    ...{ text, rowKey, confidence: confidence / 100 },
+    ...{ x: x0, y: y0, width: Math.max(0, x1 - x0), height: Math.max(0, y1 - y0) },
+  }));
+  return { pageNumber, items: items.filter(({ text }) => text.trim()), yTolerance: 8 };
+}
