@@ -14,6 +14,7 @@ import { FormAnswers } from "./formAnswers";
 import { ReorderableRows, SwipeableFilters } from "./gestures";
 import { InventoryList } from "./inventoryList";
 import { InvoiceReading } from "./invoiceReading";
+import { InvoiceScanner } from "./invoiceScanner";
 import { ManualSale } from "./manualSale";
 import { NavigationBars } from "./navigationBars";
 import { LongPressRows, Notices, Texts } from "./notices";
@@ -74,6 +75,7 @@ const wideSections = {
   CustomersOfAStore,
   FinancesOfAStore,
   InventoryList,
+  InvoiceScanner,
   ManualSale,
   CashRegister,
   Discounts,

@@ -56,11 +56,14 @@ export interface InvoiceParty {
 const DOCUMENT_TYPES = ["invoice", "credit-note", "debit-note"] as const;
 export type InvoiceDocumentType = (typeof DOCUMENT_TYPES)[number];
 
+/** From any reader, or from the form in which somebody corrects it. */
+type GivenInvoiceDraft = { readonly [Field in keyof InvoiceDraft]?: unknown };
+
 /**
  * Every reading ends here, and every correction of one: what is missing gets its empty form, and what is too long its end.
  * Only products are never cut off: an invoice with too many is refused.
  */
-export function normalizeInvoiceDraft(draft: { readonly [Field in keyof InvoiceDraft]?: unknown }): InvoiceDraft {
+export function normalizeInvoiceDraft(draft: GivenInvoiceDraft): InvoiceDraft {
   const lines = assertInvoiceLineLimit(asArray(draft.lines));
   const totals = toFields(draft.totals);
   return {
@@ -91,7 +94,7 @@ export function normalizeInvoiceDraft(draft: { readonly [Field in keyof InvoiceD
 }
 
 /** What somebody has looked through, without the file that it came from. */
-export function toConfirmedInvoiceDraft(draft: InvoiceDraft): InvoiceDraft {
+export function toConfirmedInvoiceDraft(draft: GivenInvoiceDraft): InvoiceDraft {
   return normalizeInvoiceDraft({ ...draft, originalFile: null });
 }
 

@@ -1,0 +1,105 @@
+import { useMemo } from "react";
+import { useStore } from "zustand";
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { ModalActions } from "../../ui/modal/ModalActions";
+import { type InvoiceDraft, toConfirmedInvoiceDraft } from "../invoiceReader/invoiceDraft";
+import { ConfidenceBadge } from "./reviewEditor/ConfidenceBadge";
+import { type EditedDraftStore, type EditedInvoiceDraft, useEditedDraft } from "./reviewEditor/editedDraft";
+import { InvoiceFindings } from "./reviewEditor/InvoiceFindings";
+import { InvoiceHead } from "./reviewEditor/InvoiceHead";
+import { InvoiceLines } from "./reviewEditor/InvoiceLines";
+import { InvoiceTotals } from "./reviewEditor/InvoiceTotals";
+import { invoiceReviewWording } from "./scannerTexts";
+import { type InvoiceDraftValidation, validateInvoiceDraft } from "./validateInvoiceDraft";
+
+interface InvoiceDraftReviewEditorProps {
+  /** Keep it the same object while somebody types: another one discards what was typed. */
+  draft: InvoiceDraft;
+  /** After each edit. */
+  onChange?: (edited: EditedInvoiceDraft) => void;
+  /** Gets what was reviewed, without the file that it was read from. */
+  onConfirm: (reviewed: InvoiceDraft, validation: InvoiceDraftValidation) => unknown;
+  onCancel?: () => unknown;
+  confirmLabel?: string;
+  disabled?: boolean;
+  /** It can be corrected, but not confirmed yet. */
+  confirmDisabled?: boolean;
+  restaurantMode?: boolean;
+}
+
+/** A read invoice as a form. Nobody confirms it before it agrees with itself. */
+export function InvoiceDraftReviewEditor({
+  draft,
+  onChange,
+  disabled = false,
+  restaurantMode = false,
+  ...outcome
+}: InvoiceDraftReviewEditorProps) {
+  const store = useEditedDraft(draft, onChange);
+  const texts = invoiceReviewWording(restaurantMode);
+  const part = { store, texts, disabled, restaurantMode };
+  return (
+    // What was typed isn't saved yet: a new version of the application waits for it.
+    <div data-quorvi-update-block="true" className="flex flex-col gap-6">
+      <header className="flex flex-col gap-2">
+        <div className="flex items-start gap-3">
+          <div className="min-w-0 flex-1">
+            <h2 className="font-semibold">Revisión obligatoria</h2>
+            <p className="text-muted">{texts.subtitle}</p>
+          </div>
+          <ConfidenceBadge label="Confianza" confidence={draft.confidence} />
+        </div>
+        <p className="text-muted text-small">{texts.safety}</p>
+      </header>
+      <InvoiceHead {...part} />
+      <InvoiceLines {...part} />
+      <InvoiceTotals store={store} disabled={disabled} />
+      <ReviewOutcome {...outcome} store={store} disabled={disabled} restaurantMode={restaurantMode} />
+    </div>
+  );
+}
+
+interface ReviewOutcomeProps
+  extends Pick<InvoiceDraftReviewEditorProps, "onConfirm" | "onCancel" | "confirmLabel" | "confirmDisabled"> {
+  store: EditedDraftStore;
+  disabled: boolean;
+  restaurantMode: boolean;
+}
+
+/** What is still wrong, and what to do with the rest. */
+function ReviewOutcome({
+  store,
+  onConfirm,
+  onCancel,
+  confirmLabel = "Confirmar borrador revisado",
+  disabled,
+  confirmDisabled = false,
+  restaurantMode,
+}: ReviewOutcomeProps) {
+  const edited = useStore(store);
+  const validation = useMemo(() => validateInvoiceDraft(edited), [edited]);
+  return (
+    <>
+      <InvoiceFindings
+        warnings={edited.warnings}
+        issues={validation.issues}
+        lines={edited.lines}
+        restaurantMode={restaurantMode}
+      />
+      <ModalActions>
+        {onCancel && (
+          <QuorviSecondaryButton disabled={disabled} onClick={onCancel}>
+            Cancelar
+          </QuorviSecondaryButton>
+        )}
+        <QuorviPrimaryButton
+          disabled={disabled || confirmDisabled || !validation.valid}
+          onClick={() => onConfirm(toConfirmedInvoiceDraft(edited), validation)}
+          className={onCancel ? "" : "col-span-2"}
+        >
+          {confirmLabel}
+        </QuorviPrimaryButton>
+      </ModalActions>
+    </>
+  );
+}

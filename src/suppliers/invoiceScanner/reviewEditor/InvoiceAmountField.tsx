@@ -1,0 +1,27 @@
+import { type ComponentProps, useState } from "react";
+import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
+import { toNullableNumber } from "../../invoiceReader/draftLine";
+
+interface InvoiceAmountFieldProps extends Omit<ComponentProps<typeof QuorviNumberField>, "value" | "onChange"> {
+  value: number | null;
+  onChange: (amount: number | null) => void;
+}
+
+/** The draft gets a number with each key; the field keeps what is typed ("12,"), as long as it means that number. */
+export function InvoiceAmountField({ value, onChange, ...field }: InvoiceAmountFieldProps) {
+  const [typed, setTyped] = useState("");
+  return (
+    <QuorviNumberField
+      {...field}
+      allowDecimal
+      // What was read with a minus shows it: else nobody would find what is wrong.
+      allowNegative
+      value={toNullableNumber(typed) === value ? typed : (value ?? "")}
+      onChange={({ target }) => {
+        setTyped(target.value);
+        onChange(toNullableNumber(target.value));
+      }}
+      onBlur={() => setTyped("")}
+    />
+  );
+}

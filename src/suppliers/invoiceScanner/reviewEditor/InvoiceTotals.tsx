@@ -1,0 +1,33 @@
+import { useStore } from "zustand";
+import { changeTotals, type EditedInvoiceDraft, type EditedPartProps } from "./editedDraft";
+import { InvoiceAmountField } from "./InvoiceAmountField";
+
+const labels: Readonly<Record<keyof EditedInvoiceDraft["totals"], string>> = {
+  subtotal: "Subtotal",
+  discount: "Descuentos",
+  tax: "Impuestos",
+  total: "Total",
+};
+
+const names = Object.keys(labels) as (keyof typeof labels)[];
+
+/** What the invoice says that its lines come to. */
+export function InvoiceTotals({ store, disabled }: Pick<EditedPartProps, "store" | "disabled">) {
+  const totals = useStore(store, (draft) => draft.totals);
+  return (
+    <section className="@container">
+      <div className="grid grid-cols-2 gap-x-3 gap-y-4 @2xl:grid-cols-4">
+        {names.map((name) => (
+          <InvoiceAmountField
+            key={name}
+            label={labels[name]}
+            isPrice
+            disabled={disabled}
+            value={totals[name]}
+            onChange={(amount) => changeTotals(store, { [name]: amount })}
+          />
+        ))}
+      </div>
+    </section>
+  );
+}
