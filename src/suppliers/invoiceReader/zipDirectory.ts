@@ -113,7 +113,7 @@ function findContent(bytes: Bytes, { localHeaderAt: at, compressedSize }: ZipEnt
 
 /** Stops at the limit: a few bytes can grow without end, whatever size they claim to have. */
 export async function inflateZipEntry(compressed: Bytes, maxBytes: number): Promise<Bytes> {
-  const reader = new Blob([compressed]).stream().pipeThrough(createInflater()).getReader();
+  const reader = streamInPieces(compressed).pipeThrough(createInflater()).getReader();
   const chunks: Bytes[] = [];
   let length = 0;
   while (true) {
@@ -129,6 +129,20 @@ export async function inflateZipEntry(compressed: Bytes, maxBytes: number): Prom
     chunks.push(value);
   }
   return new Uint8Array(await new Blob(chunks).arrayBuffer());
+}
+
+/** A browser expands each piece whole before anybody can stop it, to a thousand times its length. */
+const PIECE_BYTES = 8 * 1024;
+
+function streamInPieces(bytes: Bytes): ReadableStream<Bytes> {
+  let place = 0;
+  return new ReadableStream({
+    pull(controller) {
+      if (place >= bytes.length) return controller.close();
+      controller.enqueue(bytes.subarray(place, place + PIECE_BYTES));
+      place += PIECE_BYTES;
+    },
+  });
 }
 
 function createInflater(): DecompressionStream {
