@@ -18,6 +18,7 @@ import { CodeReader } from "./scanning/CodeReader";
 import { PosSaleProvider, usePosShell } from "./state/PosSaleProvider";
 import { usePosBackOrder } from "./state/posBackOrder";
 import { usePosEffects } from "./state/posEffects";
+import { useInvoiceCart } from "./state/useInvoiceCart";
 import { useKeptSale } from "./state/useKeptSale";
 import { useOrderEditRequest } from "./state/useOrderEditRequest";
 
@@ -79,6 +80,7 @@ function Counter() {
   usePosEffects();
   usePosBackOrder();
   useOrderEditRequest();
+  useInvoiceCart();
   useKnownSavedCarts();
   const isWideScreen = useIsWideScreen();
   return (

@@ -8,7 +8,7 @@ import type { ProductSelection } from "./cartLine";
 import { changeCartLineQuantity } from "./cartLines";
 import type { CartContext, CartOutcome, CartPrompt } from "./cartOutcome";
 import { clearPosCart } from "./clearPosCart";
-import { KEPT_DISCOUNT_PERCENT } from "./discounts/discountAgreement";
+import { describeCartChange } from "./discounts/discountAgreement";
 import { addManualCartItem, type TypedManualItem } from "./manual/addManualCartItem";
 import { submitWeightEntry } from "./weightEntry";
 
@@ -51,11 +51,9 @@ function createCartActions({ sale, shell }: PosStores): CartActions {
   function apply({ cart, prompt, message }: CartOutcome): void {
     // It would be on the receipt and not in the sale.
     if (sale.getState().isProcessing) return;
-    const { cart: previousCart, prompt: openPrompt, discountPercent, editingLayaway } = sale.getState();
-    const endsDiscount = cart !== previousCart && discountPercent > KEPT_DISCOUNT_PERCENT && !editingLayaway;
+    const { prompt: openPrompt } = sale.getState();
     sale.setState({
-      cart,
-      ...(endsDiscount && { discountPercent: 0 }),
+      ...describeCartChange(sale.getState(), cart),
       ...(prompt && prompt !== openPrompt && { prompt: layOver(prompt, openPrompt) }),
     });
     if (message) shell.getState().actions.showNotification(message.text, message.type);

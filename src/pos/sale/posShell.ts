@@ -6,6 +6,7 @@ import type { InventoryProduct } from "../../inventory/model/productRecord";
 import type { OrderNotice } from "../../notifications/eventTargets";
 import type { CustomOrderStatus } from "../../orders/customOrders/customOrderStatuses";
 import type { ReceiptPrintSettings } from "../../orders/receipts/receipt";
+import type { CartLine } from "../cart/cartLine";
 import type { DiscountRequest } from "../cart/discounts/discountRequest";
 import type { PromotionCampaign } from "../promotions/promotionCampaigns";
 import type { DownPaymentFinanceRecord, LayawayRecord, OrderRecord, SaleRecord } from "../records/saleRecords";
@@ -37,6 +38,8 @@ export interface PosData {
   catalogOrders: readonly StoreRow[];
   /** Another page wants it changed here. */
   orderEditRequest: OrderEditRequest | null;
+  /** A scanned invoice that is to be sold. */
+  invoiceCart: InvoiceCart | null;
 }
 
 /** An order that goes back into the cart to be changed. */
@@ -45,6 +48,12 @@ export interface OrderEditRequest {
   order: StoreRow;
   /** What is loaded in its place, such as the sale that it became. */
   transaction?: StoreRow | null;
+}
+
+/** What a scanned invoice brings to the cart. Nobody has sold it yet. */
+export interface InvoiceCart {
+  documentNumber: string;
+  lines: CartLine[];
 }
 
 export interface PosSettings {
@@ -134,6 +143,8 @@ export interface PosActions {
   onClearBackdatedSaleDate: () => void;
   /** The order that was asked for is changed, or nobody wants to change it any more. */
   onOrderEditRequestResolved: (orderId: string) => void;
+  /** It is in the cart. */
+  onInvoiceCartTaken: (taken: InvoiceCart) => void;
   /** All campaigns as they are to be. It rejects when they weren't saved. */
   onPromotionCampaignsChange: (
     campaigns: readonly PromotionCampaign[],

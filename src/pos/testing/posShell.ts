@@ -16,6 +16,7 @@ const emptyData: PosData = {
   authorizationLogs: [],
   catalogOrders: [],
   orderEditRequest: null,
+  invoiceCart: null,
 };
 
 const shopSettings: PosSettings = {
@@ -70,6 +71,7 @@ const silentActions: PosActions = {
   onClearBackdatedSaleDate() {},
   onPromotionCampaignsChange: async () => {},
   onOrderEditRequestResolved() {},
+  onInvoiceCartTaken() {},
   onPersistCustomer: async (customer) => ({ id: "new-customer", ...customer }),
   saveCustomOrderLocalFirst: async () => {},
   onLocalInventoryPlanApplied() {},

@@ -1,7 +1,7 @@
 import { create } from "zustand";
 import type { CustomerFocus } from "../../customers/screen/focusedCustomer";
 import type { CustomOrderViewState } from "../../orders/customOrders/screen/useCustomOrdersView";
-import type { OrderEditRequest } from "../../pos/sale/posShell";
+import type { InvoiceCart, OrderEditRequest } from "../../pos/sale/posShell";
 import type { TabId } from "../settings/tabIds";
 import { useSession } from "./session";
 import { getActiveStoreId } from "./storeViews";
@@ -50,6 +50,8 @@ interface Requests {
   /** How somebody left the page of made-to-order work for one of its orders. */
   customOrdersView: CustomOrderViewState | null;
   orderEditRequest: OrderEditRequest | null;
+  /** A scanned invoice on its way to the cart. */
+  invoiceCart: InvoiceCart | null;
   /** Of a product to create; "__new__" for one without a barcode. */
   initialCreateBarcode: string;
   initialEditProductId: string;
@@ -68,6 +70,7 @@ const noRequests: Requests = {
   restoreSaleDetail: null,
   customOrdersView: null,
   orderEditRequest: null,
+  invoiceCart: null,
   initialCreateBarcode: "",
   initialEditProductId: "",
   initialViewProductId: "",

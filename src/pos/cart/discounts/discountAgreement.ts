@@ -6,6 +6,15 @@ import { type DiscountRequest, getApprovedPercent } from "./discountRequest";
 /** Also a cart that changes keeps so much, in percent. A larger discount is for the cart that it was given to. */
 export const KEPT_DISCOUNT_PERCENT = 5;
 
+/** A changed cart, without the discount that was for another one. */
+export function describeCartChange(
+  { cart: previousCart, discountPercent, editingLayaway }: PosSaleState,
+  cart: CartLine[],
+): Partial<PosSaleState> {
+  const endsDiscount = cart !== previousCart && discountPercent > KEPT_DISCOUNT_PERCENT && !editingLayaway;
+  return { cart, ...(endsDiscount && { discountPercent: 0 }) };
+}
+
 /** What is in the cart because an administrator has agreed to it. */
 export function findApprovedRequest(
   { loadedDiscountRequestId }: Pick<PosSaleState, "loadedDiscountRequestId">,

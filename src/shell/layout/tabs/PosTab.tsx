@@ -6,6 +6,7 @@ import { PosSaleScreen } from "../../../pos/PosSaleScreen";
 import type { PosActions, PosData, PosShell } from "../../../pos/sale/posShell";
 import { saveCustomerLocalFirst } from "../../actions/customers";
 import { saveCustomOrderLocalFirst } from "../../actions/customOrders";
+import { onInvoiceCartTaken } from "../../actions/invoiceCart";
 import { saveStorePromotionCampaigns } from "../../actions/savePromotionCampaigns";
 import { handleAppTabSelect } from "../../actions/selectTab";
 import { useIsListKnown } from "../../loading/useIsListKnown";
@@ -78,8 +79,8 @@ function usePosData(store: StoreRecord | null): PosData {
     })),
   );
   const areShiftsKnown = useIsListKnown("shifts", storeId, !store?.cashierMode || lists.shifts.length > 0);
-  const orderEditRequest = useRequests((requests) => requests.orderEditRequest);
-  return useMemo(() => ({ ...lists, areShiftsKnown, orderEditRequest }), [lists, areShiftsKnown, orderEditRequest]);
+  const requests = useRequests(useShallow(({ orderEditRequest, invoiceCart }) => ({ orderEditRequest, invoiceCart })));
+  return useMemo(() => ({ ...lists, areShiftsKnown, ...requests }), [lists, areShiftsKnown, requests]);
 }
 
 const NO_CATALOG_ORDERS: PosData["catalogOrders"] = [];
@@ -109,6 +110,7 @@ const sharedActions: Omit<PosActions, keyof ReturnType<typeof createSaleDateActi
   },
   onPromotionCampaignsChange: saveStorePromotionCampaigns,
   onOrderEditRequestResolved,
+  onInvoiceCartTaken,
   onPersistCustomer: saveCustomerLocalFirst,
   saveCustomOrderLocalFirst,
   onAuthorizationRequested: notifyAuthorizationEvent,

@@ -7,6 +7,7 @@ import type { StoreRecord } from "../../../core/rules/accountRecords";
 import type { TeamProfile } from "../../../core/rules/profiles";
 import { SuppliersPage } from "../../../suppliers/screen/SuppliersPage";
 import type { SuppliersShell } from "../../../suppliers/screen/suppliersShell";
+import { onPrepareInvoiceScannerPosDraft } from "../../actions/invoiceCart";
 import { showNotification } from "../../services/notices";
 import type { AccessFlags } from "../../settings/accessFlags";
 import { useCollections } from "../../state/collections";
@@ -76,6 +77,6 @@ const actions: SuppliersShell["actions"] = {
   onExportInvoices: isNotThere,
   onCreateProductForSupplier: () => {},
   readAvailableProfit: async () => undefined,
-  onPrepareInvoiceScannerPosDraft: isNotThere,
+  onPrepareInvoiceScannerPosDraft,
   onInvoiceScannerApplied: () => {},
 };

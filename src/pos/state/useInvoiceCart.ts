@@ -1,0 +1,15 @@
+import { useEffect } from "react";
+import { addInvoiceToCart } from "../cart/invoiceCartDraft";
+import { usePosSale, usePosShell, usePosStores } from "./PosSaleProvider";
+
+/** A scanned invoice's lines come into the cart once. What is being charged comes first: they aren't part of it. */
+export function useInvoiceCart(): void {
+  const { sale, shell } = usePosStores();
+  const invoiceCart = usePosShell(({ data }) => data.invoiceCart);
+  const isProcessing = usePosSale((state) => state.isProcessing);
+  useEffect(() => {
+    if (!invoiceCart || isProcessing) return;
+    shell.getState().actions.onInvoiceCartTaken(invoiceCart);
+    sale.setState((state) => addInvoiceToCart(state, invoiceCart));
+  }, [sale, shell, invoiceCart, isProcessing]);
+}

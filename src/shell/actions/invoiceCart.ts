@@ -1,0 +1,25 @@
+import { buildInvoiceCart } from "../../pos/cart/invoiceCartDraft";
+import type { InvoiceCart } from "../../pos/sale/posShell";
+import type { PosDraftRequest } from "../../suppliers/invoiceScanner/scannerPanel";
+import { showNotification } from "../services/notices";
+import { useCollections } from "../state/collections";
+import { setActiveTab } from "../state/navigation";
+import { useRequests } from "../state/requests";
+import { useSession } from "../state/session";
+import { getStoreRecords } from "../state/storeRecords";
+import { getActiveStoreId } from "../state/storeViews";
+
+/** Opens a scanned invoice in the sale screen's cart. Rejects with a code, and leaves the cart alone, where it can't be sold. */
+export async function onPrepareInvoiceScannerPosDraft(request: PosDraftRequest): Promise<void> {
+  const storeId = getActiveStoreId(useSession.getState());
+  const inventory = getStoreRecords(useCollections.getState().inventory, storeId);
+  useRequests.setState({ invoiceCart: buildInvoiceCart(request, inventory) });
+  setActiveTab("pos");
+  const unsold = "La venta y el descuento de inventario aun requieren confirmacion en POS.";
+  showNotification(`Borrador preparado en el carrito. ${unsold}`, "success");
+}
+
+/** Another one may have been prepared in the meantime: that one stays. */
+export function onInvoiceCartTaken(taken: InvoiceCart): void {
+  useRequests.setState(({ invoiceCart }) => (invoiceCart === taken ? { invoiceCart: null } : {}));
+}
