@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { validateInvoiceDraft } from "../invoiceScanner/validateInvoiceDraft";
 import { buildAttachedDocument, buildUblInvoice, sampleCufe } from "../testing/ublInvoices";
 import { computeInvoiceFingerprint } from "./fingerprint";
 import { parseUblInvoice, readUblInvoiceFile } from "./ublInvoice";
@@ -26,6 +27,7 @@ test("an invoice brings its parties, its products and every tax", async () => {
     { id: "2", description: "Café molido 500 g", sku: "CAF-5", discount: 8_000, tax: 1_760, lineTotal: 22_000 },
   ]);
   expect(draft.fingerprint).toBe(await computeInvoiceFingerprint({ cufe: sampleCufe.toUpperCase() }));
+  expect(validateInvoiceDraft(draft).issues).toEqual([]);
 });
 
 test("a line with two taxes has both", async () => {
