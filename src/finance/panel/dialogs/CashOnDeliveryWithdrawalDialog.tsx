@@ -1,16 +1,16 @@
 import { useState } from "react";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
+import { SavingFormDialog } from "../../../ui/modal/SavingFormDialog";
 import type { FinancePanel } from "../financePanel";
 import { withdrawCashOnDeliveryBalance } from "../operations/cashOnDelivery";
 import { BalanceBox } from "./BalanceBox";
-import { FinanceFormDialog } from "./FinanceFormDialog";
 
 export function CashOnDeliveryWithdrawalDialog({ panel }: { panel: FinancePanel }) {
   const [amount, setAmount] = useState("");
   const [note, setNote] = useState("");
   return (
-    <FinanceFormDialog
+    <SavingFormDialog
       title="Retirar saldo contra entrega"
       backLayerId="finance:cash-on-delivery-withdraw"
       backLayerPriority={950}
@@ -33,6 +33,6 @@ export function CashOnDeliveryWithdrawalDialog({ panel }: { panel: FinancePanel 
         value={note}
         onChange={({ target }) => setNote(target.value)}
       />
-    </FinanceFormDialog>
+    </SavingFormDialog>
   );
 }

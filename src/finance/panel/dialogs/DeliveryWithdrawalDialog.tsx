@@ -2,10 +2,10 @@ import { useState } from "react";
 import { formatMoney } from "../../../core/rules/money";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
+import { SavingFormDialog } from "../../../ui/modal/SavingFormDialog";
 import type { FinancePanel } from "../financePanel";
 import { withdrawDeliveryBalance } from "../operations/deliveryWithdrawal";
 import { BalanceBox } from "./BalanceBox";
-import { FinanceFormDialog } from "./FinanceFormDialog";
 import { SourceWalletField } from "./SourceWalletField";
 
 export function DeliveryWithdrawalDialog({ panel }: { panel: FinancePanel }) {
@@ -14,7 +14,7 @@ export function DeliveryWithdrawalDialog({ panel }: { panel: FinancePanel }) {
   const change = (fields: Partial<typeof typed>) => setTyped((current) => ({ ...current, ...fields }));
   const form = { ...typed, sourceWalletId: typed.sourceWalletId || (defaultPaymentWallet?.id ?? "") };
   return (
-    <FinanceFormDialog
+    <SavingFormDialog
       title="Retirar domicilios"
       backLayerId="finance:delivery-wallet-withdraw"
       backLayerPriority={950}
@@ -43,6 +43,6 @@ export function DeliveryWithdrawalDialog({ panel }: { panel: FinancePanel }) {
         value={form.note}
         onChange={({ target }) => change({ note: target.value })}
       />
-    </FinanceFormDialog>
+    </SavingFormDialog>
   );
 }

@@ -30,7 +30,8 @@ test("two taps withdraw once, and until it is written the form can't be left", a
     findButton("Confirmar").click();
     findButton("Confirmar").click();
   });
-  click(findButton("Cerrar"));
+  expect(document.querySelector("[aria-label=Cerrar]")).toBeNull();
+  click(findButton("Cancelar"));
   expect([actions.onPersistFinance.mock.calls.length, panel.show.mock.calls]).toEqual([1, []]);
   await act(async () => finish({ id: "f1" }));
   expect(panel.show).toHaveBeenCalledExactlyOnceWith({ withdrawalForm: null });

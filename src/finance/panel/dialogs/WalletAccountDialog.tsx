@@ -4,6 +4,7 @@ import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { useFileChooser } from "../../../ui/controls/useFileChooser";
 import { ColorPicker } from "../../../ui/images/ColorPicker";
+import { SavingFormDialog } from "../../../ui/modal/SavingFormDialog";
 import { BankChoices } from "../../wallets/BankChoices";
 import { getBankPresets } from "../../wallets/bankPresets";
 import { WalletBadge } from "../../wallets/WalletBadge";
@@ -17,7 +18,6 @@ import {
   saveWalletAccount,
   type WalletAccountForm,
 } from "../operations/walletAccount";
-import { FinanceFormDialog } from "./FinanceFormDialog";
 
 interface WalletAccountDialogProps {
   panel: FinancePanel;
@@ -30,7 +30,7 @@ export function WalletAccountDialog({ panel, account }: WalletAccountDialogProps
   const [form, setForm] = useState<WalletAccountForm>(account === "new" ? createWalletAccountForm : account);
   const change = (fields: Partial<WalletAccountForm>) => setForm((current) => ({ ...current, ...fields }));
   return (
-    <FinanceFormDialog
+    <SavingFormDialog
       title={account === "new" ? "Crear cuenta financiera" : "Configurar cuenta"}
       backLayerId="finance:payment-wallet-config"
       backLayerLabel="Configurar cuenta"
@@ -55,7 +55,7 @@ export function WalletAccountDialog({ panel, account }: WalletAccountDialogProps
         </div>
         <ImageField panel={panel} form={form} onChange={change} />
       </div>
-    </FinanceFormDialog>
+    </SavingFormDialog>
   );
 }
 

@@ -3,9 +3,9 @@ import { formatMoney } from "../../../core/rules/money";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
 import { QuorviSegmentedControl } from "../../../ui/controls/QuorviSegmentedControl";
+import { SavingFormDialog } from "../../../ui/modal/SavingFormDialog";
 import type { FinancePanel, OpenFinanceWindows } from "../financePanel";
 import { registerWalletMovement } from "../operations/walletMovement";
-import { FinanceFormDialog } from "./FinanceFormDialog";
 
 interface WalletMovementDialogProps {
   panel: FinancePanel;
@@ -19,7 +19,7 @@ export function WalletMovementDialog({ panel, movement }: WalletMovementDialogPr
   const wallet = panel.figures.paymentWallets.find(({ id }) => id === form.walletId);
   const kind = form.direction === "credit" ? "ingreso" : "retiro";
   return (
-    <FinanceFormDialog
+    <SavingFormDialog
       title="Movimiento de cuenta"
       backLayerId="finance:payment-wallet-adjustment"
       backLayerLabel="Movimiento de saldo"
@@ -61,6 +61,6 @@ export function WalletMovementDialog({ panel, movement }: WalletMovementDialogPr
         value={form.note}
         onChange={({ target }) => change({ note: target.value })}
       />
-    </FinanceFormDialog>
+    </SavingFormDialog>
   );
 }

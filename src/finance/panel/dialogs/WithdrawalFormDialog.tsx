@@ -5,12 +5,12 @@ import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
 import { QuorviSegmentedControl } from "../../../ui/controls/QuorviSegmentedControl";
 import { QuorviSwitch } from "../../../ui/controls/QuorviToggles";
+import { SavingFormDialog } from "../../../ui/modal/SavingFormDialog";
 import { readCapitalWithdrawalReasons } from "../../withdrawalReasons";
 import type { FinancePanel } from "../financePanel";
 import { registerFinanceWithdrawal, type WithdrawalForm } from "../operations/withdrawal";
 import { listReasonSuggestions } from "../operations/withdrawalHistory";
 import { BalanceBox } from "./BalanceBox";
-import { FinanceFormDialog } from "./FinanceFormDialog";
 import { SourceWalletField } from "./SourceWalletField";
 
 interface WithdrawalFormDialogProps {
@@ -27,7 +27,7 @@ export function WithdrawalFormDialog({ panel, account }: WithdrawalFormDialogPro
   const profitLabel = shell.settings.restaurantMode ? "Utilidad" : "Ganancia";
   const isCapital = form.account === "capital";
   return (
-    <FinanceFormDialog
+    <SavingFormDialog
       title="Registrar Retiro"
       backLayerId="finance:withdraw"
       backLayerLabel="Registrar retiro"
@@ -64,7 +64,7 @@ export function WithdrawalFormDialog({ panel, account }: WithdrawalFormDialogPro
         onChange={(sourceWalletId) => change({ sourceWalletId })}
       />
       <ReasonField storeId={shell.settings.activeStoreId} form={form} onChange={change} />
-    </FinanceFormDialog>
+    </SavingFormDialog>
   );
 }
 
