@@ -28,7 +28,7 @@ interface CheckedPurchaseLines {
   errors: SupplierPurchaseLineError[];
 }
 
-const MOST_LINES = 80;
+export const MOST_PURCHASE_LINES = 80;
 
 export function validateSupplierPurchaseLines(
   rows: readonly SupplierPurchaseLineInput[] = [],
@@ -38,7 +38,8 @@ export function validateSupplierPurchaseLines(
   const refuseList = (code: SupplierPurchaseLineError["code"], message: string) =>
     errors.push({ index: -1, field: "items", code, message });
   if (rows.length === 0) refuseList("items_required", "Agrega al menos un insumo a la compra.");
-  if (rows.length > MOST_LINES) refuseList("items_limit", `Cada compra admite hasta ${MOST_LINES} insumos.`);
+  if (rows.length > MOST_PURCHASE_LINES)
+    refuseList("items_limit", `Cada compra admite hasta ${MOST_PURCHASE_LINES} insumos.`);
   const firstRows = new Map<string, number>();
   rows.forEach((row, index) => {
     const place = { ...row, productId: toText(row.productId).trim() };

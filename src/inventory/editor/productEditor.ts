@@ -58,7 +58,7 @@ export interface ProductEditor {
   /** Back to the product whose form was set aside for a component group, if there is one. */
   close: () => void;
   /** Offers a product that wasn't saved first, unless there is a code to begin with. */
-  openNew: (code?: string) => void;
+  openNew: (code?: string, fields?: Partial<ProductForm>) => void;
   openProduct: (product: InventoryProduct) => void;
   /** A product that has a code which was read or typed for the open one. */
   askToOpen: (codeOwner: InventoryProduct) => void;

@@ -91,7 +91,7 @@ export function useProductEditor(inputs: ProductEditorInputs): ProductEditor {
     save,
     // What is being saved closes by itself, and another form must not be closed in its place.
     close: () => !isSaving.current && dispatch({ type: "close" }),
-    openNew: (code) => openNew(code),
+    openNew,
     openProduct,
     askToOpen,
     openComponentGroup,

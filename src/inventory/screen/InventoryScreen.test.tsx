@@ -55,6 +55,7 @@ const props: InventoryScreenProps = {
   initialViewProductId: "",
   onInitialViewConsumed: consume,
   initialCreateBarcode: "",
+  initialSupplierForCreate: null,
   onInitialCreateConsumed: consume,
 };
 

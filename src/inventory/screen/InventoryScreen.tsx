@@ -73,6 +73,7 @@ export function InventoryScreen(props: InventoryScreenProps) {
         onOpenHiddenProducts={() => show({ areHiddenListed: true })}
         onOpenInventoryVerification={() => show({ isCounting: true })}
         onOpenTrends={props.onOpenTrends}
+        onOpenSuppliers={props.onOpenSuppliers}
         onOpenMovementReport={() => show({ isReportOpen: true })}
         onExportBackup={backup.exportBackup}
         onRestoreBackup={backup.openBackup}

@@ -28,6 +28,7 @@ export interface InventoryScreenProps
   showNotification: (message: string, type?: string, action?: Notification["action"]) => void;
   /** Missing for whoever may not see them. */
   onOpenTrends?: () => void;
+  onOpenSuppliers?: () => void;
   queueComponentStockIntake: ComponentReceiver["queueComponentStockIntake"];
   savePhotoAspectRatio: (ratio: "1:1" | "3:4") => Promise<unknown>;
   /** Gives some seconds to have it back. */

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useState } from "react";
 import { readStored, writeStored } from "../../core/runtime/deviceStorage";
 import type { ProductEditor, ProductEditorInputs } from "../editor/productEditor";
+import type { ProductForm } from "../editor/productForm";
 import { getUnsavedProductKey, readUnsavedProduct } from "../editor/unsavedProduct";
 
 interface ProductCreationInput
@@ -10,6 +11,12 @@ interface ProductCreationInput
   isEmptyStore: boolean;
   /** Rejects when the store keeps its old one. */
   savePhotoAspectRatio: (ratio: "1:1" | "3:4") => Promise<unknown>;
+}
+
+/** A new product, with what is known of it before its form opens. */
+interface ProductStart {
+  code: string;
+  fields?: Partial<ProductForm>;
 }
 
 /** The first product of a store waits until somebody has said which form its photos have. */
@@ -22,33 +29,33 @@ export function useProductCreation({
   showNotification,
 }: ProductCreationInput) {
   const answeredKey = `quorvi-first-product-aspect-${storeId}`;
-  /** The code of the product that waits for the answer. */
-  const [waitingCode, setWaitingCode] = useState<string | null>(null);
+  /** Until the answer comes. */
+  const [waiting, setWaiting] = useState<ProductStart | null>(null);
 
-  const goOn = (code: string) => {
+  const goOn = ({ code, fields }: ProductStart) => {
     writeStored(answeredKey, "1");
-    setWaitingCode(null);
-    openNew(code);
+    setWaiting(null);
+    openNew(code, fields);
   };
   // Another device has made a product meanwhile, with photos of some form.
-  const goOnWithoutAnswer = useEffectEvent(() => waitingCode !== null && goOn(waitingCode));
+  const goOnWithoutAnswer = useEffectEvent(() => waiting !== null && goOn(waiting));
   useEffect(() => {
     if (!isEmptyStore) goOnWithoutAnswer();
   }, [isEmptyStore]);
 
   return {
-    isFormatAsked: waitingCode !== null,
-    cancel: () => setWaitingCode(null),
-    startProductCreation(code = "") {
+    isFormatAsked: waiting !== null,
+    cancel: () => setWaiting(null),
+    startProductCreation(code = "", fields?: Partial<ProductForm>) {
       const isUnsavedOffered = !code && readUnsavedProduct(getUnsavedProductKey(localPreferenceUid, storeId)) !== null;
-      if (isEmptyStore && !isUnsavedOffered && readStored(answeredKey) !== "1") setWaitingCode(code);
-      else openNew(code);
+      if (isEmptyStore && !isUnsavedOffered && readStored(answeredKey) !== "1") setWaiting({ code, fields });
+      else openNew(code, fields);
     },
     async chooseFormat(ratio: "1:1" | "3:4") {
       await savePhotoAspectRatio(ratio).catch(() => {
         showNotification("No se pudo guardar el formato. Puedes elegirlo después en Catalogo publico.", "error");
       });
-      goOn(waitingCode ?? "");
+      goOn(waiting ?? { code: "" });
     },
   };
 }

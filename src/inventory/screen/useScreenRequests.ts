@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent } from "react";
+import type { ProductForm } from "../editor/productForm";
 import type { InventoryProduct } from "../model/productRecord";
 
 /** What other screens ask this one to open. Whoever answers a request takes it away. */
@@ -9,6 +10,8 @@ export interface InventoryRequests {
   onInitialViewConsumed: () => void;
   /** "__new__" for a product without a code. */
   initialCreateBarcode: string;
+  /** Of that product. */
+  initialSupplierForCreate: { id: string; name: string } | null;
   onInitialCreateConsumed: () => void;
 }
 
@@ -18,7 +21,7 @@ interface ScreenRequestsInput extends InventoryRequests {
   canEdit: boolean;
   openProduct: (product: InventoryProduct) => void;
   openDetail: (product: InventoryProduct) => void;
-  startProductCreation: (code: string) => void;
+  startProductCreation: (code: string, fields?: Partial<ProductForm>) => void;
   tellProductIsGone: () => void;
 }
 
@@ -38,7 +41,9 @@ export function useScreenRequests(input: ScreenRequestsInput): void {
     input.onInitialViewConsumed();
   });
   const answerCreate = useEffectEvent(() => {
-    input.startProductCreation(initialCreateBarcode);
+    const supplier = input.initialSupplierForCreate;
+    const fields = supplier && { primarySupplierId: supplier.id, supplierNameSnapshot: supplier.name };
+    input.startProductCreation(initialCreateBarcode, fields ?? undefined);
     input.onInitialCreateConsumed();
   });
   useEffect(() => {

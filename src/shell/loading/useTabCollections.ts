@@ -22,9 +22,13 @@ import { getTabCollections, isFollowedLive } from "./tabCollections";
  *   what the device holds ──> the page rests ──> what the cloud has besides ──> what changes under people's eyes
  */
 export function useTabCollections(): void {
+  useCollectionsOfTab(useNavigation((navigation) => navigation.activeTab));
+}
+
+/** The same for a page that lies open over another one. */
+export function useCollectionsOfTab(tab: TabId): void {
   const storeId = useSession(getActiveStoreId);
   const canRead = useCanReachCloud();
-  const tab = useNavigation((navigation) => navigation.activeTab);
   const followsOrders = useCollections(
     (collections) => !refreshesOrdersByHand(getActiveStore(useSession.getState(), collections)),
   );

@@ -54,6 +54,8 @@ interface Requests {
   invoiceCart: InvoiceCart | null;
   /** Of a product to create; "__new__" for one without a barcode. */
   initialCreateBarcode: string;
+  /** From whom that product comes. */
+  initialSupplierForCreate: { id: string; name: string } | null;
   initialEditProductId: string;
   initialViewProductId: string;
   initialCatalogImportDrafts: readonly ProductDraft[];
@@ -72,6 +74,7 @@ const noRequests: Requests = {
   orderEditRequest: null,
   invoiceCart: null,
   initialCreateBarcode: "",
+  initialSupplierForCreate: null,
   initialEditProductId: "",
   initialViewProductId: "",
   initialCatalogImportDrafts: [],

@@ -1,25 +1,40 @@
 import { useMemo, useState } from "react";
+import { summarizeSuppliers } from "../supplierSummary";
+import { SupplierFigures } from "./cards/SupplierFigures";
+import { SupplierList } from "./cards/SupplierList";
+import { SupplierMovements } from "./cards/SupplierMovements";
 import { SupplierWindows } from "./dialogs/SupplierWindows";
 import { SuppliersHeader } from "./SuppliersHeader";
+import { listOpenPayables } from "./supplierLists";
 import { NO_SUPPLIER_WINDOWS, type SuppliersPanel } from "./suppliersPanel";
 import type { SuppliersShell } from "./suppliersShell";
 import { getSuppliersText } from "./suppliersText";
 
 /** From whom the store buys, what it bought, and what it still owes for that. */
 export function SuppliersPage({ shell }: { shell: SuppliersShell }) {
-  const suppliers = useMemo(
-    () => shell.data.suppliers.filter(({ status }) => status !== "deleted"),
-    [shell.data.suppliers],
+  const { suppliers: allSuppliers, purchases, payables, payments } = shell.data;
+  const suppliers = useMemo(() => allSuppliers.filter(({ status }) => status !== "deleted"), [allSuppliers]);
+  const openPayables = useMemo(() => listOpenPayables(payables), [payables]);
+  const summary = useMemo(
+    () => summarizeSuppliers({ suppliers, purchases, payables, payments }),
+    [suppliers, purchases, payables, payments],
   );
   const [windows, setWindows] = useState(NO_SUPPLIER_WINDOWS);
   const panel: SuppliersPanel = {
-    ...{ shell, suppliers, windows },
+    ...{ shell, suppliers, openPayables, windows },
     texts: getSuppliersText(shell.settings.restaurantMode),
     show: (change) => setWindows((before) => ({ ...before, ...change })),
   };
   return (
     <div data-quorvi-suppliers-root="true" className="mx-auto flex max-w-7xl flex-col gap-4 p-3 sm:p-4">
       <SuppliersHeader panel={panel} />
+      <SupplierFigures summary={summary} texts={panel.texts} />
+      <div className="grid items-start gap-4 *:min-w-0 lg:grid-cols-[1fr_20rem]">
+        <SupplierList panel={panel} />
+        <div className="flex flex-col gap-4">
+          <SupplierMovements panel={panel} recentPurchases={summary.recentPurchases} />
+        </div>
+      </div>
       <SupplierWindows panel={panel} />
     </div>
   );

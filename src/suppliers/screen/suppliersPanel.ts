@@ -7,16 +7,17 @@ import type { SuppliersText } from "./suppliersText";
 export interface OpenSupplierWindows {
   /** "new", or the supplier that is changed. */
   editor: SupplierRecord | "new" | null;
-  /** From whom it is; empty while nobody has said so. */
+  /** From whom it comes; empty where nobody has said so yet. */
   purchase: { supplierId: string } | null;
-  payment: SupplierPayableRecord | null;
+  /** Of a debt. */
+  paymentOf: SupplierPayableRecord | null;
   standaloneInvoice: boolean;
   invoicePeriod: boolean;
   scanner: boolean;
 }
 
 export const NO_SUPPLIER_WINDOWS: OpenSupplierWindows = {
-  ...{ editor: null, purchase: null, payment: null },
+  ...{ editor: null, purchase: null, paymentOf: null },
   ...{ standaloneInvoice: false, invoicePeriod: false, scanner: false },
 };
 
@@ -26,6 +27,8 @@ export interface SuppliersPanel {
   texts: SuppliersText;
   /** Without those that were deleted. */
   suppliers: readonly SupplierRecord[];
+  /** The most urgent first. */
+  openPayables: readonly SupplierPayableRecord[];
   windows: OpenSupplierWindows;
   show: (change: Partial<OpenSupplierWindows>) => void;
 }

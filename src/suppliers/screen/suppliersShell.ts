@@ -15,6 +15,8 @@ export interface SuppliersShell {
     payables: readonly SupplierPayableRecord[];
     payments: readonly SupplierPaymentRecord[];
     inventory: readonly InventoryProduct[];
+    /** False while no suppliers can also mean that the store wasn't read yet. */
+    areSuppliersKnown: boolean;
   };
   settings: {
     activeStoreId: string;
@@ -37,7 +39,8 @@ export interface SuppliersShell {
       file: File,
     ) => Promise<unknown>;
     onExportInvoices: (period: { startDate: string; endDate: string }) => Promise<void>;
-    onCreateProductForSupplier: (supplier: SupplierRecord) => void;
+    /** Missing for whoever may not make products. */
+    onCreateProductForSupplier?: (supplier: SupplierRecord) => void;
     /** What can be taken out of the store's earnings, as its finances say. Undefined where this device can't tell. */
     readAvailableProfit: () => Promise<number | undefined>;
     onPrepareInvoiceScannerPosDraft: (request: PosDraftRequest) => Promise<void>;

@@ -1,4 +1,4 @@
-import { useMemo } from "react";
+import { useMemo, useState } from "react";
 import { normalizeCatalogWholesaleSettings } from "../../../catalog/wholesaleSettings";
 import type { StoreRecord } from "../../../core/rules/accountRecords";
 import type { TeamProfile } from "../../../core/rules/profiles";
@@ -30,6 +30,7 @@ import { isDeletionPending } from "../../state/pendingDeletions";
 import { useRequests } from "../../state/requests";
 import { useSession } from "../../state/session";
 import { getStoreRecords, getStoreSales } from "../../state/storeRecords";
+import { SuppliersDialog } from "./SuppliersDialog";
 
 export default function InventoryTab() {
   const { store, profile, flags } = useOpenStore();
@@ -54,27 +55,36 @@ function StoreInventory({ store, profile, flags }: StoreInventoryProps) {
   const initialEditProductId = useRequests((requests) => requests.initialEditProductId);
   const initialViewProductId = useRequests((requests) => requests.initialViewProductId);
   const initialCreateBarcode = useRequests((requests) => requests.initialCreateBarcode);
+  const initialSupplierForCreate = useRequests((requests) => requests.initialSupplierForCreate);
+  const [areSuppliersOpen, setAreSuppliersOpen] = useState(false);
   return (
-    <InventoryScreen
-      {...actions}
-      {...readInventorySettings(store, flags)}
-      storeId={store.id}
-      storeName={store.name || "Quorvi"}
-      profileId={profile?.id ?? ""}
-      selectedProfile={profile}
-      isMatrixAdmin={flags.isMatrixAdmin}
-      readAllProducts={() => readAllRecords("inventory", store.id)}
-      onOpenTrends={isTabAvailable("trends", flags) ? openTrends : undefined}
-      localPreferenceUid={identity || "anon"}
-      inventory={inventory}
-      storeSales={storeSales}
-      onLoadRecords={() => readMovementRecords(store.id)}
-      suppliers={useMemo(() => listSupplierChoices(suppliers), [suppliers])}
-      isInitialInventoryLoaded={useIsListKnown("inventory", store.id, inventory.length > 0)}
-      initialEditProductId={initialEditProductId}
-      initialViewProductId={initialViewProductId}
-      initialCreateBarcode={initialCreateBarcode}
-    />
+    <>
+      <InventoryScreen
+        {...actions}
+        {...readInventorySettings(store, flags)}
+        storeId={store.id}
+        storeName={store.name || "Quorvi"}
+        profileId={profile?.id ?? ""}
+        selectedProfile={profile}
+        isMatrixAdmin={flags.isMatrixAdmin}
+        readAllProducts={() => readAllRecords("inventory", store.id)}
+        onOpenTrends={isTabAvailable("trends", flags) ? openTrends : undefined}
+        onOpenSuppliers={isTabAvailable("suppliers", flags) ? () => setAreSuppliersOpen(true) : undefined}
+        localPreferenceUid={identity || "anon"}
+        inventory={inventory}
+        storeSales={storeSales}
+        onLoadRecords={() => readMovementRecords(store.id)}
+        suppliers={useMemo(() => listSupplierChoices(suppliers), [suppliers])}
+        isInitialInventoryLoaded={useIsListKnown("inventory", store.id, inventory.length > 0)}
+        initialEditProductId={initialEditProductId}
+        initialViewProductId={initialViewProductId}
+        initialCreateBarcode={initialCreateBarcode}
+        initialSupplierForCreate={initialSupplierForCreate}
+      />
+      {areSuppliersOpen && (
+        <SuppliersDialog restaurantMode={flags.restaurantMode} onClose={() => setAreSuppliersOpen(false)} />
+      )}
+    </>
   );
 }
 
@@ -140,5 +150,5 @@ const actions = {
   },
   onInitialEditConsumed: () => useRequests.setState({ initialEditProductId: "" }),
   onInitialViewConsumed: () => useRequests.setState({ initialViewProductId: "" }),
-  onInitialCreateConsumed: () => useRequests.setState({ initialCreateBarcode: "" }),
+  onInitialCreateConsumed: () => useRequests.setState({ initialCreateBarcode: "", initialSupplierForCreate: null }),
 };

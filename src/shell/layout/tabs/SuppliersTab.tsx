@@ -7,36 +7,64 @@ import type { StoreRecord } from "../../../core/rules/accountRecords";
 import type { TeamProfile } from "../../../core/rules/profiles";
 import { SuppliersPage } from "../../../suppliers/screen/SuppliersPage";
 import type { SuppliersShell } from "../../../suppliers/screen/suppliersShell";
+import { getSupplierName, type SupplierRecord } from "../../../suppliers/supplierRecord";
 import { onPrepareInvoiceScannerPosDraft } from "../../actions/invoiceCart";
+import { handleAppTabSelect } from "../../actions/selectTab";
+import {
+  createStandaloneSupplierInvoice,
+  createSupplierPurchase,
+  exportSupplierInvoices,
+  paySupplierPayable,
+  saveSupplier,
+} from "../../actions/suppliers";
+import { readAvailableProfit } from "../../loading/availableProfit";
+import { readInPairs, readInTurn } from "../../loading/refreshCollections";
+import { getTabCollections } from "../../loading/tabCollections";
+import { useIsListKnown } from "../../loading/useIsListKnown";
+import { touchLocalSyncMarkers } from "../../services/localSyncMarkers";
 import { showNotification } from "../../services/notices";
 import type { AccessFlags } from "../../settings/accessFlags";
 import { useCollections } from "../../state/collections";
 import { useInvite } from "../../state/invite";
 import { useOpenStore } from "../../state/openStore";
+import { useRequests } from "../../state/requests";
 import { useSession } from "../../state/session";
 import { getStoreRecords } from "../../state/storeRecords";
+import { getActiveStoreId } from "../../state/storeViews";
 
 const invoiceScannerClient = createInvoiceScanClient(callableClientSettings);
 
-export default function SuppliersTab() {
-  const { store, profile, flags } = useOpenStore();
-  // Another person, or another store, finds nothing open.
-  return store && <StoreSuppliers key={`${store.id}:${profile?.id}`} store={store} profile={profile} flags={flags} />;
+interface SuppliersTabProps {
+  /** Closes what the page stands in, where it leads to another one. */
+  onLeave?: () => void;
 }
 
-interface StoreSuppliersProps {
+export default function SuppliersTab({ onLeave }: SuppliersTabProps) {
+  const { store, profile, flags } = useOpenStore();
+  if (!store) return null;
+  // Another person, or another store, finds nothing open.
+  const key = `${store.id}:${profile?.id}`;
+  return <StoreSuppliers key={key} store={store} profile={profile} flags={flags} onLeave={onLeave} />;
+}
+
+interface StoreSuppliersProps extends SuppliersTabProps {
   store: StoreRecord;
   profile: TeamProfile | null;
   flags: AccessFlags;
 }
 
-function StoreSuppliers({ store, profile, flags: { restaurantMode } }: StoreSuppliersProps) {
+function StoreSuppliers({ store, profile, flags, onLeave }: StoreSuppliersProps) {
+  const { restaurantMode, canEditInventory } = flags;
   const data = useSupplierRecords(store.id);
   const isOnline = useSession((session) => session.isOnline);
   const uid = useSession(({ authUser }) => authUser?.uid ?? "");
   const invited = useInvite(({ session }) => session);
   const shell = useMemo<SuppliersShell>(() => {
     const { accountOwnerUid, profileInviteSessionId } = resolveStoreMediaOwner(store.id, uid, invited);
+    const createProduct = (supplier: SupplierRecord) => {
+      askForProductOf(supplier);
+      onLeave?.();
+    };
     return {
       data,
       settings: {
@@ -45,15 +73,15 @@ function StoreSuppliers({ store, profile, flags: { restaurantMode } }: StoreSupp
         actorProfile: profile,
         invoiceScannerEnabled: true,
       },
-      actions,
+      actions: { ...actions, onCreateProductForSupplier: canEditInventory ? createProduct : undefined },
       invoiceScannerClient,
     };
-  }, [data, store.id, profile, uid, invited, isOnline, restaurantMode]);
+  }, [data, store.id, profile, uid, invited, isOnline, restaurantMode, canEditInventory, onLeave]);
   return <SuppliersPage shell={shell} />;
 }
 
 function useSupplierRecords(storeId: string): SuppliersShell["data"] {
-  return useCollections(
+  const lists = useCollections(
     useShallow((collections) => ({
       suppliers: getStoreRecords(collections.suppliers, storeId),
       purchases: getStoreRecords(collections.supplier_purchases, storeId),
@@ -62,21 +90,32 @@ function useSupplierRecords(storeId: string): SuppliersShell["data"] {
       inventory: getStoreRecords(collections.inventory, storeId),
     })),
   );
+  const areSuppliersKnown = useIsListKnown("suppliers", storeId, lists.suppliers.length > 0);
+  return useMemo(() => ({ ...lists, areSuppliersKnown }), [lists, areSuppliersKnown]);
 }
 
-const isNotThere = async () => {
-  throw new Error("supplier-action-missing");
-};
+/** The inventory opens it in the editor of products. */
+function askForProductOf(supplier: SupplierRecord): void {
+  const initialSupplierForCreate = { id: supplier.id, name: getSupplierName(supplier) };
+  useRequests.setState({ initialCreateBarcode: "__new__", initialSupplierForCreate });
+  handleAppTabSelect("inventory");
+}
 
 const actions: SuppliersShell["actions"] = {
   showNotification,
-  onSaveSupplier: isNotThere,
-  onCreatePurchase: isNotThere,
-  onPayPayable: isNotThere,
-  onCreateStandaloneInvoice: isNotThere,
-  onExportInvoices: isNotThere,
-  onCreateProductForSupplier: () => {},
-  readAvailableProfit: async () => undefined,
+  onSaveSupplier: saveSupplier,
+  onCreatePurchase: createSupplierPurchase,
+  onPayPayable: paySupplierPayable,
+  onCreateStandaloneInvoice: createStandaloneSupplierInvoice,
+  onExportInvoices: exportSupplierInvoices,
+  readAvailableProfit,
   onPrepareInvoiceScannerPosDraft,
-  onInvoiceScannerApplied: () => {},
+  onInvoiceScannerApplied: () => void readAppliedInvoice(),
 };
+
+/** The cloud has recorded it: every device reads what that has changed, this one at once. */
+async function readAppliedInvoice(): Promise<void> {
+  const storeId = getActiveStoreId(useSession.getState());
+  void touchLocalSyncMarkers(["inventory", "suppliers", "finances"], { reason: "invoice-scanner-applied" });
+  await readInPairs(getTabCollections("suppliers"), (name) => readInTurn(name, storeId));
+}

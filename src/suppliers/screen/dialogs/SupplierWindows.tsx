@@ -1,14 +1,24 @@
-import { Suspense } from "react";
+import { Suspense, useEffect } from "react";
 import { lazyWindow } from "../../../ui/modal/lazyWindow";
-import type { SuppliersPanel } from "../suppliersPanel";
+import { NO_SUPPLIER_WINDOWS, type SuppliersPanel } from "../suppliersPanel";
 
-const InvoiceScannerDialog = lazyWindow(() => import("./InvoiceScannerDialog"));
+const loadDialogs = () => import("./SupplierDialogs");
+const loadScanner = () => import("./InvoiceScannerDialog");
+const SupplierDialogs = lazyWindow(loadDialogs);
+const InvoiceScannerDialog = lazyWindow(loadScanner);
 
 /** What lies open over the page of suppliers. */
 export function SupplierWindows({ panel }: { panel: SuppliersPanel }) {
+  // Before somebody asks for one: by then there may be no network.
+  useEffect(() => {
+    Promise.all([loadDialogs(), loadScanner()]).catch(() => {});
+  }, []);
+  const { scanner, ...forms } = panel.windows;
+  const close = () => panel.show(NO_SUPPLIER_WINDOWS);
   return (
     <Suspense fallback={null}>
-      {panel.windows.scanner && <InvoiceScannerDialog panel={panel} onClose={() => panel.show({ scanner: false })} />}
+      {Object.values(forms).some(Boolean) && <SupplierDialogs panel={panel} onClose={close} />}
+      {scanner && <InvoiceScannerDialog panel={panel} onClose={close} />}
     </Suspense>
   );
 }

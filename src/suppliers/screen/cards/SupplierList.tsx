@@ -1,0 +1,45 @@
+import { useDeferredValue, useMemo, useRef, useState } from "react";
+import { FIELD_STYLE } from "../../../ui/controls/fieldStyle";
+import { SearchInput } from "../../../ui/controls/SearchInput";
+import { CardList } from "../../../ui/longList/CardList";
+import { ScreenLoading } from "../../../ui/ScreenLoading";
+import { findSuppliers, sumDebts } from "../supplierLists";
+import type { SuppliersPanel } from "../suppliersPanel";
+import { SupplierCard } from "./SupplierCard";
+
+export function SupplierList({ panel }: { panel: SuppliersPanel }) {
+  const { texts, suppliers, openPayables } = panel;
+  const searchField = useRef<HTMLInputElement>(null);
+  const [search, setSearch] = useState("");
+  const query = useDeferredValue(search);
+  const found = useMemo(() => findSuppliers(suppliers, query), [suppliers, query]);
+  const debts = useMemo(() => sumDebts(openPayables), [openPayables]);
+  return (
+    <section aria-label={texts.title} className="flex flex-col gap-3">
+      <SearchInput
+        ref={searchField}
+        label={texts.supplierSearchPlaceholder}
+        placeholder={texts.supplierSearchPlaceholder}
+        value={search}
+        onSearch={setSearch}
+        boxClassName=""
+        className={`${FIELD_STYLE} px-10`}
+      />
+      {found.length === 0 && <NothingListed panel={panel} />}
+      <CardList items={found} readKey={({ id }) => id}>
+        {(supplier) => <SupplierCard panel={panel} supplier={supplier} debt={debts.get(supplier.id) ?? 0} />}
+      </CardList>
+    </section>
+  );
+}
+
+function NothingListed({ panel: { shell, texts, suppliers } }: { panel: SuppliersPanel }) {
+  if (!shell.data.areSuppliersKnown) return <ScreenLoading label="Cargando proveedores..." />;
+  if (suppliers.length > 0) return <p className="py-10 text-center text-muted">Ningún proveedor coincide.</p>;
+  return (
+    <div className="rounded-card border border-line border-dashed px-4 py-10 text-center">
+      <p className="font-semibold">{texts.emptySuppliersTitle}</p>
+      <p className="text-muted">{texts.emptySuppliersDescription}</p>
+    </div>
+  );
+}

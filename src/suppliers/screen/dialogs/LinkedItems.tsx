@@ -1,0 +1,72 @@
+import { useDeferredValue, useMemo, useRef, useState } from "react";
+import { countProductStock } from "../../../core/rules/productCodes";
+import { createRecordSearch } from "../../../core/rules/recordSearch";
+import { nameOrDefault } from "../../../core/rules/text";
+import { formatStock } from "../../../inventory/counts/countTexts";
+import type { InventoryProduct } from "../../../inventory/model/productRecord";
+import { FIELD_STYLE } from "../../../ui/controls/fieldStyle";
+import { LabelledField } from "../../../ui/controls/LabelledField";
+import { QuorviCheckbox } from "../../../ui/controls/QuorviToggles";
+import { SearchInput } from "../../../ui/controls/SearchInput";
+import { LongList } from "../../../ui/longList/LongList";
+import type { SuppliersText } from "../suppliersText";
+
+const searchItems = createRecordSearch<InventoryProduct>(
+  ({ name, category, categoryName, code, barcode, sku, description }) =>
+    [name, category, categoryName, code, barcode, sku, description].map((text) => [text]),
+);
+
+interface LinkedItemsProps {
+  texts: SuppliersText;
+  inventory: readonly InventoryProduct[];
+  productIds: readonly string[];
+  onChange: (productIds: string[]) => void;
+}
+
+/** What a supplier sells to the store. */
+export function LinkedItems({ texts, inventory, productIds, onChange }: LinkedItemsProps) {
+  const searchField = useRef<HTMLInputElement>(null);
+  const [search, setSearch] = useState("");
+  const query = useDeferredValue(search.trim());
+  const found = useMemo(() => (query ? searchItems(inventory, query) : inventory), [inventory, query]);
+  const linked = useMemo(() => new Set(productIds), [productIds]);
+  const toggle = (id: string) =>
+    onChange(linked.has(id) ? productIds.filter((each) => each !== id) : [...productIds, id]);
+  return (
+    <LabelledField label={texts.linkedItemsLabel}>
+      <SearchInput
+        ref={searchField}
+        label={texts.linkedItemsSearchPlaceholder}
+        placeholder={texts.linkedItemsSearchPlaceholder}
+        value={search}
+        onSearch={setSearch}
+        // "Enter" ends the search, and not the form.
+        onKeyDown={(event) => event.key === "Enter" && event.preventDefault()}
+        boxClassName=""
+        className={`${FIELD_STYLE} px-10`}
+      />
+      {found.length > 0 ? (
+        <LongList
+          items={found}
+          search={query}
+          readKey={({ id }) => id}
+          className="h-56 rounded-control border border-line"
+        >
+          {(product) => (
+            <QuorviCheckbox
+              className="h-14 border-line border-b px-3"
+              label={<span className="block truncate">{nameOrDefault(product.name, "Producto")}</span>}
+              description={texts.existenceLabel(formatStock(countProductStock(product)))}
+              checked={linked.has(product.id)}
+              onChange={() => toggle(product.id)}
+            />
+          )}
+        </LongList>
+      ) : (
+        <p className="rounded-control border border-line px-3 py-6 text-center text-muted">
+          {inventory.length > 0 ? texts.noMatchingItems : texts.emptyItems}
+        </p>
+      )}
+    </LabelledField>
+  );
+}

@@ -1,0 +1,80 @@
+import { useState } from "react";
+import { formatMoney } from "../../../core/rules/money";
+import { firstText } from "../../../core/rules/text";
+import { isMoreThanShown } from "../../../finance/panel/operations/panelRecord";
+import { QuorviTextField } from "../../../ui/controls/QuorviFields";
+import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
+import { SavingFormDialog } from "../../../ui/modal/SavingFormDialog";
+import { getOwedAmount, type SupplierPayableRecord } from "../../payables";
+import { tellFailure } from "../supplierErrors";
+import type { SuppliersPanel } from "../suppliersPanel";
+import { type DoubtfulPayment, PaymentConfirmation } from "./PaymentConfirmation";
+
+interface PayableDialogProps {
+  panel: SuppliersPanel;
+  payable: SupplierPayableRecord;
+}
+
+/** Pays a supplier, all that is owed or a part of it. */
+export function PayableDialog({ panel, payable: opened }: PayableDialogProps) {
+  const { shell, texts, show } = panel;
+  // Another till may pay it meanwhile.
+  const payable = shell.data.payables.find(({ id }) => id === opened.id) ?? opened;
+  const balance = getOwedAmount(payable);
+  const supplierName = firstText(payable.supplierNameSnapshot) || "Proveedor";
+  const [form, setForm] = useState(() => ({ amount: String(Math.round(balance)), notes: "" }));
+  const [doubtful, setDoubtful] = useState<DoubtfulPayment | null>(null);
+  const close = () => show({ paymentOf: null });
+  const pay = async (amount: number) => {
+    await shell.actions.onPayPayable(payable.id, { amount, notes: form.notes });
+    close();
+  };
+  const submit = async () => {
+    const requested = Number(form.amount) || 0;
+    if (requested <= 0) throw new Error("supplier-payment-invalid");
+    const amount = Math.min(requested, balance);
+    const available = await shell.actions.readAvailableProfit();
+    if (available !== undefined && isMoreThanShown(requested, available)) setDoubtful({ requested, amount, available });
+    else await pay(amount);
+  };
+  return (
+    <>
+      <SavingFormDialog
+        title="Pagar deuda a proveedor"
+        backLayerId="suppliers:payment"
+        backLayerLabel="Pagar deuda"
+        backLayerPriority={930}
+        submitLabel="Registrar pago"
+        savingLabel="Pagando..."
+        save={() => tellFailure(shell, submit)}
+        onClose={close}
+      >
+        <div className="rounded-card bg-surface-2 px-4 py-3">
+          <p className="text-muted text-small">Proveedor</p>
+          <p className="wrap-anywhere font-semibold text-input">{supplierName}</p>
+          <p className="text-muted tabular-nums">Saldo {formatMoney(balance)}</p>
+        </div>
+        <QuorviNumberField
+          required
+          label="Monto a pagar"
+          value={form.amount}
+          onChange={({ target }) => setForm({ ...form, amount: target.value })}
+        />
+        <QuorviTextField
+          label="Nota"
+          value={form.notes}
+          onChange={({ target }) => setForm({ ...form, notes: target.value })}
+        />
+      </SavingFormDialog>
+      {doubtful && (
+        <PaymentConfirmation
+          texts={texts}
+          supplierName={supplierName}
+          payment={doubtful}
+          confirm={() => tellFailure(shell, () => pay(doubtful.amount))}
+          onClose={() => setDoubtful(null)}
+        />
+      )}
+    </>
+  );
+}

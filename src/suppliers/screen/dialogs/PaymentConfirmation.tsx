@@ -1,0 +1,56 @@
+import { formatMoney } from "../../../core/rules/money";
+import { AmountLine } from "../../../ui/AmountLine";
+import { SavingFormDialog } from "../../../ui/modal/SavingFormDialog";
+import type { SuppliersText } from "../suppliersText";
+
+/** One for which the store doesn't seem to have earned enough. */
+export interface DoubtfulPayment {
+  requested: number;
+  /** Never more than is owed. */
+  amount: number;
+  available: number;
+}
+
+interface PaymentConfirmationProps {
+  texts: SuppliersText;
+  supplierName: string;
+  payment: DoubtfulPayment;
+  confirm: () => Promise<void>;
+  onClose: () => void;
+}
+
+export function PaymentConfirmation({ texts, supplierName, payment, confirm, onClose }: PaymentConfirmationProps) {
+  const { requested, amount, available } = payment;
+  return (
+    <SavingFormDialog
+      title="Confirmar pago"
+      backLayerId="suppliers:payment:insufficient-funds"
+      backLayerPriority={950}
+      cancelLabel="Volver y ajustar"
+      submitLabel="Registrar de todos modos"
+      save={confirm}
+      onClose={onClose}
+    >
+      <div role="alert" className="rounded-card bg-warn-ground px-4 py-3 text-warn">
+        <p className="font-semibold">Disponible insuficiente</p>
+        <p>{texts.insufficientFundsConfirmation}</p>
+      </div>
+      <div className="rounded-card bg-surface-2 px-4 py-3">
+        <p className="wrap-anywhere mb-1 font-semibold text-input">{supplierName}</p>
+        <AmountLine label="Disponible">{formatMoney(available)}</AmountLine>
+        <AmountLine label="Pago a registrar" className="font-semibold">
+          {formatMoney(amount)}
+        </AmountLine>
+      </div>
+      {requested > amount && (
+        <p>
+          Escribiste {formatMoney(requested)}; Quorvi registrará como máximo el saldo pendiente de {formatMoney(amount)}
+          .
+        </p>
+      )}
+      <p className="text-muted text-small">
+        Si vuelves, el monto y la nota seguirán en el formulario para que puedas ajustarlos.
+      </p>
+    </SavingFormDialog>
+  );
+}

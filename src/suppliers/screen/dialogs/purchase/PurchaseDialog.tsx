@@ -1,0 +1,99 @@
+import { useState } from "react";
+import { LabelledField } from "../../../../ui/controls/LabelledField";
+import { QuorviSelect } from "../../../../ui/controls/QuorviSelect";
+import { SavingFormDialog } from "../../../../ui/modal/SavingFormDialog";
+import { validateSupplierPurchaseLines } from "../../../purchaseLines";
+import { normalizeSupplierPurchaseLine, type SupplierPurchaseLine } from "../../../purchases";
+import { getSupplierName } from "../../../supplierRecord";
+import { tellFailure } from "../../supplierErrors";
+import type { SuppliersPanel } from "../../suppliersPanel";
+import { PurchaseRowFields } from "./PurchaseRowFields";
+import { PurchaseTerms } from "./PurchaseTerms";
+import { createPurchaseForm, type PurchaseForm, sumLines } from "./purchaseForm";
+import { SupplyRows } from "./SupplyRows";
+import { usePurchaseItems } from "./usePurchaseItems";
+
+interface PurchaseDialogProps {
+  panel: SuppliersPanel;
+  /** Empty where the person is to choose. */
+  supplierId: string;
+}
+
+/** Goods that came in: one product in a shop, all of an invoice in a restaurant. */
+export function PurchaseDialog({ panel, supplierId }: PurchaseDialogProps) {
+  const { shell, texts, suppliers, show } = panel;
+  const { inventory } = shell.data;
+  const { restaurantMode } = shell.settings;
+  const [form, setForm] = useState(() => createPurchaseForm(supplierId));
+  const [file, setFile] = useState<File | null>(null);
+  const [wasTried, setWasTried] = useState(false);
+  const items = usePurchaseItems(texts, inventory, form.rows);
+  const change = (fields: Partial<PurchaseForm>) => setForm((before) => ({ ...before, ...fields }));
+  const close = () => show({ purchase: null });
+
+  const register = async (lines: readonly SupplierPurchaseLine[]) => {
+    const isComplete = lines.length > 0 && lines.every(({ productId, quantity }) => productId && quantity > 0);
+    if (!form.supplierId || !isComplete) throw new Error("supplier-purchase-invalid");
+    const { rows, ...purchase } = form;
+    await shell.actions.onCreatePurchase({ ...purchase, items: [...lines], total: sumLines(lines) }, file);
+    close();
+  };
+  const check = restaurantMode ? validateSupplierPurchaseLines(form.rows, inventory) : undefined;
+  const refusal = check && (form.supplierId ? check.errors[0]?.message : "Selecciona el proveedor de esta compra.");
+  const save = async () => {
+    setWasTried(true);
+    if (refusal) return;
+    const readLines = () => form.rows.map((row) => normalizeSupplierPurchaseLine(row, inventory));
+    await tellFailure(shell, () => register(check?.items ?? readLines()));
+  };
+
+  return (
+    <SavingFormDialog
+      mobileFull
+      checksFields={!restaurantMode}
+      title={texts.purchaseModalTitle}
+      maxWidth="sm:max-w-3xl"
+      backLayerId="suppliers:purchase"
+      backLayerLabel={texts.purchaseBackLabel}
+      backLayerPriority={900}
+      submitLabel={texts.purchaseSubmitAction}
+      savingLabel={texts.purchaseSubmittingAction}
+      fault={wasTried ? refusal : undefined}
+      save={save}
+      onClose={close}
+    >
+      <LabelledField label="Proveedor">
+        <QuorviSelect
+          placeholder="Seleccionar proveedor"
+          modalTitle="Seleccionar proveedor"
+          value={form.supplierId}
+          options={[
+            { value: "", label: "Seleccionar proveedor" },
+            ...suppliers.map((supplier) => ({ value: supplier.id, label: getSupplierName(supplier) })),
+          ]}
+          onChange={(chosenId) => change({ supplierId: chosenId })}
+        />
+      </LabelledField>
+      {check ? (
+        <SupplyRows
+          items={items}
+          rows={form.rows}
+          check={check}
+          showsFindings={wasTried}
+          onChange={(rows) => change({ rows })}
+        />
+      ) : (
+        form.rows.map((row) => (
+          <PurchaseRowFields
+            key={row.id}
+            items={items}
+            row={row}
+            pickerTitle={texts.itemPickerTitle}
+            onChange={(changed) => change({ rows: [changed] })}
+          />
+        ))
+      )}
+      <PurchaseTerms form={form} onChange={change} file={file} onFile={setFile} />
+    </SavingFormDialog>
+  );
+}

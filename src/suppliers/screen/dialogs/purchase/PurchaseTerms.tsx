@@ -1,0 +1,52 @@
+import { LabelledField } from "../../../../ui/controls/LabelledField";
+import { QuorviDateField } from "../../../../ui/controls/QuorviDateField";
+import { QuorviTextArea } from "../../../../ui/controls/QuorviFields";
+import { QuorviSegmentedControl } from "../../../../ui/controls/QuorviSegmentedControl";
+import { InvoiceFileField } from "../InvoiceFileField";
+import type { PurchaseForm } from "./purchaseForm";
+
+interface PurchaseTermsProps {
+  form: PurchaseForm;
+  onChange: (fields: Partial<PurchaseForm>) => void;
+  file: File | null;
+  onFile: (file: File | null) => void;
+}
+
+/** How it is paid, and the paper that says so. */
+export function PurchaseTerms({ form, onChange, file, onFile }: PurchaseTermsProps) {
+  return (
+    <>
+      <div className="grid gap-4 sm:grid-cols-2">
+        <QuorviSegmentedControl
+          label="Tipo de compra"
+          value={form.paymentStatus}
+          onChange={(paymentStatus) => onChange({ paymentStatus })}
+          options={[
+            { value: "paid", label: "Pagada" },
+            { value: "credit", label: "A crédito" },
+          ]}
+        />
+        <LabelledField label="Vence si es crédito">
+          <QuorviDateField
+            placeholder="Sin fecha"
+            modalTitle="Vencimiento de compra"
+            value={form.dueDate}
+            onChange={(dueDate) => onChange({ dueDate })}
+          />
+        </LabelledField>
+      </div>
+      <InvoiceFileField
+        label="Factura de compra"
+        hint="PDF o imagen. Se guarda en Storage privado, no en Firestore."
+        file={file}
+        onChange={onFile}
+      />
+      <QuorviTextArea
+        label="Nota"
+        rows={2}
+        value={form.notes}
+        onChange={({ target }) => onChange({ notes: target.value })}
+      />
+    </>
+  );
+}

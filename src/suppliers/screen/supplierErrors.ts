@@ -1,0 +1,30 @@
+import type { SuppliersShell } from "./suppliersShell";
+
+const MESSAGES: Record<string, string> = {
+  "supplier-store-missing": "No hay una tienda abierta. Elige la tienda e inténtalo de nuevo.",
+  "supplier-name-required": "Escribe el nombre del proveedor.",
+  "supplier-purchase-invalid": "Elige el proveedor y lo que llegó, con una cantidad mayor que cero.",
+  "supplier-payable-missing": "Esta deuda ya no está en la tienda.",
+  "supplier-payment-invalid": "El pago debe ser mayor que cero, y la deuda debe tener saldo.",
+  "supplier-invoice-file-missing": "Elige la foto o el archivo de la factura.",
+  "supplier-invoice-file-invalid": "La factura debe ser un PDF o una imagen JPG, PNG o WebP de hasta 12 MB.",
+  "supplier-invoice-description-missing": "Escribe qué contiene la factura.",
+};
+
+/** For each code its own sentence. */
+export function describeSupplierError(error: unknown): string {
+  const code = error instanceof Error ? error.message : "";
+  if (code.startsWith("supplier-invoice-local-db")) {
+    return "Este dispositivo no pudo guardar el archivo. Libera espacio e inténtalo de nuevo.";
+  }
+  return MESSAGES[code] ?? "No se pudo guardar. Lo que escribiste sigue aquí: inténtalo de nuevo.";
+}
+
+/** Whoever filled in a form that can't be saved hears why, and finds it as it was. */
+export async function tellFailure({ actions }: SuppliersShell, save: () => Promise<unknown>): Promise<void> {
+  try {
+    await save();
+  } catch (error) {
+    actions.showNotification(describeSupplierError(error), "error");
+  }
+}
