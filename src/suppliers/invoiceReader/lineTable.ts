@@ -1,6 +1,7 @@
 import type { InvoiceDraftLine } from "./draftLine";
 import { readLooseLines } from "./lines/looseLines";
-import { detectLineColumns, findTableHeader, type TableSchema } from "./lines/tableHeader";
+import { detectLineColumns, type TableSchema } from "./lines/tableColumns";
+import { findTableHeader } from "./lines/tableHeader";
 import { readTableLines } from "./lines/tableLines";
 import type { OcrRow } from "./textPage";
 
@@ -9,9 +10,10 @@ export function extractInvoiceLinesFromRows(rows: readonly OcrRow[]): InvoiceDra
   let carried: TableSchema | null = null;
   return listPages(rows).flatMap((page) => {
     const header = findTableHeader(page);
-    const schema = header ? detectLineColumns(header.row) : carried;
+    const startIndex = header ? header.endIndex + 1 : 0;
+    const schema = header ? detectLineColumns(header.row, page.slice(startIndex)) : carried;
     carried = schema ?? carried;
-    const lines = schema ? readTableLines({ rows: page, schema, startIndex: header ? header.endIndex + 1 : 0 }) : [];
+    const lines = schema ? readTableLines({ rows: page, schema, startIndex }) : [];
     return lines.length > 0 ? lines : readLooseLines(page);
   });
 }

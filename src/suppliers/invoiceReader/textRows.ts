@@ -1,3 +1,4 @@
+import type { TextBounds } from "./draftLine";
 import {
   collapseOcrText,
   normalizeOcrItem,
@@ -12,6 +13,8 @@ const LONGEST_ROW = 2_000;
 
 /** Pieces of taller letters may stand a little higher or lower than their neighbours. */
 const SLACK_PER_HEIGHT = 0.4;
+
+const SIDEWAYS_SLACK = 20;
 
 interface GroupingOptions {
   yTolerance?: number;
@@ -72,6 +75,23 @@ export function mergeOcrRows(rows: readonly [OcrRow, ...OcrRow[]]): OcrRow {
 export function textInColumn(row: OcrRow, start: number, end: number): string {
   const inside = row.items.filter((item) => getCentreX(item) >= start && getCentreX(item) < end);
   return collapseOcrText(inside.map((item) => item.text).join(" "));
+}
+
+/** The box of the pieces that hold these characters of the row's text. */
+export function findPrintedPlace(row: OcrRow, start: number, end: number): TextBounds | null {
+  const pieces: OcrItem[] = [];
+  let from = 0;
+  for (const item of row.items) {
+    const to = from + item.text.length;
+    if (from < end && to > start) pieces.push(item);
+    from = to + 1;
+  }
+  return unionOcrBounds(pieces) ?? row.bounds;
+}
+
+/** What a row holds under a place of a row above it: all of it where the place isn't known. */
+export function textBelow(place: TextBounds | null, row: OcrRow): string {
+  return place ? textInColumn(row, place.x - SIDEWAYS_SLACK, place.x + place.width + SIDEWAYS_SLACK) : row.text;
 }
 
 export function getCentreX(item: OcrItem): number {

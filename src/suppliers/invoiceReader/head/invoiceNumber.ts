@@ -1,7 +1,9 @@
 import { isTableHeaderRow } from "../lines/tableHeader";
 import { collapseOcrText, type OcrRow } from "../textPage";
+import { findPrintedPlace, textBelow } from "../textRows";
 import { wholeWords } from "../wholeWords";
 import { type RowReading, rankReadings, type ScoredReading } from "./fieldReading";
+import { invoiceDatePattern, parseInvoiceDate } from "./issueDate";
 
 /** Words that stand next to a number and are no prefix of it. */
 export const invoiceNumberStopWords: ReadonlySet<string> = new Set([
@@ -41,9 +43,14 @@ export function isPlausibleInvoiceNumber(text: unknown): boolean {
 const NUMBERS_WITH_PREFIX = wholeWords(PREFIXED_NUMBER, "g");
 const SINGLE_NUMBERS = wholeWords(SINGLE_NUMBER, "g");
 
+/** Amounts and tax ids: an invoice's number has no points. */
+const GROUPED_DIGITS = /\d+(?:[.,]\d+)+/g;
+
 /** The first of a text that can be an invoice's number, or empty. */
 export function pickInvoiceNumber(text: string): string {
-  const written = collapseOcrText(text, 240);
+  const written = collapseOcrText(text, 240)
+    .replace(invoiceDatePattern, (date) => (parseInvoiceDate(date) ? " " : date))
+    .replace(GROUPED_DIGITS, " ");
   const candidates = [...(written.match(NUMBERS_WITH_PREFIX) ?? []), ...(written.match(SINGLE_NUMBERS) ?? [])];
   return candidates.map(cleanInvoiceNumberCandidate).find(isPlausibleInvoiceNumber) ?? "";
 }
@@ -54,6 +61,19 @@ const LABELLED_NUMBER = new RegExp(
   String.raw`(?:${wholeWords("no|nro|num|núm|numero|número").source}|(?<![\p{L}\p{N}_])n[°º]|#)` +
     String.raw`\s*[.:#-]*\s*(${PREFIXED_NUMBER}|${SINGLE_NUMBER})`,
   "giu",
+);
+
+/** What a label numbers when one of these words stands before it. */
+const OTHER_THINGS = wholeWords(
+  "resoluci[oó]n|autorizaci[oó]n|pedido|orden|remisi[oó]n|cotizaci[oó]n|gu[ií]a|cliente|afectada|referencia" +
+    "|tel(?:[eé]fono)?|cel(?:ular)?",
+);
+
+/** "Carrera 15 # 93-60" */
+const STREET = new RegExp(
+  wholeWords("calle|cll?|carrera|cra|kra?|avenida|av|diagonal|dg|transversal|tv|v[ií]a").source +
+    String.raw`\.?\s*\d+\s?[a-z]{0,2}(?:\s(?:bis|sur|norte|este|oeste))?\s*$`,
+  "iu",
 );
 
 /** In the same row as a label, after the invoice's title, or below it. */
@@ -67,18 +87,28 @@ function listNumbers(row: OcrRow, rowsBelow: readonly OcrRow[]): ScoredReading[]
   const title = row.text.match(INVOICE_TITLE);
   if (!title) return labelled;
 
-  const afterTitle = row.text.slice((title.index ?? 0) + title[0].length);
-  const end = rowsBelow.findIndex((below) => below.page !== row.page || isTableHeaderRow(below));
-  const below = rowsBelow.slice(0, end < 0 ? undefined : end).flatMap((next, index) => {
+  const start = title.index ?? 0;
+  const end = start + title[0].length;
+  const afterTitle = toReadings(pickInvoiceNumber(row.text.slice(end)), row, 75);
+  const place = findPrintedPlace(row, start, end);
+  const stop = rowsBelow.findIndex((below) => below.page !== row.page || isTableHeaderRow(below));
+  const below = rowsBelow.slice(0, stop < 0 ? undefined : stop).flatMap((next, index) => {
     const number = pickLabelledNumber(next.text);
-    return number ? toReadings(number, next, 111 - index) : toReadings(pickInvoiceNumber(next.text), next, 87 - index);
+    if (number) return toReadings(number, next, 111 - index);
+    return afterTitle.length > 0 ? [] : toReadings(pickInvoiceNumber(textBelow(place, next)), next, 87 - index);
   });
-  return [...labelled, ...toReadings(pickInvoiceNumber(afterTitle), row, 75), ...below];
+  return [...labelled, ...afterTitle, ...below];
 }
 
 function pickLabelledNumber(text: string): string {
-  const numbers = Array.from(text.matchAll(LABELLED_NUMBER), ([, number]) => cleanInvoiceNumberCandidate(number));
-  return numbers.find(isPlausibleInvoiceNumber) ?? "";
+  let readUpTo = 0;
+  for (const match of text.matchAll(LABELLED_NUMBER)) {
+    const before = text.slice(readUpTo, match.index);
+    readUpTo = match.index + match[0].length;
+    const number = cleanInvoiceNumberCandidate(match[1]);
+    if (isPlausibleInvoiceNumber(number) && !OTHER_THINGS.test(before) && !STREET.test(before)) return number;
+  }
+  return "";
 }
 
 /** A prefix makes a number more likely. */

@@ -1,6 +1,6 @@
 import type { TextBounds } from "../draftLine";
-import { collapseOcrText, type OcrItem, type OcrRow, unionOcrBounds } from "../textPage";
-import { textInColumn } from "../textRows";
+import { collapseOcrText, type OcrRow } from "../textPage";
+import { findPrintedPlace, textBelow } from "../textRows";
 import { wholeWords } from "../wholeWords";
 import { type RowReading, rankReadings, type ScoredReading } from "./fieldReading";
 
@@ -98,7 +98,7 @@ function listLabelledDates(row: OcrRow, rowsBelow: readonly OcrRow[]): ScoredRea
 
     const score = ISSUE_WORDS.test(label[0]) ? 3 : 1;
     if (date) return toReadings(date[0], row, score);
-    const place = findPlaceInRow(row, label.index, label.index + label[0].length);
+    const place = findPrintedPlace(row, label.index, label.index + label[0].length);
     return readDateBelow(row, place, rowsBelow, score - 0.2);
   });
 }
@@ -114,21 +114,8 @@ function readDateBelow(label: OcrRow, place: TextBounds | null, rowsBelow: reado
   for (const row of rowsBelow) {
     const distance = row.y - label.y;
     if (row.page !== label.page || distance < 0 || distance > reach) break;
-    const text = place ? textInColumn(row, place.x - 20, place.x + place.width + 20) : row.text;
-    const [reading] = toReadings(text, row, score);
+    const [reading] = toReadings(textBelow(place, row), row, score);
     if (reading) return [reading];
   }
   return [];
-}
-
-/** The box of the pieces that hold these characters of the row's text. */
-function findPlaceInRow(row: OcrRow, start: number, end: number): TextBounds | null {
-  const pieces: OcrItem[] = [];
-  let from = 0;
-  for (const item of row.items) {
-    const to = from + item.text.length;
-    if (from < end && to > start) pieces.push(item);
-    from = to + 1;
-  }
-  return unionOcrBounds(pieces) ?? row.bounds;
 }

@@ -9,7 +9,7 @@ export const companySuffixPattern = wholeWords(COMPANY_SUFFIX);
 
 /** With a check digit the number is whole, whatever stands behind it. */
 export const taxIdLabelPattern =
-  /(?:NIT|RUT|identificaci[oó]n(?:\s+tributaria)?)\s*[.:#-]?\s*(\d[\d.\s]{5,24}-\s?\d(?!\d)|\d[\d.\s-]{5,24}(?:-\d)?)/i;
+  /(?:N\.?I\.?T(?:\.?\s+del\s+emisor)?|RUT|identificaci[oó]n(?:\s+tributaria)?)\s*[.:#-]?\s*(\d[\d.\s]{5,24}-\s?\d(?!\d)|\d[\d.\s-]{5,24}(?:-\d)?)/i;
 
 /** Rows about the software that made the invoice name its maker's tax id. */
 export const technologyProviderPattern = wholeWords(

@@ -14,7 +14,7 @@ export const summaryKeywordPattern = wholeWords(
 );
 
 const RATE = String.raw`\d+(?:[.,]\d+)?\s*%`;
-const AMOUNT_AHEAD = String.raw`(?=[$€]?\s*\d)`;
+const AMOUNT_AHEAD = String.raw`(?=(?:COP|USD|EUR)?\s*[$€]?\s*\d)`;
 
 /** How invoices name their amounts, the surest name first. */
 export const summaryLabels = {
@@ -25,7 +25,8 @@ export const summaryLabels = {
     wholeWords(TAXES),
     new RegExp(String.raw`(?:^|\s)iva(?:\s+${RATE})?\s*[:$]`, "i"),
     new RegExp(String.raw`(?:^|\s)iva\s+${RATE}\s+${AMOUNT_AHEAD}`, "i"),
-    wholeWords("tax"),
+    new RegExp(String.raw`^iva\s+${AMOUNT_AHEAD}(?=\D*[\d.,]+$)`, "i"),
+    wholeWords(String.raw`tax(?!\s+id)`),
   ],
   total: [
     wholeWords(GRAND_TOTAL),

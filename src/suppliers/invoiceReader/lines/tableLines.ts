@@ -3,7 +3,8 @@ import type { InvoiceDraftLine } from "../draftLine";
 import { collapseOcrText, type OcrRow } from "../textPage";
 import { chooseQuantity, isConsistentLine, type LineAmounts, reconcileLineAmounts } from "./lineAmounts";
 import { isInvoiceFooterRow, isLineDescription, isSkuLike, listNumbers, splitLeadingSku } from "./lineText";
-import { columnText, isTableHeaderRow, type TableSchema } from "./tableHeader";
+import { columnText, type TableSchema } from "./tableColumns";
+import { isTableHeaderRow } from "./tableHeader";
 
 const TRUSTED = 0.92;
 const DOUBTED = 0.55;
@@ -59,15 +60,18 @@ export function buildTextLine(row: OcrRow, line: ReadLine): InvoiceDraftLine {
   };
 }
 
-/** A code may stand in its own column, or in front of the name, in either of both columns. */
+/** A code stands in its own column, with the line's number at times, or in front of the name. */
 function readName(row: OcrRow, schema: TableSchema): { sku: string; description: string } {
   const codeText = columnText(row, schema, "sku").slice(0, 120);
   const inCode = splitLeadingSku(codeText);
-  const nameText = columnText(row, schema, "description");
+  const nameText = columnText(row, schema, "description").replace(TABLE_LINES, "");
   const name = splitLeadingSku(inCode.sku ? `${inCode.description} ${nameText}` : nameText);
-  const codes = [inCode.sku || codeText, name.sku];
+  const codes = [inCode.sku, ...codeText.split(/[\s|]+/), name.sku];
   return { sku: codes.find(isSkuLike) ?? "", description: name.description };
 }
+
+/** Recognition takes the lines between columns for bars. */
+const TABLE_LINES = /^[|\s]+|[|\s]+$/g;
 
 function readAmounts(row: OcrRow, schema: TableSchema): LineAmounts {
   const unitPrice = parseInvoiceAmount(columnText(row, schema, "unitPrice"));

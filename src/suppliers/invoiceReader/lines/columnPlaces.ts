@@ -1,0 +1,104 @@
+import type { OcrItem } from "../textPage";
+
+/** Print without a gap: a heading, a cell, or all values of a column. */
+export interface Print {
+  left: number;
+  right: number;
+  items: OcrItem[];
+}
+
+export interface Column {
+  start: number;
+  end: number;
+}
+
+/** From left to right, with what stands close enough to belong together. */
+export function joinPrint(items: readonly OcrItem[], widestGap: number): Print[] {
+  const prints: Print[] = [];
+  // A bar is the table's own line.
+  for (const item of items.filter(({ text }) => text !== "|").toSorted((one, other) => one.x - other.x)) {
+    const last = prints.at(-1);
+    const right = item.x + item.width;
+    if (last && item.x - last.right <= widestGap) {
+      last.right = Math.max(last.right, right);
+      last.items.push(item);
+    } else prints.push({ left: item.x, right, items: [item] });
+  }
+  return prints;
+}
+
+export function mergeOverlaps(prints: readonly Print[]): Print[] {
+  const merged: Print[] = [];
+  for (const print of prints.toSorted((one, other) => one.left - other.left)) {
+    const last = merged.at(-1);
+    if (last && print.left < last.right) {
+      last.right = Math.max(last.right, print.right);
+      last.items.push(...print.items);
+    } else merged.push({ ...print, items: [...print.items] });
+  }
+  return merged;
+}
+
+interface Heading extends Print {
+  /** Whether a product says nothing without it. */
+  isNeeded: boolean;
+}
+
+interface Plan {
+  cost: number;
+  /** How many printed columns each heading gets. */
+  shares: number[];
+}
+
+/**
+ * Gives each printed column to a heading, in their order, so that all stand as close together as they can and no heading
+ * that is needed goes without. A heading's place is undefined where nothing is printed below it.
+ */
+export function matchColumns(
+  headings: readonly Heading[],
+  printed: readonly Print[],
+  letter: number,
+): (Column | undefined)[] {
+  // For the headings so far, from the last one: how best to share out the printed columns from each one on.
+  let plans: (Plan | null)[] = [...printed.map(() => null), { cost: 0, shares: [] }];
+  for (const heading of headings.toReversed()) {
+    const following = plans;
+    plans = following.map((_, from) => {
+      const choices = following.slice(from).flatMap((rest, share) => {
+        const cost = costOf(heading, printed.slice(from, from + share), letter);
+        return rest ? [{ cost: cost + rest.cost, shares: [share, ...rest.shares] }] : [];
+      });
+      return choices.reduce<Plan | null>((best, plan) => (best && best.cost <= plan.cost ? best : plan), null);
+    });
+  }
+  return toColumns(plans[0]?.shares ?? [], printed);
+}
+
+/** In widths of a letter. */
+const COST_OF_NOTHING = { needed: 80, other: 2 };
+
+function costOf(heading: Heading, columns: readonly Print[], letter: number): number {
+  if (columns.length === 0) return heading.isNeeded ? COST_OF_NOTHING.needed : COST_OF_NOTHING.other;
+  const distances = columns.map((column) => {
+    const behind = Math.max(0, column.left - heading.right);
+    // Values seldom end before their heading begins.
+    const before = 2 * Math.max(0, heading.left - column.right);
+    return (behind + before) / letter;
+  });
+  return distances.reduce((sum, distance) => sum + distance, 0);
+}
+
+/** Each column reaches to the middle of the gap between it and the next. */
+function toColumns(shares: readonly number[], printed: readonly Print[]): (Column | undefined)[] {
+  const borderBefore = (index: number) => {
+    const [left, right] = [printed[index - 1], printed[index]];
+    if (!left) return Number.NEGATIVE_INFINITY;
+    return right ? (left.right + right.left) / 2 : Number.POSITIVE_INFINITY;
+  };
+  let from = 0;
+  return shares.map((share) => {
+    const start = from;
+    from += share;
+    return share > 0 ? { start: borderBefore(start), end: borderBefore(from) } : undefined;
+  });
+}

@@ -1,0 +1,69 @@
+import type { OcrItem, OcrRow } from "../textPage";
+import { textInColumn } from "../textRows";
+import { type ColumnKey, chooseColumns } from "./columnNames";
+import { type Column, joinPrint, matchColumns, mergeOverlaps, type Print } from "./columnPlaces";
+import { isInvoiceFooterRow } from "./lineText";
+
+/** Where each column's text lies, and whether its numbers are percentages. */
+export type TableSchema = Partial<Record<ColumnKey, Column & { percent: boolean }>>;
+
+/** In widths of a letter: the words of one cell stand closer, and columns farther apart. */
+const WORD_GAP = 0.85;
+
+const MOST_COLUMNS = 40;
+
+const NUMBER = /^[$|\s-]*\d[\d.,]*[%|\s]*$/;
+
+/** Headings stand left, right or in the middle of their columns, so the products' own print tells where each one ends. */
+export function detectLineColumns(header: OcrRow, rows: readonly OcrRow[]): TableSchema | null {
+  const letter = measureLetter(header.items);
+  const headings = joinPrint(header.items, WORD_GAP * letter);
+  const names = headings.map(({ items }) =>
+    listInOrder(items, header)
+      .map(({ text }) => text)
+      .join(" "),
+  );
+  const chosen = chooseColumns(names);
+  const printed = findPrintedColumns(rows);
+  if (!chosen || headings.length > MOST_COLUMNS || printed.length > MOST_COLUMNS) return null;
+
+  const needed = (["description", "quantity", "unitPrice", "lineTotal"] as const).map((key) => chosen.get(key));
+  const columns = matchColumns(
+    headings.map((heading, index) => ({ ...heading, isNeeded: needed.includes(index) })),
+    printed.length > 0 ? printed : headings,
+    letter,
+  );
+  return Object.fromEntries(
+    [...chosen].flatMap(([key, index]) => {
+      const column = columns[index];
+      return column ? [[key, { ...column, percent: names[index]?.includes("%") }]] : [];
+    }),
+  );
+}
+
+export function columnText(row: OcrRow, schema: TableSchema, key: ColumnKey): string {
+  const column = schema[key];
+  return column ? textInColumn(row, column.start, column.end) : "";
+}
+
+/** Down the page, the values of one column leave a gap to those of the next. */
+function findPrintedColumns(rows: readonly OcrRow[]): Print[] {
+  const end = rows.findIndex((row) => isInvoiceFooterRow(row.text));
+  const products = (end < 0 ? rows : rows.slice(0, end)).filter(
+    ({ items }) => items.filter(({ text }) => NUMBER.test(text)).length >= 2,
+  );
+  const widestGap = WORD_GAP * measureLetter(products.flatMap(({ items }) => items));
+  return mergeOverlaps(products.flatMap(({ items }) => joinPrint(items, widestGap)));
+}
+
+/** A heading may have two rows, which are read one after the other. */
+function listInOrder(items: readonly OcrItem[], header: OcrRow): OcrItem[] {
+  return header.items.filter((item) => items.includes(item));
+}
+
+/** Its usual width. */
+function measureLetter(items: readonly OcrItem[]): number {
+  const letters = items.reduce((count, { text }) => count + text.length, 0);
+  const width = items.reduce((sum, item) => sum + item.width, 0);
+  return width / letters || 1;
+}
