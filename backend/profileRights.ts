@@ -18,8 +18,8 @@ import { readText } from "./plainData";
  * |--------------------------------------------|-----------------------------------------------------------------------|
  * | `stores/{id}`                              | `settings_manage`; of the catalog and the products' editor also those |
  * |                                            | who work there; everybody the change markers                          |
- * | `inventory`                                | `inventory_edit`; costs and suppliers, which purchases change, all    |
- * |                                            | but sellers; stock goes with a sale, whoever makes it                 |
+ * | `inventory`                                | `inventory_edit`; costs, lots and suppliers, which purchases change,  |
+ * |                                            | all but sellers; stock goes with a sale, whoever makes it             |
  * | `sales`, `orders`, `finances`              | everybody adds and corrects their own; that of others who looks after |
  * |                                            | it. Money taken out needs `finances`; administrators put it in        |
  * | `layaways`                                 | everybody adds; administrators take payments, and who looks after     |
@@ -212,7 +212,7 @@ const STORE_FIELDS: FieldRights = [
 ];
 
 const PRODUCT_FIELDS: FieldRights = [
-  [/^(cost|primarySupplierId|supplierIds|supplierNameSnapshot)$/, staff],
+  [/^(cost|stockLots|primarySupplierId|supplierIds|supplierNameSnapshot)$/, staff],
   [/^wholesaleEnabled$/, either(inventoryEditor, catalogKeeper)],
   [/./, inventoryEditor],
 ];

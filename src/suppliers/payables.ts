@@ -53,6 +53,11 @@ export function isOpenPayable({ status }: SupplierPayableRecord): boolean {
   return !SETTLED_STATUSES.includes(toLowerText(status).trim());
 }
 
+/** Nothing for one that is settled, whatever else it says. */
+export function getOpenAmount(payable: SupplierPayableRecord): number {
+  return isOpenPayable(payable) ? getOwedAmount(payable) : 0;
+}
+
 /** The debt after a payment. */
 export function payDebt<Payable extends SupplierPayableRecord>(payable: Payable, amount: number, now: string): Payable {
   const balance = Math.max(0, getOwedAmount(payable) - amount);

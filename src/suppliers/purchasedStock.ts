@@ -42,10 +42,11 @@ export function buildPurchasedProductPatch(
 ): Partial<InventoryProduct> {
   const { items, supplierId, supplierNameSnapshot } = purchase;
   const lots = buildLots(product, purchase);
-  const line = items.findLast(({ productId, unitCost }) => productId === product.id && unitCost > 0);
-  const hasNewCost = line && lots.length === 0 && !isComponentGroupItem(product);
+  const costLine = items.findLast(
+    (line) => line.productId === product.id && line.unitCost > 0 && !comesAsLot(product, line),
+  );
   return {
-    ...(hasNewCost && { cost: line.unitCost }),
+    ...(costLine && !isStockedByComponents(product) && { cost: costLine.unitCost }),
     ...(lots.length > 0 && { stockLots: [...(product.stockLots ?? []), ...lots] }),
     primarySupplierId: firstText(product.primarySupplierId, supplierId),
     supplierIds: [...new Set([...(product.supplierIds ?? []), supplierId].filter(Boolean))],
@@ -88,15 +89,21 @@ function addUnits(product: InventoryProduct, items: readonly SupplierPurchaseLin
  * Where a product is sold lot by lot, its new units are one more, at today's price. So are those of a variant with a cost of
  * its own, which can't be its product's.
  */
+function comesAsLot(product: InventoryProduct, line: SupplierPurchaseLine): boolean {
+  const variant = findVariant(product, line);
+  const hasOwnCost = variant?.hasDifferentCost !== false && Boolean(variant?.cost);
+  return Boolean(product.stockLots?.length) || hasOwnCost;
+}
+
 function buildLots(product: InventoryProduct, { id, items, createdAt }: PurchasedGoods): StockLot[] {
   if (isStockedByComponents(product)) return [];
-  const variants = listStockedVariants(product);
+  const hasVariants = listStockedVariants(product).length > 0;
   return items.flatMap((line, position): StockLot[] => {
-    const variant = variants.find((each) => getVariantKey(each) === line.variantId);
-    const isReceived = line.productId === product.id && line.quantity > 0 && Boolean(variant) === variants.length > 0;
+    const variant = findVariant(product, line);
+    const isReceived = line.productId === product.id && line.quantity > 0 && Boolean(variant) === hasVariants;
     const lotId = `purchase-${id}-${position + 1}`;
     const isKnown = product.stockLots?.some((lot) => lot.id === lotId);
-    if (!isReceived || isKnown || !(product.stockLots?.length || hasOwnCost(variant))) return [];
+    if (!isReceived || isKnown || !comesAsLot(product, line)) return [];
     const [cost, price] = (["cost", "price"] as const).map((name) => getVariantAmount(name, product, variant));
     return [
       {
@@ -107,6 +114,5 @@ function buildLots(product: InventoryProduct, { id, items, createdAt }: Purchase
   });
 }
 
-function hasOwnCost(variant: ProductVariant | undefined): boolean {
-  return variant?.hasDifferentCost !== false && Boolean(variant?.cost);
-}
+const findVariant = (product: InventoryProduct, { variantId }: SupplierPurchaseLine): ProductVariant | undefined =>
+  variantId ? listStockedVariants(product).find((variant) => getVariantKey(variant) === variantId) : undefined;

@@ -7,13 +7,7 @@ import { markWaiting } from "../local-first/recordStamps";
 import { exportInvoices } from "./invoiceFiles/exportInvoices";
 import type { GivenPeriod } from "./invoiceFiles/exportPeriod";
 import { keepLooseInvoice } from "./invoiceFiles/looseInvoice";
-import {
-  getOwedAmount,
-  isOpenPayable,
-  payDebt,
-  type SupplierPayableRecord,
-  type SupplierPaymentRecord,
-} from "./payables";
+import { getOpenAmount, payDebt, type SupplierPayableRecord, type SupplierPaymentRecord } from "./payables";
 import { buildPaymentExpense } from "./purchaseMoney";
 import type { SupplierPurchaseInput } from "./purchases";
 import { recordPurchase } from "./recordPurchase";
@@ -76,7 +70,7 @@ export function createSupplierActions(shell: SupplierShell) {
         // Another window may have paid some of it since the page read it.
         const debt = known && ((await transaction.get<SupplierPayableRecord>("supplier_payables", id)) ?? known);
         if (!debt) throw new Error("supplier-payable-missing");
-        const paid = Math.min(parseNonNegative(amount), isOpenPayable(debt) ? getOwedAmount(debt) : 0);
+        const paid = Math.min(parseNonNegative(amount), getOpenAmount(debt));
         if (paid === 0) throw new Error("supplier-payment-invalid");
         const mark = <Row extends object>(record: Row) => markWaiting(record, "payment", clientMutationId);
         const payment = mark({

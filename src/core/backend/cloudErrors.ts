@@ -13,7 +13,10 @@ const readError = (error: unknown): CloudError => (typeof error === "object" && 
 
 export function isPermissionDeniedError(error: unknown): boolean {
   const { code, message } = readError(error);
-  return code === "permission-denied" || /permission-denied|insufficient permissions|permisos?/i.test(toText(message));
+  return (
+    code === "permission-denied" ||
+    /permission-denied|insufficient permissions|storage\/unauthorized|permisos?/i.test(toText(message))
+  );
 }
 
 export function isNotFoundError(error: unknown): boolean {

@@ -78,6 +78,16 @@ export function prepareCloudRecord<Row extends object>(
   return sanitizeForCloudWrite({ ...record, storeId: record.storeId || storeId, localFirst, updatedAt });
 }
 
+/** A record for the cloud, of which the device then notes when it got there. */
+export function prepareOutcome(
+  operation: OutboxOperation,
+  collection: SyncedCollection,
+  given: SyncedRecord,
+): RecordOutcome {
+  const record = prepareCloudRecord(operation, given);
+  return { collection, record, cloudFields: { updatedAt: record.updatedAt } };
+}
+
 export interface Refusal {
   /** A code, or a text for people. */
   reason: string;

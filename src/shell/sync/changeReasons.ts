@@ -7,6 +7,8 @@ import type { OutboxOperation } from "../../local-first/outboxTypes";
 import type { MissingUnits } from "../../pos/stock/missingUnits";
 import type { StockNote } from "../../pos/sync/stockNotes";
 import { DELETED_MEANWHILE, SOLD_MEANWHILE } from "../../pos/sync/voidRefusals";
+import { UPLOAD_GOES_ON } from "../../suppliers/sync/purchaseInvoiceSync";
+import { PAID_MEANWHILE } from "../../suppliers/sync/supplierPaymentSync";
 
 const CART_GONE =
   "Salió de un pedido guardado que ya se había cobrado o eliminado en otro dispositivo. Si se cobró dos veces, anula una de las ventas.";
@@ -36,6 +38,7 @@ const WAITS_FOR_ANOTHER = ["earlier-change-pending", "inventory-previous-change-
 
 function explainFailure(lastError: string): string {
   if (WAITS_FOR_ANOTHER.includes(lastError)) return "Espera a que suba un cambio anterior.";
+  if (lastError === UPLOAD_GOES_ON) return "La factura se está subiendo.";
   if (isPermissionDeniedError({ message: lastError })) {
     return "Este perfil no tiene permiso para enviarlo. Subirá cuando entre uno que lo tenga.";
   }
@@ -59,6 +62,7 @@ const REFUSALS: Record<string, string> = {
   "remote-guide-manual-review": "El pedido ya tiene una guía del transportador. Anúlalo desde Pedidos.",
   "remote-balance-changed":
     "El abono supera el saldo: otro dispositivo recibió un pago. Regístralo de nuevo por lo que falta.",
+  [PAID_MEANWHILE]: "El pago supera la deuda: otro dispositivo ya le pagó al proveedor. Regístralo por lo que falta.",
   "remote-layaway-canceled": "El fiado se anuló en otro dispositivo. Revisa con el cliente el dinero recibido.",
   "remote-layaway-missing": "El fiado se eliminó en otro dispositivo. Revisa con el cliente el dinero recibido.",
   "inventory-product-sync-conflict": "El producto se eliminó en otro dispositivo. Elimínalo aquí también.",

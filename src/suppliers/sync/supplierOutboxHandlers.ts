@@ -2,12 +2,14 @@ import type { OutboxHandlers } from "../../local-first/sync/outboxHandlerTable";
 import { createUpsertHandler } from "../../local-first/sync/recordUpsert";
 import { syncImportInventoryProduct } from "./importStockSync";
 import { syncImportDeletion, syncImportUpsert } from "./importSync";
+import { syncPurchaseInvoice } from "./purchaseInvoiceSync";
 import { syncSupplierPayment } from "./supplierPaymentSync";
 import { syncSupplierPurchase } from "./supplierPurchaseSync";
 
 export const supplierOutboxHandlers: OutboxHandlers = {
   "supplier:upsert": createUpsertHandler("suppliers", "supplier-payload-invalid"),
   "supplier_purchase:create": syncSupplierPurchase,
+  "supplier_purchase:update": syncPurchaseInvoice,
   "supplier_payment:payment": syncSupplierPayment,
   "import:upsert": syncImportUpsert,
   "import:delete": syncImportDeletion,

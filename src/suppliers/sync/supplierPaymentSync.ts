@@ -5,9 +5,15 @@ import { isValidDocumentId, parseNonNegative } from "../../core/rules/cloudValue
 import { firstText } from "../../core/rules/text";
 import type { LocalFirstRecordState } from "../../local-first/outboxTypes";
 import { type OutboxHandler, refuse } from "../../local-first/sync/outboxHandlerTable";
-import { confirmRecords, prepareCloudRecord } from "../../local-first/sync/recordOutcome";
+import {
+  confirmRecords,
+  markRecordsRefused,
+  prepareCloudRecord,
+  prepareOutcome,
+  type RecordOutcome,
+} from "../../local-first/sync/recordOutcome";
 import { requireEarlierChanges } from "../../local-first/sync/requireEarlierChanges";
-import { payDebt, type SupplierPayableRecord } from "../payables";
+import { getOpenAmount, payDebt, type SupplierPayableRecord } from "../payables";
 
 interface StoredRecord {
   id: string;
@@ -22,6 +28,9 @@ interface SupplierPaymentPayload {
   finance?: StoredRecord;
 }
 
+/** Another device has paid so much of the debt that this payment is more than what is left. */
+export const PAID_MEANWHILE = "supplier-payable-paid-meanwhile";
+
 /** Another device may have paid the same supplier meanwhile: the payment lowers the debt that the cloud knows, once. */
 export const syncSupplierPayment: OutboxHandler = async (operation, session) => {
   const { payment, payable, finance } = operation.payload as SupplierPaymentPayload;
@@ -32,27 +41,37 @@ export const syncSupplierPayment: OutboxHandler = async (operation, session) => 
   }
   await requireEarlierChanges(operation, payable.purchaseId);
 
+  const money = [
+    prepareOutcome(operation, "supplier_payments", { ...payment, id: paymentId }),
+    prepareOutcome(operation, "finances", finance),
+  ];
   const locate = (collection: string, id: string) => ownerDoc(session.ownerUid, collection, id);
   const paymentDoc = locate("supplier_payments", paymentId);
   const payableDoc = locate("supplier_payables", payable.id);
-  const paidPayable = await awaitCloudWrite(() =>
+  const { debt, isPaid } = await awaitCloudWrite(() =>
     runCloudTransaction(paymentDoc.firestore, async (transaction) => {
-      const [known, debt] = await Promise.all([transaction.get(paymentDoc), transaction.get(payableDoc)]);
-      const owed = debt.data() as SupplierPayableRecord | undefined;
-      if (known.exists()) return owed ?? payable;
-      const paid = owed ? payDebt(owed, parseNonNegative(payment.amount), new Date().toISOString()) : payable;
-      const cloudPayable = prepareCloudRecord(operation, paid);
-      transaction.set(paymentDoc, prepareCloudRecord(operation, { ...payment, id: paymentId }), { merge: true });
-      transaction.set(locate("finances", finance.id), prepareCloudRecord(operation, finance), { merge: true });
-      transaction.set(payableDoc, cloudPayable, { merge: true });
-      return cloudPayable;
+      const [known, stored] = await Promise.all([transaction.get(paymentDoc), transaction.get(payableDoc)]);
+      const owed = stored.data() as SupplierPayableRecord | undefined;
+      if (known.exists()) return { debt: owed ?? payable, isPaid: true };
+      const amount = parseNonNegative(payment.amount);
+      if (owed && amount > getOpenAmount(owed)) return { debt: owed, isPaid: false };
+      const paid = owed ? payDebt(owed, amount, new Date().toISOString()) : payable;
+      const debt = prepareCloudRecord(operation, paid);
+      transaction.set(payableDoc, debt, { merge: true });
+      for (const { collection, record } of money)
+        transaction.set(locate(collection, record.id), record, { merge: true });
+      return { debt, isPaid: true };
     }),
   );
-  await confirmRecords(session, operation, [
-    { collection: "supplier_payments", record: { ...payment, id: paymentId } },
-    { collection: "finances", record: finance },
-    { collection: "supplier_payables", record: payable, cloudFields: paidPayable },
-  ]);
+  const summary = { paymentId, payableId: payable.id };
+  const paidPayable: RecordOutcome = { collection: "supplier_payables", record: payable, cloudFields: debt };
+  if (!isPaid) {
+    // The debt is as the others left it. Whoever paid decides about the money.
+    await confirmRecords(session, operation, [paidPayable]);
+    await markRecordsRefused(session, operation, money, { reason: PAID_MEANWHILE });
+    return refuse(PAID_MEANWHILE, summary);
+  }
+  await confirmRecords(session, operation, [...money, paidPayable]);
   session.noteCloudChange(["suppliers", "finances"], "outbox-supplier-payment");
-  return { summary: { paymentId, payableId: payable.id } };
+  return { summary };
 };

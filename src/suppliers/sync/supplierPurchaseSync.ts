@@ -1,15 +1,17 @@
 import { ownerDoc } from "../../core/backend/accountPaths";
+import { getBackendErrorReason } from "../../core/backend/cloudErrors";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { isValidDocumentId, listDocumentIds } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryTransactionClient } from "../../inventory/stock/inventoryTransactionClient";
 import { beginOperationTransaction } from "../../inventory/stock/operationTransaction";
 import { assertProductsSent } from "../../inventory/sync/syncedProduct";
 import type { LocalFirstRecordState, OutboxOperation } from "../../local-first/outboxTypes";
 import { type OutboxHandler, refuse } from "../../local-first/sync/outboxHandlerTable";
-import { confirmRecords, prepareCloudRecord, type RecordOutcome } from "../../local-first/sync/recordOutcome";
+import { confirmRecords, prepareOutcome, type RecordOutcome } from "../../local-first/sync/recordOutcome";
 import type { SyncSession } from "../../local-first/sync/syncSession";
-import { CloudCopies } from "../../pos/sync/cloudCopies";
+import { CloudCopies, getCloudCopies } from "../../pos/sync/cloudCopies";
 import type { SupplierPayableRecord } from "../payables";
 import { buildPurchaseDeltas, buildPurchasedProductPatch } from "../purchasedStock";
 import type { SupplierPurchaseRecord } from "../purchases";
@@ -30,42 +32,63 @@ export const syncSupplierPurchase: OutboxHandler = async (operation, session) =>
   if (!given || !isValidDocumentId(purchaseId)) return refuse("supplier-purchase-payload-invalid", { purchaseId });
 
   const purchase = { ...given, id: purchaseId };
-  const records: PurchaseRecords = [
-    { collection: "supplier_purchases", record: purchase },
-    ...(payable ? [{ collection: "supplier_payables", record: payable } as const] : []),
-    ...(finance ? [{ collection: "finances", record: finance } as const] : []),
+  const records = [
+    prepareOutcome(operation, "supplier_purchases", purchase),
+    ...(payable ? [prepareOutcome(operation, "supplier_payables", payable)] : []),
+    ...(finance ? [prepareOutcome(operation, "finances", finance)] : []),
   ];
-  const products = await readProducts(session, listDocumentIds(inventoryPatches.map(({ id }) => id)));
-  await commitPurchase(operation, session, { purchase, records, products });
+  const productIds = listDocumentIds(inventoryPatches.map(({ id }) => id));
+  const products = await commitPurchase(operation, session, { purchase, records, productIds });
+  // What this pass still has to sell is there now.
+  getCloudCopies(session).forget("inventory");
   await confirmRecords(session, operation, records);
   session.noteCloudChange(["inventory", "suppliers", "finances"], "outbox-supplier-purchase");
   return { summary: { purchaseId, inventoryCount: products.length } };
 };
 
-type PurchaseRecords = Pick<RecordOutcome, "collection" | "record">[];
-
 interface PurchaseToCommit {
   purchase: SupplierPurchaseRecord;
-  records: PurchaseRecords;
-  /** As the cloud has them. */
-  products: InventoryProduct[];
+  records: readonly RecordOutcome[];
+  productIds: string[];
 }
 
+const MOST_ATTEMPTS = 5;
+
+/** Gives the products as they were before. Another till can change their lots at the same moment: then it looks again. */
 async function commitPurchase(
   operation: OutboxOperation,
   session: SyncSession,
-  { purchase, records, products }: PurchaseToCommit,
-): Promise<void> {
+  { purchase, records, productIds }: PurchaseToCommit,
+): Promise<InventoryProduct[]> {
+  for (let attempt = 1; ; attempt++) {
+    const products = await readProducts(session, productIds);
+    try {
+      await planPurchase(operation, session, purchase, records, products).commit();
+      return products;
+    } catch (error) {
+      if (getBackendErrorReason(error) !== "record-changed" || attempt === MOST_ATTEMPTS) throw error;
+    }
+  }
+}
+
+function planPurchase(
+  operation: OutboxOperation,
+  session: SyncSession,
+  purchase: SupplierPurchaseRecord,
+  records: readonly RecordOutcome[],
+  products: readonly InventoryProduct[],
+): InventoryTransactionClient {
   const transaction = beginOperationTransaction(operation, session, "supplier-purchase");
-  const merge = (collection: string, { id }: { id: string }, data: object) =>
-    transaction.set(ownerDoc(session.ownerUid, collection, id), data, { merge: true });
-  for (const { collection, record } of records) merge(collection, record, prepareCloudRecord(operation, record));
+  const locate = (collection: string, id: string) => ownerDoc(session.ownerUid, collection, id);
+  for (const { collection, record } of records) transaction.set(locate(collection, record.id), record, { merge: true });
   const updatedAt = getCloudTime();
   for (const product of products) {
-    merge("inventory", product, { ...buildPurchasedProductPatch(product, purchase), updatedAt });
+    const patch = { ...buildPurchasedProductPatch(product, purchase), updatedAt };
+    const precondition = patch.stockLots && { fieldEquals: { stockLots: product.stockLots } };
+    transaction.set(locate("inventory", product.id), patch, { merge: true, precondition });
   }
   transaction.setInventoryDeltas(buildPurchaseDeltas(purchase, products));
-  await transaction.commit();
+  return transaction;
 }
 
 /** A product that was deleted since stays so. */

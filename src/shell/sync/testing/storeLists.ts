@@ -3,6 +3,7 @@ import { type CachedRecordStamps, isLocallyDirtyRecord } from "../../../local-fi
 export const LISTS = [
   ...(["inventory", "sales", "layaways", "orders"] as const),
   ...(["shifts", "authorization_logs", "finances"] as const),
+  ...(["suppliers", "supplier_purchases", "supplier_payables", "supplier_payments"] as const),
 ] as const;
 type ListName = (typeof LISTS)[number];
 

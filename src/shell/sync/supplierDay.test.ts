@@ -1,0 +1,120 @@
+import "fake-indexeddb/auto";
+import { beforeAll, expect, onTestFinished, test } from "vitest";
+import type { SupplierPurchaseInput } from "../../suppliers/purchases";
+import { buildApplication, type StartApplication } from "./testing/buildApplication";
+import type { Device } from "./testing/device";
+import { countStock, goods } from "./testing/shelf";
+import { Shop } from "./testing/shop";
+
+let startApplication: StartApplication;
+beforeAll(async () => {
+  startApplication = await buildApplication();
+});
+
+async function openShop() {
+  const shop = await Shop.open(startApplication);
+  onTestFinished(() => shop.close());
+  const [till, otherTill] = shop.devices;
+  await till.application.saveSupplier({ id: "sup", name: "Café del Sur" });
+  await exchange(shop);
+  return { shop, till, otherTill };
+}
+
+/** Everybody sends what waits, and hears what the others did. */
+async function exchange({ devices }: Shop): Promise<void> {
+  for (const { application } of devices) await application.synchronise();
+  for (const { application } of devices) await application.readCloud();
+}
+
+const buy = ({ application }: Device, purchase: SupplierPurchaseInput) =>
+  application.createSupplierPurchase({ supplierId: "sup", ...purchase });
+
+test("what came in without a network joins what the other till has sold since, once", async () => {
+  const { shop, till, otherTill } = await openShop();
+  const items = [
+    { productId: "coffee", quantity: 10, unitCost: 9_000 },
+    { productId: "shirt", variantId: "m", quantity: 5, unitCost: 20_000 },
+    { productId: "milk", quantity: 12, unitCost: 3_900 },
+    { productId: "kitchen", componentId: "orange", quantity: 30, unitCost: 500 },
+  ];
+  till.setOnline(false);
+  const { finance, payable } = await buy(till, { items });
+  expect([payable, finance]).toMatchObject([null, { amount: 251_800, description: "Compra proveedor: Café del Sur" }]);
+  const bought = { coffee: 19, "shirt/m": 8, milk: 18, "kitchen/orange": 50 };
+  expect(countStock(till.application.getLists().inventory)).toMatchObject(bought);
+
+  const sold = goods.filter(({ place }) => ["coffee", "shirt/m", "milk"].includes(place));
+  await shop.sell(otherTill, sold, "paid");
+  await otherTill.application.editProduct({ productId: "coffee" }, 0, 13_000);
+  await otherTill.application.synchronise();
+
+  till.setOnline(true);
+  till.loseNextConfirmation();
+  await till.application.synchronise();
+  await shop.restartDevice(till);
+  await exchange(shop);
+  await exchange(shop);
+
+  const { inventory, finances } = await shop.readCloud();
+  for (const device of shop.devices) expect(device.describeLists().inventory, device.name).toEqual(inventory);
+  expect(countStock(Object.values(inventory))).toMatchObject({
+    ...{ coffee: 18, "shirt/m": 7, milk: 17, "kitchen/orange": 50 },
+  });
+  expect(inventory.coffee).toMatchObject({ price: 13_000, cost: 9_000, primarySupplierId: "sup" });
+  expect(inventory.milk?.stockLots).toMatchObject([{ remaining: 1 }, { remaining: 4 }, { remaining: 12, cost: 3_900 }]);
+  expect(Object.values(finances)).toHaveLength(1);
+});
+
+test("two deliveries that arrive at the same moment each leave their lot", async () => {
+  const { shop, till, otherTill } = await openShop();
+  await buy(till, { items: [{ productId: "milk", quantity: 12, unitCost: 3_900 }] });
+  await buy(otherTill, { items: [{ productId: "milk", quantity: 6, unitCost: 4_000 }] });
+  await Promise.all([till, otherTill].map(({ application }) => application.synchronise()));
+  const { milk } = (await shop.readCloud()).inventory;
+  expect(milk?.stock).toBe(24);
+  const costs = (milk?.stockLots as { cost: number }[]).map(({ cost }) => cost);
+  expect(costs.sort()).toEqual([3_400, 3_600, 3_900, 4_000]);
+});
+
+test("a debt that two devices pay in full is paid once, and whoever comes second hears of it", async () => {
+  const { shop, till, otherTill } = await openShop();
+  const items = [{ productId: "coffee", quantity: 10, unitCost: 15_000 }];
+  const { payable } = await buy(till, { items, paymentStatus: "credit", dueDate: "2026-06-01" });
+  const id = payable?.id ?? "";
+  await exchange(shop);
+
+  for (const device of [till, otherTill]) {
+    device.setOnline(false);
+    const paid = await device.application.paySupplierPayable(id, { amount: 200_000 });
+    expect(paid).toMatchObject({ payment: { amount: 150_000 }, payable: { balance: 0, status: "paid" } });
+    await expect(device.application.paySupplierPayable(id, { amount: 1 })).rejects.toThrow("supplier-payment-invalid");
+    device.setOnline(true);
+  }
+  await exchange(shop);
+  const { finances, supplier_payables, supplier_payments } = await shop.readCloud();
+  expect(supplier_payables[id]).toMatchObject({ balance: 0, status: "paid" });
+  expect(Object.values(finances)).toMatchObject([{ amount: 150_000, supplierPayableId: id }]);
+  expect(Object.values(supplier_payments)).toHaveLength(1);
+  expect(await otherTill.application.listWaiting()).toMatchObject([
+    { status: "conflict", lastError: "supplier-payable-paid-meanwhile" },
+  ]);
+});
+
+test("a purchase and its payment without a network arrive one after the other", async () => {
+  const { shop, till } = await openShop();
+  till.setOnline(false);
+  const { payable } = await buy(till, {
+    items: [{ productId: "coffee", quantity: 1, unitCost: 8_000 }],
+    paymentStatus: "credit",
+  });
+  const pay = (amount: number) => till.application.paySupplierPayable(payable?.id ?? "", { amount, notes: "Abono" });
+  await pay(3_000);
+  await pay(4_000);
+  till.setOnline(true);
+  await exchange(shop);
+  const cloud = await shop.readCloud();
+  for (const device of shop.devices) expect(device.describeLists(), device.name).toEqual(cloud);
+  const { supplier_payables, supplier_purchases } = cloud;
+  expect(Object.values(supplier_payables)).toMatchObject([{ balance: 1_000, status: "partial", amount: 8_000 }]);
+  expect(Object.values(supplier_purchases)).toMatchObject([{ total: 8_000, paymentStatus: "credit" }]);
+});
