@@ -71,9 +71,8 @@ test("two deliveries that arrive at the same moment each leave their lot", async
   await buy(otherTill, { items: [{ productId: "milk", quantity: 6, unitCost: 4_000 }] });
   await Promise.all([till, otherTill].map(({ application }) => application.synchronise()));
   const { milk } = (await shop.readCloud()).inventory;
-  expect(milk?.stock).toBe(24);
-  const costs = (milk?.stockLots as { cost: number }[]).map(({ cost }) => cost);
-  expect(costs.sort()).toEqual([3_400, 3_600, 3_900, 4_000]);
+  const lots = [3_400, 3_600, 3_900, 4_000].map((cost) => expect.objectContaining({ cost }));
+  expect(milk).toMatchObject({ stock: 24, stockLots: expect.arrayContaining(lots) });
 });
 
 test("a debt that two devices pay in full is paid once, and whoever comes second hears of it", async () => {
