@@ -255,19 +255,27 @@ test("a code that stands on several products, as a lot's does, is none of theirs
 test("goods that leave are taken from the shelf, all or none", async () => {
   const shop = await openShop("dispatch");
   const leave = { direction: "outbound", mode: "inventory_only" };
+  await withStore(backend, shop.device.uid, (account) => {
+    const recipe = [{ groupId: "beans", componentId: "red", quantity: 0.5 }];
+    const dish = { madeToOrder: true, componentStockEnabled: true, componentRequirements: recipe };
+    account.set("inventory", "cup", { storeId: "s1", name: "Taza", stock: 0, ...dish });
+    account.set("inventory", "cake", { storeId: "s1", name: "Torta", stock: 0, madeToOrder: true });
+  });
   await shop.scan(1);
   const lines = [
     { productId: "coffee", quantity: 2 },
     { productId: "shirt", variantId: "m", quantity: 1 },
     { productId: "beans", componentId: "red", quantity: 1 },
+    { productId: "cup", quantity: 2 },
   ];
   await expect(shop.apply(1, [...lines, { productId: "coffee", quantity: 4 }], leave)).rejects.toThrow("unidades");
+  await expect(shop.apply(1, [{ productId: "cake" }], leave)).rejects.toThrow("unidades");
   await expect(shop.apply(1, [{ ...lines[2], quantity: 5 }], leave)).rejects.toThrow("Stock insuficiente");
   await expect(shop.apply(1, [{ productId: "shirt" }], leave)).rejects.toThrow("Elige la variante");
   await shop.apply(1, lines, leave);
   await shop.apply(1, lines, leave);
   const stocks = (await list(shop, "inventory")).map(({ id, stock }) => [id, stock]);
-  expect(Object.fromEntries(stocks)).toEqual({ coffee: 3, shirt: 2, beans: 3 });
+  expect(Object.fromEntries(stocks)).toMatchObject({ coffee: 3, shirt: 2, beans: 2 });
   await shop.scan(2, { documentFingerprint: fingerprintOf(1) });
   await expect(shop.apply(2, lines, leave)).rejects.toThrow("ya está registrada");
 });
