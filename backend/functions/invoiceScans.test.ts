@@ -1,9 +1,11 @@
 import { deleteObject, ref } from "firebase/storage";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { InventoryProduct } from "../../src/inventory/model/productRecord";
-import type { InvoiceDraftLine } from "../../src/suppliers/invoiceReader/invoiceDraft";
+import type { InvoiceDraft, InvoiceDraftLine } from "../../src/suppliers/invoiceReader/invoiceDraft";
+import { buildCloudOcrDraft } from "../../src/suppliers/invoiceScanner/cloudReading";
 import { matchInvoiceLinesToInventory } from "../../src/suppliers/invoiceScanner/matchProducts";
 import type { InvoiceApplyLine, InvoiceScannerSource } from "../../src/suppliers/invoiceScanner/scanRequests";
+import { validateInvoiceDraft } from "../../src/suppliers/invoiceScanner/validateInvoiceDraft";
 import type { PlainRecord } from "../firestore/values";
 import { type Backend, startBackend } from "../startBackend";
 import { connectClient } from "../testing/connectClient";
@@ -310,9 +312,11 @@ test("a photo is read once more in the cloud, and nobody keeps what was read", a
   const askFor = (number: number) =>
     shop.cloudOcrFallback<PlainRecord>({ ...shop.scope, sourceId: nameScan(number), scanId: nameScan(number) });
   await shop.scan(1, { contentType: "image/png" });
-  const { words, ...reading } = await askFor(1);
-  expect(reading).toMatchObject({ pageCount: 1, text: expect.stringContaining("FACTURA ELECTRONICA") });
-  expect(words).toContainEqual(expect.objectContaining({ text: "FE-2041", vertices: expect.any(Array) }));
+  const originalFile = new File(["9"], "foto.png", { type: "image/png" });
+  const onDevice = { source: { kind: "ocr" }, direction: "inbound", fingerprint: fingerprintOf(1), originalFile };
+  const draft = await buildCloudOcrDraft(await askFor(1), onDevice as InvoiceDraft);
+  expect(draft).toMatchObject({ documentNumber: "FE-2041", lines: [{ description: "Arroz Diana 500 g" }, {}, {}] });
+  expect(validateInvoiceDraft(draft).issues).toEqual([]);
   expect(await askFor(1)).toEqual({ duplicate: true, resultUnavailable: true });
   expect(await shop.listSources({ ...shop.scope, pageSize: 25 })).toMatchObject({ sources: [{ cloudOcrUsed: true }] });
   await shop.scan(2);

@@ -32,6 +32,8 @@ const rows: Cell[][] = [
   [[6, "NIT 900.123.456-7"]],
   [[6, "FACTURA ELECTRONICA DE VENTA No. FE-2041"]],
   [[6, "Fecha de emision: 2026-03-14"]],
+  [[6, "Cliente: Tienda El Faro"]],
+  [[6, "Forma de pago: Contado"]],
   [
     [6, "Codigo"],
     [20, "Descripcion"],
