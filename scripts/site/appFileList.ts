@@ -1,5 +1,5 @@
 import type { Plugin, ResolvedConfig } from "vite";
-import { listAssets } from "./builtAssets.ts";
+import { listAssets, listOwnFiles } from "./builtAssets.ts";
 
 /** What a person can see first. A new build opens on a device only when their code is there. */
 const FIRST_SCREENS = [
@@ -13,6 +13,9 @@ const FIRST_SCREENS = [
   "src/shell/layout/tabs/PosTab.tsx",
   "src/shell/BuyersPage.tsx",
 ];
+
+/** Two megabytes that only those need who read invoices. */
+const INVOICE_READER = "src/suppliers/invoiceReader/pdfReader.ts";
 
 /** Tells the offline worker which files belong to a build. */
 export function appFileList(): Plugin {
@@ -30,8 +33,10 @@ export function appFileList(): Plugin {
         const buildId: string = JSON.parse(config.define?.["import.meta.env.VITE_BUILD_ID"]);
         const firstScreens = listAssets(bundle, FIRST_SCREENS);
         const assets = Object.keys(bundle).filter((file) => file.startsWith(`${config.build.assetsDir}/`));
-        const otherScreens = assets.map((file) => `/${file}`).filter((address) => !firstScreens.includes(address));
-        const source = JSON.stringify({ buildId, firstScreens, otherScreens });
+        const invoiceReader = listOwnFiles(bundle, INVOICE_READER);
+        const named = new Set([...firstScreens, ...invoiceReader]);
+        const otherScreens = assets.map((file) => `/${file}`).filter((address) => !named.has(address));
+        const source = JSON.stringify({ buildId, firstScreens, otherScreens, invoiceReader });
         this.emitFile({ type: "asset", fileName: "app-files.json", source });
       },
     },

@@ -1,8 +1,12 @@
 import type { Rolldown } from "vite";
 
+const listChunks = (bundle: Rolldown.OutputBundle) => Object.values(bundle).filter((file) => file.type === "chunk");
+const holds = (source: string) => (chunk: Rolldown.OutputChunk) =>
+  chunk.moduleIds.some((module) => module.endsWith(`/${source}`));
+
 /** The addresses of the built files that these source files need before they can run, styles included. */
 export function listAssets(bundle: Rolldown.OutputBundle, sources: string[]): string[] {
-  const chunks = Object.values(bundle).filter((file) => file.type === "chunk");
+  const chunks = listChunks(bundle);
   const needed = new Set<string>();
   const add = (fileName: string) => {
     const chunk = chunks.find((candidate) => candidate.fileName === fileName);
@@ -12,9 +16,15 @@ export function listAssets(bundle: Rolldown.OutputBundle, sources: string[]): st
     for (const imported of chunk.imports) add(imported);
   };
   for (const source of sources) {
-    const chunk = chunks.find(({ moduleIds }) => moduleIds.some((module) => module.endsWith(`/${source}`)));
+    const chunk = chunks.find(holds(source));
     if (!chunk) throw new Error(`${source} is not in the built site.`);
     add(chunk.fileName);
   }
   return [...needed].map((fileName) => `/${fileName}`);
+}
+
+/** The addresses of the built file that holds this source file, and of the workers and the like that it starts. */
+export function listOwnFiles(bundle: Rolldown.OutputBundle, source: string): string[] {
+  const chunk = listChunks(bundle).find(holds(source));
+  return chunk ? [chunk.fileName, ...(chunk.viteMetadata?.importedAssets ?? [])].map((fileName) => `/${fileName}`) : [];
 }

@@ -13,8 +13,9 @@ function deploy(buildId: string): void {
   device.site.clear();
   device.page = `<meta name="quorvi-build" content="${buildId}">`;
   const [firstScreens, otherScreens] = [[`/assets/sale-${buildId}.js`], [`/assets/admin-${buildId}.js`]];
-  device.site.set("/app-files.json", () => Response.json({ buildId, firstScreens, otherScreens }));
-  for (const address of [...firstScreens, ...otherScreens]) device.site.set(address, () => script());
+  const invoiceReader = [`/assets/pdf-${buildId}.js`];
+  device.site.set("/app-files.json", () => Response.json({ buildId, firstScreens, otherScreens, invoiceReader }));
+  for (const address of [...firstScreens, ...otherScreens, ...invoiceReader]) device.site.set(address, () => script());
   for (const name of ["manifest", "manifest-chats"]) device.site.set(`/${name}.webmanifest`, () => script());
   device.site.set("/quorvi-public-startup.js?v=2026-09-03-stable-v1", () => script());
   for (const name of ["pwa-icon-192", "pwa-icon-512", "pwa-icon-maskable-192", "pwa-icon-maskable-512"]) {
@@ -108,6 +109,18 @@ test("a screen that a lost line kept from coming is fetched when the line is bac
   await device.tell({ type: "QUORVI_FETCH_SCREENS", buildId: NEW });
   device.isOnline = false;
   expect(await (await device.ask(address))?.text()).toBe("script");
+});
+
+test.each([
+  { device: "where invoices are read", caches: ["quorvi-invoice-ocr-tesseract-7.0.0-spa-v1"], answer: "script" },
+  { device: "nowhere else", caches: [], answer: undefined },
+])("the large files that read invoices come with an update $device", async ({ caches, answer }) => {
+  for (const name of caches) device.caches.set(name, new Map());
+  deploy(NEW);
+  await openShop();
+  device.isOnline = false;
+  const stored = await device.ask(`/assets/pdf-${NEW}.js`)?.catch(() => undefined);
+  expect(await stored?.text()).toBe(answer);
 });
 
 test("where the site is out of order, the shop opens from the device", async () => {

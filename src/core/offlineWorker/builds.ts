@@ -1,6 +1,6 @@
 /** The application's own files on this device. Each build has a cache to itself, and its page comes there last. */
 import { BUILD_ID } from "../settings/buildInfo";
-import { fetchWholeFile, findStored, fourAtATime, isHtml, STORED_FILE } from "./storedFiles";
+import { fetchWholeFile, findStored, fourAtATime, INVOICE_OCR_CACHE_NAME, isHtml, STORED_FILE } from "./storedFiles";
 
 const CACHE_PREFIX = "quorvi-shell-quorvi-sw-build-";
 export const SHELL_CACHE = CACHE_PREFIX + BUILD_ID;
@@ -32,6 +32,8 @@ interface BuildFiles {
   /** What a person can see first. */
   firstScreens: string[];
   otherScreens: string[];
+  /** For those who read invoices. Builds before it had none. */
+  invoiceReader?: string[];
 }
 
 export const openBuildCache = (buildId: string) => caches.open(CACHE_PREFIX + buildId);
@@ -61,10 +63,11 @@ export async function storeFirstScreens(buildId: string, page: Response): Promis
 
 /** For the screens that nobody has opened since the update. What doesn't arrive now is fetched at the next start. */
 export async function storeOtherScreens(buildId: string): Promise<void> {
-  const { otherScreens } = await fetchFileList(buildId);
+  const { otherScreens, invoiceReader = [] } = await fetchFileList(buildId);
   const cache = await openBuildCache(buildId);
   const stored = new Set((await cache.keys()).map(({ url }) => new URL(url).pathname));
-  const missing = otherScreens.filter((address) => !stored.has(address));
+  const wanted = (await caches.has(INVOICE_OCR_CACHE_NAME)) ? [...otherScreens, ...invoiceReader] : otherScreens;
+  const missing = wanted.filter((address) => !stored.has(address));
   await fourAtATime(missing, (address) => storeAsset(cache, address).catch(() => {}));
 }
 

@@ -1,7 +1,5 @@
 /** What reads an invoice's text from its photo. It is large, so it comes when the scanner first asks for it. */
-import { fetchWholeFile, keepCopy } from "./storedFiles";
-
-export const INVOICE_OCR_CACHE_NAME = "quorvi-invoice-ocr-tesseract-7.0.0-spa-v1";
+import { fetchWholeFile, INVOICE_OCR_CACHE_NAME, keepCopy } from "./storedFiles";
 
 const INVOICE_OCR_ASSETS = [
   "worker.min.js",

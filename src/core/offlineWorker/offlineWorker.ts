@@ -28,7 +28,7 @@ import {
   PUBLIC_CATALOG_MEDIA_CACHE_NAME,
 } from "./catalogFiles";
 import { preparePublicCatalogOffline } from "./catalogPreparation";
-import { cacheInvoiceOcrAsset, INVOICE_OCR_CACHE_NAME, precacheInvoiceOcrAssets } from "./invoiceOcr";
+import { cacheInvoiceOcrAsset, precacheInvoiceOcrAssets } from "./invoiceOcr";
 import {
   cacheFirstPublicCatalogImage,
   isInventoryMediaStorageRequest,
@@ -36,6 +36,7 @@ import {
   openForeignPhoto,
 } from "./photos";
 import { followTap, listShellWindows, receivePush } from "./pushNotices";
+import { INVOICE_OCR_CACHE_NAME } from "./storedFiles";
 
 declare const self: ServiceWorkerGlobalScope;
 

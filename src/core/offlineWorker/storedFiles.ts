@@ -3,6 +3,9 @@
 /** Modules are asked for in another way than they were stored; the file is the same. */
 export const STORED_FILE = { ignoreVary: true };
 
+/** There once somebody has read an invoice on this device. */
+export const INVOICE_OCR_CACHE_NAME = "quorvi-invoice-ocr-tesseract-7.0.0-spa-v1";
+
 export function isHtml({ headers }: Response): boolean {
   return headers.get("Content-Type")?.startsWith("text/html") ?? false;
 }

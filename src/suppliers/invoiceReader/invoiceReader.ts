@@ -10,6 +10,7 @@ import { prepareOfflineOcrAssets } from "./offlinePreparation";
 import { analyzeInvoicePdf } from "./pdfPages";
 import { createInvoiceOcrRecognizer, type InvoiceOcrRecognizer } from "./textRecognition";
 import { readUblInvoiceFile } from "./ublInvoice";
+import { analyzeInvoiceZip } from "./zipInvoice";
 
 interface AnalyzerOptions {
   ocrAssets?: typeof invoiceOcrAssets;
@@ -50,11 +51,14 @@ export function createInvoiceAnalyzer({
     },
     scanNative: (options = {}) => follow(options, (reading) => scanInvoiceNatively(nativeAdapter, reading)),
     async analyze(file, options = {}) {
-      validateInvoiceFile(file);
+      const { extension, mimeType } = validateInvoiceFile(file);
+      const isZip = extension === "zip" || mimeType.includes("zip");
       return follow(options, async (reading) => {
         const recognizer = createInvoiceOcrRecognizer({ assets: ocrAssets, onProgress: reading.onProgress });
+        const readEntry = (entry: File) => readSingleFile(entry, reading, recognizer);
         try {
-          return await untilAborted(reading.signal, readSingleFile(file, reading, recognizer));
+          const draft = isZip ? analyzeInvoiceZip(file, reading, readEntry) : readEntry(file);
+          return await untilAborted(reading.signal, draft);
         } finally {
           recognizer.dispose();
         }

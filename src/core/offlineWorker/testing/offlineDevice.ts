@@ -42,6 +42,7 @@ export class OfflineDevice {
     vi.stubGlobal("caches", {
       open: async (name: string) => this.#openCache(name),
       keys: async () => [...this.caches.keys()],
+      has: async (name: string) => this.caches.has(name),
       delete: async (name: string) => this.caches.delete(name),
       match: async (asked: string | Request, { cacheName, ...options }: MultiCacheQueryOptions = {}) => {
         const names = cacheName === undefined ? [...this.caches.keys()] : [cacheName];
