@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { type InvoiceDraft, normalizeInvoiceDraft } from "../src/suppliers/invoiceReader/invoiceDraft";
+import { InvoiceCaptureCard } from "../src/suppliers/invoiceScanner/InvoiceCaptureCard";
 import { InvoiceDraftReviewEditor } from "../src/suppliers/invoiceScanner/InvoiceDraftReviewEditor";
 import { QuorviSegmentedControl } from "../src/ui/controls/QuorviSegmentedControl";
 import { Section } from "./Section";
@@ -47,15 +48,27 @@ const drafts: Record<string, { label: string; draft: InvoiceDraft }> = {
 /** A supplier's invoice on its way into the store. */
 export function InvoiceScanner() {
   const [chosen, setChosen] = useState("doubtful");
+  const [read, setRead] = useState<InvoiceDraft>();
+  const shown = drafts[chosen]?.draft ?? read ?? agreeing;
   return (
-    <Section title="Revisión de una factura">
-      <QuorviSegmentedControl
-        aria-label="Factura"
-        value={chosen}
-        onChange={setChosen}
-        options={Object.entries(drafts).map(([value, { label }]) => ({ value, label }))}
-      />
-      <InvoiceDraftReviewEditor draft={drafts[chosen]?.draft ?? agreeing} onConfirm={() => {}} onCancel={() => {}} />
-    </Section>
+    <>
+      <Section title="Captura de una factura">
+        <InvoiceCaptureCard
+          onDraftReady={(draft) => {
+            setRead(draft);
+            setChosen("read");
+          }}
+        />
+      </Section>
+      <Section title="Revisión de una factura">
+        <QuorviSegmentedControl
+          aria-label="Factura"
+          value={chosen}
+          onChange={setChosen}
+          options={Object.entries(drafts).map(([value, { label }]) => ({ value, label }))}
+        />
+        <InvoiceDraftReviewEditor draft={shown} onConfirm={() => {}} onCancel={() => {}} />
+      </Section>
+    </>
   );
 }

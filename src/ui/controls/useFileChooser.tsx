@@ -4,11 +4,14 @@ interface FileChooserOptions {
   label: string;
   /** Types and endings, as browsers want them. */
   accept: string;
+  /** Phones open the camera on their back. */
+  capture?: "environment";
+  disabled?: boolean;
   onChoose: (file: File) => void;
 }
 
 /** Asks for a file in the browser's own window, from any button or menu. `input` belongs somewhere on the page. */
-export function useFileChooser({ label, accept, onChoose }: FileChooserOptions) {
+export function useFileChooser({ label, onChoose, ...settings }: FileChooserOptions) {
   const picker = useRef<HTMLInputElement>(null);
   const take = ({ target }: ChangeEvent<HTMLInputElement>) => {
     const [file] = target.files ?? [];
@@ -18,6 +21,6 @@ export function useFileChooser({ label, accept, onChoose }: FileChooserOptions) 
   };
   return {
     chooseFile: () => picker.current?.click(),
-    input: <input ref={picker} type="file" accept={accept} aria-label={label} hidden onChange={take} />,
+    input: <input {...settings} ref={picker} type="file" aria-label={label} hidden onChange={take} />,
   };
 }

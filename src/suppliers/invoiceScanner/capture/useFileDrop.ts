@@ -1,0 +1,25 @@
+import { type DragEvent, useState } from "react";
+
+/** Takes the first file that is dropped on an element. Where it takes none, the browser doesn't open that file either. */
+export function useFileDrop(onDrop: (file: File) => void, isOpen: boolean) {
+  const [isOver, setIsOver] = useState(false);
+  return {
+    isOver: isOver && isOpen,
+    dropTarget: {
+      onDragOver: (event: DragEvent) => {
+        event.preventDefault();
+        setIsOver(true);
+      },
+      onDragLeave: ({ currentTarget, relatedTarget }: DragEvent) => {
+        const isStillInside = relatedTarget instanceof Node && currentTarget.contains(relatedTarget);
+        if (!isStillInside) setIsOver(false);
+      },
+      onDrop: (event: DragEvent) => {
+        event.preventDefault();
+        setIsOver(false);
+        const [file] = event.dataTransfer.files;
+        if (file && isOpen) onDrop(file);
+      },
+    },
+  };
+}

@@ -1,0 +1,47 @@
+import { useEffect, useState } from "react";
+import type { InvoiceReaderService } from "./useInvoiceReading";
+
+export interface OfflinePreparation {
+  status: "preparing" | "ready" | "incomplete" | "unsupported" | "unavailable";
+  cachedCount: number;
+  totalCount: number;
+}
+
+const PREPARING: OfflinePreparation = { status: "preparing", cachedCount: 0, totalCount: 0 };
+
+/** What the reader can do on this device: whether it is the Android application's, and reads photos without a network. */
+export function useReaderReadiness(service: InvoiceReaderService) {
+  /** Undefined until the device has answered. */
+  const [isNative, setIsNative] = useState<boolean>();
+  const [offline, setOffline] = useState(PREPARING);
+  useEffect(() => {
+    let isInUse = true;
+    setOffline(PREPARING);
+    void prepareOffline(service).then((result) => isInUse && setOffline(result));
+    void readIsNative(service).then((result) => isInUse && setIsNative(result));
+    return () => {
+      isInUse = false;
+    };
+  }, [service]);
+  return { isNative, offline };
+}
+
+async function prepareOffline(service: InvoiceReaderService): Promise<OfflinePreparation> {
+  const none = { cachedCount: 0, totalCount: 0 };
+  if (!service.prepareOfflineOcrAssets) return { ...none, status: "unsupported" };
+  try {
+    const { ready, supported, requested, cachedCount = 0, totalCount = 0 } = await service.prepareOfflineOcrAssets();
+    const missing = requested ? "incomplete" : "unavailable";
+    return { cachedCount, totalCount, status: ready ? "ready" : supported ? missing : "unsupported" };
+  } catch {
+    return { ...none, status: "incomplete" };
+  }
+}
+
+async function readIsNative(service: InvoiceReaderService): Promise<boolean> {
+  try {
+    return Boolean((await service.getNativeCapabilities?.())?.native);
+  } catch {
+    return false;
+  }
+}
