@@ -188,23 +188,27 @@ test("a restaurant's new supplies are components, which its dishes can be made o
   const shop = await openShop("restaurant");
   const restaurant = { businessType: "restaurant", restaurant: { enabled: true } };
   await withStore(backend, shop.device.uid, (account) => account.merge("stores", "s1", restaurant));
-  for (const number of [1, 2]) {
+  const buy = async (number: number, ...names: string[]) => {
     await shop.scan(number);
-    const lines = ["tomate", "cebolla"].map((productName) => ({ createNewExplicit: true, productName, quantity: 1.5 }));
-    await shop.apply(number, lines);
-  }
+    await shop.apply(
+      number,
+      names.map((productName) => ({ createNewExplicit: true, productName, quantity: 1.5 })),
+    );
+  };
+  await buy(1, "tomate");
+  await buy(2, "cebolla", "cebolla");
+  await expect(buy(3, "TOMATE")).rejects.toThrow('Ya tienes "TOMATE"');
   const groups = (await list(shop, "inventory")).filter(({ name }) => name === "Insumos El Roble");
   expect(groups).toMatchObject([
     {
       componentGroup: true,
-      stock: 6,
+      stock: 4.5,
       componentItems: [
-        { name: "Tomate", stock: 3 },
+        { name: "Tomate", stock: 1.5 },
         { name: "Cebolla", stock: 3 },
       ],
     },
   ]);
-  await shop.scan(3);
   const sale = { direction: "outbound", mode: "prepare_pos" };
   await expect(shop.apply(3, [{ productId: "coffee" }], sale)).rejects.toThrow("no está disponible en restaurante");
 });

@@ -2,20 +2,11 @@ import { drawRandomCharacters, generateShortId } from "../../src/core/rules/code
 import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
 import { capitalizeWords, toLowerText } from "../../src/core/rules/text";
 import type { InventoryProduct } from "../../src/inventory/model/productRecord";
-import { getComponentItemKey } from "../../src/pos/stock/componentStock";
 import { ServiceError } from "../errors";
 import type { ScannerStore } from "./scannedInvoices";
 
 /** By their ids. */
 export type StoreProducts = Map<string, InventoryProduct>;
-
-/** What an invoice brings for the first time. */
-interface NewGoods {
-  name: string;
-  /** What a unit costs the store. */
-  cost: number;
-  supplierName: string;
-}
 
 interface GoodsPlace {
   productId: string;
@@ -23,43 +14,67 @@ interface GoodsPlace {
   componentId: string;
 }
 
-/** Adds what a line is to the inventory, with no units yet. The same name twice in one invoice is one thing. */
-export function addNewGoods(store: ScannerStore, products: StoreProducts, goods: NewGoods): GoodsPlace {
-  if (isRestaurantModeEnabled(store.settings)) return addSupply(store, products, goods);
-  const name = capitalizeWords(goods.name);
-  const known = findByName(products, name);
-  if (known && known.createdAt !== store.now) {
-    const message = `Ya tienes "${known.name}" en el inventario. Asocia la línea a ese producto.`;
-    throw new ServiceError("FAILED_PRECONDITION", message, { reason: "product-exists", productId: known.id });
-  }
-  const product =
-    known ??
-    addProduct(store, products, {
-      ...{ name, cost: goods.cost, inventoryItemType: "product", componentGroup: false },
-      // Until somebody says what it sells for, nobody sells it for less than it cost.
-      ...{ price: Math.ceil(goods.cost), barcode: "", barcodes: [], variants: [] },
-    });
+type AddNewGoods = (name: string, cost: number) => GoodsPlace;
+
+/**
+ * Adds what an invoice brings for the first time to the inventory, with no units yet. The same name twice in one invoice is
+ * one thing.
+ */
+export function prepareNewGoods(store: ScannerStore, products: StoreProducts, supplierName: string): AddNewGoods {
+  const isRestaurant = isRestaurantModeEnabled(store.settings);
+  const added = new Map<string, GoodsPlace>();
+  return (written, cost) => {
+    const name = capitalizeWords(written);
+    const known = added.get(name);
+    if (known) return known;
+    refuseTakenName(products, name);
+    const place = isRestaurant
+      ? addSupply(store, products, { name, groupName: capitalizeWords(`Insumos ${supplierName}`) })
+      : addProductForSale(store, products, { name, cost });
+    added.set(name, place);
+    return place;
+  };
+}
+
+function refuseTakenName(products: StoreProducts, name: string): void {
+  const named = [...products.values()].flatMap((product) => [product, ...(product.componentItems ?? [])]);
+  if (!named.some((other) => isSameName(other.name, name))) return;
+  const message = `Ya tienes "${name}" en el inventario. Asocia la línea a ese producto.`;
+  throw new ServiceError("FAILED_PRECONDITION", message, { reason: "product-exists", name });
+}
+
+const isSameName = (name: unknown, other: string) => toLowerText(name).trim() === toLowerText(other).trim();
+
+function addProductForSale(
+  store: ScannerStore,
+  products: StoreProducts,
+  { name, cost }: { name: string; cost: number },
+): GoodsPlace {
+  const product = addProduct(store, products, {
+    ...{ name, cost, inventoryItemType: "product", componentGroup: false, barcode: "", barcodes: [], variants: [] },
+    // Until somebody says what it sells for, nobody sells it for less than it cost.
+    price: Math.ceil(cost),
+  });
   return { productId: product.id, componentId: "" };
 }
 
 /** A restaurant's dishes take their supplies from groups: new ones are in one for each supplier. */
-function addSupply(store: ScannerStore, products: StoreProducts, { name, supplierName }: NewGoods): GoodsPlace {
-  const groupName = capitalizeWords(`Insumos ${supplierName}`);
+function addSupply(
+  store: ScannerStore,
+  products: StoreProducts,
+  { name, groupName }: { name: string; groupName: string },
+): GoodsPlace {
+  const known = [...products.values()].find((product) => product.componentGroup && isSameName(product.name, groupName));
   const group =
-    findByName(products, groupName) ??
+    known ??
     addProduct(store, products, {
-      ...{ name: groupName, inventoryItemType: "component_group", componentGroup: true },
-      ...{ hiddenFromCatalog: true, componentItems: [] },
+      ...{ name: groupName, inventoryItemType: "component_group", componentGroup: true, hiddenFromCatalog: true },
     });
-  const supplies = group.componentItems ?? [];
-  const known = supplies.find((supply) => toLowerText(supply.name) === toLowerText(name));
-  const supply = known ?? { id: generateShortId(), name: capitalizeWords(name), stock: 0, image: "", images: [] };
-  if (!known) {
-    const componentItems = [...supplies, supply];
-    store.account.update("inventory", group.id, { componentItems, updatedAt: store.now });
-    products.set(group.id, { ...group, componentItems });
-  }
-  return { productId: group.id, componentId: getComponentItemKey(supply) };
+  const supply = { id: generateShortId(), name, stock: 0, image: "", images: [] };
+  const componentItems = [...(group.componentItems ?? []), supply];
+  store.account.update("inventory", group.id, { componentItems, updatedAt: store.now });
+  products.set(group.id, { ...group, componentItems });
+  return { productId: group.id, componentId: supply.id };
 }
 
 function addProduct(
@@ -72,8 +87,4 @@ function addProduct(
   account.set("inventory", id, product);
   products.set(id, product);
   return product;
-}
-
-function findByName(products: StoreProducts, name: string): InventoryProduct | undefined {
-  return [...products.values()].find((product) => toLowerText(product.name).trim() === toLowerText(name).trim());
 }

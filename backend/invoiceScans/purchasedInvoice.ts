@@ -12,7 +12,7 @@ import { readText } from "../plainData";
 import { moveStock } from "../stock/orderStock";
 import { tellDevices } from "../storeChanges";
 import { keepConfirmedCodes } from "./confirmedCodes";
-import { addNewGoods, type StoreProducts } from "./newGoods";
+import { prepareNewGoods, type StoreProducts } from "./newGoods";
 import type { ApplicationLine, InvoiceApplication } from "./readApplication";
 import type { ScannedInvoice, ScannerStore } from "./scannedInvoices";
 
@@ -23,13 +23,11 @@ export function recordPurchasedInvoice(store: ScannerStore, application: Invoice
   refuseOtherDocuments(invoice);
   const supplier = requireSupplier(store, application.supplierId);
   const products = readProducts(store);
+  const addNewGoods = prepareNewGoods(store, products, supplier.name);
   const paid = listPaidAmounts(application);
   const lines = application.lines.map((line, position) => {
     const cost = roundCost((paid[position] ?? 0) / line.quantity);
-    const created = line.createNewExplicit
-      ? addNewGoods(store, products, { name: line.productName, cost, supplierName: supplier.name })
-      : {};
-    return { ...line, ...created, cost };
+    return { ...line, ...(line.createNewExplicit && addNewGoods(line.productName, cost)), cost };
   });
   const items = lines.map((line) => ({ ...locateGoods(products, line), quantity: line.quantity, unitCost: line.cost }));
   const given = {
@@ -59,7 +57,7 @@ function refuseOtherDocuments({ documentType, currency }: InvoiceApplication["in
 
 function requireSupplier({ account, storeId }: ScannerStore, id: string): SupplierRecord {
   const supplier = id ? account.get("suppliers", id) : undefined;
-  if (supplier && supplier.storeId === storeId && supplier.status !== "deleted") {
+  if (supplier && (supplier.storeId || storeId) === storeId && supplier.status !== "deleted") {
     return { ...(supplier as unknown as SupplierRecord), id };
   }
   throw new ServiceError("FAILED_PRECONDITION", "Elige un proveedor de la tienda.", { reason: "supplier-missing" });
@@ -115,7 +113,7 @@ function findPayer(store: ScannerStore): SupplierPayer {
   const { call, account, profileId: claimed } = store;
   const profileId = findProfileAtWork(call.draft, store, call.requireCaller().uid) || claimed;
   const profile = profileId ? account.get("profiles", profileId) : undefined;
-  return { profileId, profileNameSnapshot: readText(profile ?? {}, "name") };
+  return { profileId, profileNameSnapshot: readText(profile ?? {}, "name") || (call.caller?.name ?? "") };
 }
 
 function receiveGoods(store: ScannerStore, purchase: SupplierPurchaseRecord): void {
