@@ -60,7 +60,7 @@ export async function buildInvoiceDraftFromPages({
       bytes: sourceBytes,
       text,
     }),
-    documentType: "invoice",
+    documentType: head.documentType,
     documentNumber,
     issueDate,
     currency: findCurrency(text),

@@ -1,4 +1,5 @@
 import type { InvoiceDraftLine } from "./draftLine";
+import { scoreInvoiceLines } from "./draftScore";
 import { readLooseLines } from "./lines/looseLines";
 import { detectLineColumns, type TableSchema } from "./lines/tableColumns";
 import { findTableHeader } from "./lines/tableHeader";
@@ -7,14 +8,16 @@ import type { OcrRow } from "./textPage";
 
 /** The products of all pages. A page without a header goes on with the columns of the one before. */
 export function extractInvoiceLinesFromRows(rows: readonly OcrRow[]): InvoiceDraftLine[] {
-  let carried: TableSchema | null = null;
+  let carried: TableSchema[] = [];
   return listPages(rows).flatMap((page) => {
     const header = findTableHeader(page);
     const startIndex = header ? header.endIndex + 1 : 0;
-    const schema = header ? detectLineColumns(header.row, page.slice(startIndex)) : carried;
-    carried = schema ?? carried;
-    const lines = schema ? readTableLines({ rows: page, schema, startIndex }) : [];
-    return lines.length > 0 ? lines : readLooseLines(page);
+    const schemas = header ? detectLineColumns(header.row, page.slice(startIndex)) : carried;
+    const [best] = schemas
+      .map((schema) => ({ schema, lines: readTableLines({ rows: page, schema, startIndex }) }))
+      .sort((one, other) => scoreInvoiceLines(other.lines) - scoreInvoiceLines(one.lines));
+    if (best) carried = [best.schema];
+    return best && best.lines.length > 0 ? best.lines : readLooseLines(page);
   });
 }
 

@@ -14,7 +14,7 @@ interface ReconciledTotals {
   needAttention: boolean;
 }
 
-type ReadTotals = Pick<HeaderFields, "subtotal" | "discount" | "tax" | "total">;
+type ReadTotals = Pick<HeaderFields, "subtotal" | "discount" | "tax" | "taxes" | "total">;
 
 /** Compares the amounts that were read with each other and with the products, and works out a missing one. */
 export function reconcileTotals(read: ReadTotals, lines: readonly InvoiceDraftLine[]): ReconciledTotals {
@@ -27,19 +27,19 @@ export function reconcileTotals(read: ReadTotals, lines: readonly InvoiceDraftLi
   }
 
   const lineSum = lines.length > 0 ? roundToCents(lines.reduce((sum, line) => sum + computeLineValue(line), 0)) : null;
-  const subtotal = read.subtotal.value ?? lineSum;
-  const subtotalAgrees = withinTolerance(read.subtotal.value, lineSum);
-  if (read.subtotal.value === null && lineSum !== null) {
+  const chosen = chooseAmounts(read, lines, lineSum);
+  const subtotalAgrees = withinTolerance(chosen.subtotal, lineSum);
+  if (chosen.subtotal === null && lineSum !== null) {
     warnings.push("El subtotal se reconstruyó con la suma de las líneas detectadas; confírmalo antes de continuar.");
-  } else if (read.subtotal.value !== null && !subtotalAgrees) {
+  } else if (chosen.subtotal !== null && !subtotalAgrees) {
     warnings.push(
       "El subtotal leído no coincide con la suma interna de los productos. Revisa si falta o sobra una línea antes de confirmar.",
     );
   }
 
-  const discount = read.discount.value ?? 0;
-  let tax = read.tax.value;
-  let total = read.total.value;
+  const { discount } = chosen;
+  const subtotal = chosen.subtotal ?? lineSum;
+  let { tax, total } = chosen;
   if (subtotal !== null && total !== null && tax === null) {
     const rebuilt = roundToCents(total - subtotal + discount);
     if (rebuilt >= 0) {
@@ -61,7 +61,29 @@ export function reconcileTotals(read: ReadTotals, lines: readonly InvoiceDraftLi
     );
   }
 
-  const taxIsRebuilt = read.tax.value === null && (tax ?? 0) > 0;
-  const needAttention = !linesAgree || !subtotalAgrees || taxIsRebuilt || read.total.value === null;
+  const taxIsRebuilt = chosen.tax === null && (tax ?? 0) > 0;
+  const needAttention = !linesAgree || !subtotalAgrees || taxIsRebuilt || chosen.total === null;
   return { subtotal, discount, tax, total, warnings, needAttention };
+}
+
+type Amounts = Pick<ReconciledTotals, "subtotal" | "discount" | "tax" | "total">;
+
+/**
+ * The amounts as they were read, unless only another reading of them gives the total: an invoice may name each of its taxes
+ * in a row of its own, and a discount again that its products have taken already.
+ */
+function chooseAmounts(read: ReadTotals, lines: readonly InvoiceDraftLine[], lineSum: number | null): Amounts {
+  const asRead = {
+    subtotal: read.subtotal.value,
+    discount: read.discount.value ?? 0,
+    tax: read.tax.value,
+    total: read.total.value,
+  };
+  const allTaxes = read.taxes.reduce((sum, tax) => sum + tax, 0);
+  const isDiscounted = lines.some(({ discount }) => discount > 0);
+  const bases = isDiscounted ? [{ ...asRead, subtotal: lineSum, discount: 0 }, asRead] : [asRead];
+  const readings = bases.flatMap((base) => [base, { ...base, tax: allTaxes }]);
+  const agrees = ({ subtotal, discount, tax, total }: Amounts) =>
+    subtotal !== null && tax !== null && withinTolerance(subtotal - discount + tax, total);
+  return readings.find(agrees) ?? asRead;
 }

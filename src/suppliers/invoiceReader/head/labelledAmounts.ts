@@ -51,6 +51,13 @@ export function findLabelledAmount(rows: readonly OcrRow[], labels: readonly Reg
   return { value: null, row: null };
 }
 
+const TAX_NAMES = wholeWords(`iva|inc|${TAXES}`);
+
+/** "IVA 19%", "IVA 5%" and "INC 8%" may each have their row. */
+export function listTaxAmounts(rows: readonly OcrRow[]): number[] {
+  return rows.map(({ text }) => amountAfterLabel(text, TAX_NAMES)).filter((amount) => amount !== null);
+}
+
 export function amountAfterLabel(text: string, label: RegExp): number | null {
   const found = text.match(label);
   if (!found) return null;

@@ -14,43 +14,37 @@ const MEANINGS: readonly [Meaning, (heading: string) => boolean][] = [
   ["price or total", (heading) => UNIT_PRICE.test(heading) && LINE_TOTAL.test(heading)],
   ["unitPrice", (heading) => UNIT_PRICE.test(heading)],
   ["tax", (heading) => /iva|impuesto|tax/i.test(heading)],
-  ["lineTotal", (heading) => LINE_TOTAL.test(heading)],
+  ["lineTotal", (heading) => LINE_TOTAL.test(heading) || /neto/i.test(heading)],
   ["description", (heading) => /product|art[ií]culo|detalle|concepto/i.test(heading)],
   ["value", (heading) => /^(?:valor|vr|vlr)\.?$/i.test(heading)],
 ];
 
-/** Which heading names which column. None where they don't tell what was bought, how much of it, and for how much. */
-export function chooseColumns(headings: readonly string[]): Map<ColumnKey, number> | null {
-  const meanings = headings.map((heading) => MEANINGS.find(([, fits]) => fits(heading))?.[0] ?? "other");
-  const lineTotal = findLineTotal(meanings);
-  const value = meanings.indexOf("value");
-  const columns: [ColumnKey, number][] = [
-    // An "item" that numbers the lines stands before their codes.
-    ["sku", meanings.lastIndexOf("sku")],
-    ["description", meanings.indexOf("description")],
-    ["quantity", meanings.indexOf("quantity")],
-    ["unitPrice", meanings.includes("unitPrice") || value === lineTotal ? meanings.indexOf("unitPrice") : value],
-    ["lineTotal", lineTotal],
-    ["discount", meanings.indexOf("discount")],
-    ["tax", meanings.indexOf("tax")],
-  ];
-  const named = new Map(columns.filter(([, index]) => index >= 0));
-  const isComplete =
-    named.has("description") && named.has("quantity") && (named.has("unitPrice") || named.has("lineTotal"));
-  return isComplete ? named : null;
+export interface ColumnNames {
+  /** The heading of each column, by its position. */
+  columns: Partial<Record<Exclude<ColumnKey, "lineTotal">, number>>;
+  /** Those that may head the line's total: before or after taxes, and before or after the discount. */
+  totals: number[];
 }
 
-/** The last sum before taxes: quantity times price, less the discount. */
-function findLineTotal(meanings: readonly Meaning[]): number {
-  const tax = meanings.indexOf("tax");
-  const beforeTax = meanings.lastIndexOf("lineTotal", tax < 0 ? undefined : tax);
-  const [unitPrice, ...furtherPrices] = meanings.flatMap((meaning, index) => (meaning === "unitPrice" ? [index] : []));
-  const candidates = [
-    beforeTax,
-    meanings.indexOf("lineTotal"),
-    unitPrice === undefined ? -1 : meanings.lastIndexOf("price or total"),
-    furtherPrices.at(-1) ?? -1,
-    meanings.indexOf("value"),
-  ];
-  return candidates.find((index) => index >= 0) ?? -1;
+/** None where the headings don't tell what was bought, how much of it, and for how much. */
+export function nameColumns(headings: readonly string[]): ColumnNames | null {
+  const meanings = headings.map((heading) => MEANINGS.find(([, fits]) => fits(heading))?.[0] ?? "other");
+  const listAll = (meaning: Meaning) => meanings.flatMap((other, index) => (other === meaning ? [index] : []));
+
+  const [unitPrice, ...furtherPrices] = listAll("unitPrice");
+  const named = [...listAll("lineTotal"), ...(unitPrice === undefined ? [] : listAll("price or total"))];
+  const totals = [named, furtherPrices, listAll("value")].find((indexes) => indexes.length > 0) ?? [];
+  const [value] = listAll("value").filter((index) => !totals.includes(index));
+
+  const columns = {
+    // An "item" that numbers the lines stands before their codes.
+    sku: listAll("sku").at(-1),
+    description: listAll("description")[0],
+    quantity: listAll("quantity")[0],
+    unitPrice: unitPrice ?? value,
+    discount: listAll("discount")[0],
+    tax: listAll("tax")[0],
+  };
+  const hasPrice = columns.unitPrice !== undefined || totals.length > 0;
+  return columns.description !== undefined && columns.quantity !== undefined && hasPrice ? { columns, totals } : null;
 }

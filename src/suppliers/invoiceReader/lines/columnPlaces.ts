@@ -40,8 +40,8 @@ export function mergeOverlaps(prints: readonly Print[]): Print[] {
 }
 
 interface Heading extends Print {
-  /** Whether a product says nothing without it. */
-  isNeeded: boolean;
+  /** A product says nothing without its name and its numbers. */
+  holds: "names" | "numbers" | "anything";
 }
 
 interface Plan {
@@ -51,8 +51,8 @@ interface Plan {
 }
 
 /**
- * Gives each printed column to a heading, in their order, so that all stand as close together as they can and no heading
- * that is needed goes without. A heading's place is undefined where nothing is printed below it.
+ * Gives each printed column to a heading, in their order, so that all stand as close together as they can and no name
+ * or number goes without. A heading's place is undefined where nothing is printed below it.
  */
 export function matchColumns(
   headings: readonly Heading[],
@@ -74,18 +74,20 @@ export function matchColumns(
   return toColumns(plans[0]?.shares ?? [], printed);
 }
 
-/** In widths of a letter. */
-const COST_OF_NOTHING = { needed: 80, other: 2 };
+/** In widths of a letter, what it costs when a heading that matters has nothing below it, or the wrong thing. */
+const COST_OF_MISMATCH = 80;
+const COST_OF_EMPTY_COLUMN = 2;
 
 function costOf(heading: Heading, columns: readonly Print[], letter: number): number {
-  if (columns.length === 0) return heading.isNeeded ? COST_OF_NOTHING.needed : COST_OF_NOTHING.other;
-  const distances = columns.map((column) => {
+  if (columns.length === 0) return heading.holds === "anything" ? COST_OF_EMPTY_COLUMN : COST_OF_MISMATCH;
+  const costs = columns.map((column) => {
     const behind = Math.max(0, column.left - heading.right);
     // Values seldom end before their heading begins.
     const before = 2 * Math.max(0, heading.left - column.right);
-    return (behind + before) / letter;
+    const hasNumbers = column.items.some(({ text }) => /\d/.test(text));
+    return (behind + before) / letter + (heading.holds === "numbers" && !hasNumbers ? COST_OF_MISMATCH : 0);
   });
-  return distances.reduce((sum, distance) => sum + distance, 0);
+  return costs.reduce((sum, cost) => sum + cost, 0);
 }
 
 /** Each column reaches to the middle of the gap between it and the next. */

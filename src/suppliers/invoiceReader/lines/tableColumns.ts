@@ -1,6 +1,6 @@
 import type { OcrItem, OcrRow } from "../textPage";
 import { textInColumn } from "../textRows";
-import { type ColumnKey, chooseColumns } from "./columnNames";
+import { type ColumnKey, nameColumns } from "./columnNames";
 import { type Column, joinPrint, matchColumns, mergeOverlaps, type Print } from "./columnPlaces";
 import { isInvoiceFooterRow } from "./lineText";
 
@@ -14,30 +14,40 @@ const MOST_COLUMNS = 40;
 
 const NUMBER = /^[$|\s-]*\d[\d.,]*[%|\s]*$/;
 
-/** Headings stand left, right or in the middle of their columns, so the products' own print tells where each one ends. */
-export function detectLineColumns(header: OcrRow, rows: readonly OcrRow[]): TableSchema | null {
+/**
+ * Headings stand left, right or in the middle of their columns, so the products' own print tells where each one ends. Where
+ * several columns may hold the line's total, each is a way to read the table.
+ */
+export function detectLineColumns(header: OcrRow, rows: readonly OcrRow[]): TableSchema[] {
   const letter = measureLetter(header.items);
   const headings = joinPrint(header.items, WORD_GAP * letter);
-  const names = headings.map(({ items }) =>
+  const texts = headings.map(({ items }) =>
     listInOrder(items, header)
       .map(({ text }) => text)
       .join(" "),
   );
-  const chosen = chooseColumns(names);
+  const names = nameColumns(texts);
   const printed = findPrintedColumns(rows);
-  if (!chosen || headings.length > MOST_COLUMNS || printed.length > MOST_COLUMNS) return null;
+  if (!names || headings.length > MOST_COLUMNS || printed.length > MOST_COLUMNS) return [];
 
-  const needed = (["description", "quantity", "unitPrice", "lineTotal"] as const).map((key) => chosen.get(key));
-  const columns = matchColumns(
-    headings.map((heading, index) => ({ ...heading, isNeeded: needed.includes(index) })),
+  const { columns, totals } = names;
+  const numbers = [columns.quantity, columns.unitPrice, ...totals];
+  const places = matchColumns(
+    headings.map((heading, index) => {
+      const holds = numbers.includes(index) ? "numbers" : index === columns.description ? "names" : "anything";
+      return { ...heading, holds };
+    }),
     printed.length > 0 ? printed : headings,
     letter,
   );
-  return Object.fromEntries(
-    [...chosen].flatMap(([key, index]) => {
-      const column = columns[index];
-      return column ? [[key, { ...column, percent: names[index]?.includes("%") }]] : [];
-    }),
+  const readings = totals.length > 0 ? totals.map((lineTotal) => ({ ...columns, lineTotal })) : [columns];
+  return readings.map((reading) =>
+    Object.fromEntries(
+      Object.entries(reading).flatMap(([key, index]) => {
+        const place = index === undefined ? undefined : places[index];
+        return place ? [[key, { ...place, percent: texts[index ?? 0]?.includes("%") }]] : [];
+      }),
+    ),
   );
 }
 
