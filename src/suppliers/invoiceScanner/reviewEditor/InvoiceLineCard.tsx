@@ -46,14 +46,12 @@ export const InvoiceLineCard = memo(function InvoiceLineCard(props: InvoiceLineC
     onChange: (amount: number | null) => change({ [name]: amount }),
   });
 
-  const heading = `${texts.itemHeader} ${lineNumber}`;
   return (
-    <article
-      aria-label={heading}
-      className="flex flex-col gap-4 rounded-card border border-line p-3 [contain-intrinsic-block-size:auto_24rem] [content-visibility:auto]"
-    >
+    <article className="flex flex-col gap-4 rounded-card border border-line p-3 [contain-intrinsic-block-size:auto_24rem] [content-visibility:auto]">
       <header className="flex items-center gap-2">
-        <h3 className="min-w-0 flex-1 font-semibold">{heading}</h3>
+        <h3 className="min-w-0 flex-1 font-semibold">
+          {texts.itemHeader} {lineNumber}
+        </h3>
         <ConfidenceBadge label="Lectura" confidence={line.confidence} />
         <button
           type="button"
