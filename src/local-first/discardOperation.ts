@@ -6,7 +6,7 @@ import { writeLocalDb } from "./localTransaction";
 import type { LocalTransaction } from "./localWork";
 import { announceOutboxChange } from "./outbox";
 import type { LocalFirstRecordState, OutboxOperation } from "./outboxTypes";
-import { listPayloadRecords } from "./payloadRecords";
+import { listPayloadRecords, listStockProducts } from "./payloadRecords";
 
 const DISCARD_AFTER_MS = 30 * 60_000;
 
@@ -82,8 +82,8 @@ async function releaseRecords(transaction: LocalTransaction, operation: OutboxOp
       if (Object.values(WAITING_COPIES).includes(storeName)) await transaction.delete(storeName, record?.id ?? "");
       else await transaction.put(storeName, { ...record, localFirst });
     }
-    const isSoldStock = storeName === "inventory" && payload.inventoryPlan !== undefined;
-    if (marked.length > 0 || isSoldStock) await askForAll(transaction, storeId, storeName);
+    const hasMovedStock = storeName === "inventory" && listStockProducts(payload).length > 0;
+    if (marked.length > 0 || hasMovedStock) await askForAll(transaction, storeId, storeName);
   }
 }
 

@@ -152,34 +152,41 @@ test("a discarded operation keeps only what it was about, for good, and frees it
   expect((await page.enqueueOutboxOperation({ ...sale, clientMutationId: "sale-2" })).deduplicated).toBe(false);
 });
 
-test("what a discarded change did to the records gives way to the cloud's copies", async () => {
-  const readings = await import("./collectionSyncState");
-  const read = { baselineComplete: true, lastFullSyncAt: new Date().toISOString() };
-  for (const name of ["sales", "inventory", "customers"]) await readings.saveCollectionSyncState("centro", name, read);
-  const localFirst = { pendingSync: true, status: "conflict", clientMutationId: "sale-1" };
-  await page.enqueueOutboxOperation(
-    {
-      ...sale,
-      payload: { ...sale.payload, inventoryPlan: [{ productId: "coffee" }] },
-      metadata: { status: "conflict" },
-    },
-    [
-      { storeName: "sales", record: { id: "s1", localFirst } },
-      { storeName: "salesPending", record: { id: "s1", localFirst } },
+test.each([
+  { what: "sold", moved: { inventoryPlan: [{ productId: "coffee" }] } },
+  { what: "bought", moved: { inventoryPatches: [{ id: "coffee" }] } },
+])(
+  "what a discarded change did to the records, and what it $what, gives way to the cloud's copies",
+  async ({ moved }) => {
+    const readings = await import("./collectionSyncState");
+    const read = { baselineComplete: true, lastFullSyncAt: new Date().toISOString() };
+    for (const name of ["sales", "inventory", "customers"])
+      await readings.saveCollectionSyncState("centro", name, read);
+    const localFirst = { pendingSync: true, status: "conflict", clientMutationId: "sale-1" };
+    await page.enqueueOutboxOperation(
       {
-        storeName: "inventory",
-        record: { id: "coffee", localFirst: { ...localFirst, clientMutationId: "later edit" } },
+        ...sale,
+        payload: { ...sale.payload, ...moved },
+        metadata: { status: "conflict" },
       },
-    ],
-  );
-  await page.discardOutboxOperation("sale-1", { storeId: "centro", profileId: "ana", now: Date.now() + 31 * 60_000 });
-  expect(isLocallyDirtyRecord((await page.getLocalDbRecord("sales", "s1")) ?? {})).toBe(false);
-  expect(await page.getLocalDbRecord("salesPending", "s1")).toBeNull();
-  expect(isLocallyDirtyRecord((await page.getLocalDbRecord("inventory", "coffee")) ?? {})).toBe(true);
-  const needsAll = async (name: string) =>
-    readings.needsFullCollectionResync(await readings.readCollectionSyncState("centro", name));
-  expect(await Promise.all(["sales", "inventory", "customers"].map(needsAll))).toEqual([true, true, false]);
-});
+      [
+        { storeName: "sales", record: { id: "s1", localFirst } },
+        { storeName: "salesPending", record: { id: "s1", localFirst } },
+        {
+          storeName: "inventory",
+          record: { id: "coffee", localFirst: { ...localFirst, clientMutationId: "later edit" } },
+        },
+      ],
+    );
+    await page.discardOutboxOperation("sale-1", { storeId: "centro", profileId: "ana", now: Date.now() + 31 * 60_000 });
+    expect(isLocallyDirtyRecord((await page.getLocalDbRecord("sales", "s1")) ?? {})).toBe(false);
+    expect(await page.getLocalDbRecord("salesPending", "s1")).toBeNull();
+    expect(isLocallyDirtyRecord((await page.getLocalDbRecord("inventory", "coffee")) ?? {})).toBe(true);
+    const needsAll = async (name: string) =>
+      readings.needsFullCollectionResync(await readings.readCollectionSyncState("centro", name));
+    expect(await Promise.all(["sales", "inventory", "customers"].map(needsAll))).toEqual([true, true, false]);
+  },
+);
 
 test("an operation is deleted only as it was when that was decided", async () => {
   const { operation } = await page.enqueueOutboxOperation(sale);

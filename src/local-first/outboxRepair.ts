@@ -1,11 +1,11 @@
-import { toText } from "../core/rules/text";
+import { asArray, toText } from "../core/rules/text";
 import { shareRunning } from "../core/runtime/shareRunning";
 import { getLocalDbRecord, putLocalDbRecord } from "./localDatabase";
 import { type LocalStoreName, WAITING_COPIES } from "./localDatabaseSchema";
 import { deleteOutboxOperation } from "./outbox";
 import { listQueuedChanges, readOutboxOperations } from "./outboxQueue";
 import type { OutboxEntityType, OutboxOperation } from "./outboxTypes";
-import { listPayloadRecords } from "./payloadRecords";
+import { listPayloadRecords, listStockProducts } from "./payloadRecords";
 import { isLocallyDirtyRecord } from "./recordStamps";
 
 interface RepairResult {
@@ -68,9 +68,7 @@ const ENTITY_STORES: Partial<Record<OutboxEntityType, LocalStoreName[]>> = {
 /** A change of a record alone, which a person hasn't looked at: no void, and nothing that moves stock. */
 export function isOrphanedOutboxFailureCandidate(operation: OutboxOperation, cutoff: number): boolean {
   const { status, entityType, operationType, manualReviewAt, payload, createdAtLocal } = operation;
-  const movesStock = [payload.inventoryPlan, payload.itemsToSell].some(
-    (list) => Array.isArray(list) && list.length > 0,
-  );
+  const movesStock = listStockProducts(payload).length > 0 || asArray(payload.itemsToSell).length > 0;
   const createdAt = Date.parse(createdAtLocal);
   return (
     ["failed", "conflict"].includes(status) &&

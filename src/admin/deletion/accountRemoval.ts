@@ -11,7 +11,7 @@ import { toText } from "../../core/rules/text";
 import { listStoredKeys, removeStored } from "../../core/runtime/deviceStorage";
 import { clearLocalBootState } from "../../local-first/localBootState";
 import type { LocalStoreName } from "../../local-first/localDatabaseSchema";
-import { purgeCachedStoreScopedRecords } from "../../local-first/recordCache";
+import { forgetStoreOnDevice } from "./forgetStore";
 
 /** What goes when a store is emptied. The store itself, its people and their chats stay. */
 const KEPT: readonly StoreCollection[] = ["stores", "users", "profiles", "support_chats", "internal_chats"];
@@ -68,7 +68,7 @@ export function getStoreIdList(stores: readonly (string | { id?: unknown; storeI
 
 /** Makes this device forget an account that is gone. What can't be deleted now doesn't keep the rest. */
 export async function clearAccountLocalData(uid: string, storeIds: readonly string[]): Promise<{ removed: number }> {
-  const purges = storeIds.map((storeId) => purgeCachedStoreScopedRecords(storeId));
+  const purges = storeIds.map((storeId) => forgetStoreOnDevice(storeId));
   await Promise.allSettled([clearLocalBootState(uid), ...purges]);
   return removeAccountLocalKeys(uid, storeIds);
 }

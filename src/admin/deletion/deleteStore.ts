@@ -4,9 +4,9 @@ import type { StoreRecord } from "../../core/rules/accountRecords";
 import { toFields } from "../../core/rules/cloudValues";
 import { deletionWords } from "../../core/rules/deletionWords";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
-import { purgeCachedStoreScopedRecords } from "../../local-first/recordCache";
 import { describeDeletionFailure } from "./deletionErrors";
 import { askToDelete, type DeletionServices } from "./deletionServices";
+import { forgetStoreOnDevice } from "./forgetStore";
 
 /** Asks, and deletes one store of the account with all that it has. */
 export function deleteStoreCompletely(services: DeletionServices, store: StoreRecord, restaurantMode = false): void {
@@ -32,7 +32,7 @@ async function deleteStore(services: DeletionServices, storeId: string): Promise
       const { nextStoreId = "" } = await runGuardedDeletion(services.getAccountUid(), place, () =>
         accountDataClient.deleteOwnStoreData<{ status?: string; nextStoreId?: string }>(request),
       );
-      await purgeCachedStoreScopedRecords(storeId);
+      await forgetStoreOnDevice(storeId);
       services.onStoreDeleted(nextStoreId, storeId);
     });
     services.showNotification("Tienda eliminada completamente");

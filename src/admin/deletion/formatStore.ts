@@ -5,10 +5,10 @@ import type { StoreRecord } from "../../core/rules/accountRecords";
 import { type CollectionRef, toCollectionRef } from "../../core/rules/storeCollections";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { readStoreCollectionBaseline } from "../../local-first/pagedReads";
-import { purgeCachedStoreScopedRecords } from "../../local-first/recordCache";
 import { storeFormatCollections, storeFormatLocalStores } from "./accountRemoval";
 import { deleteStoreRecords } from "./deleteStoreRecords";
 import { askToDelete, type DeletionServices } from "./deletionServices";
+import { forgetStoreOnDevice } from "./forgetStore";
 
 /** Nothing goes that the person wasn't asked about. */
 const SUPPLIERS_TOO = "También se borran los proveedores, con sus compras, deudas y pagos.";
@@ -38,7 +38,7 @@ async function emptyStore(services: DeletionServices, storeId: string, restauran
     await services.withSettledOutbox(storeId, async () => {
       await deleteStoreRecords(services, storeId, await listStoredRecords(storeId));
       const kept = { includeStoreSnapshot: false, storeNames: storeFormatLocalStores };
-      await purgeCachedStoreScopedRecords(storeId, kept);
+      await forgetStoreOnDevice(storeId, kept);
       services.onStoreFormatted(storeId);
     });
     services.showNotification(

@@ -1,10 +1,10 @@
 import { getDocsFromServer, limit, query, where } from "firebase/firestore";
 import { useEffect } from "react";
+import { forgetStoreOnDevice } from "../../admin/deletion/forgetStore";
 import { accountCollection } from "../../core/backend/accountPaths";
 import { isPermissionDeniedError } from "../../core/backend/cloudErrors";
 import { isStoreInUse } from "../../core/rules/storeStatus";
 import { listQueuedChanges } from "../../local-first/outboxQueue";
-import { purgeCachedStoreScopedRecords } from "../../local-first/recordCache";
 import { isStoreClosed } from "../account/closedStores";
 import { waitForIdlePage } from "../services/idlePage";
 import { setConfirmDialog, showNotification } from "../services/notices";
@@ -67,7 +67,7 @@ async function leaveDeletedStore(storeId: string): Promise<void> {
   onStoreDeleted(next?.id ?? "", storeId);
   const name = store.name || "Esta tienda";
   const waiting = await listQueuedChanges(storeId);
-  const forget = () => purgeCachedStoreScopedRecords(storeId);
+  const forget = () => forgetStoreOnDevice(storeId);
   if (!waiting.length) {
     showNotification(`${name} fue eliminada desde otro dispositivo.`, "error");
     await forget();

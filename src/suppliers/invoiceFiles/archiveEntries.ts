@@ -1,4 +1,5 @@
 import { firstText, toText } from "../../core/rules/text";
+import { toIsoDateText } from "../../ui/controls/calendarDates";
 import type { SupplierPurchaseRecord } from "../purchases";
 import { normalizeSupplierText, noSupplierFolderName } from "../supplierRecord";
 
@@ -22,8 +23,7 @@ export function buildIndexRow(purchase: SupplierPurchaseRecord, taken: ReadonlyS
   const supplierFolder = standaloneInvoice
     ? noSupplierFolderName
     : toFolderName(normalizeSupplierText(supplierNameSnapshot || "Proveedor"), "Proveedor");
-  const time = (createdAt || new Date().toISOString()).slice(0, 19).replace(/[:T]/g, "");
-  const purchaseFolder = `${time}_${Math.round(total)}_${toFolderName(product, "compra")}`;
+  const purchaseFolder = `${describeTime(createdAt)}_${Math.round(total)}_${toFolderName(product, "compra")}`;
   // Other devices wrote the name: a path in it would lead out of its folder when somebody unpacks.
   const fileName = firstText(invoiceAsset?.fileName, invoiceAsset?.originalName).replace(/[\\/]/g, "-");
   return {
@@ -35,6 +35,16 @@ export function buildIndexRow(purchase: SupplierPurchaseRecord, taken: ReadonlyS
     estadoPago: standaloneInvoice ? "Factura sin proveedor" : toText(purchase.paymentStatus),
     archivo: numberPath(`${supplierFolder}/${purchaseFolder}/${fileName || "factura.pdf"}`, taken),
   };
+}
+
+/** By the shop's own clock: "2026-12-31193000", or the day alone. */
+function describeTime(createdAt: string | undefined): string {
+  const time = createdAt || new Date().toISOString();
+  const day = toIsoDateText(time);
+  if (day === time) return day;
+  const clock = new Date(time);
+  const parts = [clock.getHours(), clock.getMinutes(), clock.getSeconds()];
+  return day + parts.map((part) => String(part).padStart(2, "0")).join("");
 }
 
 function toFolderName(text: string, fallback: string): string {

@@ -68,3 +68,10 @@ export async function readDeviceInvoice(localKey: string): Promise<Blob | null> 
 export async function deleteDeviceInvoice(localKey: string): Promise<void> {
   await runInvoiceFileTransaction("readwrite", (files) => files.delete(localKey));
 }
+
+/** Of a store that is deleted, or emptied. */
+export async function forgetDeviceInvoices(storeId: string): Promise<void> {
+  const start = `${toSafePathSegment(storeId, "store")}:`;
+  const ofStore = IDBKeyRange.bound(start, `${start}\uffff`);
+  await runInvoiceFileTransaction("readwrite", (files) => files.delete(ofStore));
+}

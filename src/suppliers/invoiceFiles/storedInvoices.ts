@@ -37,9 +37,9 @@ type FilePlace = Pick<SupplierInvoiceAsset, "path" | "localKey">;
 export async function readSupplierInvoiceFile({ path, localKey }: FilePlace): Promise<Blob | null> {
   if (localKey) return readDeviceInvoice(localKey);
   if (!path) return null;
-  const [{ firebaseStorage }, { getBlob, ref }] = await loadFileService();
+  const [{ firebaseStorage }, { getBytes, ref }] = await loadFileService();
   try {
-    return await awaitCloudWrite(() => getBlob(ref(firebaseStorage, path)), TRANSFER_LIMIT_MS);
+    return new Blob([await awaitCloudWrite(() => getBytes(ref(firebaseStorage, path)), TRANSFER_LIMIT_MS)]);
   } catch (cause) {
     if (isFileGone(cause)) return null;
     throw new Error("supplier-invoice-download-failed", { cause });

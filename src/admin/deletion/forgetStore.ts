@@ -1,0 +1,11 @@
+import { purgeCachedStoreScopedRecords } from "../../local-first/recordCache";
+import { forgetDeviceInvoices } from "../../suppliers/invoiceFiles/deviceInvoices";
+
+/** Takes what a store has on this device, or the named parts of it, with the invoices that lie here as files. */
+export async function forgetStoreOnDevice(
+  storeId: string,
+  parts?: Parameters<typeof purgeCachedStoreScopedRecords>[1],
+): Promise<void> {
+  await purgeCachedStoreScopedRecords(storeId, parts);
+  await forgetDeviceInvoices(storeId).catch((error) => console.warn("Invoices stay on this device:", error));
+}

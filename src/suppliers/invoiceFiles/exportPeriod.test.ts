@@ -1,0 +1,67 @@
+import { expect, test } from "vitest";
+import { normalizeSupplierPurchase } from "../purchases";
+import { buildIndexFiles, buildIndexRow } from "./archiveEntries";
+import {
+  buildSupplierInvoicesZipName,
+  type GivenPeriod,
+  isPurchaseInInvoicePeriod,
+  isWithinInvoiceRetention,
+  normalizeInvoiceExportPeriod,
+} from "./exportPeriod";
+
+const thisYear = String(new Date().getFullYear());
+
+test.each<{ given: GivenPeriod; period: string[] }>([
+  { given: 2024, period: ["2024-01-01", "2024-12-31", "2024"] },
+  { given: "nunca", period: [`${thisYear}-01-01`, `${thisYear}-12-31`, thisYear] },
+  {
+    given: { startDate: "2025-06-30", endDate: "2025-01-01" },
+    period: ["2025-01-01", "2025-06-30", "2025-01-01_a_2025-06-30"],
+  },
+  { given: { startDate: "2025-03-04", endDate: "2025-03-04" }, period: ["2025-03-04", "2025-03-04", "2025-03-04"] },
+])("$given is a period", ({ given, period }) => {
+  expect(Object.values(normalizeInvoiceExportPeriod(given))).toEqual(period);
+});
+
+test("the archive is named after the store and its period", () => {
+  const name = buildSupplierInvoicesZipName({ year: 2025, storeName: "Tienda Doña Ana" });
+  expect(name).toBe("quorvi-facturas-proveedores-Tienda-Dona-Ana-2025.zip");
+});
+
+const at = (...time: [number, number, number, number?, number?]) => new Date(...time).toISOString();
+
+test("an invoice of the last evening of a year belongs to that year, by the shop's own clock", () => {
+  const evening = { createdAt: at(2025, 11, 31, 23, 30) };
+  expect([2025, 2026].map((year) => isPurchaseInInvoicePeriod(evening, year))).toEqual([true, false]);
+  const upload = { purchaseDate: "", invoiceAsset: { uploadedAt: at(2025, 5, 1) }, createdAt: "2020-01-01" };
+  expect(isPurchaseInInvoicePeriod(upload as never, 2025)).toBe(true);
+});
+
+test.each([
+  { createdAt: at(2023, 2, 4, 10, 0), isKept: true },
+  { createdAt: at(2023, 2, 4, 9, 59), isKept: false },
+  { createdAt: "2023-03-04", isKept: true },
+  { createdAt: "2023-03-03", isKept: false },
+  { createdAt: "ayer", isKept: true },
+])("two years later, an invoice of $createdAt is kept: $isKept", ({ createdAt, isKept }) => {
+  expect(isWithinInvoiceRetention({ createdAt }, new Date(2025, 2, 4, 10, 0))).toBe(isKept);
+});
+
+test("the archive says of each invoice what it was for", () => {
+  const asset = { fileName: "../../factura.pdf" } as never;
+  const purchase = normalizeSupplierPurchase({
+    ...{
+      id: "p1",
+      supplierId: "sup",
+      supplierNameSnapshot: 'Café "El Sur", SAS',
+      createdAt: at(2026, 11, 31, 19, 5),
+    },
+    ...{ items: [{ productId: "tea", productName: "Té & hierbas", quantity: 1, unitCost: 10.4 }], total: 10.4 },
+    invoiceAsset: asset,
+  });
+  const row = buildIndexRow(purchase, new Set());
+  expect(row.archivo).toBe("Caf-El-Sur-SAS/2026-12-31190500_10_T-hierbas/..-..-factura.pdf");
+  const [table] = buildIndexFiles([row]);
+  expect(table?.data.split("\n")).toHaveLength(2);
+  expect(table?.data).toContain('"Café ""El Sur"", SAS","p1","10.4","Té & hierbas"');
+});
