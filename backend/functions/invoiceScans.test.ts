@@ -278,7 +278,14 @@ test("goods that leave are taken from the shelf, all or none", async () => {
   await expect(shop.apply(1, [{ productId: "cake" }], leave)).rejects.toThrow("unidades");
   await expect(shop.apply(1, [{ ...lines[2], quantity: 5 }], leave)).rejects.toThrow("Stock insuficiente");
   await expect(shop.apply(1, [{ productId: "shirt" }], leave)).rejects.toThrow("Elige la variante");
-  await shop.apply(1, lines, leave);
+  await expect(shop.apply(1, [{ productId: "beans" }], leave)).rejects.toThrow('qué sale de "Granos"');
+  const { dispatched } = await shop.apply(1, lines, leave);
+  expect(dispatched).toMatchObject([
+    { name: "Café" },
+    { name: "Camisa (M)" },
+    { name: "Rojo (Granos)" },
+    { quantity: 2 },
+  ]);
   await shop.apply(1, lines, leave);
   const stocks = (await list(shop, "inventory")).map(({ id, stock }) => [id, stock]);
   expect(Object.fromEntries(stocks)).toMatchObject({ coffee: 3, shirt: 2, beans: 2 });

@@ -67,8 +67,7 @@ function carryOut(store: ScannerStore, application: InvoiceApplication, scan: Sc
   }
   switch (mode) {
     case "inventory_only":
-      dispatchGoods(store, application);
-      return { lines, answer: {} };
+      return { lines, answer: { dispatched: dispatchGoods(store, application) } };
     case "prepare_pos":
       return { lines, answer: { posDraft: prepareCart(store, application) } };
     case "reconcile":

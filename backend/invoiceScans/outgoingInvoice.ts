@@ -1,8 +1,10 @@
 import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
+import { isComponentGroupItem } from "../../src/inventory/model/itemKinds";
 import type { InventoryProduct } from "../../src/inventory/model/productRecord";
 import { isOrderCancelled } from "../../src/pos/records/orderStatus";
+import { getComponentItemKey } from "../../src/pos/stock/componentStock";
 import { getSelectableVariants, getVariantKey } from "../../src/pos/stock/lineMatching";
-import type { PreparedCartItem } from "../../src/suppliers/invoiceScanner/scannerPanel";
+import type { DispatchedGoods, PreparedCartItem } from "../../src/suppliers/invoiceScanner/scannerPanel";
 import { ServiceError } from "../errors";
 import { moveStock, takeStock } from "../stock/orderStock";
 import { tellDevices } from "../storeChanges";
@@ -10,7 +12,7 @@ import type { ApplicationLine, InvoiceApplication } from "./readApplication";
 import type { ScannerStore } from "./scannedInvoices";
 
 /** What is on the invoice leaves the shelf: all of it, or nothing. */
-export function dispatchGoods(store: ScannerStore, { lines }: InvoiceApplication): void {
+export function dispatchGoods(store: ScannerStore, { lines, invoice }: InvoiceApplication): DispatchedGoods[] {
   const goods = lines.map((line) => ({ line, ...findGoods(store, line) }));
   const supplies = lines.filter(({ componentId }) => componentId);
   moveStock(
@@ -25,6 +27,10 @@ export function dispatchGoods(store: ScannerStore, { lines }: InvoiceApplication
     sold.map(({ line: { productId, variantId, quantity }, name }) => ({ productId, variantId, quantity, name })),
   );
   tellDevices(store.account, store.storeId, ["inventory"], { now: store.now, reason: "invoice-scan" });
+  const { documentNumber } = invoice;
+  return goods.map(({ line: { productId, componentId, quantity }, name }) => {
+    return { productId, componentId, name, quantity, documentNumber };
+  });
 }
 
 /** Moves nothing: the till sells it, or doesn't. */
@@ -60,10 +66,16 @@ export function findReconciledRecord(store: ScannerStore, application: InvoiceAp
   return { id };
 }
 
-function findGoods({ account, storeId }: ScannerStore, { productId, variantId, productName }: ApplicationLine) {
+function findGoods({ account, storeId }: ScannerStore, line: ApplicationLine): { name: string } {
+  const { productId, variantId, componentId, productName } = line;
   const product = account.get("inventory", productId) as InventoryProduct | undefined;
   if (!product || (product.storeId || storeId) !== storeId) {
     throw refuse(`El producto de "${productName}" ya no está en el inventario.`, "product-missing");
+  }
+  if (isComponentGroupItem(product)) {
+    const component = product.componentItems?.find((item) => getComponentItemKey(item) === componentId);
+    if (!component) throw refuse(`Elige qué sale de "${product.name}".`, "component-missing");
+    return { name: `${component.name} (${product.name})` };
   }
   const variants = getSelectableVariants(product);
   const variant = variants.find((each) => getVariantKey(each) === variantId);

@@ -21,6 +21,7 @@ const COUNT_ADJUSTMENT = "inventory_verification_adjustment";
 const SOURCES: Record<string, string> = {
   manual_stock_entry: "Entrada manual",
   manual_stock_entry_reversal: "Reversion de entrada",
+  invoice_dispatch: "Salida por factura",
 };
 
 export function collectAdjustmentMovementRows(

@@ -60,6 +60,14 @@ export interface AppliedInvoice {
   ok?: boolean;
   sourceId?: string;
   posDraft?: { cart?: PreparedCartItem[] };
+  dispatched?: DispatchedGoods[];
+}
+
+/** What left the shelf with the invoice. */
+export interface DispatchedGoods extends Pick<InvoiceLineMapping, "productId" | "componentId"> {
+  name: string;
+  quantity: number;
+  documentNumber: string;
 }
 
 export interface PreparedCartItem {

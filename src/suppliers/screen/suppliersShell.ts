@@ -2,7 +2,7 @@ import type { InvoiceScanClient } from "../../core/backend/invoiceScanClient";
 import type { TeamProfile } from "../../core/rules/profiles";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import type { Notification } from "../../ui/feedback/TopBanner";
-import type { PosDraftRequest } from "../invoiceScanner/scannerPanel";
+import type { AppliedInvoice, PosDraftRequest } from "../invoiceScanner/scannerPanel";
 import type { SupplierPayableRecord, SupplierPaymentRecord } from "../payables";
 import type { SupplierPurchaseRecord } from "../purchases";
 import type { SupplierRecord } from "../supplierRecord";
@@ -44,7 +44,7 @@ export interface SuppliersShell {
     /** What can be taken out of the store's earnings, as its finances say. Undefined where this device can't tell. */
     readAvailableProfit: () => Promise<number | undefined>;
     onPrepareInvoiceScannerPosDraft: (request: PosDraftRequest) => Promise<void>;
-    onInvoiceScannerApplied: () => void;
+    onInvoiceScannerApplied: (applied: AppliedInvoice) => void;
   };
   invoiceScannerClient: InvoiceScanClient;
 }

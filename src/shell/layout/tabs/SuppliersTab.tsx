@@ -8,7 +8,7 @@ import type { TeamProfile } from "../../../core/rules/profiles";
 import { SuppliersPage } from "../../../suppliers/screen/SuppliersPage";
 import type { SuppliersShell } from "../../../suppliers/screen/suppliersShell";
 import { getSupplierName, type SupplierRecord } from "../../../suppliers/supplierRecord";
-import { onPrepareInvoiceScannerPosDraft } from "../../actions/invoiceCart";
+import { noteDispatchedGoods, onPrepareInvoiceScannerPosDraft } from "../../actions/scannedInvoices";
 import { handleAppTabSelect } from "../../actions/selectTab";
 import {
   createStandaloneSupplierInvoice,
@@ -110,7 +110,10 @@ const actions: SuppliersShell["actions"] = {
   onExportInvoices: exportSupplierInvoices,
   readAvailableProfit,
   onPrepareInvoiceScannerPosDraft,
-  onInvoiceScannerApplied: () => void readAppliedInvoice(),
+  onInvoiceScannerApplied(applied) {
+    noteDispatchedGoods(applied);
+    void readAppliedInvoice();
+  },
 };
 
 /** The cloud has recorded it: every device reads what that has changed, this one at once. */
