@@ -26,8 +26,11 @@ export function buildMatchCandidates(inventory: readonly InventoryProduct[]): Ma
     if (!productId) return [];
     const name = toText(product.name).trim();
     const own: MatchCandidate = {
-      ...{ productId, variantId: "", componentId: "" },
-      ...{ productName: name || "Producto", variantName: "" },
+      productId,
+      variantId: "",
+      componentId: "",
+      productName: name || "Producto",
+      variantName: "",
       names: name ? [name] : [],
       codes: productMatchCodes(product),
     };
@@ -67,7 +70,7 @@ interface CodedRecord {
 export function productMatchCodes({ sku, code, barcode, barcodes }: CodedRecord): string[] {
   const entries = asArray(barcodes).map((entry) => (entry as CodedRecord | null)?.code ?? entry);
   return [sku, code, barcode, ...entries]
-    .filter((written) => typeof written !== "object")
+    .filter((written) => written && typeof written !== "object")
     .map(compactMatchText)
     .filter(Boolean);
 }

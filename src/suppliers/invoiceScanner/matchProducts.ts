@@ -6,6 +6,7 @@ import {
   compactMatchText,
   compareMisspelt,
   compareNames,
+  limitSimilarity,
   type MatchName,
   MatchVocabulary,
   type MatchWord,
@@ -102,7 +103,7 @@ interface PreparedCandidate {
   candidate: MatchCandidate;
   names: MatchName[];
   /** Of the variant's own name. */
-  variantWords: ReadonlySet<MatchWord>;
+  variantWords: readonly MatchWord[];
 }
 
 interface ScoredCandidate {
@@ -116,7 +117,7 @@ interface ScoredCandidate {
  */
 export class MatchCatalog {
   private readonly vocabulary = new MatchVocabulary();
-  private readonly candidates: PreparedCandidate[];
+  private readonly candidates: PreparedCandidate[] = [];
   /** The first that has it, as with the names. */
   private readonly byCode = new Map<string, number>();
   private readonly byName = new Map<string, number>();
@@ -126,21 +127,27 @@ export class MatchCatalog {
   private readonly learned: Map<string, (LearnedProductAssociation & { candidate: MatchCandidate })[]>;
 
   constructor(inventory: readonly InventoryProduct[], learned: readonly LearnedProductAssociation[] = []) {
-    this.candidates = buildMatchCandidates(inventory).map((candidate) => ({
-      candidate,
-      names: candidate.names.map((name) => this.prepare(name)),
-      variantWords: this.prepare(candidate.variantName).words,
-    }));
-    this.candidates.forEach(({ candidate, names }, position) => {
-      for (const code of candidate.codes) keepFirst(this.byCode, code, position);
-      for (const { text } of names) if (text) keepFirst(this.byName, text, position);
-      for (const word of new Set(names.flatMap(({ words }) => [...words]))) {
-        const positions = this.byWord.get(word);
-        if (positions) positions.push(position);
-        else this.byWord.set(word, [position]);
-      }
-    });
+    for (const candidate of buildMatchCandidates(inventory)) this.add(candidate);
     this.learned = this.groupLearned(learned);
+  }
+
+  private add(candidate: MatchCandidate): void {
+    const position = this.candidates.length;
+    const names = candidate.names.map((name) => this.prepare(name));
+    const variantWords = candidate.variantName ? this.prepare(candidate.variantName).words : [];
+    this.candidates.push({ candidate, names, variantWords });
+    for (const code of candidate.codes) keepFirst(this.byCode, code, position);
+    for (const { text, words } of names) {
+      if (text) keepFirst(this.byName, text, position);
+      for (const word of words) this.notePlace(word, position);
+    }
+  }
+
+  /** Several names of one candidate can have the word. */
+  private notePlace(word: MatchWord, position: number): void {
+    const positions = this.byWord.get(word);
+    if (!positions) this.byWord.set(word, [position]);
+    else if (positions.at(-1) !== position) positions.push(position);
   }
 
   prepare(text: unknown): MatchName {
@@ -166,18 +173,22 @@ export class MatchCatalog {
 
   /** The best first, and of equal ones that which comes first in the inventory. */
   findAlike(description: MatchName): ScoredCandidate[] {
-    const spellings = [...description.words].flatMap((word) => this.listSpellings(word));
-    const positions = new Set(spellings.flatMap((word) => this.byWord.get(word) ?? []));
-    return [...positions]
-      .sort((a, b) => a - b)
-      .flatMap((position) => this.candidates[position] ?? [])
-      .map(({ candidate, names, variantWords }) => {
-        const bonus = [...variantWords].some((word) => description.words.has(word)) ? NAMED_VARIANT_BONUS : 0;
-        const scores = names.map((name) => compareNames(description, name, LEAST_SCORE - bonus));
-        return { candidate, score: Math.min(1, Math.max(...scores) + bonus) };
-      })
-      .filter(({ score }) => score >= LEAST_SCORE)
-      .sort((a, b) => b.score - a.score);
+    // How many of the line's words each has, at most.
+    const shared = new Uint8Array(this.candidates.length);
+    for (const word of description.words) {
+      for (const spelling of this.listSpellings(word)) {
+        for (const position of this.byWord.get(spelling) ?? []) shared[position] = (shared[position] ?? 0) + 1;
+      }
+    }
+    const alike: ScoredCandidate[] = [];
+    for (let position = 0; position < shared.length; position++) {
+      const most = shared[position];
+      const prepared = most ? this.candidates[position] : undefined;
+      if (!most || !prepared) continue;
+      const score = scoreCandidate(description, prepared, most);
+      if (score >= LEAST_SCORE) alike.push({ candidate: prepared.candidate, score });
+    }
+    return alike.sort((a, b) => b.score - a.score);
   }
 
   /** The word as the names have it: with a typing error, in it or in them, too. Lines repeat their words. */
@@ -201,6 +212,18 @@ export class MatchCatalog {
     for (const group of groups.values()) group.sort(compareLearned);
     return groups;
   }
+}
+
+/** By the name that is most like the line. `shared` is the number of words that they can have in common. */
+function scoreCandidate(description: MatchName, { names, variantWords }: PreparedCandidate, shared: number): number {
+  const isNamed = variantWords.some((word) => description.words.includes(word));
+  const bonus = isNamed ? NAMED_VARIANT_BONUS : 0;
+  let best = 0;
+  for (const name of names) {
+    const isPromising = limitSimilarity(description, name, shared) + bonus >= LEAST_SCORE;
+    if (isPromising) best = Math.max(best, compareNames(description, name));
+  }
+  return Math.min(1, best + bonus);
 }
 
 function keepFirst(positions: Map<string, number>, key: string, position: number): void {

@@ -30,17 +30,25 @@ export interface MatchWord {
   pairs: Pairs;
   /** Only these can be recognised in spite of a typing error. */
   isLong: boolean;
+  isNumber: boolean;
 }
 
 /** A name, prepared once for all that it is compared with. */
-export interface MatchName {
-  /** As `normalizeMatchText` gives it. */
-  text: string;
-  /** Each once. */
-  words: ReadonlySet<MatchWord>;
-  /** Those among them that are numbers. */
-  numbers: readonly MatchWord[];
-  pairs: Pairs;
+export class MatchName {
+  private knownPairs?: Pairs;
+
+  constructor(
+    /** As `normalizeMatchText` gives it. */
+    readonly text: string,
+    /** Each once. A name has few: looking through them is faster than asking a set. */
+    readonly words: readonly MatchWord[],
+  ) {}
+
+  /** Most names share too little for anybody to ask. */
+  get pairs(): Pairs {
+    this.knownPairs ??= listPairs(this.text.replaceAll(" ", ""));
+    return this.knownPairs;
+  }
 }
 
 export class MatchVocabulary {
@@ -48,16 +56,18 @@ export class MatchVocabulary {
 
   prepare(text: unknown): MatchName {
     const normalized = normalizeMatchText(text);
-    const written = normalized.split(" ").filter(Boolean);
-    const words = new Set(written.map((word) => this.getWord(word)));
-    const numbers = [...words].filter((word) => /^\d+$/.test(word.text));
-    return { text: normalized, words, numbers, pairs: listPairs(written.join("")) };
+    const words: MatchWord[] = [];
+    for (const written of normalized.split(" ")) {
+      const word = this.getWord(written);
+      if (written && !words.includes(word)) words.push(word);
+    }
+    return new MatchName(normalized, words);
   }
 
   private getWord(text: string): MatchWord {
     const known = this.words.get(text);
     if (known) return known;
-    const word = { text, pairs: listPairs(text), isLong: /^[a-z]{5,}$/.test(text) };
+    const word = { text, pairs: listPairs(text), isLong: /^[a-z]{5,}$/.test(text), isNumber: /^\d+$/.test(text) };
     this.words.set(text, word);
     return word;
   }
@@ -105,35 +115,55 @@ export function tokenSimilarity(description: unknown, name: unknown): number {
 
 const PAIRS_WEIGHT = 0.2;
 
-/** From 0 to 1. What can't reach `atLeast` any more is given up early, with a lower value than it has. */
-export function compareNames(description: MatchName, name: MatchName, atLeast = 0): number {
+/** From 0 to 1. */
+export function compareNames(description: MatchName, name: MatchName): number {
   const shared = countSharedWords(description.words, name.words);
   if (shared === 0) return 0;
-  const coverage = shared / name.words.size;
-  const jaccard = shared / (description.words.size + name.words.size - shared);
-  const likeness = 0.55 * coverage + 0.25 * jaccard - (haveOtherNumbers(description, name) ? 0.25 : 0);
-  if (likeness + PAIRS_WEIGHT < atLeast) return Math.max(0, likeness);
+  const likeness = compareWords(description, name, shared);
   return Math.min(1, Math.max(0, likeness + PAIRS_WEIGHT * comparePairs(description.pairs, name.pairs)));
 }
 
+/** No comparison of two names that share so many words comes out higher. */
+export function limitSimilarity(description: MatchName, name: MatchName, shared: number): number {
+  const most = Math.min(shared, description.words.length, name.words.length);
+  return compareWords(description, name, most) + PAIRS_WEIGHT;
+}
+
+function compareWords({ words: described }: MatchName, { words: named }: MatchName, shared: number): number {
+  const coverage = shared / named.length;
+  const jaccard = shared / (described.length + named.length - shared);
+  return 0.55 * coverage + 0.25 * jaccard - (haveOtherNumbers(described, named) ? 0.25 : 0);
+}
+
+type Words = readonly MatchWord[];
+
 /** A misspelt word counts for a little less than one. */
-function countSharedWords(described: ReadonlySet<MatchWord>, named: ReadonlySet<MatchWord>): number {
-  const others = [...named].filter((word) => !described.has(word));
-  let shared = named.size - others.length;
-  const available = new Set([...described].filter((word) => word.isLong && !named.has(word)));
-  for (const word of others) {
-    let [closest, likeness]: [MatchWord | undefined, number] = [undefined, 0];
-    for (const candidate of available) {
-      const found = compareMisspelt(word, candidate);
-      if (found > likeness) [closest, likeness] = [candidate, found];
-    }
-    if (closest) available.delete(closest);
-    shared += 0.85 * likeness;
+function countSharedWords(described: Words, named: Words): number {
+  const available = described.filter((word) => word.isLong && !named.includes(word));
+  let shared = 0;
+  for (const word of named) {
+    if (described.includes(word)) shared += 1;
+    else if (word.isLong && available.length > 0) shared += 0.85 * takeMisspelt(word, available);
   }
   return shared;
 }
 
-function haveOtherNumbers(description: MatchName, name: MatchName): boolean {
-  if (description.numbers.length === 0 || name.numbers.length === 0) return false;
-  return !name.numbers.some((number) => description.words.has(number));
+/** How like the word the closest of the others is, which then is no longer there for the next. */
+function takeMisspelt(word: MatchWord, available: MatchWord[]): number {
+  let [closest, likeness] = [-1, 0];
+  for (const [position, other] of available.entries()) {
+    const found = compareMisspelt(word, other);
+    if (found > likeness) [closest, likeness] = [position, found];
+  }
+  if (closest >= 0) available.splice(closest, 1);
+  return likeness;
+}
+
+function haveOtherNumbers(described: Words, named: Words): boolean {
+  let isNumbered = false;
+  for (const word of named) {
+    if (word.isNumber && described.includes(word)) return false;
+    isNumbered ||= word.isNumber;
+  }
+  return isNumbered && described.some((word) => word.isNumber);
 }
