@@ -1,4 +1,4 @@
-import type { createWorker as createTesseractWorker, PSM } from "tesseract.js";
+import type { PSM, Worker } from "tesseract.js";
 import type { ReadingOptions } from "./invoiceAnalyzer";
 import type { invoiceOcrAssets, OcrEngineResult } from "./ocrAdapters";
 
@@ -21,25 +21,12 @@ export interface OcrWorker {
 
 export const NOT_RECOGNISED = "No se pudo reconocer el texto de la factura.";
 
-/** The engine itself, which works apart from the page. Its files come from the site, and from nowhere else. */
+/** The engine works apart from the page. Its files come from the site, and from nowhere else. */
 export async function startTesseract(
   assets: typeof invoiceOcrAssets,
   onProgress: NonNullable<ReadingOptions["onProgress"]>,
 ): Promise<OcrWorker> {
-  const { createWorker, OEM } = (await import("tesseract.js")).default;
-  const options: Parameters<typeof createTesseractWorker>[2] = {
-    ...assets,
-    // The offline worker keeps its files, and only sees what a script of the site itself asks for.
-    cacheMethod: "none",
-    workerBlobURL: false,
-    logger: ({ status, progress }) => {
-      if (status === "recognizing text") onProgress({ phase: "ocr", progress });
-    },
-  };
-  const worker = await new Promise<Awaited<ReturnType<typeof createWorker>>>((resolve, reject) => {
-    // A file that can't be had reaches only this handler: the engine itself would be waited for in vain.
-    createWorker("spa", OEM.LSTM_ONLY, { ...options, errorHandler: reject }).then(resolve, reject);
-  }).catch((cause: unknown) => {
+  const worker = await loadTesseract(assets, onProgress).catch((cause: unknown) => {
     throw new Error("No se pudo cargar el lector de fotos. Conéctate a internet e inténtalo de nuevo.", { cause });
   });
   return {
@@ -54,4 +41,24 @@ export async function startTesseract(
     },
     terminate: () => void worker.terminate(),
   };
+}
+
+async function loadTesseract(
+  assets: typeof invoiceOcrAssets,
+  onProgress: NonNullable<ReadingOptions["onProgress"]>,
+): Promise<Worker> {
+  const { createWorker, OEM } = (await import("tesseract.js")).default;
+  return new Promise((resolve, reject) => {
+    const options = {
+      ...assets,
+      // The offline worker keeps its files, and only sees what a script of the site itself asks for.
+      ...{ cacheMethod: "none", workerBlobURL: false },
+      logger: ({ status, progress }: { status: string; progress: number }) => {
+        if (status === "recognizing text") onProgress({ phase: "ocr", progress });
+      },
+      // Only this hears of a file that can't be had: the engine itself would be waited for in vain.
+      errorHandler: reject,
+    };
+    createWorker("spa", OEM.LSTM_ONLY, options).then(resolve, reject);
+  });
 }

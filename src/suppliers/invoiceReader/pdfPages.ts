@@ -13,8 +13,10 @@ import { drawOnWhite } from "./whitePage";
 
 const CANT_OPEN = "No fue posible abrir el PDF. Confirma que no esté dañado ni protegido con contraseña.";
 
-/** For each thing asked of the reader. An old phone needs seconds for a large page, and a file without end needs for ever. */
-const STEP_LIMIT_MS = 20_000;
+/** An old phone needs a second or two for the text of a full page, and for ever where it has no end. */
+const TEXT_LIMIT_MS = 10_000;
+/** It unpacks the pictures of a scanned sheet too. */
+const DRAWING_LIMIT_MS = 30_000;
 /** Many times what stands on ten full pages. */
 const MOST_TEXTS = 20_000;
 
@@ -28,7 +30,7 @@ export async function analyzeInvoicePdf(
   options: ReadingOptions,
   recognizer: InvoiceOcrRecognizer,
 ): Promise<InvoiceDraft> {
-  const { openPdf } = await import("./pdfReader");
+  const { openPdf } = await loadReader();
   const pdf = openPdf(new Uint8Array(await file.arrayBuffer()));
   try {
     const pages = await untilAborted(options.signal, readPages(pdf, options, recognizer));
@@ -41,6 +43,16 @@ export async function analyzeInvoicePdf(
     );
   } finally {
     pdf.close();
+  }
+}
+
+async function loadReader() {
+  try {
+    const reader = await import("./pdfReader");
+    await reader.fetchPdfWorker();
+    return reader;
+  } catch (cause) {
+    throw new Error("No se pudo cargar el lector de PDF. Conéctate a internet e inténtalo de nuevo.", { cause });
   }
 }
 
@@ -79,9 +91,9 @@ async function readPages(
 }
 
 /** What the reader can't do, or not within its time, no other try will. */
-async function ask<Answer>(work: Promise<Answer>): Promise<Answer> {
+async function ask<Answer>(work: Promise<Answer>, limitMs = TEXT_LIMIT_MS): Promise<Answer> {
   try {
-    return await withTimeout(work, STEP_LIMIT_MS);
+    return await withTimeout(work, limitMs);
   } catch (cause) {
     throw new Error(CANT_OPEN, { cause });
   }
@@ -108,7 +120,7 @@ export async function renderPdfPageForOcr(page: PDFPageProxy, wantedScale = OCR_
   const viewport = page.getViewport({ scale });
   const canvasContext = preparePaper(viewport);
   // As for a printer: drawing for the screen stands still while the person looks at something else.
-  await ask(page.render({ canvas: null, canvasContext, viewport, intent: "print" }).promise);
+  await ask(page.render({ canvas: null, canvasContext, viewport, intent: "print" }).promise, DRAWING_LIMIT_MS);
   return canvasContext.canvas;
 }
 

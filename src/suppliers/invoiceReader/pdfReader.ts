@@ -15,6 +15,9 @@ GlobalWorkerOptions.workerSrc = workerAddress;
 /** Scanners pack their pages in ways that no browser can open by itself. */
 const DECODERS: Record<string, string> = { "jbig2.wasm": faxDecoder, "openjpeg.wasm": photoDecoder };
 
+/** A sheet at 600 dots an inch has 35 million. */
+const MOST_PIXELS = 100_000_000;
+
 class DecoderFiles {
   async fetch({ filename }: { filename: string }): Promise<Uint8Array> {
     const response = await fetch(DECODERS[filename] ?? "");
@@ -26,6 +29,13 @@ class DecoderFiles {
 /** What has to be on the device before a PDF can be read without a network, besides this script. */
 export const pdfReaderFiles = [workerAddress, ...Object.values(DECODERS)];
 
+/** The worker's script has to be there before: the library doesn't get over a worker that can't start. */
+export async function fetchPdfWorker(): Promise<void> {
+  const response = await fetch(workerAddress);
+  if (!response.ok) throw new Error(`pdf-worker-${response.status}`);
+  await response.arrayBuffer();
+}
+
 export interface OpenedPdf {
   document: Promise<PDFDocumentProxy>;
   /** Ends its worker, whatever that is busy with. */
@@ -36,6 +46,9 @@ export interface OpenedPdf {
 export function openPdf(data: Uint8Array): OpenedPdf {
   const verbosity = VerbosityLevel.ERRORS;
   const worker = new PDFWorker({ verbosity });
-  const options = { data, worker, verbosity, isEvalSupported: false, WasmFactory: DecoderFiles };
+  const options = {
+    ...{ data, worker, verbosity, maxImageSize: MOST_PIXELS },
+    ...{ isEvalSupported: false, WasmFactory: DecoderFiles },
+  };
   return { document: getDocument(options).promise, close: () => worker.destroy() };
 }
