@@ -8,26 +8,33 @@ export type SupplierPayer = Pick<SupplierPaymentRecord, "profileId" | "profileNa
 
 /** A purchase that is paid at once lowers the profit by what it cost. */
 export function buildPurchaseExpense(purchase: SupplierPurchaseRecord, payer: SupplierPayer, now: string) {
-  const { id, storeId, supplierId, supplierNameSnapshot, total } = purchase;
+  const { id, storeId, supplierId, supplierNameSnapshot, total = 0 } = purchase;
   return {
-    ...{ id: generateShortId(), storeId, type: "expense", category: "supplier_purchase", amount: total },
-    description: `Compra proveedor: ${supplierNameSnapshot}`,
-    ...{ supplierId, supplierPurchaseId: id, ...payer },
-    ...{ date: now, createdAt: now, updatedAt: now },
+    ...buildExpense(`Compra proveedor: ${supplierNameSnapshot}`, payer, now),
+    ...{ storeId, category: "supplier_purchase", amount: total, supplierId, supplierPurchaseId: id },
   } satisfies FinanceRecord;
 }
 
 /** One on credit does so when it is paid. */
 export function buildPaymentExpense(payment: SupplierPaymentRecord, now: string) {
-  const { id, storeId, supplierId, supplierNameSnapshot, payableId, amount, profileId, profileNameSnapshot } = payment;
+  const { id, storeId, supplierId, supplierNameSnapshot, payableId, amount } = payment;
   return {
-    ...{ id: generateShortId(), storeId, type: "expense", category: "supplier_payable_payment", amount },
-    description: `Pago proveedor: ${supplierNameSnapshot || "Proveedor"}`,
-    ...{ supplierId, supplierPayableId: payableId, supplierPaymentId: id, profileId, profileNameSnapshot },
-    ...{ date: now, createdAt: now, updatedAt: now },
+    ...buildExpense(`Pago proveedor: ${supplierNameSnapshot || "Proveedor"}`, payment, now),
+    ...{ storeId, category: "supplier_payable_payment", amount },
+    ...{ supplierId, supplierPayableId: payableId, supplierPaymentId: id },
   } satisfies FinanceRecord;
 }
 
+/** The finances' history tells a movement by its note and the profile's name. */
+function buildExpense(description: string, { profileId, profileNameSnapshot }: SupplierPayer, now: string) {
+  return {
+    ...{ id: generateShortId(), type: "expense", description, note: description },
+    ...{ profileId, profileNameSnapshot, profileName: profileNameSnapshot },
+    ...{ date: now, createdAt: now, updatedAt: now },
+  };
+}
+
+/** What a purchase on credit leaves open. */
 export function openPayable(purchase: SupplierPurchaseRecord, now: string) {
   const { id, storeId, supplierId, supplierNameSnapshot, total, dueDate } = purchase;
   return {

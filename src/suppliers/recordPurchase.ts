@@ -46,30 +46,42 @@ export async function recordPurchase(
   const clientMutationId = createClientMutationId("supplier-purchase");
   const change = { storeId, entityType: "supplier_purchase", entityId: id, ...author, clientMutationId } as const;
   const records = buildRecords({ ...entry, invoiceAsset }, payer, now, clientMutationId);
-  let kept: KeptRecord[] = [];
-  let inventoryPatches: InventoryProduct[] = [];
-  const saving = commitOutboxOperation(
-    { ...change, operationType: "create" },
-    ["supplier_purchases", "supplier_payables", "finances", "inventory"],
-    async (transaction) => {
-      inventoryPatches = await receiveGoods(transaction, records.purchase, inventory);
-      kept = await keepOnDevice(transaction, storeId, [
-        ...listRecords(records),
-        ...inventoryPatches.map((record) => ({ collection: "inventory", record }) as const),
-      ]);
-      if (invoiceAsset) await transaction.put("outbox", planInvoiceUpload(change, records.purchase));
-      const title = records.purchase.supplierNameSnapshot;
-      return { title, ...records, inventoryPatches: inventoryPatches.map((product) => ({ id: product.id })) };
-    },
-  );
-  await saving.catch(async (error: unknown) => {
+  const kept = await keepPurchase(change, records, inventory).catch(async (error: unknown) => {
     if (invoiceAsset?.localKey) await deleteDeviceInvoice(invoiceAsset.localKey).catch(() => {});
     throw error;
   });
   for (const { collection, record } of kept) show(collection, record);
   shell.sendNow();
   shell.showNotification(describeOutcome(records, invoiceAsset !== null && !canReachCloud));
+  const inventoryPatches = kept.flatMap(({ collection, record }) =>
+    collection === "inventory" ? [record as InventoryProduct] : [],
+  );
   return { ...records, inventoryPatches };
+}
+
+/** Gives all that changed on the device: nothing for a purchase that it knows already. */
+async function keepPurchase(
+  change: OutboxOperationInput,
+  records: PurchaseRecords,
+  inventory: readonly InventoryProduct[],
+): Promise<KeptRecord[]> {
+  const { purchase } = records;
+  let kept: KeptRecord[] = [];
+  const { deduplicated } = await commitOutboxOperation(
+    { ...change, operationType: "create" },
+    ["supplier_purchases", "supplier_payables", "finances", "inventory"],
+    async (transaction) => {
+      const products = await receiveGoods(transaction, purchase, inventory);
+      kept = await keepOnDevice(transaction, change.storeId, [
+        ...listRecords(records),
+        ...products.map((record) => ({ collection: "inventory", record }) as const),
+      ]);
+      if (purchase.invoiceAsset) await transaction.put("outbox", planInvoiceUpload(change, purchase));
+      const inventoryPatches = products.map(({ id }) => ({ id }));
+      return { title: purchase.supplierNameSnapshot, ...records, inventoryPatches };
+    },
+  );
+  return deduplicated ? [] : kept;
 }
 
 function buildRecords(

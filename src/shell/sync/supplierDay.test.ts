@@ -38,7 +38,9 @@ test("what came in without a network joins what the other till has sold since, o
     { productId: "kitchen", componentId: "orange", quantity: 30, unitCost: 500 },
   ];
   till.setOnline(false);
-  const { finance, payable } = await buy(till, { items });
+  const { finance, payable } = await buy(till, { id: "delivery", items });
+  // Whoever presses twice has received it once.
+  await buy(till, { id: "delivery", items });
   expect([payable, finance]).toMatchObject([null, { amount: 251_800, description: "Compra proveedor: Café del Sur" }]);
   const bought = { coffee: 19, "shirt/m": 8, milk: 18, "kitchen/orange": 50 };
   expect(countStock(till.application.getLists().inventory)).toMatchObject(bought);

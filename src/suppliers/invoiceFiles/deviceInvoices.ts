@@ -31,6 +31,8 @@ export async function runInvoiceFileTransaction<Mode extends "readonly" | "readw
     const transaction = database.transaction([FILES], mode, { durability: "strict" });
     const [result] = await Promise.all([step(transaction.objectStore(FILES)), transaction.done]);
     return result;
+  } catch (cause) {
+    throw new Error("supplier-invoice-local-db-transaction-failed", { cause });
   } finally {
     database.close();
   }
@@ -38,10 +40,13 @@ export async function runInvoiceFileTransaction<Mode extends "readonly" | "readw
 
 async function openDatabase(): Promise<IDBPDatabase> {
   if (!globalThis.indexedDB) throw new Error("supplier-invoice-local-db-unavailable");
-  return openDB(DATABASE, 1, {
+  const opening = openDB(DATABASE, 1, {
     upgrade(database) {
       if (!database.objectStoreNames.contains(FILES)) database.createObjectStore(FILES, { keyPath: "key" });
     },
+  });
+  return opening.catch((cause: unknown) => {
+    throw new Error("supplier-invoice-local-db-open-failed", { cause });
   });
 }
 

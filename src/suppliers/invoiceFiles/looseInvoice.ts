@@ -2,6 +2,7 @@ import { generateShortId } from "../../core/rules/codes";
 import { firstText } from "../../core/rules/text";
 import { writeLocalDb } from "../../local-first/localTransaction";
 import { commitOutboxOperation, createClientMutationId } from "../../local-first/outbox";
+import type { OutboxOperationInput } from "../../local-first/outboxTypes";
 import { markWaiting } from "../../local-first/recordStamps";
 import { toIsoDateText } from "../../ui/controls/calendarDates";
 import { normalizeSupplierPurchase, type SupplierPurchaseInput, type SupplierPurchaseRecord } from "../purchases";
@@ -10,8 +11,6 @@ import { beginSupplierChange, type KeptRecord, keepOnDevice, type SupplierShell 
 import { storeSupplierInvoiceFileLocally } from "./deviceInvoices";
 import { isWithinInvoiceRetention } from "./exportPeriod";
 import { uploadSupplierInvoiceFile } from "./storedInvoices";
-
-const IS_OLD = "Tiene más de dos años: no saldrá en los ZIP y la próxima descarga la borra de la nube.";
 
 /**
  * An invoice that the store only keeps, without a supplier, goods or money. With a network its file goes to the cloud; made
@@ -37,29 +36,44 @@ export async function keepLooseInvoice(
     ...{ id, storeId, standaloneInvoice: true, contains, notes: contains, purchaseDate, invoiceAsset },
     ...{ createdAt: purchaseDate, updatedAt: now },
   });
-
-  let kept: KeptRecord[] = [];
-  if (canReachCloud) {
-    const clientMutationId = createClientMutationId("supplier-purchase");
-    const change = { storeId, entityType: "supplier_purchase", operationType: "create", entityId: id } as const;
-    const waiting = markWaiting(purchase, "create", clientMutationId);
-    const input = { ...change, ...author, clientMutationId };
-    await commitOutboxOperation(input, ["supplier_purchases"], async (transaction) => {
-      kept = await keepOnDevice(transaction, storeId, [{ collection: "supplier_purchases", record: waiting }]);
-      return { title: `${contains} (factura)`, purchase: waiting };
-    });
-  } else {
-    await writeLocalDb(["supplier_purchases"], async (transaction) => {
-      // Else the next reading of the whole list would take it for one that was deleted elsewhere.
-      const record = { ...purchase, localFirst: { pendingSync: false, status: "local_only" } };
-      kept = await keepOnDevice(transaction, storeId, [{ collection: "supplier_purchases", record }]);
-    });
-  }
+  const kept = await (canReachCloud ? keepForCloud({ storeId, ...author }, purchase) : keepHere(storeId, purchase));
   for (const { collection, record } of kept) show(collection, record);
   shell.sendNow();
-  const outcome = canReachCloud
+  shell.showNotification(describeOutcome(purchase, canReachCloud));
+  return { purchase };
+}
+
+async function keepForCloud(change: OutboxOperationInput, invoice: SupplierPurchaseRecord): Promise<KeptRecord[]> {
+  const clientMutationId = createClientMutationId("supplier-purchase");
+  const purchase = markWaiting(invoice, "create", clientMutationId);
+  const entity = { entityType: "supplier_purchase", operationType: "create", entityId: invoice.id } as const;
+  let kept: KeptRecord[] = [];
+  const { deduplicated } = await commitOutboxOperation(
+    { ...change, ...entity, clientMutationId },
+    ["supplier_purchases"],
+    async (transaction) => {
+      const record = { collection: "supplier_purchases", record: purchase } as const;
+      kept = await keepOnDevice(transaction, change.storeId, [record]);
+      return { title: `${invoice.contains} (factura)`, purchase };
+    },
+  );
+  return deduplicated ? [] : kept;
+}
+
+/** Without the mark, the next reading of the whole list would take it for one that was deleted elsewhere. */
+function keepHere(storeId: string, invoice: SupplierPurchaseRecord): Promise<KeptRecord[]> {
+  const record = { ...invoice, localFirst: { pendingSync: false, status: "local_only" } };
+  return writeLocalDb(["supplier_purchases"], (transaction) =>
+    keepOnDevice(transaction, storeId, [{ collection: "supplier_purchases", record }]),
+  );
+}
+
+/** An old one is better kept elsewhere too. */
+function describeOutcome(invoice: SupplierPurchaseRecord, isInCloud: boolean): string {
+  const outcome = isInCloud
     ? "Factura guardada en Storage privado."
     : "Factura guardada localmente en este dispositivo.";
-  shell.showNotification(isWithinInvoiceRetention(purchase) ? outcome : `${outcome} ${IS_OLD}`);
-  return { purchase };
+  if (isWithinInvoiceRetention(invoice)) return outcome;
+  const fate = isInCloud ? "no saldrá en los ZIP y la próxima descarga la borra de la nube" : "no saldrá en los ZIP";
+  return `${outcome} Tiene más de dos años: ${fate}.`;
 }

@@ -6,6 +6,7 @@ import { listOutboxOperations } from "../../local-first/outbox";
 import { runOutboxSync } from "../../local-first/outboxRunner";
 import { joinOutboxHandlers } from "../../local-first/sync/outboxHandlerTable";
 import { openTestShop } from "../../local-first/testing/openTestShop";
+import type { SupplierPayableRecord } from "../payables";
 import type { SupplierPurchaseRecord } from "../purchases";
 import { normalizeSupplier } from "../supplierRecord";
 import type { SupplierShell } from "../supplierShell";
@@ -16,6 +17,16 @@ vi.mock("../../core/native/nativeFileDownloads", () => ({
   isFileOnDevice: ({ saved }: { saved: boolean }) => saved,
 }));
 
+const cloudFiles = vi.hoisted(() => ({ isFull: false }));
+vi.mock("firebase/storage", async (importOriginal) => {
+  const storage = await importOriginal<typeof import("firebase/storage")>();
+  const uploadBytes: typeof storage.uploadBytes = async (...file) => {
+    if (cloudFiles.isFull) throw new Error("storage/quota-exceeded");
+    return storage.uploadBytes(...file);
+  };
+  return { ...storage, uploadBytes };
+});
+
 const { session, cloud } = await openTestShop();
 await cloud((account) => account.set("stores", "s1", { name: "El Faro" }));
 const { createSupplierActions } = await import("../supplierActions");
@@ -25,6 +36,7 @@ const { setAccountDataOwner } = await import("../../core/backend/accountDataOwne
 setAccountDataOwner(session.ownerUid);
 
 let canReachCloud = true;
+let payables: SupplierPayableRecord[] = [];
 const notices: string[] = [];
 const onCloudRecordsWritten = vi.fn<SupplierShell["onCloudRecordsWritten"]>();
 const listPurchases = () =>
@@ -36,7 +48,7 @@ const actions = createSupplierActions({
   readSituation: () => ({
     suppliers: [normalizeSupplier({ id: "sup", name: "Café del Sur" })],
     inventory: [{ id: "tea", name: "Té" }],
-    payables: [],
+    payables,
     payer: { profileId: "ana", profileNameSnapshot: "Ana" },
     ...{ storeName: "Tienda Doña Ana", ownerUid: session.ownerUid, canReachCloud },
   }),
@@ -77,6 +89,22 @@ test("the invoice of a purchase without a network waits on the device, and follo
   expect(await readText(invoiceAsset)).toBe("beans");
   expect(await readText(held?.invoiceAsset)).toBeUndefined();
   expect(await getLocalDbRecord("supplier_purchases", "offline")).toMatchObject({ invoiceAsset });
+});
+
+test("a file that the cloud doesn't take holds up neither its purchase nor the payments", async () => {
+  cloudFiles.isFull = true;
+  const purchase = { id: "held-up", supplierId: "sup", items, paymentStatus: "credit" };
+  const { payable } = await actions.createSupplierPurchase(purchase, photograph("beans"));
+  expect(await send()).toMatchObject({ synced: 1, failed: 1 });
+  payables = payable ? [payable] : [];
+  await actions.paySupplierPayable(payable?.id ?? "", { amount: 400 });
+  expect(await send()).toMatchObject({ synced: 1, failed: 1 });
+  expect(await cloud((store) => store.get("supplier_payables", payable?.id ?? ""))).toMatchObject({ balance: 600 });
+  expect(await readPurchase("held-up")).toMatchObject({ total: 1000, invoiceAsset: { storageMode: "local" } });
+
+  cloudFiles.isFull = false;
+  expect(await send()).toMatchObject({ synced: 1, failed: 0 });
+  expect(await readPurchase("held-up")).toMatchObject({ invoiceAsset: { path: expect.stringContaining("/held-up/") } });
 });
 
 test.each([

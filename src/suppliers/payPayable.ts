@@ -1,0 +1,79 @@
+import { parseNonNegative } from "../core/rules/cloudValues";
+import { generateShortId } from "../core/rules/codes";
+import { toText } from "../core/rules/text";
+import type { FinanceRecord } from "../finance/records/financeRecord";
+import { commitOutboxOperation, createClientMutationId } from "../local-first/outbox";
+import { markWaiting } from "../local-first/recordStamps";
+import { getOpenAmount, payDebt, type SupplierPayableRecord, type SupplierPaymentRecord } from "./payables";
+import { buildPaymentExpense, type SupplierPayer } from "./purchaseMoney";
+import { beginSupplierChange, type KeptRecord, keepOnDevice, type SupplierShell } from "./supplierShell";
+
+export interface GivenPayment {
+  amount: number;
+  notes?: string;
+}
+
+interface RecordedPayment {
+  payment: SupplierPaymentRecord;
+  payable: SupplierPayableRecord;
+  finance: FinanceRecord;
+}
+
+/** Pays a supplier, and no more than is owed. */
+export async function payPayable(
+  shell: SupplierShell,
+  payableId: string,
+  given: GivenPayment,
+): Promise<RecordedPayment> {
+  const { storeId, author, show, now } = beginSupplierChange(shell);
+  const { payables, payer } = shell.readSituation();
+  const known = payables.find(({ id }) => id === payableId.trim());
+  if (!known) throw new Error("supplier-payable-missing");
+  const paymentId = generateShortId();
+  const clientMutationId = createClientMutationId("supplier-payment");
+  const change = { storeId, entityType: "supplier_payment", operationType: "payment", entityId: paymentId } as const;
+  const mark = <Row extends object>(record: Row) => markWaiting(record, "payment", clientMutationId);
+  let kept: KeptRecord[] = [];
+  const { operation } = await commitOutboxOperation(
+    { ...change, ...author, clientMutationId },
+    ["supplier_payments", "supplier_payables", "finances"],
+    async (transaction) => {
+      // Another window may have paid some of it since the page read it.
+      const debt = (await transaction.get<SupplierPayableRecord>("supplier_payables", known.id)) ?? known;
+      const amount = Math.min(parseNonNegative(given.amount), getOpenAmount(debt));
+      if (amount === 0) throw new Error("supplier-payment-invalid");
+      const payment = mark(describePayment({ ...debt, storeId }, paymentId, { ...given, amount }, payer, now));
+      const payable = mark({ ...payDebt(debt, amount, now), updatedAt: now });
+      const finance = mark(buildPaymentExpense(payment, now));
+      kept = await keepOnDevice(transaction, storeId, [
+        { collection: "supplier_payments", record: payment },
+        { collection: "supplier_payables", record: payable },
+        { collection: "finances", record: finance },
+      ]);
+      return { title: payment.supplierNameSnapshot, payment, payable, finance };
+    },
+  );
+  for (const { collection, record } of kept) show(collection, record);
+  shell.sendNow();
+  shell.showNotification("Pago a proveedor registrado.");
+  const { payment, payable, finance } = operation.payload as unknown as RecordedPayment;
+  return { payment, payable, finance };
+}
+
+function describePayment(
+  { id: payableId, storeId, supplierId, supplierNameSnapshot, purchaseId }: SupplierPayableRecord,
+  id: string,
+  { amount, notes }: GivenPayment,
+  payer: SupplierPayer,
+  now: string,
+): SupplierPaymentRecord {
+  return {
+    ...{ id, storeId, payableId, amount },
+    supplierId: toText(supplierId),
+    supplierNameSnapshot: toText(supplierNameSnapshot),
+    purchaseId: toText(purchaseId),
+    notes: toText(notes).trim().slice(0, 300),
+    ...payer,
+    ...{ createdAt: now, updatedAt: now },
+  };
+}
