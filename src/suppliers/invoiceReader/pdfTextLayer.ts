@@ -1,4 +1,4 @@
-import { collapseOcrText, type OcrItem } from "./textPage";
+import { collapseOcrText, countMatchingPatterns, type OcrItem } from "./textPage";
 
 export interface TextLayerVerdict {
   /** Whether the page can be read from its text, and needn't be looked at as a picture. */
@@ -28,9 +28,8 @@ const NUMBER = /(^|\s)\d+([.,]\d{1,3})*(\s|$)/;
 export function assessPdfTextLayer(items: readonly Partial<Pick<OcrItem, "text" | "x" | "y">>[]): TextLayerVerdict {
   const texts = items.map(({ text }) => collapseOcrText(text)).filter(Boolean);
   const joined = texts.join(" ");
-  const count = (signals: RegExp[]) => signals.filter((signal) => signal.test(joined)).length;
-  const invoiceSignals = count(INVOICE_SIGNALS);
-  const tableSignals = count(TABLE_SIGNALS);
+  const invoiceSignals = countMatchingPatterns(joined, INVOICE_SIGNALS);
+  const tableSignals = countMatchingPatterns(joined, TABLE_SIGNALS);
   const numericItems = texts.filter((text) => NUMBER.test(text)).length;
   const placedItems = items.filter(({ x, y }) => Number.isFinite(x) && Number.isFinite(y)).length;
   const looksLikeInvoice = invoiceSignals >= 3 && numericItems >= 2;
