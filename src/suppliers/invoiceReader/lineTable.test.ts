@@ -33,6 +33,43 @@ AB-1234 | Tornillo 3/8 12 UN         10     1.200      12.000`,
     line: { sku: "AB-1234", description: "Tornillo 3/8", quantity: 10 },
   },
   {
+    name: "whose numbers stand right of their headings",
+    page: `
+Descripción               Cant.         Precio         Total
+Repisa flotante de pino            4        38.000        152.000
+Gancho                            10         3.200         32.000`,
+    line: { description: "Repisa flotante de pino", quantity: 4, unitPrice: 38_000, lineTotal: 152_000 },
+  },
+  {
+    name: "whose headings stand in the middle of wide columns",
+    page: `
+Código              Descripción                 Cantidad     Vr. Unit.     Total
+P-1      Lápiz                                         3        1.000      3.000`,
+    line: { sku: "P-1", description: "Lápiz", quantity: 3, unitPrice: 1_000 },
+  },
+  {
+    name: "of the tax office's own form, whose total is called a price",
+    page: `
+Nro.   Código   Descripción      U/M   Cantidad   Precio      Descuento   Recargo   IVA    Precio unitario
+                                                  unitario    detalle     detalle          de venta
+1      LCH1     Lechuga crespa   KGM       3,00   4.000,00         0,00      0,00   0,00         12.000,00`,
+    line: { sku: "LCH1", description: "Lechuga crespa", quantity: 3, unitPrice: 4_000, lineTotal: 12_000, discount: 0 },
+  },
+  {
+    name: "with totals before and after its discount",
+    page: `
+Item   Ref.   Producto       Cant   Vr. Unitario   % Dcto   % IVA   Valor bruto   Valor neto
+1      F-22   Filtro de aire    2        145.000       10      19       290.000      261.000`,
+    line: { sku: "F-22", quantity: 2, discount: 29_000, lineTotal: 261_000, confidence: 0.92 },
+  },
+  {
+    name: "whose discounted quantity wasn't recognised",
+    page: `
+Producto       Cant   Vr. Unitario   % Dcto        Total
+Correa                      62.300        5       59.185`,
+    line: { quantity: 1, discount: 3_115, lineTotal: 59_185, confidence: 0.92 },
+  },
+  {
     name: "sold by weight",
     page: `
 Descripción         Cant.     Precio     Total
@@ -87,7 +124,7 @@ Tornillo 10 1.200 12.000`,
     line: { description: "Tornillo", quantity: 10, confidence: 0.7 },
   },
 ])("a product $name", ({ page, line }) => {
-  expect(readLines(page)).toEqual([expect.objectContaining(line)]);
+  expect(readLines(page)[0]).toMatchObject(line);
 });
 
 test("the next pages go on with the columns of the first, each until its amounts begin", () => {

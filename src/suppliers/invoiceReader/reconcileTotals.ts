@@ -79,9 +79,10 @@ function chooseAmounts(read: ReadTotals, lines: readonly InvoiceDraftLine[], lin
     tax: read.tax.value,
     total: read.total.value,
   };
-  const allTaxes = read.taxes.reduce((sum, tax) => sum + tax, 0);
-  const isDiscounted = lines.some(({ discount }) => discount > 0);
-  const bases = isDiscounted ? [{ ...asRead, subtotal: lineSum, discount: 0 }, asRead] : [asRead];
+  const bases: Amounts[] = [asRead];
+  const isDiscounted = lines.some((line) => line.discount > 0);
+  if (isDiscounted && asRead.subtotal !== null) bases.unshift({ ...asRead, subtotal: lineSum, discount: 0 });
+  const allTaxes = read.taxes.length > 1 ? read.taxes.reduce((sum, tax) => sum + tax, 0) : asRead.tax;
   const readings = bases.flatMap((base) => [base, { ...base, tax: allTaxes }]);
   const agrees = ({ subtotal, discount, tax, total }: Amounts) =>
     subtotal !== null && tax !== null && withinTolerance(subtotal - discount + tax, total);

@@ -88,9 +88,12 @@ export function findInvoiceIssueDate(rows: readonly OcrRow[]): IssueDateReading 
   return { value: best.value, row: best.row, ambiguous };
 }
 
+/** No printed row comes near. */
+const MOST_LABELS = 10;
+
 /** Each label owns the row up to the next label. */
 function listLabelledDates(row: OcrRow, rowsBelow: readonly OcrRow[]): ScoredReading[] {
-  const labels = [...row.text.matchAll(invoiceDateLabelPattern)];
+  const labels = [...row.text.matchAll(invoiceDateLabelPattern)].slice(0, MOST_LABELS);
   return labels.flatMap((label, index) => {
     const segment = row.text.slice(label.index, labels[index + 1]?.index);
     const [date] = segment.matchAll(invoiceDatePattern);

@@ -7,6 +7,11 @@ export interface Print {
   items: OcrItem[];
 }
 
+/** Nothing but a number, with what may stand around it. */
+export function isNumber({ text }: OcrItem): boolean {
+  return /^[$|\s-]*\d[\d.,]*[%|\s]*$/.test(text);
+}
+
 export interface Column {
   start: number;
   end: number;
@@ -65,7 +70,7 @@ export function matchColumns(
     const following = plans;
     plans = following.map((_, from) => {
       const choices = following.slice(from).flatMap((rest, share) => {
-        const cost = costOf(heading, printed.slice(from, from + share), letter);
+        const cost = costOf(heading, headings, printed.slice(from, from + share), letter);
         return rest ? [{ cost: cost + rest.cost, shares: [share, ...rest.shares] }] : [];
       });
       return choices.reduce<Plan | null>((best, plan) => (best && best.cost <= plan.cost ? best : plan), null);
@@ -74,20 +79,25 @@ export function matchColumns(
   return toColumns(plans[0]?.shares ?? [], printed);
 }
 
-/** In widths of a letter, what it costs when a heading that matters has nothing below it, or the wrong thing. */
-const COST_OF_MISMATCH = 80;
-const COST_OF_EMPTY_COLUMN = 2;
+/** In widths of a letter, as all costs. */
+const COST_OF = { emptyColumn: 2, missingValues: 60, wrongValues: 80 };
 
-function costOf(heading: Heading, columns: readonly Print[], letter: number): number {
-  if (columns.length === 0) return heading.holds === "anything" ? COST_OF_EMPTY_COLUMN : COST_OF_MISMATCH;
+function costOf(heading: Heading, headings: readonly Heading[], columns: readonly Print[], letter: number): number {
+  if (columns.length === 0) return heading.holds === "anything" ? COST_OF.emptyColumn : COST_OF.missingValues;
   const costs = columns.map((column) => {
     const behind = Math.max(0, column.left - heading.right);
     // Values seldom end before their heading begins.
     const before = 2 * Math.max(0, heading.left - column.right);
-    const hasNumbers = column.items.some(({ text }) => /\d/.test(text));
-    return (behind + before) / letter + (heading.holds === "numbers" && !hasNumbers ? COST_OF_MISMATCH : 0);
+    const isElsewhere = behind + before > 0 && headings.some((other) => overlap(other, column));
+    const hasWords = column.items.filter(isNumber).length < column.items.length / 2;
+    const isWrong = isElsewhere || (heading.holds === "numbers" && hasWords);
+    return (behind + before) / letter + (isWrong ? COST_OF.wrongValues : 0);
   });
   return costs.reduce((sum, cost) => sum + cost, 0);
+}
+
+function overlap(one: Print, other: Print): boolean {
+  return one.left < other.right && other.left < one.right;
 }
 
 /** Each column reaches to the middle of the gap between it and the next. */

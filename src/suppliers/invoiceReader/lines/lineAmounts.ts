@@ -21,39 +21,36 @@ export function isConsistentLine(line: LineAmounts): boolean {
 /**
  * "1,250" is a thousand and a quarter to one printer, and a kilogram and a quarter to the next. The line's own total tells.
  */
-export function chooseQuantity<Amounts extends LineAmounts>(
-  text: string,
-  withQuantity: (quantity: number | null) => Amounts,
-): Amounts {
+export function chooseQuantity(text: string, withQuantity: (quantity: number | null) => LineAmounts): LineAmounts {
   const usual = withQuantity(parseQuantityText(text));
   if (isConsistentLine(usual)) return usual;
   const decimal = withQuantity(parseDecimalQuantity(text));
   return isConsistentLine(decimal) ? decimal : usual;
 }
 
-interface Reconciliation extends LineAmounts {
+export interface ReadAmounts extends LineAmounts {
   /** Its column held more than one number, so that the wrong one may have been read. */
-  noisyQuantity?: boolean;
-  tolerance?: number;
+  hasNoisyQuantity?: boolean;
 }
 
 /** Works out what is missing, and mends a quantity that can't be right. */
-export function reconcileLineAmounts(line: Reconciliation): Omit<LineAmounts, "discount"> {
-  const quantity = mendQuantity(line);
+export function reconcileLineAmounts({ hasNoisyQuantity = false, ...line }: ReadAmounts): LineAmounts {
+  const quantity = mendQuantity(line, hasNoisyQuantity);
   const { unitPrice, lineTotal, discount } = line;
-  if (!quantity || quantity <= 0) return { quantity, unitPrice, lineTotal };
+  if (!quantity || quantity <= 0) return { ...line, quantity };
   return {
     quantity,
     unitPrice: unitPrice ?? (lineTotal === null ? null : (lineTotal + discount) / quantity),
     lineTotal: lineTotal ?? (unitPrice === null ? null : unitPrice * quantity - discount),
+    discount,
   };
 }
 
-function mendQuantity({ quantity, unitPrice, lineTotal, discount, noisyQuantity, tolerance }: Reconciliation) {
+function mendQuantity(line: LineAmounts, isNoisy: boolean): number | null {
+  const { quantity, unitPrice, lineTotal, discount } = line;
   if (unitPrice === null || lineTotal === null || unitPrice <= 0) return quantity;
   const implied = Math.round(((lineTotal + discount) / unitPrice) * 10_000) / 10_000;
   if (!isPossibleQuantity(implied)) return quantity;
   if (quantity === null) return implied;
-  const agrees = withinTolerance(quantity * unitPrice - discount, lineTotal, tolerance);
-  return !agrees && noisyQuantity && Math.abs(quantity - implied) >= 1 ? implied : quantity;
+  return isNoisy && !isConsistentLine(line) && Math.abs(quantity - implied) >= 1 ? implied : quantity;
 }

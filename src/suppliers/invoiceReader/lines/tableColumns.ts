@@ -1,7 +1,7 @@
 import type { OcrItem, OcrRow } from "../textPage";
 import { textInColumn } from "../textRows";
 import { type ColumnKey, nameColumns } from "./columnNames";
-import { type Column, joinPrint, matchColumns, mergeOverlaps, type Print } from "./columnPlaces";
+import { type Column, isNumber, joinPrint, matchColumns, mergeOverlaps, type Print } from "./columnPlaces";
 import { isInvoiceFooterRow } from "./lineText";
 
 /** Where each column's text lies, and whether its numbers are percentages. */
@@ -11,8 +11,6 @@ export type TableSchema = Partial<Record<ColumnKey, Column & { percent: boolean 
 const WORD_GAP = 0.85;
 
 const MOST_COLUMNS = 40;
-
-const NUMBER = /^[$|\s-]*\d[\d.,]*[%|\s]*$/;
 
 /**
  * Headings stand left, right or in the middle of their columns, so the products' own print tells where each one ends. Where
@@ -59,9 +57,7 @@ export function columnText(row: OcrRow, schema: TableSchema, key: ColumnKey): st
 /** Down the page, the values of one column leave a gap to those of the next. */
 function findPrintedColumns(rows: readonly OcrRow[]): Print[] {
   const end = rows.findIndex((row) => isInvoiceFooterRow(row.text));
-  const products = (end < 0 ? rows : rows.slice(0, end)).filter(
-    ({ items }) => items.filter(({ text }) => NUMBER.test(text)).length >= 2,
-  );
+  const products = (end < 0 ? rows : rows.slice(0, end)).filter(({ items }) => items.filter(isNumber).length >= 2);
   const widestGap = WORD_GAP * measureLetter(products.flatMap(({ items }) => items));
   return mergeOverlaps(products.flatMap(({ items }) => joinPrint(items, widestGap)));
 }

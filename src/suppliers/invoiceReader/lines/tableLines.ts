@@ -1,7 +1,13 @@
-import { parseInvoiceAmount, roundToCents } from "../amounts";
+import { extractAmounts, parseInvoiceAmount, roundToCents } from "../amounts";
 import type { InvoiceDraftLine } from "../draftLine";
 import { collapseOcrText, type OcrRow } from "../textPage";
-import { chooseQuantity, isConsistentLine, type LineAmounts, reconcileLineAmounts } from "./lineAmounts";
+import {
+  chooseQuantity,
+  isConsistentLine,
+  type LineAmounts,
+  type ReadAmounts,
+  reconcileLineAmounts,
+} from "./lineAmounts";
 import { isInvoiceFooterRow, isLineDescription, isSkuLike, listNumbers, splitLeadingSku } from "./lineText";
 import { columnText, type TableSchema } from "./tableColumns";
 import { isTableHeaderRow } from "./tableHeader";
@@ -23,19 +29,19 @@ export function readTableLines({ rows, schema, startIndex }: TableRows): Invoice
     if (index < startIndex || isTableHeaderRow(row)) continue;
     if (isInvoiceFooterRow(row.text)) break;
 
-    const { sku, description } = readName(row, schema);
+    const name = readName(row, schema);
     const amounts = readAmounts(row, schema);
-    const previous = lines.at(-1);
-    if (amounts.quantity === null && amounts.unitPrice === null && amounts.lineTotal === null) {
-      if (previous && isLineDescription(description)) continueDescription(previous, description);
+    const isEmpty = amounts.quantity === null && amounts.unitPrice === null && amounts.lineTotal === null;
+    if (isEmpty) {
+      const previous = lines.at(-1);
+      if (previous && isLineDescription(name.description)) continueDescription(previous, name.description);
       continue;
     }
-    const noisyQuantity = listNumbers(columnText(row, schema, "quantity")).length > 1;
-    const line = { ...amounts, ...reconcileLineAmounts({ ...amounts, noisyQuantity }) };
-    if (!isLineDescription(description) || !line.quantity || (line.unitPrice === null && line.lineTotal === null))
-      continue;
+    const line = reconcileLineAmounts(amounts);
+    const hasPrice = line.unitPrice !== null || line.lineTotal !== null;
+    if (!isLineDescription(name.description) || !line.quantity || !hasPrice) continue;
     const confidence = Math.min(isConsistentLine(line) ? TRUSTED : DOUBTED, row.confidence);
-    lines.push(buildTextLine(row, { ...line, id: `text-line-${row.page}-${index + 1}`, sku, description, confidence }));
+    lines.push(buildTextLine(row, { ...line, ...name, id: `text-line-${row.page}-${index + 1}`, confidence }));
   }
   return lines;
 }
@@ -64,8 +70,8 @@ export function buildTextLine(row: OcrRow, line: ReadLine): InvoiceDraftLine {
 function readName(row: OcrRow, schema: TableSchema): { sku: string; description: string } {
   const codeText = columnText(row, schema, "sku").slice(0, 120);
   const inCode = splitLeadingSku(codeText);
-  const nameText = columnText(row, schema, "description").replace(TABLE_LINES, "");
-  const name = splitLeadingSku(inCode.sku ? `${inCode.description} ${nameText}` : nameText);
+  const nameText = columnText(row, schema, "description");
+  const name = splitLeadingSku((inCode.sku ? `${inCode.description} ${nameText}` : nameText).replace(TABLE_LINES, ""));
   const codes = [inCode.sku, ...codeText.split(/[\s|]+/), name.sku];
   return { sku: codes.find(isSkuLike) ?? "", description: name.description };
 }
@@ -73,16 +79,30 @@ function readName(row: OcrRow, schema: TableSchema): { sku: string; description:
 /** Recognition takes the lines between columns for bars. */
 const TABLE_LINES = /^[|\s]+|[|\s]+$/g;
 
-function readAmounts(row: OcrRow, schema: TableSchema): LineAmounts {
-  const unitPrice = parseInvoiceAmount(columnText(row, schema, "unitPrice"));
-  const lineTotal = parseInvoiceAmount(columnText(row, schema, "lineTotal"));
+/** Where a heading wasn't recognised, two columns look like one: the price stands left in it, and the total right. */
+function readColumnAmount(text: string, position: 0 | -1): number | null {
+  const numbers = text.match(/\d[\d.,]*/g) ?? [];
+  return numbers.length > 1 ? (extractAmounts(text).at(position) ?? null) : parseInvoiceAmount(text);
+}
+
+function readAmounts(row: OcrRow, schema: TableSchema): ReadAmounts {
+  const unitPrice = readColumnAmount(columnText(row, schema, "unitPrice"), 0);
+  const lineTotal = readColumnAmount(columnText(row, schema, "lineTotal"), -1);
   const discountText = columnText(row, schema, "discount");
   const discountValue = parseInvoiceAmount(discountText) ?? 0;
   const isPercentage = schema.discount?.percent || discountText.includes("%");
+  const quantityText = columnText(row, schema, "quantity");
 
-  return chooseQuantity(columnText(row, schema, "quantity"), (quantity) => {
-    const fullPrice = (quantity ?? 0) * (unitPrice ?? 0);
-    const discount = isPercentage ? roundToCents((fullPrice * discountValue) / 100) : discountValue;
-    return { quantity, unitPrice, lineTotal, discount };
+  const amounts = chooseQuantity(quantityText, (quantity) => {
+    const line = { quantity, unitPrice, lineTotal, discount: discountValue };
+    return isPercentage ? { ...line, discount: computeDiscount(line, discountValue / 100) } : line;
   });
+  return { ...amounts, hasNoisyQuantity: listNumbers(quantityText).length > 1 };
+}
+
+/** Without a quantity or a price, the total tells what the line cost before. */
+function computeDiscount({ quantity, unitPrice, lineTotal }: LineAmounts, share: number): number {
+  const isKnown = quantity !== null && unitPrice !== null;
+  const fullPrice = isKnown || share >= 1 ? (quantity ?? 0) * (unitPrice ?? 0) : (lineTotal ?? 0) / (1 - share);
+  return roundToCents(fullPrice * share);
 }
