@@ -2,7 +2,8 @@ import { useState } from "react";
 import { type InvoiceDraft, normalizeInvoiceDraft } from "../src/suppliers/invoiceReader/invoiceDraft";
 import { InvoiceCaptureCard } from "../src/suppliers/invoiceScanner/InvoiceCaptureCard";
 import { InvoiceDraftReviewEditor } from "../src/suppliers/invoiceScanner/InvoiceDraftReviewEditor";
-import { QuorviSegmentedControl } from "../src/ui/controls/QuorviSegmentedControl";
+import { QuorviSecondaryButton } from "../src/ui/controls/QuorviButtons";
+import { QuorviModal } from "../src/ui/modal/QuorviModal";
 import { Section } from "./Section";
 
 const coffee = { id: "1", sku: "CAF-500", barcode: "7701234567890", description: "Café de origen 500 g" };
@@ -38,37 +39,32 @@ const long = normalizeInvoiceDraft({
   })),
 });
 
-const drafts: Record<string, { label: string; draft: InvoiceDraft }> = {
-  agreeing: { label: "Completa", draft: agreeing },
-  doubtful: { label: "Con dudas", draft: doubtful },
-  empty: { label: "Sin líneas", draft: normalizeInvoiceDraft({}) },
-  long: { label: "100 líneas", draft: long },
+const drafts = {
+  Completa: agreeing,
+  "Con dudas": doubtful,
+  "Sin líneas": normalizeInvoiceDraft({}),
+  "Con 100 líneas": long,
 };
 
 /** A supplier's invoice on its way into the store. */
 export function InvoiceScanner() {
-  const [chosen, setChosen] = useState("doubtful");
-  const [read, setRead] = useState<InvoiceDraft>();
-  const shown = drafts[chosen]?.draft ?? read ?? agreeing;
+  const [reviewed, setReviewed] = useState<InvoiceDraft>();
+  const close = () => setReviewed(undefined);
   return (
-    <>
-      <Section title="Captura de una factura">
-        <InvoiceCaptureCard
-          onDraftReady={(draft) => {
-            setRead(draft);
-            setChosen("read");
-          }}
-        />
-      </Section>
-      <Section title="Revisión de una factura">
-        <QuorviSegmentedControl
-          aria-label="Factura"
-          value={chosen}
-          onChange={setChosen}
-          options={Object.entries(drafts).map(([value, { label }]) => ({ value, label }))}
-        />
-        <InvoiceDraftReviewEditor draft={shown} onConfirm={() => {}} onCancel={() => {}} />
-      </Section>
-    </>
+    <Section title="Facturas de proveedores">
+      <InvoiceCaptureCard onDraftReady={setReviewed} />
+      <div className="flex flex-wrap justify-center gap-2">
+        {Object.entries(drafts).map(([label, draft]) => (
+          <QuorviSecondaryButton key={label} onClick={() => setReviewed(draft)}>
+            {label}
+          </QuorviSecondaryButton>
+        ))}
+      </div>
+      {reviewed && (
+        <QuorviModal isOpen mobileFull title="Factura" maxWidth="sm:max-w-7xl" onClose={close}>
+          <InvoiceDraftReviewEditor draft={reviewed} onConfirm={close} onCancel={close} />
+        </QuorviModal>
+      )}
+    </Section>
   );
 }

@@ -1,4 +1,4 @@
-import { Camera, FolderOpen, Upload, X } from "lucide-react";
+import { Camera, FolderOpen, Upload } from "lucide-react";
 import { useMemo, useState } from "react";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { useFileChooser } from "../../ui/controls/useFileChooser";
@@ -118,15 +118,10 @@ export function InvoiceCaptureCard({
         )}
       </div>
       {isReading && (
-        <div className="flex items-center gap-3">
-          <p role="status" className="min-w-0 flex-1 text-muted">
-            {applyRestaurantWording(progress.label, restaurantMode) || texts.processingLabel}
-            {progress.total > 0 && ` · ${Math.min(progress.current, progress.total)} de ${progress.total}`}
-          </p>
-          <QuorviSecondaryButton icon={X} onClick={reading.cancel}>
-            Cancelar lectura
-          </QuorviSecondaryButton>
-        </div>
+        <p role="status" className="text-muted">
+          {applyRestaurantWording(progress.label, restaurantMode) || texts.processingLabel}
+          {progress.total > 0 && ` · ${Math.min(progress.current, progress.total)} de ${progress.total}`}
+        </p>
       )}
       {error && (
         <p role="alert" className="rounded-control bg-bad-ground px-3 py-2 text-bad">
@@ -140,6 +135,7 @@ export function InvoiceCaptureCard({
       >
         {isReading ? texts.processingLabel : isComplete ? texts.completeLabel : texts.reviewAction}
       </QuorviPrimaryButton>
+      {isReading && <QuorviSecondaryButton onClick={reading.cancel}>Cancelar lectura</QuorviSecondaryButton>}
       {isNative === false && <OfflineReadingNote offline={offline} />}
     </section>
   );

@@ -5,11 +5,12 @@ import { ModalActions } from "../../ui/modal/ModalActions";
 import { type InvoiceDraft, toConfirmedInvoiceDraft } from "../invoiceReader/invoiceDraft";
 import { ConfidenceBadge } from "./reviewEditor/ConfidenceBadge";
 import { type EditedDraftStore, type EditedInvoiceDraft, useEditedDraft } from "./reviewEditor/editedDraft";
-import { InvoiceFindings } from "./reviewEditor/InvoiceFindings";
+import { findFaultyFieldId } from "./reviewEditor/faultyFields";
+import { Finding, InvoiceFindings } from "./reviewEditor/InvoiceFindings";
 import { InvoiceHead } from "./reviewEditor/InvoiceHead";
 import { InvoiceLines } from "./reviewEditor/InvoiceLines";
 import { InvoiceTotals } from "./reviewEditor/InvoiceTotals";
-import { invoiceReviewWording } from "./scannerTexts";
+import { applyRestaurantWording, invoiceReviewWording } from "./scannerTexts";
 import { type InvoiceDraftValidation, validateInvoiceDraft } from "./validateInvoiceDraft";
 
 interface InvoiceDraftReviewEditorProps {
@@ -78,15 +79,20 @@ function ReviewOutcome({
 }: ReviewOutcomeProps) {
   const edited = useStore(store);
   const validation = useMemo(() => validateInvoiceDraft(edited), [edited]);
+  const firstError = validation.issues.find(({ severity }) => severity === "error");
   return (
     <>
-      <InvoiceFindings
-        warnings={edited.warnings}
-        issues={validation.issues}
-        lines={edited.lines}
-        restaurantMode={restaurantMode}
-      />
+      <InvoiceFindings draft={edited} issues={validation.issues} restaurantMode={restaurantMode} />
       <ModalActions>
+        {/* The list may be a hundred products away. */}
+        {firstError && (
+          <Finding
+            severity="error"
+            message={applyRestaurantWording(firstError.message, restaurantMode)}
+            fieldId={findFaultyFieldId(firstError, edited.lines)}
+            className="col-span-2"
+          />
+        )}
         {onCancel && (
           <QuorviSecondaryButton disabled={disabled} onClick={onCancel}>
             Cancelar

@@ -1,39 +1,32 @@
-import { ArrowUp } from "lucide-react";
+import { ChevronRight } from "lucide-react";
 import { memo } from "react";
 import { STATUS_TONES } from "../../../ui/controls/QuorviStatusBadge";
 import { applyRestaurantWording } from "../scannerTexts";
 import type { InvoiceDraftIssue } from "../validateInvoiceDraft";
-import type { EditedInvoiceLine } from "./editedDraft";
-import { findFaultyField, getLineFieldId } from "./lineFields";
+import type { EditedInvoiceDraft } from "./editedDraft";
+import { findFaultyFieldId } from "./faultyFields";
 
 interface InvoiceFindingsProps {
-  /** From the reader. */
-  warnings: readonly string[];
+  draft: EditedInvoiceDraft;
   issues: readonly InvoiceDraftIssue[];
-  lines: readonly EditedInvoiceLine[];
   restaurantMode: boolean;
 }
 
-/** What to look at before the invoice is confirmed. A finding about a line leads to the field that it means. */
-export function InvoiceFindings({ warnings, issues, lines, restaurantMode }: InvoiceFindingsProps) {
+/** What to look at before the invoice is confirmed. */
+export function InvoiceFindings({ draft, issues, restaurantMode }: InvoiceFindingsProps) {
   return (
     <div role="status" className="flex flex-col gap-1 empty:hidden">
-      {warnings.map((warning) => (
+      {draft.warnings.map((warning) => (
         <Finding key={warning} severity="warning" message={applyRestaurantWording(warning, restaurantMode)} />
       ))}
-      {issues.map((issue) => {
-        const { code, severity, message, lineIndex = -1 } = issue;
-        const field = findFaultyField(issue);
-        const line = lines[lineIndex];
-        return (
-          <Finding
-            key={`${lineIndex}-${code}`}
-            severity={severity}
-            message={applyRestaurantWording(message, restaurantMode)}
-            fieldId={line && field && getLineFieldId(line.id, field)}
-          />
-        );
-      })}
+      {issues.map((issue) => (
+        <Finding
+          key={`${issue.lineIndex}-${issue.code}`}
+          severity={issue.severity}
+          message={applyRestaurantWording(issue.message, restaurantMode)}
+          fieldId={findFaultyFieldId(issue, draft.lines)}
+        />
+      ))}
     </div>
   );
 }
@@ -41,12 +34,14 @@ export function InvoiceFindings({ warnings, issues, lines, restaurantMode }: Inv
 interface FindingProps {
   severity: InvoiceDraftIssue["severity"];
   message: string;
+  /** To which it leads. */
   fieldId?: string;
+  className?: string;
 }
 
 /** There can be hundreds: a letter typed above draws only those that it changes. */
-const Finding = memo(function Finding({ severity, message, fieldId }: FindingProps) {
-  const look = `rounded-control px-3 py-2 ${STATUS_TONES[severity === "error" ? "danger" : "warning"]}`;
+export const Finding = memo(function Finding({ severity, message, fieldId, className = "" }: FindingProps) {
+  const look = `rounded-control px-3 py-2 ${STATUS_TONES[severity === "error" ? "danger" : "warning"]} ${className}`;
   if (!fieldId) return <p className={look}>{message}</p>;
   return (
     <button
@@ -55,7 +50,7 @@ const Finding = memo(function Finding({ severity, message, fieldId }: FindingPro
       className={`flex min-h-11 items-center gap-2 text-left ${look}`}
     >
       <span className="min-w-0 flex-1">{message}</span>
-      <ArrowUp size={16} aria-hidden className="shrink-0" />
+      <ChevronRight size={16} aria-hidden className="shrink-0" />
     </button>
   );
 });

@@ -13,22 +13,22 @@ export function InvoiceHead({ store, texts, disabled }: EditedPartProps) {
   const field = { disabled, autoComplete: "off", spellCheck: false };
   return (
     <section className="@container">
-      <div className="grid grid-cols-2 gap-x-3 gap-y-4 @2xl:grid-cols-4">
+      <div className="grid grid-cols-12 gap-x-3 gap-y-4">
         <MovementSelect
           texts={texts}
           value={direction}
           disabled={disabled}
           onChange={(chosen) => change({ direction: chosen })}
-          className="col-span-2 @2xl:col-span-1"
+          className="col-span-12 @2xl:col-span-3"
         />
         <QuorviTextField
           {...field}
           label="Número de factura"
-          className="col-span-2 @2xl:col-span-1"
+          className="col-span-12 @2xl:col-span-3"
           value={documentNumber}
           onChange={({ target }) => change({ documentNumber: target.value })}
         />
-        <LabelledField label="Fecha">
+        <LabelledField label="Fecha" className="col-span-8 @2xl:col-span-4">
           <QuorviDateField
             ariaLabel="Fecha"
             disabled={disabled}
@@ -39,6 +39,7 @@ export function InvoiceHead({ store, texts, disabled }: EditedPartProps) {
         <QuorviTextField
           {...field}
           label="Moneda"
+          className="col-span-4 @2xl:col-span-2"
           maxLength={3}
           autoCapitalize="characters"
           value={currency}
@@ -47,21 +48,21 @@ export function InvoiceHead({ store, texts, disabled }: EditedPartProps) {
         <QuorviTextField
           {...field}
           label="Proveedor o emisor"
-          className="col-span-2"
+          className="col-span-12 @2xl:col-span-5"
           value={issuer.name}
           onChange={({ target }) => change({ issuer: { ...issuer, name: target.value } })}
         />
         <QuorviTextField
           {...field}
           label="NIT del emisor"
-          className="col-span-2 @2xl:col-span-1"
+          className="col-span-12 @2xl:col-span-3"
           value={issuer.taxId}
           onChange={({ target }) => change({ issuer: { ...issuer, taxId: target.value } })}
         />
         <QuorviTextField
           {...field}
           label="CUFE/CUDE"
-          className="col-span-2 @2xl:col-span-1"
+          className="col-span-12 @2xl:col-span-4"
           inputClassName="font-mono"
           value={cufe}
           onChange={({ target }) => change({ cufe: target.value })}

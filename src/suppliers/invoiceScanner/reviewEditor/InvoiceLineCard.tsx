@@ -5,8 +5,8 @@ import { applyRestaurantWording } from "../scannerTexts";
 import { checkInvoiceLine } from "../validateInvoiceDraft";
 import { ConfidenceBadge } from "./ConfidenceBadge";
 import { changeLine, type EditedInvoiceLine, type EditedPartProps, removeLine } from "./editedDraft";
+import { findLineField, getLineFieldId, type LineField } from "./faultyFields";
 import { InvoiceAmountField } from "./InvoiceAmountField";
-import { findFaultyField, getLineFieldId, type LineField } from "./lineFields";
 
 interface InvoiceLineCardProps extends EditedPartProps {
   line: EditedInvoiceLine;
@@ -18,7 +18,7 @@ export const InvoiceLineCard = memo(function InvoiceLineCard(props: InvoiceLineC
   const { line, lineIndex, store, texts, restaurantMode, disabled } = props;
   const lineNumber = lineIndex + 1;
   const faults = checkInvoiceLine(line, lineIndex).map((issue) => ({
-    field: findFaultyField(issue),
+    field: findLineField(issue),
     message: applyRestaurantWording(issue.message, restaurantMode),
   }));
   const faultyFields = faults.map(({ field }) => field);

@@ -1,5 +1,6 @@
 import { useStore } from "zustand";
 import { changeTotals, type EditedInvoiceDraft, type EditedPartProps } from "./editedDraft";
+import { getTotalsFieldId } from "./faultyFields";
 import { InvoiceAmountField } from "./InvoiceAmountField";
 
 const labels: Readonly<Record<keyof EditedInvoiceDraft["totals"], string>> = {
@@ -20,6 +21,7 @@ export function InvoiceTotals({ store, disabled }: Pick<EditedPartProps, "store"
         {names.map((name) => (
           <InvoiceAmountField
             key={name}
+            id={getTotalsFieldId(name)}
             label={labels[name]}
             isPrice
             disabled={disabled}
