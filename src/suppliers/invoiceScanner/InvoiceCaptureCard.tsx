@@ -100,7 +100,7 @@ export function InvoiceCaptureCard({
         {files.input}
         {camera.input}
         {file ? (
-          <ChosenFile file={file} canRemove={!isReading} onRemove={reading.remove} />
+          <ChosenFile file={file} canRemove={!isLocked} onRemove={reading.remove} />
         ) : (
           <div className="flex flex-col items-center gap-4 py-4 text-center">
             <Upload size={21} aria-hidden className="text-muted" />

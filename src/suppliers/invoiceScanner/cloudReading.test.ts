@@ -56,6 +56,8 @@ test("the cloud's draft is the same invoice, and replaces the device's only when
     source: { kind: "cloud-vision", fileName: "factura.jpg", mimeType: "image/jpeg", pageCount: 1 },
   });
   expect(cloud.warnings.at(-1)).toContain("requiriendo revision humana");
+  const creditNote = { text: text.replace("Factura de venta", "Nota crédito") };
+  expect((await buildCloudOcrDraft(creditNote, { ...local, direction: "inbound" })).direction).toBe("outbound");
   expect(preferCloudDraft(local, cloud)).toBe(true);
   expect(preferCloudDraft(cloud, cloud)).toBe(false);
 });

@@ -68,6 +68,8 @@ export const InvoiceLineCard = memo(function InvoiceLineCard(props: InvoiceLineC
         <QuorviTextField
           {...describe("description", texts.itemHeader)}
           aria-label={texts.itemAria(lineNumber)}
+          // Of a line that somebody has just added.
+          autoFocus={line.source === "manual"}
           error={faults.find(({ field }) => field === "description")?.message}
           className="col-span-2 @4xl:col-span-1"
           value={line.description}
