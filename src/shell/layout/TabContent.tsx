@@ -15,6 +15,8 @@ interface Page {
   /** Its code is loaded when it is opened, or before. */
   Content: ReturnType<typeof lazyPage>;
   loadingText: string;
+  /** Where it says something else to a restaurant. */
+  restaurantLoadingText?: string;
 }
 
 const pages: Partial<Record<TabId, Page>> = {
@@ -22,7 +24,11 @@ const pages: Partial<Record<TabId, Page>> = {
   orders: { Content: lazyPage(() => import("./tabs/OrdersTab")), loadingText: "Cargando pedidos..." },
   customOrders: { Content: lazyPage(() => import("./tabs/CustomOrdersTab")), loadingText: "Cargando encargos..." },
   inventory: { Content: lazyPage(() => import("./tabs/InventoryTab")), loadingText: "Cargando inventario..." },
-  suppliers: { Content: lazyPage(() => import("./tabs/SuppliersTab")), loadingText: "Cargando proveedores..." },
+  suppliers: {
+    Content: lazyPage(() => import("./tabs/SuppliersTab")),
+    loadingText: "Cargando proveedores...",
+    restaurantLoadingText: "Cargando compras e insumos...",
+  },
   trends: { Content: lazyPage(() => import("./tabs/TrendsTab")), loadingText: "Cargando tendencias..." },
   crm: { Content: lazyPage(() => import("./tabs/CustomersTab")), loadingText: "Cargando clientes..." },
   fiados: { Content: lazyPage(() => import("./tabs/CreditsTab")), loadingText: "Cargando fiados..." },
@@ -50,8 +56,9 @@ function OpenPage({ tab, flags }: { tab: TabId; flags: AccessFlags }) {
   // Where people sit at tables, their orders have a page of their own.
   const page = tab === "orders" && flags.restaurantMode ? undefined : pages[tab];
   if (!page) return <NoticeTab icon={Wrench} title="Esta sección todavía no está disponible." />;
+  const loadingText = (flags.restaurantMode && page.restaurantLoadingText) || page.loadingText;
   return (
-    <Suspense fallback={<ScreenLoading label={page.loadingText} />}>
+    <Suspense fallback={<ScreenLoading label={loadingText} />}>
       {/* Where its code can't be had, the till goes on. */}
       <page.Content onClose={() => setActiveTab("pos")} />
       <DailyPagesAhead flags={flags} />

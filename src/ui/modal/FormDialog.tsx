@@ -17,6 +17,8 @@ interface FormDialogProps extends Omit<QuorviModalProps, "isOpen"> {
   isDangerous?: boolean;
   /** Before it is submitted, the browser points at a required field that is empty. */
   checksFields?: boolean;
+  /** Of the row of buttons. */
+  actionsClassName?: string;
   /** By which others find the form. */
   marks?: Readonly<Record<`data-${string}`, string>>;
 }
@@ -32,6 +34,7 @@ export function FormDialog({
   fault,
   isDangerous = false,
   checksFields = false,
+  actionsClassName = "",
   marks,
   children,
   ...modal
@@ -52,7 +55,7 @@ export function FormDialog({
         className="flex min-h-full flex-col gap-4"
       >
         {children}
-        <ModalActions className="mt-auto">
+        <ModalActions className={`mt-auto ${actionsClassName}`}>
           {fault && (
             <p role="alert" className="col-span-2 rounded-control bg-bad-ground px-3 py-2 text-bad">
               {fault}

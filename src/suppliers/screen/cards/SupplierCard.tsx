@@ -32,7 +32,7 @@ export function SupplierCard({ panel: { shell, texts, show }, supplier, debt }: 
         {texts.linkedItemCount(productIds.length)}
         <span className={debt > 0 ? "font-semibold text-bad" : ""}>Deuda: {formatMoney(debt)}</span>
       </p>
-      <div className="flex flex-wrap gap-2 *:flex-auto">
+      <div className="flex flex-wrap gap-2 *:flex-auto *:px-2">
         <QuorviSecondaryButton onClick={() => show({ purchase: { supplierId: id } })}>
           {texts.supplierPurchaseAction}
         </QuorviSecondaryButton>

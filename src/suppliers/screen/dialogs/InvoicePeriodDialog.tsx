@@ -32,7 +32,7 @@ export function InvoicePeriodDialog({ panel: { shell, show } }: { panel: Supplie
         <p className="font-medium">Selecciona el periodo</p>
         <p className="text-muted text-small">Quorvi solo conserva facturas de proveedores de los últimos dos años.</p>
       </div>
-      <div className="grid grid-cols-2 gap-3">
+      <div className="grid gap-4 sm:grid-cols-2">
         <LabelledField label="Desde">
           <QuorviDateField
             clearable={false}

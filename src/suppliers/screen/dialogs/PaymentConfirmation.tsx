@@ -28,6 +28,7 @@ export function PaymentConfirmation({ texts, supplierName, payment, confirm, onC
       backLayerPriority={950}
       cancelLabel="Volver y ajustar"
       submitLabel="Registrar de todos modos"
+      actionsClassName="max-sm:grid-cols-2"
       save={confirm}
       onClose={onClose}
     >
