@@ -23,6 +23,8 @@ export function PayableDialog({ panel, payable: opened }: PayableDialogProps) {
   const balance = getOwedAmount(payable);
   const supplierName = firstText(payable.supplierNameSnapshot) || "Proveedor";
   const [form, setForm] = useState(() => ({ amount: String(Math.round(balance)), notes: "" }));
+  // While the amount is typed, so that nobody waits for it afterwards.
+  const [availableProfit] = useState(shell.actions.readAvailableProfit);
   const [doubtful, setDoubtful] = useState<DoubtfulPayment | null>(null);
   const close = () => show({ paymentOf: null });
   const pay = async (amount: number) => {
@@ -33,7 +35,7 @@ export function PayableDialog({ panel, payable: opened }: PayableDialogProps) {
     const requested = Number(form.amount) || 0;
     if (requested <= 0) throw new Error("supplier-payment-invalid");
     const amount = Math.min(requested, balance);
-    const available = await shell.actions.readAvailableProfit();
+    const available = await availableProfit;
     if (available !== undefined && isMoreThanShown(requested, available)) setDoubtful({ requested, amount, available });
     else await pay(amount);
   };

@@ -1,0 +1,55 @@
+import { act } from "react";
+import { beforeEach, expect, test, vi } from "vitest";
+import { click, find, findButton, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
+import { normalizeSupplier } from "../supplierRecord";
+import { createTestSuppliers } from "../testing/suppliersPanel";
+import { SuppliersPage } from "./SuppliersPage";
+
+const show = prepareTestPage();
+beforeEach(() => {
+  vi.stubGlobal("matchMedia", () => ({ matches: false, addEventListener() {}, removeEventListener() {} }));
+});
+
+const readNames = () => [...document.querySelectorAll("article")].map((card) => card.getAttribute("aria-label"));
+const readSection = (name: string) => find(`section[aria-label="${name}"]`).textContent;
+
+const suppliers = [
+  normalizeSupplier({ id: "sol", name: "El Sol", contactName: "Marta Gil", notes: "Lácteos los martes" }),
+  normalizeSupplier({ id: "alba", name: "Alba" }),
+  normalizeSupplier({ id: "gone", name: "Marta", status: "deleted" }),
+];
+const owe = (id: string, fields: object) => ({
+  ...{ id, supplierId: "sol", supplierNameSnapshot: id, balance: 1_000, status: "open" },
+  ...fields,
+});
+const payables = [
+  owe("mayo", { dueDate: "2025-05-01" }),
+  owe("sin fecha", { createdAt: "2025-02-01T10:00:00.000Z" }),
+  owe("marzo", { dueDate: "2025-03-01", balance: undefined, remainingBalance: 500 }),
+  owe("pagada", { dueDate: "2025-01-01", status: " PAID" }),
+];
+
+test("suppliers are found by any of their words, and the most urgent debts stand first", async () => {
+  const { shell } = createTestSuppliers({ data: { suppliers, payables } });
+  show(<SuppliersPage shell={shell} />);
+  expect(readNames()).toEqual(["Alba", "El Sol"]);
+  expect(readSection("Deudas a proveedor")).toMatch(/sin fecha.*1\.000.*marzo.*500.*mayo/);
+  expect(readSection("Deudas a proveedor")).not.toContain("pagada");
+  expect(find("article:is([aria-label='El Sol'])").textContent).toMatch(/Deuda: \$\s2\.500/);
+  await act(async () => insert(find<HTMLInputElement>("input[type=search]"), "marta lacteos"));
+  expect(readNames()).toEqual(["El Sol"]);
+});
+
+test.each([
+  { restaurantMode: false, entry: "Entrada de mercancía", count: "0 producto(s)" },
+  { restaurantMode: true, entry: "Registrar compra de insumos", count: "0 insumos o preparaciones" },
+])("what a restaurant reads: $restaurantMode", ({ restaurantMode, entry, count }) => {
+  const { shell } = createTestSuppliers({ restaurantMode });
+  show(<SuppliersPage shell={shell} />);
+  expect(find("article").textContent).toContain(count);
+  click(findButton(restaurantMode ? "Acciones de compras y proveedores" : "Acciones de proveedores"));
+  expect([...document.querySelectorAll("[role=menuitem]")].map(({ textContent }) => textContent)).toEqual([
+    ...["Escaner inteligente de facturas", entry, "Guardar factura sin proveedor"],
+    ...["Descargar facturas por periodo", "Nuevo proveedor"],
+  ]);
+});

@@ -1,0 +1,138 @@
+import { act } from "react";
+import { beforeEach, expect, test, vi } from "vitest";
+import {
+  click,
+  find,
+  findButton,
+  insert,
+  prepareTestPage,
+  type TextField,
+} from "../../../ui/controls/testing/testPage";
+import { createTestSuppliers } from "../../testing/suppliersPanel";
+import SupplierDialogs from "./SupplierDialogs";
+
+vi.mock("../../../ui/useIsWideScreen", () => ({
+  ...{ useIsWideScreen: () => false, useIsRoomyScreen: () => false },
+}));
+
+const show = prepareTestPage();
+beforeEach(() => {
+  vi.stubGlobal("matchMedia", () => ({ matches: false }));
+  // Without a layout long lists would draw nothing.
+  for (const side of ["clientWidth", "clientHeight"] as const) {
+    vi.spyOn(HTMLElement.prototype, side, "get").mockReturnValue(400);
+  }
+});
+
+const findFields = (label: string) =>
+  [...document.querySelectorAll("label")]
+    .filter(({ textContent }) => textContent?.startsWith(label))
+    .map((field) => field.querySelector("input, textarea") as TextField);
+const findField = (label: string) => findFields(label)[0] as TextField;
+const type = (field: TextField, text: string) => {
+  act(() => field.select());
+  insert(field, text);
+};
+const press = (name: string) => act(async () => findButton(name).click());
+const choose = (picker: string, item: RegExp) => {
+  click(findButton(picker));
+  const rows = [...document.querySelectorAll<HTMLElement>("[role=dialog]:last-child li button")];
+  click(rows.find(({ textContent }) => item.test(textContent ?? "")) ?? find("no such row"));
+};
+const readTitles = () => [...document.querySelectorAll("[role=dialog] h2")].map(({ textContent }) => textContent);
+
+const debt = { id: "d1", supplierId: "sol", supplierNameSnapshot: "El Sol", balance: 300_000, status: "open" };
+
+test.each([
+  { what: "what was earned", typed: "300000", available: 300_000, paid: 300_000 },
+  { what: "what nobody can tell", typed: "300000", available: undefined, paid: 300_000 },
+  { what: "more than is owed", typed: "350000", available: 400_000, paid: 300_000 },
+])("a payment of $what is made at once", async ({ typed, available, paid }) => {
+  const { panel, actions } = createTestSuppliers({ data: { payables: [debt] }, windows: { paymentOf: debt } });
+  actions.readAvailableProfit.mockResolvedValue(available);
+  show(<SupplierDialogs panel={panel} />);
+  type(findField("Monto a pagar"), typed);
+  await press("Registrar pago");
+  expect(actions.onPayPayable).toHaveBeenCalledExactlyOnceWith("d1", { amount: paid, notes: "" });
+  expect(panel.show).toHaveBeenCalledWith({ paymentOf: null });
+});
+
+test("a payment beyond what was earned is asked about, and what was typed waits for the answer", async () => {
+  const { panel, actions } = createTestSuppliers({ data: { payables: [debt] }, windows: { paymentOf: debt } });
+  show(<SupplierDialogs panel={panel} />);
+  type(findField("Monto a pagar"), "500000");
+  type(findField("Nota"), "Transferencia");
+  await press("Registrar pago");
+  expect(find('[data-quorvi-modal-backdrop]:last-child [role="dialog"]').textContent).toMatch(
+    /Escribiste \$\s500\.000; Quorvi registrará como máximo el saldo pendiente de \$\s300\.000\./,
+  );
+  await press("Volver y ajustar");
+  expect([readTitles(), findField("Monto a pagar").value, findField("Nota").value]).toEqual([
+    ["Pagar deuda a proveedor"],
+    "500.000",
+    "Transferencia",
+  ]);
+  await press("Registrar pago");
+  await press("Registrar de todos modos");
+  expect(actions.onPayPayable).toHaveBeenCalledExactlyOnceWith("d1", { amount: 300_000, notes: "Transferencia" });
+});
+
+const rice = { id: "rice", name: "Arroz", cost: 1_000, stock: 3 };
+const shirt = {
+  ...{ id: "shirt", name: "Camiseta", stock: 2, cost: 20_000 },
+  variants: [{ id: "red", name: "Roja", stock: 2 }],
+};
+
+test("what can't be saved is told in a sentence, and the form keeps what was typed", async () => {
+  const { panel, actions } = createTestSuppliers({
+    data: { inventory: [rice, shirt] },
+    windows: { purchase: { supplierId: "sol" } },
+  });
+  actions.onCreatePurchase.mockRejectedValueOnce(new Error("supplier-invoice-file-invalid"));
+  show(<SupplierDialogs panel={panel} />);
+  choose("Seleccionar producto", /Roja/);
+  choose("Seleccionar producto: Camiseta (Roja)", /Arroz/);
+  type(findField("Cantidad"), "1,5");
+  await press("Registrar entrada");
+  expect(actions.showNotification).toHaveBeenCalledWith(expect.stringContaining("hasta 12 MB"), "error");
+  expect(panel.show).not.toHaveBeenCalled();
+  expect(findField("Cantidad").value).toBe("1,5");
+  await press("Registrar entrada");
+  const [first, second] = actions.onCreatePurchase.mock.calls.map(([purchase]) => purchase);
+  expect(second).toEqual(first);
+  expect(second).toMatchObject({ items: [{ productId: "rice", quantity: 1.5, unitCost: 1_000 }], total: 1_500 });
+  expect(panel.show).toHaveBeenCalledExactlyOnceWith({ purchase: null });
+});
+
+const flours = {
+  ...{ id: "flours", name: "Harinas", inventoryItemType: "component_group" as const },
+  componentItems: [{ id: "wheat", name: "Trigo", stock: 9 }],
+};
+
+test("a restaurant's invoice has many rows, whose faults show once it was tried", async () => {
+  const { panel, actions } = createTestSuppliers({
+    data: { inventory: [rice, flours] },
+    restaurantMode: true,
+    windows: { purchase: { supplierId: "sol" } },
+  });
+  const readFaults = () => [...document.querySelectorAll("fieldset ul")].map(({ textContent }) => textContent);
+  show(<SupplierDialogs panel={panel} />);
+  click(findButton("Quitar insumo 1"));
+  click(findButton("Agregar insumo"));
+  expect(readFaults()).toEqual([]);
+  choose("Seleccionar insumo o preparación 1", /Trigo/);
+  await press("Registrar compra");
+  expect(readFaults()).toEqual([
+    "Escribe un costo unitario válido en la fila 1.",
+    "Selecciona el insumo de la fila 2.Escribe un costo unitario válido en la fila 2.",
+  ]);
+  click(findButton("Seleccionar insumo o preparación 2"));
+  const offered = [...document.querySelectorAll("li[aria-posinset]")].map(({ textContent }) => textContent);
+  expect(offered).toEqual(["ArrozExistencia 3"]);
+  click(findButton("Quitar insumo 2"));
+  type(findField("Costo unitario"), "3200");
+  expect(readFaults()).toEqual([]);
+  await press("Registrar compra");
+  const items = [{ productId: "flours", componentId: "wheat", quantity: 1, unitCost: 3_200 }];
+  expect(actions.onCreatePurchase.mock.calls[0]?.[0]).toMatchObject({ supplierId: "sol", items, total: 3_200 });
+});

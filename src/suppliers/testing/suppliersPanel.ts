@@ -1,0 +1,50 @@
+import { vi } from "vitest";
+import type { InvoiceScanClient } from "../../core/backend/invoiceScanClient";
+import { listOpenPayables } from "../screen/supplierLists";
+import { NO_SUPPLIER_WINDOWS, type SuppliersPanel } from "../screen/suppliersPanel";
+import type { SuppliersShell } from "../screen/suppliersShell";
+import { getSuppliersText } from "../screen/suppliersText";
+import { normalizeSupplier } from "../supplierRecord";
+
+interface PanelChanges {
+  data?: Partial<SuppliersShell["data"]>;
+  restaurantMode?: boolean;
+  windows?: Partial<SuppliersPanel["windows"]>;
+}
+
+/** A store that buys from "El Sol" and has earned 400,000. Its actions only note that they were called. */
+export function createTestSuppliers({ data, restaurantMode = false, windows }: PanelChanges = {}) {
+  const supplier = normalizeSupplier({ id: "sol", name: "El Sol" }, "store");
+  const actions = {
+    showNotification: vi.fn<SuppliersShell["actions"]["showNotification"]>(),
+    onSaveSupplier: vi.fn(async () => supplier),
+    onCreatePurchase: vi.fn<SuppliersShell["actions"]["onCreatePurchase"]>(async () => {}),
+    onPayPayable: vi.fn<SuppliersShell["actions"]["onPayPayable"]>(async () => {}),
+    onCreateStandaloneInvoice: vi.fn<SuppliersShell["actions"]["onCreateStandaloneInvoice"]>(async () => {}),
+    onExportInvoices: vi.fn(async () => {}),
+    onCreateProductForSupplier: vi.fn(),
+    readAvailableProfit: vi.fn<SuppliersShell["actions"]["readAvailableProfit"]>(async () => 400_000),
+    onPrepareInvoiceScannerPosDraft: vi.fn(async () => {}),
+    onInvoiceScannerApplied: vi.fn(),
+  };
+  const shell: SuppliersShell = {
+    data: {
+      ...{ suppliers: [supplier], purchases: [], payables: [], payments: [], inventory: [] },
+      areSuppliersKnown: true,
+      ...data,
+    },
+    settings: {
+      ...{ activeStoreId: "store", accountOwnerUid: "owner", profileInviteSessionId: "", actorProfile: null },
+      ...{ isOnline: true, restaurantMode, invoiceScannerEnabled: true },
+    },
+    actions,
+    invoiceScannerClient: {} as InvoiceScanClient,
+  };
+  const panel: SuppliersPanel = {
+    ...{ shell, suppliers: shell.data.suppliers, openPayables: listOpenPayables(shell.data.payables) },
+    texts: getSuppliersText(restaurantMode),
+    windows: { ...NO_SUPPLIER_WINDOWS, ...windows },
+    show: vi.fn<SuppliersPanel["show"]>(),
+  };
+  return { panel, shell, actions };
+}
