@@ -1,4 +1,4 @@
-import { act } from "react";
+import { act, useEffect } from "react";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { prepareTestPage } from "../../ui/controls/testing/testPage";
 import type { PosSaleStore } from "../sale/posSaleState";
@@ -39,6 +39,19 @@ test("typing writes the sale a few times a second at most, and a page that hides
   act(() => sale.setState({ cart: [soap] }));
   window.dispatchEvent(new Event("pagehide"));
   expect(loadCartDraft("ana:s1:p1")).toMatchObject({ cart: [soap] });
+});
+
+const CounterWithGuest = ({ scope }: { scope: string }) => <Guest sale={useKeptSale(scope)} />;
+
+function Guest({ sale }: { sale: PosSaleStore }) {
+  useEffect(() => sale.setState({ cart: [soap] }), [sale]);
+  return null;
+}
+
+test("what another page brought along is kept too, though it was there before anything could change", () => {
+  show(<CounterWithGuest scope="ana:s1:p4" />);
+  vi.advanceTimersByTime(1_000);
+  expect(loadCartDraft("ana:s1:p4")).toMatchObject({ cart: [soap] });
 });
 
 test("each person finds the sale that they were making, and nobody else's", () => {

@@ -13,6 +13,8 @@ const keptFields = Object.keys(normalizeCartDraft(null)) as (keyof PosSaleState)
 interface KeptSale {
   scope: string;
   sale: PosSaleStore;
+  /** The sale as the device has it. */
+  written: PosSaleState;
 }
 
 /** A visit to another part of the application leaves the sale as it is, with what the device doesn't keep of it. */
@@ -32,7 +34,8 @@ export function useKeptSale(scope: string, formerScope?: string): PosSaleStore {
 function openSale(scope: string, formerScope?: string): KeptSale {
   if (lastSale?.scope === scope) return lastSale;
   const draft = recoverCartDraft(scope, formerScope);
-  lastSale = { scope, sale: createPosSaleStore(draft ? readDraft(draft) : {}) };
+  const sale = createPosSaleStore(draft ? readDraft(draft) : {});
+  lastSale = { scope, sale, written: sale.getState() };
   return lastSale;
 }
 
@@ -47,21 +50,24 @@ function readDraft({ updatedAt: _savedAt, ...fields }: CartDraft): Partial<PosSa
 }
 
 /** Writes soon after a change, and at once when the page hides: it may never be shown again. */
-function keepSale({ scope, sale }: KeptSale): () => void {
-  let kept = sale.getState();
+function keepSale(kept: KeptSale): () => void {
+  const { scope, sale } = kept;
   let timer: ReturnType<typeof setTimeout> | undefined;
   function write(): void {
     clearTimeout(timer);
     timer = undefined;
     const state = sale.getState();
-    if (keptFields.every((field) => state[field] === kept[field])) return;
-    kept = state;
+    if (keptFields.every((field) => state[field] === kept.written[field])) return;
+    kept.written = state;
     saveCartDraft(scope, state);
   }
-
-  const unsubscribe = sale.subscribe(() => {
+  const writeSoon = () => {
     timer ??= setTimeout(write, WRITE_PAUSE_MS);
-  });
+  };
+
+  // What another page asked for is in the cart before this listens.
+  writeSoon();
+  const unsubscribe = sale.subscribe(writeSoon);
   const stopListening = onPageHide(write);
   return () => {
     unsubscribe();
