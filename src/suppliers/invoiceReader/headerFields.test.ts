@@ -53,6 +53,7 @@ test.each([
   ["No. 2024", ""],
   ["Nº 0042", "0042"],
   ["Pedido No. 555\nFactura # A-17 del 12/05/2024", "A-17"],
+  ["Carrera 7 # 127-48   FACTURA ELECTRÓNICA DE VENTA\nResolución No. 18764012345678   FE 1234", "FE1234"],
 ])("the invoice number of %j is %s", (page, number) => {
   expect(findInvoiceNumber(readRows(page)).value).toBe(number);
 });

@@ -144,6 +144,20 @@ Martillo                2      1.000     2.000`,
   ]);
 });
 
+test("a long name begins above its numbers where they stand in its middle", () => {
+  const lines = readLines(`
+Código    Descripción              Cant.     Precio       Total
+
+          Impresora de tinta
+IMP-4     continua                     2    689.000   1.378.000
+          con pantalla
+
+          Botella de
+TIN-6     tinta negra                 10     42.500     425.000`);
+  const names = ["Impresora de tinta continua con pantalla", "Botella de tinta negra"];
+  expect(lines.map(({ description }) => description)).toEqual(names);
+});
+
 test("a header is never joined from two pages", () => {
   expect(readLines("Descripción   Cant.", "Precio\nTornillo   10   1.200")).toEqual([]);
 });

@@ -1,4 +1,5 @@
 import { isTableHeaderRow } from "../lines/tableHeader";
+import { joinPrint, measureLetter } from "../print";
 import { collapseOcrText, type OcrRow } from "../textPage";
 import { wholeWords } from "../wholeWords";
 import { capturePatternValue, type RowReading } from "./fieldReading";
@@ -72,7 +73,7 @@ export function findIssuerName(rows: readonly OcrRow[], taxIdRow: OcrRow | null)
     const nearness = taxIdAt < 0 ? 0 : ([30, 26, 14][Math.abs(taxIdAt - index)] ?? 0);
     const candidates = [
       { text: capturePatternValue(row.text, LABELLED_NAME), base: 70 },
-      { text: row.text, base: 10 },
+      ...listNames(row).map((text) => ({ text, base: 10 })),
     ];
     return candidates.flatMap(({ text, base }) => {
       const value = cleanIssuerName(text);
@@ -82,6 +83,16 @@ export function findIssuerName(rows: readonly OcrRow[], taxIdRow: OcrRow | null)
     });
   });
   return pickBest(readings);
+}
+
+/** In widths of a letter. */
+const COLUMN_GAP = 3;
+
+/** A company's name ends with its form, and a person's where the next column begins. */
+function listNames(row: OcrRow): string[] {
+  if (companySuffixPattern.test(row.text)) return [row.text];
+  const cells = joinPrint(row.items, COLUMN_GAP * measureLetter(row.items));
+  return cells.map(({ items }) => items.map(({ text }) => text).join(" "));
 }
 
 const COMPANY_NAME = new RegExp(String.raw`\p{L}[\p{L}\d&.' -]{0,100}?${companySuffixPattern.source}`, "iu");

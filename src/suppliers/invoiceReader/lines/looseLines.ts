@@ -3,7 +3,7 @@ import type { InvoiceDraftLine } from "../draftLine";
 import type { OcrRow } from "../textPage";
 import { chooseQuantity } from "./lineAmounts";
 import { isInvoiceFooterRow, isLineDescription, splitLeadingSku } from "./lineText";
-import { buildTextLine, continueDescription } from "./tableLines";
+import { buildTextLine, joinNames } from "./tableLines";
 
 /** A name, a quantity, a price and a total: "Tornillo 3/8 10 1.200 12.000". */
 const LINE = /^(?<name>.{2,300}?)\s(?<quantity>\d+(?:[.,]\d+)?)\s\$?\s?(?<price>[\d.,]+)\s\$?\s?(?<total>[\d.,]+)$/;
@@ -23,7 +23,7 @@ export function readLooseLines(rows: readonly OcrRow[]): InvoiceDraftLine[] {
     const parts = row.text.match(LINE)?.groups;
     const previous = lines.at(-1);
     if (!parts) {
-      if (previous && !/\d{3}/.test(row.text)) continueDescription(previous, row.text);
+      if (previous && !/\d{3}/.test(row.text)) previous.description = joinNames(previous.description, row.text);
       continue;
     }
     const unitPrice = parseInvoiceAmount(parts.price);

@@ -1,7 +1,8 @@
+import { isNumber, joinPrint, measureLetter, mergeOverlaps, type Print } from "../print";
 import type { OcrItem, OcrRow } from "../textPage";
 import { textInColumn } from "../textRows";
 import { type ColumnKey, nameColumns } from "./columnNames";
-import { type Column, isNumber, joinPrint, matchColumns, mergeOverlaps, type Print } from "./columnPlaces";
+import { type Column, matchColumns } from "./columnPlaces";
 import { isInvoiceFooterRow } from "./lineText";
 
 /** Where each column's text lies, and whether its numbers are percentages. */
@@ -65,11 +66,4 @@ function findPrintedColumns(rows: readonly OcrRow[]): Print[] {
 /** A heading may have two rows, which are read one after the other. */
 function listInOrder(items: readonly OcrItem[], header: OcrRow): OcrItem[] {
   return header.items.filter((item) => items.includes(item));
-}
-
-/** Its usual width. */
-function measureLetter(items: readonly OcrItem[]): number {
-  const letters = items.reduce((count, { text }) => count + text.length, 0);
-  const width = items.reduce((sum, item) => sum + item.width, 0);
-  return width / letters || 1;
 }

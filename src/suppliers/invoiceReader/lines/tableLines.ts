@@ -25,19 +25,23 @@ interface TableRows {
 /** Reads products column by column, until the table ends. */
 export function readTableLines({ rows, schema, startIndex }: TableRows): InvoiceDraftLine[] {
   const lines: InvoiceDraftLine[] = [];
+  let beginning = "";
   for (const [index, row] of rows.entries()) {
     if (index < startIndex || isTableHeaderRow(row)) continue;
     if (isInvoiceFooterRow(row.text)) break;
 
-    const name = readName(row, schema);
+    const { sku, description } = readName(row, schema);
     const amounts = readAmounts(row, schema);
-    const isEmpty = amounts.quantity === null && amounts.unitPrice === null && amounts.lineTotal === null;
-    if (isEmpty) {
+    if (amounts.quantity === null && amounts.unitPrice === null && amounts.lineTotal === null) {
       const previous = lines.at(-1);
-      if (previous && isLineDescription(name.description)) continueDescription(previous, name.description);
+      if (!isLineDescription(description)) continue;
+      if (beginning || isNearerToNext(rows, index)) beginning = joinNames(beginning, description);
+      else if (previous) previous.description = joinNames(previous.description, description);
       continue;
     }
     const line = reconcileLineAmounts(amounts);
+    const name = { sku, description: joinNames(beginning, description) };
+    beginning = "";
     const hasPrice = line.unitPrice !== null || line.lineTotal !== null;
     if (!isLineDescription(name.description) || !line.quantity || !hasPrice) continue;
     const confidence = Math.min(isConsistentLine(line) ? TRUSTED : DOUBTED, row.confidence);
@@ -46,9 +50,14 @@ export function readTableLines({ rows, schema, startIndex }: TableRows): Invoice
   return lines;
 }
 
-/** A long name goes on in the next row. */
-export function continueDescription(line: InvoiceDraftLine, text: string): void {
-  line.description = collapseOcrText(`${line.description} ${text}`);
+/** A long name goes on below its numbers. Where they stand in its middle, it begins above them. */
+function isNearerToNext(rows: readonly OcrRow[], index: number): boolean {
+  const [above, row, below] = [rows[index - 1], rows[index], rows[index + 1]];
+  return !!above && !!row && !!below && below.y - row.y < 0.9 * (row.y - above.y);
+}
+
+export function joinNames(one: string, next: string): string {
+  return collapseOcrText(`${one} ${next}`);
 }
 
 type ReadLine = LineAmounts & Pick<InvoiceDraftLine, "id" | "sku" | "description" | "confidence">;
