@@ -83,7 +83,10 @@ export async function buildInvoiceDraftFromPages({
 /** No printed page comes near. A hostile one would keep the device busy for minutes. */
 const MOST_PIECES_PER_PAGE = 5_000;
 
-/** Each page in the rows that its reader knows, and in rows by height alone: some invoices read better in the ones, some in the others. */
+/**
+ * Each page in the rows that its reader knows, and in rows by height alone: some invoices read better in the ones, some in
+ * the others.
+ */
 function readPages(givenPages: PagesOfText["pages"]) {
   const pages = givenPages.slice(0, invoiceReaderLimits.maxPages).map((page, index) => ({
     pageNumber: page.pageNumber || index + 1,

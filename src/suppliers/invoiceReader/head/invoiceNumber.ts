@@ -58,7 +58,7 @@ export function pickInvoiceNumber(text: string): string {
 const INVOICE_WORD = wholeWords("factura|invoice");
 const INVOICE_TITLE = wholeWords(String.raw`factura(?:\s+electr[oó]nica)?(?:\s+de\s+venta)?|invoice`);
 const LABELLED_NUMBER = new RegExp(
-  String.raw`(?:${wholeWords("no|nro|num|núm|numero|número").source}|(?<![\p{L}\p{N}_])n[°º*]|(?<!#)#)` +
+  String.raw`(?:${wholeWords("no|nro|num|núm|numero|número").source}|(?<![\p{L}\p{N}_])(?:n[°º*]|ne(?=\s\d))|(?<!#)#)` +
     String.raw`\s*[.:#-]*\s*(${PREFIXED_NUMBER}|${SINGLE_NUMBER})`,
   "giu",
 );

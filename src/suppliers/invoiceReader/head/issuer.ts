@@ -5,8 +5,9 @@ import { wholeWords } from "../wholeWords";
 import { capturePatternValue, type RowReading } from "./fieldReading";
 
 /** "S.A.S.", "SAS" and "S A S" are the same. */
-const COMPANY_SUFFIX = String.raw`s\.?\s*a\.?\s*s|s\.?\s*a|ltda|limitada|e\.?\s*u|s\.?\s*en\s*c|inc|llc`;
-export const companySuffixPattern = wholeWords(COMPANY_SUFFIX);
+export const companySuffixPattern = wholeWords(
+  String.raw`s\.?\s*a\.?\s*s|s\.?\s*a|ltda|limitada|e\.?\s*u|s\.?\s*en\s*c|inc|llc`,
+);
 
 /** With a check digit the number is whole, whatever stands behind it. */
 export const taxIdLabelPattern =
@@ -95,13 +96,13 @@ function listNames(row: OcrRow): string[] {
   return cells.map(({ items }) => items.map(({ text }) => text).join(" "));
 }
 
+const LEADING_LABEL = new RegExp(String.raw`^${NAME_LABEL}\s*[:#-]?\s*`, "i");
+const TAX_ID_WORDS = wholeWords(String.raw`nit|rut|identificaci[oó]n\s+tributaria`);
 const COMPANY_NAME = new RegExp(String.raw`\p{L}[\p{L}\d&.' -]{0,100}?${companySuffixPattern.source}`, "iu");
 
 /** Without labels, and without what stands behind the company's form. */
 export function cleanIssuerName(text: unknown): string {
-  const [name = ""] = collapseOcrText(text, 240)
-    .replace(new RegExp(String.raw`^${NAME_LABEL}\s*[:#-]?\s*`, "i"), "")
-    .split(wholeWords(String.raw`nit|rut|identificaci[oó]n\s+tributaria`));
+  const [name = ""] = collapseOcrText(text, 240).replace(LEADING_LABEL, "").split(TAX_ID_WORDS);
   const [company = name] = name.match(COMPANY_NAME) ?? [];
   return company.replace(/^[|:;,.\s-]+|[|:;,\s-]+$/g, "");
 }

@@ -5,7 +5,7 @@ import type { RowReading } from "./fieldReading";
 
 /** Recognition takes some letters for digits that look like them. */
 const SUBTOTAL = "sub[-\\s]?[t7][o0]tal";
-const TAXES = "impue[s5]t[o0]s?";
+export const TAXES = "impue[s5]t[o0]s?";
 const GRAND_TOTAL = String.raw`t[o0]tal\s+(?:a\s+pagar|factura|neto)`;
 
 /** Where one amount's text ends and the next one's begins. */

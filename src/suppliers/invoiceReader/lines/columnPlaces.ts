@@ -10,6 +10,11 @@ interface Heading extends Print {
   holds: "names" | "numbers" | "anything";
 }
 
+/** All values of a column. */
+interface PrintedColumn extends Print {
+  hasNumbers: boolean;
+}
+
 interface Plan {
   cost: number;
   /** How many printed columns each heading gets. */
@@ -22,9 +27,13 @@ interface Plan {
  */
 export function matchColumns(
   headings: readonly Heading[],
-  printed: readonly Print[],
+  prints: readonly Print[],
   letter: number,
 ): (Column | undefined)[] {
+  const printed = prints.map((print) => {
+    const numbers = print.items.filter(isNumber);
+    return { ...print, hasNumbers: numbers.length >= print.items.length / 2 };
+  });
   // For the headings so far, from the last one: how best to share out the printed columns from each one on.
   let plans: (Plan | null)[] = [...printed.map(() => null), { cost: 0, shares: [] }];
   for (const heading of headings.toReversed()) {
@@ -43,15 +52,19 @@ export function matchColumns(
 /** In widths of a letter, as all costs. */
 const COST_OF = { emptyColumn: 2, missingValues: 60, wrongValues: 80 };
 
-function costOf(heading: Heading, headings: readonly Heading[], columns: readonly Print[], letter: number): number {
+function costOf(
+  heading: Heading,
+  headings: readonly Heading[],
+  columns: readonly PrintedColumn[],
+  letter: number,
+): number {
   if (columns.length === 0) return heading.holds === "anything" ? COST_OF.emptyColumn : COST_OF.missingValues;
   const costs = columns.map((column) => {
     const behind = Math.max(0, column.left - heading.right);
     // Values seldom end before their heading begins.
     const before = 2 * Math.max(0, heading.left - column.right);
     const isElsewhere = behind + before > 0 && headings.some((other) => overlap(other, column));
-    const hasWords = column.items.filter(isNumber).length < column.items.length / 2;
-    const isWrong = isElsewhere || (heading.holds === "numbers" && hasWords);
+    const isWrong = isElsewhere || (heading.holds === "numbers" && !column.hasNumbers);
     return (behind + before) / letter + (isWrong ? COST_OF.wrongValues : 0);
   });
   return costs.reduce((sum, cost) => sum + cost, 0);

@@ -1,8 +1,7 @@
 import { parseInvoiceAmount } from "../amounts";
+import { TAXES } from "../head/labelledAmounts";
 import { collapseOcrText } from "../textPage";
 import { wholeWords } from "../wholeWords";
-
-const TAXES = "impue[s5]t[o0]s?";
 
 const FOOTER_STARTS = new RegExp(
   String.raw`^\s*(?:no\.?\s*)?${

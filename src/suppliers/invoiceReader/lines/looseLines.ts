@@ -8,6 +8,9 @@ import { buildTextLine, joinNames } from "./tableLines";
 /** A name, a quantity, a price and a total: "Tornillo 3/8 10 1.200 12.000". */
 const LINE = /^(?<name>.{2,300}?)\s(?<quantity>\d+(?:[.,]\d+)?)\s\$?\s?(?<price>[\d.,]+)\s\$?\s?(?<total>[\d.,]+)$/;
 
+/** "Cel. 310 555 1234" has the shape of a product too. */
+const TELEPHONE = /(?<![a-z])(?:tel|tels|cel|pbx|fax|m[oó]vil|whatsapp)[.:\s]*\(?\+?\d{3}/i;
+
 const MOST_CONFIDENCE = 0.7;
 
 /** Reads products where no header tells the columns, so each row must speak for itself. */
@@ -18,7 +21,7 @@ export function readLooseLines(rows: readonly OcrRow[]): InvoiceDraftLine[] {
       if (lines.length > 0) break;
       continue;
     }
-    if (!isLineDescription(row.text)) continue;
+    if (!isLineDescription(row.text) || TELEPHONE.test(row.text)) continue;
 
     const parts = row.text.match(LINE)?.groups;
     const previous = lines.at(-1);
