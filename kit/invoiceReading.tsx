@@ -1,6 +1,7 @@
-import { type ChangeEvent, useRef, useState } from "react";
+import { type ChangeEvent, useState } from "react";
 import { createInvoiceAnalyzer } from "../src/suppliers/invoiceReader/invoiceReader";
 import { invoiceInputFormats } from "../src/suppliers/invoiceReader/limits";
+import { QuorviSecondaryButton } from "../src/ui/controls/QuorviButtons";
 import { Labelled } from "./Labelled";
 import { Section } from "./Section";
 
@@ -10,29 +11,25 @@ const analyzer = createInvoiceAnalyzer();
 export function InvoiceReading() {
   const [progress, setProgress] = useState("");
   const [result, setResult] = useState("");
-  const reading = useRef<AbortController>(null);
 
   async function read({ target }: ChangeEvent<HTMLInputElement>) {
     const [file] = target.files ?? [];
     if (!file) return;
     setResult("");
-    reading.current = new AbortController();
-    const { signal } = reading.current;
     const onProgress = ({ label }: { label?: string }) => label && setProgress(label);
-    const found = await analyzer.analyze(file, { signal, onProgress }).catch((error: Error) => ({
-      error: error.message,
-    }));
+    const reading = analyzer.analyze(file, { onProgress });
+    setResult(JSON.stringify(await reading.catch(({ message }: Error) => ({ error: message })), null, 2));
     setProgress("");
-    setResult(JSON.stringify(found, null, 2));
   }
+  const prepare = async () => setProgress(JSON.stringify(await analyzer.prepareOfflineOcrAssets()));
 
   return (
     <Section title="Lectura de facturas">
       <input type="file" aria-label="Factura" accept={invoiceInputFormats.input} onChange={read} />
-      <button type="button" className="self-start underline" onClick={() => reading.current?.abort()}>
-        Cancelar lectura
-      </button>
-      <p role="status">{progress}</p>
+      <QuorviSecondaryButton onClick={prepare}>Preparar sin conexión</QuorviSecondaryButton>
+      <Labelled text="Estado">
+        <output className="text-small">{progress}</output>
+      </Labelled>
       <Labelled text="Se leyó">
         <output className="max-h-96 overflow-auto whitespace-pre text-muted text-small">{result}</output>
       </Labelled>

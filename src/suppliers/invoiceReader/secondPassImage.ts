@@ -14,7 +14,7 @@ export async function prepareSecondPassImage(image: Blob | HTMLCanvasElement): P
   const picture = image instanceof Blob ? await readScaledPhoto(image, LONGEST_SIDE) : image;
   const pen = drawOnWhite(picture, scaleForReading(picture));
   if ("close" in picture) picture.close();
-  changePixels(pen, (pixels) => pixels.data.set(correctShadowsAndContrast(pixels)));
+  changePixels(pen, correctShadowsAndContrast);
   const level = straighten(pen);
   changePixels(level, eraseTableRules);
   return level.canvas;

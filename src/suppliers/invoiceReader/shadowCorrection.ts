@@ -4,68 +4,75 @@ import { type Pixels, readLuma } from "./whitePage";
 const TILES = 40;
 /** So much of a tile is darker than its paper: letters, and the lines of a table. */
 const PAPER_FRACTION = 0.85;
-/** What is hardly darker than its paper becomes white, and what is half as bright becomes black. */
+/** Of the paper's brightness: what is hardly darker becomes white, and what is less than half as bright becomes black. */
 const WHITE_FROM = 0.88;
 const BLACK_TO = 0.4;
 
 /**
- * Letters on white, as if the light had been the same everywhere: each pixel is compared with the paper around it. In grey,
- * since the engine reads soft edges better than hard ones.
+ * Letters on white, as if the light had been the same everywhere: each pixel is compared with the paper around it. They
+ * stay grey at their edges, which the engine reads better than hard ones.
  */
-export function correctShadowsAndContrast(pixels: Pixels): Uint8ClampedArray {
-  const { data, width, height } = pixels;
-  const paper = measurePaper(pixels);
-  const corrected = new Uint8ClampedArray(data.length);
+export function correctShadowsAndContrast({ data, width, height }: Pixels): void {
+  const luma = new Uint8ClampedArray(width * height);
+  for (let pixel = 0; pixel < luma.length; pixel += 1) luma[pixel] = readLuma(data, pixel);
+  const paperOfRow = measurePaper(luma, width, height);
   for (let y = 0; y < height; y += 1) {
-    const row = paper.rowAt(y);
+    const paper = paperOfRow(y);
     for (let x = 0; x < width; x += 1) {
       const pixel = y * width + x;
-      const share = readLuma(data, pixel) / Math.max(1, row(x));
-      corrected.fill(((share - BLACK_TO) / (WHITE_FROM - BLACK_TO)) * 255, 4 * pixel, 4 * pixel + 3);
-      corrected[4 * pixel + 3] = 255;
+      const share = (luma[pixel] ?? 0) / Math.max(1, paper[x] ?? 0);
+      const shade = (255 * (share - BLACK_TO)) / (WHITE_FROM - BLACK_TO);
+      for (let colour = 4 * pixel; colour < 4 * pixel + 3; colour += 1) data[colour] = shade;
     }
   }
-  return corrected;
 }
 
-/** How bright the paper is at each place, between the middles of the tiles. */
-function measurePaper({ data, width, height }: Pixels) {
+/** How bright the paper is along a row: even between the middles of the tiles, so that no tile has an edge. */
+function measurePaper(luma: Uint8ClampedArray, width: number, height: number): (y: number) => Float32Array {
   const size = Math.max(8, Math.ceil(Math.max(width, height) / TILES));
-  const columns = Math.ceil(width / size);
-  const rows = Math.ceil(height / size);
-  const tiles = Float32Array.from({ length: columns * rows }, (_, tile) => {
-    const left = (tile % columns) * size;
-    const top = Math.floor(tile / columns) * size;
-    const histogram = new Uint32Array(256);
-    let total = 0;
-    for (let y = top; y < Math.min(height, top + size); y += 1) {
-      for (let x = left; x < Math.min(width, left + size); x += 1) {
-        const luma = Math.round(readLuma(data, y * width + x));
-        histogram[luma] = (histogram[luma] ?? 0) + 1;
-        total += 1;
-      }
+  const tileRows: Float32Array[] = [];
+  for (let top = 0; top < height; top += size) {
+    const tiles: number[] = [];
+    for (let left = 0; left < width; left += size) tiles.push(measureTile(luma, width, { left, top, size }));
+    tileRows.push(Float32Array.from({ length: width }, (_, x) => readBetween(tiles, x / size - 0.5)));
+  }
+  return (y) => {
+    const { first, second, share } = findBetween(tileRows.length, y / size - 0.5);
+    const [above, below] = [tileRows[first], tileRows[second]];
+    return Float32Array.from({ length: width }, (_, x) => mix(above?.[x] ?? 0, below?.[x] ?? 0, share));
+  };
+}
+
+function measureTile(
+  luma: Uint8ClampedArray,
+  width: number,
+  { left, top, size }: { left: number; top: number; size: number },
+): number {
+  const histogram = new Uint32Array(256);
+  let total = 0;
+  const right = Math.min(width, left + size);
+  const bottom = Math.min(luma.length / width, top + size);
+  for (let y = top; y < bottom; y += 1) {
+    for (let pixel = y * width + left; pixel < y * width + right; pixel += 1) {
+      const step = luma[pixel] ?? 0;
+      histogram[step] = (histogram[step] ?? 0) + 1;
+      total += 1;
     }
-    return histogramPercentileIndex(histogram, total, PAPER_FRACTION);
-  });
-  const tileAt = (column: number, row: number) => tiles[row * columns + column] ?? 0;
-  const place = (position: number, count: number) => {
-    const middle = Math.min(count - 1, Math.max(0, position / size - 0.5));
-    const first = Math.floor(middle);
-    return { first, second: Math.min(count - 1, first + 1), share: middle - first };
-  };
-  const mix = (first: number, second: number, share: number) => first + (second - first) * share;
-  return {
-    rowAt(y: number) {
-      const { first, second, share } = place(y, rows);
-      const line = Float32Array.from({ length: columns }, (_, column) =>
-        mix(tileAt(column, first), tileAt(column, second), share),
-      );
-      return (x: number) => {
-        const between = place(x, columns);
-        return mix(line[between.first] ?? 0, line[between.second] ?? 0, between.share);
-      };
-    },
-  };
+  }
+  return histogramPercentileIndex(histogram, total, PAPER_FRACTION);
+}
+
+const mix = (first: number, second: number, share: number) => first + (second - first) * share;
+
+function findBetween(count: number, place: number) {
+  const inside = Math.min(count - 1, Math.max(0, place));
+  const first = Math.floor(inside);
+  return { first, second: Math.min(count - 1, first + 1), share: inside - first };
+}
+
+function readBetween(values: number[], place: number): number {
+  const { first, second, share } = findBetween(values.length, place);
+  return mix(values[first] ?? 0, values[second] ?? 0, share);
 }
 
 /** The first step at which so large a part of all is reached. */

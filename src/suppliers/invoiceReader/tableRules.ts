@@ -18,7 +18,8 @@ interface Direction {
 
 /** Wipes the lines between a table's cells out: the engine takes a digit beside one for a part of it. */
 export function eraseTableRules({ data, width, height }: Pixels): void {
-  const ink = Uint8Array.from({ length: width * height }, (_, pixel) => ((data[4 * pixel] ?? 0) < INK ? 1 : 0));
+  const ink = new Uint8Array(width * height);
+  for (let pixel = 0; pixel < ink.length; pixel += 1) ink[pixel] = (data[4 * pixel] ?? 0) < INK ? 1 : 0;
   const erase = (pixel: number) => data.fill(255, 4 * pixel, 4 * pixel + 3);
   const side = Math.max(width, height);
   const rule = { shortest: side * SHORTEST_RULE, thickest: Math.round(side * THICKEST_RULE) };

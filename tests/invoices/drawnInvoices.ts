@@ -1,0 +1,99 @@
+import { deflateSync } from "node:zlib";
+import { PDFDocument, PDFHexString, PDFName, PDFRawStream, StandardFonts } from "pdf-lib";
+import type { Browser } from "playwright-core";
+
+export interface InvoiceFile {
+  name: string;
+  mimeType: string;
+  buffer: Buffer;
+}
+
+interface Light {
+  /** In degrees. */
+  tilt?: number;
+  /** What the hand with the phone throws on the sheet. */
+  hasShadow?: boolean;
+  /** 0 to 1. */
+  darkness?: number;
+}
+
+const SHEET = { width: 800, height: 560 };
+const SHADOW = "linear-gradient(105deg, rgb(0 0 0 / .75) 20%, rgb(0 0 0 / .6) 45%, rgb(0 0 0 / .05) 62%)";
+
+/** The invoice on a table, as somebody with a phone sees it. */
+export async function photographInvoice(browser: Browser, invoice: string, light: Light = {}): Promise<InvoiceFile> {
+  const { tilt = 0, hasShadow = false, darkness = 0 } = light;
+  const sheet = await drawSheet(browser, invoice);
+  const shades = [hasShadow ? SHADOW : "", `linear-gradient(rgb(0 0 0 / ${darkness}) 0 0)`].filter(Boolean);
+  const table = `<body style="margin: 0; background: #6b5a48">
+    <img src="data:image/png;base64,${sheet.toString("base64")}" style="margin: 100px; rotate: ${tilt}deg">
+    <div style="position: fixed; inset: 0; background: ${shades}"></div>`;
+  const page = await browser.newPage({ viewport: { width: SHEET.width + 200, height: SHEET.height + 200 } });
+  await page.setContent(table);
+  const buffer = await page.screenshot({ type: "jpeg", quality: 80 });
+  await page.close();
+  return { name: "factura.jpg", mimeType: "image/jpeg", buffer };
+}
+
+async function drawSheet(browser: Browser, invoice: string): Promise<Buffer> {
+  const page = await browser.newPage({ viewport: SHEET });
+  await page.setContent(invoice);
+  const sheet = await page.screenshot();
+  await page.close();
+  return sheet;
+}
+
+const asPdf = (content: Uint8Array): InvoiceFile => ({
+  ...{ name: "factura.pdf", mimeType: "application/pdf" },
+  buffer: Buffer.from(content),
+});
+
+/** As an accounting program writes it, with its text; and with a script that runs when it is opened. */
+export async function printInvoice(browser: Browser, invoice: string): Promise<InvoiceFile> {
+  const page = await browser.newPage();
+  await page.setContent(invoice);
+  const document = await PDFDocument.load(await page.pdf({ format: "A4" }));
+  await page.close();
+  document.addJavaScript("greeting", "app.alert('Hola')");
+  return asPdf(await document.save());
+}
+
+/** Both sides of a sheet, of which only one is printed. */
+export async function scanInvoice(photo: InvoiceFile): Promise<InvoiceFile> {
+  const document = await PDFDocument.create();
+  const image = await document.embedJpg(photo.buffer);
+  const size: [number, number] = [595, (595 * image.height) / image.width];
+  document.addPage(size).drawImage(image, { width: size[0], height: size[1] });
+  document.addPage(size);
+  return asPdf(await document.save());
+}
+
+export async function drawLongPdf(pageCount: number): Promise<InvoiceFile> {
+  const document = await PDFDocument.create();
+  for (let page = 0; page < pageCount; page += 1) document.addPage();
+  return asPdf(await document.save());
+}
+
+/** Opens only with a password that nobody knows. */
+export async function lockPdf(): Promise<InvoiceFile> {
+  const document = await PDFDocument.create();
+  document.addPage();
+  const { context } = document;
+  const secret = PDFHexString.of("5a".repeat(32));
+  const lock = { Filter: "Standard", V: 1, R: 2, O: secret, U: secret, P: -4 };
+  context.trailerInfo.Encrypt = context.register(context.obj(lock));
+  context.trailerInfo.ID = context.obj([secret, secret]);
+  return asPdf(await document.save({ useObjectStreams: false }));
+}
+
+/** A few kilobytes that become a page on which the text never ends. */
+export async function packEndlessPdf(): Promise<InvoiceFile> {
+  const document = await PDFDocument.create();
+  const page = document.addPage();
+  page.node.setFontDictionary(PDFName.of("F1"), document.embedStandardFont(StandardFonts.Helvetica).ref);
+  const texts = Buffer.alloc(8_000_000, "BT /F1 9 Tf 1 0 0 1 50 50 Tm (Total) Tj 1 0 0 1 250 90 Tm (Fecha) Tj ET\n");
+  const packed = deflateSync(texts);
+  const stream = PDFRawStream.of(document.context.obj({ Filter: "FlateDecode", Length: packed.length }), packed);
+  page.node.set(PDFName.of("Contents"), document.context.register(stream));
+  return asPdf(await document.save());
+}
