@@ -1,0 +1,147 @@
+import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
+import { loadFileService } from "../../../core/backend/storeMedia";
+import { toLowerText, toText } from "../../../core/rules/text";
+import { hashInvoiceSha256 } from "../../invoiceReader/fingerprint";
+import { getInvoiceFileExtension, validateInvoiceFile } from "../../invoiceReader/invoiceIntake";
+import { invoiceInputFormats } from "../../invoiceReader/limits";
+
+/**
+ * The files that invoices were read from. Only the store sees them, for two years; what was read in them stays longer, in the
+ * records that were made of them.
+ */
+const FOLDER = "invoiceScannerSources/";
+const KEPT_MONTHS = 24;
+
+/** One reading of one invoice. It keeps its name however often it is sent. */
+export interface InvoiceScan {
+  scanId: string;
+  /** Four digits, part of the file's path. */
+  storageYear: string;
+}
+
+interface OriginalPlace extends InvoiceScan {
+  ownerUid: string;
+  storeId: string;
+}
+
+interface OriginalUpload extends OriginalPlace {
+  file: File;
+  /** Of the invoice that was read, not of the file. */
+  fingerprint: string;
+  profileInviteSessionId: string;
+  createdAt?: string;
+  storeFile?: typeof storeInCloud;
+}
+
+export async function uploadInvoiceScannerSource(original: OriginalUpload) {
+  const { file, createdAt = new Date().toISOString(), storeFile = storeInCloud } = original;
+  const contentType = checkOriginal(original);
+  const sourceSha256 = await hashInvoiceSha256(await file.arrayBuffer());
+  const path = buildInvoiceScannerSourcePath(original);
+  const expiresAt = getRetentionEnd(createdAt);
+  await storeFile(path, file, {
+    contentType,
+    cacheControl: "private, no-store, max-age=0",
+    customMetadata: {
+      ownerUid: toInvoiceSourcePathSegment(original.ownerUid, "account"),
+      storeId: toInvoiceSourcePathSegment(original.storeId, "store"),
+      documentFingerprint: original.fingerprint.toLowerCase(),
+      scanId: toInvoiceSourcePathSegment(original.scanId, ""),
+      sourceSha256,
+      profileInviteSessionId: toInvoiceSourcePathSegment(original.profileInviteSessionId, ""),
+      retentionExpiresAt: expiresAt,
+      uploadedBy: "quorvi-invoice-scanner",
+    },
+  });
+  const originalName = toInvoiceSourceFileName(file.name);
+  return { path, contentType, sizeBytes: file.size, originalName, sourceSha256, createdAt, expiresAt };
+}
+
+/** Its type, unless it may not be kept. */
+function checkOriginal({ file, fingerprint, scanId }: OriginalUpload): string {
+  validateInvoiceFile(file);
+  if (!/^[\da-f]{64}$/i.test(fingerprint)) throw new Error("invoice-scanner-fingerprint-invalid");
+  if (!/^[\w-]{16,160}$/.test(scanId)) throw new Error("invoice-scanner-scan-id-invalid");
+  const contentType = resolveInvoiceSourceContentType(file);
+  if (!contentType) throw new Error("invoice-scanner-source-content-type-invalid");
+  return contentType;
+}
+
+export function buildInvoiceScannerSourcePath({ ownerUid, storeId, storageYear, scanId }: OriginalPlace): string {
+  if (!/^\d{4}$/.test(storageYear)) throw new Error("invoice-scanner-storage-year-invalid");
+  const folders = [
+    toInvoiceSourcePathSegment(ownerUid, "account"),
+    toInvoiceSourcePathSegment(storeId, "store"),
+    storageYear,
+    toInvoiceSourcePathSegment(scanId, "scan"),
+  ];
+  return `${FOLDER}${folders.join("/")}/source.bin`;
+}
+
+const MAX_SEGMENT_LENGTH = 110;
+
+export function toInvoiceSourcePathSegment(value: string, fallback: string): string {
+  const segment = value
+    .trim()
+    .replace(/[^\w-]+/g, "-")
+    .replace(/^-+|-+$/g, "");
+  return segment.slice(0, MAX_SEGMENT_LENGTH) || fallback;
+}
+
+const MAX_FILE_NAME_LENGTH = 170;
+const NAMELESS_FILE = "factura.pdf";
+
+/** The end stays of one that is too long: it says what the file is. */
+export function toInvoiceSourceFileName(name: string): string {
+  const safe = (name.trim() || NAMELESS_FILE).replace(/[^\w.-]+/g, "-").replace(/^-+/, "");
+  return safe.slice(-MAX_FILE_NAME_LENGTH) || NAMELESS_FILE;
+}
+
+const TYPES_BY_EXTENSION: Readonly<Partial<Record<string, string>>> = {
+  xml: "application/xml",
+  zip: "application/zip",
+  pdf: "application/pdf",
+  jpg: "image/jpeg",
+  jpeg: "image/jpeg",
+  png: "image/png",
+  webp: "image/webp",
+};
+
+/** Many devices give a file no type, or a wrong one. */
+export function resolveInvoiceSourceContentType(file: File): string {
+  const declared = toLowerText(file.type).trim();
+  if (invoiceInputFormats.mimeTypes.includes(declared)) return declared;
+  return TYPES_BY_EXTENSION[getInvoiceFileExtension(file)] ?? "";
+}
+
+function getRetentionEnd(createdAt: string): string {
+  const end = new Date(createdAt);
+  end.setMonth(end.getMonth() + KEPT_MONTHS);
+  return end.toISOString();
+}
+
+/** False for what is no original: the path came from elsewhere, and nothing else may be deleted by it. */
+export async function deleteInvoiceScannerSourceObject(path: string, deleteFile = deleteInCloud): Promise<boolean> {
+  const original = toText(path).trim();
+  if (!original.startsWith(FOLDER) || original.includes("..")) return false;
+  await deleteFile(original);
+  return true;
+}
+
+const UPLOAD_LIMIT_MS = 120_000;
+
+interface OriginalDescription {
+  contentType: string;
+  cacheControl: string;
+  customMetadata: Record<string, string>;
+}
+
+async function storeInCloud(path: string, file: File, description: OriginalDescription): Promise<void> {
+  const [{ firebaseStorage }, { ref, uploadBytes }] = await loadFileService();
+  await awaitCloudWrite(() => uploadBytes(ref(firebaseStorage, path), file, description), UPLOAD_LIMIT_MS);
+}
+
+async function deleteInCloud(path: string): Promise<void> {
+  const [{ firebaseStorage }, { deleteObject, ref }] = await loadFileService();
+  await awaitCloudWrite(() => deleteObject(ref(firebaseStorage, path)));
+}
