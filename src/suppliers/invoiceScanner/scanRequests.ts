@@ -1,6 +1,14 @@
 import type { InvoiceScanScope } from "../../core/backend/invoiceScanClient";
 import type { InvoiceDirection, InvoiceDraft } from "../invoiceReader/invoiceDraft";
-import type { InvoiceLineMapping } from "./scannerPanel";
+import type { InvoiceLineMapping, InvoiceScannerPanelProps } from "./scannerPanel";
+
+type ScopeSource = Pick<InvoiceScannerPanelProps, "activeStoreId" | "accountOwnerUid" | "actorProfile">;
+
+/** At the head of every request. */
+export function getScanScope({ activeStoreId, accountOwnerUid, actorProfile }: ScopeSource): InvoiceScanScope {
+  const profileId = actorProfile?.id.trim() ?? "";
+  return { storeId: activeStoreId, accountOwnerUid, ownerUid: accountOwnerUid, profileId };
+}
 
 /** What an invoice does to the store. Only what comes in is a purchase. */
 export type ApplicationMode = "inbound" | "inventory_only" | "prepare_pos" | "reconcile";

@@ -1,0 +1,47 @@
+import { CircleCheck, ScanLine, Trash2 } from "lucide-react";
+import { useStore } from "zustand";
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
+import { deleteCurrentInvoiceOriginal } from "./application/applicationSteps";
+import { resetInvoiceScan } from "./review/reviewInvoice";
+import { ScannerError } from "./ScannerError";
+import { getCurrentSourceId } from "./scannerState";
+import type { ScannerPartProps } from "./useInvoiceScanner";
+
+/** The invoice is recorded. Its file may go at once. */
+export function AppliedStage(part: ScannerPartProps) {
+  const { scanner, shell, rights, texts } = part;
+  const isDeleted = useStore(scanner.store, (state) => state.isOriginalDeleted);
+  const isDeleting = useStore(scanner.store, ({ busy }) => busy === "delete-source");
+  const hasOriginal = useStore(scanner.store, (state) => getCurrentSourceId(state) !== "");
+  return (
+    <section className="flex flex-col items-center gap-4 py-6 text-center">
+      <CircleCheck size={44} strokeWidth={1.7} aria-hidden className="text-good" />
+      <div role="status" className="flex max-w-md flex-col gap-1">
+        <h2 className="font-semibold text-title">Operacion confirmada</h2>
+        <p className="text-muted">{texts.completedDescription}</p>
+      </div>
+      {isDeleted && (
+        <QuorviStatusBadge tone="success" className="py-1 text-left">
+          Original eliminado; se conserva solo la informacion estructurada autorizada.
+        </QuorviStatusBadge>
+      )}
+      <ScannerError {...part} />
+      <div className="flex w-full max-w-md flex-col gap-2">
+        <QuorviPrimaryButton icon={ScanLine} onClick={() => resetInvoiceScan(scanner)}>
+          Escanear otra factura
+        </QuorviPrimaryButton>
+        {rights.manageOriginals && hasOriginal && !isDeleted && (
+          <QuorviSecondaryButton
+            icon={Trash2}
+            loading={isDeleting}
+            disabled={!shell.isOnline}
+            onClick={() => deleteCurrentInvoiceOriginal(scanner)}
+          >
+            Eliminar original privado ahora
+          </QuorviSecondaryButton>
+        )}
+      </div>
+    </section>
+  );
+}

@@ -1,0 +1,20 @@
+import { useEffect, useRef } from "react";
+import { useStore } from "zustand";
+import { applyRestaurantWording } from "./scannerTexts";
+import type { ScannerPartProps } from "./useInvoiceScanner";
+
+/** Why the last step didn't succeed. Its button may be a hundred lines further down: whoever pressed it is brought here. */
+export function ScannerError({ scanner, shell, texts }: ScannerPartProps) {
+  const failure = useStore(scanner.store, ({ error }) => error);
+  const text = failure || (shell.activeStoreId ? "" : texts.invalidStore);
+  const alert = useRef<HTMLParagraphElement>(null);
+  useEffect(() => {
+    if (text) alert.current?.scrollIntoView({ block: "nearest" });
+  }, [text]);
+  if (!text) return null;
+  return (
+    <p ref={alert} role="alert" className="scroll-my-4 rounded-control bg-bad-ground px-3 py-2 text-bad">
+      {applyRestaurantWording(text, shell.restaurantMode)}
+    </p>
+  );
+}

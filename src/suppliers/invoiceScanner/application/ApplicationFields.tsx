@@ -1,0 +1,135 @@
+import { useStore } from "zustand";
+import { LabelledField } from "../../../ui/controls/LabelledField";
+import { QuorviDateField } from "../../../ui/controls/QuorviDateField";
+import { QuorviTextField } from "../../../ui/controls/QuorviFields";
+import { QuorviSelect } from "../../../ui/controls/QuorviSelect";
+import type { InvoiceDirection } from "../../invoiceReader/invoiceDraft";
+import type { InvoiceApplication } from "../scannerState";
+import type { ApplicationMode } from "../scanRequests";
+import type { ScannerPartProps } from "../useInvoiceScanner";
+import { changeApplication } from "./applicationSteps";
+import { mayUseApplication } from "./applyInvoice";
+
+interface ApplicationFieldsProps extends ScannerPartProps {
+  direction: InvoiceDirection;
+}
+
+/** What the invoice does to the store's stock, and to its money. */
+export function ApplicationFields(props: ApplicationFieldsProps) {
+  const { scanner, shell, rights, texts, direction } = props;
+  const application = useStore(scanner.store, (state) => state.application);
+  const change = (fields: Partial<InvoiceApplication>) => changeApplication(scanner, fields);
+  const modes: [ApplicationMode, string][] =
+    direction === "inbound"
+      ? [["inbound", texts.inboundApplication]]
+      : [
+          ["inventory_only", texts.outboundApplication],
+          ...(shell.restaurantMode
+            ? []
+            : [["prepare_pos", "Preparar carrito POS"] satisfies [ApplicationMode, string]]),
+          ["reconcile", texts.reconcileApplication],
+        ];
+  return (
+    <section className="grid gap-x-3 gap-y-4 @lg:grid-cols-2">
+      <LabelledField label={texts.applicationLabel}>
+        <QuorviSelect
+          modalTitle={texts.applicationLabel}
+          value={application.mode}
+          options={modes.map(([mode, label]) => {
+            const isAllowed = mayUseApplication({ mode, reconcileTargetType: "sale" }, rights);
+            return { value: mode, label, disabled: !isAllowed };
+          })}
+          onChange={(mode) => change({ mode: mode as ApplicationMode })}
+        />
+      </LabelledField>
+      {direction === "inbound" && <PurchaseFields {...props} application={application} change={change} />}
+      {application.mode === "reconcile" && <TargetFields {...props} application={application} change={change} />}
+      <MissingRights {...props} application={application} />
+    </section>
+  );
+}
+
+interface ChosenFieldsProps extends ApplicationFieldsProps {
+  application: InvoiceApplication;
+  change: (fields: Partial<InvoiceApplication>) => void;
+}
+
+function PurchaseFields({ shell, rights, texts, application, change }: ChosenFieldsProps) {
+  const { supplierId, accounting, dueDate } = application;
+  const suppliers = shell.suppliers.map(({ id, name }) => ({ value: id, label: name }));
+  return (
+    <>
+      <LabelledField label="Proveedor">
+        <QuorviSelect
+          modalTitle="Proveedor"
+          value={supplierId}
+          options={[{ value: "", label: "Sin proveedor asociado" }, ...suppliers]}
+          onChange={(chosen) => change({ supplierId: chosen })}
+        />
+      </LabelledField>
+      <LabelledField label="Registro contable">
+        <QuorviSelect
+          modalTitle="Registro contable"
+          value={accounting}
+          options={[
+            { value: "none", label: texts.paymentNone },
+            { value: "paid", label: "Pagada · crear egreso", disabled: !rights.bookFinances },
+            { value: "credit", label: "Credito · crear cuenta por pagar", disabled: !rights.bookFinances },
+          ]}
+          onChange={(chosen) => change({ accounting: chosen as InvoiceApplication["accounting"] })}
+        />
+      </LabelledField>
+      {accounting === "credit" && (
+        <LabelledField label="Fecha de vencimiento">
+          <QuorviDateField
+            modalTitle="Fecha de vencimiento"
+            value={dueDate}
+            onChange={(day) => change({ dueDate: day })}
+          />
+        </LabelledField>
+      )}
+    </>
+  );
+}
+
+function TargetFields({ rights, texts, application, change }: ChosenFieldsProps) {
+  const { reconcileTargetType, reconcileTargetId } = application;
+  return (
+    <>
+      <LabelledField label={texts.reconcileWithLabel}>
+        <QuorviSelect
+          modalTitle={texts.reconcileWithLabel}
+          value={reconcileTargetType}
+          options={[
+            { value: "sale", label: texts.saleTarget, disabled: !rights.reconcileSale },
+            { value: "order", label: texts.orderTarget, disabled: !rights.reconcileOrder },
+          ]}
+          onChange={(chosen) => change({ reconcileTargetType: chosen as InvoiceApplication["reconcileTargetType"] })}
+        />
+      </LabelledField>
+      <QuorviTextField
+        label={texts.targetIdLabel}
+        autoComplete="off"
+        spellCheck={false}
+        value={reconcileTargetId}
+        onChange={({ target }) => change({ reconcileTargetId: target.value })}
+      />
+    </>
+  );
+}
+
+function MissingRights({ rights, direction, application }: Omit<ChosenFieldsProps, "change">) {
+  const look = "rounded-control bg-warn-ground px-3 py-2 text-warn @lg:col-span-2";
+  return (
+    <>
+      {!mayUseApplication(application, rights) && (
+        <p className={look}>
+          El perfil actual puede revisar la factura, pero no tiene el permiso operativo requerido para esta aplicacion.
+        </p>
+      )}
+      {direction === "inbound" && application.accounting !== "none" && !rights.bookFinances && (
+        <p className={look}>Crear egresos o cuentas por pagar requiere el permiso de finanzas.</p>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,68 @@
+import { CircleCheck, ShoppingCart } from "lucide-react";
+import { useEffect, useMemo } from "react";
+import { useStore } from "zustand";
+import { QuorviPrimaryButton } from "../../../ui/controls/QuorviButtons";
+import { ModalActions } from "../../../ui/modal/ModalActions";
+import type { ScannerPartProps } from "../useInvoiceScanner";
+import { ApplicationFields } from "./ApplicationFields";
+import { AssociationCard } from "./AssociationCard";
+import { applyReviewedInvoice, leavePosApplication } from "./applicationSteps";
+import { canApplyInvoice } from "./applyInvoice";
+import { listInvoiceProducts } from "./invoiceProducts";
+
+/** Which product each line is, and what the invoice does. Nothing is recorded before the last button. */
+export function AssociationStage(part: ScannerPartProps) {
+  const { scanner, shell, texts } = part;
+  const reviewed = useStore(scanner.store, (state) => state.reviewed);
+  const direction = reviewed?.direction ?? "inbound";
+  const products = useMemo(() => listInvoiceProducts(shell.inventory, direction), [shell.inventory, direction]);
+  useEffect(() => {
+    leavePosApplication(scanner);
+  });
+  if (!reviewed) return null;
+  return (
+    // Its choices are kept nowhere else: a new version of the application waits for them.
+    <div data-quorvi-update-block="true" className="flex flex-col gap-4">
+      <header>
+        <h2 className="font-semibold">Confirmacion final de asociaciones</h2>
+        <p className="text-muted">{texts.associationDescription}</p>
+      </header>
+      <div className="grid gap-3 @3xl:grid-cols-2">
+        {reviewed.lines.map((line, index) => (
+          <AssociationCard
+            key={line.id}
+            {...{ scanner, line, index, products, direction, texts }}
+            restaurantMode={shell.restaurantMode}
+          />
+        ))}
+      </div>
+      {direction === "inbound" && reviewed.currency !== "COP" && (
+        <p className="rounded-control bg-warn-ground px-3 py-2 text-warn">
+          Esta factura esta en {reviewed.currency || "moneda extranjera"}. Quorvi conserva su moneda, pero no aplicara
+          costos, compras ni finanzas hasta implementar una conversion de cambio confirmada.
+        </p>
+      )}
+      <ApplicationFields {...part} direction={direction} />
+      <ApplyButton {...part} />
+    </div>
+  );
+}
+
+function ApplyButton({ scanner, shell, texts }: ScannerPartProps) {
+  const { reviewed, mappings, application, busy } = useStore(scanner.store);
+  const isCart = application.mode === "prepare_pos" && !shell.restaurantMode;
+  const isReady = reviewed !== null && canApplyInvoice({ reviewed, mappings, application }, shell);
+  return (
+    <ModalActions>
+      <QuorviPrimaryButton
+        icon={isCart ? ShoppingCart : CircleCheck}
+        loading={busy === "apply"}
+        disabled={!isReady || busy !== ""}
+        onClick={() => applyReviewedInvoice(scanner)}
+        className="col-span-2"
+      >
+        {isCart ? "Confirmar y preparar POS" : texts.applyAction}
+      </QuorviPrimaryButton>
+    </ModalActions>
+  );
+}

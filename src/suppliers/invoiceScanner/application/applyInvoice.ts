@@ -1,0 +1,124 @@
+import type { InventoryProduct } from "../../../inventory/model/productRecord";
+import { findProductById } from "../../../pos/stock/inventoryIndex";
+import type { InvoiceDirection, InvoiceDraftLine } from "../../invoiceReader/invoiceDraft";
+import type { InvoiceScan } from "../originals/privateOriginals";
+import type { InvoiceLineMapping, InvoiceScannerPanelProps } from "../scannerPanel";
+import { getScannerRights, type ScannerRights } from "../scannerRights";
+import type { InvoiceApplication, ReviewedInvoice } from "../scannerState";
+import { type ApplicationMode, getScanScope, type InvoiceApplyLine, type InvoiceApplyRequest } from "../scanRequests";
+import { hasCode, isLineReady } from "./lineAssociation";
+
+/** An invoice that somebody has looked through, and what is to become of it. */
+export interface InvoiceToApply {
+  reviewed: ReviewedInvoice;
+  /** One for each of its lines, in their order. */
+  mappings: readonly InvoiceLineMapping[];
+  application: InvoiceApplication;
+}
+
+/** Where the chosen one isn't to be had. */
+export function defaultInvoiceApplication(direction: InvoiceDirection, mayMoveStock: boolean): ApplicationMode {
+  if (direction === "inbound") return "inbound";
+  return mayMoveStock ? "inventory_only" : "reconcile";
+}
+
+/** As what an invoice begins that was just confirmed. */
+export function chooseFirstApplication(direction: InvoiceDirection, rights: ScannerRights): ApplicationMode {
+  const mode = defaultInvoiceApplication(direction, rights.moveStock);
+  return mode === "reconcile" && rights.prepareCart ? "prepare_pos" : mode;
+}
+
+export function mayUseApplication(
+  { mode, reconcileTargetType }: Pick<InvoiceApplication, "mode" | "reconcileTargetType">,
+  rights: ScannerRights,
+): boolean {
+  if (mode === "prepare_pos") return rights.prepareCart;
+  if (mode !== "reconcile") return rights.moveStock;
+  return reconcileTargetType === "order" ? rights.reconcileOrder : rights.reconcileSale;
+}
+
+export function canApplyInvoice(
+  invoice: InvoiceToApply,
+  { inventory, actorProfile, restaurantMode, isOnline }: InvoiceScannerPanelProps,
+): boolean {
+  const rights = getScannerRights(actorProfile, restaurantMode);
+  return (
+    isOnline &&
+    mayUseApplication(invoice.application, rights) &&
+    isApplicationComplete(invoice, rights) &&
+    areLinesReady(invoice, inventory)
+  );
+}
+
+function isApplicationComplete({ reviewed, application }: InvoiceToApply, rights: ScannerRights): boolean {
+  const { mode, supplierId, accounting, dueDate, reconcileTargetId } = application;
+  if (mode === "reconcile") return reconcileTargetId.trim() !== "";
+  if (reviewed.direction === "outbound") return true;
+  // A debt is paid on some day, and only pesos are counted.
+  return (
+    reviewed.currency === "COP" &&
+    supplierId !== "" &&
+    (accounting === "none" || rights.bookFinances) &&
+    (accounting !== "credit" || dueDate !== "")
+  );
+}
+
+function areLinesReady({ reviewed, mappings }: InvoiceToApply, inventory: readonly InventoryProduct[]): boolean {
+  const { lines, direction } = reviewed;
+  return (
+    lines.length > 0 &&
+    lines.every((line, index) => {
+      const mapping = mappings[index];
+      return mapping && isLineReady(line, mapping, findProductById(inventory, mapping.productId), direction);
+    })
+  );
+}
+
+export function buildInvoiceApplyRequest(
+  { reviewed, mappings, application }: InvoiceToApply,
+  { scanId }: InvoiceScan,
+  shell: InvoiceScannerPanelProps,
+): InvoiceApplyRequest {
+  const { direction, documentType, documentNumber, issueDate, currency, cufe, issuer } = reviewed;
+  const { mode, supplierId, accounting, dueDate, reconcileTargetType, reconcileTargetId } = application;
+  const lines = reviewed.lines.flatMap((line, index) => {
+    const mapping = mappings[index];
+    return mapping ? [buildApplyLine(line, mapping)] : [];
+  });
+  return {
+    ...getScanScope(shell),
+    ...{ confirmed: true, scanId, direction, mode, lines },
+    totals: completeTotals(reviewed.totals, lines),
+    invoice: { documentType, documentNumber, issueDate, currency, cufe, issuer },
+    supplierId,
+    supplierNameSnapshot: shell.suppliers.find(({ id }) => id === supplierId)?.name ?? "",
+    accountingAction: direction === "inbound" ? ACCOUNTING_ACTIONS[accounting] : "none",
+    purchaseDate: issueDate,
+    dueDate: accounting === "credit" ? dueDate : "",
+    ...{ reconcileTargetType, reconcileTargetId },
+  };
+}
+
+const ACCOUNTING_ACTIONS = { paid: "finance", credit: "payable", none: "none" } as const;
+
+function buildApplyLine(line: InvoiceDraftLine, mapping: InvoiceLineMapping): InvoiceApplyLine {
+  const { lineId, productId, variantId, componentId, createNewExplicit, matchType } = mapping;
+  const { associationConfirmed, codesConfirmed } = mapping;
+  const { description, sku, barcode, discount, tax } = line;
+  const quantity = line.quantity ?? 0;
+  const unitCost = line.unitPrice ?? 0;
+  return {
+    ...{ lineId, productId, variantId, componentId, createNewExplicit, matchType, associationConfirmed },
+    variantConfirmed: associationConfirmed && (variantId !== "" || componentId !== ""),
+    applyCodesExplicit: codesConfirmed && hasCode(line),
+    ...{ codesConfirmed, productName: description, sku, barcode, quantity, unitCost, unitPrice: unitCost },
+    ...{ discount, taxAmount: tax, lineTotal: line.lineTotal ?? quantity * unitCost - discount },
+  };
+}
+
+/** What the invoice didn't say follows from its lines. */
+function completeTotals(totals: ReviewedInvoice["totals"], lines: readonly InvoiceApplyLine[]) {
+  const { discount, tax } = totals;
+  const sum = lines.reduce((total, { lineTotal }) => total + lineTotal, 0);
+  return { subtotal: totals.subtotal ?? sum, discount, tax, total: totals.total ?? sum - discount + tax };
+}

@@ -1,0 +1,37 @@
+import { isComponentGroupItem } from "../../../inventory/model/itemKinds";
+import type { InventoryProduct } from "../../../inventory/model/productRecord";
+import { listStockedVariants } from "../../../inventory/stock/stockLots";
+import { getComponentItemKey, readComponentStock } from "../../../pos/stock/componentStock";
+import { getSelectableVariants, getVariantAvailableStock, getVariantKey } from "../../../pos/stock/lineMatching";
+import type { InvoiceDirection } from "../../invoiceReader/invoiceDraft";
+import { listPurchaseChoices } from "../../purchaseChoices";
+
+/** What an invoice's lines can be. A dish isn't bought: its ingredients are. */
+export function listInvoiceProducts(
+  inventory: readonly InventoryProduct[],
+  direction: InvoiceDirection,
+): readonly InventoryProduct[] {
+  if (direction === "outbound") return inventory;
+  const bought = new Set(listPurchaseChoices(inventory).map(({ productId }) => productId));
+  return inventory.filter(({ id }) => bought.has(id));
+}
+
+/** A variant, or one of a group's components: units are counted there, and not under the product. */
+export interface StockPart {
+  id: string;
+  name: string;
+  stock: number;
+}
+
+export function listStockParts(product: InventoryProduct, direction: InvoiceDirection): StockPart[] {
+  if (isComponentGroupItem(product)) {
+    return (product.componentItems ?? []).map((item) => {
+      const id = getComponentItemKey(item);
+      return { id, name: item.name || id, stock: readComponentStock(item) };
+    });
+  }
+  const variants = direction === "inbound" ? listStockedVariants(product) : getSelectableVariants(product);
+  return variants.map((variant) => ({
+    ...{ id: getVariantKey(variant), name: variant.name, stock: getVariantAvailableStock(variant) },
+  }));
+}

@@ -1,0 +1,52 @@
+import { isComponentGroupItem } from "../../../inventory/model/itemKinds";
+import type { InventoryProduct } from "../../../inventory/model/productRecord";
+import type { InvoiceDirection, InvoiceDraftLine } from "../../invoiceReader/invoiceDraft";
+import type { InvoiceLineMapping } from "../scannerPanel";
+import { listStockParts } from "./invoiceProducts";
+
+/** What somebody says about one line of an invoice. Whatever changes its product takes back what was confirmed of it. */
+type MappingChange = Partial<InvoiceLineMapping>;
+
+const UNCONFIRMED = { associationConfirmed: false, codesConfirmed: false, matchAmbiguous: false };
+const BY_HAND = { matchType: "manual", matchConfidence: 1, matchReason: "Seleccion manual" } as const;
+const UNMATCHED = { matchType: "unmatched", matchConfidence: 0, matchReason: "Sin coincidencia" } as const;
+
+export const CREATE_PRODUCT: MappingChange = {
+  ...{ productId: "", variantId: "", componentId: "", createNewExplicit: true, ...UNCONFIRMED },
+  ...{ matchType: "new", matchConfidence: 1, matchReason: "Producto nuevo" },
+};
+
+export function chooseProduct(productId: string): MappingChange {
+  const place = { productId, variantId: "", componentId: "", createNewExplicit: false };
+  return { ...place, ...UNCONFIRMED, ...(productId ? BY_HAND : UNMATCHED) };
+}
+
+export function chooseStockPart(product: InventoryProduct, partId: string): MappingChange {
+  const place = isComponentGroupItem(product) ? { componentId: partId } : { variantId: partId };
+  return { ...place, ...UNCONFIRMED, ...(partId && BY_HAND) };
+}
+
+export const confirmAssociation = (associationConfirmed: boolean): MappingChange =>
+  associationConfirmed ? { associationConfirmed } : { associationConfirmed, codesConfirmed: false };
+
+export const hasChosenProduct = ({ productId, createNewExplicit }: InvoiceLineMapping): boolean =>
+  createNewExplicit || productId !== "";
+
+export const hasCode = ({ sku, barcode }: Pick<InvoiceDraftLine, "sku" | "barcode">): boolean =>
+  sku !== "" || barcode !== "";
+
+/** Nothing is recorded before this holds for every line. */
+export function isLineReady(
+  line: InvoiceDraftLine,
+  mapping: InvoiceLineMapping,
+  product: InventoryProduct | undefined,
+  direction: InvoiceDirection,
+): boolean {
+  const { associationConfirmed, codesConfirmed, createNewExplicit, variantId, componentId } = mapping;
+  if (!associationConfirmed || (hasCode(line) && !codesConfirmed)) return false;
+  if (createNewExplicit) return true;
+  // Another device may have deleted it meanwhile.
+  if (!product) return false;
+  const parts = listStockParts(product, direction);
+  return parts.length === 0 || parts.some(({ id }) => id === variantId || id === componentId);
+}

@@ -1,0 +1,86 @@
+import { assertInvoiceLineLimit } from "../../invoiceReader/draftLine";
+import type { InvoiceDraft } from "../../invoiceReader/invoiceDraft";
+import { invoiceReaderLimits } from "../../invoiceReader/limits";
+import { buildCloudOcrDraft, type CloudOcrReply, preferCloudDraft, shouldOfferCloudOcr } from "../cloudReading";
+import { cleanUpPrivateOriginal, keepPrivateOriginal } from "../originals/keepOriginal";
+import { runScannerStep } from "../runScannerStep";
+import { describeScannerFailure } from "../scannerFailures";
+import { createInvoiceScan, type InvoiceScanner, NO_SCAN } from "../scannerState";
+import { type CloudReadingRequest, getScanScope } from "../scanRequests";
+
+/** An invoice was read: somebody looks through it. */
+export function beginInvoiceReview({ store, getShell }: InvoiceScanner, read: InvoiceDraft): void {
+  try {
+    assertInvoiceLineLimit(read.lines);
+  } catch (failure) {
+    const fallback = `La factura supera ${invoiceReaderLimits.maxLines} lineas y no puede truncarse.`;
+    store.setState({ error: describeScannerFailure(failure, fallback) });
+    return;
+  }
+  // What a supplier credits goes back to them, whatever the person had chosen before the file was read.
+  const draft: InvoiceDraft = read.documentType === "credit-note" ? { ...read, direction: "outbound" } : read;
+  const error = getShell().isOnline ? "" : "Puedes revisar sin conexion.";
+  store.setState({ ...NO_SCAN, draft, scan: createInvoiceScan(), error });
+}
+
+/** What somebody has corrected isn't replaced by another reading. */
+export function noteReviewEdit({ store }: InvoiceScanner): void {
+  if (store.getState().cloud === "idle") store.setState({ cloud: "local-edited" });
+}
+
+export function cancelInvoiceReview(scanner: InvoiceScanner): void {
+  // Nobody waits for it: the next invoice has an original of its own.
+  cleanUpPrivateOriginal(scanner);
+  resetInvoiceScan(scanner);
+}
+
+export function resetInvoiceScan({ store }: InvoiceScanner): void {
+  store.setState(NO_SCAN);
+}
+
+interface CloudReadingAnswer extends CloudOcrReply {
+  /** It was read before, and nothing was kept of that. */
+  duplicate?: boolean;
+  resultUnavailable?: boolean;
+}
+
+export async function improveWithCloudOcr(scanner: InvoiceScanner): Promise<void> {
+  const { store, getShell } = scanner;
+  const { draft, scan } = store.getState();
+  if (!draft || !scan || !getShell().isOnline || !shouldOfferCloudOcr(draft)) return;
+  await runScannerStep(scanner, "cloud-ocr", "No se pudo mejorar esta imagen.", async () => {
+    store.setState({ cloudMessage: "" });
+    try {
+      const { sourceId } = await keepPrivateOriginal(scanner, draft, scan);
+      const shell = getShell();
+      const request: CloudReadingRequest = {
+        ...getScanScope(shell),
+        ...{ sourceId, scanId: scan.scanId, localConfidence: draft.confidence },
+      };
+      const answer = await shell.backendClient.cloudOcrFallback<CloudReadingAnswer>(request);
+      store.setState({ ...(await takeCloudReading(draft, answer)), cloud: "completed" });
+    } catch (failure) {
+      await cleanUpPrivateOriginal(scanner);
+      store.setState({ cloud: "failed" });
+      throw failure;
+    }
+  });
+}
+
+async function takeCloudReading(draft: InvoiceDraft, answer: CloudReadingAnswer) {
+  if (answer.duplicate || answer.resultUnavailable) {
+    const cloudMessage =
+      "Esta imagen ya fue procesada en cloud. Por privacidad el texto no se conserva; continua con la lectura local.";
+    return { cloudMessage };
+  }
+  const cloudDraft = await buildCloudOcrDraft(answer, draft);
+  return preferCloudDraft(draft, cloudDraft)
+    ? {
+        draft: cloudDraft,
+        cloudMessage: "Lectura mejorada con Cloud Vision. Revisa cada campo antes de confirmar.",
+      }
+    : {
+        cloudMessage:
+          "Cloud Vision no obtuvo una lectura mas completa. Conservamos intacto el resultado local para revision.",
+      };
+}
