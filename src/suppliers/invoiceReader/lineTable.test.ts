@@ -106,7 +106,7 @@ Tornillo                9      1.200    12.000`,
   },
   {
     name: "without a header",
-    page: "Cel. 310 555 1234\nTORN-38 Tornillo 3/8 10 1.200 $ 12.000",
+    page: "Cel. 310 555 1234\nTORN-38 Tornillo 3/8 10) | 1.200 $ 12.000",
     line: {
       sku: "TORN-38",
       description: "Tornillo 3/8",

@@ -43,5 +43,5 @@ export function measureLetter(items: readonly OcrItem[]): number {
 
 /** Nothing but a number, with what may stand around it. */
 export function isNumber({ text }: OcrItem): boolean {
-  return /^[$|\s-]*\d[\d.,]*[%|\s]*$/.test(text);
+  return /^[$|[{\s-]*\d[\d.,]*[%|\])}\s]*$/.test(text);
 }

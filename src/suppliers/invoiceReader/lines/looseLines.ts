@@ -11,6 +11,9 @@ const LINE = /^(?<name>.{2,300}?)\s(?<quantity>\d+(?:[.,]\d+)?)\s\$?\s?(?<price>
 /** "Cel. 310 555 1234" has the shape of a product too. */
 const TELEPHONE = /(?<![a-z])(?:tel|tels|cel|pbx|fax|m[oó]vil|whatsapp)[.:\s]*\(?\+?\d{3}/i;
 
+/** Recognition takes the lines of a table for bars and brackets around its numbers: "12) | 18.500". */
+const TABLE_LINES = /(?<=(?:^|\s)[\d.,]+)[|\])}]+|(?<=\s)[|[{]+\s?(?=\$?\d)/g;
+
 const MOST_CONFIDENCE = 0.7;
 
 /** Reads products where no header tells the columns, so each row must speak for itself. */
@@ -23,7 +26,7 @@ export function readLooseLines(rows: readonly OcrRow[]): InvoiceDraftLine[] {
     }
     if (!isLineDescription(row.text) || TELEPHONE.test(row.text)) continue;
 
-    const parts = row.text.match(LINE)?.groups;
+    const parts = row.text.replace(TABLE_LINES, "").match(LINE)?.groups;
     const previous = lines.at(-1);
     if (!parts) {
       if (previous && !/\d{3}/.test(row.text)) previous.description = joinNames(previous.description, row.text);
