@@ -78,7 +78,7 @@ function readFigures(line: CheckedLine) {
   const quantity = toNullableNumber(line.quantity);
   const unitPrice = toNullableNumber(line.unitPrice);
   const discount = toNullableNumber(line.discount) ?? 0;
-  /** What the line comes to by its own figures. */
+  // What the line comes to by its own figures.
   const value = quantity === null || unitPrice === null ? null : quantity * unitPrice - discount;
   return {
     quantity,

@@ -15,7 +15,7 @@ interface InvoiceFindingsProps {
 /** What to look at before the invoice is confirmed. */
 export function InvoiceFindings({ draft, issues, restaurantMode }: InvoiceFindingsProps) {
   return (
-    <div role="status" className="flex flex-col gap-1 empty:hidden">
+    <div role="status" className="flex flex-col gap-1">
       {draft.warnings.map((warning) => (
         <Finding key={warning} severity="warning" message={applyRestaurantWording(warning, restaurantMode)} />
       ))}
