@@ -1,0 +1,129 @@
+export type ReadingConfidence = "high" | "medium" | "low";
+
+/** Where a value was found. */
+export interface CatalogImportEvidence {
+  source: string;
+  detail: string;
+  confidence: ReadingConfidence;
+}
+
+export interface CatalogImportVariant {
+  id?: string;
+  type?: string;
+  name: string;
+  price?: number;
+  /** "adjustment": the price comes on top of the product's. */
+  priceMode?: string;
+  stock?: number;
+  barcode?: string;
+  sku?: string;
+  barcodes?: ImportedCode[];
+  skus?: ImportedCode[];
+  image?: string;
+  images?: string[];
+  confidence?: ReadingConfidence;
+  evidence?: CatalogImportEvidence;
+  shippingPackageEnabled?: boolean;
+  shippingWeightKg?: number;
+  shippingLengthCm?: number;
+  shippingWidthCm?: number;
+  shippingHeightCm?: number;
+}
+
+export type ImportedCode = string | { code?: string };
+
+export interface CatalogImportAddon {
+  id?: string;
+  name: string;
+  price?: number;
+  cost?: number;
+  profit?: number;
+  type?: "fixed";
+  /** The source names a price. */
+  priceConfirmed?: boolean;
+  image?: string;
+  images?: string[];
+  confidence?: ReadingConfidence;
+  evidence?: CatalogImportEvidence;
+}
+
+/** A product that was found in a page, a PDF or a photo, before anybody has looked at it. */
+export interface CatalogImportReviewItem {
+  importId: string;
+  sourceKey: string;
+  sourceUrl: string;
+  url?: string;
+  sourcePage?: number;
+  name: string;
+  description: string;
+  price: number;
+  currency: "COP" | "USD" | "EUR";
+  sku: string;
+  reference?: string;
+  barcode: string;
+  barcodes?: ImportedCode[];
+  skus?: ImportedCode[];
+  category: string;
+  image?: string;
+  images: string[];
+  variants: CatalogImportVariant[];
+  addons: CatalogImportAddon[];
+  confidence: ReadingConfidence;
+  /** Missing means yes. */
+  selected?: boolean;
+  requiresReview: boolean;
+  evidence: CatalogImportEvidence[];
+  priceConflicts?: number[];
+  categoryConflicts?: string[];
+  variantConflicts?: string[];
+  stock?: number;
+  shippingPackageEnabled?: boolean;
+  shippingWeightKg?: number;
+  shippingLengthCm?: number;
+  shippingWidthCm?: number;
+  shippingHeightCm?: number;
+  /** The store seems to have it already. */
+  duplicateProductId?: string;
+  duplicateProductName?: string;
+  duplicateMatchReason?: string;
+  mergedIntoInventory?: boolean;
+}
+
+export interface CatalogImportSource {
+  type: string;
+  title: string;
+  url?: string;
+  platformLabel?: string;
+  readability?: ReadingConfidence;
+  enhanced?: boolean;
+}
+
+/** Large shops are read in batches. */
+export interface CatalogImportPagination {
+  batchSize?: number;
+  cursorOffset?: number;
+  nextOffset?: number;
+  foundCount?: number;
+  totalFound?: number;
+  processed?: number;
+  remaining?: number;
+  hasMore?: boolean;
+  totalExact?: boolean;
+  foundCountExact?: boolean;
+}
+
+export interface CatalogImportResult {
+  source: CatalogImportSource | null;
+  products: CatalogImportReviewItem[];
+  pagination?: CatalogImportPagination;
+  /** Says why nothing was found. */
+  message: string;
+  compatible: boolean;
+  summary: { detected: number; ready: number; review: number };
+}
+
+export interface CatalogImportProgress {
+  current: number;
+  total: number;
+  label: string;
+}

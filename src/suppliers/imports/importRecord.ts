@@ -1,0 +1,249 @@
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+
+/** Merchandise that the store buys abroad, in dollars. Amounts that end in `Cop` are whole pesos. */
+export interface ImportRecord {
+  id: string;
+  storeId: string;
+  name: string;
+  code: string;
+  status: ImportStatus;
+  createdAt: string;
+  updatedAt: string;
+  currency: "USD";
+  exchangeRate: ImportExchangeRate;
+  costs: ImportCosts;
+  items: ImportItem[];
+  totals: ImportTotals;
+  notes: string;
+  syncMode: "local" | "cloud" | "minimal_backup";
+  inventoryTransfer: ImportInventoryTransfer | null;
+  activityLogIds: string[];
+}
+
+export type ImportStatus =
+  | "draft"
+  | "quoting"
+  | "quote_sent"
+  | "quote_received"
+  | "approved"
+  | "partially_paid"
+  | "in_production"
+  | "china_warehouse"
+  | "in_transit"
+  | "customs"
+  | "partially_received"
+  | "received"
+  | "liquidated"
+  | "closed"
+  | "cancelled";
+
+export interface ImportExchangeRate {
+  source: string;
+  officialTrm: number;
+  bankSpreadType: "percentage" | "fixed_cop";
+  bankSpreadValue: number;
+  effectiveRate: number;
+  fetchedAt: string;
+  /** Somebody typed the rate that the bank really gave. */
+  manualOverride: boolean;
+}
+
+export type ImportAllocationMethod = "fob_value" | "weight" | "volume_cbm" | "boxes" | "units" | "manual";
+
+export interface ImportCosts {
+  /** One total from the agency, or each cost by itself. */
+  costInputMode: "simple" | "detailed";
+  agencyTotalCostCop: number;
+  serviceCostCop: number;
+  internationalFreightCop: number;
+  importTaxesCop: number;
+  customsCop: number;
+  warehouseCop: number;
+  insuranceCop: number;
+  nationalTransportCop: number;
+  hiddenReserveCop: number;
+  internalChinaFreightCop: number;
+  otherCostsCop: number;
+  discountsCop: number;
+  advancesCop: number;
+  allocationMethod: ImportAllocationMethod;
+}
+
+export interface BoxSize {
+  length: number;
+  width: number;
+  height: number;
+}
+
+export interface ImportPackingPlan {
+  active: boolean;
+  valid: boolean;
+  suggestedUnitsPerBox: number;
+  unitsPerBox: number;
+  fullBoxes: number;
+  partialBoxCount: number;
+  partialBoxUnits: number;
+  hasPartialBox: boolean;
+  error: string;
+}
+
+export interface ImportItem {
+  id: string;
+  importId: string;
+  /** An address, or the photo itself as text. */
+  imageAsset: string;
+  name: string;
+  description: string;
+  technicalSpecs: string;
+  supplierName: string;
+  factoryAddress: string;
+  factoryContact: string;
+  supplierLink: string;
+  supplierSku: string;
+  quantity: number;
+  unitPriceUsd: number;
+  totalPriceUsd: number;
+  boxes: number;
+  unitsPerBox: number;
+  boxWeightKg: number;
+  totalWeightKg: number;
+  boxDimensionsCm: BoxSize;
+  /** The last box, where it isn't full. */
+  partialBox: { units: number; weightKg: number; dimensionsCm: BoxSize; cbm: number };
+  packingPlan: ImportPackingPlan;
+  cbmPerBox: number;
+  totalCbm: number;
+  internalChinaFreightUsd: number;
+  internalChinaFreightCop: number;
+  colombiaFreightUsd: number;
+  productSpecificCostsCop: number;
+  manualAllocationPercent: number;
+  notes: string;
+  linkedInventoryProductId: string;
+  salePriceCop: number;
+  receivedQuantity: number;
+  damagedQuantity: number;
+  /** What it costs once it is here. Of every item of a normalised import. */
+  calculated?: ImportItemCalculation;
+}
+
+export interface ImportItemCalculation {
+  effectiveRate: number;
+  baseCostCop: number;
+  ownCostsCop: number;
+  allocationMethod: ImportAllocationMethod;
+  allocationShare: number;
+  allocatedGlobalCostsCop: number;
+  landedTotalCostCop: number;
+  landedUnitCostCop: number;
+  expectedSalesCop: number;
+  profitUnitCop: number;
+  expectedProfitCop: number;
+  marginOnSale: number;
+  markupOnCost: number;
+  breakEvenPriceCop: number;
+  priceSuggestedCop: number;
+  marginRisk: boolean;
+}
+
+export interface ImportTotals {
+  totalUsd: number;
+  totalBaseCop: number;
+  totalOwnCostsCop: number;
+  totalGlobalCostsCop: number;
+  totalAllocatedCostsCop: number;
+  totalInvestmentCop: number;
+  totalExpectedSalesCop: number;
+  totalExpectedProfitCop: number;
+  totalQuantity: number;
+  totalWeightKg: number;
+  totalCbm: number;
+  totalBoxes: number;
+  marginGlobal: number;
+  productsCount: number;
+  lowMarginCount: number;
+  mostProfitableItemId: string;
+  leastProfitableItemId: string;
+  biggestInvestmentItemId: string;
+}
+
+/** What of an import is in the inventory by now. */
+export interface ImportInventoryTransfer {
+  status: string;
+  mode: string;
+  receiptId: string;
+  importedItemIds: string[];
+  pendingItemIds: string[];
+  skippedItemIds: string[];
+  inventoryProductIds: string[];
+  updatedAt: string;
+}
+
+export type ImportInventoryAction = "receive_later" | "link_existing" | "create_product" | "ignore_now";
+
+export interface ImportReceiptLine {
+  itemId: string;
+  name: string;
+  expectedQuantity: number;
+  receivedQuantity: number;
+  damagedQuantity: number;
+  missingQuantity: number;
+  action: ImportInventoryAction;
+  linkedInventoryProductId: string;
+  notes: string;
+}
+
+/** Goods of an import that arrived together. */
+export interface ImportReceipt {
+  id: string;
+  key: string;
+  storeId: string;
+  importId: string;
+  createdAt: string;
+  updatedAt: string;
+  status: string;
+  items: ImportReceiptLine[];
+  notes: string;
+  inventoryApplication: ImportInventoryApplication | null;
+  inventoryConfiguration: ImportInventoryConfiguration | null;
+}
+
+/** What a receipt did to the inventory, so that it is done once and can be taken back. */
+export interface ImportInventoryApplication {
+  status: "applied" | "partially_applied" | "reversed";
+  idempotencyKey: string;
+  appliedAt: string;
+  totals: { stockToEnter?: number };
+  entries: AppliedImportEntry[];
+  reversedAt?: string;
+  reversal?: { entries: AppliedImportEntry[]; productsCount: number };
+}
+
+export interface AppliedImportEntry extends Partial<Omit<ImportReceiptLine, "itemId">> {
+  itemId: string;
+  inventoryProductId: string;
+  stockToEnter?: number;
+  finalUnitCostCop?: number;
+  before?: InventoryProduct | null;
+  after?: InventoryProduct | null;
+}
+
+/** Products that are completed one by one in the inventory's own form. */
+export interface ImportInventoryConfiguration {
+  status: "queued" | "partially_applied" | "applied" | "pending";
+  pendingItemIds: string[];
+  savedItems: { itemId: string; inventoryProductId: string; savedAt: string }[];
+  skippedItemIds: string[];
+  updatedAt: string;
+}
+
+export interface ImportActivityLog {
+  id: string;
+  key: string;
+  storeId: string;
+  importId: string;
+  type: string;
+  label: string;
+  metadata: Record<string, unknown>;
+  createdAt: string;
+}
