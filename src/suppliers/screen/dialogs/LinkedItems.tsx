@@ -1,7 +1,8 @@
-import { useDeferredValue, useMemo, useRef, useState } from "react";
+import { useDeferredValue, useEffect, useMemo, useRef, useState } from "react";
 import { countProductStock } from "../../../core/rules/productCodes";
 import { createRecordSearch } from "../../../core/rules/recordSearch";
 import { nameOrDefault } from "../../../core/rules/text";
+import { workInSlices } from "../../../core/runtime/slices";
 import { formatStock } from "../../../inventory/counts/countTexts";
 import type { InventoryProduct } from "../../../inventory/model/productRecord";
 import { FIELD_STYLE } from "../../../ui/controls/fieldStyle";
@@ -28,6 +29,8 @@ export function LinkedItems({ texts, inventory, productIds, onChange }: LinkedIt
   const searchField = useRef<HTMLInputElement>(null);
   const [search, setSearch] = useState("");
   const query = useDeferredValue(search.trim());
+  // So that the first letter needn't wait for it.
+  useEffect(() => workInSlices(searchItems.read(inventory)), [inventory]);
   const found = useMemo(() => (query ? searchItems(inventory, query) : inventory), [inventory, query]);
   const linked = useMemo(() => new Set(productIds), [productIds]);
   const toggle = (id: string) =>

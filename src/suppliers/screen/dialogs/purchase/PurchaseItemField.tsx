@@ -1,6 +1,7 @@
 import { ChevronDown } from "lucide-react";
-import { useDeferredValue, useMemo, useRef, useState } from "react";
+import { useDeferredValue, useEffect, useMemo, useRef, useState } from "react";
 import { createRecordSearch } from "../../../../core/rules/recordSearch";
+import { workInSlices } from "../../../../core/runtime/slices";
 import { formatStock } from "../../../../inventory/counts/countTexts";
 import type { InventoryProduct } from "../../../../inventory/model/productRecord";
 import { findProducts } from "../../../../pos/products/productListing";
@@ -49,6 +50,8 @@ function ItemList({ texts, inventory, choices, takenKeys, chosen, onChoose }: It
   const searchField = useRef<HTMLInputElement>(null);
   const [search, setSearch] = useState("");
   const query = useDeferredValue(search.trim());
+  // So that the first letter needn't wait for it.
+  useEffect(() => workInSlices(searchNames.read(choices)), [choices]);
   const found = useMemo(
     () => findChoices(choices, inventory, query).filter(({ key }) => key === chosen?.key || !takenKeys.has(key)),
     [choices, inventory, query, takenKeys, chosen],
