@@ -44,7 +44,8 @@ export function findPurchaseChoice(
   return product && listChoicesOfProduct(product).find((choice) => choice.key === key);
 }
 
-function listChoicesOfProduct(product: InventoryProduct): PurchaseChoice[] {
+/** The same of one product, for whoever goes through thousands in slices. */
+export function listChoicesOfProduct(product: InventoryProduct): PurchaseChoice[] {
   const productId = toText(product.id).trim();
   const name = firstText(product.name) || "Producto";
   const describe = (

@@ -1,3 +1,4 @@
+import { useMemo } from "react";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import InvoiceScannerPanel from "../../invoiceScanner/InvoiceScannerPanel";
 import type { SuppliersPanel } from "../suppliersPanel";
@@ -5,6 +6,11 @@ import type { SuppliersPanel } from "../suppliersPanel";
 export default function InvoiceScannerDialog({ panel }: { panel: SuppliersPanel }) {
   const { shell, texts, suppliers, show } = panel;
   const { settings, actions } = shell;
+  const { purchases } = shell.data;
+  const existingFingerprints = useMemo(
+    () => purchases.flatMap(({ invoiceFingerprint }) => invoiceFingerprint || []),
+    [purchases],
+  );
   const { accountOwnerUid, activeStoreId, actorProfile, profileInviteSessionId } = settings;
   return (
     <QuorviModal
@@ -28,7 +34,7 @@ export default function InvoiceScannerDialog({ panel }: { panel: SuppliersPanel 
         actorProfile={actorProfile}
         inventory={shell.data.inventory}
         suppliers={suppliers}
-        existingFingerprints={shell.data.purchases.flatMap(({ invoiceFingerprint }) => invoiceFingerprint || [])}
+        existingFingerprints={existingFingerprints}
         isOnline={settings.isOnline}
         restaurantMode={settings.restaurantMode}
         onPreparePosDraft={actions.onPrepareInvoiceScannerPosDraft}

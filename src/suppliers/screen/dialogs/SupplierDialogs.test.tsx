@@ -34,10 +34,18 @@ const type = (field: TextField, text: string) => {
   insert(field, text);
 };
 const press = (name: string) => act(async () => findButton(name).click());
-const choose = (picker: string, item: RegExp) => {
-  click(findButton(picker));
-  const rows = [...document.querySelectorAll<HTMLElement>("[role=dialog]:last-child li button")];
-  click(rows.find(({ textContent }) => item.test(textContent ?? "")) ?? find("no such row"));
+const openPicker = async (picker: string) => {
+  await vi.waitFor(async () => {
+    // What there is to choose is listed while the page is idle.
+    await act(() => new Promise((resolve) => setTimeout(resolve)));
+    click(findButton(picker));
+    find("li[aria-posinset]");
+  });
+  return [...document.querySelectorAll("li[aria-posinset]")];
+};
+const choose = async (picker: string, item: string) => {
+  const rows = await openPicker(picker);
+  click(rows.find(({ textContent }) => textContent?.includes(item))?.querySelector("button") ?? find(item));
 };
 const readTitles = () => [...document.querySelectorAll("[role=dialog] h2")].map(({ textContent }) => textContent);
 
@@ -90,8 +98,8 @@ test("what can't be saved is told in a sentence, and the form keeps what was typ
   });
   actions.onCreatePurchase.mockRejectedValueOnce(new Error("supplier-invoice-file-invalid"));
   show(<SupplierDialogs panel={panel} />);
-  choose("Seleccionar producto", /Roja/);
-  choose("Seleccionar producto: Camiseta (Roja)", /Arroz/);
+  await choose("Seleccionar producto", "Roja");
+  await choose("Seleccionar producto: Camiseta (Roja)", "Arroz");
   type(findField("Cantidad"), "1,5");
   await press("Registrar entrada");
   expect(actions.showNotification).toHaveBeenCalledWith(expect.stringContaining("hasta 12 MB"), "error");
@@ -120,15 +128,14 @@ test("a restaurant's invoice has many rows, whose faults show once it was tried"
   click(findButton("Quitar insumo 1"));
   click(findButton("Agregar insumo"));
   expect(readFaults()).toEqual([]);
-  choose("Seleccionar insumo o preparación 1", /Trigo/);
+  await choose("Seleccionar insumo o preparación 1", "Trigo");
   await press("Registrar compra");
   expect(readFaults()).toEqual([
     "Escribe un costo unitario válido en la fila 1.",
     "Selecciona el insumo de la fila 2.Escribe un costo unitario válido en la fila 2.",
   ]);
-  click(findButton("Seleccionar insumo o preparación 2"));
-  const offered = [...document.querySelectorAll("li[aria-posinset]")].map(({ textContent }) => textContent);
-  expect(offered).toEqual(["ArrozExistencia 3"]);
+  const offered = await openPicker("Seleccionar insumo o preparación 2");
+  expect(offered.map(({ textContent }) => textContent)).toEqual(["ArrozExistencia 3"]);
   click(findButton("Quitar insumo 2"));
   type(findField("Costo unitario"), "3200");
   expect(readFaults()).toEqual([]);

@@ -1,7 +1,5 @@
 import { ChevronDown } from "lucide-react";
-import { useDeferredValue, useEffect, useMemo, useRef, useState } from "react";
-import { createRecordSearch } from "../../../../core/rules/recordSearch";
-import { workInSlices } from "../../../../core/runtime/slices";
+import { useDeferredValue, useMemo, useRef, useState } from "react";
 import { formatStock } from "../../../../inventory/counts/countTexts";
 import type { InventoryProduct } from "../../../../inventory/model/productRecord";
 import { findProducts } from "../../../../pos/products/productListing";
@@ -11,11 +9,13 @@ import { SheetField } from "../../../../ui/controls/SheetField";
 import { LongList } from "../../../../ui/longList/LongList";
 import type { PurchaseChoice } from "../../../purchaseChoices";
 import type { SuppliersText } from "../../suppliersText";
+import { searchChoices } from "./usePurchaseItems";
 
 interface ItemListProps {
   texts: SuppliersText;
   inventory: readonly InventoryProduct[];
-  choices: readonly PurchaseChoice[];
+  /** Undefined while they are listed. */
+  choices: readonly PurchaseChoice[] | undefined;
   /** Chosen elsewhere in the same purchase. */
   takenKeys: ReadonlySet<string>;
   chosen: PurchaseChoice | undefined;
@@ -44,14 +44,10 @@ export function PurchaseItemField({ title, ...list }: ItemListProps & { title: s
   );
 }
 
-const searchNames = createRecordSearch<PurchaseChoice>(({ name }) => [[name]]);
-
-function ItemList({ texts, inventory, choices, takenKeys, chosen, onChoose }: ItemListProps) {
+function ItemList({ texts, inventory, choices = NONE_YET, takenKeys, chosen, onChoose }: ItemListProps) {
   const searchField = useRef<HTMLInputElement>(null);
   const [search, setSearch] = useState("");
   const query = useDeferredValue(search.trim());
-  // So that the first letter needn't wait for it.
-  useEffect(() => workInSlices(searchNames.read(choices)), [choices]);
   const found = useMemo(
     () => findChoices(choices, inventory, query).filter(({ key }) => key === chosen?.key || !takenKeys.has(key)),
     [choices, inventory, query, takenKeys, chosen],
@@ -86,11 +82,15 @@ function ItemList({ texts, inventory, choices, takenKeys, chosen, onChoose }: It
           )}
         </LongList>
       ) : (
-        <p className="py-8 text-center text-muted">{choices.length > 0 ? texts.noMatchingItems : texts.emptyItems}</p>
+        <p role="status" className="py-8 text-center text-muted">
+          {choices === NONE_YET ? "Cargando..." : choices.length > 0 ? texts.noMatchingItems : texts.emptyItems}
+        </p>
       )}
     </div>
   );
 }
+
+const NONE_YET: readonly PurchaseChoice[] = [];
 
 /** By its name; where none has it, by a product's codes and categories. */
 function findChoices(
@@ -99,7 +99,7 @@ function findChoices(
   query: string,
 ): readonly PurchaseChoice[] {
   if (!query) return choices;
-  const named = searchNames(choices, query);
+  const named = searchChoices(choices, query);
   if (named.length > 0) return named;
   const productIds = new Set(findProducts(inventory, query).map(({ id }) => id));
   return choices.filter(({ productId }) => productIds.has(productId));

@@ -1,6 +1,13 @@
-import { useMemo } from "react";
+import { useEffect, useState } from "react";
+import { createRecordSearch } from "../../../../core/rules/recordSearch";
+import { mapInSlices, type SlicedWork, workInSlices } from "../../../../core/runtime/slices";
 import type { InventoryProduct } from "../../../../inventory/model/productRecord";
-import { getPurchasePlaceKey, listPurchaseChoices, type PurchaseChoice } from "../../../purchaseChoices";
+import {
+  findPurchaseChoice,
+  getPurchasePlaceKey,
+  listChoicesOfProduct,
+  type PurchaseChoice,
+} from "../../../purchaseChoices";
 import type { SuppliersText } from "../../suppliersText";
 import type { PurchaseRow } from "./purchaseForm";
 
@@ -8,20 +15,33 @@ import type { PurchaseRow } from "./purchaseForm";
 export interface PurchaseItems {
   texts: SuppliersText;
   inventory: readonly InventoryProduct[];
-  choices: readonly PurchaseChoice[];
+  /** Undefined while they are listed. */
+  choices: readonly PurchaseChoice[] | undefined;
   /** What the form's rows name already. */
   takenKeys: ReadonlySet<string>;
   find: (row: PurchaseRow) => PurchaseChoice | undefined;
 }
 
+export const searchChoices = createRecordSearch<PurchaseChoice>(({ name }) => [[name]]);
+
+/** Of thousands of products they are listed while somebody fills in the rest of the form. */
 export function usePurchaseItems(
   texts: SuppliersText,
   inventory: readonly InventoryProduct[],
   rows: readonly PurchaseRow[],
 ): PurchaseItems {
-  const choices = useMemo(() => listPurchaseChoices(inventory), [inventory]);
-  const byKey = useMemo(() => new Map(choices.map((choice) => [choice.key, choice])), [choices]);
-  const keys = rows.map(getPurchasePlaceKey).filter(Boolean);
-  const takenKeys = new Set(keys);
-  return { texts, inventory, choices, takenKeys, find: (row) => byKey.get(getPurchasePlaceKey(row)) };
+  const [choices, setChoices] = useState<readonly PurchaseChoice[]>();
+  useEffect(() => workInSlices(prepareChoices(inventory), setChoices), [inventory]);
+  return {
+    ...{ texts, inventory, choices },
+    takenKeys: new Set(rows.map(getPurchasePlaceKey)),
+    find: (row) => findPurchaseChoice(inventory, row),
+  };
+}
+
+function* prepareChoices(inventory: readonly InventoryProduct[]): SlicedWork<readonly PurchaseChoice[]> {
+  const choices = (yield* mapInSlices(inventory, listChoicesOfProduct)).flat();
+  // So that the first letter of a search needn't wait for it.
+  yield* searchChoices.read(choices);
+  return choices;
 }
