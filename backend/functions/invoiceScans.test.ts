@@ -1,7 +1,8 @@
 import { deleteObject, ref } from "firebase/storage";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { InventoryProduct } from "../../src/inventory/model/productRecord";
-import type { InvoiceDraft, InvoiceDraftLine } from "../../src/suppliers/invoiceReader/invoiceDraft";
+import type { InvoiceDraftLine } from "../../src/suppliers/invoiceReader/draftLine";
+import type { InvoiceDraft } from "../../src/suppliers/invoiceReader/invoiceDraft";
 import { buildCloudOcrDraft } from "../../src/suppliers/invoiceScanner/cloudReading";
 import { matchInvoiceLinesToInventory } from "../../src/suppliers/invoiceScanner/matchProducts";
 import type { InvoiceApplyLine, InvoiceScannerSource } from "../../src/suppliers/invoiceScanner/scanRequests";

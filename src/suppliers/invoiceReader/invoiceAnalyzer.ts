@@ -1,5 +1,6 @@
 import type { InvoiceScannerCapabilities } from "../../core/native/invoiceScanner";
-import type { InvoiceDirection, InvoiceDraft } from "./invoiceDraft";
+import type { InvoiceDraft } from "./invoiceDraft";
+import type { InvoiceDirection } from "./limits";
 
 /** What a person sees while an invoice is read. Each report brings only what changed. */
 export interface ReadingProgress {

@@ -11,9 +11,6 @@ import {
 } from "./draftLine";
 import { type InvoiceDirection, invoiceDirections } from "./limits";
 
-export type { InvoiceDraftLine, InvoiceFieldReading, TextBounds } from "./draftLine";
-export type { ConfidenceLevel, InvoiceDirection } from "./limits";
-
 /** A supplier's invoice as it was read. Nothing is recorded before somebody has looked through it. */
 export interface InvoiceDraft {
   contractVersion: 1;

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
-import type { InvoiceDraftLine } from "../invoiceReader/invoiceDraft";
+import type { InvoiceDraftLine } from "../invoiceReader/draftLine";
 import { type LearnedProductAssociation, matchInvoiceLinesToInventory } from "./matchProducts";
 import { bigramDice, normalizeMatchText, tokenSimilarity } from "./matchText";
 

@@ -1,6 +1,7 @@
 import { toText } from "../../core/rules/text";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
-import type { InvoiceDraft, InvoiceDraftLine } from "../invoiceReader/invoiceDraft";
+import type { InvoiceDraftLine } from "../invoiceReader/draftLine";
+import type { InvoiceDraft } from "../invoiceReader/invoiceDraft";
 import { buildMatchCandidates, getMatchPlaceKey, type MatchCandidate, type MatchPlace } from "./matchCandidates";
 import {
   compactMatchText,

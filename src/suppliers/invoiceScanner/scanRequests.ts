@@ -1,5 +1,6 @@
 import type { InvoiceScanScope } from "../../core/backend/invoiceScanClient";
-import type { InvoiceDirection, InvoiceDraft } from "../invoiceReader/invoiceDraft";
+import type { InvoiceDraft } from "../invoiceReader/invoiceDraft";
+import type { InvoiceDirection } from "../invoiceReader/limits";
 import type { InvoiceLineMapping, InvoiceScannerPanelProps } from "./scannerPanel";
 
 type ScopeSource = Pick<InvoiceScannerPanelProps, "activeStoreId" | "accountOwnerUid" | "actorProfile">;

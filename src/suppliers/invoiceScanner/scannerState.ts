@@ -1,6 +1,7 @@
 import { createStore, type StoreApi } from "zustand/vanilla";
 import { drawRandomCharacters } from "../../core/rules/codes";
-import type { InvoiceDirection, InvoiceDraft } from "../invoiceReader/invoiceDraft";
+import type { InvoiceDraft } from "../invoiceReader/invoiceDraft";
+import type { InvoiceDirection } from "../invoiceReader/limits";
 import { createLearnedAssociations, type LearnedAssociations } from "./application/learnedAssociations";
 import type { InvoiceScan } from "./originals/privateOriginals";
 import type { AppliedInvoice, InvoiceLineMapping, InvoiceScannerPanelProps } from "./scannerPanel";

@@ -3,7 +3,7 @@ import { LabelledField } from "../../../ui/controls/LabelledField";
 import { QuorviDateField } from "../../../ui/controls/QuorviDateField";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { QuorviSelect } from "../../../ui/controls/QuorviSelect";
-import type { InvoiceDirection } from "../../invoiceReader/invoiceDraft";
+import type { InvoiceDirection } from "../../invoiceReader/limits";
 import type { InvoiceApplication } from "../scannerState";
 import type { ApplicationMode } from "../scanRequests";
 import type { ScannerPartProps } from "../useInvoiceScanner";

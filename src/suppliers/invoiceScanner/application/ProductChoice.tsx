@@ -7,7 +7,7 @@ import { FIELD_STYLE } from "../../../ui/controls/fieldStyle";
 import { SearchInput } from "../../../ui/controls/SearchInput";
 import { SheetField } from "../../../ui/controls/SheetField";
 import { LongList } from "../../../ui/longList/LongList";
-import type { InvoiceDirection } from "../../invoiceReader/invoiceDraft";
+import type { InvoiceDirection } from "../../invoiceReader/limits";
 import type { InvoiceLineMapping } from "../scannerPanel";
 import type { InvoiceScannerPanelTexts } from "../scannerTexts";
 import { CREATE_PRODUCT, chooseProduct } from "./lineAssociation";

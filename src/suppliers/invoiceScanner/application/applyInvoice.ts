@@ -1,6 +1,7 @@
 import type { InventoryProduct } from "../../../inventory/model/productRecord";
 import { findProductById } from "../../../pos/stock/inventoryIndex";
-import type { InvoiceDirection, InvoiceDraftLine } from "../../invoiceReader/invoiceDraft";
+import type { InvoiceDraftLine } from "../../invoiceReader/draftLine";
+import type { InvoiceDirection } from "../../invoiceReader/limits";
 import type { InvoiceScan } from "../originals/privateOriginals";
 import type { InvoiceLineMapping, InvoiceScannerPanelProps } from "../scannerPanel";
 import { getScannerRights, type ScannerRights } from "../scannerRights";

@@ -3,7 +3,7 @@ import type { InventoryProduct } from "../../../inventory/model/productRecord";
 import { listStockedVariants } from "../../../inventory/stock/stockLots";
 import { getComponentItemKey, readComponentStock } from "../../../pos/stock/componentStock";
 import { getSelectableVariants, getVariantAvailableStock, getVariantKey } from "../../../pos/stock/lineMatching";
-import type { InvoiceDirection } from "../../invoiceReader/invoiceDraft";
+import type { InvoiceDirection } from "../../invoiceReader/limits";
 import { listPurchaseChoices } from "../../purchaseChoices";
 
 /** What an invoice's lines can be. A dish isn't bought: its ingredients are. */

@@ -1,6 +1,7 @@
 import { isComponentGroupItem } from "../../../inventory/model/itemKinds";
 import type { InventoryProduct } from "../../../inventory/model/productRecord";
-import type { InvoiceDirection, InvoiceDraftLine } from "../../invoiceReader/invoiceDraft";
+import type { InvoiceDraftLine } from "../../invoiceReader/draftLine";
+import type { InvoiceDirection } from "../../invoiceReader/limits";
 import type { InvoiceLineMapping } from "../scannerPanel";
 import { listStockParts } from "./invoiceProducts";
 

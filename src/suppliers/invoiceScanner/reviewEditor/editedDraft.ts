@@ -1,7 +1,8 @@
 import { useEffect, useState } from "react";
 import { createStore, type StoreApi } from "zustand/vanilla";
+import type { InvoiceDraftLine } from "../../invoiceReader/draftLine";
 import { normalizeInvoiceDraftLine } from "../../invoiceReader/draftLine";
-import { type InvoiceDraft, type InvoiceDraftLine, normalizeInvoiceDraft } from "../../invoiceReader/invoiceDraft";
+import { type InvoiceDraft, normalizeInvoiceDraft } from "../../invoiceReader/invoiceDraft";
 import type { InvoiceReviewTexts } from "../scannerTexts";
 
 /** An invoice under somebody's hands. An emptied amount is null, also where a finished draft counts it as 0. */
