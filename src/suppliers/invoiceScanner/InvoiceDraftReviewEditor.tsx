@@ -80,16 +80,17 @@ function ReviewOutcome({
   const edited = useStore(store);
   const validation = useMemo(() => validateInvoiceDraft(edited), [edited]);
   const firstError = validation.issues.find(({ severity }) => severity === "error");
+  const faultyFieldId = firstError && findFaultyFieldId(firstError, edited.lines);
   return (
     <>
       <InvoiceFindings draft={edited} issues={validation.issues} restaurantMode={restaurantMode} />
       <ModalActions>
         {/* The list may be a hundred products away. */}
-        {firstError && (
+        {faultyFieldId && (
           <Finding
             severity="error"
             message={applyRestaurantWording(firstError.message, restaurantMode)}
-            fieldId={findFaultyFieldId(firstError, edited.lines)}
+            fieldId={faultyFieldId}
             className="col-span-2"
           />
         )}
