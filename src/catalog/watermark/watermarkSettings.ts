@@ -1,8 +1,9 @@
 import { type Fields, isRecord, toFields } from "../../core/rules/cloudValues";
 import { normalizeHexColor } from "../../core/rules/colours";
+import { roundTo } from "../../core/rules/rounding";
 import { isLocalImageSource, toSafeHttpUrl } from "../../core/rules/safeAddresses";
 import { asArray, firstText, sanitizePlainText, toText } from "../../core/rules/text";
-import { clampNumberOr, normalizeRotation, roundTo } from "../../ui/images/photoText/layerPlacement";
+import { clampNumberOr, normalizeRotation } from "../../ui/images/photoText/layerPlacement";
 import { DEFAULT_WATERMARK_FONT, findWatermarkFont } from "../../ui/images/photoText/watermarkFonts";
 
 interface WatermarkOption {

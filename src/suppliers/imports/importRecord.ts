@@ -1,4 +1,8 @@
+import { toLowerText } from "../../core/rules/text";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
+
+/** The same record while somebody types it, or as an older version stored it. */
+export type Typed<Shape> = { [Field in keyof Shape]?: unknown };
 
 /** Merchandise that the store buys abroad, in dollars. Amounts that end in `Cop` are whole pesos. */
 export interface ImportRecord {
@@ -12,7 +16,7 @@ export interface ImportRecord {
   currency: "USD";
   exchangeRate: ImportExchangeRate;
   costs: ImportCosts;
-  items: ImportItem[];
+  items: CalculatedImportItem[];
   totals: ImportTotals;
   notes: string;
   syncMode: "local" | "cloud" | "minimal_backup";
@@ -20,22 +24,51 @@ export interface ImportRecord {
   activityLogIds: string[];
 }
 
-export type ImportStatus =
-  | "draft"
-  | "quoting"
-  | "quote_sent"
-  | "quote_received"
-  | "approved"
-  | "partially_paid"
-  | "in_production"
-  | "china_warehouse"
-  | "in_transit"
-  | "customs"
-  | "partially_received"
-  | "received"
-  | "liquidated"
-  | "closed"
-  | "cancelled";
+/** In the order in which an import goes through them, though nobody has to keep to it. */
+export const IMPORT_STATUS = Object.freeze({
+  DRAFT: "draft",
+  QUOTING: "quoting",
+  QUOTE_SENT: "quote_sent",
+  QUOTE_RECEIVED: "quote_received",
+  APPROVED: "approved",
+  PARTIALLY_PAID: "partially_paid",
+  IN_PRODUCTION: "in_production",
+  CHINA_WAREHOUSE: "china_warehouse",
+  IN_TRANSIT: "in_transit",
+  CUSTOMS: "customs",
+  PARTIALLY_RECEIVED: "partially_received",
+  RECEIVED: "received",
+  LIQUIDATED: "liquidated",
+  CLOSED: "closed",
+  CANCELLED: "cancelled",
+} as const);
+
+export type ImportStatus = (typeof IMPORT_STATUS)[keyof typeof IMPORT_STATUS];
+
+export const importStatusLabels: Readonly<Record<ImportStatus, string>> = {
+  draft: "Borrador",
+  quoting: "Cotizando",
+  quote_sent: "Cotización enviada a agente",
+  quote_received: "Cotización recibida",
+  approved: "Aprobada",
+  partially_paid: "Pagada parcial",
+  in_production: "En producción",
+  china_warehouse: "En bodega China",
+  in_transit: "En tránsito",
+  customs: "En aduana",
+  partially_received: "Recibida parcial",
+  received: "Recibida completa",
+  liquidated: "Liquidada",
+  closed: "Cerrada",
+  cancelled: "Cancelada",
+};
+
+const FINISHED: readonly string[] = ["received", "liquidated", "closed", "cancelled"] satisfies ImportStatus[];
+
+/** Still on its way, or not even bought. */
+export function isImportOpen({ status }: { status?: unknown }): boolean {
+  return !FINISHED.includes(toLowerText(status).trim());
+}
 
 export interface ImportExchangeRate {
   source: string;
@@ -48,7 +81,26 @@ export interface ImportExchangeRate {
   manualOverride: boolean;
 }
 
-export type ImportAllocationMethod = "fob_value" | "weight" | "volume_cbm" | "boxes" | "units" | "manual";
+/** By what the costs of the whole import are spread over its items. */
+export const IMPORT_ALLOCATION_METHOD = Object.freeze({
+  FOB_VALUE: "fob_value",
+  WEIGHT: "weight",
+  VOLUME: "volume_cbm",
+  BOXES: "boxes",
+  UNITS: "units",
+  MANUAL: "manual",
+} as const);
+
+export type ImportAllocationMethod = (typeof IMPORT_ALLOCATION_METHOD)[keyof typeof IMPORT_ALLOCATION_METHOD];
+
+export const importAllocationMethodLabels: Readonly<Record<ImportAllocationMethod, string>> = {
+  fob_value: "Valor FOB (recomendado)",
+  weight: "Peso real",
+  volume_cbm: "Volumen CBM",
+  boxes: "Cajas",
+  units: "Unidades",
+  manual: "Manual",
+};
 
 export interface ImportCosts {
   /** One total from the agency, or each cost by itself. */
@@ -126,6 +178,8 @@ export interface ImportItem {
   /** What it costs once it is here. Of every item of a normalised import. */
   calculated?: ImportItemCalculation;
 }
+
+export type CalculatedImportItem = ImportItem & { calculated: ImportItemCalculation };
 
 export interface ImportItemCalculation {
   effectiveRate: number;

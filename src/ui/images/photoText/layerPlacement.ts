@@ -1,3 +1,5 @@
+import { roundTo } from "../../../core/rules/rounding";
+
 /** Where something that was laid on a photo stands, whatever the size in which the photo is shown. */
 export interface LayerPlacement {
   /** Its middle, in percent of the photo's width and height. */
@@ -75,9 +77,4 @@ function measureSpread([first, second]: readonly Point[]): { length: number; ang
   if (!first || !second) return { length: 0, angle: 0 };
   const [x, y] = [second.x - first.x, second.y - first.y];
   return { length: Math.hypot(x, y), angle: Math.atan2(y, x) };
-}
-
-/** Halves go up. */
-export function roundTo(number: number, decimals: number): number {
-  return Math.round(number * 10 ** decimals) / 10 ** decimals;
 }
