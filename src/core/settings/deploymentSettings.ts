@@ -34,6 +34,9 @@ export const supportWhatsAppUrl = import.meta.env.VITE_SUPPORT_WHATSAPP_URL || "
 /** Where a store looks after what it sends with 99Envios. */
 export const envios99PortalUrl = import.meta.env.VITE_ENVIOS99_PORTAL_URL ?? "";
 
+/** Where Google keeps the pictures of Google Sites pages. */
+export const googleSitesImageHost = import.meta.env.VITE_GOOGLE_SITES_IMAGE_HOST || "lh3.googleusercontent.com";
+
 /** Where people join the test of the Android application, and where they find it once it is public. */
 export const testersGroupUrl = import.meta.env.VITE_TESTERS_GROUP_URL || `${productAddress}/beta`;
 export const testersGroupEmail = import.meta.env.VITE_TESTERS_GROUP_EMAIL || `beta@${productDomain}`;

@@ -1,0 +1,104 @@
+import { createFailure } from "../../core/backend/callableClient";
+import { isSameValue } from "../../core/rules/fingerprint";
+import { toAmount } from "../../core/rules/recordAmounts";
+import { type CatalogImportClient, type CatalogImportJob, IMPORT_FAILED, type ImportScope } from "./importClient";
+import type { CatalogImportProgress, CatalogImportResult } from "./importResult";
+import type { CatalogImportSession } from "./importSession";
+
+/** As long as the cloud works on a job, it says so more often. */
+const LONGEST_SILENCE_MS = 5 * 60_000;
+
+const JOB_FAILED = "catalog-import/job-failed";
+const JOB_GONE = "catalog-import/job-gone";
+/** The job is there, but not what it found. */
+const RESULT_GONE = "functions/not-found";
+
+export interface FollowedImportJob extends ImportScope {
+  client: Pick<CatalogImportClient, "subscribeJob" | "getJobResult">;
+  jobId: string;
+  onProgress: (progress: CatalogImportProgress) => void;
+  /** What people read of each stage, and of one that has no text. */
+  stageLabels: Partial<Record<string, string>>;
+  fallbackLabel: string;
+  /** Ends the wait without an outcome: the promise then never settles. One job is followed at a time. */
+  signal?: AbortSignal;
+}
+
+/** Follows a job of the cloud to its result. */
+export function waitForCatalogImportJob(job: FollowedImportJob): Promise<CatalogImportResult> {
+  const { client, storeId, ownerUid, jobId, onProgress, signal } = job;
+  return new Promise((resolve, reject) => {
+    if (signal?.aborted) return;
+    if (!ownerUid || !jobId) {
+      reject(createFailure(IMPORT_FAILED, { code: "catalog-import/no-job" }));
+      return;
+    }
+    let isOver = false;
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    let lastState: CatalogImportJob | undefined;
+    let unsubscribe = () => {};
+
+    const stop = () => {
+      isOver = true;
+      clearTimeout(timer);
+      signal?.removeEventListener("abort", stop);
+      unsubscribe();
+    };
+    const fail = (error: Error) => {
+      if (isOver) return;
+      stop();
+      reject(error);
+    };
+    const expectChange = () => {
+      clearTimeout(timer);
+      timer = setTimeout(
+        () => fail(createFailure(SILENT_TEXT, { code: "catalog-import/job-silent" })),
+        LONGEST_SILENCE_MS,
+      );
+    };
+    const take = (state: CatalogImportJob | null) => {
+      if (isOver) return;
+      if (!state) return fail(createFailure(GONE_TEXT, { code: JOB_GONE }));
+      if (!isSameValue(state, lastState)) expectChange();
+      lastState = state;
+      onProgress(describeProgress(state, job));
+      if (state.status === "failed") fail(createFailure(state.message || FAILED_TEXT, { code: JOB_FAILED }));
+      if (state.status !== "completed") return;
+      stop();
+      client.getJobResult({ storeId, ownerUid, jobId }).then(
+        (result) => signal?.aborted || resolve(result),
+        (error: unknown) => signal?.aborted || reject(error),
+      );
+    };
+
+    signal?.addEventListener("abort", stop);
+    expectChange();
+    unsubscribe = client.subscribeJob({ ownerUid, jobId }, take, fail);
+    // The first answer can come before there was a way to end the subscription.
+    if (isOver) unsubscribe();
+  });
+}
+
+const GONE_TEXT = "Este lote ya no esta disponible. Quorvi puede volver a procesarlo desde el ultimo punto guardado.";
+const FAILED_TEXT = "No fue posible completar el analisis.";
+const SILENT_TEXT = "El analisis no ha avanzado en cinco minutos. Revisa la conexion y usa Recuperar lote pendiente.";
+
+function describeProgress(
+  { stage = "", status = "", current, total }: CatalogImportJob,
+  { stageLabels, fallbackLabel }: FollowedImportJob,
+): CatalogImportProgress {
+  const label = stageLabels[stage] ?? stageLabels[status] ?? fallbackLabel;
+  return { current: toAmount(current), total: toAmount(total), label };
+}
+
+/**
+ * The session after its analysis didn't work out. A job that failed or is gone is let go, and the next one reads the same
+ * batch; any other may still finish, or has, and is asked for again.
+ */
+export function keepUnfinishedJob(session: CatalogImportSession, error: unknown): CatalogImportSession {
+  const { code } = (error ?? {}) as { code?: unknown };
+  const isOver = [JOB_FAILED, JOB_GONE, RESULT_GONE].includes(String(code));
+  const hasJob = session.activeJobId !== "" || session.resultJobId !== "";
+  if (hasJob && !isOver) return session;
+  return { ...session, activeJobId: "", resultJobId: "", status: "ready" };
+}

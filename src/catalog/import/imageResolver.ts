@@ -1,0 +1,166 @@
+import { createFailure } from "../../core/backend/callableClient";
+import { toLowerText } from "../../core/rules/text";
+import { fetchHostedSiteImage } from "./hostedSiteImage";
+import type { CatalogImportClient, FetchedImportImage, ImportImageAddress, ImportScope } from "./importClient";
+
+const BATCH_SIZE = 4;
+const MOST_BATCHES_AT_ONCE = 2;
+/** Images that appear together are asked for together. */
+const GATHERING_MS = 18;
+const RETRY_WAITS_MS = [350, 900];
+
+export interface ResolveImage {
+  image: string;
+  /** The page that shows it. */
+  sourcePageUrl: string;
+  /** Takes the addresses that didn't come at the first attempt. */
+  retriedImageSources?: Set<string>;
+}
+
+export interface CatalogImportImageResolver {
+  /** The picture as a data address, which needs its source no more. */
+  resolve(request: ResolveImage): Promise<string>;
+  clear(): void;
+}
+
+interface WaitingImage extends ImportImageAddress {
+  resolve(dataUrl: string): void;
+  reject(error: unknown): void;
+}
+
+/** Fetches the pictures of one import: the cloud may have what a page refuses to other sites. */
+export function createCatalogImportImageResolver(
+  client: Pick<CatalogImportClient, "fetchImage" | "fetchImages">,
+  storeId: string,
+  ownerUid: string,
+): CatalogImportImageResolver {
+  const answers = new Map<string, Promise<string>>();
+  const fetchFromCloud = createImageQueue(client, { storeId, ownerUid });
+
+  const fetchWithRetries = async ({ image, sourcePageUrl, retriedImageSources }: ResolveImage): Promise<string> => {
+    const direct = await fetchHostedSiteImage(image).catch(() => "");
+    if (direct) return direct;
+    for (const wait of RETRY_WAITS_MS) {
+      try {
+        return await fetchFromCloud({ url: image, sourcePageUrl });
+      } catch (error) {
+        if (!isRetryableImageError(error)) throw error;
+      }
+      retriedImageSources?.add(image);
+      await new Promise((resolve) => setTimeout(resolve, wait));
+    }
+    return fetchFromCloud({ url: image, sourcePageUrl });
+  };
+
+  return {
+    async resolve(request) {
+      const { image } = request;
+      if (!image || /^data:image\//i.test(image)) return image;
+      const known = answers.get(image);
+      if (known) return known;
+      const answer = fetchWithRetries(request);
+      answers.set(image, answer);
+      return answer.catch((error: unknown) => {
+        if (answers.get(image) === answer) answers.delete(image);
+        throw error;
+      });
+    },
+    clear: () => answers.clear(),
+  };
+}
+
+/** Asks the cloud for a few images at a time; one by one for good, once it refuses to take several. */
+function createImageQueue(client: Pick<CatalogImportClient, "fetchImage" | "fetchImages">, scope: ImportScope) {
+  const waiting: WaitingImage[] = [];
+  let batchesInFlight = 0;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  let takesBatches = client.fetchImages !== undefined;
+
+  const fetchOne = async ({ url, sourcePageUrl, resolve, reject }: WaitingImage) => {
+    await client
+      .fetchImage({ ...scope, url, sourcePageUrl })
+      .then(readImage)
+      .then(resolve, reject);
+  };
+
+  const fetchBatch = async (batch: WaitingImage[]): Promise<void> => {
+    if (!takesBatches || !client.fetchImages) {
+      await Promise.all(batch.map(fetchOne));
+      return;
+    }
+    try {
+      const images = batch.map(({ url, sourcePageUrl }) => ({ url, sourcePageUrl }));
+      const results = readResults(await client.fetchImages({ ...scope, images }), batch.length);
+      for (const [index, { resolve, reject }] of batch.entries()) {
+        try {
+          resolve(readImage(results[index]));
+        } catch (error) {
+          reject(error);
+        }
+      }
+    } catch (error) {
+      if (!isBatchUnsupportedError(error)) {
+        for (const { reject } of batch) reject(error);
+        return;
+      }
+      takesBatches = false;
+      await fetchBatch(batch);
+    }
+  };
+
+  const flush = () => {
+    while (batchesInFlight < MOST_BATCHES_AT_ONCE && waiting.length > 0) {
+      batchesInFlight++;
+      void fetchBatch(waiting.splice(0, BATCH_SIZE)).finally(() => {
+        batchesInFlight--;
+        flush();
+      });
+    }
+  };
+
+  return (image: ImportImageAddress): Promise<string> =>
+    new Promise((resolve, reject) => {
+      waiting.push({ ...image, resolve, reject });
+      if (timer !== undefined || batchesInFlight >= MOST_BATCHES_AT_ONCE) return;
+      timer = setTimeout(() => {
+        timer = undefined;
+        flush();
+      }, GATHERING_MS);
+    });
+}
+
+function readResults(answer: { results?: FetchedImportImage[] } | undefined, count: number): FetchedImportImage[] {
+  const results = answer?.results;
+  if (Array.isArray(results) && results.length === count) return results;
+  throw createFailure("catalog-import-image-batch-invalid-response", { code: "functions/failed-precondition" });
+}
+
+function readImage(image: FetchedImportImage | undefined): string {
+  if (image?.dataUrl) return image.dataUrl;
+  const code = image?.errorCode || "catalog-import-image-empty";
+  throw createFailure(code, { code });
+}
+
+const readSigns = (error: unknown) => {
+  const { code, message } = (error ?? {}) as { code?: unknown; message?: unknown };
+  return { code: toLowerText(code), message: toLowerText(message) };
+};
+
+/** Whether another attempt may bring the image. */
+export function isRetryableImageError(error: unknown): boolean {
+  const { code, message } = readSigns(error);
+  return (
+    !code ||
+    /unavailable|deadline-exceeded|internal|unknown|aborted/.test(code) ||
+    /network|timeout|timed out|fetch failed|econnreset|http-(408|425|429|500|502|503|504)/.test(message)
+  );
+}
+
+/** Whether the cloud only takes one image at a time. */
+export function isBatchUnsupportedError(error: unknown): boolean {
+  const { code, message } = readSigns(error);
+  return (
+    /invalid-argument|failed-precondition/.test(code) &&
+    /lote|batch|no fue posible importar esta imagen|imagen no usa/.test(message)
+  );
+}
