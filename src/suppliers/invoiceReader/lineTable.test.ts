@@ -77,6 +77,13 @@ Queso campesino     1,250     16.000    20.000`,
     line: { quantity: 1.25, confidence: 0.92 },
   },
   {
+    name: "sold by weight, whose discount nobody recognised",
+    page: `
+Descripción         Cant.     Precio     Total
+Queso campesino     1,250     16.000    18.000`,
+    line: { quantity: 1.25, confidence: 0.55 },
+  },
+  {
     name: "by the thousand",
     page: `
 Descripción         Cant.     Precio     Total

@@ -19,13 +19,18 @@ export function isConsistentLine(line: LineAmounts): boolean {
 }
 
 /**
- * "1,250" is a thousand and a quarter to one printer, and a kilogram and a quarter to the next. The line's own total tells.
+ * "1,250" is a thousand and a quarter to one printer, and a kilogram and a quarter to the next. The line's own total tells:
+ * one of the two comes near it.
  */
 export function chooseQuantity(text: string, withQuantity: (quantity: number | null) => LineAmounts): LineAmounts {
   const usual = withQuantity(parseQuantityText(text));
-  if (isConsistentLine(usual)) return usual;
   const decimal = withQuantity(parseDecimalQuantity(text));
-  return isConsistentLine(decimal) ? decimal : usual;
+  return measureMistake(decimal) < measureMistake(usual) ? decimal : usual;
+}
+
+function measureMistake(line: LineAmounts): number {
+  if (line.quantity === null || line.unitPrice === null || line.lineTotal === null) return Number.POSITIVE_INFINITY;
+  return Math.abs(computeLineValue(line) - line.lineTotal);
 }
 
 export interface ReadAmounts extends LineAmounts {
