@@ -107,7 +107,13 @@ test("warnings name what is missing, in their order", () => {
   expect(list({ importRecord, items: [complete] })).toEqual([]);
   expect(list({})).toEqual(["trm_missing", "costs_unconfirmed"]);
   const bare = { quantity: 25, boxes: 3 };
-  expect(list({ importRecord, items: [complete, lamps, bare], costs: { ...costs, discountsCop: 2_000_000 } })).toEqual([
+  expect(
+    list({
+      importRecord,
+      items: [complete, { ...lamps, salePriceCop: 25_000 }, bare],
+      costs: { ...costs, discountsCop: 1_000_000 },
+    }),
+  ).toEqual([
     ...["low_margin", "sale_price_missing", "logistics_missing", "partial_box_logistics_missing", "image_missing"],
     ...["supplier_missing", "costs_unconfirmed"],
   ]);
