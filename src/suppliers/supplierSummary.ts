@@ -28,7 +28,7 @@ export function summarizeSuppliers({
   const debts = payables.filter(isOpenPayable);
   const getTime = ({ createdAt }: SupplierPurchaseRecord) => Date.parse(createdAt ?? "") || 0;
   const recentPurchases = purchases
-    .filter((purchase) => !purchase.standaloneInvoice)
+    .filter(({ standaloneInvoice, invoiceOnly }) => !standaloneInvoice && !invoiceOnly)
     .sort((one, other) => getTime(other) - getTime(one))
     .slice(0, MOST_RECENT);
   return {

@@ -395,6 +395,19 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
       allowed: ROLES.filter((role) => TEAM[role].role !== "seller"),
     },
     {
+      what: "what a supplier brought",
+      offered: ({ opens }) => opens("suppliers"),
+      attempt: (device, role) =>
+        commit(device, {
+          writes: [
+            { collectionName: "supplier_purchases", id: `${role}-purchase`, mode: "set", data: { storeId: "s1" } },
+            { collectionName: "inventory", id: "known", mode: "update", data: { stockLots: [{ id: role }], cost: 1 } },
+          ],
+          inventoryDeltas: [{ productId: "known", stockDelta: 5 }],
+        }),
+      allowed: ROLES.filter((role) => TEAM[role].role !== "seller"),
+    },
+    {
       what: "another store",
       offered: ({ profile }) => isStoreMember(profile),
       attempt: (device) => getDocFromServer(record(device, "stores", "s2")),

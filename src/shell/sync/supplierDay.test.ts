@@ -67,6 +67,17 @@ test("what came in without a network joins what the other till has sold since, o
   expect(Object.values(finances)).toHaveLength(1);
 });
 
+test("each edit of a supplier arrives, also the second one without a network", async () => {
+  const { shop, till, otherTill } = await openShop();
+  till.setOnline(false);
+  await till.application.saveSupplier({ id: "sup", phone: "300 1234567" });
+  await till.application.saveSupplier({ id: "sup", name: "Café del Norte" });
+  till.setOnline(true);
+  await exchange(shop);
+  const edited = { name: "Café del Norte", phone: "300 1234567" };
+  expect(otherTill.describeLists().suppliers).toMatchObject({ sup: edited });
+});
+
 test("two deliveries that arrive at the same moment each leave their lot", async () => {
   const { shop, till, otherTill } = await openShop();
   await buy(till, { items: [{ productId: "milk", quantity: 12, unitCost: 3_900 }] });

@@ -85,7 +85,7 @@ function planPurchase(
   for (const product of products) {
     const patch = { ...buildPurchasedProductPatch(product, purchase), updatedAt };
     const precondition = patch.stockLots && { fieldEquals: { stockLots: product.stockLots } };
-    transaction.set(locate("inventory", product.id), patch, { merge: true, precondition });
+    transaction.update(locate("inventory", product.id), patch, { precondition });
   }
   transaction.setInventoryDeltas(buildPurchaseDeltas(purchase, products));
   return transaction;
