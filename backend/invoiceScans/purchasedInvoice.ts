@@ -7,7 +7,6 @@ import { normalizeSupplierPurchase, type SupplierPurchaseRecord } from "../../sr
 import type { SupplierRecord } from "../../src/suppliers/supplierRecord";
 import { findProfileAtWork } from "../accessRules";
 import { ServiceError } from "../errors";
-import type { PlainRecord } from "../firestore/values";
 import { readText } from "../plainData";
 import { moveStock } from "../stock/orderStock";
 import { tellDevices } from "../storeChanges";
@@ -116,13 +115,13 @@ function findPayer(store: ScannerStore): SupplierPayer {
   return { profileId, profileNameSnapshot: readText(profile ?? {}, "name") || (call.caller?.name ?? "") };
 }
 
+/** The units bring the time of the change: written before them, it would hide from a count what else has moved. */
 function receiveGoods(store: ScannerStore, purchase: SupplierPurchaseRecord): void {
-  const { account, now } = store;
+  const { account } = store;
   const ids = [...new Set(purchase.items.map(({ productId }) => productId))];
   const products = ids.map((id) => ({ ...account.get("inventory", id), id }) as InventoryProduct);
   for (const product of products) {
-    const patch: PlainRecord = { ...buildPurchasedProductPatch(product, purchase), updatedAt: now };
-    account.update("inventory", product.id, patch);
+    account.update("inventory", product.id, { ...buildPurchasedProductPatch(product, purchase) });
   }
   moveStock(store, buildPurchaseDeltas(purchase, products));
 }

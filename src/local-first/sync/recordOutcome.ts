@@ -83,9 +83,10 @@ export function prepareOutcome(
   operation: OutboxOperation,
   collection: SyncedCollection,
   given: SyncedRecord,
+  updatedAt = getCloudTime(),
 ): RecordOutcome {
-  const record = prepareCloudRecord(operation, given);
-  return { collection, record, cloudFields: { updatedAt: record.updatedAt } };
+  const record = { ...prepareCloudRecord(operation, given), updatedAt };
+  return { collection, record, cloudFields: { updatedAt } };
 }
 
 export interface Refusal {

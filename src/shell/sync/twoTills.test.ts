@@ -83,8 +83,8 @@ function expectApprovalsToCountOnce({ shifts, authorization_logs, finances }: St
   const allowed = approved.flatMap(({ turnId, deductionAmount }) =>
     deductionAmount ? [[turnId, deductionAmount]] : [],
   );
-  const taken = Object.values(finances).flatMap(({ id, amount }) =>
-    amount ? [[id.replace("cash-base-difference-", ""), amount]] : [],
+  const taken = Object.values(finances).flatMap(({ id, amount, type }) =>
+    amount && type !== "expense" ? [[id.replace("cash-base-difference-", ""), amount]] : [],
   );
   expect(taken.sort()).toEqual(allowed.sort());
 }

@@ -1,5 +1,6 @@
 import { ownerDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { getCloudTime } from "../../core/backend/cloudTime";
 import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { isValidDocumentId, parseNonNegative } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
@@ -41,26 +42,27 @@ export const syncSupplierPayment: OutboxHandler = async (operation, session) => 
   }
   await requireEarlierChanges(operation, payable.purchaseId);
 
-  const money = [
-    prepareOutcome(operation, "supplier_payments", { ...payment, id: paymentId }),
-    prepareOutcome(operation, "finances", finance),
+  const prepareMoney = (updatedAt = getCloudTime()) => [
+    prepareOutcome(operation, "supplier_payments", { ...payment, id: paymentId }, updatedAt),
+    prepareOutcome(operation, "finances", finance, updatedAt),
   ];
   const locate = (collection: string, id: string) => ownerDoc(session.ownerUid, collection, id);
   const paymentDoc = locate("supplier_payments", paymentId);
   const payableDoc = locate("supplier_payables", payable.id);
-  const { debt, isPaid } = await awaitCloudWrite(() =>
+  const { debt, money, isPaid } = await awaitCloudWrite(() =>
     runCloudTransaction(paymentDoc.firestore, async (transaction) => {
       const [known, stored] = await Promise.all([transaction.get(paymentDoc), transaction.get(payableDoc)]);
       const owed = stored.data() as SupplierPayableRecord | undefined;
-      if (known.exists()) return { debt: owed ?? payable, isPaid: true };
+      if (known.exists()) return { debt: owed ?? payable, money: prepareMoney(known.get("updatedAt")), isPaid: true };
+      const money = prepareMoney();
       const amount = parseNonNegative(payment.amount);
-      if (owed && amount > getOpenAmount(owed)) return { debt: owed, isPaid: false };
+      if (owed && amount > getOpenAmount(owed)) return { debt: owed, money, isPaid: false };
       const paid = owed ? payDebt(owed, amount, new Date().toISOString()) : payable;
       const debt = prepareCloudRecord(operation, paid);
       transaction.set(payableDoc, debt, { merge: true });
       for (const { collection, record } of money)
         transaction.set(locate(collection, record.id), record, { merge: true });
-      return { debt, isPaid: true };
+      return { debt, money, isPaid: true };
     }),
   );
   const summary = { paymentId, payableId: payable.id };

@@ -2,7 +2,7 @@ import { ownerDoc } from "../../core/backend/accountPaths";
 import { getBackendErrorReason } from "../../core/backend/cloudErrors";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { isValidDocumentId, listDocumentIds } from "../../core/rules/cloudValues";
-import { firstText } from "../../core/rules/text";
+import { firstText, toText } from "../../core/rules/text";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import type { InventoryTransactionClient } from "../../inventory/stock/inventoryTransactionClient";
 import { beginOperationTransaction } from "../../inventory/stock/operationTransaction";
@@ -32,13 +32,17 @@ export const syncSupplierPurchase: OutboxHandler = async (operation, session) =>
   if (!given || !isValidDocumentId(purchaseId)) return refuse("supplier-purchase-payload-invalid", { purchaseId });
 
   const purchase = { ...given, id: purchaseId };
+  const known = await new CloudCopies(session.ownerUid).get("supplier_purchases", purchaseId);
+  // An answer can get lost: then all of it is there, since the time that the cloud says.
+  const isSent = known?.localFirst?.clientMutationId === operation.clientMutationId;
+  const updatedAt = isSent ? toText(known?.updatedAt) : getCloudTime();
   const records = [
-    prepareOutcome(operation, "supplier_purchases", purchase),
-    ...(payable ? [prepareOutcome(operation, "supplier_payables", payable)] : []),
-    ...(finance ? [prepareOutcome(operation, "finances", finance)] : []),
+    prepareOutcome(operation, "supplier_purchases", purchase, updatedAt),
+    ...(payable ? [prepareOutcome(operation, "supplier_payables", payable, updatedAt)] : []),
+    ...(finance ? [prepareOutcome(operation, "finances", finance, updatedAt)] : []),
   ];
   const productIds = listDocumentIds(inventoryPatches.map(({ id }) => id));
-  const products = await commitPurchase(operation, session, { purchase, records, productIds });
+  const products = isSent ? productIds : await commitPurchase(operation, session, { purchase, records, productIds });
   // What this pass still has to sell is there now.
   getCloudCopies(session).forget("inventory");
   await confirmRecords(session, operation, records);
@@ -81,13 +85,16 @@ function planPurchase(
   const transaction = beginOperationTransaction(operation, session, "supplier-purchase");
   const locate = (collection: string, id: string) => ownerDoc(session.ownerUid, collection, id);
   for (const { collection, record } of records) transaction.set(locate(collection, record.id), record, { merge: true });
-  const updatedAt = getCloudTime();
+  const inventoryDeltas = buildPurchaseDeltas(purchase, products);
   for (const product of products) {
-    const patch = { ...buildPurchasedProductPatch(product, purchase), updatedAt };
+    const patch = buildPurchasedProductPatch(product, purchase);
     const precondition = patch.stockLots && { fieldEquals: { stockLots: product.stockLots } };
-    transaction.update(locate("inventory", product.id), patch, { precondition });
+    // Units bring the time of the change: written before them, it would hide from a count what else has moved.
+    const isMoved = inventoryDeltas.some(({ productId }) => productId === product.id);
+    const changes = isMoved ? patch : { ...patch, updatedAt: getCloudTime() };
+    transaction.update(locate("inventory", product.id), changes, { precondition });
   }
-  transaction.setInventoryDeltas(buildPurchaseDeltas(purchase, products));
+  transaction.setInventoryDeltas(inventoryDeltas);
   return transaction;
 }
 

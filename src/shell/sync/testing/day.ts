@@ -23,6 +23,7 @@ const HAPPENINGS = new Map<Happening, number>([
   [closeCount, 5],
   [receiveGoods, 8],
   [takeBackGoods, 4],
+  [buyGoods, 6],
   [takeOffList, 2],
   [(shop, choose) => send(choose.of(shop.devices)), 14],
   [sendAtTheSameMoment, 4],
@@ -184,6 +185,18 @@ async function receiveGoods(shop: Shop, choose: SeededChoice): Promise<string> {
   const quantity = 1 + choose.number(4);
   const price = choose.of([0, 15_000, 20_000]) || undefined;
   return `${device.name} takes in ${quantity} of ${good.place}: ${await shop.receiveGoods(device, good, quantity, price)}`;
+}
+
+/** Oranges are bought as such, and never as juice. */
+async function buyGoods(shop: Shop, choose: SeededChoice): Promise<string> {
+  const device = choose.of(shop.devices);
+  const bought = goods.filter(
+    ({ unit, place }) => !seasonalIds.includes(unit.productId) && !place.startsWith("kitchen"),
+  );
+  const good = choose.of(bought);
+  const quantity = 1 + choose.number(6);
+  await shop.buyGoods(device, good, quantity);
+  return `a supplier brings ${quantity} of ${good.place} to ${device.name}`;
 }
 
 async function takeBackGoods(shop: Shop, choose: SeededChoice): Promise<string> {

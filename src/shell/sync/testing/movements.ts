@@ -12,8 +12,8 @@ export const readMovementLog = () => readInventoryMovementLog(useSession.getStat
 /** How much more of each product there is after all that the movement report tells, with what the devices have noted. */
 export function sumMovements(noted: readonly object[]): Record<string, number> {
   const { activeStoreId: storeId } = useSession.getState();
-  const { inventory, orders, sales } = useCollections.getState();
-  const records = { orders: getStoreOrders(orders, storeId), sales: getStoreSales(sales, storeId) };
+  const { inventory, orders, sales, supplier_purchases: purchases } = useCollections.getState();
+  const records = { purchases, orders: getStoreOrders(orders, storeId), sales: getStoreSales(sales, storeId) };
   const adjustments = mergeMovementAdjustments(noted, [], inventory);
   const sums: Record<string, number> = {};
   for (const { productId, signedQuantity } of workAtOnce(buildInventoryMovementRows({ ...records, adjustments }))) {

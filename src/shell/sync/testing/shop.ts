@@ -162,6 +162,14 @@ export class Shop {
     return notice;
   }
 
+  /** What a supplier brings to any device, with a network or without. */
+  async buyGoods({ application }: Device, good: Good, quantity: number): Promise<void> {
+    const { productId, variantId } = good.unit;
+    const items = [{ productId, variantId, quantity, unitCost: 1_000 }];
+    await application.createSupplierPurchase({ supplierId: "supplier", items });
+    this.notebook.deliveries.push({ id: "", good, quantity, isRecorded: true, isNoted: true });
+  }
+
   /** Only what still lies there. */
   async takeBackGoods({ name, application }: Device): Promise<string> {
     const delivery = this.justReceived.get(name);
