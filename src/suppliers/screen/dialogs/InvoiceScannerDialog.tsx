@@ -17,6 +17,8 @@ export default function InvoiceScannerDialog({ panel }: { panel: SuppliersPanel 
       isOpen
       mobileFull
       allowTouchScroll
+      // A press beside it would throw away what somebody has looked through.
+      closeOnBackdrop={false}
       title={texts.invoiceScannerTitle}
       maxWidth="sm:max-w-7xl"
       backLayerId="suppliers:invoice-scanner"

@@ -50,6 +50,7 @@ export function PurchaseDialog({ panel, supplierId }: PurchaseDialogProps) {
   return (
     <SavingFormDialog
       mobileFull
+      closeOnBackdrop={false}
       checksFields={!restaurantMode}
       title={texts.purchaseModalTitle}
       maxWidth="sm:max-w-3xl"
