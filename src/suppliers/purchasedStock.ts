@@ -91,7 +91,7 @@ function addUnits(product: InventoryProduct, items: readonly SupplierPurchaseLin
  */
 function comesAsLot(product: InventoryProduct, line: SupplierPurchaseLine): boolean {
   const variant = findVariant(product, line);
-  const hasOwnCost = variant?.hasDifferentCost !== false && Boolean(variant?.cost);
+  const hasOwnCost = variant?.hasDifferentCost ?? Boolean(variant?.cost);
   return Boolean(product.stockLots?.length) || hasOwnCost;
 }
 

@@ -130,3 +130,14 @@ test("a purchase and its payment without a network arrive one after the other", 
   expect(Object.values(supplier_payables)).toMatchObject([{ balance: 1_000, status: "partial", amount: 8_000 }]);
   expect(Object.values(supplier_purchases)).toMatchObject([{ total: 8_000, paymentStatus: "credit" }]);
 });
+
+test("a purchase that somebody gives up leaves the shelf, the debts and the device again", async () => {
+  const { shop, till } = await openShop();
+  await buy(till, { items: [{ productId: "coffee", quantity: 10, unitCost: 9_000 }], paymentStatus: "credit" });
+  await till.onBadLine(Number.POSITIVE_INFINITY, () => till.application.synchronise());
+  await shop.clock.jump(40 * 60_000);
+  const [failed] = await till.application.listWaiting();
+  expect(failed && (await till.application.giveUp(failed))).toBe(true);
+  await till.application.loadLists();
+  expect(till.describeLists()).toEqual(await shop.readCloud());
+});

@@ -6,6 +6,7 @@ import { accountDoc } from "../../../core/backend/accountPaths";
 import { backendAuth } from "../../../core/backend/backendAuth";
 import { compareCloudTime } from "../../../core/backend/cloudTime";
 import { dismissOutdatedEdit, OUTDATED_EDIT } from "../../../inventory/sync/outdatedEdit";
+import { discardOutboxOperation } from "../../../local-first/discardOperation";
 import { listQueuedChanges, readOutboxOperations } from "../../../local-first/outboxQueue";
 import { runOutboxSyncExclusive } from "../../../local-first/outboxRunner";
 import { setOutboxOperationStatus } from "../../../local-first/outboxStatus";
@@ -105,6 +106,11 @@ export async function synchronise() {
 export async function listWaiting(): Promise<OutboxOperation[]> {
   const queue = await listQueuedChanges(useSession.getState().activeStoreId);
   return readOutboxOperations(queue.map(({ clientMutationId }) => clientMutationId));
+}
+
+/** For a person who no longer wants what couldn't be sent. */
+export function giveUp({ clientMutationId, storeId }: OutboxOperation): Promise<boolean> {
+  return discardOutboxOperation(clientMutationId, { storeId, profileId: "alma" });
 }
 
 /** For a person who has put right why the cloud refused it, or has read that another device was first. */
