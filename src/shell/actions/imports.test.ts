@@ -1,36 +1,107 @@
 import "fake-indexeddb/auto";
-import { expect, test } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { runOutboxSyncExclusive } from "../../local-first/outboxRunner";
 import { joinOutboxHandlers } from "../../local-first/sync/outboxHandlerTable";
 import { openTestShop } from "../../local-first/testing/openTestShop";
+import type { ImportRecord } from "../../suppliers/imports/importRecord";
 
 const { session, cloud } = await openTestShop();
 const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
 const { supplierOutboxHandlers } = await import("../../suppliers/sync/supplierOutboxHandlers");
-const { listQueuedChanges } = await import("../../local-first/outboxQueue");
+const { writeImportTransfer } = await import("../../suppliers/imports/transferStore");
+const { noteImportChange } = await import("../state/importChanges");
 const { useSession } = await import("../state/session");
-const { deleteCloudImport, loadCloudImports, saveCloudImport } = await import("./imports");
+const { commitImportChange, deleteImport, followImports, refreshImports, saveImport } = await import("./imports");
 
-test("an import that is deleted right after an edit stays deleted, and one edit is sent once", async () => {
-  setAccountDataOwner(session.ownerUid);
-  const authUser = { uid: session.ownerUid, email: null, displayName: null, isAnonymous: false };
-  useSession.setState({ authUser, activeStoreId: "s1", isOnline: true });
-  await cloud((store) => store.set("imports", "may", { storeId: "s1", id: "may", updatedAt: "2026-05-01" }));
-  const edited = { id: "may", title: "Mayo", updatedAt: "2026-05-02" };
-  const photo = { id: "lamp", imageAsset: "data:image/png;base64,AA" };
+setAccountDataOwner(session.ownerUid);
+const authUser = { uid: session.ownerUid, email: null, displayName: null, isAnonymous: false };
 
-  await saveCloudImport({ ...edited, items: [photo] });
-  expect(await saveCloudImport({ ...edited, items: [photo] })).toMatchObject({
-    ...{ storeId: "s1", syncMode: "cloud", items: [{ id: "lamp", imageAsset: "" }] },
-  });
-  expect(await loadCloudImports()).toMatchObject([{ id: "may" }]);
-  await deleteCloudImport("may");
-  expect(await loadCloudImports()).toEqual([]);
-  expect((await listQueuedChanges("s1")).map(({ operationType }) => operationType)).toEqual(["upsert", "delete"]);
+const lamp = { id: "lamp", quantity: 10, unitPriceUsd: 2, imageAsset: "data:image/png;base64,AA" };
+const may = { id: "may", name: "Mayo", items: [lamp, { id: "fan", quantity: 5 }] };
 
-  const handlers = joinOutboxHandlers([supplierOutboxHandlers], session);
+const handlers = joinOutboxHandlers([supplierOutboxHandlers], session);
+async function send() {
   while ((await runOutboxSyncExclusive({ storeId: "s1", handlers })).synced > 0);
-  expect(await listQueuedChanges("s1")).toEqual([]);
-  expect(await cloud((store) => store.list("imports"))).toEqual([]);
-  expect(await saveCloudImport({ title: "Sin nombre" })).toBeUndefined();
+}
+const readCloud = (id = "may") => cloud((store) => store.get("imports", id));
+const listNames = async () => (await refreshImports()).imports.map(({ name }) => name);
+
+beforeEach(async () => {
+  useSession.setState({ authUser, activeStoreId: "s1", isOnline: true });
+  for (const { id } of (await refreshImports()).imports) await deleteImport(id);
+  await send();
+});
+
+test("an import that is deleted right after an edit stays deleted, here and in the cloud", async () => {
+  await saveImport(may);
+  await send();
+  expect(await readCloud()).toMatchObject({
+    syncMode: "cloud",
+    items: [{ id: "lamp", imageAsset: "" }, { id: "fan" }],
+  });
+  expect(await readCloud()).not.toHaveProperty("key");
+
+  await saveImport({ ...may, name: "Mayo tarde" });
+  await deleteImport("may");
+  expect(await listNames()).toEqual([]);
+  await send();
+  expect(await readCloud()).toBeUndefined();
+});
+
+test("what another device deletes goes here too, but not what it can't know", async () => {
+  await saveImport(may);
+  await saveImport({ id: "june", name: "Junio" });
+  await send();
+  await saveImport({ id: "july", name: "Julio" });
+  await saveImport({ id: "june", name: "Junio tarde" });
+  for (const id of ["may", "june"]) await cloud((store) => store.delete("imports", id));
+  useSession.setState({ isOnline: false });
+  expect(await refreshImports()).toMatchObject({ source: "device", imports: { length: 3 } });
+  useSession.setState({ isOnline: true });
+  expect((await listNames()).sort()).toEqual(["Julio", "Junio tarde"]);
+});
+
+test("the newer copy holds, and a photo stays on the device that has it", async () => {
+  const { updatedAt } = await saveImport(may);
+  await send();
+  const change = (fields: Partial<ImportRecord>) =>
+    cloud((store) => store.set("imports", "may", { ...store.get("imports", "may"), ...fields }));
+  await change({ name: "Otro", updatedAt: new Date(Date.parse(updatedAt) - 1_000).toISOString() });
+  expect(await listNames()).toEqual(["Mayo"]);
+  await change({ name: "Otro", updatedAt });
+  expect(await refreshImports()).toMatchObject({
+    ...{ source: "cloud", imports: [{ name: "Otro", updatedAt, items: [{ imageAsset: lamp.imageAsset }, {}] }] },
+  });
+});
+
+test("goods that two devices enter apart from each other are in the inventory for both", async () => {
+  const saved = await saveImport(may);
+  await send();
+  const change = { storeId: "s1", importId: "may", status: "applied" };
+  await commitImportChange(saved, async (transaction) => ({
+    importRecord: await writeImportTransfer(transaction, { ...change, importedItemIds: ["lamp"] }),
+  }));
+  const others = { status: "applied", importedItemIds: ["fan"], updatedAt: "2999-01-01T00:00:00.000Z" };
+  const other = { name: "De otra caja", updatedAt: "2999-01-01T00:00:00.000Z", inventoryTransfer: others };
+  await cloud((store) => store.set("imports", "may", { ...store.get("imports", "may"), ...other }));
+  await send();
+  const joined = { name: "De otra caja", inventoryTransfer: { importedItemIds: ["fan", "lamp"] } };
+  expect(await readCloud()).toMatchObject(joined);
+  expect((await refreshImports()).imports).toMatchObject([joined]);
+
+  await commitImportChange(saved, async (transaction) => ({
+    importRecord: await writeImportTransfer(transaction, { ...change, removeImportedItemIds: ["lamp"] }),
+  }));
+  await send();
+  expect(await readCloud()).toMatchObject({ inventoryTransfer: { importedItemIds: ["fan"] } });
+});
+
+test("a page shows what the device has, and follows what other devices change", async () => {
+  const show = vi.fn();
+  const stop = followImports(show);
+  await vi.waitFor(() => expect(show).toHaveBeenCalledTimes(2));
+  await cloud((store) => store.set("imports", "june", { id: "june", storeId: "s1", name: "Junio" }));
+  noteImportChange();
+  await vi.waitFor(() => expect(show).toHaveBeenLastCalledWith([expect.objectContaining({ name: "Junio" })]));
+  stop();
 });

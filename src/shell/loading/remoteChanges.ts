@@ -8,6 +8,7 @@ import {
   readLocalSyncModuleMarkers,
   saveLocalSyncModuleMarkers,
 } from "../../local-first/sync/moduleMarkers";
+import { noteImportChange } from "../state/importChanges";
 import { refreshCollections } from "./refreshCollections";
 import { loadProfiles } from "./teamProfiles";
 
@@ -48,6 +49,7 @@ async function readToldChanges(): Promise<void> {
   // What couldn't be read keeps its old marker here, and is looked for the next time.
   const isRead = await refreshCollections(storeId, listCollections(changed), changedAt);
   if (!isRead || (changed.includes("settings") && !(await loadProfiles(storeId)))) return;
+  if (changed.includes("imports")) noteImportChange();
   const caughtUp = Object.fromEntries(changed.map((module) => [module, markers[module]]));
   keepMarkers(storeId, caughtUp);
   await saveLocalSyncModuleMarkers(storeId, { ...(await readLocalSyncModuleMarkers(storeId)), ...caughtUp });

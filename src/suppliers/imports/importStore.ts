@@ -8,10 +8,8 @@ import {
   type ImportActivityInput,
   importStoreNames,
   type LocalImportRecord,
-  toLocalImportRecord,
   writeImport,
   writeImportActivity,
-  writeImportRows,
 } from "./importRows";
 import { type ImportRecordInput, normalizeImportRecord } from "./normalizeImport";
 
@@ -24,16 +22,6 @@ export function saveImportLocally(
   return writeLocalDb(importStoreNames, (transaction) =>
     writeImport(transaction, importRecord, storeId, ...activities),
   );
-}
-
-/** A copy from the cloud, as old as it is there. */
-export async function saveCloudImportLocally(
-  importRecord: ImportRecordInput,
-  storeId: string,
-): Promise<LocalImportRecord> {
-  const saved = toLocalImportRecord({ ...importRecord, syncMode: "cloud" }, storeId, { isLocalChange: false });
-  await writeLocalDb(importStoreNames, (transaction) => writeImportRows(transaction, saved));
-  return saved;
 }
 
 /** Newest first. */

@@ -9,12 +9,15 @@ import {
   toFields,
 } from "../../core/rules/cloudValues";
 import { asArray, firstText, toText } from "../../core/rules/text";
+import { dropRecordStamps } from "../../local-first/recordStamps";
 import { type OutboxHandler, refuse } from "../../local-first/sync/outboxHandlerTable";
 import { requireEarlierChanges } from "../../local-first/sync/requireEarlierChanges";
+import { saveCloudImportLocally } from "../imports/cloudImports";
+import { joinTransfers } from "../imports/joinTransfers";
 
 /**
  * An import travels whole, and the devices read all of them. It keeps the time of its last edit, so that an edit that was
- * held up doesn't undo a newer one.
+ * held up doesn't undo a newer one. What it says of the inventory counts all the same.
  */
 export const syncImportUpsert: OutboxHandler = async ({ entityId, storeId, payload }, session) => {
   const importRecord = toCloudImportRecord(toFields(payload.importRecord));
@@ -24,13 +27,22 @@ export const syncImportUpsert: OutboxHandler = async ({ entityId, storeId, paylo
 
   const reference = ownerDoc(session.ownerUid, "imports", importId);
   const updatedAt = toText(importRecord.updatedAt);
-  await awaitCloudWrite(() =>
+  const stored = await awaitCloudWrite(() =>
     runTransaction(reference.firestore, async (transaction) => {
       const cloudRecord = (await transaction.get(reference)).data();
-      if (toText(cloudRecord?.updatedAt) > updatedAt) return;
-      transaction.set(reference, { ...importRecord, id: importId }, { merge: true });
+      const { knownTransfer } = payload;
+      const inventoryTransfer = joinTransfers(
+        importRecord.inventoryTransfer,
+        knownTransfer,
+        cloudRecord?.inventoryTransfer,
+      );
+      const newest = toText(cloudRecord?.updatedAt) > updatedAt ? cloudRecord : importRecord;
+      const joined = { ...newest, id: importId, inventoryTransfer };
+      transaction.set(reference, joined, { merge: true });
+      return joined;
     }),
   );
+  await saveCloudImportLocally(stored, storeId, { isNew: false });
   session.noteCloudChange(["imports"], "outbox-import-upsert");
   return { summary: { importId, updatedAt } };
 };
@@ -46,7 +58,8 @@ export const syncImportDeletion: OutboxHandler = async (operation, session) => {
 };
 
 /** Photos that still lie inside it as text stay on the device: they would fill the document. */
-export function toCloudImportRecord(importRecord: Fields): Fields {
+export function toCloudImportRecord(given: object): Fields {
+  const { key, ...importRecord } = dropRecordStamps(given) as Fields;
   const items = asArray(importRecord.items).map((item) =>
     isRecord(item) && toText(item.imageAsset).startsWith("data:image/") ? { ...item, imageAsset: "" } : item,
   );

@@ -1,0 +1,113 @@
+import type { Fields } from "../../core/rules/cloudValues";
+import { firstText } from "../../core/rules/text";
+import type { LocalStoreName } from "../../local-first/localDatabaseSchema";
+import { writeLocalDb } from "../../local-first/localTransaction";
+import type { LocalTransaction } from "../../local-first/localWork";
+import { announceOutboxChange, createOutboxOperation } from "../../local-first/outbox";
+import type { OutboxOperationInput } from "../../local-first/outboxTypes";
+import { toCloudImportRecord } from "../sync/importSync";
+import { mergeCloudImportsIntoLocal, readKnownImports } from "./cloudImports";
+import type { ImportRecord } from "./importRecord";
+import {
+  buildImportRowKey,
+  deleteImportRows,
+  type ImportActivity,
+  importStoreNames,
+  type LocalImportRecord,
+  writeImport,
+} from "./importRows";
+import { listImports } from "./importStore";
+import type { ImportRecordInput } from "./normalizeImport";
+import { type ConfiguredImportProduct, writeConfiguredProduct } from "./transferStore";
+
+export interface ImportShell {
+  beginLocalChange(): { storeId: string; author: Pick<OutboxOperationInput, "profileId" | "userId"> };
+  canReachCloud(): boolean;
+  /** Everything that the cloud has of the store's imports, or a failure. */
+  readCloudImports(storeId: string): Promise<Fields[]>;
+  /** Sends what waits for the cloud. */
+  sendNow(): void;
+}
+
+export interface ImportsReading {
+  /** Newest first. */
+  imports: ImportRecord[];
+  /** Without the cloud, and also where it can't be read, there is what the device has. */
+  source: "cloud" | "device" | "failed";
+}
+
+/** Merchandise from abroad: each change is on the device in one commit with what the cloud has to learn of it. */
+export function createImportActions(shell: ImportShell) {
+  /**
+   * For an import and whatever changes with it, such as the stock that it brings: `change` writes all of it in the
+   * transaction, and gives the import as it is then. `storeNames` are those that it needs besides the imports' own.
+   */
+  async function commitImportChange<Result extends { importRecord: LocalImportRecord | null } | null>(
+    { id, storeId }: Pick<ImportRecord, "id" | "storeId">,
+    change: (transaction: LocalTransaction) => Promise<Result>,
+    storeNames: readonly LocalStoreName[] = [],
+  ): Promise<Result> {
+    const { author } = shell.beginLocalChange();
+    const allStoreNames = new Set<LocalStoreName>([...importStoreNames, "outbox", ...storeNames]);
+    const result = await writeLocalDb([...allStoreNames], async (transaction) => {
+      const known = await transaction.get<ImportRecord>("imports", buildImportRowKey(storeId, id));
+      const changed = await change(transaction);
+      if (changed?.importRecord) {
+        const importRecord = toCloudImportRecord(changed.importRecord);
+        const payload = { importRecord, knownTransfer: known?.inventoryTransfer ?? null };
+        const record = { storeId, entityType: "import", operationType: "upsert" } as const;
+        await transaction.put(
+          "outbox",
+          createOutboxOperation({ ...record, ...author, entityId: changed.importRecord.id, payload }),
+        );
+      }
+      return changed;
+    });
+    announceOutboxChange();
+    shell.sendNow();
+    return result;
+  }
+
+  /** With what its history says of the change. */
+  async function saveImport(given: ImportRecordInput, ...activities: ImportActivity[]): Promise<LocalImportRecord> {
+    const storeId = firstText(given.storeId, shell.beginLocalChange().storeId);
+    const { importRecord } = await commitImportChange({ id: firstText(given.id), storeId }, async (transaction) => {
+      return { importRecord: await writeImport(transaction, given, storeId, ...activities) };
+    });
+    return importRecord;
+  }
+
+  /** What became of a product of an import that was handed to the inventory's own form. */
+  const recordImportProduct = (product: ConfiguredImportProduct) =>
+    commitImportChange({ ...product, id: product.importId }, (transaction) =>
+      writeConfiguredProduct(transaction, product),
+    );
+
+  /** What is in the inventory stays there. */
+  async function deleteImport(importId: string): Promise<void> {
+    const { storeId, author } = shell.beginLocalChange();
+    const record = { storeId, entityType: "import", operationType: "delete", entityId: importId } as const;
+    await writeLocalDb([...importStoreNames, "outbox"], async (transaction) => {
+      await deleteImportRows(transaction, storeId, importId);
+      await transaction.put("outbox", createOutboxOperation({ ...record, ...author, payload: { importId } }));
+    });
+    announceOutboxChange();
+    shell.sendNow();
+  }
+
+  /** The open store's imports, with what other devices have changed. */
+  async function refreshImports(): Promise<ImportsReading> {
+    const { storeId } = shell.beginLocalChange();
+    if (!storeId || !shell.canReachCloud()) return { imports: await listImports(storeId), source: "device" };
+    try {
+      const known = await readKnownImports(storeId);
+      const cloudRecords = await shell.readCloudImports(storeId);
+      return { imports: await mergeCloudImportsIntoLocal(cloudRecords, storeId, known), source: "cloud" };
+    } catch (error) {
+      console.warn("The store's imports could not be read from the cloud:", error);
+      return { imports: await listImports(storeId), source: "failed" };
+    }
+  }
+
+  return { commitImportChange, saveImport, recordImportProduct, deleteImport, refreshImports };
+}

@@ -1,0 +1,27 @@
+import { isRecord } from "../../core/rules/cloudValues";
+import type { ImportInventoryTransfer } from "./importRecord";
+import { listIds, normalizeImportTransfer } from "./normalizeImport";
+
+type Transfer = ImportInventoryTransfer | null;
+
+const readTransfer = (given: unknown): Transfer => (isRecord(given) ? normalizeImportTransfer(given) : null);
+
+/**
+ * Two devices can enter different goods of one import while they don't hear of each other. What this one has added since
+ * `known` joins what the cloud has, and what it has taken back goes, so that nobody enters the same goods again.
+ */
+export function joinTransfers(...transfers: [own: unknown, known: unknown, cloud: unknown]): Transfer {
+  const [own, known, cloud] = [readTransfer(transfers[0]), readTransfer(transfers[1]), readTransfer(transfers[2])];
+  if (!own || !cloud) return own ?? cloud;
+  const join = (field: "importedItemIds" | "pendingItemIds" | "skippedItemIds" | "inventoryProductIds") =>
+    listIds(cloud[field], own[field]).filter(
+      (id) => !known?.[field].includes(id) || (own[field].includes(id) && cloud[field].includes(id)),
+    );
+  return {
+    ...(cloud.updatedAt > own.updatedAt ? cloud : own),
+    importedItemIds: join("importedItemIds"),
+    pendingItemIds: join("pendingItemIds"),
+    skippedItemIds: join("skippedItemIds"),
+    inventoryProductIds: join("inventoryProductIds"),
+  };
+}
