@@ -35,7 +35,7 @@ export function readTableLines({ rows, schema, startIndex }: TableRows): Invoice
     if (amounts.quantity === null && amounts.unitPrice === null && amounts.lineTotal === null) {
       const previous = lines.at(-1);
       if (!isLineDescription(description)) continue;
-      if (beginning || isNearerToNext(rows, index)) beginning = joinNames(beginning, description);
+      if (beginning || beginsNextName(rows, index, !previous)) beginning = joinNames(beginning, description);
       else if (previous) previous.description = joinNames(previous.description, description);
       continue;
     }
@@ -50,10 +50,16 @@ export function readTableLines({ rows, schema, startIndex }: TableRows): Invoice
   return lines;
 }
 
-/** A long name goes on below its numbers. Where they stand in its middle, it begins above them. */
-function isNearerToNext(rows: readonly OcrRow[], index: number): boolean {
+/** In heights of its letters: the rows of one cell stand closer than two products. */
+const LINE_SPACING = 1.85;
+
+/** A long name goes on below its numbers. Where these stand in its middle, it begins above them. */
+function beginsNextName(rows: readonly OcrRow[], index: number, isFirst: boolean): boolean {
   const [above, row, below] = [rows[index - 1], rows[index], rows[index + 1]];
-  return !!above && !!row && !!below && below.y - row.y < 0.9 * (row.y - above.y);
+  if (!above || !row || !below) return false;
+  const distance = below.y - row.y;
+  const isInNextCell = distance < LINE_SPACING * (row.bounds?.height ?? 0);
+  return distance < 0.9 * (row.y - above.y) || (isFirst && isInNextCell);
 }
 
 export function joinNames(one: string, next: string): string {
@@ -85,8 +91,8 @@ function readName(row: OcrRow, schema: TableSchema): { sku: string; description:
   return { sku: codes.find(isSkuLike) ?? "", description: name.description };
 }
 
-/** Recognition takes the lines between columns for bars. */
-const TABLE_LINES = /^[|\s]+|[|\s]+$/g;
+/** Recognition takes the lines between columns for bars and brackets. */
+const TABLE_LINES = /^[|[\]\s]+|[|[\]\s]+$/g;
 
 /** Where a heading wasn't recognised, two columns look like one: the price stands left in it, and the total right. */
 function readColumnAmount(text: string, position: 0 | -1): number | null {
