@@ -1,12 +1,15 @@
 import { useEffect, useRef } from "react";
 import { useStore } from "zustand";
+import { getScannerStage } from "./scannerState";
 import { applyRestaurantWording } from "./scannerTexts";
 import type { ScannerPartProps } from "./useInvoiceScanner";
 
 /** Why the last step didn't succeed. Its button may be a hundred lines further down: whoever pressed it is brought here. */
 export function ScannerError({ scanner, shell, texts }: ScannerPartProps) {
   const failure = useStore(scanner.store, ({ error }) => error);
-  const text = failure || (shell.activeStoreId ? "" : texts.invalidStore);
+  const isReviewing = useStore(scanner.store, (state) => getScannerStage(state) === "review");
+  const offlineNote = isReviewing && !shell.isOnline ? "Puedes revisar sin conexion." : "";
+  const text = failure || (shell.activeStoreId ? offlineNote : texts.invalidStore);
   const alert = useRef<HTMLParagraphElement>(null);
   useEffect(() => {
     if (text) alert.current?.scrollIntoView({ block: "nearest" });

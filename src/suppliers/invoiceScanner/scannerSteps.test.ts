@@ -194,7 +194,8 @@ test("a store that is a restaurant by now prepares no cart", async () => {
 test("without a network an invoice can be looked through, and no more", async () => {
   const open = openScanner({ isOnline: false });
   await review(open);
-  expect(open.read()).toMatchObject({ error: "Puedes revisar sin conexion.", original: null });
+  expect(open.stage()).toBe("review");
+  expect(open.read().original).toBeNull();
   await toggleInvoiceOriginalsHistory(open.scanner);
   expect(open.read().history.isOpen).toBe(false);
 });

@@ -62,8 +62,8 @@ export function LongList<Item>(props: LongListProps<Item>) {
       {/* The last row's line is the frame's. */}
       <ul className="relative -mb-px" style={{ height: items.length * rowHeight }}>
         {places.map((place) => {
-          const item = items[place];
-          if (item === undefined) return null;
+          // A list may offer "none of them" as undefined: that is a row like the others.
+          const item = items[place] as Item;
           const key = readKey(item);
           return (
             <li

@@ -1,7 +1,8 @@
 import { Check, ChevronDown, Plus } from "lucide-react";
 import { useDeferredValue, useMemo, useRef, useState } from "react";
+import { listProductCodes } from "../../../core/rules/productCodes";
+import { createRecordSearch } from "../../../core/rules/recordSearch";
 import type { InventoryProduct } from "../../../inventory/model/productRecord";
-import { findProducts } from "../../../pos/products/productListing";
 import { getProductTotalStock } from "../../../pos/stock/lineMatching";
 import { FIELD_STYLE } from "../../../ui/controls/fieldStyle";
 import { SearchInput } from "../../../ui/controls/SearchInput";
@@ -54,12 +55,20 @@ interface ProductListProps extends Pick<ProductChoiceProps, "products" | "mappin
   onChoose: (change: Partial<InvoiceLineMapping>) => void;
 }
 
+/** By name and by code. A supply is found by its own name: few know the group that holds it. */
+const searchProducts = createRecordSearch<InventoryProduct>((product) => [
+  [product.name, product.sku, ...listProductCodes(product)],
+  ...[...(product.variants ?? []), ...(product.componentItems ?? [])].map(({ name }) => [name]),
+]);
+
 /** Made anew with each opening, so that it always begins without a search. */
 function ProductList({ products, mapping, direction, texts, onChoose }: ProductListProps) {
   const [search, setSearch] = useState("");
   const searchField = useRef<HTMLInputElement>(null);
-  const wanted = useDeferredValue(search);
-  const found = useMemo(() => findProducts(products, wanted), [products, wanted]);
+  const query = useDeferredValue(search.trim());
+  const found = useMemo(() => (query ? searchProducts(products, query) : products), [products, query]);
+  // The first takes the choice back.
+  const rows: readonly (InventoryProduct | undefined)[] = mapping.productId && !query ? [undefined, ...found] : found;
   return (
     <div className="flex flex-col gap-3">
       <SearchInput
@@ -68,7 +77,7 @@ function ProductList({ products, mapping, direction, texts, onChoose }: ProductL
         placeholder="Buscar por nombre o código"
         value={search}
         onSearch={setSearch}
-        boxClassName="shrink-0"
+        boxClassName=""
         className={`${FIELD_STYLE} px-10`}
       />
       {direction === "inbound" && (
@@ -82,33 +91,44 @@ function ProductList({ products, mapping, direction, texts, onChoose }: ProductL
           {texts.createItemOption}
         </button>
       )}
-      {found.length > 0 ? (
+      {rows.length > 0 ? (
         <LongList
-          items={found}
-          search={wanted}
-          readKey={({ id }) => id}
-          className="h-[45dvh] rounded-control border border-line"
+          items={rows}
+          search={query}
+          readKey={(product) => product?.id ?? ""}
+          className="h-[min(45dvh,24rem)] rounded-control border border-line"
         >
           {(product) => (
-            <button
-              type="button"
-              aria-pressed={product.id === mapping.productId}
-              onClick={() => onChoose(chooseProduct(product.id))}
-              className="flex h-12 w-full items-center gap-3 border-line border-b px-3 text-left hover:bg-surface-2"
-            >
-              <span className="min-w-0 flex-1 truncate">{describeProduct(texts, product)}</span>
-              {product.id === mapping.productId && <Check size={18} aria-hidden className="shrink-0" />}
-            </button>
+            <ProductRow
+              text={product ? describeProduct(texts, product) : texts.itemPickerPlaceholder}
+              isChosen={product !== undefined && product.id === mapping.productId}
+              onPress={() => onChoose(chooseProduct(product?.id ?? ""))}
+            />
           )}
         </LongList>
       ) : (
         <p className="py-6 text-center text-muted">No hay opciones que coincidan.</p>
       )}
-      {mapping.productId && (
-        <button type="button" onClick={() => onChoose(chooseProduct(""))} className="min-h-11 font-medium text-muted">
-          Quitar asociación
-        </button>
-      )}
     </div>
+  );
+}
+
+interface ProductRowProps {
+  text: string;
+  isChosen: boolean;
+  onPress: () => void;
+}
+
+function ProductRow({ text, isChosen, onPress }: ProductRowProps) {
+  return (
+    <button
+      type="button"
+      aria-pressed={isChosen}
+      onClick={onPress}
+      className="flex h-12 w-full items-center gap-3 border-line border-b px-3 text-left hover:bg-surface-2"
+    >
+      <span className="min-w-0 flex-1 truncate">{text}</span>
+      {isChosen && <Check size={18} aria-hidden className="shrink-0" />}
+    </button>
   );
 }

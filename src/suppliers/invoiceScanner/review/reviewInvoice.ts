@@ -9,7 +9,7 @@ import { createInvoiceScan, type InvoiceScanner, NO_SCAN } from "../scannerState
 import { type CloudReadingRequest, getScanScope } from "../scanRequests";
 
 /** An invoice was read: somebody looks through it. */
-export function beginInvoiceReview({ store, getShell }: InvoiceScanner, read: InvoiceDraft): void {
+export function beginInvoiceReview({ store }: InvoiceScanner, read: InvoiceDraft): void {
   try {
     assertInvoiceLineLimit(read.lines);
   } catch (failure) {
@@ -19,8 +19,7 @@ export function beginInvoiceReview({ store, getShell }: InvoiceScanner, read: In
   }
   // What a supplier credits goes back to them, whatever the person had chosen before the file was read.
   const draft: InvoiceDraft = read.documentType === "credit-note" ? { ...read, direction: "outbound" } : read;
-  const error = getShell().isOnline ? "" : "Puedes revisar sin conexion.";
-  store.setState({ ...NO_SCAN, draft, scan: createInvoiceScan(), error });
+  store.setState({ ...NO_SCAN, draft, scan: createInvoiceScan() });
 }
 
 /** What somebody has corrected isn't replaced by another reading. */
