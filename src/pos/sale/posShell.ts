@@ -143,8 +143,8 @@ export interface PosActions {
   onClearBackdatedSaleDate: () => void;
   /** The order that was asked for is changed, or nobody wants to change it any more. */
   onOrderEditRequestResolved: (orderId: string) => void;
-  /** It is in the cart. */
-  onInvoiceCartTaken: (taken: InvoiceCart) => void;
+  /** It comes into the cart now. False where it was taken before. */
+  onInvoiceCartTaken: (taken: InvoiceCart) => boolean;
   /** All campaigns as they are to be. It rejects when they weren't saved. */
   onPromotionCampaignsChange: (
     campaigns: readonly PromotionCampaign[],

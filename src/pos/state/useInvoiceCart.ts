@@ -9,7 +9,7 @@ export function useInvoiceCart(): void {
   const isProcessing = usePosSale((state) => state.isProcessing);
   useEffect(() => {
     if (!invoiceCart || isProcessing) return;
-    shell.getState().actions.onInvoiceCartTaken(invoiceCart);
-    sale.setState((state) => addInvoiceToCart(state, invoiceCart));
+    const isStillThere = shell.getState().actions.onInvoiceCartTaken(invoiceCart);
+    if (isStillThere) sale.setState((state) => addInvoiceToCart(state, invoiceCart));
   }, [sale, shell, invoiceCart, isProcessing]);
 }

@@ -71,7 +71,7 @@ const silentActions: PosActions = {
   onClearBackdatedSaleDate() {},
   onPromotionCampaignsChange: async () => {},
   onOrderEditRequestResolved() {},
-  onInvoiceCartTaken() {},
+  onInvoiceCartTaken: () => true,
   onPersistCustomer: async (customer) => ({ id: "new-customer", ...customer }),
   saveCustomOrderLocalFirst: async () => {},
   onLocalInventoryPlanApplied() {},

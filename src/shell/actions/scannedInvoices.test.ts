@@ -29,7 +29,8 @@ test("a scanned invoice waits for the sale screen, unless it can't be sold", asy
   expect(invoiceCart).toMatchObject({ documentNumber: "FE-1", lines: [{ id: "soap", quantity: 2 }] });
   expect(useNavigation.getState().activeTab).toBe("pos");
   expect(useNotices.getState().notification).toMatchObject({ msg: expect.stringMatching(/^Borrador preparado/) });
-  if (invoiceCart) onInvoiceCartTaken(invoiceCart);
+  const take = () => invoiceCart && onInvoiceCartTaken(invoiceCart);
+  expect([take(), take()]).toEqual([true, false]);
   expect(useRequests.getState().invoiceCart).toBeNull();
 });
 

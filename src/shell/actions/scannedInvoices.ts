@@ -21,8 +21,10 @@ export async function onPrepareInvoiceScannerPosDraft(request: PosDraftRequest):
 }
 
 /** Another one may have been prepared in the meantime: that one stays. */
-export function onInvoiceCartTaken(taken: InvoiceCart): void {
-  useRequests.setState(({ invoiceCart }) => (invoiceCart === taken ? { invoiceCart: null } : {}));
+export function onInvoiceCartTaken(taken: InvoiceCart): boolean {
+  const isStillThere = useRequests.getState().invoiceCart === taken;
+  if (isStillThere) useRequests.setState({ invoiceCart: null });
+  return isStillThere;
 }
 
 /** For this device's report of movements, as what comes in by hand. A purchase or a sale is there by itself. */
