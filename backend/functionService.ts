@@ -6,6 +6,7 @@ import type { PlainRecord } from "./firestore/values";
 import { FunctionCall, type FunctionGroup, type RunStep } from "./functionCall";
 import { accountDeletionFunctions } from "./functions/accountDeletion";
 import { accountStoreFunctions } from "./functions/accountStores";
+import { createCatalogImportFunctions } from "./functions/catalogImport";
 import { catalogPaymentFunctions } from "./functions/catalogPayments";
 import { deviceAdministrationFunctions } from "./functions/deviceAdministration";
 import { inventoryFunctions } from "./functions/inventory";
@@ -16,7 +17,7 @@ import { notificationFunctions } from "./functions/notifications";
 import { restaurantAccountingFunctions } from "./functions/restaurantAccounting";
 import type { TestSwitches } from "./testSwitches";
 
-const functions = joinGroups([
+const groups = [
   inventoryFunctions,
   accountStoreFunctions,
   accountDeletionFunctions,
@@ -27,11 +28,18 @@ const functions = joinGroups([
   mercadoLibreFunctions,
   restaurantAccountingFunctions,
   invoiceScanFunctions,
-]);
+];
 
-/** Callable functions, at `/<project>/<region>/<name>`. */
-export function createFunctionService(database: Database, switches: TestSwitches): Service {
+/** Callable functions, at `/<project>/<region>/<name>`. `localSites`: see `BackendOptions`. */
+export function createFunctionService(
+  database: Database,
+  switches: TestSwitches,
+  localSites: readonly string[],
+): Service {
+  const end = new AbortController();
+  const functions = joinGroups([...groups, createCatalogImportFunctions({ localSites, signal: end.signal })]);
   return {
+    close: () => end.abort(),
     async handle(exchange) {
       const name = exchange.path.split("/")[3] ?? "";
       const run = functions.get(name);

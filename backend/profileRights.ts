@@ -32,6 +32,7 @@ import { readText } from "./plainData";
  * | `suppliers` and what they send, `imports`  | all but sellers                                                       |
  * | `finance_debts`                            | `finances`                                                            |
  * | `invoice_scans`, `invoice_product_matches` | functions, for whoever works with scanned invoices                    |
+ * | `catalog_import_jobs`                      | functions, for `inventory_edit`                                       |
  * | `inventory_verifications`                  | everybody adds; administrators delete                                 |
  * | `public_catalogs`, files: see below        |                                                                       |
  * | anything else                              | everybody: carts, chats …                                             |
@@ -186,6 +187,7 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
   inventory_verifications: ({ after }) => (after ? [] : [isAdministratorProfile]),
   invoice_scans: always(nobody),
   invoice_product_matches: always(nobody),
+  catalog_import_jobs: always(nobody),
   public_catalogs: always(catalogKeeper),
 };
 

@@ -1,12 +1,14 @@
 import { createServer, type IncomingMessage, type ServerResponse } from "node:http";
 import type { AddressInfo } from "node:net";
 import { createAuthService } from "./auth/authService";
+import { endInterruptedJobs } from "./catalogImport/importJobs";
 import { Database } from "./database";
 import { errorBody, ServiceError, toServiceError } from "./errors";
 import { Exchange, type Service } from "./exchange";
 import { createFileService } from "./files/fileService";
 import { createFirestoreService } from "./firestore/firestoreService";
 import { createFunctionService } from "./functionService";
+import { SAMPLE_SHOP_PATH, sampleShop } from "./samples/shop/sampleShop";
 import { createTestSwitches } from "./testSwitches";
 
 export interface BackendOptions {
@@ -16,6 +18,8 @@ export interface BackendOptions {
   dataDir?: string;
   /** The address to listen on; this machine alone unless told otherwise. */
   host?: string;
+  /** The import of catalogs reads public addresses only, and besides them those that begin like one of these. */
+  localSites?: readonly string[];
 }
 
 export interface Backend {
@@ -24,11 +28,18 @@ export interface Backend {
   close(): Promise<void>;
 }
 
-export async function startBackend({ port, dataDir, host = "127.0.0.1" }: BackendOptions): Promise<Backend> {
+export async function startBackend({
+  port,
+  dataDir,
+  host = "127.0.0.1",
+  localSites = [],
+}: BackendOptions): Promise<Backend> {
   const database = await Database.open(dataDir);
+  await endInterruptedJobs(database);
+  const readableSites = [...localSites];
   const switches = createTestSwitches(database);
   const firestore = createFirestoreService(database);
-  const functions = createFunctionService(database, switches);
+  const functions = createFunctionService(database, switches, readableSites);
   const auth = createAuthService(database);
   const files = createFileService(database);
 
@@ -38,6 +49,7 @@ export async function startBackend({ port, dataDir, host = "127.0.0.1" }: Backen
     [/^\/(google\.firestore\.|v1\/projects\/)/, firestore],
     [/^\/(identitytoolkit|securetoken)\.googleapis\.com\/|^\/accounts$/, auth],
     [/^\/v0\/b\//, files],
+    [new RegExp(`^${SAMPLE_SHOP_PATH}`), sampleShop],
     [/^\/[^/]+\/[^/]+\/[^/]+$/, functions],
   ];
 
@@ -70,8 +82,10 @@ export async function startBackend({ port, dataDir, host = "127.0.0.1" }: Backen
   }
 
   const { port: takenPort } = server.address() as AddressInfo;
+  const url = `http://${host === "0.0.0.0" ? "127.0.0.1" : host}:${takenPort}`;
+  readableSites.push(url + SAMPLE_SHOP_PATH);
   return {
-    url: `http://${host === "0.0.0.0" ? "127.0.0.1" : host}:${takenPort}`,
+    url,
     database,
     async close() {
       const closed = new Promise((resolve) => server.close(resolve));

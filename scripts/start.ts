@@ -3,6 +3,7 @@ import { parseArgs } from "node:util";
 import { createServer } from "vite";
 import { accountUid, samplePeople } from "../backend/auth/samplePeople";
 import { addSampleStore } from "../backend/sampleStore";
+import { SAMPLE_SHOP_PATH } from "../backend/samples/shop/sampleShop";
 import { startBackend } from "../backend/startBackend";
 
 const { values: options } = parseArgs({
@@ -49,6 +50,7 @@ async function start(): Promise<void> {
   process.once("SIGINT", stop).once("SIGTERM", stop);
 
   console.log(`\n  Quorvi: http://localhost:${port}/`);
+  console.log(`  A shop whose products can be imported: ${backend.url}${SAMPLE_SHOP_PATH}`);
   if (options.network) console.log(`  In this network: http://${address}:${port}/`);
 }
 

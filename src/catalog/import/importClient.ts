@@ -6,7 +6,7 @@ import {
   createFailure,
   createFunctionCaller,
 } from "../../core/backend/callableClient";
-import { isUnauthenticatedCallableError } from "../../core/backend/secureSession";
+import { isUnauthenticatedCallableError } from "../../core/backend/cloudErrors";
 import { toText } from "../../core/rules/text";
 import type { CatalogImportResult } from "./importResult";
 

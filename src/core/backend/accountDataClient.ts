@@ -1,8 +1,8 @@
 import { drawRandomCharacters } from "../rules/codes";
 import { withTimeout } from "../runtime/timeLimits";
 import { type CallableClientSettings, createFunctionCaller, createMethods } from "./callableClient";
-import { buildDeletionError } from "./cloudErrors";
-import { ensureSecureAccountSession, isUnauthenticatedCallableError } from "./secureSession";
+import { buildDeletionError, isUnauthenticatedCallableError } from "./cloudErrors";
+import { ensureSecureAccountSession } from "./secureSession";
 
 /** The cloud's functions that make and delete whole stores and accounts. */
 const UNREACHABLE = "No se pudo conectar con Quorvi. Revisa la conexión e intenta de nuevo.";

@@ -19,6 +19,13 @@ export function isPermissionDeniedError(error: unknown): boolean {
   );
 }
 
+/** The cloud's functions don't know who calls: the session has to be renewed. */
+export function isUnauthenticatedCallableError(error: unknown): boolean {
+  const { code, details } = readError(error);
+  const stated = toLowerText(code || (details as { code?: unknown } | null | undefined)?.code);
+  return ["functions/unauthenticated", "unauthenticated"].includes(stated.trim());
+}
+
 export function isNotFoundError(error: unknown): boolean {
   const { code, message } = readError(error);
   const signs = /no document to update|document.*does not exist|not[ -]found/is;

@@ -1,5 +1,6 @@
 import type { User } from "firebase/auth";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { isUnauthenticatedCallableError } from "./cloudErrors";
 
 type Listener = (user: Partial<User> | null) => void;
 
@@ -14,8 +15,7 @@ const auth = vi.hoisted(() => ({
   },
 }));
 vi.mock("./backendAuth", () => ({ backendAuth: auth }));
-const { ensureSecureAccountSession, ensureSecureCurrentSession, isUnauthenticatedCallableError, waitForAuthUser } =
-  await import("./secureSession");
+const { ensureSecureAccountSession, ensureSecureCurrentSession, waitForAuthUser } = await import("./secureSession");
 
 const ana = { uid: "ana", isAnonymous: false, getIdToken: vi.fn(() => Promise.resolve("token")) };
 

@@ -1,8 +1,8 @@
 import { browserLocalPersistence, onAuthStateChanged, setPersistence, type User } from "firebase/auth";
 import { isQuorviNativeAndroid } from "../native/nativeBridge";
-import { toLowerText } from "../rules/text";
 import { withTimeout } from "../runtime/timeLimits";
 import { backendAuth } from "./backendAuth";
+import { isUnauthenticatedCallableError } from "./cloudErrors";
 
 /** Who is signed in, asked with a limit: a start must not hang on it, and nothing is deleted on a guess. */
 const SESSION_LIMIT_MS = 12_000;
@@ -71,16 +71,9 @@ export async function ensureSecureCurrentSession(): Promise<User> {
   return user;
 }
 
-const UNAUTHENTICATED = "functions/unauthenticated";
-
 /** The same code as the cloud's own refusal, so that callers handle both alike. */
 export function createUnauthenticatedError(message = "No se pudo validar la sesion segura de la cuenta."): Error {
-  return Object.assign(new Error(message), { code: UNAUTHENTICATED });
-}
-
-export function isUnauthenticatedCallableError(error: unknown): boolean {
-  const { code, details } = (error ?? {}) as { code?: unknown; details?: { code?: unknown } | null };
-  return [UNAUTHENTICATED, "unauthenticated"].includes(toLowerText(code || details?.code));
+  return Object.assign(new Error(message), { code: "functions/unauthenticated" });
 }
 
 /** Empty for any other failure: the screen then has a message of its own. */

@@ -1,0 +1,100 @@
+import { randomUUID } from "node:crypto";
+import type { CatalogImportJob } from "../../src/catalog/import/importClient";
+import type { CatalogImportResult } from "../../src/catalog/import/importResult";
+import type { StorePlace } from "../accessRules";
+import type { Database, Draft } from "../database";
+import { ServiceError } from "../errors";
+import { tableCollection } from "../firestore/documents";
+import type { PlainRecord } from "../firestore/values";
+import type { RunStep } from "../functionCall";
+import { readText } from "../plainData";
+import { PlainDocuments } from "../plainDocuments";
+
+/**
+ * Batches that are read while nobody waits at the line. The store's devices follow the document
+ * `catalog_import_jobs/{id}`; what was found is too large for one, and is kept beside them for as long as a device
+ * remembers the batch.
+ */
+const JOBS = "catalog_import_jobs";
+const RESULT_TABLE = "catalog-import-results";
+const KEPT_MS = 7 * 24 * 60 * 60 * 1_000;
+const MOST_AT_ONCE = 3;
+
+interface KeptResult {
+  result: CatalogImportResult;
+  keptUntil: string;
+}
+
+type JobState = Omit<CatalogImportJob, "id">;
+
+const resultKey = ({ ownerUid }: StorePlace, jobId: string) => `${ownerUid}/${jobId}`;
+const isOver = ({ status }: PlainRecord) => status === "completed" || status === "failed";
+
+/** One job of a store, from its beginning to its end. */
+export class ImportJob {
+  readonly id = randomUUID();
+
+  constructor(
+    private readonly place: StorePlace,
+    private readonly step: RunStep,
+  ) {}
+
+  begin(): Promise<void> {
+    const { ownerUid, storeId } = this.place;
+    return this.step((call) => {
+      const account = call.accountDocuments(ownerUid);
+      const jobs = account.list(JOBS).filter(([, job]) => job.storeId === storeId);
+      const now = new Date().toISOString();
+      for (const [id, job] of jobs) if (readText(job, "keptUntil") < now) account.delete(JOBS, id);
+      forgetOldResults(call.draft, now);
+      if (jobs.filter(([, job]) => !isOver(job)).length >= MOST_AT_ONCE) {
+        throw new ServiceError("RESOURCE_EXHAUSTED", "Ya hay varios analisis en curso. Espera a que termine uno.");
+      }
+      const state: JobState = { status: "processing", stage: "queued", current: 0, total: 0, message: "" };
+      const keptUntil = new Date(Date.now() + KEPT_MS).toISOString();
+      account.set(JOBS, this.id, { ...state, storeId, keptUntil, createdAt: now, updatedAt: now });
+    });
+  }
+
+  /** Fails when the store doesn't have the job any more. */
+  note(state: JobState, result?: CatalogImportResult): Promise<void> {
+    return this.step((call) => {
+      const account = call.accountDocuments(this.place.ownerUid);
+      account.update(JOBS, this.id, { ...state, updatedAt: new Date().toISOString() });
+      if (!result) return;
+      const kept: KeptResult = { result, keptUntil: readText(account.get(JOBS, this.id) ?? {}, "keptUntil") };
+      call.draft.set(RESULT_TABLE, resultKey(this.place, this.id), kept);
+    });
+  }
+}
+
+function forgetOldResults(draft: Draft, now: string): void {
+  for (const [key, { keptUntil }] of draft.rows<KeptResult>(RESULT_TABLE)) {
+    if (keptUntil < now) draft.delete(RESULT_TABLE, key);
+  }
+}
+
+export function readJobResult(draft: Draft, account: PlainDocuments, place: StorePlace, jobId: string) {
+  const job = jobId ? account.get(JOBS, jobId) : undefined;
+  const kept = draft.get<KeptResult>(RESULT_TABLE, resultKey(place, jobId));
+  if (job?.storeId !== place.storeId || (isOver(job) && !kept)) {
+    throw new ServiceError("NOT_FOUND", "Este lote ya no esta disponible.");
+  }
+  if (!kept) throw new ServiceError("FAILED_PRECONDITION", "Este lote todavia se esta analizando.");
+  return kept.result;
+}
+
+/** Those that the backend read when it stopped: nobody goes on with them, and devices would wait. */
+export function endInterruptedJobs(database: Database): Promise<void> {
+  return database.change((draft) => {
+    const collections = [...draft.tableNames()].map(tableCollection).filter((name) => name?.endsWith(`/${JOBS}`));
+    for (const collection of collections) {
+      const account = new PlainDocuments(draft, collection?.slice(0, -JOBS.length) ?? "");
+      for (const [id, job] of account.list(JOBS)) {
+        if (!isOver(job)) account.update(JOBS, id, { status: "failed", message: INTERRUPTED });
+      }
+    }
+  });
+}
+
+const INTERRUPTED = "El analisis se interrumpio. Intenta nuevamente: Quorvi sigue desde el ultimo punto guardado.";

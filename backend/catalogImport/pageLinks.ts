@@ -1,0 +1,31 @@
+import type { WebPage } from "./readPage";
+
+const PAGE_NUMBER = /([?&](?:page|pagina|pag|paged|p)=|\/(?:page|pagina)\/)(\d{1,5})(?=$|[/&])/i;
+
+/** The page of a list that follows this one; empty for the last. */
+export function findNextPage({ url, links }: WebPage): string {
+  const site = new URL(url).origin;
+  const own = links.filter((link) => new URL(link.url).origin === site);
+  const named = own.find(({ isNext }) => isNext);
+  if (named) return named.url;
+  const next = Number(PAGE_NUMBER.exec(url)?.[2] ?? 1) + 1;
+  const path = listPath(url);
+  return own.find((link) => Number(PAGE_NUMBER.exec(link.url)?.[2]) === next && listPath(link.url) === path)?.url ?? "";
+}
+
+/** The same for all pages of a list. */
+const listPath = (url: string) => new URL(url.replace(PAGE_NUMBER, "")).pathname.replace(/\/$/, "");
+
+/** How shops in Spanish and English name the pages of their products. */
+const PRODUCT_PATH = /\/(productos?|products?|articulos?|item|platos?|p)\/[^/]+/i;
+
+/** For lists that are only made of links. */
+export function findProductPages({ url, links }: WebPage): string[] {
+  const site = new URL(url).origin;
+  const pages = links
+    .map((link) => new URL(link.url))
+    .filter(({ origin, pathname }) => {
+      return origin === site && PRODUCT_PATH.test(pathname);
+    });
+  return [...new Set(pages.map(({ origin, pathname }) => origin + pathname))].filter((page) => page !== url);
+}

@@ -1,0 +1,108 @@
+/**
+ * The tags and texts of a page, one after the other. Pages come from anybody: each character is looked at a fixed number of
+ * times, whatever is left open or never ends.
+ */
+export interface HtmlTag {
+  /** In small letters. */
+  name: string;
+  isEnd: boolean;
+  attributes: Partial<Record<string, string>>;
+}
+
+/** Their content is text up to their own end. */
+const TEXT_ELEMENTS = new Set(["script", "style", "textarea", "title", "noscript", "template"]);
+
+export function* readHtml(html: string): Generator<HtmlTag | string> {
+  let position = 0;
+  while (position < html.length) {
+    const start = findMarkup(html, position);
+    if (start > position) yield decodeEntities(html.slice(position, start));
+    const end = html.startsWith("<!--", start) ? endOf(html, "-->", start + 4) : findTagEnd(html, start);
+    // What never ends hides the rest, as in a browser.
+    if (end < 0) return;
+    position = end;
+    const tag = readTag(html.slice(start, end));
+    if (!tag) continue;
+    yield tag;
+    if (tag.isEnd || !TEXT_ELEMENTS.has(tag.name)) continue;
+    const ending = new RegExp(`</${tag.name}(?![a-z\\d])`, "gi");
+    ending.lastIndex = position;
+    const contentEnd = ending.exec(html)?.index ?? html.length;
+    const content = html.slice(position, contentEnd);
+    yield tag.name === "title" || tag.name === "textarea" ? decodeEntities(content) : content;
+    position = contentEnd;
+  }
+}
+
+/** A "<" before anything but a name is a character like any other: "Talla < 5". */
+function findMarkup(html: string, from: number): number {
+  const markup = /<[a-z/!?]/gi;
+  markup.lastIndex = from;
+  return markup.exec(html)?.index ?? html.length;
+}
+
+function endOf(html: string, ending: string, from: number): number {
+  const start = html.indexOf(ending, from);
+  return start < 0 ? -1 : start + ending.length;
+}
+
+/** A value in quotes may hold a ">". */
+function findTagEnd(html: string, start: number): number {
+  if (start === html.length) return -1;
+  const marks = /[>"']/g;
+  marks.lastIndex = start;
+  for (let mark = marks.exec(html); mark; mark = marks.exec(html)) {
+    if (mark[0] === ">") return mark.index + 1;
+    const isValue = /=\s*$/.test(html.slice(Math.max(start, mark.index - 10), mark.index));
+    if (!isValue) continue;
+    marks.lastIndex = endOf(html, mark[0], mark.index + 1);
+    if (marks.lastIndex <= mark.index) return -1;
+  }
+  return -1;
+}
+
+const ATTRIBUTE = /([^\s"'>/=]+)(?:\s*=\s*(?:"([^"]*)"|'([^']*)'|([^\s"'>]+)))?/g;
+
+function readTag(text: string): HtmlTag | undefined {
+  const [, slash, name = ""] = /^<(\/?)([a-z][^\s/>]*)/i.exec(text) ?? [];
+  if (!name) return undefined;
+  const attributes: HtmlTag["attributes"] = Object.create(null);
+  for (const [, key = "", ...values] of text.slice(1 + name.length).matchAll(ATTRIBUTE)) {
+    attributes[key.toLowerCase()] ??= decodeEntities(values.find((value) => value !== undefined) ?? "");
+  }
+  return { name: name.toLowerCase(), isEnd: slash === "/", attributes };
+}
+
+/** Those that Spanish texts are written with, and the marks that shops like. */
+const ENTITIES: Partial<Record<string, string>> = {
+  ...{ amp: "&", lt: "<", gt: ">", quot: '"', apos: "'", nbsp: " ", iexcl: "¡", iquest: "¿", ordf: "ª", ordm: "º" },
+  ...{ aacute: "á", eacute: "é", iacute: "í", oacute: "ó", uacute: "ú", ntilde: "ñ", uuml: "ü", ccedil: "ç" },
+  ...{ Aacute: "Á", Eacute: "É", Iacute: "Í", Oacute: "Ó", Uacute: "Ú", Ntilde: "Ñ", Uuml: "Ü", agrave: "à" },
+  ...{ ndash: "–", mdash: "—", lsquo: "‘", rsquo: "’", ldquo: "“", rdquo: "”", laquo: "«", raquo: "»", hellip: "…" },
+  ...{ bull: "•", middot: "·", deg: "°", times: "×", frac12: "½", frac14: "¼", euro: "€", reg: "®", trade: "™" },
+};
+
+export function decodeEntities(text: string): string {
+  return text.replace(/&(?:#x([\da-f]{1,6})|#(\d{1,7})|([a-z]+\d*));/gi, (written, hex, decimal, name) => {
+    if (name) return (Object.hasOwn(ENTITIES, name) && ENTITIES[name]) || written;
+    const code = hex ? Number.parseInt(hex, 16) : Number(decimal);
+    const isCharacter = code > 0 && code <= 0x10ffff && (code < 0xd800 || code > 0xdfff);
+    return isCharacter ? String.fromCodePoint(code) : "";
+  });
+}
+
+/** As many names end a line on the screen, too. */
+const LINE_ENDS = new Set(["br", "p", "div", "li", "tr", "h1", "h2", "h3", "h4", "h5", "h6"]);
+export const HIDDEN_ELEMENTS: ReadonlySet<string> = new Set(["script", "style", "template", "noscript"]);
+
+/** What a person would read of a text that may hold tags, such as a product's description. */
+export function readVisibleText(html: string): string {
+  let text = "";
+  let isHidden = false;
+  for (const token of readHtml(html)) {
+    if (typeof token === "string") text += isHidden ? "" : token;
+    else if (LINE_ENDS.has(token.name)) text += "\n";
+    isHidden = typeof token !== "string" && !token.isEnd && HIDDEN_ELEMENTS.has(token.name);
+  }
+  return text;
+}

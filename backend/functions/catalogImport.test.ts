@@ -1,0 +1,173 @@
+// @vitest-environment jsdom
+import { once } from "node:events";
+import { createServer, type RequestListener } from "node:http";
+import type { AddressInfo } from "node:net";
+import { httpsCallable } from "firebase/functions";
+import { afterAll, expect, onTestFinished, test } from "vitest";
+import { waitForCatalogImportJob } from "../../src/catalog/import/followImportJob";
+import { createCatalogImportClient } from "../../src/catalog/import/importClient";
+import type { CatalogImportReviewItem } from "../../src/catalog/import/importResult";
+import { endInterruptedJobs } from "../catalogImport/importJobs";
+import { Database } from "../database";
+import { startBackend } from "../startBackend";
+import { type Client, connectClient } from "../testing/connectClient";
+import { letDeviceIn } from "../testing/letDeviceIn";
+import { withStore } from "../testing/storeData";
+
+/** What each test's own site answers: one for all of them, since the backend must know its address from the start. */
+let answer: RequestListener = (_, response) => response.end();
+const site = createServer((request, response) => answer(request, response)).listen(0, "127.0.0.1");
+await once(site, "listening");
+const siteUrl = `http://127.0.0.1:${(site.address() as AddressInfo).port}/`;
+const backend = await startBackend({ port: 0, localSites: [siteUrl] });
+afterAll(async () => {
+  await backend.close();
+  site.closeAllConnections();
+  site.close();
+});
+
+async function openStore(email: string) {
+  const device = await connectClient(backend, { email: `${email}@quorvi.test` });
+  onTestFinished(() => device.close());
+  return connectImport(device, device.uid);
+}
+
+function connectImport(device: Client, ownerUid: string) {
+  const client = createCatalogImportClient({
+    ...{ functionsInstance: device.functions, callableFactory: httpsCallable, firestoreDb: device.db },
+  });
+  const scope = { storeId: "s1", ownerUid };
+  const batch = (url: string, cursorOffset = 0) => ({ ...scope, url, batchSize: 100, cursorOffset });
+  /** From the start of the job to its result, as the screen does it. */
+  async function read(url: string, cursorOffset = 0) {
+    const stages: string[] = [];
+    const { jobId = "" } = await client.startWeb(batch(url, cursorOffset));
+    const result = await waitForCatalogImportJob({
+      ...{ ...scope, client, jobId, stageLabels: {}, fallbackLabel: "" },
+      onProgress: ({ current, total }) => stages.push(`${current}/${total}`),
+    });
+    return { ...result, jobId, stages };
+  }
+  return { device, client, scope, batch, read };
+}
+
+const serveProduct = (name: string, price = 1_000) =>
+  `<script type="application/ld+json">${JSON.stringify({ "@type": "Product", name, offers: { price } })}</script>`;
+const failureOf = (promise: Promise<unknown>) =>
+  promise.then(
+    () => undefined,
+    (error: Error) => error,
+  );
+const names = (products: CatalogImportReviewItem[]) => products.map(({ name }) => name);
+
+test("the sample shop is read in two batches, product by product", async () => {
+  const { read } = await openStore("batches");
+  const shop = `${backend.url}/sample-shop/`;
+  const first = await read(shop);
+  expect(first).toMatchObject({
+    ...{ compatible: true, source: { type: "web", title: "Papelería El Lápiz", url: shop } },
+    pagination: { nextOffset: 100, hasMore: true, totalExact: false },
+  });
+  expect(first.products).toHaveLength(100);
+  expect(first.products[0]).toMatchObject({
+    name: "Morral escolar",
+    price: 69_000,
+    variants: [{}, { name: "Grande" }],
+  });
+  const second = await read(shop, 100);
+  expect(second.pagination).toMatchObject({ nextOffset: 134, foundCount: 134, hasMore: false, totalExact: true });
+  expect(new Set(names([...first.products, ...second.products])).size).toBe(134);
+});
+
+test("a device without the cloud's database gets the same at once", async () => {
+  const { client, batch } = await openStore("direct");
+  const result = await client.analyzeWeb(batch(`${backend.url}/sample-shop/menu`));
+  expect(result.products).toMatchObject([{}, {}, { name: "Bandeja de la casa", addons: [{ price: 8_000 }, {}] }, {}]);
+});
+
+test("a job says why it failed, and asks a site that stumbles once more", async () => {
+  const { read } = await openStore("failures");
+  expect(await failureOf(read("http://10.0.0.1/"))).toMatchObject({ message: /solo puede leer paginas publicas/ });
+  answer = (_, response) => response.writeHead(404).end();
+  expect(await failureOf(read(siteUrl))).toMatchObject({ message: /ya no existe/, code: "catalog-import/job-failed" });
+  answer = (_, response) => response.writeHead(200, { "Content-Type": "application/pdf" }).end("%PDF");
+  expect(await failureOf(read(siteUrl))).toMatchObject({ message: /no abre una pagina web/ });
+  let visits = 0;
+  answer = (_, response) => {
+    response.writeHead(++visits === 1 ? 503 : 200, { "Content-Type": "text/html" }).end(serveProduct("Mesa"));
+  };
+  expect(names((await read(siteUrl)).products)).toEqual(["Mesa"]);
+  answer = (_, response) => response.writeHead(200, { "Content-Type": "text/html" }).end("<p>Hola");
+  expect(await read(siteUrl)).toMatchObject({ compatible: false, products: [], message: /no publica los datos/ });
+});
+
+test("a list whose next page doesn't open gives what came before, and goes on there", async () => {
+  const { read } = await openStore("half");
+  answer = ({ url }, response) => {
+    response.writeHead(url === "/" ? 200 : 500, { "Content-Type": "text/html" });
+    response.end(`${serveProduct("Mesa")}<a href="/?page=2">2</a>`);
+  };
+  expect((await read(siteUrl)).pagination).toMatchObject({ nextOffset: 1, hasMore: true, totalExact: false });
+  expect(await failureOf(read(siteUrl, 1))).toMatchObject({ message: /no respondio/ });
+});
+
+test("pictures come one by one or several at a time, and nothing else does", async () => {
+  const { client, scope } = await openStore("pictures");
+  const png = `${backend.url}/sample-shop/fotos/azul.png`;
+  const picture = { dataUrl: expect.stringMatching(/^data:image\/png;base64,iVBOR/) };
+  expect(await client.fetchImage({ ...scope, url: png, sourcePageUrl: "" })).toEqual(picture);
+  const referers: unknown[] = [];
+  answer = ({ headers, url }, response) => {
+    referers.push(headers.referer);
+    response.writeHead(url === "/busy" ? 503 : 200, { "Content-Type": "image/png" }).end("<svg onload='alert(1)'>");
+  };
+  const urls = [png, siteUrl, `${siteUrl}busy`, "http://127.0.0.1:1/"];
+  const images = urls.map((url) => ({ url, sourcePageUrl: "https://tienda.test/p" }));
+  expect(await client.fetchImages?.({ ...scope, images })).toEqual({
+    results: [
+      picture,
+      { errorCode: "catalog-import-image-invalid" },
+      { errorCode: "catalog-import-image-http-503" },
+      { errorCode: "catalog-import-image-private" },
+    ],
+  });
+  expect(referers).toEqual(["https://tienda.test/p", "https://tienda.test/p"]);
+});
+
+test("only who may edit products has pages read, and results stay in their store", async () => {
+  const owner = await openStore("rights");
+  const { jobId } = await owner.read(`${backend.url}/sample-shop/menu`);
+  const counter = await connectClient(backend, { email: "rights-counter@quorvi.test" });
+  onTestFinished(() => counter.close());
+  const device = connectImport(counter, owner.scope.ownerUid);
+  const letIn = (permissions: string[]) =>
+    letDeviceIn(backend, {
+      ...{ ownerUid: owner.scope.ownerUid, deviceUid: counter.uid, storeId: "s1" },
+      profile: { id: "eva", role: "cashier", permissions },
+    });
+  const refused = { code: "functions/permission-denied" };
+  await letIn(["orders"]);
+  const { client, scope, batch } = device;
+  expect(await failureOf(client.startWeb(batch(siteUrl)))).toMatchObject(refused);
+  expect(await failureOf(client.analyzeWeb(batch(siteUrl)))).toMatchObject(refused);
+  expect(await failureOf(client.getJobResult({ ...scope, jobId }))).toMatchObject(refused);
+  expect(await failureOf(client.fetchImage({ ...scope, url: siteUrl, sourcePageUrl: "" }))).toMatchObject(refused);
+  await letIn(["inventory_edit"]);
+  expect((await client.getJobResult({ ...scope, jobId })).products).toHaveLength(4);
+  const elsewhere = client.getJobResult({ ...scope, storeId: "s2", jobId });
+  expect(await failureOf(elsewhere)).toMatchObject(refused);
+  const otherStore = owner.client.getJobResult({ ...owner.scope, storeId: "s2", jobId });
+  expect(await failureOf(otherStore)).toMatchObject({ code: "functions/not-found" });
+});
+
+test("jobs that the backend left behind are over when it starts again", async () => {
+  const database = await Database.open();
+  const stored = { database };
+  await withStore(stored, "ana", (account) => {
+    account.set("catalog_import_jobs", "a", { storeId: "s1", status: "processing", stage: "discovering" });
+    account.set("catalog_import_jobs", "b", { storeId: "s1", status: "completed" });
+  });
+  await endInterruptedJobs(database);
+  const jobs = await withStore(stored, "ana", (account) => account.list("catalog_import_jobs"));
+  expect(Object.fromEntries(jobs)).toMatchObject({ a: { status: "failed" }, b: { status: "completed" } });
+});
