@@ -90,6 +90,11 @@ export function normalizeInvoiceDraft(draft: GivenInvoiceDraft): InvoiceDraft {
   };
 }
 
+/** What a supplier credits goes back to them, whatever somebody chose before the document was read. */
+export function returnCreditedGoods(draft: InvoiceDraft): InvoiceDraft {
+  return draft.documentType === "credit-note" ? { ...draft, direction: invoiceDirections.OUTBOUND } : draft;
+}
+
 /** What somebody has looked through, without the file that it came from. */
 export function toConfirmedInvoiceDraft(draft: GivenInvoiceDraft): InvoiceDraft {
   return normalizeInvoiceDraft({ ...draft, originalFile: null });

@@ -1,8 +1,7 @@
 import { toLowerText, toText } from "../../core/rules/text";
 import { buildInvoiceDraftFromPages, scoreInvoiceDraft } from "../invoiceReader/draftFromPages";
 import { normalizeConfidence, type TextBounds, toNullableNumber } from "../invoiceReader/draftLine";
-import type { InvoiceDraft } from "../invoiceReader/invoiceDraft";
-import { invoiceDirections } from "../invoiceReader/limits";
+import { type InvoiceDraft, returnCreditedGoods } from "../invoiceReader/invoiceDraft";
 import type { OcrPage, RawOcrItem } from "../invoiceReader/textPage";
 
 /** What the cloud recognised in one picture. */
@@ -44,19 +43,18 @@ export async function buildCloudOcrDraft(reply: CloudOcrReply, localDraft: Invoi
     mimeType: source.mimeType || originalFile.type,
     sourceKind: CLOUD_SOURCE,
     textMode: "ocr",
+    direction,
     // For a fingerprint that is replaced below: without text there would be none, and no draft.
     sourceBytes: new Uint8Array(),
     originalFile,
   });
   const warning = "Cloud Vision mejoro la lectura, pero todos los datos siguen requiriendo revision humana.";
-  return {
+  return returnCreditedGoods({
     ...draft,
-    // The device may have taken for an invoice what the supplier credits.
-    direction: draft.documentType === "credit-note" ? invoiceDirections.OUTBOUND : direction,
     source: { ...draft.source, pageCount: Math.max(1, toNullableNumber(reply.pageCount) ?? 1) },
     fingerprint,
     warnings: [...new Set([...draft.warnings, warning])],
-  };
+  });
 }
 
 export function preferCloudDraft(localDraft: InvoiceDraft, cloudDraft: InvoiceDraft): boolean {

@@ -1,5 +1,5 @@
 import { assertInvoiceLineLimit } from "../../invoiceReader/draftLine";
-import type { InvoiceDraft } from "../../invoiceReader/invoiceDraft";
+import { type InvoiceDraft, returnCreditedGoods } from "../../invoiceReader/invoiceDraft";
 import { invoiceReaderLimits } from "../../invoiceReader/limits";
 import { buildCloudOcrDraft, type CloudOcrReply, preferCloudDraft, shouldOfferCloudOcr } from "../cloudReading";
 import { cleanUpPrivateOriginal, keepPrivateOriginal } from "../originals/keepOriginal";
@@ -17,9 +17,7 @@ export function beginInvoiceReview({ store }: InvoiceScanner, read: InvoiceDraft
     store.setState({ error: describeScannerFailure(failure, fallback) });
     return;
   }
-  // What a supplier credits goes back to them, whatever the person had chosen before the file was read.
-  const draft: InvoiceDraft = read.documentType === "credit-note" ? { ...read, direction: "outbound" } : read;
-  store.setState({ ...NO_SCAN, draft, scan: createInvoiceScan() });
+  store.setState({ ...NO_SCAN, draft: returnCreditedGoods(read), scan: createInvoiceScan() });
 }
 
 /** What somebody has corrected isn't replaced by another reading. */
