@@ -70,6 +70,14 @@ Correa                      62.300        5       59.185`,
     line: { quantity: 1, discount: 3_115, lineTotal: 59_185, confidence: 0.92 },
   },
   {
+    name: "above a note that runs across all columns",
+    page: `
+Producto       Cant       Precio        Total
+Correa            1       62.300       62.300
+Entregar 3 cajas en la bodega 2 antes del 15 de marzo`,
+    line: { description: expect.stringContaining("Correa"), quantity: 1, unitPrice: 62_300, lineTotal: 62_300 },
+  },
+  {
     name: "sold by weight",
     page: `
 Descripción         Cant.     Precio     Total

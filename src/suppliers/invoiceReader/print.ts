@@ -34,11 +34,13 @@ export function mergeOverlaps(prints: readonly Print[]): Print[] {
   return merged;
 }
 
-/** Its usual width, by which gaps are judged: readers disagree about the height. */
+/**
+ * How wide a letter usually is. Gaps are judged by it, since readers disagree about its height. Stains and lines that pass
+ * for letters are of any width, and change nothing in the middle of all.
+ */
 export function measureLetter(items: readonly OcrItem[]): number {
-  const letters = items.reduce((count, { text }) => count + text.length, 0);
-  const width = items.reduce((sum, item) => sum + item.width, 0);
-  return width / letters || 1;
+  const widths = items.map(({ width, text }) => width / text.length).sort((one, other) => one - other);
+  return widths[Math.floor(widths.length / 2)] || 1;
 }
 
 /** Nothing but a number, with what may stand around it. */

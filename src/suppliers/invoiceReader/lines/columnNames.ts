@@ -36,7 +36,7 @@ export function nameColumns(headings: readonly string[]): ColumnNames | null {
   const totals = [named, furtherPrices, listAll("value")].find((indexes) => indexes.length > 0) ?? [];
   const [value] = listAll("value").filter((index) => !totals.includes(index));
 
-  const columns = {
+  const columns: ColumnNames["columns"] = {
     // An "item" that numbers the lines stands before their codes.
     sku: listAll("sku").at(-1),
     description: listAll("description")[0],

@@ -1,5 +1,5 @@
 import { isNumber, joinPrint, measureLetter, mergeOverlaps, type Print } from "../print";
-import type { OcrItem, OcrRow } from "../textPage";
+import type { OcrRow } from "../textPage";
 import { textInColumn } from "../textRows";
 import { type ColumnKey, nameColumns } from "./columnNames";
 import { type Column, matchColumns } from "./columnPlaces";
@@ -20,11 +20,7 @@ const MOST_COLUMNS = 40;
 export function detectLineColumns(header: OcrRow, rows: readonly OcrRow[]): TableSchema[] {
   const letter = measureLetter(header.items);
   const headings = joinPrint(header.items, WORD_GAP * letter);
-  const texts = headings.map(({ items }) =>
-    listInOrder(items, header)
-      .map(({ text }) => text)
-      .join(" "),
-  );
+  const texts = headings.map((heading) => readHeading(heading, header));
   const names = nameColumns(texts);
   const printed = findPrintedColumns(rows);
   if (!names || headings.length > MOST_COLUMNS || printed.length > MOST_COLUMNS) return [];
@@ -39,15 +35,14 @@ export function detectLineColumns(header: OcrRow, rows: readonly OcrRow[]): Tabl
     printed.length > 0 ? printed : headings,
     letter,
   );
-  const readings = totals.length > 0 ? totals.map((lineTotal) => ({ ...columns, lineTotal })) : [columns];
-  return readings.map((reading) =>
+  const toSchema = (positions: Partial<Record<ColumnKey, number>>): TableSchema =>
     Object.fromEntries(
-      Object.entries(reading).flatMap(([key, index]) => {
-        const place = index === undefined ? undefined : places[index];
-        return place ? [[key, { ...place, percent: texts[index ?? 0]?.includes("%") }]] : [];
+      Object.entries(positions).flatMap(([key, index]) => {
+        const place = places[index];
+        return place ? [[key, { ...place, percent: texts[index]?.includes("%") }]] : [];
       }),
-    ),
-  );
+    );
+  return totals.length > 0 ? totals.map((lineTotal) => toSchema({ ...columns, lineTotal })) : [toSchema(columns)];
 }
 
 export function columnText(row: OcrRow, schema: TableSchema, key: ColumnKey): string {
@@ -58,12 +53,21 @@ export function columnText(row: OcrRow, schema: TableSchema, key: ColumnKey): st
 /** Down the page, the values of one column leave a gap to those of the next. */
 function findPrintedColumns(rows: readonly OcrRow[]): Print[] {
   const end = rows.findIndex((row) => isInvoiceFooterRow(row.text));
-  const products = (end < 0 ? rows : rows.slice(0, end)).filter(({ items }) => items.filter(isNumber).length >= 2);
-  const widestGap = WORD_GAP * measureLetter(products.flatMap(({ items }) => items));
-  return mergeOverlaps(products.flatMap(({ items }) => joinPrint(items, widestGap)));
+  const table = end < 0 ? rows : rows.slice(0, end);
+  const widestGap = WORD_GAP * measureLetter(table.flatMap(({ items }) => items));
+  const products = table
+    .map(({ items }) => joinPrint(items, widestGap))
+    // A note may run across all columns.
+    .filter((cells) => cells.filter(holdsNumber).length >= 2);
+  return mergeOverlaps(products.flat());
+}
+
+function holdsNumber({ items }: Print): boolean {
+  return items.some(isNumber) && !items.some(({ text }) => /\p{L}/u.test(text));
 }
 
 /** A heading may have two rows, which are read one after the other. */
-function listInOrder(items: readonly OcrItem[], header: OcrRow): OcrItem[] {
-  return header.items.filter((item) => items.includes(item));
+function readHeading({ items }: Print, header: OcrRow): string {
+  const inOrder = header.items.filter((item) => items.includes(item));
+  return inOrder.map(({ text }) => text).join(" ");
 }
