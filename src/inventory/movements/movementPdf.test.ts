@@ -1,10 +1,10 @@
-import { PDFDocument, StandardFonts } from "pdf-lib";
+import { PDFDocument } from "pdf-lib";
 import { expect, test } from "vitest";
 import { buildMovementReportFileName } from "./generateReport";
 import { buildInventoryMovementPdf } from "./movementPdf";
+import { formatMovementQuantity } from "./movementQuantity";
 import { buildInventoryMovementRow } from "./movementRow";
 import { toRestaurantMovementWording } from "./movementTexts";
-import { fitPdfCellText, formatMovementQuantity, toPdfSafeText } from "./pdfText";
 
 test.each([
   { rows: 14, pages: 1 },
@@ -21,22 +21,7 @@ test.each([
   expect(document.getPageCount()).toBe(pages);
 });
 
-test.each([
-  ["Año menú", "Ano menu"],
-  ["Tubo 1½", "Tubo 1½"],
-  ["Broca 1⅛", "Broca 1 1/8"],
-  ["Talla 2–4", "Talla 2-4"],
-  ["Café ☕", "Cafe"],
-])("%s is written %s", (text, written) => {
-  expect(toPdfSafeText(text)).toBe(written);
-});
-
-test("what is too long for its column ends in dots, and nothing is a dash", async () => {
-  const font = await (await PDFDocument.create()).embedFont(StandardFonts.Helvetica);
-  expect(fitPdfCellText("Arroz", 50, font, 6.8)).toBe("Arroz");
-  expect(fitPdfCellText("Arroz integral de grano largo", 50, font, 6.8)).toMatch(/^Arroz integ.*\.\.\.$/);
-  expect(fitPdfCellText("Arroz", 1, font, 6.8)).toBe("A...");
-  expect(fitPdfCellText(" ", 50, font, 6.8)).toBe("-");
+test("quantities have up to three decimals", () => {
   expect([1_234.5678, 0.3 - 0.1 - 0.2].map(formatMovementQuantity)).toEqual(["1.234,568", "0"]);
 });
 

@@ -1,9 +1,11 @@
-import { type Color, PDFDocument, type PDFFont, type PDFPage, rgb, StandardFonts } from "pdf-lib";
+import { PDFDocument, rgb } from "pdf-lib";
+import { createPdfPen, embedPdfFonts, type PdfFonts, type PdfPen } from "../../core/documents/pdfPen";
+import { fitPdfText } from "../../core/documents/pdfText";
 import { finishInSlices, type SlicedWork } from "../../core/runtime/slices";
 import { summarizeInventoryMovements } from "./movementBalances";
+import { formatMovementQuantity } from "./movementQuantity";
 import type { InventoryMovementRow } from "./movementRow";
 import { type MovementPdfLabels, movementPdfLabels, toRestaurantMovementWording } from "./movementTexts";
-import { fitPdfCellText, formatMovementQuantity, toPdfSafeText } from "./pdfText";
 
 /** A lying A4 page, in points from its lower left corner. */
 const PAGE_SIZE: [number, number] = [841.89, 595.28];
@@ -37,26 +39,23 @@ interface Column {
 /** Takes long for a year of a large shop: the page goes on answering meanwhile. */
 export async function buildInventoryMovementPdf(report: MovementReport): Promise<Blob> {
   const document = await PDFDocument.create();
-  const fonts = {
-    regular: await document.embedFont(StandardFonts.Helvetica),
-    bold: await document.embedFont(StandardFonts.HelveticaBold),
-  };
+  const fonts = await embedPdfFonts(document);
   await finishInSlices(drawReport(document, fonts, report));
   const bytes = await document.save();
   return new Blob([bytes as Uint8Array<ArrayBuffer>], { type: "application/pdf" });
 }
 
-function* drawReport(document: PDFDocument, fonts: Fonts, report: MovementReport): SlicedWork<void> {
+function* drawReport(document: PDFDocument, fonts: PdfFonts, report: MovementReport): SlicedWork<void> {
   const labels = movementPdfLabels(report.restaurantMode);
   const columns = listColumns(labels, report.restaurantMode);
   const addPage = (tableTop: number) => {
-    const pen = createPen(document.addPage(PAGE_SIZE), fonts);
+    const pen = createPdfPen(document.addPage(PAGE_SIZE), fonts);
     drawHeader(pen, labels, report);
     drawColumnTitles(pen, columns, tableTop);
     pages.push(pen);
     return { pen, y: tableTop - ROW_HEIGHT };
   };
-  const pages: Pen[] = [];
+  const pages: PdfPen[] = [];
   let place = addPage(FIRST_TABLE_TOP);
   drawTotals(place.pen, labels, report.rows);
   for (const [index, row] of report.rows.entries()) {
@@ -71,36 +70,7 @@ function* drawReport(document: PDFDocument, fonts: Fonts, report: MovementReport
   }
 }
 
-interface Fonts {
-  regular: PDFFont;
-  bold: PDFFont;
-}
-
-interface TextStyle {
-  font: keyof Fonts;
-  size: number;
-  color: Color;
-}
-
-type Pen = ReturnType<typeof createPen>;
-
-function createPen(page: PDFPage, fonts: Fonts) {
-  let current: keyof Fonts | undefined;
-  const write = (text: string, x: number, y: number, { font, size, color }: TextStyle) => {
-    // Each change of the font adds one to the page's list.
-    if (font !== current) page.setFont(fonts[font]);
-    current = font;
-    page.drawText(toPdfSafeText(text), { x, y, size, color });
-  };
-  const writeRight = (text: string, box: { x: number; width: number }, y: number, style: TextStyle) => {
-    const width = fonts[style.font].widthOfTextAtSize(toPdfSafeText(text), style.size);
-    write(text, box.x + Math.max(0, box.width - width), y, style);
-  };
-  const shorten = (text: string, width: number) => fitPdfCellText(text, width, fonts.regular, CELL_SIZE);
-  return { page, write, writeRight, shorten };
-}
-
-function drawHeader({ write }: Pen, labels: MovementPdfLabels, report: MovementReport): void {
+function drawHeader({ write }: PdfPen, labels: MovementPdfLabels, report: MovementReport): void {
   const { storeName = "Quorvi", dateFrom, dateTo, selectionLabel = labels.defaultSelection } = report;
   write(storeName, MARGIN, 558, { font: "bold", size: 17, color: rgb(0.03, 0.04, 0.05) });
   write(labels.title, MARGIN, 536, { font: "bold", size: 12, color: rgb(0.1, 0.12, 0.15) });
@@ -112,7 +82,7 @@ function drawHeader({ write }: Pen, labels: MovementPdfLabels, report: MovementR
   });
 }
 
-function drawTotals({ page, write }: Pen, labels: MovementPdfLabels, rows: readonly InventoryMovementRow[]): void {
+function drawTotals({ page, write }: PdfPen, labels: MovementPdfLabels, rows: readonly InventoryMovementRow[]): void {
   const { movementCount, entries, exits, net, productIds } = summarizeInventoryMovements(rows);
   const metrics = [
     { x: 32, label: labels.movementMetric, value: String(movementCount) },
@@ -135,7 +105,7 @@ function drawTotals({ page, write }: Pen, labels: MovementPdfLabels, rows: reado
   }
 }
 
-function drawColumnTitles({ page, write, writeRight }: Pen, columns: readonly Column[], tableTop: number): void {
+function drawColumnTitles({ page, write, writeRight }: PdfPen, columns: readonly Column[], tableTop: number): void {
   const [x, y] = [MARGIN, tableTop - 3];
   page.drawRectangle({ x, y, width: TABLE_WIDTH, height: 21, color: rgb(0.06, 0.07, 0.09) });
   const style = { font: "bold", size: 6.7, color: rgb(1, 1, 1) } as const;
@@ -146,7 +116,7 @@ function drawColumnTitles({ page, write, writeRight }: Pen, columns: readonly Co
 }
 
 function drawRow(
-  { page, write, writeRight, shorten }: Pen,
+  { page, fonts, write, writeRight }: PdfPen,
   columns: readonly Column[],
   row: InventoryMovementRow,
   { y, hasBand }: { y: number; hasBand: boolean },
@@ -158,7 +128,7 @@ function drawRow(
   }
   const style = { font: "regular", size: CELL_SIZE, color: rgb(0.13, 0.15, 0.18) } as const;
   for (const column of columns) {
-    const text = shorten(column.read(row), column.width - 6);
+    const text = fitPdfText(column.read(row), column.width - 6, fonts.regular, CELL_SIZE);
     if (column.align === "right") writeRight(text, column, y + 4, style);
     else write(text, column.x + 3, y + 4, style);
   }
@@ -169,7 +139,7 @@ function drawRow(
   });
 }
 
-function drawFooter({ write, writeRight }: Pen, { footer }: MovementPdfLabels, pageNumber: string): void {
+function drawFooter({ write, writeRight }: PdfPen, { footer }: MovementPdfLabels, pageNumber: string): void {
   const style = { font: "regular", size: 7, color: rgb(0.46, 0.48, 0.52) } as const;
   write(footer, MARGIN, 14, style);
   writeRight(pageNumber, { x: MARGIN + TABLE_WIDTH - 90, width: 90 }, 14, style);

@@ -1,4 +1,4 @@
-import { wrapWords } from "./wrapWords";
+import { wrapWords } from "../../core/rules/wrapWords";
 
 /** What pictures with text are drawn with: receipts and quotations that people send each other. */
 export function getPen(canvas: HTMLCanvasElement): CanvasRenderingContext2D {

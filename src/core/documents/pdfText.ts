@@ -1,4 +1,5 @@
-import { removeAccents } from "../../core/rules/text";
+import { removeAccents } from "../rules/text";
+import { wrapWords } from "../rules/wrapWords";
 
 /** What measures a text, such as a font of the PDF. */
 interface Measure {
@@ -20,8 +21,8 @@ export function toPdfSafeText(text: string): string {
     .trim();
 }
 
-/** Cut at its end where the column is too narrow. */
-export function fitPdfCellText(text: string, width: number, font: Measure, size: number): string {
+/** Cut at its end where there is no room for all of it. */
+export function fitPdfText(text: string, width: number, font: Measure, size: number): string {
   const safeText = toPdfSafeText(text) || "-";
   const isFitting = (part: string) => font.widthOfTextAtSize(part, size) <= width;
   if (isFitting(safeText)) return safeText;
@@ -30,9 +31,16 @@ export function fitPdfCellText(text: string, width: number, font: Measure, size:
   return `${safeText.slice(0, end)}...`;
 }
 
-const quantityStyle = new Intl.NumberFormat("es-CO", { maximumFractionDigits: 3 });
-
-/** Sums of weights can end a hair below 0, which isn't "-0". */
-export function formatMovementQuantity(quantity: number): string {
-  return quantityStyle.format(Number(quantity.toFixed(3)) + 0);
+/** In lines of at most this width, and as many as there is room for. Lines that somebody has begun stay apart. */
+export function wrapPdfText(
+  text: string,
+  { width, maxLines }: { width: number; maxLines: number },
+  font: Measure,
+  size: number,
+): string[] {
+  const measure = (line: string) => font.widthOfTextAtSize(line, size);
+  const lines = text
+    .split(/\r\n?|\n/)
+    .flatMap((line) => wrapWords(toPdfSafeText(line), { width, maxLines: Number.POSITIVE_INFINITY }, measure));
+  return lines.slice(0, maxLines);
 }

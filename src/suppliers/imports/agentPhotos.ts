@@ -1,0 +1,60 @@
+import { fetchFile, isWebAddress, readBase64AsBlob } from "../../core/native/fileContents";
+import { encodeWithin } from "../../inventory/media/compressPhoto";
+import { releaseImage } from "../../ui/images/raceImages";
+import { loadRemoteImageObjectUrl } from "../../ui/images/remoteImages";
+import { readScaledPhoto } from "../../ui/images/scaledPhoto";
+
+/** A photo as a PDF takes it. */
+export interface PdfPhoto {
+  bytes: Uint8Array;
+  type: "png" | "jpg";
+}
+
+/** Photos up to this size are taken as they are. */
+const LARGEST_BYTES = 1.5 * 1024 * 1024;
+const LONGEST_SIDE_PX = 960;
+const QUALITY = 0.86;
+
+/** From the text or the address that an import holds of it. Null for one that can't be had, or that nobody can read. */
+export async function loadImportImageBytes(reference: string): Promise<PdfPhoto | null> {
+  const photo = await readPhoto(reference).catch(() => null);
+  return photo && prepareImageForPdf(photo, findPhotoType(photo, reference));
+}
+
+async function readPhoto(reference: string): Promise<Blob | null> {
+  const [, inlineType] = /^data:(image\/[\w.+-]+);base64,/i.exec(reference) ?? [];
+  if (inlineType) return readBase64AsBlob(reference, inlineType.toLowerCase());
+  if (reference.startsWith("blob:")) return fetchFile(reference);
+  if (!isWebAddress(reference)) return null;
+  const address = await loadRemoteImageObjectUrl(reference);
+  try {
+    return address ? await fetchFile(address) : null;
+  } finally {
+    releaseImage(address);
+  }
+}
+
+/** The address tells only where the photo itself doesn't. */
+function findPhotoType({ type }: Blob, reference: string): PdfPhoto["type"] | undefined {
+  const extension = /\.(png|jpe?g)(?:[?#]|$)/i.exec(reference.startsWith("data:") ? "" : reference)?.[1] ?? "";
+  const name = type.startsWith("image/") ? type.slice("image/".length) : extension.toLowerCase();
+  if (name === "png") return "png";
+  return name === "jpeg" || name === "jpg" ? "jpg" : undefined;
+}
+
+async function prepareImageForPdf(photo: Blob, type: PdfPhoto["type"] | undefined): Promise<PdfPhoto | null> {
+  if (type && photo.size <= LARGEST_BYTES) return { bytes: await readBytes(photo), type };
+  const picture = await reencodeImageAsJpeg(photo).catch(() => null);
+  if (picture) return { bytes: await readBytes(picture), type: "jpg" };
+  return type ? { bytes: await readBytes(photo), type } : null;
+}
+
+async function reencodeImageAsJpeg(photo: Blob): Promise<Blob | undefined> {
+  const source = await readScaledPhoto(photo, LONGEST_SIDE_PX);
+  const limits = { sides: [LONGEST_SIDE_PX], qualities: [QUALITY], types: ["image/jpeg"], maxBytes: LARGEST_BYTES };
+  const encoded = await encodeWithin(source, limits);
+  source.close();
+  return encoded?.picture;
+}
+
+const readBytes = async (photo: Blob) => new Uint8Array(await photo.arrayBuffer());

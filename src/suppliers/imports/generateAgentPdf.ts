@@ -1,0 +1,56 @@
+import { isFileOnDevice, saveBlobFileWithNativePicker } from "../../core/native/nativeFileDownloads";
+import { firstText, slugifyKeepingCase } from "../../core/rules/text";
+import { listProductMediaUrls } from "../../inventory/model/productPhotos";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { buildImportAgentQuote, saveImportAgentQuote } from "./agentQuote";
+import type { ImportItem } from "./importRecord";
+import { type ImportRecordInput, normalizeImportRecord } from "./normalizeImport";
+
+export interface AgentPdfShell {
+  /** The store's products: some items have their photo there. */
+  inventory: readonly InventoryProduct[];
+  showNotification(message: string, type?: "success" | "error"): void;
+}
+
+/** Saves the agent's PDF of an import as it is being edited, and notes it in its history. Tells itself how it went. */
+export async function generateImportAgentPdf(
+  given: ImportRecordInput,
+  { inventory, showNotification }: AgentPdfShell,
+): Promise<void> {
+  const importRecord = normalizeImportRecord(given);
+  if (!importRecord.items.length) {
+    return showNotification("Agrega al menos un producto antes de generar el PDF.", "error");
+  }
+  try {
+    const items = importRecord.items.map((item) => ({ ...item, imageAsset: findPhoto(item, inventory) }));
+    const { buildImportAgentPdf } = await import("./agentPdf");
+    const blob = await buildImportAgentPdf(buildImportAgentQuote({ ...importRecord, items }));
+    const saved = await saveBlobFileWithNativePicker({
+      ...{ filename: buildImportAgentPdfFileName(importRecord), blob, mimeType: "application/pdf" },
+      notificationTitle: "PDF de importación guardado",
+      notificationBody: "El resumen para el agente se guardó correctamente.",
+    });
+    if (!isFileOnDevice(saved)) throw new Error("import-agent-pdf-not-saved");
+    await saveImportAgentQuote(importRecord);
+    showNotification("PDF para agente generado.");
+  } catch (error) {
+    console.error("The agent's PDF failed:", error);
+    showNotification("No se pudo generar el PDF para agente.", "error");
+  }
+}
+
+/** Its own, else the first of the product that it becomes. */
+function findPhoto(
+  { imageAsset, linkedInventoryProductId }: ImportItem,
+  inventory: readonly InventoryProduct[],
+): string {
+  if (imageAsset || !linkedInventoryProductId) return imageAsset;
+  const product = inventory.find(({ id }) => id === linkedInventoryProductId);
+  return (product && listProductMediaUrls(product, { preferThumbnail: false })[0]) ?? "";
+}
+
+/** "IMP-2026-0005" is "imp-2026-0005-agente.pdf". */
+export function buildImportAgentPdfFileName({ code, name }: { code?: string; name?: string }): string {
+  const title = slugifyKeepingCase(firstText(code, name), 80).toLowerCase();
+  return `${title || "importacion"}-agente.pdf`;
+}
