@@ -1,0 +1,29 @@
+import { FileText } from "lucide-react";
+import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
+
+interface AgentPdfPanelProps {
+  isGenerating: boolean;
+  /** While anything else is being done with the import. */
+  disabled: boolean;
+  onGenerate: () => void;
+}
+
+/** What the agent gets to read, before anybody sends it. */
+export function AgentPdfPanel({ isGenerating, disabled, onGenerate }: AgentPdfPanelProps) {
+  return (
+    <section className="flex flex-col items-start gap-3 rounded-card border border-line bg-surface p-4">
+      <h3 className="flex items-center gap-2 font-semibold">
+        <FileText size={19} strokeWidth={1.8} aria-hidden className="shrink-0 text-muted" />
+        PDF para agente importador
+      </h3>
+      <p className="max-w-prose text-muted text-small">
+        Incluye productos, fotos, cantidades, valores y envíos USD registrados, cajas, peso, medidas, CBM, dirección,
+        contacto de fábrica y resumen logístico. No incluye venta, ganancia, margen, costos internos en COP ni
+        resguardo.
+      </p>
+      <QuorviPrimaryButton icon={FileText} loading={isGenerating} disabled={disabled} onClick={onGenerate}>
+        Generar PDF
+      </QuorviPrimaryButton>
+    </section>
+  );
+}
