@@ -42,6 +42,7 @@ test("an invoice becomes a purchase with stock and a debt, once, and teaches the
   await page
     .getByRole("dialog", { name: "Fecha de vencimiento" })
     .getByRole("button", { name: /^\D+, 28 de/ })
+    .last()
     .tap();
   await press(scanner, "Confirmar y aplicar movimiento");
   await scanner.getByText("Operacion confirmada").waitFor();
@@ -62,7 +63,7 @@ test("an invoice becomes a purchase with stock and a debt, once, and teaches the
 
   // The page behind shows what was bought: from now on the same invoice isn't read again.
   await press(scanner, "Cerrar");
-  await page.getByText("$ 51.500").first().waitFor();
+  await page.getByText("$ 51.500 · Crédito").first().waitFor();
   await openScanner(page);
   await choosePaper(scanner, first);
   await scanner.getByText(/^Esta factura ya fue escaneada\./).waitFor();

@@ -1,5 +1,5 @@
 import { WifiOff } from "lucide-react";
-import { useLayoutEffect, useRef } from "react";
+import { type ReactNode, useLayoutEffect, useRef } from "react";
 import { useStore } from "zustand";
 import { AppliedStage } from "./AppliedStage";
 import { AssociationStage } from "./application/AssociationStage";
@@ -77,7 +77,7 @@ function CaptureStage({ scanner, shell }: ScannerPartProps) {
   );
 }
 
-const STAGES: Record<ScannerStage, (part: ScannerPartProps) => React.ReactNode> = {
+const STAGES: Record<ScannerStage, (part: ScannerPartProps) => ReactNode> = {
   capture: CaptureStage,
   review: ReviewStage,
   association: AssociationStage,

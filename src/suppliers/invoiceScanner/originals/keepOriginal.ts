@@ -1,3 +1,4 @@
+import type { InvoiceScanClient } from "../../../core/backend/invoiceScanClient";
 import type { InvoiceDraft } from "../../invoiceReader/invoiceDraft";
 import type { InvoiceScanner, KeptInvoiceOriginal } from "../scannerState";
 import { getScanScope, type RegisterSourceRequest } from "../scanRequests";
@@ -28,10 +29,7 @@ export async function keepPrivateOriginal(
 }
 
 /** A file that the cloud doesn't list would lie there for good: it goes again. */
-async function registerOriginal(
-  client: ReturnType<InvoiceScanner["getShell"]>["backendClient"],
-  request: RegisterSourceRequest,
-): Promise<string> {
+async function registerOriginal(client: InvoiceScanClient, request: RegisterSourceRequest): Promise<string> {
   try {
     const { sourceId } = await client.registerSource(request);
     if (!sourceId) throw new Error("No fue posible verificar el original privado.");
