@@ -77,7 +77,7 @@ test("a receipt remembers what it did to the inventory, and that it was taken ba
     inventoryApplication: { status: "applied", entries: [entry] },
   });
   await reverseImportReceiptInventory(saved, applied, { entries: [entry], inventoryPatches: [product] });
-  const reversal = { entries: [entry], productsCount: 1 };
+  const reversal = { entries: [{ itemId: "lamp", inventoryProductId: "p1", after: product }], productsCount: 1 };
   expect(await listImportReceipts("s1", "may")).toMatchObject([
     { status: "inventory_reversed", inventoryApplication: { status: "reversed", entries: [entry], reversal } },
   ]);

@@ -135,7 +135,7 @@ export async function writeAppliedReceipt(
     idempotencyKey,
     appliedAt: new Date().toISOString(),
     totals,
-    entries: entries.filter(({ after, inventoryProductId }) => after && inventoryProductId),
+    entries: entries.filter(({ after, inventoryProductId }) => after && inventoryProductId).map(keepEntry),
   };
   const changed = { ...receipt, status: "inventory_applied", inventoryApplication };
   const saved = await writeImportReceipt(transaction, importRecord, changed, { log: false });
@@ -151,6 +151,16 @@ export async function writeAppliedReceipt(
     },
   });
   return saved;
+}
+
+/** A plan's entry without what only planning needs. */
+function keepEntry(entry: AppliedImportEntry): AppliedImportEntry {
+  const { itemId, name, action, expectedQuantity, receivedQuantity, damagedQuantity, missingQuantity } = entry;
+  const { stockToEnter, finalUnitCostCop, inventoryProductId, before, after } = entry;
+  return {
+    ...{ itemId, name, action, expectedQuantity, receivedQuantity, damagedQuantity, missingQuantity },
+    ...{ stockToEnter, finalUnitCostCop, inventoryProductId, before, after },
+  };
 }
 
 export type ReceiptReversalPlan = Pick<ReceiptApplicationPlan, "entries" | "inventoryPatches">;
@@ -174,7 +184,12 @@ export async function writeReversedReceipt(
     ...toFields(receipt.inventoryApplication),
     status: "reversed",
     reversedAt: new Date().toISOString(),
-    reversal: { entries, productsCount },
+    reversal: {
+      entries: entries.map(({ itemId, name, inventoryProductId, before, after }) => {
+        return { itemId, name, inventoryProductId, before, after };
+      }),
+      productsCount,
+    },
   };
   const changed = { ...receipt, status: "inventory_reversed", inventoryApplication };
   const saved = await writeImportReceipt(transaction, importRecord, changed, { log: false });
