@@ -2,6 +2,7 @@
 import { once } from "node:events";
 import { createServer, type RequestListener } from "node:http";
 import type { AddressInfo } from "node:net";
+import { disableNetwork, doc, enableNetwork, onSnapshot } from "firebase/firestore";
 import { httpsCallable } from "firebase/functions";
 import { afterAll, expect, onTestFinished, test } from "vitest";
 import { waitForCatalogImportJob } from "../../src/catalog/import/followImportJob";
@@ -133,6 +134,29 @@ test("pictures come one by one or several at a time, and nothing else does", asy
   });
   expect(referers).toEqual(["https://tienda.test/p", "https://tienda.test/p"]);
 });
+
+test("a device without a network takes no job for gone, and hears of it once it is back", async () => {
+  const { jobId } = await (await openStore("offline")).read(`${backend.url}/sample-shop/menu`);
+  // The same person elsewhere, who has never seen the job.
+  const { device, client, scope } = await openStore("offline");
+  await disableNetwork(device.db);
+  const heard: unknown[] = [];
+  for (const id of [jobId, "gone"]) {
+    const stop = client.subscribeJob({ ...scope, jobId: id }, (job) => heard.push(`${id === jobId} ${job?.status}`));
+    onTestFinished(stop);
+  }
+  // The device's own answer, which comes after those that it gave before.
+  const ownAnswer = await findOnDevice(device, scope.ownerUid);
+  expect([ownAnswer, heard]).toEqual([false, []]);
+  await enableNetwork(device.db);
+  await expect.poll(() => heard.toSorted()).toEqual(["false undefined", "true completed"]);
+});
+
+/** Whether the device finds a job that nobody has ever begun. */
+function findOnDevice({ db }: Client, ownerUid: string): Promise<boolean> {
+  const job = doc(db, `artifacts/QUORVI/accounts/${ownerUid}/public/data/catalog_import_jobs/never`);
+  return new Promise((resolve) => onTestFinished(onSnapshot(job, (snapshot) => resolve(snapshot.exists()))));
+}
 
 test("only who may edit products has pages read, and results stay in their store", async () => {
   const owner = await openStore("rights");

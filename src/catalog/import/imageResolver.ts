@@ -1,6 +1,7 @@
 import { createFailure } from "../../core/backend/callableClient";
+import { readBase64AsBlob } from "../../core/native/fileContents";
 import { toLowerText } from "../../core/rules/text";
-import { fetchHostedSiteImage } from "./hostedSiteImage";
+import { fetchHostedSiteImage, readBlobAsDataUrl } from "./hostedSiteImage";
 import type { CatalogImportClient, FetchedImportImage, ImportImageAddress, ImportScope } from "./importClient";
 
 const BATCH_SIZE = 4;
@@ -20,6 +21,8 @@ export interface ResolveImage {
 export interface CatalogImportImageResolver {
   /** The picture as a data address, which needs its source no more. */
   resolve(request: ResolveImage): Promise<string>;
+  /** The same as a file: as texts, the pictures of some hundred products would fill a phone's memory. */
+  resolveFile(request: ResolveImage): Promise<Blob>;
   clear(): void;
 }
 
@@ -34,7 +37,7 @@ export function createCatalogImportImageResolver(
   storeId: string,
   ownerUid: string,
 ): CatalogImportImageResolver {
-  const answers = new Map<string, Promise<string>>();
+  const files = new Map<string, Promise<Blob>>();
   const fetchFromCloud = createImageQueue(client, { storeId, ownerUid });
 
   const fetchWithRetries = async ({ image, sourcePageUrl, retriedImageSources }: ResolveImage): Promise<string> => {
@@ -52,21 +55,35 @@ export function createCatalogImportImageResolver(
     return fetchFromCloud({ url: image, sourcePageUrl });
   };
 
+  const resolveFile = async (request: ResolveImage): Promise<Blob> => {
+    const { image } = request;
+    if (!image || isDataAddress(image)) return readFile(image);
+    const known = files.get(image);
+    if (known) return known;
+    const file = fetchWithRetries(request).then(readFile);
+    files.set(image, file);
+    return file.catch((error: unknown) => {
+      if (files.get(image) === file) files.delete(image);
+      throw error;
+    });
+  };
+
   return {
     async resolve(request) {
       const { image } = request;
-      if (!image || /^data:image\//i.test(image)) return image;
-      const known = answers.get(image);
-      if (known) return known;
-      const answer = fetchWithRetries(request);
-      answers.set(image, answer);
-      return answer.catch((error: unknown) => {
-        if (answers.get(image) === answer) answers.delete(image);
-        throw error;
-      });
+      return !image || isDataAddress(image) ? image : readBlobAsDataUrl(await resolveFile(request));
     },
-    clear: () => answers.clear(),
+    resolveFile,
+    clear: () => files.clear(),
   };
+}
+
+const isDataAddress = (image: string) => /^data:image\//i.test(image);
+
+function readFile(dataAddress: string): Blob {
+  const file = readBase64AsBlob(dataAddress, /^data:([^;,]+)/i.exec(dataAddress)?.[1] ?? "");
+  if (!file) throw createImageError("catalog-import-image-empty");
+  return file;
 }
 
 /** Asks the cloud for a few images at a time; one by one for good, once it refuses to take several. */
@@ -137,9 +154,10 @@ function readResults(answer: { results?: FetchedImportImage[] } | undefined, cou
 
 function readImage(image: FetchedImportImage | undefined): string {
   if (image?.dataUrl) return image.dataUrl;
-  const code = image?.errorCode || "catalog-import-image-empty";
-  throw createFailure(code, { code });
+  throw createImageError(image?.errorCode || "catalog-import-image-empty");
 }
+
+const createImageError = (code: string) => createFailure(code, { code });
 
 const readSigns = (error: unknown) => {
   const { code, message } = (error ?? {}) as { code?: unknown; message?: unknown };
