@@ -29,6 +29,7 @@ const pages: Partial<Record<TabId, Page>> = {
     loadingText: "Cargando proveedores...",
     restaurantLoadingText: "Cargando compras e insumos...",
   },
+  imports: { Content: lazyPage(() => import("./tabs/ImportsTab")), loadingText: "Cargando importaciones..." },
   trends: { Content: lazyPage(() => import("./tabs/TrendsTab")), loadingText: "Cargando tendencias..." },
   crm: { Content: lazyPage(() => import("./tabs/CustomersTab")), loadingText: "Cargando clientes..." },
   fiados: { Content: lazyPage(() => import("./tabs/CreditsTab")), loadingText: "Cargando fiados..." },

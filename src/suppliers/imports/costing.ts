@@ -36,7 +36,7 @@ export interface ImportCosting {
 }
 
 /** Below it a sale leaves too little for what can still go wrong. */
-const LOW_MARGIN = 0.18;
+export const LOW_MARGIN = 0.18;
 /** What a suggested price leaves of the sale. */
 const SUGGESTED_MARGIN = 0.3;
 

@@ -63,6 +63,12 @@ export const importStatusLabels: Readonly<Record<ImportStatus, string>> = {
   cancelled: "Cancelada",
 };
 
+/** For a choice among them. */
+export const importStatusOptions = Object.values(IMPORT_STATUS).map((value) => ({
+  value,
+  label: importStatusLabels[value],
+}));
+
 const FINISHED: readonly string[] = ["received", "liquidated", "closed", "cancelled"] satisfies ImportStatus[];
 
 /** Still on its way, or not even bought. */

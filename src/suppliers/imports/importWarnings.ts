@@ -57,8 +57,10 @@ const WARNINGS: (ImportWarning & { applies: (costing: ImportCosting) => boolean 
   },
 ];
 
+export const listImportWarnings = (given: ImportCostingInput): ImportWarning[] =>
+  findImportWarnings(computeImportTotals(given));
+
 /** What an import still lacks. None of it keeps anybody from going on. */
-export function listImportWarnings(given: ImportCostingInput): ImportWarning[] {
-  const costing = computeImportTotals(given);
+export function findImportWarnings(costing: ImportCosting): ImportWarning[] {
   return WARNINGS.filter(({ applies }) => applies(costing)).map(({ type, label }) => ({ type, label }));
 }

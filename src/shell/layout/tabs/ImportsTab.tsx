@@ -1,0 +1,33 @@
+import { useMemo } from "react";
+import type { StoreRecord } from "../../../core/rules/accountRecords";
+import { ImportsPage } from "../../../suppliers/imports/ImportsPage";
+import type { ImportsShell } from "../../../suppliers/imports/importsShell";
+import { commitImportChange, deleteImport, followImports, refreshImports, saveImport } from "../../actions/imports";
+import { handleAppTabSelect } from "../../actions/selectTab";
+import { setConfirmDialog, showNotification } from "../../services/notices";
+import { useCollections } from "../../state/collections";
+import { useOpenStore } from "../../state/openStore";
+import { getStoreRecords } from "../../state/storeRecords";
+
+export default function ImportsTab() {
+  const { store, profile, flags } = useOpenStore();
+  if (!store) return null;
+  // Another person, or another store, finds nothing open.
+  return <StoreImports key={`${store.id}:${profile?.id}`} store={store} canUseImports={flags.importsAvailable} />;
+}
+
+function StoreImports({ store, canUseImports }: { store: StoreRecord; canUseImports: boolean }) {
+  const activeInventory = useCollections((collections) => getStoreRecords(collections.inventory, store.id));
+  const shell = useMemo<ImportsShell>(
+    () => ({ ...actions, activeStoreId: store.id, activeInventory, canUseImports }),
+    [store.id, activeInventory, canUseImports],
+  );
+  return <ImportsPage shell={shell} />;
+}
+
+const actions = {
+  ...{ commitImportChange, saveImport, deleteImport, refreshImports, followImports },
+  ...{ showNotification, setConfirmDialog },
+  // The menu says the same to whoever opens a page that is switched off.
+  onLocked: () => handleAppTabSelect("imports"),
+};

@@ -1,0 +1,98 @@
+import { type ReactNode, useLayoutEffect, useRef } from "react";
+import { useStore } from "zustand";
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { ModalActions } from "../../../ui/modal/ModalActions";
+import { QuorviModal } from "../../../ui/modal/QuorviModal";
+import { ItemEditor } from "./ItemEditor";
+import type { ImportPanel, ImportPartProps, ImportStep } from "./importPanel";
+import { saveImportFromEditor } from "./saveImport";
+import { CostsTab } from "./tabs/CostsTab";
+import { ItemsTab } from "./tabs/ItemsTab";
+import { ProfitTab } from "./tabs/ProfitTab";
+import { RateTab } from "./tabs/RateTab";
+import { StatusTab } from "./tabs/StatusTab";
+import { SummaryTab } from "./tabs/SummaryTab";
+
+interface EditorTab {
+  step: ImportStep;
+  label: string;
+  Content: (part: ImportPartProps) => ReactNode;
+}
+
+const TABS: readonly EditorTab[] = [
+  { step: "summary", label: "Resumen", Content: SummaryTab },
+  { step: "rate", label: "Tasa", Content: RateTab },
+  { step: "items", label: "Productos", Content: ItemsTab },
+  { step: "costs", label: "Costos", Content: CostsTab },
+  { step: "profit", label: "Rentabilidad", Content: ProfitTab },
+  { step: "status", label: "Estados", Content: StatusTab },
+];
+
+/** What is typed stays here until it is saved. */
+export function ImportEditor(part: ImportPartProps) {
+  const { panel } = part;
+  const step = useStore(panel.store, (state) => state.step);
+  const busy = useStore(panel.store, (state) => state.busy);
+  const isItemOpen = useStore(panel.store, ({ itemEditing }) => itemEditing !== null);
+  const { Content } = TABS.find((tab) => tab.step === step) ?? (TABS[0] as EditorTab);
+  const close = () => panel.store.setState({ isEditorOpen: false });
+  return (
+    <QuorviModal
+      isOpen
+      mobileFull
+      closeOnBackdrop={false}
+      title="Importación"
+      maxWidth="sm:max-w-4xl"
+      backLayerId="imports:editor"
+      backLayerPriority={880}
+      onClose={close}
+    >
+      {/* What was typed isn't saved yet: a new version of the application waits for it. */}
+      <div data-quorvi-update-block="true" className="flex min-h-full flex-col gap-4 sm:min-h-[65dvh]">
+        <TabBar panel={panel} chosen={step} />
+        <Content {...part} />
+        <ModalActions className="mt-auto">
+          <QuorviSecondaryButton onClick={close}>Cancelar</QuorviSecondaryButton>
+          <QuorviPrimaryButton
+            disabled={busy !== ""}
+            loading={busy === "save"}
+            onClick={() => saveImportFromEditor(panel)}
+          >
+            Guardar
+          </QuorviPrimaryButton>
+        </ModalActions>
+      </div>
+      {isItemOpen && <ItemEditor panel={panel} />}
+    </QuorviModal>
+  );
+}
+
+function TabBar({ panel, chosen }: { panel: ImportPanel; chosen: ImportStep }) {
+  const openTab = useRef<HTMLButtonElement>(null);
+  // A phone has no room for them all.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another tab is the reason to run
+  useLayoutEffect(() => {
+    openTab.current?.scrollIntoView({ inline: "center", block: "nearest" });
+  }, [chosen]);
+  return (
+    <div
+      role="tablist"
+      aria-label="Partes de la importación"
+      className="sticky -top-4 z-2 -mx-4 -mt-4 flex shrink-0 gap-2 overflow-x-auto border-line border-b bg-surface px-4 py-2"
+    >
+      {TABS.map(({ step, label }) => (
+        <button
+          key={step}
+          ref={step === chosen ? openTab : undefined}
+          type="button"
+          role="tab"
+          aria-selected={step === chosen}
+          onClick={() => panel.store.setState({ step })}
+          className="min-h-11 shrink-0 rounded-control px-3 font-medium text-muted hover:bg-surface-2 aria-selected:bg-ink aria-selected:text-app"
+        >
+          {label}
+        </button>
+      ))}
+    </div>
+  );
+}

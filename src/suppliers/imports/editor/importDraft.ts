@@ -1,0 +1,28 @@
+import { IMPORT_STATUS } from "../importRecord";
+import { buildImportCode } from "../normalizeImport";
+import type { ImportDraft } from "./importPanel";
+
+/** What nobody has typed yet is empty, and counts as nothing. */
+export const IMPORT_EDITOR_DEFAULTS = {
+  name: "",
+  notes: "",
+  status: IMPORT_STATUS.DRAFT,
+  exchangeRate: {
+    ...{ officialTrm: "", effectiveRate: "", manualOverride: false },
+    ...{ bankSpreadType: "percentage", bankSpreadValue: "2.5" },
+  },
+  costs: { costInputMode: "simple", allocationMethod: "fob_value" },
+  items: [],
+} satisfies Partial<ImportDraft>;
+
+export function createImportDraft(storeId: string, importCount: number): ImportDraft {
+  const now = new Date().toISOString();
+  return {
+    ...IMPORT_EDITOR_DEFAULTS,
+    id: `import-${Date.now()}`,
+    storeId,
+    code: buildImportCode(now, importCount + 1),
+    createdAt: now,
+    updatedAt: now,
+  };
+}

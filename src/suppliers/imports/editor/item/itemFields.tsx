@@ -1,0 +1,108 @@
+import { useStore } from "zustand";
+import { LabelledField } from "../../../../ui/controls/LabelledField";
+import { QuorviBufferedTextarea } from "../../../../ui/controls/QuorviBufferedTextarea";
+import { QuorviTextField } from "../../../../ui/controls/QuorviFields";
+import { QuorviNumberField } from "../../../../ui/controls/QuorviNumberField";
+import { sanitizeImportDecimalInput } from "../../importNumbers";
+import type { ImportPanel } from "../importPanel";
+import { changeImportItem } from "../itemActions";
+import {
+  IMPORT_ITEM_DEFAULTS,
+  type ItemDraft,
+  type ItemNumberField,
+  type ItemTextField,
+  type TypedBoxSize,
+} from "../itemDraft";
+import { toFieldValue } from "../tabs/fieldValue";
+
+/** Each shows one thing of the product that is being typed, and is drawn again only when that changes. */
+interface FieldProps<Field> {
+  panel: ImportPanel;
+  field: Field;
+  label: string;
+}
+
+export function useItemDraft<Part>(panel: ImportPanel, select: (draft: ItemDraft) => Part): Part {
+  return useStore(panel.store, ({ itemEditing }) => select(itemEditing?.draft ?? IMPORT_ITEM_DEFAULTS));
+}
+
+export function ItemText({ panel, field, ...input }: FieldProps<ItemTextField> & { placeholder?: string }) {
+  return (
+    <QuorviTextField
+      {...input}
+      autoComplete="off"
+      value={useItemDraft(panel, (draft) => draft[field])}
+      onChange={({ target }) => changeImportItem(panel, { [field]: target.value })}
+    />
+  );
+}
+
+export function ItemLongText({ panel, field, label, rows }: FieldProps<ItemTextField> & { rows: number }) {
+  return (
+    <LabelledField label={label}>
+      <QuorviBufferedTextarea
+        aria-label={label}
+        rows={rows}
+        value={useItemDraft(panel, (draft) => draft[field])}
+        onChange={({ target }) => changeImportItem(panel, { [field]: target.value })}
+      />
+    </LabelledField>
+  );
+}
+
+interface ItemNumberProps extends FieldProps<ItemNumberField> {
+  placeholder?: string;
+  hint?: string;
+  allowDecimal?: boolean;
+}
+
+export function ItemNumber({ panel, field, placeholder = "(Opcional)", ...input }: ItemNumberProps) {
+  return (
+    <QuorviNumberField
+      {...input}
+      placeholder={placeholder}
+      value={toFieldValue(useItemDraft(panel, (draft) => draft[field]))}
+      onChange={({ target }) => changeImportItem(panel, { [field]: target.value })}
+    />
+  );
+}
+
+/** Prices from abroad have up to six decimals, and come with a comma or a point. */
+export function ItemDollars({ panel, field, label }: FieldProps<ItemNumberField>) {
+  return (
+    <QuorviTextField
+      label={label}
+      inputMode="decimal"
+      autoComplete="off"
+      placeholder="(Opcional)"
+      value={toFieldValue(useItemDraft(panel, (draft) => draft[field]))}
+      onChange={({ target }) => changeImportItem(panel, { [field]: sanitizeImportDecimalInput(target.value) })}
+    />
+  );
+}
+
+interface BoxSizeProps {
+  /** "caja normal" or "parcial". */
+  box: string;
+  size: TypedBoxSize;
+  onChange: (size: TypedBoxSize) => void;
+}
+
+const SIDES = [
+  ["length", "Largo"],
+  ["width", "Ancho"],
+  ["height", "Alto"],
+] as const;
+
+export function BoxSizeFields({ box, size, onChange }: BoxSizeProps) {
+  return SIDES.map(([side, name]) => (
+    <QuorviNumberField
+      key={side}
+      allowDecimal
+      label={`${name} ${box} cm`}
+      placeholder="(Opcional)"
+      value={toFieldValue(size[side])}
+      onChange={({ target }) => onChange({ ...size, [side]: target.value })}
+    />
+  ));
+}

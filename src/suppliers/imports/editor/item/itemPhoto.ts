@@ -1,0 +1,49 @@
+import { readBlobAsBase64 } from "../../../../core/native/fileContents";
+import { encodeWithin } from "../../../../inventory/media/compressPhoto";
+import { readScaledPhoto } from "../../../../ui/images/scaledPhoto";
+import type { ImportPanel } from "../importPanel";
+import { changeImportItem } from "../itemActions";
+
+const MAX_BYTES = 12 * 1024 * 1024;
+const LONGEST_SIDE_PX = 960;
+const QUALITY = 0.86;
+
+/** It lies in the import as text, and hundreds of them on the device: each is made as small as it is shown. */
+export async function setImportItemPhoto(panel: ImportPanel, file: Blob): Promise<void> {
+  const tell = (message: string) => panel.getShell().showNotification(message, "error");
+  if (!file.type.startsWith("image/")) return tell("Selecciona una imagen valida.");
+  if (file.size > MAX_BYTES) return tell("La imagen supera el limite de 12 MB.");
+  const edited = panel.store.getState().itemEditing?.draft.id;
+  try {
+    const imageAsset = await readPhotoAsText(file);
+    // Another product may have been opened meanwhile.
+    if (panel.store.getState().itemEditing?.draft.id === edited) changeImportItem(panel, { imageAsset });
+  } catch (error) {
+    console.error("The photo could not be read:", error);
+    tell("No se pudo cargar la foto del producto.");
+  }
+}
+
+async function readPhotoAsText(file: Blob): Promise<string> {
+  const picture = await readScaledPhoto(file, LONGEST_SIDE_PX);
+  const limits = { sides: [LONGEST_SIDE_PX], qualities: [QUALITY], types: ["image/jpeg"], maxBytes: MAX_BYTES };
+  const encoded = await encodeWithin(picture, limits).finally(() => picture.close());
+  if (!encoded) throw new Error("import-item-photo-empty");
+  return `data:${encoded.picture.type};base64,${await readBlobAsBase64(encoded.picture)}`;
+}
+
+/** From the system's clipboard, where the browser allows that. */
+export async function pasteImportItemPhoto(panel: ImportPanel): Promise<void> {
+  const tell = (message: string) => panel.getShell().showNotification(message, "error");
+  let picture: Blob | undefined;
+  try {
+    for (const item of await navigator.clipboard.read()) {
+      const type = item.types.find((each) => each.startsWith("image/"));
+      if (type && !picture) picture = await item.getType(type);
+    }
+  } catch {
+    return tell("No se pudo leer directamente. Mantén pulsada esta zona y usa Pegar, o presiona Ctrl+V.");
+  }
+  if (!picture) return tell("El portapapeles no contiene una imagen.");
+  await setImportItemPhoto(panel, picture);
+}

@@ -1,0 +1,45 @@
+import type { ImportItem } from "../importRecord";
+import { buildReceptionDraft } from "../reception/receptionDraft";
+import type { ImportDraft, ImportPanel, ImportPanelState } from "./importPanel";
+import { changeItem, editItem, findItemFault, type ItemDraft, putItem, startItem } from "./itemDraft";
+
+export function changeImport({ store }: ImportPanel, change: Partial<ImportDraft>): void {
+  store.setState(({ draft }) => ({ draft: { ...draft, ...change } }));
+}
+
+/** For a new product without one. What was typed of it before the page was closed in the middle of that is there again. */
+export function openImportItemEditor({ store }: ImportPanel, item?: ImportItem): void {
+  store.setState(({ keptItem }) => {
+    const isKept = keptItem !== null && keptItem.id === item?.id;
+    const itemEditing = isKept ? startItem(keptItem) : item ? editItem(item) : startItem();
+    return { itemEditing, keptItem: isKept ? null : keptItem };
+  });
+}
+
+export const closeImportItemEditor = ({ store }: ImportPanel) => store.setState({ itemEditing: null });
+
+export function changeImportItem({ store }: ImportPanel, change: Partial<ItemDraft>): void {
+  store.setState(({ itemEditing }) => ({ itemEditing: itemEditing && changeItem(itemEditing, change) }));
+}
+
+export function saveImportItem({ store, getShell }: ImportPanel): void {
+  const { itemEditing, draft } = store.getState();
+  if (!itemEditing) return;
+  const fault = findItemFault(itemEditing.draft);
+  if (fault) getShell().showNotification(fault, "error");
+  else store.setState({ ...withItems(draft, putItem(draft.items, itemEditing.draft)), itemEditing: null });
+}
+
+export function removeImportItem({ store }: ImportPanel, removedId: string): void {
+  store.setState(({ draft }) =>
+    withItems(
+      draft,
+      draft.items.filter(({ id }) => id !== removedId),
+    ),
+  );
+}
+
+/** What was counted of the goods belonged to the products as they were. */
+function withItems(draft: ImportDraft, items: readonly ImportItem[]): Pick<ImportPanelState, "draft" | "receipt"> {
+  return { draft: { ...draft, items }, receipt: buildReceptionDraft(items, draft.inventoryTransfer) };
+}

@@ -1,0 +1,40 @@
+import type { ImportRecord } from "../importRecord";
+import { buildReceptionDraft } from "../reception/receptionDraft";
+import { readEditorDraft } from "./editorDraft";
+import { createImportDraft } from "./importDraft";
+import type { ImportDraft, ImportPanel } from "./importPanel";
+import { isLocked, readImportHistory } from "./panelState";
+
+/** Goes on with the new import that this device keeps, if somebody has left one unsaved. */
+export function openNewImportEditor(panel: ImportPanel): void {
+  if (isLocked(panel)) return;
+  const { store, getShell } = panel;
+  const { activeStoreId } = getShell();
+  const empty = createImportDraft(activeStoreId, store.getState().imports?.length ?? 0);
+  const kept = readEditorDraft(activeStoreId);
+  const draft: ImportDraft = {
+    ...empty,
+    ...kept?.draft,
+    exchangeRate: { ...empty.exchangeRate, ...kept?.draft.exchangeRate },
+    costs: { ...empty.costs, ...kept?.draft.costs },
+  };
+  store.setState({
+    ...{ isEditorOpen: true, step: kept?.activeStep ?? "summary", draft },
+    ...{ itemEditing: null, keptItem: kept?.itemDraft ?? null },
+    ...{ receipt: buildReceptionDraft(draft.items), receipts: [], activity: [] },
+  });
+}
+
+export async function openImportEditor(panel: ImportPanel, importRecord: ImportRecord): Promise<void> {
+  if (isLocked(panel)) return;
+  const { store } = panel;
+  const receipt = buildReceptionDraft(importRecord.items, importRecord.inventoryTransfer);
+  store.setState({
+    ...{ isEditorOpen: true, step: "summary", draft: importRecord },
+    ...{ itemEditing: null, keptItem: null },
+    ...{ receipt, receipts: [], activity: [] },
+  });
+  const [newest] = await readImportHistory(panel);
+  // Unless another was opened meanwhile, or somebody has begun to count what came in.
+  if (newest && store.getState().receipt === receipt) store.setState({ receipt: newest });
+}

@@ -1,0 +1,66 @@
+import { hasSameContent } from "../../../core/rules/fingerprint";
+import { type ImportRecord, importStatusLabels } from "../importRecord";
+import type { ImportActivity } from "../importRows";
+import { normalizeImportRecord } from "../normalizeImport";
+import type { ImportPanel } from "./importPanel";
+import { runImportTask, showChangedImport } from "./panelState";
+
+export function saveImportFromEditor(panel: ImportPanel): Promise<void> {
+  return runImportTask(panel, "save", async () => {
+    const { store, getShell } = panel;
+    const { activeStoreId, saveImport, showNotification } = getShell();
+    const { draft, imports } = store.getState();
+    if (!draft.name.trim()) return showNotification("Asigna un nombre a la importación.", "error");
+
+    const edited = normalizeImportRecord({ ...draft, storeId: activeStoreId });
+    const previous = imports?.find(({ id }) => id === edited.id);
+    try {
+      showChangedImport(panel, await saveImport(edited, ...describeImportChanges(edited, previous)));
+    } catch (error) {
+      console.error("The import could not be saved:", error);
+      return showNotification("No se pudo guardar la importación en este dispositivo. Intenta nuevamente.", "error");
+    }
+    store.setState({ isEditorOpen: false, itemEditing: null, keptItem: null });
+    showNotification("Importación guardada.");
+  });
+}
+
+/** What the import's history says of a save. */
+export function describeImportChanges(edited: ImportRecord, previous?: ImportRecord): ImportActivity[] {
+  const { status, items, costs, exchangeRate, totals } = edited;
+  const metadata = { status, productsCount: items.length, totalInvestmentCop: totals.totalInvestmentCop };
+  if (!previous) return [{ type: "import_created", label: "Importación creada", metadata }];
+
+  const activities: ImportActivity[] = [{ type: "import_updated", label: "Importación actualizada", metadata }];
+  if (status !== previous.status) {
+    activities.push({
+      type: "status_changed",
+      label: `Estado cambiado a ${importStatusLabels[status]}`,
+      metadata: { from: previous.status, to: status },
+    });
+  }
+  if (items.length !== previous.items.length) {
+    activities.push({
+      type: "products_updated",
+      label: "Productos actualizados",
+      metadata: { previousCount: previous.items.length, nextCount: items.length },
+    });
+  }
+  if (!hasSameContent(costs, previous.costs)) {
+    const { totalGlobalCostsCop } = totals;
+    activities.push({
+      type: "costs_updated",
+      label: "Costos actualizados",
+      metadata: { allocationMethod: costs.allocationMethod, totalGlobalCostsCop },
+    });
+  }
+  const { effectiveRate } = exchangeRate;
+  if (effectiveRate !== previous.exchangeRate.effectiveRate) {
+    activities.push({
+      type: "exchange_rate_updated",
+      label: "Tasa efectiva actualizada",
+      metadata: { effectiveRate },
+    });
+  }
+  return activities;
+}

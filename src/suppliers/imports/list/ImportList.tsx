@@ -1,0 +1,90 @@
+import { useDeferredValue, useMemo, useRef, useState } from "react";
+import { FIELD_STYLE } from "../../../ui/controls/fieldStyle";
+import { QuorviPrimaryButton } from "../../../ui/controls/QuorviButtons";
+import { SearchInput } from "../../../ui/controls/SearchInput";
+import { useIsNarrowerThan } from "../../../ui/useIsNarrowerThan";
+import type { ImportPanel } from "../editor/importPanel";
+import { openNewImportEditor } from "../editor/openEditor";
+import { ImportFigureTile } from "../ImportFigureTile";
+import { ImportsDropdownSelect } from "../ImportsDropdownSelect";
+import { formatDollars, formatPesos } from "../importFormats";
+import { type ImportRecord, importStatusOptions } from "../importRecord";
+import { ImportCards } from "./ImportCards";
+import { ImportTable } from "./ImportTable";
+import { findImports, type ImportQuery, importSortOptions, sumPendingImports } from "./importList";
+
+const STATUS_FILTERS = [{ value: "all", label: "Todos los estados" } as const, ...importStatusOptions];
+/** Its table needs eight columns. */
+const LEAST_TABLE_PX = 900;
+
+interface ImportListProps {
+  panel: ImportPanel;
+  imports: readonly ImportRecord[];
+}
+
+export function ImportList({ panel, imports }: ImportListProps) {
+  const list = useRef<HTMLDivElement>(null);
+  const searchField = useRef<HTMLInputElement>(null);
+  const [query, setQuery] = useState<ImportQuery>({ search: "", status: "all", sort: "updatedAt" });
+  const change = (fields: Partial<ImportQuery>) => setQuery((before) => ({ ...before, ...fields }));
+  const wanted = useDeferredValue(query);
+  const found = useMemo(() => findImports(imports, wanted), [imports, wanted]);
+  const pending = useMemo(() => sumPendingImports(found), [found]);
+  const isNarrow = useIsNarrowerThan(LEAST_TABLE_PX, list);
+  const ImportRows = isNarrow ? ImportCards : ImportTable;
+  return (
+    <div ref={list} className="flex flex-col gap-4">
+      <dl className="grid grid-cols-2 gap-2 sm:gap-4 lg:grid-cols-4">
+        <ImportFigureTile label="Inversión pendiente" value={formatPesos(pending.totalInvestmentCop)} />
+        <ImportFigureTile
+          label="Ganancia esperada"
+          value={formatPesos(pending.totalExpectedProfitCop)}
+          tone={pending.totalExpectedProfitCop > 0 ? "good" : "neutral"}
+        />
+        <ImportFigureTile label="Total USD pendiente" value={formatDollars(pending.totalUsd)} />
+        <ImportFigureTile label="Productos pendientes" value={pending.productsCount} />
+      </dl>
+      <div className="grid grid-cols-2 gap-2 sm:grid-cols-[1fr_14rem_11rem]">
+        <SearchInput
+          ref={searchField}
+          label="Buscar importación"
+          placeholder="Buscar importación, producto, proveedor, SKU..."
+          value={query.search}
+          onSearch={(search) => change({ search })}
+          boxClassName="max-sm:col-span-2"
+          className={`${FIELD_STYLE} px-10`}
+        />
+        <ImportsDropdownSelect
+          ariaLabel="Filtrar por estado"
+          value={query.status}
+          options={STATUS_FILTERS}
+          onChange={(status) => change({ status })}
+        />
+        <ImportsDropdownSelect
+          ariaLabel="Ordenar"
+          value={query.sort}
+          options={importSortOptions}
+          onChange={(sort) => change({ sort })}
+        />
+      </div>
+      {found.length > 0 && <ImportRows panel={panel} imports={found} />}
+      {imports.length === 0 && <NoImports panel={panel} />}
+      {imports.length > 0 && found.length === 0 && (
+        <p className="py-10 text-center text-muted">Ninguna importación coincide.</p>
+      )}
+    </div>
+  );
+}
+
+function NoImports({ panel }: { panel: ImportPanel }) {
+  return (
+    <div className="flex flex-col items-center gap-3 rounded-card border border-line border-dashed px-4 py-10 text-center">
+      <p className="font-semibold">Crea tu primera importación</p>
+      <p className="max-w-prose text-muted">
+        Agrega productos, cajas, peso, medidas, TRM efectiva y costos para saber si conviene importar antes de
+        comprometer capital.
+      </p>
+      <QuorviPrimaryButton onClick={() => openNewImportEditor(panel)}>Crear primera importación</QuorviPrimaryButton>
+    </div>
+  );
+}
