@@ -1,4 +1,4 @@
-import { Plane, Plus, RefreshCw } from "lucide-react";
+import { Plus, RefreshCw, Ship } from "lucide-react";
 import { useEffect, useLayoutEffect, useRef, useState } from "react";
 import { useStore } from "zustand";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
@@ -22,7 +22,7 @@ export function ImportsPage({ shell }: { shell: ImportsShell }) {
         <div className="min-w-0 flex-1 basis-72">
           <p className="text-muted text-small">Operación internacional</p>
           <h1 className="flex items-center gap-2 font-semibold text-title">
-            <Plane size={21} strokeWidth={1.8} aria-hidden className="shrink-0 text-muted" />
+            <Ship size={21} strokeWidth={1.8} aria-hidden className="shrink-0 text-muted" />
             Importaciones
           </h1>
           <p className="max-w-prose text-muted text-small">

@@ -1,6 +1,6 @@
 import { useDeferredValue, useMemo, useRef, useState } from "react";
 import { FIELD_STYLE } from "../../../ui/controls/fieldStyle";
-import { QuorviPrimaryButton } from "../../../ui/controls/QuorviButtons";
+import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { SearchInput } from "../../../ui/controls/SearchInput";
 import { useIsNarrowerThan } from "../../../ui/useIsNarrowerThan";
 import type { ImportPanel } from "../editor/importPanel";
@@ -84,7 +84,9 @@ function NoImports({ panel }: { panel: ImportPanel }) {
         Agrega productos, cajas, peso, medidas, TRM efectiva y costos para saber si conviene importar antes de
         comprometer capital.
       </p>
-      <QuorviPrimaryButton onClick={() => openNewImportEditor(panel)}>Crear primera importación</QuorviPrimaryButton>
+      <QuorviSecondaryButton onClick={() => openNewImportEditor(panel)}>
+        Crear primera importación
+      </QuorviSecondaryButton>
     </div>
   );
 }
