@@ -2,10 +2,15 @@ import type { WebPage } from "./readPage";
 
 const PAGE_NUMBER = /([?&](?:page|pagina|pag|paged|p)=|\/(?:page|pagina)\/)(\d{1,5})(?=$|[/&])/i;
 
+/** With and without "www". A page has no others' pages read: it could name thousands. */
+export function isOnSameSite(address: string, other: string): boolean {
+  const [site, otherSite] = [address, other].map((url) => new URL(url).host.replace(/^www\./, ""));
+  return site === otherSite;
+}
+
 /** The page of a list that follows this one; empty for the last. */
 export function findNextPage({ url, links }: WebPage): string {
-  const site = new URL(url).origin;
-  const own = links.filter((link) => new URL(link.url).origin === site);
+  const own = links.filter((link) => isOnSameSite(link.url, url));
   const named = own.find(({ isNext }) => isNext);
   if (named) return named.url;
   const next = Number(PAGE_NUMBER.exec(url)?.[2] ?? 1) + 1;

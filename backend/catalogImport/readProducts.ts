@@ -56,8 +56,9 @@ function collectProducts(page: WebPage, described: unknown[], source: EvidenceSo
       trail ||= readTrail(value);
     } else if (isOfType(value, OFFERS) && isRecord(value.itemOffered)) {
       visit({ offers: value, ...value.itemOffered }, category, level + 1);
-    } else if (isOfType(value, LIST_ENTRIES) && !isRecord(value.item)) {
-      const url = resolveAddress(value.url ?? value.item, page.url);
+    } else if (isOfType(value, LIST_ENTRIES) && !(isRecord(value.item) && isOfType(value.item, PRODUCTS))) {
+      const item = isRecord(value.item) ? (value.item.url ?? value.item["@id"]) : value.item;
+      const url = resolveAddress(value.url ?? item, page.url);
       if (url) found.pageUrls.push(url);
     } else {
       const section = isOfType(value, SECTIONS) ? readLine(value.name) : "";
@@ -94,12 +95,21 @@ function joinReadings(
 
 function joinReading(known: CatalogImportReviewItem, reading: CatalogImportReviewItem): CatalogImportReviewItem {
   const prices = [...new Set([known.price, reading.price].filter(Boolean))];
+  const hasConflict = prices.length > 1 && known.variants.length === 0;
+  return { ...fillGaps(known, reading), ...(hasConflict && { priceConflicts: prices, requiresReview: true }) };
+}
+
+/** The first, with what only the second says of the same product. */
+export function fillGaps(
+  product: CatalogImportReviewItem,
+  { price, currency, confidence, requiresReview, ...other }: CatalogImportReviewItem,
+): CatalogImportReviewItem {
   return {
-    ...known,
-    price: known.price || reading.price,
-    description: known.description || reading.description,
-    ...(known.images.length === 0 && { image: reading.image, images: reading.images }),
-    ...(prices.length > 1 && known.variants.length === 0 && { priceConflicts: prices, requiresReview: true }),
+    ...product,
+    ...(!product.price && { price, currency, confidence, requiresReview }),
+    description: product.description || other.description,
+    category: product.category || other.category,
+    ...(product.images.length === 0 && { image: other.image, images: other.images }),
   };
 }
 

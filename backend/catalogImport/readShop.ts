@@ -3,9 +3,9 @@ import { normalizeMatchText } from "../../src/catalog/import/importText";
 import { mapWithConcurrency } from "../../src/core/runtime/mapWithConcurrency";
 import { ServiceError } from "../errors";
 import type { OpenPage } from "./openPage";
-import { findNextPage, findProductPages } from "./pageLinks";
+import { findNextPage, findProductPages, isOnSameSite } from "./pageLinks";
 import type { WebPage } from "./readPage";
-import { readProducts } from "./readProducts";
+import { fillGaps, readProducts } from "./readProducts";
 
 /**
  * Reads one batch of somebody's shop:
@@ -102,13 +102,17 @@ async function listEntries(first: WebPage, { batchSize, cursorOffset }: ShopBatc
 
 function listPage(page: WebPage): ListEntry[] {
   const { products, pageUrls } = readProducts(page);
-  const described = products.map((product) => {
-    const pageUrl = product.sourceUrl !== page.url && !isComplete(product) ? product.sourceUrl : undefined;
-    return { key: product.sourceKey, product, pageUrl };
+  const known = products.map(({ sourceUrl }) => sourceUrl);
+  const described = products.map((product): ListEntry => {
+    const { sourceKey, sourceUrl } = product;
+    // Some give all that they list the list's own address.
+    const hasOwnPage = sourceUrl !== page.url && known.indexOf(sourceUrl) === known.lastIndexOf(sourceUrl);
+    const pageUrl = hasOwnPage && !isComplete(product) && isOnSameSite(sourceUrl, page.url) ? sourceUrl : undefined;
+    return { key: sourceKey, product, pageUrl };
   });
-  const known = new Set(products.map(({ sourceUrl }) => sourceUrl));
   const urls = pageUrls.length || products.length ? pageUrls : findProductPages(page);
-  return [...described, ...urls.filter((url) => !known.has(url)).map((url) => ({ key: url, pageUrl: url }))];
+  const linked = urls.filter((url) => !known.includes(url) && isOnSameSite(url, page.url));
+  return [...described, ...linked.map((url) => ({ key: url, pageUrl: url }))];
 }
 
 const isComplete = ({ price, description, images }: CatalogImportReviewItem) =>
@@ -143,19 +147,14 @@ async function readEntry(
   if (!pageUrl) return product ?? null;
   const page = await tools.openPage(pageUrl).catch(() => undefined);
   const described = page ? readProducts(page).products : [];
-  const name = normalizeMatchText(product?.name);
-  const detailed = product ? described.find((each) => normalizeMatchText(each.name) === name) : described[0];
+  const detailed = product ? described.find((each) => isSameName(each.name, product.name)) : described[0];
   if (!detailed) return product ?? null;
-  return product ? completeProduct(detailed, product) : detailed;
+  // By the list's key the next batch knows the product again.
+  return product ? { ...fillGaps(detailed, product), sourceKey: product.sourceKey } : detailed;
 }
 
-/** The key stays the list's: by it the next batch knows the product again. */
-function completeProduct(detailed: CatalogImportReviewItem, listed: CatalogImportReviewItem): CatalogImportReviewItem {
-  return {
-    ...detailed,
-    sourceKey: listed.sourceKey,
-    price: detailed.price || listed.price,
-    category: detailed.category || listed.category,
-    ...(detailed.images.length === 0 && { image: listed.image, images: listed.images }),
-  };
+/** Lists cut long names. */
+function isSameName(name: string, listedName: string): boolean {
+  const [whole, listed] = [name, listedName].map(normalizeMatchText);
+  return Boolean(listed && whole?.startsWith(listed));
 }

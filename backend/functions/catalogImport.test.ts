@@ -112,6 +112,37 @@ test("a list whose next page doesn't open gives what came before, and goes on th
   expect(await failureOf(read(siteUrl, 1))).toMatchObject({ message: /no respondio/ });
 });
 
+test("a list's products are completed from their own pages, and other sites' pages stay closed", async () => {
+  const { client, batch } = await openStore("details");
+  const asked: unknown[] = [];
+  const describe = (thing: object) => `<script type="application/ld+json">${JSON.stringify(thing)}</script>`;
+  const item = (fields: object) => ({ "@type": "ListItem", item: { "@type": "Product", ...fields } });
+  const list = [
+    item({ name: "Camisa de lino", url: "/camisa", offers: { price: 90 } }),
+    item({ name: "Gorra", url: "/gone" }),
+    item({ name: "Mesa", url: `${backend.url}/mesa` }),
+    { "@type": "ListItem", url: `${backend.url}/sample-shop/producto/morral-escolar` },
+    { "@type": "ListItem", item: { "@id": "/silla", name: "Silla" } },
+  ];
+  const pages: Record<string, string> = {
+    "/": describe({ "@type": "ItemList", itemListElement: list }),
+    "/camisa": describe({ "@type": "Product", name: "Camisa de lino blanca", description: "Fresca.", image: "/1.png" }),
+    "/silla": serveProduct("Silla"),
+  };
+  answer = ({ url = "" }, response) => {
+    asked.push(url);
+    response.writeHead(url in pages ? 200 : 404, { "Content-Type": "text/html" }).end(pages[url]);
+  };
+  const { products } = await client.analyzeWeb(batch(siteUrl));
+  expect(products).toMatchObject([
+    { name: "Camisa de lino blanca", description: "Fresca.", price: 90, image: `${siteUrl}1.png` },
+    { name: "Gorra", price: 0, requiresReview: true },
+    { name: "Mesa" },
+    { name: "Silla" },
+  ]);
+  expect(asked.toSorted()).toEqual(["/", "/camisa", "/gone", "/silla"]);
+});
+
 test("pictures come one by one or several at a time, and nothing else does", async () => {
   const { client, scope } = await openStore("pictures");
   const png = `${backend.url}/sample-shop/fotos/azul.png`;

@@ -12,8 +12,8 @@ import { readNumber, readText, requireRecords } from "../plainData";
 import { storeAccessRefused } from "../plainDocuments";
 import { inventoryEditor } from "../profileRights";
 
-/** A device waits for its answer no longer than 70 seconds. */
-const WAITING_LIMIT_MS = 40_000;
+/** A device waits for its answer no longer than 70 seconds, and the last page may take half a minute. */
+const WAITING_LIMIT_MS = 30_000;
 const JOB_LIMIT_MS = 8 * 60_000;
 /** Each is a write that reaches every device of the store that looks on. */
 const SHORTEST_NEWS_MS = 400;
