@@ -1,8 +1,9 @@
 import { Check, ChevronDown, Plus } from "lucide-react";
 import { useDeferredValue, useMemo, useRef, useState } from "react";
-import { listProductCodes } from "../../../core/rules/productCodes";
 import { createRecordSearch } from "../../../core/rules/recordSearch";
+import { filterComponentGroups } from "../../../inventory/model/itemKinds";
 import type { InventoryProduct } from "../../../inventory/model/productRecord";
+import { findProducts } from "../../../pos/products/productListing";
 import { getProductTotalStock } from "../../../pos/stock/lineMatching";
 import { FIELD_STYLE } from "../../../ui/controls/fieldStyle";
 import { SearchInput } from "../../../ui/controls/SearchInput";
@@ -55,18 +56,24 @@ interface ProductListProps extends Pick<ProductChoiceProps, "products" | "mappin
   onChoose: (change: Partial<InvoiceLineMapping>) => void;
 }
 
-/** By name and by code. A supply is found by its own name: few know the group that holds it. */
-const searchProducts = createRecordSearch<InventoryProduct>((product) => [
-  [product.name, product.sku, ...listProductCodes(product)],
-  ...[...(product.variants ?? []), ...(product.componentItems ?? [])].map(({ name }) => [name]),
-]);
+const searchSupplies = createRecordSearch<InventoryProduct>(({ componentItems = [] }) =>
+  componentItems.map(({ name }) => [name]),
+);
+
+/** As on the sale screen. A supply is found by its own name too: few know the group that holds it. */
+function findInvoiceProducts(products: readonly InventoryProduct[], query: string): readonly InventoryProduct[] {
+  if (!query) return products;
+  const supplies = searchSupplies(filterComponentGroups(products), query);
+  const found = new Set([...findProducts(products, query), ...supplies]);
+  return products.filter((product) => found.has(product));
+}
 
 /** Made anew with each opening, so that it always begins without a search. */
 function ProductList({ products, mapping, direction, texts, onChoose }: ProductListProps) {
   const [search, setSearch] = useState("");
   const searchField = useRef<HTMLInputElement>(null);
   const query = useDeferredValue(search.trim());
-  const found = useMemo(() => (query ? searchProducts(products, query) : products), [products, query]);
+  const found = useMemo(() => findInvoiceProducts(products, query), [products, query]);
   // The first takes the choice back.
   const rows: readonly (InventoryProduct | undefined)[] = mapping.productId && !query ? [undefined, ...found] : found;
   return (
