@@ -1,5 +1,5 @@
 import "fake-indexeddb/auto";
-import { beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, test } from "vitest";
 import { runOutboxSyncExclusive } from "../../local-first/outboxRunner";
 import { joinOutboxHandlers } from "../../local-first/sync/outboxHandlerTable";
 import { openTestShop } from "../../local-first/testing/openTestShop";
@@ -97,11 +97,13 @@ test("goods that two devices enter apart from each other are in the inventory fo
 });
 
 test("a page shows what the device has, and follows what other devices change", async () => {
-  const show = vi.fn();
-  const stop = followImports(show);
-  await vi.waitFor(() => expect(show).toHaveBeenCalledTimes(2));
+  let shown: string[] | undefined;
+  const stop = followImports((imports) => {
+    shown = imports.map(({ name }) => name);
+  });
+  await expect.poll(() => shown).toEqual([]);
   await cloud((store) => store.set("imports", "june", { id: "june", storeId: "s1", name: "Junio" }));
   noteImportChange();
-  await vi.waitFor(() => expect(show).toHaveBeenLastCalledWith([expect.objectContaining({ name: "Junio" })]));
+  await expect.poll(() => shown).toEqual(["Junio"]);
   stop();
 });

@@ -141,3 +141,29 @@ test("a purchase that somebody gives up leaves the shelf, the debts and the devi
   await till.application.loadLists();
   expect(till.describeLists()).toEqual(await shop.readCloud());
 });
+
+test("an import that changes or goes on one till does so on the other, whose page hears of it by itself", async () => {
+  const { shop, till, otherTill } = await openShop();
+  let shown: string[] = [];
+  const stop = otherTill.application.followImports((imports) => {
+    shown = imports.map(({ name }) => name);
+  });
+  onTestFinished(stop);
+  const expectToShow = (...names: string[]) => expect.poll(() => shown).toEqual(names);
+
+  till.setOnline(false);
+  await till.application.saveImport({ id: "may", name: "Mayo" });
+  await shop.restartDevice(till);
+  till.setOnline(true);
+  await exchange(shop);
+  await expectToShow("Mayo");
+
+  await otherTill.application.saveImport({ id: "may", name: "Mayo y junio" });
+  await otherTill.application.deleteImport("may");
+  await till.application.saveImport({ id: "july", name: "Julio" });
+  await exchange(shop);
+  await expectToShow("Julio");
+  await till.application.deleteImport("july");
+  await exchange(shop);
+  await expectToShow();
+});

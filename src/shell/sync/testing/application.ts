@@ -29,6 +29,7 @@ import { countSummaries } from "./summaries";
  * The application without its screens, as each device of a test runs it. What the pages do by themselves, such as sending
  * a sale once it is made, happens here when the test says so.
  */
+export { deleteImport, followImports, saveImport } from "../../actions/imports";
 export { createSupplierPurchase, paySupplierPayable, saveSupplier } from "../../actions/suppliers";
 export { answerRequest, askToDelete, chooseDate, listRequests } from "./approvals";
 export {
