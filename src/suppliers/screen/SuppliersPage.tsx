@@ -31,7 +31,8 @@ export function SuppliersPage({ shell }: { shell: SuppliersShell }) {
       <SupplierFigures summary={summary} texts={panel.texts} />
       <div className="grid items-start gap-4 *:min-w-0 lg:grid-cols-[1fr_20rem]">
         <SupplierList panel={panel} />
-        <div className="flex flex-col gap-4">
+        {/* Below a long list nobody would find what is to be paid: on a phone it stands above. */}
+        <div className="flex flex-col gap-4 max-lg:contents">
           <SupplierMovements panel={panel} recentPurchases={summary.recentPurchases} />
         </div>
       </div>

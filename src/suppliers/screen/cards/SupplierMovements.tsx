@@ -16,7 +16,7 @@ interface SupplierMovementsProps {
 export function SupplierMovements({ panel: { openPayables, show }, recentPurchases }: SupplierMovementsProps) {
   return (
     <>
-      <MovementSection title="Deudas a proveedor" emptyText="Sin deudas activas.">
+      <MovementSection title="Deudas a proveedor" emptyText="Sin deudas activas." className="max-lg:order-first">
         {openPayables.slice(0, MOST_SHOWN).map((payable) => (
           <li key={payable.id}>
             <button
@@ -49,12 +49,16 @@ export function SupplierMovements({ panel: { openPayables, show }, recentPurchas
 interface MovementSectionProps {
   title: string;
   emptyText: string;
+  className?: string;
   children: readonly ReactNode[];
 }
 
-function MovementSection({ title, emptyText, children }: MovementSectionProps) {
+function MovementSection({ title, emptyText, className = "", children }: MovementSectionProps) {
   return (
-    <section aria-label={title} className="overflow-hidden rounded-card border border-line bg-surface">
+    <section
+      aria-label={title}
+      className={`min-w-0 overflow-hidden rounded-card border border-line bg-surface ${className}`}
+    >
       <h2 className="px-4 pt-4 pb-2 font-semibold">{title}</h2>
       {children.length > 0 ? (
         <ul className="divide-y divide-line border-line border-t">{children}</ul>
