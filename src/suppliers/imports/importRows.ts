@@ -79,8 +79,8 @@ export async function writeImport(
 ): Promise<LocalImportRecord> {
   const key = buildImportRowKey(firstText(given.storeId, storeId), firstText(given.id));
   const stored = await transaction.get<ImportRecord>("imports", key);
-  const { inventoryTransfer } = stored ?? given;
-  return writeChangedImport(transaction, { ...given, inventoryTransfer }, storeId, ...activities);
+  const { inventoryTransfer, updatedAt } = stored ?? given;
+  return writeChangedImport(transaction, { ...given, inventoryTransfer, updatedAt }, storeId, ...activities);
 }
 
 /** The same, with what is in the inventory as it is given. */

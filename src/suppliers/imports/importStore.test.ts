@@ -27,13 +27,12 @@ beforeEach(async () => {
 });
 
 test("an import that is saved twice is there once, newest first, with its history", async () => {
-  const first = await saveImportLocally(may, "s1");
-  await saveImportLocally({ name: "Junio" }, "s1");
   // The clock of the device that changed it last can be ahead.
-  const ahead = { ...first, updatedAt: "2999-01-01T00:00:00.000Z" };
+  const first = await saveImportLocally({ ...may, updatedAt: "2999-01-01T00:00:00.000Z" }, "s1");
+  await saveImportLocally({ name: "Junio" }, "s1");
   const status = { type: "status_changed", label: "Estado cambiado a Recibida completa" };
-  const second = await saveImportLocally({ ...ahead, status: "received" }, "s1", { type: "import_updated" }, status);
-  expect(second).toMatchObject({ key: "s1:may", updatedAt: "2999-01-01T00:00:00.001Z", syncMode: "local" });
+  const second = await saveImportLocally({ ...may, status: "received" }, "s1", { type: "import_updated" }, status);
+  expect(second).toMatchObject({ key: "s1:may", updatedAt: "2999-01-01T00:00:00.002Z", syncMode: "local" });
   expect((await listImports("s1")).map(({ name }) => name)).toEqual(["Mayo", "Junio"]);
   expect(await Promise.all(["import_items", "import_costs"].map((name) => countRows(name as LocalStoreName)))).toEqual([
     ...[2, 2],
