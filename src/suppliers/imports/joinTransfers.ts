@@ -10,8 +10,8 @@ const readTransfer = (given: unknown): Transfer => (isRecord(given) ? normalizeI
  * Two devices can enter different goods of one import while they don't hear of each other. What this one has added since
  * `known` joins what the cloud has, and what it has taken back goes, so that nobody enters the same goods again.
  */
-export function joinTransfers(...transfers: [own: unknown, known: unknown, cloud: unknown]): Transfer {
-  const [own, known, cloud] = [readTransfer(transfers[0]), readTransfer(transfers[1]), readTransfer(transfers[2])];
+export function joinTransfers(ownTransfer: unknown, knownTransfer: unknown, cloudTransfer: unknown): Transfer {
+  const [own, known, cloud] = [readTransfer(ownTransfer), readTransfer(knownTransfer), readTransfer(cloudTransfer)];
   if (!own || !cloud) return own ?? cloud;
   const join = (field: "importedItemIds" | "pendingItemIds" | "skippedItemIds" | "inventoryProductIds") =>
     listIds(cloud[field], own[field]).filter(

@@ -30,12 +30,8 @@ export const syncImportUpsert: OutboxHandler = async ({ entityId, storeId, paylo
   const stored = await awaitCloudWrite(() =>
     runTransaction(reference.firestore, async (transaction) => {
       const cloudRecord = (await transaction.get(reference)).data();
-      const { knownTransfer } = payload;
-      const inventoryTransfer = joinTransfers(
-        importRecord.inventoryTransfer,
-        knownTransfer,
-        cloudRecord?.inventoryTransfer,
-      );
+      const cloudTransfer = cloudRecord?.inventoryTransfer;
+      const inventoryTransfer = joinTransfers(importRecord.inventoryTransfer, payload.knownTransfer, cloudTransfer);
       const newest = toText(cloudRecord?.updatedAt) > updatedAt ? cloudRecord : importRecord;
       const joined = { ...newest, id: importId, inventoryTransfer };
       transaction.set(reference, joined, { merge: true });
