@@ -1,4 +1,5 @@
 import { type ChangeEvent, useState } from "react";
+import { ResolvedImportImage } from "../src/catalog/import/ResolvedImportImage";
 import { QuorviSecondaryButton } from "../src/ui/controls/QuorviButtons";
 import { ColorPicker } from "../src/ui/images/ColorPicker";
 import {
@@ -30,6 +31,14 @@ const EDITORS: { name: string; props: Partial<LogoEditorModalProps> }[] = [
   { name: "Foto con texto", props: { allowTextControls: true, allowBackgroundControls: false, maxBytes: 307_200 } },
   { name: "Ocupado", props: { busyLabel: "Subiendo..." } },
   { name: "Imagen dañada", props: { editor: { src: "data:image/png;base64,AAAA" } } },
+];
+
+/** Of another site: one that it gives, one that the cloud is asked for, one that came from there, and one that nobody has. */
+const IMPORTED = [
+  { source: SAMPLE.src, resolve: async () => "" },
+  { source: "data:image/png;base64,AAAA", resolve: () => new Promise<string>(() => {}) },
+  { source: "data:image/png;base64,BBBB", resolve: async () => SAMPLE.src },
+  { source: "data:image/png;base64,CCCC", resolve: async () => "" },
 ];
 
 export function Pictures() {
@@ -75,6 +84,15 @@ export function Pictures() {
         </span>
         {LOGOS.map((store) => (
           <StoreLogoView key={JSON.stringify(store)} store={store} className="size-11" />
+        ))}
+      </div>
+      <div className="flex flex-wrap gap-2">
+        {IMPORTED.map(({ source, resolve }) => (
+          <ResolvedImportImage
+            key={source}
+            {...{ source, resolver: { resolve }, sourcePageUrl: "", alt: "Foto de otra página" }}
+            className="size-20 rounded-control border border-line"
+          />
         ))}
       </div>
       <input

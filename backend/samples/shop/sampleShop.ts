@@ -14,8 +14,10 @@ const SHOP_NAME = "Papelería El Lápiz";
 
 export const sampleShop: Service = {
   async handle({ path, url, response }) {
-    const [folder = "", name = ""] = decodeURIComponent(path.slice(SAMPLE_SHOP_PATH.length)).split("/");
-    const color = Object.entries(shopColors).find(([colorName]) => `${colorName}.png` === name)?.[1];
+    const [folder = "", name = ""] = path.slice(SAMPLE_SHOP_PATH.length).split("/");
+    const color = Object.entries(shopColors).find(
+      ([colorName]) => `${encodeURIComponent(colorName)}.png` === name,
+    )?.[1];
     if (folder === "fotos" && color) {
       response.writeHead(200, { "Content-Type": "image/png" }).end(drawPicture(color));
       return;
