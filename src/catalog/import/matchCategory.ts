@@ -1,0 +1,47 @@
+import { toLowerText, toText } from "../../core/rules/text";
+import { collapseText, normalizeMatchText } from "./importText";
+
+interface Category {
+  id: string;
+  name: string;
+}
+
+/** Steps on the way to a product that say nothing about it. */
+const STEPS = new Set(["inicio", "home", "tienda", "shop", "catalogo", "catálogo", "producto", "productos"]);
+const CONTAINED = 0.88;
+const LEAST_SCORE = 0.7;
+
+/** "Inicio > Ropa > Camisas" has "Ropa" and "Camisas". */
+export function splitCategoryPath(path: unknown): string[] {
+  const segments = toText(path).split(/[>/|»›→]/);
+  return segments
+    .map((segment) => collapseText(segment, 120))
+    .filter((segment) => segment && !STEPS.has(toLowerText(segment)));
+}
+
+/** The store's category for what another catalog sorts a product into, the closest one first. */
+export function matchImportCategory<Known extends Category>(
+  path: unknown,
+  categories: readonly Known[],
+): Known | undefined {
+  for (const segment of splitCategoryPath(path).reverse()) {
+    const wanted = normalizeMatchText(segment);
+    let best: { category: Known; score: number } | undefined;
+    for (const category of categories) {
+      const score = scoreNames(wanted, normalizeMatchText(category.name));
+      if (score >= LEAST_SCORE && score > (best?.score ?? 0)) best = { category, score };
+    }
+    if (best) return best.category;
+  }
+  return undefined;
+}
+
+/** Both as `normalizeMatchText` gives them. */
+function scoreNames(wanted: string, name: string): number {
+  if (!wanted || !name) return 0;
+  if (wanted === name) return 1;
+  if (name.length >= 4 && (wanted.includes(name) || name.includes(wanted))) return CONTAINED;
+  const [words, others] = [new Set(wanted.split(" ")), new Set(name.split(" "))];
+  const shared = [...words].filter((word) => others.has(word));
+  return shared.length / Math.max(words.size, others.size);
+}
