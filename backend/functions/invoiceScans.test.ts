@@ -130,6 +130,11 @@ test("an invoice counts once, whoever reads it again or types it first", async (
   await expect(shop.apply(1, [{ ...coffee[0], quantity: 2 }])).rejects.toThrow("ya se aplicó de otra manera");
   await shop.scan(2, { documentFingerprint: fingerprintOf(1) });
   await expect(shop.apply(2, coffee)).rejects.toThrow("ya está registrada");
+  // Its photo has another fingerprint than its XML, and writes the supplier's tax id out.
+  await shop.scan(4);
+  const printed = { documentNumber: "FE 1", issuer: { name: "ROBLE", taxId: "900.123.456-7" } };
+  const invoice = { documentType: "invoice", issueDate: "2026-05-02", currency: "COP", cufe: "", ...printed };
+  await expect(shop.apply(4, coffee, { invoice })).rejects.toThrow("ya está registrada");
   await withStore(backend, shop.device.uid, (account) =>
     account.set("supplier_purchases", "typed", { storeId: "s1", invoiceFingerprint: fingerprintOf(3).toUpperCase() }),
   );

@@ -1,5 +1,5 @@
 import { hasSameContent } from "../../src/core/rules/fingerprint";
-import { includesFingerprint } from "../../src/suppliers/invoiceReader/fingerprint";
+import { getInvoiceReference, isInvoiceKnown } from "../../src/suppliers/invoiceReader/fingerprint";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
@@ -28,7 +28,7 @@ export function applyInvoice(request: PlainRecord, call: FunctionCall): PlainRec
   if (earlier && earlier.invoice.mode !== "prepare_pos") {
     throw refuseRepeated("Esta factura ya se aplicó de otra manera. Revisa qué quedó registrado.");
   }
-  if (application.mode !== "prepare_pos" && isInvoiceKnown(store, scan)) {
+  if (application.mode !== "prepare_pos" && isRecorded(store, application, scan)) {
     throw refuseRepeated("Esta factura ya está registrada en la tienda. No se aplicó de nuevo.");
   }
   const { answer, lines, givenCodes } = carryOut(store, application, scan);
@@ -75,17 +75,24 @@ function carryOut(store: ScannerStore, application: InvoiceApplication, scan: Sc
   }
 }
 
-/** Read from its XML today and from its PDF tomorrow, or typed by hand in between, an invoice is one. */
-function isInvoiceKnown(store: ScannerStore, { id, fingerprint }: ScannedInvoice): boolean {
+/** Read from its XML today and from its photo tomorrow, an invoice is one. */
+function isRecorded(
+  store: ScannerStore,
+  { invoice }: InvoiceApplication,
+  { id, fingerprint }: ScannedInvoice,
+): boolean {
   const purchases = store.account.list("supplier_purchases").map(([, purchase]) => purchase);
-  const scans = listScans(store).filter(
-    (scan) => scan.id !== id && (scan.application?.invoice.mode ?? "prepare_pos") !== "prepare_pos",
-  );
   const known = [
-    ...purchases.filter(({ storeId }) => storeId === store.storeId).map((purchase) => purchase.invoiceFingerprint),
-    ...scans.map((scan) => scan.fingerprint),
+    ...purchases
+      .filter(({ storeId }) => storeId === store.storeId)
+      .flatMap(({ invoiceFingerprint, invoiceReference }) => [invoiceFingerprint, invoiceReference]),
+    ...listScans(store).flatMap((scan) => {
+      const applied = scan.application?.invoice;
+      if (scan.id === id || !applied || applied.mode === "prepare_pos") return [];
+      return [scan.fingerprint, getInvoiceReference(applied.invoice)];
+    }),
   ];
-  return includesFingerprint(fingerprint, known);
+  return isInvoiceKnown({ ...invoice, fingerprint }, known);
 }
 
 const refuseRepeated = (message: string) =>

@@ -1,5 +1,6 @@
 import { generateShortId } from "../../src/core/rules/codes";
 import type { InventoryProduct } from "../../src/inventory/model/productRecord";
+import { getInvoiceReference } from "../../src/suppliers/invoiceReader/fingerprint";
 import { findPurchaseChoice } from "../../src/suppliers/purchaseChoices";
 import { buildPurchaseDeltas, buildPurchasedProductPatch } from "../../src/suppliers/purchasedStock";
 import { buildPurchaseExpense, openPayable, type SupplierPayer } from "../../src/suppliers/purchaseMoney";
@@ -32,7 +33,7 @@ export function recordPurchasedInvoice(store: ScannerStore, application: Invoice
   const given = {
     ...{ id: generateShortId(), storeId, supplierId: supplier.id, items, total: totals.total, createdAt: now },
     ...{ updatedAt: now, paymentStatus: accountingAction === "payable" ? "credit" : "paid", dueDate },
-    invoiceFingerprint: scan.fingerprint,
+    ...{ invoiceFingerprint: scan.fingerprint, invoiceReference: getInvoiceReference(invoice) },
   };
   const purchase = normalizeSupplierPurchase(given, { suppliers: [supplier], inventory: [...products.values()] });
   account.set("supplier_purchases", purchase.id, { ...purchase, invoiceNumber: invoice.documentNumber });

@@ -1,3 +1,4 @@
+import type { InvoiceApplyRequest } from "../../src/suppliers/invoiceScanner/scanRequests";
 import type { StorePlace } from "../accessRules";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
@@ -41,7 +42,7 @@ export interface ScannedOriginal extends PlainRecord {
 
 export interface ScanApplication extends PlainRecord {
   /** What was confirmed, without the file. */
-  invoice: PlainRecord & { mode: string };
+  invoice: PlainRecord & Pick<InvoiceApplyRequest, "mode" | "invoice">;
   appliedAt: string;
   /** Whoever asks again gets it again. */
   answer: PlainRecord;

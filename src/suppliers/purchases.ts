@@ -42,6 +42,8 @@ export interface SupplierPurchaseRecord {
   invoiceOnly?: true;
   /** Of the invoice that was scanned: the same one isn't bought twice. */
   invoiceFingerprint?: string;
+  /** The same for its photo and its XML, whose fingerprints can differ. */
+  invoiceReference?: string;
   createdAt?: string;
   updatedAt?: string;
   localFirst?: LocalFirstRecordState;
@@ -125,6 +127,7 @@ export function normalizeSupplierPurchase(
     createdAt: trim(input.createdAt),
     updatedAt: trim(input.updatedAt),
     ...(input.invoiceFingerprint && { invoiceFingerprint: input.invoiceFingerprint }),
+    ...(input.invoiceReference && { invoiceReference: input.invoiceReference }),
     ...(isStandalone && {
       contains: trim(input.contains || input.notes, 300),
       purchaseDate: firstText(input.purchaseDate, input.createdAt),

@@ -1,4 +1,5 @@
 import { toLowerText, toText } from "../../core/rules/text";
+import type { InvoiceDraft } from "./invoiceDraft";
 
 /** What tells one invoice from another. A reader gives what it has. */
 export interface InvoiceIdentity {
@@ -13,7 +14,7 @@ export interface InvoiceIdentity {
 
 const SHORTEST_CUFE = 32;
 
-/** The same for a PDF, a photo and the electronic invoice of one purchase, so that it counts once. */
+/** The same for a PDF and the electronic invoice of one purchase. A photo rarely gives the whole CUFE: see `isInvoiceKnown`. */
 export async function computeInvoiceFingerprint(invoice: InvoiceIdentity): Promise<string> {
   const cufe = compactInvoiceCufe(invoice.cufe);
   if (cufe.length >= SHORTEST_CUFE) return hashInvoiceSha256(`cufe:${cufe}`);
@@ -54,6 +55,34 @@ export function includesFingerprint(fingerprint: unknown, known: readonly unknow
   const normalize = (value: unknown) => toLowerText(value).trim();
   const wanted = normalize(fingerprint);
   return wanted !== "" && known.some((entry) => normalize(entry) === wanted);
+}
+
+type InvoiceHead = Pick<InvoiceDraft, "documentType" | "documentNumber" | "issueDate" | "issuer">;
+
+/**
+ * Its issuer, number and day, the same however a file writes them. Empty where one is missing: some suppliers begin anew at 1
+ * with each book of invoices.
+ */
+export function getInvoiceReference({ documentType, documentNumber, issueDate, issuer }: InvoiceHead): string {
+  const number = documentNumber.toUpperCase().replace(/[^A-Z\d]/g, "");
+  const taxId = issuer.taxId.replace(SEPARATE_CHECK_DIGIT, "").replace(/\D/g, "").slice(0, TAX_ID_LENGTH);
+  return number && taxId && issueDate ? [documentType, taxId, number, issueDate].join("|") : "";
+}
+
+/** "900.123.456-7" is 900123456. */
+const SEPARATE_CHECK_DIGIT = /\D+\d\D*$/;
+const TAX_ID_LENGTH = 9;
+
+type IdentifiedInvoice = InvoiceHead & Pick<InvoiceDraft, "fingerprint">;
+
+/** One invoice counts once, whatever it was read from. The store's are known by their fingerprints and their references. */
+export function isInvoiceKnown(invoice: IdentifiedInvoice, known: readonly unknown[]): boolean {
+  return includesFingerprint(invoice.fingerprint, known) || includesFingerprint(getInvoiceReference(invoice), known);
+}
+
+export function assertNewInvoice(invoice: IdentifiedInvoice, known: readonly unknown[]): void {
+  if (!isInvoiceKnown(invoice, known)) return;
+  throw new Error("Esta factura ya fue escaneada. Abre el registro existente para consultarla.");
 }
 
 function writeTotal(total: unknown): string {

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { computeInvoiceFingerprint, includesFingerprint } from "./fingerprint";
+import { computeInvoiceFingerprint, getInvoiceReference, includesFingerprint } from "./fingerprint";
 import { validateInvoiceFile } from "./invoiceIntake";
 
 const MAX_BYTES = 12_582_912;
@@ -41,6 +41,35 @@ test("without a whole code, number, supplier, day and total tell invoices apart"
   const known = await computeInvoiceFingerprint(head);
   expect(await computeInvoiceFingerprint({ ...head, cufe: "ab12", documentNumber: " fe  12" })).toBe(known);
   expect(await computeInvoiceFingerprint({ ...head, total: 119_000.01 })).not.toBe(known);
+});
+
+type InvoiceHead = Parameters<typeof getInvoiceReference>[0];
+const invoice: InvoiceHead = {
+  ...{ documentType: "invoice", documentNumber: "FE2041", issueDate: "2026-03-14" },
+  issuer: { taxId: "900123456", name: "El Roble SAS" },
+};
+const issuedBy = (taxId: string) => ({ issuer: { taxId, name: "EL ROBLE" } });
+
+test.each<Partial<InvoiceHead>>([
+  { documentNumber: "fe-2041" },
+  { documentNumber: "FE 2041" },
+  ...["900.123.456-7", "900123456-7", "900 123 456 - 7", "900.123.456", "9001234567"].map(issuedBy),
+])("a photo that says $documentNumber $issuer.taxId is the XML's invoice", (printed) => {
+  expect(getInvoiceReference({ ...invoice, ...printed })).toBe(getInvoiceReference(invoice));
+});
+
+test.each<Partial<InvoiceHead>>([
+  { documentNumber: "POS2041" },
+  { documentNumber: "FE204" },
+  { issueDate: "2026-06-14" },
+  { documentType: "credit-note" },
+  issuedBy("900123457-1"),
+])("%o is another invoice", (other) => {
+  expect(getInvoiceReference({ ...invoice, ...other })).not.toBe(getInvoiceReference(invoice));
+});
+
+test.each([{ documentNumber: "" }, { issueDate: "" }, issuedBy("")])("without %o no invoice is known", (unread) => {
+  expect(getInvoiceReference({ ...invoice, ...unread })).toBe("");
 });
 
 test("a file that says nothing of itself is known by its bytes, then by its text", async () => {

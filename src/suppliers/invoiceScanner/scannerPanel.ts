@@ -14,7 +14,7 @@ export interface InvoiceScannerPanelProps {
   actorProfile: TeamProfile | null;
   inventory: readonly InventoryProduct[];
   suppliers: readonly SupplierRecord[];
-  /** Of invoices that the store has recorded already. */
+  /** Of invoices that the store has recorded already; their references too. */
   existingFingerprints: readonly string[];
   isOnline: boolean;
   restaurantMode: boolean;

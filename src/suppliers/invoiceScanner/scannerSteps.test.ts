@@ -4,6 +4,7 @@ import { type Backend, startBackend } from "../../../backend/startBackend";
 import { withStore } from "../../../backend/testing/storeData";
 import { switchesOf } from "../../../backend/testing/switches";
 import type { InvoiceScanClient } from "../../core/backend/invoiceScanClient";
+import { getInvoiceReference } from "../invoiceReader/fingerprint";
 import { toConfirmedInvoiceDraft } from "../invoiceReader/invoiceDraft";
 import {
   applyReviewedInvoice,
@@ -62,7 +63,8 @@ let invoices = 0;
 /** Each another one: the store buys an invoice once. */
 const readInvoice = (changes: Parameters<typeof createTestDraft>[0] = {}) => {
   invoices += 1;
-  return createTestDraft({ fingerprint: String(invoices).padStart(64, "0"), ...changes });
+  const fingerprint = String(invoices).padStart(64, "0");
+  return createTestDraft({ fingerprint, documentNumber: `FE-${invoices}`, ...changes });
 };
 
 function openScanner(changes: Partial<InvoiceScannerPanelProps> = {}) {
@@ -102,6 +104,18 @@ test("an invoice is looked through, finds its products and is bought; then its f
   const next = openScanner({ inventory: [createTestProduct({ name: "Grano largo" })] });
   await review(next);
   expect(next.read().mappings).toMatchObject([{ productId: "rice", matchType: "learned", learnedConfirmations: 1 }]);
+});
+
+test("a photo of what was bought with its XML is refused, at the latest once its number is corrected", async () => {
+  const bought = readInvoice({ issuer: { name: "Granos", taxId: "900123456" } });
+  const existingFingerprints = [bought.fingerprint, getInvoiceReference(bought)];
+  const open = openScanner({ existingFingerprints });
+  const photo = readInvoice({ issuer: { name: "Granos", taxId: "900.123.456-7" } });
+  beginInvoiceReview(open.scanner, photo);
+  const corrected = { ...photo, documentNumber: bought.documentNumber.replace("-", " ") };
+  await confirmInvoiceReview(open.scanner, toConfirmedInvoiceDraft(corrected));
+  expect(open.stage()).toBe("review");
+  expect(open.read().error).toMatch(/^Esta factura ya fue escaneada/);
 });
 
 test("a better reading and the confirmation need the file in the cloud, and it is sent once", async () => {

@@ -1,4 +1,5 @@
 import { assertInvoiceLineLimit } from "../../invoiceReader/draftLine";
+import { assertNewInvoice } from "../../invoiceReader/fingerprint";
 import type { InvoiceDraft } from "../../invoiceReader/invoiceDraft";
 import { matchInvoiceLinesToInventory } from "../matchProducts";
 import { cleanUpPrivateOriginal, keepPrivateOriginal } from "../originals/keepOriginal";
@@ -42,6 +43,8 @@ async function finalizeInvoiceReview(
   if (confirmed.documentType === "credit-note" && confirmed.direction === "inbound") {
     throw new Error("Una nota crédito devuelve productos al proveedor. Cambia el movimiento a salida para continuar.");
   }
+  // What was misread as another invoice's number is right by now.
+  assertNewInvoice(confirmed, scanner.getShell().existingFingerprints);
   const { sourceId } = await keepPrivateOriginal(scanner, draft, scan);
   const reviewed = { ...confirmed, sourceId };
   const associations = await scanner.learned.load();

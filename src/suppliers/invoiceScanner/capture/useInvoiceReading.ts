@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from "react";
 import { throwIfAborted } from "../../invoiceReader/cancellation";
-import { includesFingerprint } from "../../invoiceReader/fingerprint";
+import { assertNewInvoice } from "../../invoiceReader/fingerprint";
 import type { InvoiceAnalyzer, ReadingProgress } from "../../invoiceReader/invoiceAnalyzer";
 import type { InvoiceDraft } from "../../invoiceReader/invoiceDraft";
 import { validateInvoiceFile } from "../../invoiceReader/invoiceIntake";
@@ -25,7 +25,7 @@ const NOTHING_CHOSEN: InvoiceReading = {
 };
 
 export interface InvoiceReadingOptions {
-  /** Of invoices that the store has already. */
+  /** Of invoices that the store has already; their references too. */
   existingFingerprints: readonly string[];
   onDraftReady?: (draft: InvoiceDraft) => unknown;
   /** Hears of every failure; who cancels a reading needs no telling. */
@@ -73,9 +73,7 @@ export function useInvoiceReading(service: InvoiceReaderService, options: Invoic
     try {
       const draft = await service.analyze(file, { direction, signal, onProgress });
       throwIfAborted(signal);
-      if (includesFingerprint(draft.fingerprint, existingFingerprints)) {
-        throw new Error("Esta factura ya fue escaneada. Abre el registro existente para consultarla.");
-      }
+      assertNewInvoice(draft, existingFingerprints);
       change({ status: "complete" });
       onDraftReady?.(draft);
     } catch (failure) {

@@ -8,7 +8,8 @@ export default function InvoiceScannerDialog({ panel }: { panel: SuppliersPanel 
   const { settings, actions } = shell;
   const { purchases } = shell.data;
   const existingFingerprints = useMemo(
-    () => purchases.flatMap(({ invoiceFingerprint }) => invoiceFingerprint || []),
+    () =>
+      purchases.flatMap(({ invoiceFingerprint = "", invoiceReference = "" }) => [invoiceFingerprint, invoiceReference]),
     [purchases],
   );
   const { accountOwnerUid, activeStoreId, actorProfile, profileInviteSessionId } = settings;
