@@ -1,3 +1,4 @@
+import { normalizeImportUrl } from "../../src/catalog/import/importAddress";
 import type { FetchedImportImage, ImportImageAddress } from "../../src/catalog/import/importClient";
 import { type FetchFailure, fetchPublicFile } from "./fetchPublicFile";
 
@@ -18,7 +19,7 @@ export async function fetchImage(
 ): Promise<FetchedImportImage> {
   try {
     const { body } = await fetchPublicFile(url, {
-      ...{ accept: "image/webp,image/png,image/jpeg", referer: /^https?:/.test(sourcePageUrl) ? sourcePageUrl : "" },
+      ...{ accept: "image/webp,image/png,image/jpeg", referer: normalizeImportUrl(sourcePageUrl) },
       ...{ maxBytes: MAX_IMAGE_BYTES, limitMs: IMAGE_LIMIT_MS, localSites },
     });
     const head = body.subarray(0, 16).toString("latin1");

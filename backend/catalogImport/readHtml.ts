@@ -83,7 +83,7 @@ const ENTITIES: Partial<Record<string, string>> = {
 };
 
 export function decodeEntities(text: string): string {
-  return text.replace(/&(?:#x([\da-f]{1,6})|#(\d{1,7})|([a-z]+\d*));/gi, (written, hex, decimal, name) => {
+  return text.replace(/&(?:#x([\da-f]{1,6})|#(\d{1,7})|([a-z]{2,8}\d{0,2}));/gi, (written, hex, decimal, name) => {
     if (name) return (Object.hasOwn(ENTITIES, name) && ENTITIES[name]) || written;
     const code = hex ? Number.parseInt(hex, 16) : Number(decimal);
     const isCharacter = code > 0 && code <= 0x10ffff && (code < 0xd800 || code > 0xdfff);

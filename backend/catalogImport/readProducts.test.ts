@@ -164,6 +164,11 @@ test.each([
     finds: true,
   },
   {
+    title: "a type that is no text",
+    html: '<script type="application/ld+json">{"@type":{"toString":1},"name":{"valueOf":1}}</script>',
+    finds: true,
+  },
+  {
     title: "names that objects have already",
     html: '<div itemscope itemtype="Product"><b itemprop="__proto__ constructor">x</b></div>',
     finds: true,

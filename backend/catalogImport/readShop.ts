@@ -6,6 +6,7 @@ import type { OpenPage } from "./openPage";
 import { findNextPage, findProductPages, isOnSameSite } from "./pageLinks";
 import type { WebPage } from "./readPage";
 import { fillGaps, readProducts } from "./readProducts";
+import { readLine } from "./schemaValues";
 
 /**
  * Reads one batch of somebody's shop:
@@ -70,8 +71,8 @@ const NOTHING_FOUND =
 
 function describeSource({ url, title, meta }: WebPage): CatalogImportResult["source"] {
   // "Tienda 8.1.0" names itself; its version tells nobody anything.
-  const platformLabel = (meta.generator ?? "").replace(/[\s;,]+v?\d.*$/, "").slice(0, 60);
-  return { type: "web", title: (meta["og:site_name"] || title).slice(0, 180), url, platformLabel };
+  const platformLabel = readLine(meta.generator, 60).replace(/[ ;,]v?\d.*$/, "");
+  return { type: "web", title: readLine(meta["og:site_name"] || title, 180), url, platformLabel };
 }
 
 /** The list as far as it is needed, and one more, which shows that there are others. */
@@ -83,7 +84,11 @@ async function listEntries(first: WebPage, { batchSize, cursorOffset }: ShopBatc
   while (page) {
     visited.add(page.url);
     const countBefore = entries.size;
-    for (const entry of listPage(page)) if (!entries.has(entry.key)) entries.set(entry.key, entry);
+    for (const entry of listPage(page)) {
+      // What earlier batches brought is only counted.
+      const isWanted = entries.size >= cursorOffset;
+      if (!entries.has(entry.key)) entries.set(entry.key, isWanted ? entry : { key: entry.key });
+    }
     tools.report("discovering", Math.min(entries.size, needed), needed);
     const next = findNextPage(page);
     // Past its end many a list shows its last page for ever.

@@ -1,5 +1,5 @@
 import { parseLocaleNumber } from "../../src/core/rules/cloudValues";
-import { sanitizeMultilineText, sanitizePlainText } from "../../src/core/rules/text";
+import { sanitizeMultilineText, sanitizePlainText, toText } from "../../src/core/rules/text";
 import { isRecord } from "../exchange";
 import { readVisibleText } from "./readHtml";
 import { resolveAddress, type SchemaRecord } from "./readPage";
@@ -14,7 +14,7 @@ export const listRecords = (value: unknown): SchemaRecord[] => listValues(value)
 
 /** "http://schema.org/Product" and "Product" are the same. */
 export function isOfType(record: SchemaRecord, types: ReadonlySet<string>): boolean {
-  const names = listValues(record["@type"]).flatMap((type) => String(type).split(/\s+/));
+  const names = listValues(record["@type"]).flatMap((type) => toText(type).split(/\s+/));
   return names.some((name) => types.has(name.replace(/^.*[/#:]/, "")));
 }
 

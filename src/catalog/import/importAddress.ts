@@ -1,8 +1,9 @@
+import { toText } from "../../core/rules/text";
 import { collapseText } from "./importText";
 
 /** The address of a page that anybody may read, or empty. People type "mitienda.co/menu". */
 export function normalizeImportUrl(typed: unknown): string {
-  const address = String(typed ?? "").trim();
+  const address = toText(typed).trim();
   const url = address ? readUrl(addScheme(address)) : undefined;
   if (!url || !/^https?:$/.test(url.protocol) || !url.hostname || url.username || url.password) return "";
   url.hash = "";
