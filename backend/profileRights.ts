@@ -19,7 +19,8 @@ import { readText } from "./plainData";
  * | `stores/{id}`                              | `settings_manage`; of the catalog and the products' editor also those |
  * |                                            | who work there; everybody the change markers                          |
  * | `inventory`                                | `inventory_edit`; costs, lots and suppliers, which purchases change,  |
- * |                                            | all but sellers; stock goes with a sale, whoever makes it             |
+ * |                                            | and the units of an import all but sellers; stock goes with a sale,   |
+ * |                                            | whoever makes it                                                      |
  * | `sales`, `orders`, `finances`              | everybody adds and corrects their own; that of others who looks after |
  * |                                            | it. Money taken out needs `finances`; administrators put it in        |
  * | `layaways`                                 | everybody adds; administrators take payments, and who looks after     |
@@ -127,7 +128,10 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
     if (!before || !after) return [inventoryEditor];
     // A sale gives products from before there were several stores to the one that sells them.
     const isClaimed = !before.storeId;
-    return listFieldRights(PRODUCT_FIELDS, isClaimed ? changed.filter((name) => name !== "storeId") : changed);
+    const edited = isClaimed ? changed.filter((name) => name !== "storeId") : changed;
+    if (!edited.some((name) => IMPORT_MARKS.includes(name))) return listFieldRights(PRODUCT_FIELDS, edited);
+    const others = edited.filter((name) => !IMPORTED_FIELDS.test(name));
+    return [staff, ...listFieldRights(PRODUCT_FIELDS, others)];
   },
   sales: ownWorkOr(orderKeeper, administration),
   orders: (change) => {
@@ -212,6 +216,11 @@ const STORE_FIELDS: FieldRights = [
   [/^(catalog|publicCustomerForm)/, catalogKeeper],
   [/./, anyOf("settings_manage")],
 ];
+
+/** Every import that comes in, or is taken back, leaves one of them. */
+const IMPORT_MARKS = ["importSources", "importReceiptReversals"];
+/** What its units change, wherever in the product they lie. */
+const IMPORTED_FIELDS = /^(import\w+|stock\w*|variants|componentItems|barcodes|cost|price)$/;
 
 const PRODUCT_FIELDS: FieldRights = [
   [/^(cost|stockLots|primarySupplierId|supplierIds|supplierNameSnapshot)$/, staff],

@@ -2,7 +2,7 @@ import { parseNonNegative } from "../core/rules/cloudValues";
 import { firstText } from "../core/rules/text";
 import { isComponentGroupItem } from "../inventory/model/itemKinds";
 import type { InventoryProduct, ProductVariant, StockLot } from "../inventory/model/productRecord";
-import { getVariantAmount } from "../inventory/model/variantAmount";
+import { getVariantAmount, hasOwnCost } from "../inventory/model/variantAmount";
 import { reconcileStockLotPricing } from "../inventory/stock/stockLotPricing";
 import { isStockedByComponents, listStockedVariants } from "../inventory/stock/stockLots";
 import { getComponentItemKey } from "../pos/stock/componentStock";
@@ -91,8 +91,7 @@ function addUnits(product: InventoryProduct, items: readonly SupplierPurchaseLin
  */
 function comesAsLot(product: InventoryProduct, line: SupplierPurchaseLine): boolean {
   const variant = findVariant(product, line);
-  const hasOwnCost = variant?.hasDifferentCost ?? Boolean(variant?.cost);
-  return Boolean(product.stockLots?.length) || hasOwnCost;
+  return Boolean(product.stockLots?.length) || (variant !== undefined && hasOwnCost(variant));
 }
 
 function buildLots(product: InventoryProduct, { id, items, createdAt }: PurchasedGoods): StockLot[] {

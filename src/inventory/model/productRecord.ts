@@ -117,8 +117,12 @@ export interface StockLot {
   /** Since when its price holds; empty while it waits for older units to be sold. */
   activatedAt?: string;
   status?: "active_price" | "pending_price_activation" | "depleted";
-  /** Made by raising the stock in the product's editor. */
-  source?: "product_editor";
+  /** Made by raising the stock in the product's editor, or brought by an import. */
+  source?: "product_editor" | "import_receipt";
+  importId?: string;
+  importCode?: string;
+  importItemId?: string;
+  receiptId?: string;
 }
 
 /** What physical counts have done to a stock. Two people may count the same shelf, and each finds the same unit missing. */
@@ -142,10 +146,16 @@ export interface StockChanges {
 /** Units that came in with one item of an import. */
 export interface ImportSource {
   importId?: string;
+  importCode?: string;
   importItemId?: string;
   receiptId?: string;
+  /** Where in the product they lie, if it has several places. */
+  variantId?: string;
+  componentId?: string;
   quantity?: number;
   unitCost?: number;
+  /** What a unit cost before them. */
+  previousCost?: number;
 }
 
 /** A photo in the cloud's file storage, with a small copy for lists. */
@@ -241,6 +251,8 @@ export interface InventoryProduct extends ShippingPackage {
   importSources?: ImportSource[];
   /** Where some records hold a single one. */
   importSource?: ImportSource;
+  /** It came with an import that was taken back. */
+  importReceiptReversed?: boolean;
   /** Receipts that were taken back. Some records hold their keys alone. */
   importReceiptReversals?: ({ key: string; quantity: number; reversedAt: string } | string)[];
   /** The photos' files in the cloud. */

@@ -9,3 +9,6 @@ export function getVariantAmount(
   const own = variant?.hasDifferentCost === false || variant?.[name] === "" ? undefined : variant?.[name];
   return Number(own ?? product[name]) || 0;
 }
+
+/** Another cost than its product's. Older records don't say it. */
+export const hasOwnCost = ({ hasDifferentCost, cost }: ProductVariant): boolean => hasDifferentCost ?? Boolean(cost);

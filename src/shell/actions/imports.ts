@@ -3,6 +3,7 @@ import { readStoreCollectionBaseline } from "../../local-first/pagedReads";
 import { createImportActions } from "../../suppliers/imports/importActions";
 import type { ImportRecord } from "../../suppliers/imports/importRecord";
 import { listImports } from "../../suppliers/imports/importStore";
+import { createReceiptStockActions } from "../../suppliers/imports/reception/receiptStock";
 import { canReachCloud } from "../state/cloudSession";
 import { useImportChanges } from "../state/importChanges";
 import { requestOutboxSync } from "../sync/outboxSync";
@@ -15,6 +16,8 @@ export const { commitImportChange, saveImport, recordImportProduct, deleteImport
     readCloudImports,
     sendNow: requestOutboxSync,
   });
+
+export const { enterReceipt, reverseReceipt } = createReceiptStockActions({ beginLocalChange, commitImportChange });
 
 async function readCloudImports(storeId: string) {
   const { rows } = await readStoreCollectionBaseline({ collectionRef: accountCollection("imports"), storeId });

@@ -97,7 +97,7 @@ interface Screens {
 
 function openScreens(role: Role): Screens {
   const profile: TeamProfile = { id: role, name: role, storeId: "s1", ...TEAM[role] };
-  const store = { id: "s1", fiadosEnabled: true };
+  const store = { id: "s1", fiadosEnabled: true, importsEnabled: true };
   const person = { profile, isMatrixAdmin: isAdministratorProfile(profile), hasInventoryRows: true, isOnline: true };
   const flags = getAccessFlags({ store, ...person });
   const restaurant = { ...store, businessType: "restaurant", restaurant: { enabled: true } };
@@ -392,6 +392,16 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
       what: "a supplier",
       offered: ({ opens }) => opens("suppliers"),
       attempt: change("suppliers", { phone: "311" }),
+      allowed: ROLES.filter((role) => TEAM[role].role !== "seller"),
+    },
+    {
+      what: "what came in with an import",
+      offered: ({ opens }) => opens("imports"),
+      attempt: (device, role) =>
+        change("inventory", { stock: 15, stockLots: [{ id: role }], importSources: [{ importId: role }] })(
+          device,
+          role,
+        ),
       allowed: ROLES.filter((role) => TEAM[role].role !== "seller"),
     },
     {

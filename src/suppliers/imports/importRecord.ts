@@ -250,6 +250,9 @@ export interface ImportReceiptLine {
   missingQuantity: number;
   action: ImportInventoryAction;
   linkedInventoryProductId: string;
+  /** Where the product's stock lies in its variants or components: in which. */
+  linkedVariantId?: string;
+  linkedComponentId?: string;
   notes: string;
 }
 

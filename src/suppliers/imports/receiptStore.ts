@@ -84,6 +84,8 @@ function normalizeLine(given: Typed<ImportReceiptLine>): ImportReceiptLine {
     missingQuantity: parseImportNumber(given.missingQuantity),
     action: firstText(given.action, "receive_later") as ImportInventoryAction,
     linkedInventoryProductId: firstText(given.linkedInventoryProductId),
+    linkedVariantId: firstText(given.linkedVariantId),
+    linkedComponentId: firstText(given.linkedComponentId),
     notes: firstText(given.notes),
   };
 }

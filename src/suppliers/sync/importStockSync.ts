@@ -1,102 +1,56 @@
 import { firstText } from "../../core/rules/text";
-import type { InventoryProduct, ProductPatch } from "../../inventory/model/productRecord";
+import type { ImportSource, InventoryProduct, ProductPatch } from "../../inventory/model/productRecord";
 import { createCloudProduct, takeOverCloudProduct, updateCloudProduct } from "../../inventory/sync/cloudProduct";
 import { forgetUploads, readOwnProduct, uploadPhotosOfChange } from "../../inventory/sync/inventoryMediaSync";
-import type { InventoryShell } from "../../inventory/sync/queueProductSync";
-import { commitOutboxOperation, createClientMutationId } from "../../local-first/outbox";
-import type { OutboxOperation } from "../../local-first/outboxTypes";
-import { prepareRecord } from "../../local-first/recordCache";
-import { dropRecordStamps, markWaiting } from "../../local-first/recordStamps";
+import { createClientMutationId, createOutboxOperation } from "../../local-first/outbox";
+import type { OutboxOperation, OutboxOperationInput } from "../../local-first/outboxTypes";
+import { dropRecordStamps } from "../../local-first/recordStamps";
 import { type OutboxHandler, refuse } from "../../local-first/sync/outboxHandlerTable";
 import { requireEarlierChanges } from "../../local-first/sync/requireEarlierChanges";
 import type { SyncSession } from "../../local-first/sync/syncSession";
 import {
+  type EnteredUnits,
   findImportSource,
   getImportKey,
-  type ImportReceiptEntry,
+  knowsImport,
   receiveImport,
   reverseImport,
-} from "./importReceipts";
+} from "../imports/importedStock";
 
-interface ReceivedImport {
-  plan?: { entries?: readonly (ImportReceiptEntry & { inventoryProductId?: string })[] };
-  receipt: { id?: string; importId?: string };
-  mode?: "apply" | "reversal";
-}
-
-/** What the device keeps of one product of a receipt until the cloud has it. */
-interface ImportStockChange {
-  product: InventoryProduct;
+/** What the device keeps of one line of a receipt until the cloud has it. */
+export interface ImportStockChange {
   mode: "apply" | "reversal";
+  /** As the line leaves it on the device. */
+  product: InventoryProduct;
   importId: string;
   receiptId: string;
-  receiptEntry: ImportReceiptEntry | null;
+  receiptEntry: EnteredUnits & { itemId: string };
 }
 
-/** Merchandise that arrived with an import, or was taken back: on the device at once, and in the cloud when it can be. */
-export function createImportStockActions(shell: InventoryShell) {
-  /** `products` are as the receipt leaves them. Rejects when the device can't keep one of them. */
-  async function applyImportInventoryProducts(
-    products: readonly InventoryProduct[],
-    received: ReceivedImport,
-  ): Promise<void> {
-    const { storeId: openStoreId, author, show } = shell.beginLocalChange();
-    const ownProducts = products.filter(({ id }) => id);
-    const saving = ownProducts.map(async (given) => {
-      const storeId = firstText(given.storeId, openStoreId);
-      const clientMutationId = createClientMutationId("import-inventory");
-      const updatedAt = given.updatedAt || new Date().toISOString();
-      const product = markWaiting({ ...given, storeId, updatedAt }, "import-inventory", clientMutationId);
-      const change = describeChange(product, received);
-      const record = { storeId, entityType: "product", operationType: "upsert", entityId: given.id } as const;
-      const idempotencyKey = [storeId, "product", change.mode, given.id, getImportKey(readSource(change))].join(":");
-      let saved: InventoryProduct = product;
-      const { deduplicated } = await commitOutboxOperation(
-        { ...record, ...author, clientMutationId, idempotencyKey },
-        ["inventory"],
-        async (device) => {
-          const stored = await device.get<InventoryProduct>("inventory", given.id);
-          const { localFirst } = product;
-          const current = stored ? { ...stored, ...workIn(stored, change), localFirst, updatedAt } : product;
-          saved = prepareRecord("inventory", storeId, current);
-          await device.put("inventory", saved);
-          return change;
-        },
-      );
-      if (!deduplicated) show("inventory", saved);
+const identifyUnits = ({ importId, receiptId, receiptEntry }: ImportStockChange): ImportSource => ({
+  ...{ importId, receiptId, importItemId: receiptEntry.itemId },
+});
+
+/** The changes of a receipt in the order in which the cloud has to take them. */
+export function planImportStockOperations(
+  change: Pick<OutboxOperationInput, "storeId" | "profileId" | "userId">,
+  lines: readonly ImportStockChange[],
+): OutboxOperation[] {
+  const now = Date.now();
+  const linesByProduct = new Map<string, number>();
+  return lines.map((line) => {
+    const { mode, product } = line;
+    const earlierLines = linesByProduct.get(product.id) ?? 0;
+    linesByProduct.set(product.id, earlierLines + 1);
+    return createOutboxOperation({
+      ...{ ...change, entityType: "product", operationType: "upsert", entityId: product.id },
+      clientMutationId: createClientMutationId("import-inventory"),
+      idempotencyKey: [change.storeId, "product", mode, product.id, getImportKey(identifyUnits(line))].join(":"),
+      payload: { ...line },
+      // Each waits for those before it: two of the same moment would wait for each other.
+      metadata: { createdAtLocal: new Date(now + earlierLines).toISOString() },
     });
-    await Promise.all(saving);
-    shell.sendNow();
-  }
-  return { applyImportInventoryProducts };
-}
-
-function describeChange(
-  product: InventoryProduct,
-  { plan, receipt, mode = "apply" }: ReceivedImport,
-): ImportStockChange {
-  const receiptEntry = plan?.entries?.find(({ inventoryProductId }) => inventoryProductId === product.id) ?? null;
-  const source = findImportSource(product);
-  const importId = firstText(receipt.importId, source?.importId);
-  return { product, mode, importId, receiptId: firstText(receipt.id, source?.receiptId), receiptEntry };
-}
-
-/** By which the receipt is known, whether or not the product tells of it. */
-function readSource({ product, importId, receiptId, receiptEntry }: ImportStockChange) {
-  const importItemId = firstText(
-    receiptEntry?.itemId,
-    receiptEntry?.importItemId,
-    findImportSource(product)?.importItemId,
-  );
-  return { importId, importItemId, receiptId: firstText(receiptId, receiptEntry?.receiptId) };
-}
-
-/** Nothing for what the product holds already. */
-function workIn(current: InventoryProduct, change: ImportStockChange): ProductPatch | undefined {
-  const { mode, product, receiptEntry } = change;
-  if (mode === "reversal") return receiptEntry ? reverseImport(current, readSource(change), receiptEntry) : undefined;
-  const source = findImportSource(product);
-  return source && receiveImport(current, product, source);
+  });
 }
 
 /** The cloud adds the units to what it has by then, or takes them back, once for each receipt. */
@@ -111,24 +65,31 @@ export const syncImportInventoryProduct: OutboxHandler = async (operation, sessi
   await takeOverCloudProduct(session, operation, synced);
   forgetUploads(operation);
   session.noteCloudChange(["inventory"], "outbox-import-inventory");
-  const source = findImportSource(product);
-  return { summary: { productId, sourceKey: source ? getImportKey(source) : "" } };
+  return { summary: { productId, sourceKey: getImportKey(identifyUnits(change)) } };
 };
 
 /** Undefined, here and below, for what the cloud can't take. */
 type Sending = Promise<InventoryProduct | undefined>;
 
-async function sendReversal(session: SyncSession, operation: OutboxOperation, change: ImportStockChange): Sending {
-  if (!change.receiptEntry || !getImportKey(readSource(change))) return undefined;
-  return updateCloudProduct(session, operation, change.product.id, (current) => workIn(current, change));
+function sendReversal(session: SyncSession, operation: OutboxOperation, change: ImportStockChange): Sending {
+  const takeBack = (current: InventoryProduct) => reverseImport(current, identifyUnits(change), change.receiptEntry);
+  return updateCloudProduct(session, operation, change.product.id, takeBack);
 }
 
-async function sendReceipt(session: SyncSession, operation: OutboxOperation, change: ImportStockChange): Sending {
-  const product = await uploadPhotosOfChange(session, operation, change.product);
-  const add = async () =>
-    findImportSource(product) &&
-    updateCloudProduct(session, operation, product.id, (current) => workIn(current, { ...change, product }));
-  const create = () => createCloudProduct(session, operation, dropRecordStamps(product));
+async function sendReceipt(session: SyncSession, operation: OutboxOperation, { product }: ImportStockChange): Sending {
+  const source = findImportSource(product);
+  if (!source) return undefined;
+  const receive = (current: InventoryProduct): ProductPatch | undefined =>
+    receiveImport(current, source, product.updatedAt ?? operation.createdAtLocal);
+  const add = async () => {
+    const synced = await updateCloudProduct(session, operation, product.id, receive);
+    // Its variant can be gone by now: then somebody has to say where the units are.
+    return synced && knowsImport(synced, source) ? synced : undefined;
+  };
+  const create = async () => {
+    const uploaded = await uploadPhotosOfChange(session, operation, product);
+    return createCloudProduct(session, operation, dropRecordStamps(uploaded));
+  };
   // Another device that received the same import can make the product in between.
   return (await add()) ?? (await create()) ?? add();
 }

@@ -29,7 +29,15 @@ import { countSummaries } from "./summaries";
  * The application without its screens, as each device of a test runs it. What the pages do by themselves, such as sending
  * a sale once it is made, happens here when the test says so.
  */
-export { deleteImport, followImports, saveImport } from "../../actions/imports";
+export { listImportReceipts } from "../../../suppliers/imports/importStore";
+export {
+  deleteImport,
+  enterReceipt,
+  followImports,
+  refreshImports,
+  reverseReceipt,
+  saveImport,
+} from "../../actions/imports";
 export { createSupplierPurchase, paySupplierPayable, saveSupplier } from "../../actions/suppliers";
 export { answerRequest, askToDelete, chooseDate, listRequests } from "./approvals";
 export {

@@ -1,0 +1,180 @@
+import { parseNonNegative } from "../../core/rules/cloudValues";
+import { asArray, toText } from "../../core/rules/text";
+import { isComponentGroupItem } from "../../inventory/model/itemKinds";
+import type {
+  ImportSource,
+  InventoryProduct,
+  ProductPatch,
+  ProductVariant,
+  StockLot,
+} from "../../inventory/model/productRecord";
+import { getVariantAmount, hasOwnCost } from "../../inventory/model/variantAmount";
+import { isStockedByComponents } from "../../inventory/stock/stockLots";
+import {
+  getSelectableVariants,
+  getVariantAvailableStock,
+  getVariantKey,
+  roundStock,
+} from "../../pos/stock/lineMatching";
+import type { StockPatch } from "../../pos/stock/stockFields";
+import { patchComponentGroup, patchProduct } from "../../pos/stock/stockPatches";
+import { createUnitChange, takeUnits, type UnitChange } from "../../pos/stock/unitChanges";
+import { findPurchaseChoice } from "../purchaseChoices";
+
+/*
+ * What the goods of an import do to the product that they come into, and how they leave it again. The device works it into
+ * its own copy, and the cloud into what other tills have left by then.
+ */
+
+/** Names the units that came in together: added or taken back under it once. */
+export function getImportKey({ importId, importItemId, receiptId }: ImportSource): string {
+  return [importId, importItemId, receiptId]
+    .map((id) => toText(id).trim())
+    .filter(Boolean)
+    .join(":");
+}
+
+/** All units that came into a product with imports, the last at the end. */
+function listImportSources({ importSources, importSource }: InventoryProduct): ImportSource[] {
+  return [...(importSource ? [importSource] : []), ...(asArray(importSources) as ImportSource[])];
+}
+
+/** The last of them. */
+export const findImportSource = (product: InventoryProduct): ImportSource | undefined =>
+  listImportSources(product).findLast(({ receiptId, importItemId }) => receiptId && importItemId);
+
+const findSameUnits = (product: InventoryProduct, source: ImportSource) =>
+  listImportSources(product).find((other) => getImportKey(other) === getImportKey(source));
+
+const isReversed = ({ importReceiptReversals = [] }: InventoryProduct, source: ImportSource) =>
+  importReceiptReversals.some(
+    (reversal) => getImportKey(source) === (typeof reversal === "string" ? reversal : reversal.key),
+  );
+
+/** Whether these units have come in, also when they have left again since. */
+export const knowsImport = (product: InventoryProduct, source: ImportSource): boolean =>
+  findSameUnits(product, source) !== undefined || isReversed(product, source);
+
+/** Where the stock of a product lies in its variants or components, units need to say in which. */
+export const canReceiveImport = (product: InventoryProduct, { variantId, componentId }: ImportSource): boolean =>
+  findPurchaseChoice([product], { productId: product.id, variantId, componentId }) !== undefined;
+
+const getImportLotId = ({ receiptId, importItemId }: ImportSource) =>
+  `${toText(receiptId) || "receipt"}:${toText(importItemId)}:import-lot`;
+
+/** Units without a cost of their own cost what the others do. */
+export function buildImportStockLot(source: ImportSource, createdAt: string, cost: number): StockLot {
+  const { importId, importCode, receiptId, importItemId, variantId, quantity, unitCost } = source;
+  return {
+    ...{ id: getImportLotId(source), source: "import_receipt", importId, importCode, receiptId, importItemId },
+    ...(variantId && { variantId }),
+    ...{ quantity, unitCost: unitCost || cost, createdAt },
+  };
+}
+
+/** Adds the units to what there is by now. Undefined when they are in it already, or have no place there. */
+export function receiveImport(
+  current: InventoryProduct,
+  source: ImportSource,
+  receivedAt: string,
+): ProductPatch | undefined {
+  if (knowsImport(current, source) || !canReceiveImport(current, source)) return undefined;
+  const { variantId, componentId, unitCost } = source;
+  const previousCost = readCost(current, source);
+  const lots = isStockedByComponents(current) ? [] : [buildImportStockLot(source, receivedAt, previousCost)];
+  const added = { ...createUnitChange(), uncoded: parseNonNegative(source.quantity) };
+  const moved = moveUnits(current, new Map([[componentId || variantId || "", added]]));
+  return {
+    ...moved,
+    ...(unitCost && !componentId && changeCost({ ...current, ...moved }, source, unitCost)),
+    importSources: [...asArray(current.importSources), { ...source, previousCost }] as ImportSource[],
+    ...(lots.length > 0 && { stockLots: [...(current.stockLots ?? []), ...lots] }),
+    ...(current.importReceiptReversed && { importReceiptReversed: false }),
+  };
+}
+
+export interface EnteredUnits {
+  stockToEnter?: number;
+  /** The product was completed by hand, and doesn't tell which of its units came with the import. */
+  isConfigured?: boolean;
+  /** There was no such product before them. */
+  isNewProduct?: boolean;
+}
+
+/**
+ * Takes them out again, and leaves alone what was sold, counted or edited since. Undefined when that was done already, or
+ * when they never came in.
+ */
+export function reverseImport(
+  current: InventoryProduct,
+  source: ImportSource,
+  { stockToEnter, isConfigured, isNewProduct }: EnteredUnits,
+): ProductPatch | undefined {
+  const entered = findSameUnits(current, source) ?? (isConfigured ? source : undefined);
+  if (!entered || isReversed(current, source)) return undefined;
+  const key = getImportKey(source);
+  const quantity = parseNonNegative(entered.quantity ?? stockToEnter);
+  const stockLots = (current.stockLots ?? []).filter(({ id }) => id !== getImportLotId(source));
+  const left = { ...current, stockLots };
+  const moved = moveUnits(left, takeBack(left, entered, quantity));
+  const reversal = { key, quantity, reversedAt: new Date().toISOString() };
+  return {
+    stockLots,
+    ...moved,
+    ...(setsCost(current, entered) && changeCost({ ...left, ...moved }, entered, entered.previousCost ?? 0)),
+    importSources: (asArray(current.importSources) as ImportSource[]).filter((other) => getImportKey(other) !== key),
+    importReceiptReversals: [...(current.importReceiptReversals ?? []), reversal],
+    ...(isNewProduct && { importReceiptReversed: true }),
+  };
+}
+
+function moveUnits(product: InventoryProduct, changes: ReadonlyMap<string, UnitChange>): StockPatch {
+  return (isComponentGroupItem(product) ? patchComponentGroup : patchProduct)(product, changes).after;
+}
+
+/** No more than is left of them. */
+function takeBack(
+  product: InventoryProduct,
+  { variantId, componentId }: ImportSource,
+  quantity: number,
+): Map<string, UnitChange> {
+  const taken = (holder: InventoryProduct | ProductVariant, units: number): UnitChange => {
+    const change = createUnitChange();
+    takeUnits(holder, change, units, holder !== product);
+    return change;
+  };
+  if (componentId) return new Map([[componentId, { ...createUnitChange(), uncoded: -quantity }]]);
+  const variants = getSelectableVariants(product);
+  if (variants.length === 0) return new Map([["", taken(product, quantity)]]);
+  let rest = quantity;
+  // Units that came in before the product had variants lie in any of them now.
+  const holders = variantId ? variants.filter((variant) => getVariantKey(variant) === variantId) : variants;
+  return new Map(
+    holders.map((variant) => {
+      const units = Math.min(rest, getVariantAvailableStock(variant));
+      rest = roundStock(rest - units);
+      return [getVariantKey(variant), taken(variant, units)];
+    }),
+  );
+}
+
+const findVariant = (product: InventoryProduct, { variantId }: ImportSource) =>
+  variantId ? getSelectableVariants(product).find((variant) => getVariantKey(variant) === variantId) : undefined;
+
+const readCost = (product: InventoryProduct, source: ImportSource) =>
+  getVariantAmount("cost", product, findVariant(product, source));
+
+function changeCost(product: InventoryProduct, source: ImportSource, cost: number): ProductPatch {
+  const changed = findVariant(product, source);
+  if (!changed || !hasOwnCost(changed)) return { cost };
+  return { variants: product.variants?.map((variant) => (variant === changed ? { ...variant, cost } : variant)) };
+}
+
+/** Nobody has changed the cost since these units came in. */
+function setsCost(
+  product: InventoryProduct,
+  { previousCost, unitCost, componentId, ...source }: ImportSource,
+): boolean {
+  const isLast = getImportKey(findImportSource(product) ?? {}) === getImportKey(source);
+  return isLast && !componentId && previousCost !== undefined && readCost(product, source) === unitCost;
+}

@@ -1,0 +1,13 @@
+import type { ImportEntryPlan } from "./entryPlan";
+
+const FAULTS: Record<string, (name: string) => string> = {
+  receipt_missing_id: () => "registra la recepción primero",
+  import_item_missing: (name) => `«${name}» ya no está en la importación`,
+  inventory_product_missing: (name) => `elige el producto del inventario que recibe «${name}»`,
+};
+
+/** Why a plan can't be carried out, for the end of a sentence. Empty where it doesn't say. */
+export function describePlanFault({ errors: [error = ""] }: Pick<ImportEntryPlan, "errors">): string {
+  const codeAt = error.lastIndexOf(":") + 1;
+  return FAULTS[error.slice(codeAt)]?.(error.slice(0, codeAt - 1)) ?? "";
+}

@@ -1,0 +1,197 @@
+import { firstText } from "../../../core/rules/text";
+import type { InventoryProduct } from "../../../inventory/model/productRecord";
+import type { LocalTransaction } from "../../../local-first/localWork";
+import type { OutboxOperationInput } from "../../../local-first/outboxTypes";
+import { prepareRecord } from "../../../local-first/recordCache";
+import { markWaiting } from "../../../local-first/recordStamps";
+import { type ImportStockChange, planImportStockOperations } from "../../sync/importStockSync";
+import type { createImportActions } from "../importActions";
+import type { ImportReceipt, ImportRecord } from "../importRecord";
+import { buildImportRowKey, type ImportActivity, type LocalImportRecord, writeImport } from "../importRows";
+import { type ImportReceiptInput, writeAppliedReceipt, writeReversedReceipt } from "../receiptStore";
+import { type ImportTransferChange, writeImportTransfer } from "../transferStore";
+import { buildImportProductId, type ImportEntryPlan, isApplied, planImportInventoryEntry } from "./entryPlan";
+import { describePlanFault } from "./planTexts";
+import { isEntering, startReceipt } from "./receiptLine";
+import { planImportInventoryReversal } from "./reversalPlan";
+
+export interface ReceiptShell extends Pick<ReturnType<typeof createImportActions>, "commitImportChange"> {
+  /** Says who works where right now. */
+  beginLocalChange(): {
+    author: Pick<OutboxOperationInput, "profileId" | "userId">;
+    show(collection: "inventory", ...products: InventoryProduct[]): void;
+  };
+}
+
+/** The import and the receipt as the device holds them from then on. */
+export interface MovedReceipt {
+  importRecord: LocalImportRecord;
+  receipt: ImportReceipt;
+  products: readonly InventoryProduct[];
+}
+
+interface ReceiptEntry {
+  /** How the goods came in, for the import's trace and its history. */
+  transfer: Pick<ImportTransferChange, "mode" | "activityType" | "activityLabel">;
+  /** What changes of the import itself, where something does. */
+  describeImport?: (plan: ImportEntryPlan) => { importRecord: ImportRecord; activity: ImportActivity };
+}
+
+/**
+ * The goods of an import on their way into the inventory, and out of it again. The products, what the cloud has to learn of
+ * them, the receipt and the import change in one commit on the device, or not at all. Both reject with a text for people
+ * where the goods can't move.
+ */
+export function createReceiptStockActions({ beginLocalChange, commitImportChange }: ReceiptShell) {
+  async function commit(importRecord: ImportRecord, work: (goods: MovingGoods) => Promise<MovedReceipt>) {
+    const { author, show } = beginLocalChange();
+    const operation = { ...author, storeId: importRecord.storeId };
+    const moved = await commitImportChange(
+      importRecord,
+      (transaction) => {
+        const keepProducts: KeepProducts = (...changed) => writeProducts(transaction, operation, ...changed);
+        return work({ transaction, importRecord, keepProducts });
+      },
+      ["inventory"],
+    );
+    show("inventory", ...moved.products);
+    return moved;
+  }
+
+  return {
+    /** A receipt that was taken back comes in as a new one. */
+    enterReceipt: (importRecord: ImportRecord, receipt: ImportReceiptInput, entry: ReceiptEntry) =>
+      commit(importRecord, (goods) => enterGoods(goods, startReceipt(receipt), entry)),
+    reverseReceipt: (importRecord: ImportRecord, receiptId: string) =>
+      commit(importRecord, (goods) => takeBackGoods(goods, receiptId)),
+  };
+}
+
+interface MovingGoods {
+  transaction: LocalTransaction;
+  importRecord: ImportRecord;
+  keepProducts: KeepProducts;
+}
+
+async function enterGoods(
+  { transaction, importRecord, keepProducts }: MovingGoods,
+  receipt: ImportReceiptInput,
+  { transfer, describeImport }: ReceiptEntry,
+): Promise<MovedReceipt> {
+  const { storeId, id: importId } = importRecord;
+  await refuseKnownGoods(transaction, importRecord, receipt);
+  const inventory = await readProducts(transaction, listProductIds(importRecord, receipt));
+  const plan = planImportInventoryEntry(importRecord, receipt, inventory);
+  if (plan.status !== "ready") throw new Error(describePlanFault(plan) || "no hay stock listo para ingresar");
+
+  const origin = { mode: "apply", importId, receiptId: firstText(receipt.id) } as const;
+  const lines = plan.entries.flatMap(({ status, after, itemId, stockToEnter }): ImportStockChange[] =>
+    status === "ready" && after ? [{ ...origin, product: after, receiptEntry: { itemId, stockToEnter } }] : [],
+  );
+  const products = await keepProducts(plan.inventoryPatches, lines);
+  const applied = await writeAppliedReceipt(transaction, importRecord, receipt, plan);
+  const changed = describeImport?.(plan);
+  if (changed) await writeImport(transaction, changed.importRecord, storeId, changed.activity);
+  const entered = plan.entries.filter(({ after }) => after);
+  const saved = await writeImportTransfer(transaction, {
+    ...{ ...transfer, storeId, importId, status: "applied", receiptId: applied.id, pendingItemIds: [] },
+    importedItemIds: entered.map(({ itemId }) => itemId),
+    inventoryProductIds: entered.map(({ inventoryProductId }) => inventoryProductId),
+  });
+  return { importRecord: requireImport(saved), receipt: applied, products };
+}
+
+async function takeBackGoods(
+  { transaction, importRecord, keepProducts }: MovingGoods,
+  receiptId: string,
+): Promise<MovedReceipt> {
+  const { storeId, id: importId } = importRecord;
+  // As the device has it: another window can have taken it back already.
+  const receipt = await readReceipt(transaction, importRecord, receiptId);
+  if (!receipt) throw new Error("la recepción ya no está en este dispositivo");
+  const applied = receipt.inventoryApplication?.entries ?? [];
+  const productIds = applied.map(({ inventoryProductId }) => inventoryProductId);
+  const plan = planImportInventoryReversal(receipt, await readProducts(transaction, productIds));
+  if (plan.status !== "ready") throw new Error("no hay nada de esta recepción en el inventario");
+
+  const lines = plan.entries.flatMap(({ before, after: product, entered }): ImportStockChange[] =>
+    product && product !== before ? [{ mode: "reversal", product, importId, receiptId, receiptEntry: entered }] : [],
+  );
+  const products = await keepProducts(plan.inventoryPatches, lines);
+  const reversed = await writeReversedReceipt(transaction, importRecord, receipt, plan);
+  const itemIds = applied.map(({ itemId }) => itemId);
+  const saved = await writeImportTransfer(transaction, {
+    ...{ storeId, importId, status: "pending", mode: "receipt_reversed", receiptId, pendingItemIds: itemIds },
+    ...{ removeImportedItemIds: itemIds, removeInventoryProductIds: productIds },
+    activityType: "inventory_transfer_reversed",
+    activityLabel: "Productos de importación retirados del inventario",
+  });
+  return { importRecord: requireImport(saved), receipt: reversed, products };
+}
+
+type KeepProducts = (
+  products: readonly InventoryProduct[],
+  lines: readonly ImportStockChange[],
+) => Promise<InventoryProduct[]>;
+
+/** With what the cloud has to learn of each line. Gives them as the device holds them. */
+async function writeProducts(
+  transaction: LocalTransaction,
+  change: Pick<OutboxOperationInput, "storeId" | "profileId" | "userId">,
+  products: readonly InventoryProduct[],
+  lines: readonly ImportStockChange[],
+): Promise<InventoryProduct[]> {
+  const operations = planImportStockOperations(change, lines);
+  const saved = products.map((product) => {
+    const last = operations.findLast(({ entityId }) => entityId === product.id);
+    const waiting = last ? markWaiting(product, "import-inventory", last.clientMutationId) : product;
+    return prepareRecord("inventory", change.storeId, waiting);
+  });
+  await Promise.all([
+    ...saved.map((product) => transaction.put("inventory", product)),
+    ...operations.map((operation) => transaction.put("outbox", operation)),
+  ]);
+  return saved;
+}
+
+const readReceipt = (
+  transaction: LocalTransaction,
+  { storeId, id }: ImportRecord,
+  receiptId: string,
+): Promise<ImportReceipt | undefined> =>
+  transaction.get("import_receipts", `${buildImportRowKey(storeId, id)}:receipt:${receiptId}`);
+
+/** Another window, or another device, can have entered them while somebody was counting here. */
+async function refuseKnownGoods(
+  transaction: LocalTransaction,
+  importRecord: ImportRecord,
+  receipt: ImportReceiptInput,
+): Promise<void> {
+  const known = await readReceipt(transaction, importRecord, firstText(receipt.id));
+  if (known && isApplied(known)) throw new Error("esta recepción ya fue ingresada a inventario");
+  const stored = await transaction.get<ImportRecord>(
+    "imports",
+    buildImportRowKey(importRecord.storeId, importRecord.id),
+  );
+  const seen = importRecord.inventoryTransfer?.importedItemIds ?? [];
+  const entered = stored?.inventoryTransfer?.importedItemIds.filter((id) => !seen.includes(id)) ?? [];
+  const line = receipt.items?.find((each) => isEntering(each) && entered.includes(firstText(each.itemId)));
+  if (line) throw new Error(`«${firstText(line.name)}» ya entró al inventario desde otro dispositivo`);
+}
+
+const listProductIds = ({ id, items }: ImportRecord, receipt: ImportReceiptInput): string[] => [
+  ...items.flatMap((item) => [item.linkedInventoryProductId, buildImportProductId(id, item.id)]),
+  ...(receipt.items ?? []).map((line) => firstText(line.linkedInventoryProductId)),
+];
+
+/** As they are right now: a sale can have come in between. */
+async function readProducts(transaction: LocalTransaction, ids: readonly string[]): Promise<InventoryProduct[]> {
+  const ownIds = [...new Set(ids)].filter(Boolean);
+  const products = await Promise.all(ownIds.map((id) => transaction.get<InventoryProduct>("inventory", id)));
+  return products.filter((product) => product !== undefined);
+}
+
+function requireImport(saved: LocalImportRecord | null): LocalImportRecord {
+  if (!saved) throw new Error("la importación ya no está en este dispositivo");
+  return saved;
+}
