@@ -37,13 +37,13 @@ const rows = (invoice: PrintedInvoice, cells: (line: PrintedInvoice["lines"][num
     })
     .join("");
 
-/** Of a wholesaler's accounting program: a ruled table, the sums in a box on the right. */
+/** Of a wholesaler's accounting program: a ruled table with a dark head, the sums on the right. */
 export const wholesalerLayout: InvoiceLayout = (invoice) => {
   const sums = addUp(invoice);
   return page(
     `header { display: flex; justify-content: space-between; margin-bottom: 18px; }
      h1 { font-size: 20px; margin: 0 0 4px; } h2 { font-size: 17px; margin: 0 0 4px; }
-     .goods td, .goods th { border: 1px solid #444; } .goods th { background: #e5e7eb; }
+     .goods td, .goods th { border: 1px solid #444; } .goods th { background: #1f3a5f; color: #fff; }
      .sums { width: 320px; margin: 14px 0 0 auto; }`,
     `<header>
        <div><h1>${invoice.issuer.name}</h1>NIT: ${invoice.issuer.taxId}<br>Carrera 15 # 93-60 Bogotá</div>

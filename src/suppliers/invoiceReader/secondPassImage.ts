@@ -1,4 +1,6 @@
+import { finishInSlices, type SlicedWork } from "../../core/runtime/slices";
 import { readScaledPhoto } from "../../ui/images/scaledPhoto";
+import { lightenDarkGrounds } from "./darkGrounds";
 import { correctShadowsAndContrast } from "./shadowCorrection";
 import { eraseTableRules } from "./tableRules";
 import { straighten } from "./tilt";
@@ -14,15 +16,19 @@ export async function prepareSecondPassImage(image: Blob | HTMLCanvasElement): P
   const picture = image instanceof Blob ? await readScaledPhoto(image, LONGEST_SIDE) : image;
   const pen = drawOnWhite(picture, scaleForReading(picture));
   if ("close" in picture) picture.close();
-  changePixels(pen, correctShadowsAndContrast);
+  await changePixels(pen, correctShadowsAndContrast);
   const level = straighten(pen);
-  changePixels(level, eraseTableRules);
+  await changePixels(level, lightenDarkGrounds, eraseTableRules);
   return level.canvas;
 }
 
-function changePixels(pen: CanvasRenderingContext2D, change: (pixels: ImageData) => void): void {
+/** Millions of them: on a phone the page would stand still for seconds. */
+async function changePixels(
+  pen: CanvasRenderingContext2D,
+  ...changes: ((pixels: ImageData) => SlicedWork<void>)[]
+): Promise<void> {
   const pixels = pen.getImageData(0, 0, pen.canvas.width, pen.canvas.height);
-  change(pixels);
+  for (const change of changes) await finishInSlices(change(pixels));
   pen.putImageData(pixels, 0, 0);
 }
 

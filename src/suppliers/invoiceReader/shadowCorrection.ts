@@ -1,3 +1,4 @@
+import type { SlicedWork } from "../../core/runtime/slices";
 import { type Pixels, readLuma } from "./whitePage";
 
 /** How many tiles the longer side of a page is cut into. A letter is much smaller than a tile, a shadow much larger. */
@@ -12,10 +13,13 @@ const BLACK_TO = 0.4;
  * Letters on white, as if the light had been the same everywhere: each pixel is compared with the paper around it. They
  * stay grey at their edges, which the engine reads better than hard ones.
  */
-export function correctShadowsAndContrast({ data, width, height }: Pixels): void {
+export function* correctShadowsAndContrast({ data, width, height }: Pixels): SlicedWork<void> {
   const luma = new Uint8ClampedArray(width * height);
-  for (let pixel = 0; pixel < luma.length; pixel += 1) luma[pixel] = readLuma(data, pixel);
-  const paperOfRow = measurePaper(luma, width, height);
+  for (let y = 0; y < height; y += 1) {
+    for (let pixel = y * width; pixel < (y + 1) * width; pixel += 1) luma[pixel] = readLuma(data, pixel);
+    yield;
+  }
+  const paperOfRow = yield* measurePaper(luma, width, height);
   for (let y = 0; y < height; y += 1) {
     const paper = paperOfRow(y);
     for (let x = 0; x < width; x += 1) {
@@ -24,23 +28,42 @@ export function correctShadowsAndContrast({ data, width, height }: Pixels): void
       const shade = (255 * (share - BLACK_TO)) / (WHITE_FROM - BLACK_TO);
       for (let colour = 4 * pixel; colour < 4 * pixel + 3; colour += 1) data[colour] = shade;
     }
+    yield;
   }
 }
 
 /** How bright the paper is along a row: even between the middles of the tiles, so that no tile has an edge. */
-function measurePaper(luma: Uint8ClampedArray, width: number, height: number): (y: number) => Float32Array {
+function* measurePaper(
+  luma: Uint8ClampedArray,
+  width: number,
+  height: number,
+): SlicedWork<(y: number) => Float32Array> {
   const size = Math.max(8, Math.ceil(Math.max(width, height) / TILES));
-  const tileRows: Float32Array[] = [];
+  const tiles: number[][] = [];
   for (let top = 0; top < height; top += size) {
-    const tiles: number[] = [];
-    for (let left = 0; left < width; left += size) tiles.push(measureTile(luma, width, { left, top, size }));
-    tileRows.push(Float32Array.from({ length: width }, (_, x) => readBetween(tiles, x / size - 0.5)));
+    const row: number[] = [];
+    for (let left = 0; left < width; left += size) row.push(measureTile(luma, width, { left, top, size }));
+    tiles.push(row);
+    yield;
   }
+  const tileRows = takeMiddleOfNeighbours(tiles).map((row) =>
+    Float32Array.from({ length: width }, (_, x) => readBetween(row, x / size - 0.5)),
+  );
   return (y) => {
     const { first, second, share } = findBetween(tileRows.length, y / size - 0.5);
     const [above, below] = [tileRows[first], tileRows[second]];
     return Float32Array.from({ length: width }, (_, x) => mix(above?.[x] ?? 0, below?.[x] ?? 0, share));
   };
+}
+
+/** A tile may lie in the dark head of a table, with no paper in it. The edge of a shadow stays where it is. */
+function takeMiddleOfNeighbours(tiles: number[][]): number[][] {
+  return tiles.map((row, y) =>
+    row.map((_, x) => {
+      const around = tiles.slice(Math.max(0, y - 2), y + 3).flatMap((near) => near.slice(Math.max(0, x - 2), x + 3));
+      return around.sort((one, other) => one - other)[Math.floor(around.length / 2)] ?? 0;
+    }),
+  );
 }
 
 function measureTile(
