@@ -123,8 +123,11 @@ function listPage(page: WebPage): ListEntry[] {
 const isComplete = ({ price, description, images }: CatalogImportReviewItem) =>
   price > 0 && description !== "" && images.length > 0;
 
-/** In the order of the list, up to the first that there was no time for. Null for a page without a product. */
-async function readEntries(entries: ListEntry[], tools: ReadingTools): Promise<(CatalogImportReviewItem | null)[]> {
+/** Null for a page without a product, undefined for one that wasn't read. */
+type Reading = CatalogImportReviewItem | null | undefined;
+
+/** In the order of the list, up to the last that could be read: a site that stops answering loses no product. */
+async function readEntries(entries: ListEntry[], tools: ReadingTools): Promise<Reading[]> {
   let count = 0;
   const readings = await mapWithConcurrency(
     entries,
@@ -136,22 +139,18 @@ async function readEntries(entries: ListEntry[], tools: ReadingTools): Promise<(
     },
     PAGES_AT_ONCE,
   );
-  const unread = readings.indexOf(undefined);
-  const inTime = unread < 0 ? readings : readings.slice(0, unread);
-  if (entries.length && !inTime.length) throw new ServiceError("DEADLINE_EXCEEDED", TOO_SLOW);
-  return inTime.map((reading) => reading ?? null);
+  const read = readings.slice(0, readings.findLastIndex((reading) => reading !== undefined) + 1);
+  if (entries.length && !read.length) throw new ServiceError("DEADLINE_EXCEEDED", TOO_SLOW);
+  return read;
 }
 
 const TOO_SLOW = "La pagina responde muy despacio. Intenta nuevamente en unos minutos.";
 
-/** A page that doesn't open costs its product only what the list doesn't say. */
-async function readEntry(
-  { product, pageUrl }: ListEntry,
-  tools: ReadingTools,
-): Promise<CatalogImportReviewItem | null> {
-  if (!pageUrl) return product ?? null;
-  const page = await tools.openPage(pageUrl).catch(() => undefined);
-  const described = page ? readProducts(page).products : [];
+async function readEntry({ product, pageUrl }: ListEntry, tools: ReadingTools): Promise<Reading> {
+  if (!pageUrl) return product;
+  const page = await tools.openPage(pageUrl).catch((error: unknown) => error as ServiceError);
+  if (page instanceof Error) return product ?? (page.status === "UNAVAILABLE" ? undefined : null);
+  const described = readProducts(page).products;
   const detailed = product ? described.find((each) => isSameName(each.name, product.name)) : described[0];
   if (!detailed) return product ?? null;
   // By the list's key the next batch knows the product again.

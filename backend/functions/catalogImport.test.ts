@@ -143,6 +143,21 @@ test("a list's products are completed from their own pages, and other sites' pag
   expect(asked.toSorted()).toEqual(["/", "/camisa", "/gone", "/silla"]);
 });
 
+test("products of a site that stops answering are left to the next batch", async () => {
+  const { client, batch } = await openStore("stopping");
+  const broken = ["/p/b", "/p/d", "/p/e"];
+  answer = ({ url = "" }, response) => {
+    response.writeHead(broken.includes(url) ? 503 : 200, { "Content-Type": "text/html" });
+    response.end(
+      url === "/" ? ["a", "b", "c", "d", "e"].map((name) => `<a href="/p/${name}">`).join("") : serveProduct(url),
+    );
+  };
+  const { products, pagination } = await client.analyzeWeb(batch(siteUrl));
+  expect(names(products)).toEqual(["/p/a", "/p/c"]);
+  expect(pagination).toMatchObject({ nextOffset: 3, remaining: 2, hasMore: true });
+  expect(await failureOf(client.analyzeWeb(batch(siteUrl, 3)))).toMatchObject({ message: /muy despacio/ });
+});
+
 test("pictures come one by one or several at a time, and nothing else does", async () => {
   const { client, scope } = await openStore("pictures");
   const png = `${backend.url}/sample-shop/fotos/azul.png`;
