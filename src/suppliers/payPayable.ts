@@ -1,10 +1,15 @@
-import { parseNonNegative } from "../core/rules/cloudValues";
 import { generateShortId } from "../core/rules/codes";
 import { toText } from "../core/rules/text";
 import type { FinanceRecord } from "../finance/records/financeRecord";
 import { commitOutboxOperation, createClientMutationId } from "../local-first/outbox";
 import { markWaiting } from "../local-first/recordStamps";
-import { getOpenAmount, payDebt, type SupplierPayableRecord, type SupplierPaymentRecord } from "./payables";
+import {
+  getOpenAmount,
+  limitPayment,
+  payDebt,
+  type SupplierPayableRecord,
+  type SupplierPaymentRecord,
+} from "./payables";
 import { buildPaymentExpense, type SupplierPayer } from "./purchaseMoney";
 import { beginSupplierChange, type KeptRecord, keepOnDevice, type SupplierShell } from "./supplierShell";
 
@@ -40,7 +45,7 @@ export async function payPayable(
     async (transaction) => {
       // Another window may have paid some of it since the page read it.
       const debt = (await transaction.get<SupplierPayableRecord>("supplier_payables", known.id)) ?? known;
-      const amount = Math.min(parseNonNegative(given.amount), getOpenAmount(debt));
+      const amount = limitPayment(given.amount, getOpenAmount(debt));
       if (amount === 0) throw new Error("supplier-payment-invalid");
       const payment = mark(describePayment({ ...debt, storeId }, paymentId, { ...given, amount }, payer, now));
       const payable = mark({ ...payDebt(debt, amount, now), updatedAt: now });

@@ -58,6 +58,15 @@ export function getOpenAmount(payable: SupplierPayableRecord): number {
   return isOpenPayable(payable) ? getOwedAmount(payable) : 0;
 }
 
+/**
+ * What a payment pays of a debt: never more than is owed. Invoices have cents, and people see and pay whole pesos: whoever
+ * pays those has paid all of it.
+ */
+export function limitPayment(given: unknown, owed: number): number {
+  const amount = parseNonNegative(given);
+  return amount > 0 && amount >= Math.round(owed) ? owed : amount;
+}
+
 /** The debt after a payment. */
 export function payDebt<Payable extends SupplierPayableRecord>(payable: Payable, amount: number, now: string): Payable {
   const balance = Math.max(0, getOwedAmount(payable) - amount);

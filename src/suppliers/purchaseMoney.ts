@@ -34,11 +34,12 @@ function buildExpense(description: string, { profileId, profileNameSnapshot }: S
   };
 }
 
-/** What a purchase on credit leaves open. */
+/** What a purchase on credit leaves open: nothing, where the goods cost nothing. */
 export function openPayable(purchase: SupplierPurchaseRecord, now: string) {
-  const { id, storeId, supplierId, supplierNameSnapshot, total, dueDate } = purchase;
+  const { id, storeId, supplierId, supplierNameSnapshot, total = 0, dueDate } = purchase;
+  const state = total > 0 ? { status: "open", paidAt: "" } : { status: "paid", paidAt: now };
   return {
     ...{ id: generateShortId(), storeId, supplierId, supplierNameSnapshot, purchaseId: id },
-    ...{ amount: total, balance: total, status: "open", dueDate, paidAt: "", createdAt: now, updatedAt: now },
+    ...{ amount: total, balance: total, ...state, dueDate, createdAt: now, updatedAt: now },
   } satisfies SupplierPayableRecord;
 }

@@ -131,6 +131,20 @@ test("a purchase and its payment without a network arrive one after the other", 
   expect(Object.values(supplier_purchases)).toMatchObject([{ total: 8_000, paymentStatus: "credit" }]);
 });
 
+test("a debt with cents is paid off with the pesos that people see, and what came for nothing is none", async () => {
+  const { till } = await openShop();
+  const owe = async (total: number) => {
+    const items = [{ productId: "coffee", quantity: 1, unitCost: total }];
+    const { payable } = await buy(till, { items, total, paymentStatus: "credit" });
+    return payable ?? { id: "", status: "" };
+  };
+  const { id } = await owe(8_000.4);
+  const pay = (amount: number) => till.application.paySupplierPayable(id, { amount });
+  expect(await pay(3_000)).toMatchObject({ payable: { status: "partial" } });
+  expect(await pay(5_000)).toMatchObject({ payable: { balance: 0, status: "paid" } });
+  expect(await owe(0)).toMatchObject({ balance: 0, status: "paid" });
+});
+
 test("a purchase that somebody gives up leaves the shelf, the debts and the device again", async () => {
   const { shop, till } = await openShop();
   await buy(till, { items: [{ productId: "coffee", quantity: 10, unitCost: 9_000 }], paymentStatus: "credit" });
