@@ -39,7 +39,7 @@ test("a line wants to be looked at unless it says otherwise", () => {
 test("an empty draft has every part, and a full one keeps what it says", () => {
   const empty = normalizeInvoiceDraft({});
   expect(empty).toMatchObject({ contractVersion: 1, direction: "inbound", currency: "COP", lines: [], fields: {} });
-  expect(empty.totals).toEqual({ subtotal: null, discount: 0, tax: 0, total: null });
+  expect(empty.totals).toEqual({ subtotal: null, discount: 0, tax: 0, charges: 0, total: null });
 
   const originalFile = new File(["x"], "factura.pdf");
   const fields = { total: buildInvoiceFieldReading(5_000) };

@@ -34,13 +34,22 @@ export interface InvoiceDraft {
   issuer: InvoiceParty;
   customer: InvoiceParty;
   lines: InvoiceDraftLine[];
-  totals: { subtotal: number | null; discount: number; tax: number; total: number | null };
+  totals: InvoiceTotals;
   confidence: number;
   fields: Partial<Record<InvoiceHeadField, InvoiceFieldReading>>;
   warnings: string[];
   requiresReview: true;
   /** Missing once somebody has confirmed what was read. */
   originalFile: File | null;
+}
+
+interface InvoiceTotals {
+  subtotal: number | null;
+  discount: number;
+  tax: number;
+  /** What is paid besides the goods: freight, or a tip. */
+  charges: number;
+  total: number | null;
 }
 
 export type InvoiceHeadField = "documentNumber" | "issueDate" | "issuerName" | "issuerTaxId" | "total";
@@ -80,6 +89,7 @@ export function normalizeInvoiceDraft(draft: GivenInvoiceDraft): InvoiceDraft {
       subtotal: toNullableNumber(totals.subtotal),
       discount: toNullableNumber(totals.discount) ?? 0,
       tax: toNullableNumber(totals.tax) ?? 0,
+      charges: toNullableNumber(totals.charges) ?? 0,
       total: toNullableNumber(totals.total),
     },
     confidence: normalizeConfidence(draft.confidence),

@@ -36,6 +36,12 @@ test("a line with two taxes has both", async () => {
   expect([read[0]?.tax, totals.tax, totals.total]).toEqual([27_000, 27_000, 127_000]);
 });
 
+test("freight on the whole invoice is a part of what is paid", async () => {
+  const draft = await readXml(buildUblInvoice({ charge: 15_000 }));
+  expect(draft.totals).toMatchObject({ tax: 24_560, charges: 15_000, total: 181_560 });
+  expect(validateInvoiceDraft(draft).issues).toEqual([]);
+});
+
 test("the container gives its invoice, not itself", async () => {
   const lines = [{ description: "PLANO", quantity: 1, unitPrice: 5_000 }];
   const xml = buildUblInvoice({ lines }).replace("PLANO", '<![CDATA[Tubo <1/2"> & codo ]]>');

@@ -158,6 +158,7 @@ function readTotals(rest: string) {
       subtotal: subtotal && parseXmlNumber(subtotal.content),
       discount: readXmlElementNumber(monetary, ["AllowanceTotalAmount"]) ?? 0,
       tax: sumAmounts(taxes),
+      charges: readXmlElementNumber(monetary, ["ChargeTotalAmount"]) ?? 0,
       total: total && parseXmlNumber(total.content),
     },
   };

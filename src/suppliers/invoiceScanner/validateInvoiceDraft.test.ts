@@ -36,6 +36,7 @@ test.each([
   [{}, []],
   [{ total: 119_001 }, []],
   [{ total: 119_003 }, ["invoice-total-mismatch"]],
+  [{ charges: 15_000, total: 134_000 }, []],
   [{ subtotal: 100_003, total: 119_003 }, ["subtotal-mismatch"]],
   [{ discount: 100_003, total: null }, ["invalid-invoice-discount"]],
   [{ discount: -1, tax: -1, total: null }, ["negative-invoice-total"]],

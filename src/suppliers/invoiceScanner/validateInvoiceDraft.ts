@@ -23,7 +23,7 @@ type Figure = number | null;
 export interface CheckedInvoice {
   documentNumber?: string;
   lines?: readonly CheckedLine[];
-  totals?: { subtotal?: Figure; discount?: Figure; tax?: Figure; total?: Figure };
+  totals?: { subtotal?: Figure; discount?: Figure; tax?: Figure; charges?: Figure; total?: Figure };
 }
 
 interface CheckedLine {
@@ -136,8 +136,9 @@ function checkTotals(
   const subtotal = toNullableNumber(totals.subtotal);
   const discount = toNullableNumber(totals.discount) ?? 0;
   const tax = toNullableNumber(totals.tax) ?? 0;
+  const charges = toNullableNumber(totals.charges) ?? 0;
   const total = toNullableNumber(totals.total);
-  const expectedTotal = subtotal === null ? null : subtotal - discount + tax;
+  const expectedTotal = subtotal === null ? null : subtotal - discount + tax + charges;
   return listErrors([
     differ(calculatedSubtotal, subtotal, tolerance) && [
       "subtotal-mismatch",
@@ -148,7 +149,7 @@ function checkTotals(
         "invalid-invoice-discount",
         "El descuento general no puede superar el subtotal.",
       ],
-    [discount, tax, total].some(isNegative) && [
+    [discount, tax, charges, total].some(isNegative) && [
       "negative-invoice-total",
       "Los descuentos, impuestos y totales no pueden ser negativos.",
     ],
@@ -159,7 +160,7 @@ function checkTotals(
       ],
     differ(expectedTotal, total, tolerance) && [
       "invoice-total-mismatch",
-      `Subtotal menos descuentos mas impuestos da ${write(expectedTotal)}, pero el total indica ${write(total)}.`,
+      `Subtotal menos descuentos mas impuestos${charges ? " y otros cargos" : ""} da ${write(expectedTotal)}, pero el total indica ${write(total)}.`,
     ],
   ]);
 }

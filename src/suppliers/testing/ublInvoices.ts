@@ -9,6 +9,8 @@ export interface UblInvoiceSample {
   supplier: UblPartySample;
   customer: UblPartySample;
   lines: UblLineSample[];
+  /** In pesos, on the whole invoice: freight, or a tip. */
+  charge?: number;
 }
 
 interface UblPartySample {
@@ -76,7 +78,8 @@ export function buildUblInvoice(changes: Partial<UblInvoiceSample> = {}): string
   const invoice = { ...sampleInvoice, ...changes };
   const { element, total } = KINDS[invoice.kind];
   const subtotal = sum(invoice.lines.map(getLineTotal));
-  const payable = subtotal + sum(listTaxes(invoice.lines).map(({ amount }) => amount));
+  const { charge = 0 } = invoice;
+  const withTaxes = subtotal + sum(listTaxes(invoice.lines).map(({ amount }) => amount));
   return `<?xml version="1.0" encoding="UTF-8" standalone="no"?>
 <${element} xmlns="urn:oasis:names:specification:ubl:schema:xsd:${element}-2" xmlns:cac="urn:oasis:names:specification:ubl:schema:xsd:CommonAggregateComponents-2" xmlns:cbc="urn:oasis:names:specification:ubl:schema:xsd:CommonBasicComponents-2" xmlns:ext="urn:oasis:names:specification:ubl:schema:xsd:CommonExtensionComponents-2">
   <ext:UBLExtensions><ext:UBLExtension><ext:ExtensionContent/></ext:UBLExtension></ext:UBLExtensions>
@@ -90,8 +93,9 @@ export function buildUblInvoice(changes: Partial<UblInvoiceSample> = {}): string
   ${writeTaxes(invoice.lines)}
   <cac:${total}>
     ${writeAmount("LineExtensionAmount", subtotal)}
-    ${writeAmount("TaxInclusiveAmount", payable)}
-    ${writeAmount("PayableAmount", payable)}
+    ${writeAmount("TaxInclusiveAmount", withTaxes)}
+    ${charge ? writeAmount("ChargeTotalAmount", charge) : ""}
+    ${writeAmount("PayableAmount", withTaxes + charge)}
   </cac:${total}>
   ${invoice.lines.map((line, index) => writeLine(line, index + 1, invoice.kind)).join("\n  ")}
 </${element}>`;

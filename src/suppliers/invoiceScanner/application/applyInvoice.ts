@@ -119,7 +119,7 @@ function buildApplyLine(line: InvoiceDraftLine, mapping: InvoiceLineMapping): In
 
 /** What the invoice didn't say follows from its lines. */
 function completeTotals(totals: ReviewedInvoice["totals"], lines: readonly InvoiceApplyLine[]) {
-  const { discount, tax } = totals;
+  const { discount, tax, charges } = totals;
   const sum = lines.reduce((total, { lineTotal }) => total + lineTotal, 0);
-  return { subtotal: totals.subtotal ?? sum, discount, tax, total: totals.total ?? sum - discount + tax };
+  return { subtotal: totals.subtotal ?? sum, discount, tax, total: totals.total ?? sum - discount + tax + charges };
 }

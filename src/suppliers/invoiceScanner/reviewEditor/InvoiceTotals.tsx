@@ -7,6 +7,7 @@ const labels: Readonly<Record<keyof EditedInvoiceDraft["totals"], string>> = {
   subtotal: "Subtotal",
   discount: "Descuentos",
   tax: "Impuestos",
+  charges: "Otros cargos",
   total: "Total",
 };
 
@@ -17,7 +18,7 @@ export function InvoiceTotals({ store, disabled }: Pick<EditedPartProps, "store"
   const totals = useStore(store, (draft) => draft.totals);
   return (
     <section className="@container">
-      <div className="grid grid-cols-2 gap-x-3 gap-y-4 @2xl:grid-cols-4">
+      <div className="grid grid-cols-2 gap-x-3 gap-y-4 @2xl:grid-cols-5">
         {names.map((name) => (
           <InvoiceAmountField
             key={name}
