@@ -109,6 +109,12 @@ test("what comes in is a purchase at what the store pays for it, in stock once",
   expect(purchase).toMatchObject({
     ...{ id: answer.purchaseId, storeId: "s1", supplierId: "roble", supplierNameSnapshot: "El Roble", total: 19_539 },
     ...{ paymentStatus: "credit", dueDate: "2026-06-30", invoiceFingerprint: fingerprintOf(1), invoiceNumber: "FE-1" },
+    // For the archive that the accountant gets.
+    invoiceAsset: {
+      path: expect.stringContaining(nameScan(1)),
+      fileName: expect.stringMatching(/-FE-1\.pdf$/),
+      size: 9,
+    },
     items: [
       { productId: "coffee", quantity: 10, unitCost: 963.9 },
       { productId: "shirt", variantId: "l", unitCost: 2_700 },

@@ -1,11 +1,12 @@
 import { generateShortId } from "../../src/core/rules/codes";
 import type { InventoryProduct } from "../../src/inventory/model/productRecord";
+import type { SupplierInvoiceAsset } from "../../src/suppliers/invoiceFiles/invoiceAsset";
 import { getInvoiceReference } from "../../src/suppliers/invoiceReader/fingerprint";
 import { findPurchaseChoice } from "../../src/suppliers/purchaseChoices";
 import { buildPurchaseDeltas, buildPurchasedProductPatch } from "../../src/suppliers/purchasedStock";
 import { buildPurchaseExpense, openPayable, type SupplierPayer } from "../../src/suppliers/purchaseMoney";
 import { normalizeSupplierPurchase, type SupplierPurchaseRecord } from "../../src/suppliers/purchases";
-import type { SupplierRecord } from "../../src/suppliers/supplierRecord";
+import { type SupplierRecord, toSafePathSegment } from "../../src/suppliers/supplierRecord";
 import { findProfileAtWork } from "../accessRules";
 import { ServiceError } from "../errors";
 import { readText } from "../plainData";
@@ -34,6 +35,7 @@ export function recordPurchasedInvoice(store: ScannerStore, application: Invoice
     ...{ id: generateShortId(), storeId, supplierId: supplier.id, items, total: totals.total, createdAt: now },
     ...{ updatedAt: now, paymentStatus: accountingAction === "payable" ? "credit" : "paid", dueDate },
     ...{ invoiceFingerprint: scan.fingerprint, invoiceReference: getInvoiceReference(invoice) },
+    invoiceAsset: describeOriginal(scan, invoice.documentNumber, now),
   };
   const purchase = normalizeSupplierPurchase(given, { suppliers: [supplier], inventory: [...products.values()] });
   account.set("supplier_purchases", purchase.id, { ...purchase, invoiceNumber: invoice.documentNumber });
@@ -42,6 +44,15 @@ export function recordPurchasedInvoice(store: ScannerStore, application: Invoice
   receiveGoods(store, purchase);
   tellDevices(account, storeId, ["inventory", "suppliers", "finances"], { now, reason: "invoice-scan" });
   return { answer: { purchaseId: purchase.id }, lines, givenCodes };
+}
+
+/** The file that it was read from is in the period's archive, like one that is attached by hand. */
+function describeOriginal({ original }: ScannedInvoice, documentNumber: string, now: string): SupplierInvoiceAsset {
+  const { path, contentType, sizeBytes: size, createdAt: uploadedAt } = original;
+  const [extension = "bin"] = /xml|zip|pdf|jpeg|png|webp/.exec(contentType) ?? [];
+  const originalName = `${toSafePathSegment(documentNumber, "factura")}.${extension}`;
+  const fileName = `${now.replace(/[:.]/g, "-")}-${originalName}`;
+  return { path, originalName, fileName, contentType, size, year: new Date(now).getFullYear(), uploadedAt };
 }
 
 function refuseOtherDocuments({ documentType, currency }: InvoiceApplication["invoice"]): void {
