@@ -18,7 +18,7 @@ export function InvoiceTotals({ store, disabled }: Pick<EditedPartProps, "store"
   const totals = useStore(store, (draft) => draft.totals);
   return (
     <section className="@container">
-      <div className="grid grid-cols-2 gap-x-3 gap-y-4 @2xl:grid-cols-5">
+      <div className="grid grid-cols-2 gap-x-3 gap-y-4 *:last:col-span-2 @2xl:grid-cols-5 @2xl:*:last:col-span-1">
         {names.map((name) => (
           <InvoiceAmountField
             key={name}
