@@ -43,3 +43,48 @@ export function collectItemImages(item: Pictured & Pick<CatalogImportReviewItem,
   }
   return [...byKey.values()].slice(0, Math.max(1, Number.isFinite(limit) ? limit : 25));
 }
+
+/** A picture that stands with several products: most likely a button, a banner or the shop's sign. */
+export interface RepeatedImage {
+  key: string;
+  /** As it was found first. */
+  image: string;
+  productIds: string[];
+  count: number;
+}
+
+/** The most frequent first. */
+export function findRepeatedImages(items: readonly CatalogImportReviewItem[], minimum = 3): RepeatedImage[] {
+  const groups = new Map<string, Omit<RepeatedImage, "count">>();
+  for (const item of items) {
+    for (const image of collectItemImages(item)) {
+      const key = imageDedupKey(image);
+      const group = groups.get(key) ?? { key, image, productIds: [] };
+      group.productIds.push(item.importId || item.sourceKey || item.name || String(group.productIds.length));
+      groups.set(key, group);
+    }
+  }
+  const least = Math.max(2, Number.isFinite(minimum) ? minimum : 3);
+  return [...groups.values()]
+    .filter(({ productIds }) => productIds.length >= least)
+    .map((group) => ({ ...group, count: group.productIds.length }))
+    .sort((one, other) => other.count - one.count || one.key.localeCompare(other.key));
+}
+
+/** Takes pictures, in all their sizes, from every product with its variants and extras. */
+export function removeImagesByKey(
+  items: CatalogImportReviewItem[],
+  keys: readonly string[],
+): CatalogImportReviewItem[] {
+  const unwanted = new Set(keys.filter(Boolean));
+  if (unwanted.size === 0) return items;
+  const clean = <Part extends Pictured>(part: Part): Part => {
+    const images = listImageReferences(part).filter((image) => !unwanted.has(imageDedupKey(image)));
+    return { ...part, images, image: images[0] ?? "" };
+  };
+  return items.map((item) => ({
+    ...clean(item),
+    variants: item.variants.map(clean),
+    addons: item.addons.map(clean),
+  }));
+}
