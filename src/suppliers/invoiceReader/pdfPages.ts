@@ -13,10 +13,10 @@ import { drawOnWhite } from "./whitePage";
 
 const CANT_OPEN = "No fue posible abrir el PDF. Confirma que no esté dañado ni protegido con contraseña.";
 
-/** An old phone needs a second or two for the text of a full page, and for ever where it has no end. */
+/** For each thing asked of the reader. It starts its worker and unpacks the pictures of scanned sheets, on old phones too. */
+const STEP_LIMIT_MS = 30_000;
+/** The text of a full page takes them a second or two, and for ever where it has no end. */
 const TEXT_LIMIT_MS = 10_000;
-/** It unpacks the pictures of a scanned sheet too. */
-const DRAWING_LIMIT_MS = 30_000;
 /** Many times what stands on ten full pages. */
 const MOST_TEXTS = 20_000;
 
@@ -76,7 +76,7 @@ async function readPages(
     throwIfAborted(signal);
     onProgress?.({ phase: "pdf", current, total, label: `Leyendo página ${current} de ${total}` });
     const source = await ask(document.getPage(current));
-    const items = await ask(readTextLayer(source));
+    const items = await ask(readTextLayer(source), TEXT_LIMIT_MS);
     if (assessPdfTextLayer(items).reliable) {
       pages.push({ page: { pageNumber: current, items, yTolerance: 4 }, isRecognised: false });
     } else {
@@ -91,7 +91,7 @@ async function readPages(
 }
 
 /** What the reader can't do, or not within its time, no other try will. */
-async function ask<Answer>(work: Promise<Answer>, limitMs = TEXT_LIMIT_MS): Promise<Answer> {
+async function ask<Answer>(work: Promise<Answer>, limitMs = STEP_LIMIT_MS): Promise<Answer> {
   try {
     return await withTimeout(work, limitMs);
   } catch (cause) {
@@ -120,7 +120,7 @@ export async function renderPdfPageForOcr(page: PDFPageProxy, wantedScale = OCR_
   const viewport = page.getViewport({ scale });
   const canvasContext = preparePaper(viewport);
   // As for a printer: drawing for the screen stands still while the person looks at something else.
-  await ask(page.render({ canvas: null, canvasContext, viewport, intent: "print" }).promise, DRAWING_LIMIT_MS);
+  await ask(page.render({ canvas: null, canvasContext, viewport, intent: "print" }).promise);
   return canvasContext.canvas;
 }
 
