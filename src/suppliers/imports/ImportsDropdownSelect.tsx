@@ -3,6 +3,7 @@ import { useId } from "react";
 import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
 import { LabelledField } from "../../ui/controls/LabelledField";
 import { OverlayMenu } from "../../ui/menu/OverlayMenu";
+import { placeUnderField } from "../../ui/menu/placeUnderButton";
 
 interface DropdownOption<Value extends string> {
   value: Value;
@@ -46,6 +47,7 @@ function Dropdown<Value extends string>({
     <OverlayMenu
       layer={{ id: `imports:select:${id}`, priority: 1_010 }}
       label={`${ariaLabel}: ${chosen?.label ?? placeholder}`}
+      place={placeUnderField}
       className={`group flex items-center gap-2 text-left ${FIELD_STYLE}`}
       button={
         <>

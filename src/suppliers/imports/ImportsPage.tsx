@@ -1,4 +1,4 @@
-import { Plus, RefreshCw, Ship } from "lucide-react";
+import { RefreshCw, Ship } from "lucide-react";
 import { useEffect, useLayoutEffect, useRef, useState } from "react";
 import { useStore } from "zustand";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
@@ -33,7 +33,7 @@ export function ImportsPage({ shell }: { shell: ImportsShell }) {
           <QuorviSecondaryButton icon={RefreshCw} onClick={() => refreshImports(panel)}>
             Actualizar
           </QuorviSecondaryButton>
-          <QuorviPrimaryButton icon={Plus} disabled={!imports} onClick={() => openNewImportEditor(panel)}>
+          <QuorviPrimaryButton disabled={!imports} onClick={() => openNewImportEditor(panel)}>
             Nueva importación
           </QuorviPrimaryButton>
         </div>

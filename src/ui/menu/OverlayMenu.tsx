@@ -1,4 +1,4 @@
-import { type ButtonHTMLAttributes, type ReactNode, useRef, useState } from "react";
+import { type ButtonHTMLAttributes, type ComponentProps, type ReactNode, useRef, useState } from "react";
 import { useBackLayer } from "../backLayer/useBackLayer";
 import { OverlayPortal } from "../feedback/OverlayPortal";
 import { useMenuKeys } from "../gestures/useMenuKeys";
@@ -14,12 +14,21 @@ interface OverlayMenuProps extends Omit<ButtonHTMLAttributes<HTMLButtonElement>,
   button: ReactNode;
   /** By which others find the button and what it opens. */
   marks?: Readonly<Record<`data-${string}`, string>>;
+  place?: ComponentProps<typeof FloatingMenu>["place"];
   /** What it opens, given the way to close it. */
   children: (close: () => void) => ReactNode;
 }
 
 /** A button and the list that it opens, drawn at the end of the page: the dialog that it stands in would cut it off. */
-export function OverlayMenu({ layer, label, button, marks, children, ...attributes }: OverlayMenuProps) {
+export function OverlayMenu({
+  layer,
+  label,
+  button,
+  marks,
+  place = placeUnderButton,
+  children,
+  ...attributes
+}: OverlayMenuProps) {
   const [opener, setOpener] = useState<HTMLButtonElement | null>(null);
   const list = useRef<HTMLDivElement>(null);
   const [isOpen, setIsOpen] = useState(false);
@@ -44,14 +53,7 @@ export function OverlayMenu({ layer, label, button, marks, children, ...attribut
       </button>
       {isOpen && opener && (
         <OverlayPortal>
-          <FloatingMenu
-            {...marks}
-            aria-label={label}
-            opener={opener}
-            place={placeUnderButton}
-            zIndex="z-600"
-            className="w-64"
-          >
+          <FloatingMenu {...marks} aria-label={label} opener={opener} place={place} zIndex="z-600" className="w-64">
             <div ref={list}>{children(close)}</div>
           </FloatingMenu>
         </OverlayPortal>

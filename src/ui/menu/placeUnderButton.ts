@@ -15,3 +15,11 @@ export function placeUnderButton({ windowWidth, windowHeight, menuWidth, button 
     ? { right, bottom: windowHeight - button.top + GAP_PX, maxHeight: above }
     : { right, top: button.bottom + GAP_PX, maxHeight: below };
 }
+
+const LEAST_WIDTH_PX = 256;
+
+/** As wide as its field, unless that is too narrow for what there is to choose. */
+export function placeUnderField(space: MeasuredMenuSpace): CSSProperties {
+  const width = Math.max(LEAST_WIDTH_PX, space.button.width);
+  return { ...placeUnderButton({ ...space, menuWidth: width }), width };
+}

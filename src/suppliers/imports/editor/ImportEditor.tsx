@@ -6,6 +6,7 @@ import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import { ItemEditor } from "./ItemEditor";
 import type { ImportPanel, ImportPartProps, ImportStep } from "./importPanel";
 import { saveImportFromEditor } from "./saveImport";
+import { AgentTab } from "./tabs/AgentTab";
 import { CostsTab } from "./tabs/CostsTab";
 import { ItemsTab } from "./tabs/ItemsTab";
 import { ProfitTab } from "./tabs/ProfitTab";
@@ -25,6 +26,7 @@ const TABS: readonly EditorTab[] = [
   { step: "items", label: "Productos", Content: ItemsTab },
   { step: "costs", label: "Costos", Content: CostsTab },
   { step: "profit", label: "Rentabilidad", Content: ProfitTab },
+  { step: "agent", label: "Agente", Content: AgentTab },
   { step: "status", label: "Estados", Content: StatusTab },
 ];
 

@@ -14,23 +14,29 @@ interface ImportTableProps {
 
 export function ImportTable({ panel, imports }: ImportTableProps) {
   return (
-    <table className="w-full rounded-card border border-line bg-surface">
-      <thead className="text-caption text-muted">
-        <tr className="border-line border-b">
-          {HEADINGS.map((heading, place) => (
-            <th key={heading} scope="col" className={`px-3 py-2 font-medium ${place < 2 ? "text-left" : "text-right"}`}>
-              {heading}
-            </th>
+    <div className="overflow-hidden rounded-card border border-line bg-surface">
+      <table className="w-full">
+        <thead className="text-caption text-muted">
+          <tr className="border-line border-b">
+            {HEADINGS.map((heading, place) => (
+              <th
+                key={heading}
+                scope="col"
+                className={`px-3 py-2 font-medium ${place < 2 ? "text-left" : "text-right"}`}
+              >
+                {heading}
+              </th>
+            ))}
+            <td />
+          </tr>
+        </thead>
+        <tbody>
+          {imports.map((importRecord) => (
+            <ImportRow key={importRecord.id} panel={panel} importRecord={importRecord} />
           ))}
-          <td />
-        </tr>
-      </thead>
-      <tbody>
-        {imports.map((importRecord) => (
-          <ImportRow key={importRecord.id} panel={panel} importRecord={importRecord} />
-        ))}
-      </tbody>
-    </table>
+        </tbody>
+      </table>
+    </div>
   );
 }
 

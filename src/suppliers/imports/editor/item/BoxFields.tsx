@@ -6,8 +6,6 @@ import { planBoxes } from "../itemDraft";
 import { toFieldValue } from "../tabs/fieldValue";
 import { BoxSizeFields, ItemNumber, useItemDraft } from "./itemFields";
 
-const GRID = "grid grid-cols-2 items-end gap-4 sm:grid-cols-3";
-
 /** How the product is packed. */
 export function BoxFields({ panel }: { panel: ImportPanel }) {
   const quantity = useItemDraft(panel, (draft) => draft.quantity);
@@ -22,7 +20,7 @@ export function BoxFields({ panel }: { panel: ImportPanel }) {
           Quorvi calcula las unidades por caja. Puedes corregirlas si el empaque real es diferente.
         </p>
       </div>
-      <div className={GRID}>
+      <div className="grid grid-cols-2 items-start gap-4 sm:grid-cols-3">
         <ItemNumber panel={panel} field="boxes" label="Cajas" />
         <ItemNumber
           panel={panel}
