@@ -7,8 +7,7 @@ import type { ImportRecord } from "./importRecord";
 type ImportActions = ReturnType<typeof createImportActions>;
 
 /** What the page of imports gets from the application around it. */
-export interface ImportsShell
-  extends Pick<ImportActions, "commitImportChange" | "saveImport" | "deleteImport" | "refreshImports"> {
+export interface ImportsShell extends Pick<ImportActions, "saveImport" | "deleteImport" | "refreshImports"> {
   activeStoreId: string;
   /** The store's products. */
   activeInventory: readonly InventoryProduct[];

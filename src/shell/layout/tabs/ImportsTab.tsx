@@ -2,7 +2,7 @@ import { useMemo } from "react";
 import type { StoreRecord } from "../../../core/rules/accountRecords";
 import { ImportsPage } from "../../../suppliers/imports/ImportsPage";
 import type { ImportsShell } from "../../../suppliers/imports/importsShell";
-import { commitImportChange, deleteImport, followImports, refreshImports, saveImport } from "../../actions/imports";
+import { deleteImport, followImports, refreshImports, saveImport } from "../../actions/imports";
 import { handleAppTabSelect } from "../../actions/selectTab";
 import { setConfirmDialog, showNotification } from "../../services/notices";
 import { useCollections } from "../../state/collections";
@@ -26,7 +26,7 @@ function StoreImports({ store, canUseImports }: { store: StoreRecord; canUseImpo
 }
 
 const actions = {
-  ...{ commitImportChange, saveImport, deleteImport, refreshImports, followImports },
+  ...{ saveImport, deleteImport, refreshImports, followImports },
   ...{ showNotification, setConfirmDialog },
   // The menu says the same to whoever opens a page that is switched off.
   onLocked: () => handleAppTabSelect("imports"),

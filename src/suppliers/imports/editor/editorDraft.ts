@@ -1,4 +1,5 @@
 import { readStoredJson, removeStored, writeStored } from "../../../core/runtime/deviceStorage";
+import { onPageHide } from "../../../core/runtime/pageHide";
 import type { ImportDraft, ImportPanel, ImportPanelState, ImportStep } from "./importPanel";
 import type { ItemDraft } from "./itemDraft";
 
@@ -60,10 +61,10 @@ export function keepEditorDraft({ store }: ImportPanel): () => void {
       removeStored(getKey(before.draft.storeId));
     } else keepNow();
   });
-  window.addEventListener("pagehide", keepNow);
+  const stopWatching = onPageHide(keepNow);
   return () => {
     stopListening();
-    window.removeEventListener("pagehide", keepNow);
+    stopWatching();
     keepNow();
   };
 }

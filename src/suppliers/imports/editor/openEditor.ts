@@ -1,3 +1,4 @@
+import { normalizeImportItem } from "../importItem";
 import type { ImportRecord } from "../importRecord";
 import { buildReceptionDraft } from "../reception/receptionDraft";
 import { readEditorDraft } from "./editorDraft";
@@ -17,6 +18,7 @@ export function openNewImportEditor(panel: ImportPanel): void {
     ...kept?.draft,
     exchangeRate: { ...empty.exchangeRate, ...kept?.draft.exchangeRate },
     costs: { ...empty.costs, ...kept?.draft.costs },
+    items: (kept?.draft.items ?? []).map(normalizeImportItem),
   };
   store.setState({
     ...{ isEditorOpen: true, step: kept?.activeStep ?? "summary", draft },

@@ -1,0 +1,21 @@
+import { vi } from "vitest";
+import type { ImportRecord } from "../imports/importRecord";
+import { toLocalImportRecord } from "../imports/importRows";
+import type { ImportsShell } from "../imports/importsShell";
+
+/** A store with these imports. Its actions only note that they were called. */
+export function createTestImportsShell(imports: ImportRecord[] = [], activeStoreId = "store") {
+  return {
+    ...{ activeStoreId, activeInventory: [], canUseImports: true },
+    onLocked: vi.fn(),
+    saveImport: vi.fn<ImportsShell["saveImport"]>(async (given) => toLocalImportRecord(given, activeStoreId)),
+    deleteImport: vi.fn<ImportsShell["deleteImport"]>(async () => {}),
+    refreshImports: vi.fn<ImportsShell["refreshImports"]>(async () => ({ imports, source: "cloud" })),
+    followImports: vi.fn<ImportsShell["followImports"]>((show) => {
+      show(imports);
+      return () => {};
+    }),
+    showNotification: vi.fn<ImportsShell["showNotification"]>(),
+    setConfirmDialog: vi.fn<ImportsShell["setConfirmDialog"]>(),
+  } satisfies ImportsShell;
+}
