@@ -1,8 +1,12 @@
-import type { InvoiceScanClient } from "../../../core/backend/invoiceScanClient";
 import type { InvoiceDraft } from "../../invoiceReader/invoiceDraft";
 import type { InvoiceScanner, KeptInvoiceOriginal } from "../scannerState";
 import { getScanScope, type RegisterSourceRequest } from "../scanRequests";
-import { deleteInvoiceScannerSourceObject, type InvoiceScan, uploadInvoiceScannerSource } from "./privateOriginals";
+import {
+  buildInvoiceScannerSourcePath,
+  deleteInvoiceScannerSourceObject,
+  type InvoiceScan,
+  uploadInvoiceScannerSource,
+} from "./privateOriginals";
 
 /** Sends the file to the cloud, once for each scan: a better reading and the confirmation both need it there. */
 export async function keepPrivateOriginal(
@@ -17,25 +21,20 @@ export async function keepPrivateOriginal(
     throw new Error("No fue posible conservar el original privado. Repite la captura antes de continuar.");
   }
   const shell = getShell();
-  const { path } = await uploadInvoiceScannerSource({
-    ...scan,
-    ...{ file: originalFile, fingerprint, profileInviteSessionId: shell.profileInviteSessionId },
-    ...{ ownerUid: shell.accountOwnerUid, storeId: shell.activeStoreId },
-  });
-  const request = { ...getScanScope(shell), storagePath: path, documentFingerprint: fingerprint, scanId };
-  const original = { sourceId: await registerOriginal(shell.backendClient, request), path, scanId, fingerprint };
-  store.setState({ original });
-  return original;
-}
-
-/** A file that the cloud doesn't list would lie there for good: it goes again. */
-async function registerOriginal(client: InvoiceScanClient, request: RegisterSourceRequest): Promise<string> {
+  const place = { ...scan, ownerUid: shell.accountOwnerUid, storeId: shell.activeStoreId };
+  const path = buildInvoiceScannerSourcePath(place);
   try {
-    const { sourceId } = await client.registerSource(request);
+    const { profileInviteSessionId } = shell;
+    await uploadInvoiceScannerSource({ ...place, file: originalFile, fingerprint, profileInviteSessionId });
+    const request = { ...getScanScope(shell), storagePath: path, documentFingerprint: fingerprint, scanId };
+    const { sourceId } = await shell.backendClient.registerSource(request satisfies RegisterSourceRequest);
     if (!sourceId) throw new Error("No fue posible verificar el original privado.");
-    return sourceId;
+    const original = { sourceId, path, scanId, fingerprint };
+    store.setState({ original });
+    return original;
   } catch (failure) {
-    await deleteInvoiceScannerSourceObject(request.storagePath).catch(() => {});
+    // Also where only the answer was lost: a file that the cloud doesn't list would lie there for good.
+    await deleteInvoiceScannerSourceObject(path).catch(() => {});
     throw failure;
   }
 }

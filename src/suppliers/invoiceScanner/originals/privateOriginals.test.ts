@@ -3,6 +3,7 @@ import { getMetadata, ref } from "firebase/storage";
 import { afterAll, beforeAll, describe, expect, test, vi } from "vitest";
 import { type Backend, startBackend } from "../../../../backend/startBackend";
 import { withStore } from "../../../../backend/testing/storeData";
+import { switchesOf } from "../../../../backend/testing/switches";
 import {
   buildInvoiceScannerSourcePath,
   deleteInvoiceScannerSourceObject,
@@ -14,6 +15,12 @@ import {
 const scan = { scanId: "scan-0123456789abcdef", storageYear: "2026" };
 const FINGERPRINT = "0123456789abcdef".repeat(4);
 const invoice = (name = "Factura 01.PDF", type = "", bytes = 3) => new File(["x".repeat(bytes)], name, { type });
+
+const limits = vi.hoisted(() => ({ uploadMs: 20_000 }));
+vi.mock("../../../core/backend/awaitedWrites", async (importOriginal) => {
+  const { awaitCloudWrite } = await importOriginal<typeof import("../../../core/backend/awaitedWrites")>();
+  return { awaitCloudWrite: (write: () => Promise<unknown>) => awaitCloudWrite(write, limits.uploadMs) };
+});
 
 describe("in the cloud", () => {
   let backend: Backend;
@@ -48,6 +55,18 @@ describe("in the cloud", () => {
       },
     });
     expect(await deleteInvoiceScannerSourceObject(path)).toBe(true);
+    await expect(getMetadata(file)).rejects.toThrow("storage/object-not-found");
+  });
+
+  test("a file that takes too long doesn't arrive later", async () => {
+    const { firebaseStorage } = await import("../../../core/backend/firebaseStorage");
+    const place = { ownerUid, storeId: "s1", profileInviteSessionId: "", ...scan };
+    await switchesOf(backend).delayAnswers(1_000);
+    limits.uploadMs = 100;
+    const upload = uploadInvoiceScannerSource({ ...place, file: invoice(), fingerprint: FINGERPRINT });
+    await expect(upload).rejects.toThrow("Tiempo de espera agotado");
+    // Asked after the upload, and so answered after it.
+    const file = ref(firebaseStorage, buildInvoiceScannerSourcePath(place));
     await expect(getMetadata(file)).rejects.toThrow("storage/object-not-found");
   });
 });

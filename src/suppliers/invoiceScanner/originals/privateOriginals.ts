@@ -137,8 +137,18 @@ interface OriginalDescription {
 }
 
 async function storeInCloud(path: string, file: File, description: OriginalDescription): Promise<void> {
-  const [{ firebaseStorage }, { ref, uploadBytes }] = await loadFileService();
-  await awaitCloudWrite(() => uploadBytes(ref(firebaseStorage, path), file, description), UPLOAD_LIMIT_MS);
+  const [{ firebaseStorage }, { ref, uploadBytesResumable }] = await loadFileService();
+  let stop = () => {};
+  const send = async () => {
+    const upload = uploadBytesResumable(ref(firebaseStorage, path), file, description);
+    stop = () => upload.cancel();
+    await upload;
+  };
+  await awaitCloudWrite(send, UPLOAD_LIMIT_MS).catch((failure: unknown) => {
+    // One that came later would lie there unlisted.
+    stop();
+    throw failure;
+  });
 }
 
 async function deleteInCloud(path: string): Promise<void> {
