@@ -18,7 +18,7 @@ interface PurchaseRowFieldsProps {
 /** What came in, how much of it, and at what cost. */
 export function PurchaseRowFields(props: PurchaseRowFieldsProps) {
   const { items, row, onChange, pickerTitle, findings = [], findingsId } = props;
-  const { texts, inventory, choices, takenKeys } = items;
+  const { texts } = items;
   const chosen = items.find(row);
   const mark = (field: SupplierPurchaseLineError["field"]) => ({
     required: true,
@@ -29,8 +29,9 @@ export function PurchaseRowFields(props: PurchaseRowFieldsProps) {
     <>
       <LabelledField label={texts.itemFieldLabel}>
         <PurchaseItemField
-          {...{ texts, inventory, choices, takenKeys, chosen }}
+          items={items}
           title={pickerTitle}
+          chosen={chosen}
           onChoose={(choice) => onChange(chooseForRow(row, choice, chosen))}
         />
       </LabelledField>

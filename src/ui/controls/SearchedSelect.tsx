@@ -1,0 +1,109 @@
+import { Check, ChevronDown } from "lucide-react";
+import { type ReactNode, useDeferredValue, useMemo, useRef, useState } from "react";
+import { LongList } from "../longList/LongList";
+import { FIELD_STYLE } from "./fieldStyle";
+import { SearchInput } from "./SearchInput";
+import { SheetField } from "./SheetField";
+
+interface SearchedListProps<Item> {
+  /** All of them for an empty search. It stays the same function while it finds the same. */
+  find: (search: string) => readonly Item[];
+  describe: (item: Item) => { key: string; name: string; note?: string };
+  chosenKey: string | undefined;
+  /** Undefined takes the choice back. */
+  onChoose: (item: Item | undefined) => void;
+  searchLabel: string;
+  placeholder: string;
+  /** Where nothing is found. */
+  emptyText: string;
+}
+
+interface SearchedSelectProps<Item> extends SearchedListProps<Item> {
+  title: string;
+  /** What is chosen, as the field says it. */
+  text: string;
+  /** Another choice, above the list. */
+  renderFirst?: (close: () => void) => ReactNode;
+}
+
+/** A choice among thousands, which the screen finds in a way of its own. For fewer there is `QuorviSelect`. */
+export function SearchedSelect<Item>({ title, text, renderFirst, ...list }: SearchedSelectProps<Item>) {
+  return (
+    <SheetField icon={ChevronDown} placeholder={list.placeholder} modalTitle={title} text={text}>
+      {(close) => (
+        <div className="flex flex-col gap-3">
+          {renderFirst?.(close)}
+          <SearchedList
+            {...list}
+            onChoose={(item) => {
+              list.onChoose(item);
+              close();
+            }}
+          />
+        </div>
+      )}
+    </SheetField>
+  );
+}
+
+/** Made anew with each opening, so that it always begins without a search. */
+function SearchedList<Item>(props: SearchedListProps<Item>) {
+  const { find, describe, chosenKey, onChoose, searchLabel, placeholder, emptyText } = props;
+  const searchField = useRef<HTMLInputElement>(null);
+  const [search, setSearch] = useState("");
+  const query = useDeferredValue(search.trim());
+  const found = useMemo(() => find(query), [find, query]);
+  const rows: readonly (Item | undefined)[] = chosenKey && !query ? [undefined, ...found] : found;
+  const read = (item: Item | undefined) => (item === undefined ? { key: "", name: placeholder } : describe(item));
+  return (
+    <>
+      <SearchInput
+        ref={searchField}
+        label={searchLabel}
+        placeholder="Buscar por nombre o código"
+        value={search}
+        onSearch={setSearch}
+        boxClassName=""
+        className={`${FIELD_STYLE} px-10`}
+      />
+      {rows.length > 0 ? (
+        <LongList
+          items={rows}
+          search={query}
+          readKey={(item) => read(item).key}
+          className="h-[min(45dvh,24rem)] rounded-control border border-line"
+        >
+          {(item) => <Row {...read(item)} isChosen={read(item).key === chosenKey} onPress={() => onChoose(item)} />}
+        </LongList>
+      ) : (
+        <p role="status" className="py-8 text-center text-muted">
+          {emptyText}
+        </p>
+      )}
+    </>
+  );
+}
+
+interface RowProps {
+  name: string;
+  note?: string;
+  isChosen: boolean;
+  onPress: () => void;
+}
+
+function Row({ name, note, isChosen, onPress }: RowProps) {
+  return (
+    <button
+      type="button"
+      aria-pressed={isChosen}
+      onClick={onPress}
+      className={`flex h-14 w-full items-center gap-3 border-line border-b px-3 text-left ${isChosen ? "bg-ink text-app" : "hover:bg-surface-2"}`}
+    >
+      <span className="min-w-0 flex-1">
+        <span className="block truncate font-medium">{name}</span>
+        {note && <span className="block truncate text-small tabular-nums opacity-75">{note}</span>}
+      </span>
+      {isChosen && <Check size={18} aria-hidden className="shrink-0" />}
+    </button>
+  );
+}
