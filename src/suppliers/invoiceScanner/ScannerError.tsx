@@ -10,13 +10,18 @@ export function ScannerError({ scanner, shell, texts }: ScannerPartProps) {
   const isReviewing = useStore(scanner.store, (state) => getScannerStage(state) === "review");
   const offlineNote = isReviewing && !shell.isOnline ? "Puedes revisar sin conexion." : "";
   const text = failure || (shell.activeStoreId ? offlineNote : texts.invalidStore);
-  const alert = useRef<HTMLParagraphElement>(null);
+  const isNote = text === offlineNote;
+  const line = useRef<HTMLParagraphElement>(null);
   useEffect(() => {
-    if (text) alert.current?.scrollIntoView({ block: "nearest" });
+    if (text) line.current?.scrollIntoView({ block: "nearest" });
   }, [text]);
   if (!text) return null;
   return (
-    <p ref={alert} role="alert" className="scroll-my-4 rounded-control bg-bad-ground px-3 py-2 text-bad">
+    <p
+      ref={line}
+      role={isNote ? "status" : "alert"}
+      className={`scroll-my-4 rounded-control px-3 py-2 ${isNote ? "bg-surface-2" : "bg-bad-ground text-bad"}`}
+    >
       {applyRestaurantWording(text, shell.restaurantMode)}
     </p>
   );
