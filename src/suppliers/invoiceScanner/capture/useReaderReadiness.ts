@@ -42,6 +42,7 @@ async function readIsNative(service: InvoiceReaderService): Promise<boolean> {
   try {
     return Boolean((await service.getNativeCapabilities?.())?.native);
   } catch {
-    return false;
+    // A browser's answer can't fail.
+    return true;
   }
 }
