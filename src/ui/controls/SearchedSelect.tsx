@@ -54,7 +54,8 @@ function SearchedList<Item>(props: SearchedListProps<Item>) {
   const query = useDeferredValue(search.trim());
   const found = useMemo(() => find(query), [find, query]);
   const rows: readonly (Item | undefined)[] = chosenKey && !query ? [undefined, ...found] : found;
-  const read = (item: Item | undefined) => (item === undefined ? { key: "", name: placeholder } : describe(item));
+  const read = (item: Item | undefined) =>
+    item === undefined ? { key: "", name: placeholder, note: "" } : describe(item);
   return (
     <>
       <SearchInput
@@ -73,7 +74,10 @@ function SearchedList<Item>(props: SearchedListProps<Item>) {
           readKey={(item) => read(item).key}
           className="h-[min(45dvh,24rem)] rounded-control border border-line"
         >
-          {(item) => <Row {...read(item)} isChosen={read(item).key === chosenKey} onPress={() => onChoose(item)} />}
+          {(item) => {
+            const { key, name, note } = read(item);
+            return <Row name={name} note={note} isChosen={key === chosenKey} onPress={() => onChoose(item)} />;
+          }}
         </LongList>
       ) : (
         <p role="status" className="py-8 text-center text-muted">
@@ -86,7 +90,7 @@ function SearchedList<Item>(props: SearchedListProps<Item>) {
 
 interface RowProps {
   name: string;
-  note?: string;
+  note: string | undefined;
   isChosen: boolean;
   onPress: () => void;
 }
