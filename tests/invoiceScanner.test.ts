@@ -20,11 +20,11 @@ test("an invoice becomes a purchase with stock and a debt, once, and teaches the
   await press(page, "Proveedores");
   const scanner = await openScanner(page);
 
-  const first = writeInvoice("FE-1", [
+  const goods = [
     { description: "Arros 5OO g", quantity: 10, unitPrice: 2_150 },
     { description: EGGS, quantity: 2, unitPrice: 15_000 },
-  ]);
-  await read(scanner, first);
+  ];
+  await read(scanner, buildUblInvoice({ number: "FE-1", lines: goods, cufe: "" }));
   await scanner.getByRole("textbox", { name: "Producto 1" }).fill("Arroz 500 g");
   await press(scanner, "Confirmar revision y preparar aplicacion");
   const rice = scanner.getByRole("article", { name: "Arroz 500 g" });
@@ -61,11 +61,11 @@ test("an invoice becomes a purchase with stock and a debt, once, and teaches the
   await scanner.getByRole("button", { name: /Huevos AA x 30/ }).waitFor();
   await scanner.getByText("Coincidencia aprendida").waitFor();
 
-  // The page behind shows what was bought: from now on the same invoice isn't read again.
+  // The page behind shows what was bought: from now on the same invoice isn't read again, also where it has its code.
   await press(scanner, "Cerrar");
   await page.getByText("$ 51.500 · Crédito").first().waitFor();
   await openScanner(page);
-  await choosePaper(scanner, first);
+  await choosePaper(scanner, writeInvoice("FE-1", goods));
   await scanner.getByText(/^Esta factura ya fue escaneada\./).waitFor();
 
   await page.context().setOffline(true);

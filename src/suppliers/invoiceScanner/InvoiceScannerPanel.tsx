@@ -43,10 +43,14 @@ function ScannerSession({ shell }: { shell: InvoiceScannerPanelProps }) {
   const part = { scanner, shell, rights, texts: invoiceScannerPanelWording(restaurantMode) };
   const Stage = STAGES[stage];
   const root = useRef<HTMLDivElement>(null);
+  const step = useRef<HTMLDivElement>(null);
   const shownStage = useRef(stage);
-  // The next step begins at its top, however long the last one was.
+  // The next step begins at its top, however long the last one was, and keys go on there.
   useLayoutEffect(() => {
-    if (shownStage.current !== stage) root.current?.scrollIntoView({ block: "start" });
+    if (shownStage.current !== stage) {
+      root.current?.scrollIntoView({ block: "start" });
+      step.current?.focus({ preventScroll: true });
+    }
     shownStage.current = stage;
   }, [stage]);
   return (
@@ -59,7 +63,9 @@ function ScannerSession({ shell }: { shell: InvoiceScannerPanelProps }) {
         </p>
       )}
       {stage !== "applied" && <ScannerError {...part} />}
-      <Stage {...part} />
+      <div ref={step} tabIndex={-1} className="flex flex-col gap-4 outline-none">
+        <Stage {...part} />
+      </div>
     </div>
   );
 }

@@ -6,10 +6,13 @@ interface ChosenFileProps {
   onRemove: () => void;
 }
 
+/** The button that asked for the file is gone: keys go on here. */
+const takeFocus = (element: HTMLElement | null) => element?.focus({ preventScroll: true });
+
 export function ChosenFile({ file, canRemove, onRemove }: ChosenFileProps) {
   const Icon = file.name.toLowerCase().endsWith(".zip") ? FileArchive : FileText;
   return (
-    <div className="flex items-center gap-3">
+    <div ref={takeFocus} tabIndex={-1} className="flex items-center gap-3 outline-none">
       <Icon size={21} aria-hidden className="shrink-0 text-muted" />
       <div className="min-w-0 flex-1">
         <p className="wrap-anywhere font-medium">{file.name}</p>
