@@ -36,7 +36,7 @@ export async function payPayable(
   if (!known) throw new Error("supplier-payable-missing");
   const paymentId = generateShortId();
   const clientMutationId = createClientMutationId("supplier-payment");
-  const change = { storeId, entityType: "supplier_payment", operationType: "payment", entityId: paymentId } as const;
+  const change = { storeId, entityType: "supplier_payment", operationType: "payment", entityId: known.id } as const;
   const mark = <Row extends object>(record: Row) => markWaiting(record, "payment", clientMutationId);
   let kept: KeptRecord[] = [];
   const { operation } = await commitOutboxOperation(

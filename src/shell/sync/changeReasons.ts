@@ -8,7 +8,7 @@ import type { MissingUnits } from "../../pos/stock/missingUnits";
 import type { StockNote } from "../../pos/sync/stockNotes";
 import { DELETED_MEANWHILE, SOLD_MEANWHILE } from "../../pos/sync/voidRefusals";
 import { UPLOAD_GOES_ON } from "../../suppliers/sync/purchaseInvoiceSync";
-import { PAID_MEANWHILE } from "../../suppliers/sync/supplierPaymentSync";
+import { DEBT_MISSING, PAID_MEANWHILE } from "../../suppliers/sync/supplierPaymentSync";
 
 const CART_GONE =
   "Salió de un pedido guardado que ya se había cobrado o eliminado en otro dispositivo. Si se cobró dos veces, anula una de las ventas.";
@@ -63,6 +63,7 @@ const REFUSALS: Record<string, string> = {
   "remote-balance-changed":
     "El abono supera el saldo: otro dispositivo recibió un pago. Regístralo de nuevo por lo que falta.",
   [PAID_MEANWHILE]: "El pago supera la deuda: otro dispositivo ya le pagó al proveedor. Regístralo por lo que falta.",
+  [DEBT_MISSING]: "La compra de esta deuda se descartó. Revisa con el proveedor el dinero que le diste.",
   "remote-layaway-canceled": "El fiado se anuló en otro dispositivo. Revisa con el cliente el dinero recibido.",
   "remote-layaway-missing": "El fiado se eliminó en otro dispositivo. Revisa con el cliente el dinero recibido.",
   "inventory-product-sync-conflict": "El producto se eliminó en otro dispositivo. Elimínalo aquí también.",

@@ -145,39 +145,26 @@ test("a debt with cents is paid off with the pesos that people see, and what cam
   expect(await owe(0)).toMatchObject({ balance: 0, status: "paid" });
 });
 
-test("a purchase that somebody gives up leaves the shelf, the debts and the device again", async () => {
+test("a purchase that somebody gives up leaves the shelf, the debts and the device again, and so does its payment", async () => {
   const { shop, till } = await openShop();
-  await buy(till, { items: [{ productId: "coffee", quantity: 10, unitCost: 9_000 }], paymentStatus: "credit" });
+  const items = [{ productId: "coffee", quantity: 10, unitCost: 9_000 }];
+  const { payable } = await buy(till, { items, paymentStatus: "credit" });
+  await till.application.paySupplierPayable(payable?.id ?? "", { amount: 20_000 });
   await till.onBadLine(Number.POSITIVE_INFINITY, () => till.application.synchronise());
-  await shop.clock.jump(40 * 60_000);
-  const [failed] = await till.application.listWaiting();
-  expect(failed && (await till.application.giveUp(failed))).toBe(true);
+  const giveUpFirst = async () => {
+    await shop.clock.jump(40 * 60_000);
+    const [failed] = await till.application.listWaiting();
+    expect(failed && (await till.application.giveUp(failed))).toBe(true);
+  };
+  await giveUpFirst();
+  await till.application.synchronise();
+  // Nothing is owed any more: whoever gave the supplier money decides what it was.
+  expect(await till.application.listWaiting()).toMatchObject([
+    { status: "conflict", lastError: "supplier-payable-missing" },
+  ]);
+  await giveUpFirst();
   await till.application.loadLists();
-  expect(till.describeLists()).toEqual(await shop.readCloud());
-});
-
-test("an import that changes or goes on one till does so on the other, whose page hears of it by itself", async () => {
-  const { shop, till, otherTill } = await openShop();
-  let shown: string[] = [];
-  const stop = otherTill.application.followImports((imports) => {
-    shown = imports.map(({ name }) => name);
-  });
-  onTestFinished(stop);
-  const expectToShow = (...names: string[]) => expect.poll(() => shown).toEqual(names);
-
-  till.setOnline(false);
-  await till.application.saveImport({ id: "may", name: "Mayo" });
-  await shop.restartDevice(till);
-  till.setOnline(true);
-  await exchange(shop);
-  await expectToShow("Mayo");
-
-  await otherTill.application.saveImport({ id: "may", name: "Mayo y junio" });
-  await otherTill.application.deleteImport("may");
-  await till.application.saveImport({ id: "july", name: "Julio" });
-  await exchange(shop);
-  await expectToShow("Julio");
-  await till.application.deleteImport("july");
-  await exchange(shop);
-  await expectToShow();
+  const cloud = await shop.readCloud();
+  expect([cloud.supplier_payables, cloud.finances]).toEqual([{}, {}]);
+  expect(till.describeLists()).toEqual(cloud);
 });

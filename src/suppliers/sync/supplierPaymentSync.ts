@@ -13,7 +13,7 @@ import {
   prepareOutcome,
   type RecordOutcome,
 } from "../../local-first/sync/recordOutcome";
-import { requireEarlierChanges } from "../../local-first/sync/requireEarlierChanges";
+import { requireEarlierChanges, requireTurn } from "../../local-first/sync/requireEarlierChanges";
 import { getOpenAmount, payDebt, type SupplierPayableRecord } from "../payables";
 
 interface StoredRecord {
@@ -31,16 +31,20 @@ interface SupplierPaymentPayload {
 
 /** Another device has paid so much of the debt that this payment is more than what is left. */
 export const PAID_MEANWHILE = "supplier-payable-paid-meanwhile";
+/** Somebody has given up the purchase that made the debt. */
+export const DEBT_MISSING = "supplier-payable-missing";
 
 /** Another device may have paid the same supplier meanwhile: the payment lowers the debt that the cloud knows, once. */
 export const syncSupplierPayment: OutboxHandler = async (operation, session) => {
   const { payment, payable, finance } = operation.payload as SupplierPaymentPayload;
-  const paymentId = firstText(payment?.id, operation.entityId);
+  const paymentId = firstText(payment?.id);
   const isComplete = payment && payable && finance;
   if (!isComplete || ![paymentId, payable.id, finance.id].every(isValidDocumentId)) {
     return refuse("supplier-payment-payload-invalid", { paymentId });
   }
   await requireEarlierChanges(operation, payable.purchaseId);
+  // The cloud's debt takes the place of the device's: a payment that still waits would be asked for again.
+  await requireTurn(operation, payable.id, "payment");
 
   const prepareMoney = (updatedAt = getCloudTime()) => [
     prepareOutcome(operation, "supplier_payments", { ...payment, id: paymentId }, updatedAt),
@@ -49,29 +53,29 @@ export const syncSupplierPayment: OutboxHandler = async (operation, session) => 
   const locate = (collection: string, id: string) => ownerDoc(session.ownerUid, collection, id);
   const paymentDoc = locate("supplier_payments", paymentId);
   const payableDoc = locate("supplier_payables", payable.id);
-  const { debt, money, isPaid } = await awaitCloudWrite(() =>
+  const { debt, money, refusal } = await awaitCloudWrite(() =>
     runCloudTransaction(paymentDoc.firestore, async (transaction) => {
       const [known, stored] = await Promise.all([transaction.get(paymentDoc), transaction.get(payableDoc)]);
       const owed = stored.data() as SupplierPayableRecord | undefined;
-      if (known.exists()) return { debt: owed ?? payable, money: prepareMoney(known.get("updatedAt")), isPaid: true };
+      if (known.exists()) return { debt: owed, money: prepareMoney(known.get("updatedAt")) };
       const money = prepareMoney();
+      if (!owed) return { money, refusal: DEBT_MISSING };
       const amount = parseNonNegative(payment.amount);
-      if (owed && amount > getOpenAmount(owed)) return { debt: owed, money, isPaid: false };
-      const paid = owed ? payDebt(owed, amount, new Date().toISOString()) : payable;
-      const debt = prepareCloudRecord(operation, paid);
+      if (amount > getOpenAmount(owed)) return { debt: owed, money, refusal: PAID_MEANWHILE };
+      const debt = prepareCloudRecord(operation, payDebt(owed, amount, new Date().toISOString()));
       transaction.set(payableDoc, debt, { merge: true });
       for (const { collection, record } of money)
         transaction.set(locate(collection, record.id), record, { merge: true });
-      return { debt, money, isPaid: true };
+      return { debt, money };
     }),
   );
   const summary = { paymentId, payableId: payable.id };
   const paidPayable: RecordOutcome = { collection: "supplier_payables", record: payable, cloudFields: debt };
-  if (!isPaid) {
+  if (refusal) {
     // The debt is as the others left it. Whoever paid decides about the money.
-    await confirmRecords(session, operation, [paidPayable]);
-    await markRecordsRefused(session, operation, money, { reason: PAID_MEANWHILE });
-    return refuse(PAID_MEANWHILE, summary);
+    if (debt) await confirmRecords(session, operation, [paidPayable]);
+    await markRecordsRefused(session, operation, debt ? money : [...money, paidPayable], { reason: refusal });
+    return refuse(refusal, summary);
   }
   await confirmRecords(session, operation, [...money, paidPayable]);
   session.noteCloudChange(["suppliers", "finances"], "outbox-supplier-payment");

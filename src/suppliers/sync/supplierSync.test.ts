@@ -33,7 +33,7 @@ const buy: OutboxOperationInput = describe({
 function pay(id: string, amount: number): OutboxOperationInput {
   const finance = { id: `expense-${id}`, storeId: "s1", type: "expense", amount };
   const payable = { ...debt, balance: 150_000 - amount, status: "partial" };
-  const change = { entityType: "supplier_payment", operationType: "payment", entityId: id } as const;
+  const change = { entityType: "supplier_payment", operationType: "payment", entityId: "debt" } as const;
   return describe({ ...change, payload: { payment: { id, storeId: "s1", amount }, payable, finance } });
 }
 
@@ -91,7 +91,12 @@ test("payments of two devices both lower the debt, each once, after the purchase
 
   await send(pay("p1", 50_000));
   await send(pay("p1", 50_000));
-  await send(pay("p2", 100_000));
+  // The debt that the cloud answers with would leave out one that still waits.
+  const { operation: waiting } = await enqueueOutboxOperation(pay("p0", 10_000));
+  const { operation: next } = await enqueueOutboxOperation(pay("p2", 100_000));
+  await expect(send(next)).rejects.toThrow("earlier-change-pending");
+  await markOutboxOperationSynced(waiting.clientMutationId);
+  await send(next);
   const payable = await cloud((store) => store.get("supplier_payables", "debt"));
   expect(payable).toMatchObject({ balance: 0, status: "paid", purchaseId: "purchase-1" });
   expect(payable?.paidAt).not.toBe("");
