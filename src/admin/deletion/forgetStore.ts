@@ -1,3 +1,4 @@
+import { forgetKeptDrafts } from "../../inventory/editor/importReview/keptDrafts";
 import { purgeCachedStoreScopedRecords } from "../../local-first/recordCache";
 import { forgetDeviceInvoices } from "../../suppliers/invoiceFiles/deviceInvoices";
 
@@ -8,4 +9,5 @@ export async function forgetStoreOnDevice(
 ): Promise<void> {
   await purgeCachedStoreScopedRecords(storeId, parts);
   await forgetDeviceInvoices(storeId).catch((error) => console.warn("Invoices stay on this device:", error));
+  await forgetKeptDrafts(storeId).catch((error) => console.warn("Imported products stay on this device:", error));
 }

@@ -9,6 +9,8 @@ interface OpenForm {
   opened: InventoryProduct | null;
   /** With which code another screen asked for a new product. */
   requestedCode: string;
+  /** Of the imported product that the form shows; empty for any other. */
+  importDraftKey: string;
 }
 
 /** What is open in the editor of products. */
@@ -28,15 +30,16 @@ export const closedEditor: EditorState = {
   form: blankProductForm,
   opened: null,
   requestedCode: "",
+  importDraftKey: "",
   isSaving: false,
   componentItemDraft: null,
   isRecipeOpen: false,
   setAside: null,
 };
 
-type EditorAction =
+export type EditorAction =
   | ({ type: "open"; form: ProductForm; opened: InventoryProduct | null } & Partial<
-      Pick<EditorState, "requestedCode" | "componentItemDraft">
+      Pick<EditorState, "requestedCode" | "importDraftKey" | "componentItemDraft">
     >)
   | { type: "change"; fields: Partial<ProductForm> }
   /** Null closes its dialog. */
@@ -76,13 +79,13 @@ export function reduceEditor(state: EditorState, action: EditorAction): EditorSt
   }
 }
 
-function beginComponentGroup({ isOpen, form, opened, requestedCode }: EditorState): EditorState {
+function beginComponentGroup({ isOpen, form, opened, requestedCode, importDraftKey }: EditorState): EditorState {
   const isForProduct = isOpen && form.inventoryItemType === "product";
   return {
     ...closedEditor,
     isOpen: true,
     form: { ...blankProductForm, inventoryItemType: "component_group" },
-    setAside: isForProduct ? { form, opened, requestedCode } : null,
+    setAside: isForProduct ? { form, opened, requestedCode, importDraftKey } : null,
   };
 }
 

@@ -11,7 +11,7 @@ interface InlineCreation<Created> extends Notify {
 }
 
 /** Makes what a product lacks while its form stays open. Null, after saying why, when nothing was made. */
-async function createInline<Created>(creation: InlineCreation<Created>): Promise<Created | null> {
+export async function createInline<Created>(creation: InlineCreation<Created>): Promise<Created | null> {
   const { create, missingName, failure, showNotification } = creation;
   const name = creation.name.trim();
   if (!name) {

@@ -1,10 +1,12 @@
 import type { CatalogWholesaleSettings } from "../../catalog/wholesaleSettings";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
+import type { Notification } from "../../ui/feedback/TopBanner";
 import type { CountingProfile } from "../counts/countSession";
 import type { InventoryProduct } from "../model/productRecord";
 import type { ProductChange } from "../sync/productChange";
 import type { ComponentItemDraft } from "./componentDraft";
 import type { EditorState, SectionProps } from "./editorState";
+import type { ImportReview, ImportReviewShell } from "./importReview/importDraft";
 import type { ProductForm } from "./productForm";
 import type { UnsavedProduct } from "./unsavedProduct";
 
@@ -14,7 +16,7 @@ interface NamedRecord {
 }
 
 /** What the editor of products needs of the screen that shows it. */
-export interface ProductEditorInputs {
+export interface ProductEditorInputs extends ImportReviewShell {
   storeId: string;
   /** Under whose name the device keeps a product that isn't saved yet. */
   localPreferenceUid: string;
@@ -30,12 +32,14 @@ export interface ProductEditorInputs {
   /** As the store's record holds them. */
   catalogCategories: unknown;
   suppliers: readonly NamedRecord[];
-  showNotification: (message: string, type?: "success" | "error") => void;
+  showNotification: (message: string, type?: "success" | "error", action?: Notification["action"]) => void;
   setConfirmDialog: (request: ConfirmRequest) => void;
   /** Answers the product as the device holds it from then on. */
   queueInventoryProductSync: (change: ProductChange) => Promise<{ queued: boolean; product?: InventoryProduct }>;
   createCategory?: (name: string) => Promise<NamedRecord | null>;
   createSupplier?: (name: string, productIds: readonly string[]) => Promise<NamedRecord | null>;
+  /** At once and for good. False when it is still there. */
+  deleteProduct: (product: InventoryProduct) => Promise<boolean>;
   /** For another screen that asked for a product with a code. */
   onExternalProductCreated?: (product: InventoryProduct) => void;
 }
@@ -73,6 +77,7 @@ export interface ProductEditor {
   /** Missing where the store can't make them here. False, after saying why, when nothing was made. */
   createCategory?: (name: string) => Promise<boolean>;
   createSupplier?: (name: string) => Promise<boolean>;
+  importReview: ImportReview;
   /** For `RecoveryDialog`, while the person is asked whether to go on with a product that wasn't saved. */
   recovery: ProductRecovery | null;
 }

@@ -18,6 +18,18 @@ export interface PackageForm {
   shippingHeightCm: string;
 }
 
+/** Of which import a product comes: that import learns what becomes of it. */
+export interface ImportReceiptContext {
+  importId: string;
+  importCode: string;
+  importItemId: string;
+  receiptId: string;
+  quantity: number;
+  /** Its place among those that were handed over together. */
+  queueIndex: number;
+  queueSize: number;
+}
+
 /**
  * A product while somebody types it. Numbers stay the text that was typed: a field can be empty, or half written, and only
  * saving makes amounts of it.
@@ -57,6 +69,8 @@ export interface ProductForm extends PackageForm {
   componentStockEnabled: boolean;
   componentGroupIds: readonly string[];
   componentRequirements: InventoryProduct["componentRequirements"];
+  /** Missing for what didn't come with an import. */
+  __importReceiptContext?: ImportReceiptContext;
 }
 
 export const blankPackage: PackageForm = {

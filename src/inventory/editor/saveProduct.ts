@@ -18,10 +18,16 @@ import { adoptPhotoFiles } from "./photos/importPhotos";
 import type { ProductEditorInputs } from "./productEditor";
 import type { ProductForm } from "./productForm";
 
-/** Keeps what was typed, and answers the product. Without an answer the person knows why, and nothing is written. */
+const UNDO_MS = 10_000;
+
+/**
+ * Keeps what was typed, and answers the product. Without an answer the person knows why, and nothing is written. With `undo`
+ * the new product can be taken back for some seconds.
+ */
 export async function saveProduct(
   { form: typed, opened }: Pick<EditorState, "form" | "opened">,
   inputs: ProductEditorInputs,
+  undo?: (product: InventoryProduct) => unknown,
 ): Promise<InventoryProduct | undefined> {
   const { queueInventoryProductSync, restaurantMode, showNotification } = inputs;
   try {
@@ -31,7 +37,12 @@ export async function saveProduct(
     if (!queued) throw new Error("inventory-product-not-queued");
     noteInHistory(opened && (inputs.inventory.find(({ id }) => id === opened.id) ?? opened), change.product, inputs);
     const done = `${restaurantMode ? "Elemento" : "Producto"} ${opened ? "actualizado" : "guardado"}`;
-    showNotification(`${done}. Se sincronizará en segundo plano.`);
+    const notice = `${done}. Se sincronizará en segundo plano.`;
+    if (!undo) showNotification(notice);
+    else {
+      const action = { label: "DESHACER", onClick: () => undo(change.product), durationMs: UNDO_MS };
+      showNotification(notice, "success", action);
+    }
     return change.product;
   } catch (error) {
     console.error("Product save failed:", error);

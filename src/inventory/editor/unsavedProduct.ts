@@ -37,6 +37,7 @@ export function readUnsavedProduct(key: string): UnsavedProduct | null {
   const component = adoptFields(blankComponentItemDraft, stored.componentItemDraft);
   const unsaved = {
     ...adoptFields(blankProductForm, stored),
+    __importReceiptContext: stored.__importReceiptContext as ProductForm["__importReceiptContext"],
     savedAt: toText(stored.savedAt),
     componentItemDraft: hasComponent(component) ? component : null,
   };
@@ -44,7 +45,7 @@ export function readUnsavedProduct(key: string): UnsavedProduct | null {
 }
 
 /** Another version's form may have had fewer fields, or numbers where this one has texts. */
-function adoptFields<Form extends object>(blankForm: Form, stored: unknown): Form {
+export function adoptFields<Form extends object>(blankForm: Form, stored: unknown): Form {
   const fields = Object.entries(blankForm).map(([name, blank]: [string, unknown]) => {
     const value = (isRecord(stored) ? stored[name] : undefined) ?? blank;
     if (typeof blank === "string") return [name, toText(value)];

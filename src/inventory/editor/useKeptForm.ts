@@ -2,23 +2,29 @@ import { useEffect, useState } from "react";
 import { removeStored } from "../../core/runtime/deviceStorage";
 import { onPageHide } from "../../core/runtime/pageHide";
 import type { EditorState } from "./editorState";
-import { keepUnsavedProduct, type TypedProduct } from "./unsavedProduct";
+import type { ImportReviewShell } from "./importReview/importDraft";
+import { keepUnsavedProduct } from "./unsavedProduct";
 
 /** Longer than from one letter to the next: with photos, a cheap phone stands still while it writes. */
 const WRITE_PAUSE_MS = 600;
 
 /**
  * Keeps what is typed of a new product when the person pauses, and at once when the form or the page goes away. Gives the
- * function that forgets it, for one that was saved or thrown away.
+ * function that forgets it, for one that was saved or thrown away. An imported product stays with the others that wait.
  */
-export function useKeptForm(editor: EditorState, key: string): () => void {
-  const { isOpen, opened, setAside, form, componentItemDraft } = editor;
+export function useKeptForm(
+  editor: EditorState,
+  key: string,
+  keepImportDraft: ImportReviewShell["keepImportDraft"],
+): () => void {
+  const { isOpen, opened, setAside, form, importDraftKey, componentItemDraft } = editor;
   const [keeper] = useState(createFormKeeper);
   const isNew = isOpen && !opened && !setAside;
   useEffect(() => {
-    if (isNew) keeper.keepSoon(key, { ...form, componentItemDraft });
-    else keeper.write();
-  }, [keeper, key, isNew, form, componentItemDraft]);
+    if (!isNew) keeper.write();
+    else if (importDraftKey) keeper.keepSoon(() => keepImportDraft(importDraftKey, form));
+    else keeper.keepSoon(() => keepUnsavedProduct(key, { ...form, componentItemDraft }));
+  }, [keeper, key, isNew, form, importDraftKey, keepImportDraft, componentItemDraft]);
   useEffect(() => {
     const stopListening = onPageHide(keeper.write);
     return () => {
@@ -26,27 +32,29 @@ export function useKeptForm(editor: EditorState, key: string): () => void {
       keeper.write();
     };
   }, [keeper]);
-  return () => keeper.forget(key);
+  return () => {
+    keeper.forget();
+    removeStored(key);
+  };
 }
 
 function createFormKeeper() {
   let timer: ReturnType<typeof setTimeout> | undefined;
-  let unwritten: { key: string; typed: TypedProduct } | undefined;
+  let keepTyped: (() => void) | undefined;
   function write(): void {
     clearTimeout(timer);
-    if (unwritten) keepUnsavedProduct(unwritten.key, unwritten.typed);
-    unwritten = undefined;
+    keepTyped?.();
+    keepTyped = undefined;
   }
   return {
     write,
-    keepSoon(key: string, typed: TypedProduct): void {
+    keepSoon(keep: () => void): void {
       clearTimeout(timer);
-      unwritten = { key, typed };
+      keepTyped = keep;
       timer = setTimeout(write, WRITE_PAUSE_MS);
     },
-    forget(key: string): void {
-      unwritten = undefined;
-      removeStored(key);
+    forget(): void {
+      keepTyped = undefined;
     },
   };
 }

@@ -37,6 +37,12 @@ function openShop({ restaurantMode = false } = {}) {
     createCategory: vi.fn(async (name: string) => ({ id: "drinks", name })),
     createSupplier: vi.fn(async (name: string) => ({ id: "farm", name })),
     onExternalProductCreated: vi.fn(),
+    deleteProduct: vi.fn(async () => true),
+    catalogImportDrafts: [],
+    requestedImportDrafts: 0,
+    onImportReviewStarted: vi.fn(),
+    keepImportDraft: vi.fn(),
+    forgetImportDraft: vi.fn(),
     now: {} as ProductEditor,
   };
   show(<Screen key={generateShortId()} shop={shop} />);

@@ -2,6 +2,7 @@ import { useCallback, useReducer, useRef, useState } from "react";
 import { findComponentGroupById } from "../../pos/stock/componentStock";
 import type { InventoryProduct } from "../model/productRecord";
 import { closedEditor, reduceEditor } from "./editorState";
+import { useImportReview } from "./importReview/useImportReview";
 import { createProductCategory, createProductSupplier } from "./inlineCreation";
 import { buildProductForm } from "./openEditor";
 import type { ProductEditor, ProductEditorInputs } from "./productEditor";
@@ -9,7 +10,7 @@ import { blankProductForm, type ProductForm } from "./productForm";
 import { findSaveProblem, type SaveProblem } from "./saveChecks";
 import { saveProduct } from "./saveProduct";
 import { createSupplyGroup } from "./supplyGroup";
-import { getUnsavedProductKey, readUnsavedProduct, type UnsavedProduct } from "./unsavedProduct";
+import { getUnsavedProductKey, keepUnsavedProduct, readUnsavedProduct, type UnsavedProduct } from "./unsavedProduct";
 import { useKeptForm } from "./useKeptForm";
 
 /** How another screen asks for a new product without a code. */
@@ -29,7 +30,9 @@ export function useProductEditor(inputs: ProductEditorInputs): ProductEditor {
   const unsavedKey = getUnsavedProductKey(inputs.localPreferenceUid, inputs.storeId);
   const [begun, setBegun] = useState<BegunProduct | null>(null);
   const isSaving = useRef(false);
-  const forgetUnsaved = useKeptForm(editor, unsavedKey);
+  const forgetUnsaved = useKeptForm(editor, unsavedKey, inputs.keepImportDraft);
+  const keepUnsaved = () => keepUnsavedProduct(unsavedKey, editor.form);
+  const importReview = useImportReview({ editor, dispatch, inputs, keepUnsaved });
 
   // The same one all along: the form's sections are drawn anew for what changes.
   const change = useCallback((fields: Partial<ProductForm>) => dispatch({ type: "change", fields }), []);
@@ -61,8 +64,10 @@ export function useProductEditor(inputs: ProductEditorInputs): ProductEditor {
     showNotification(message, "error");
     openProduct(codeOwner);
   };
-  const finish = (product: InventoryProduct) => {
-    const { opened, setAside, requestedCode } = editor;
+  const finish = async (product: InventoryProduct) => {
+    const { opened, setAside, requestedCode, importDraftKey } = editor;
+    if (!opened) importReview.reportSaved(product);
+    if (importDraftKey) return importReview.openNext();
     if (!opened && !setAside) forgetUnsaved();
     dispatch({ type: "close", groupId: product.id });
     if (!opened && requestedCode) inputs.onExternalProductCreated?.(product);
@@ -73,10 +78,10 @@ export function useProductEditor(inputs: ProductEditorInputs): ProductEditor {
     if (problem) return report(problem);
     isSaving.current = true;
     dispatch({ type: "saving", isSaving: true });
-    const product = await saveProduct(editor, inputs);
-    isSaving.current = false;
-    if (product) finish(product);
+    const product = await saveProduct(editor, inputs, importReview.undo);
+    if (product) await finish(product);
     else dispatch({ type: "saving", isSaving: false });
+    isSaving.current = false;
   };
 
   const { createCategory, createSupplier } = inputs;
@@ -90,7 +95,7 @@ export function useProductEditor(inputs: ProductEditorInputs): ProductEditor {
     typeComponent: (fields) => dispatch({ type: "typeComponent", fields }),
     save,
     // What is being saved closes by itself, and another form must not be closed in its place.
-    close: () => !isSaving.current && dispatch({ type: "close" }),
+    close: () => !isSaving.current && importReview.close(),
     openNew,
     openProduct,
     askToOpen,
@@ -110,6 +115,7 @@ export function useProductEditor(inputs: ProductEditorInputs): ProductEditor {
       createSupplier &&
       (async (name) =>
         adopt(await createProductSupplier(name, editor.opened?.id, { create: createSupplier, showNotification }))),
+    importReview,
     recovery: begun && {
       unsaved: begun.unsaved,
       recover() {

@@ -1,6 +1,8 @@
 import { PhotoFormatPrompt } from "../editor/dialogs/PhotoFormatPrompt";
+import type { EditorState } from "../editor/editorState";
 import type { FormStore } from "../editor/form/formStore";
 import { ProductEditorDialog } from "../editor/form/ProductEditorDialog";
+import { LeaveReviewDialog } from "../editor/importReview/LeaveReviewDialog";
 import type { ProductEditor } from "../editor/productEditor";
 import { RecoveryDialog } from "../editor/RecoveryDialog";
 import type { ProductCreation } from "./useProductCreation";
@@ -11,12 +13,18 @@ interface EditorDialogsProps {
   store: FormStore;
 }
 
+/** The next imported product begins at the top, with nothing open; a group that is made for one doesn't. */
+const getImportKey = ({ importDraftKey, setAside }: EditorState) => setAside?.importDraftKey || importDraftKey;
+
 /** The form of a product, and what is asked before it opens. */
 export function EditorDialogs({ editor, creation, store }: EditorDialogsProps) {
   const { restaurantMode } = store;
   return (
     <>
-      {editor.editor.isOpen && <ProductEditorDialog {...editor} store={store} />}
+      {editor.editor.isOpen && <ProductEditorDialog key={getImportKey(editor.editor)} {...editor} store={store} />}
+      {editor.importReview.leaving && (
+        <LeaveReviewDialog {...editor.importReview.leaving} restaurantMode={restaurantMode} />
+      )}
       {editor.recovery && <RecoveryDialog {...editor.recovery} restaurantMode={restaurantMode} />}
       {creation.isFormatAsked && (
         <PhotoFormatPrompt restaurantMode={restaurantMode} choose={creation.chooseFormat} onClose={creation.cancel} />

@@ -57,6 +57,11 @@ const props: InventoryScreenProps = {
   initialCreateBarcode: "",
   initialSupplierForCreate: null,
   onInitialCreateConsumed: consume,
+  catalogImportDrafts: [],
+  requestedImportDrafts: 0,
+  onImportReviewStarted: vi.fn(),
+  keepImportDraft: vi.fn(),
+  forgetImportDraft: vi.fn(),
 };
 
 beforeEach(() => {

@@ -2,6 +2,7 @@ import { memo, useCallback, useEffect, useMemo, useState } from "react";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { useKeyboardWedgeScanner } from "../../ui/scanner/useKeyboardWedgeScanner";
 import { useInventoryBackup } from "../backup/useInventoryBackup";
+import { WaitingDraftsRow } from "../editor/importReview/WaitingDraftsRow";
 import { useProductEditor } from "../editor/useProductEditor";
 import { isRegularProductItem } from "../model/itemKinds";
 import { readStockAuditEntries } from "../stock/stockAudit";
@@ -49,6 +50,7 @@ export function InventoryScreen(props: InventoryScreenProps) {
     openProduct,
     openDetail: (viewed) => show({ viewed }),
     startProductCreation: creation.startProductCreation,
+    startImportReview: editor.importReview.start,
     tellProductIsGone: () => showNotification(texts.productIsGone, "error"),
   });
 
@@ -80,6 +82,7 @@ export function InventoryScreen(props: InventoryScreenProps) {
         isReadingBackup={backup.isReading}
         onOpenCreate={() => creation.startProductCreation()}
       />
+      {canEdit && <WaitingDraftsRow {...editor.importReview} />}
       <div
         ref={transitionTargetRef}
         data-quorvi-filter-transition-content="inventory"
@@ -107,7 +110,9 @@ export function InventoryScreen(props: InventoryScreenProps) {
       />
       {backup.parts}
       <EditorDialogs editor={editor} creation={creation} store={props} />
-      {isEmptyStore && !editor.editor.isOpen && !isAsking && <WelcomeDialog texts={texts} scope={introScope} />}
+      {isEmptyStore && !editor.editor.isOpen && !isAsking && props.catalogImportDrafts.length === 0 && (
+        <WelcomeDialog texts={texts} scope={introScope} />
+      )}
     </div>
   );
 }

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent } from "react";
+import type { ImportReview, ImportReviewShell } from "../editor/importReview/importDraft";
 import type { ProductForm } from "../editor/productForm";
 import type { InventoryProduct } from "../model/productRecord";
 
@@ -15,13 +16,14 @@ export interface InventoryRequests {
   onInitialCreateConsumed: () => void;
 }
 
-interface ScreenRequestsInput extends InventoryRequests {
+interface ScreenRequestsInput extends InventoryRequests, Pick<ImportReviewShell, "requestedImportDrafts"> {
   inventory: readonly InventoryProduct[];
   isInitialInventoryLoaded: boolean;
   canEdit: boolean;
   openProduct: (product: InventoryProduct) => void;
   openDetail: (product: InventoryProduct) => void;
   startProductCreation: (code: string, fields?: Partial<ProductForm>) => void;
+  startImportReview: ImportReview["start"];
   tellProductIsGone: () => void;
 }
 
@@ -46,6 +48,8 @@ export function useScreenRequests(input: ScreenRequestsInput): void {
     input.startProductCreation(initialCreateBarcode, fields ?? undefined);
     input.onInitialCreateConsumed();
   });
+  const { requestedImportDrafts } = input;
+  const answerReview = useEffectEvent(() => input.startImportReview(requestedImportDrafts));
   useEffect(() => {
     if (isInitialInventoryLoaded && initialEditProductId) answerEdit();
   }, [isInitialInventoryLoaded, initialEditProductId]);
@@ -55,4 +59,7 @@ export function useScreenRequests(input: ScreenRequestsInput): void {
   useEffect(() => {
     if (isInitialInventoryLoaded && initialCreateBarcode && canEdit) answerCreate();
   }, [isInitialInventoryLoaded, initialCreateBarcode, canEdit]);
+  useEffect(() => {
+    if (isInitialInventoryLoaded && requestedImportDrafts > 0 && canEdit) void answerReview();
+  }, [isInitialInventoryLoaded, requestedImportDrafts, canEdit]);
 }

@@ -1,4 +1,5 @@
 import { accountCollection } from "../../core/backend/accountPaths";
+import type { ImportDraftOutcome } from "../../inventory/editor/importReview/importDraft";
 import { readStoreCollectionBaseline } from "../../local-first/pagedReads";
 import { createImportActions } from "../../suppliers/imports/importActions";
 import type { ImportRecord } from "../../suppliers/imports/importRecord";
@@ -40,4 +41,13 @@ export function followImports(show: (imports: ImportRecord[]) => void): () => vo
     isFollowed = false;
     stopListening();
   };
+}
+
+/** What became of a product that was handed over to the inventory's own form. */
+export async function onCatalogImportDraftProcessed({ context, outcome, product }: ImportDraftOutcome): Promise<void> {
+  const { importId, importItemId, receiptId } = context;
+  const { storeId } = beginLocalChange();
+  if (!storeId || !importId || !importItemId || !receiptId) return;
+  const inventoryProductId = product?.id ?? "";
+  await recordImportProduct({ storeId, importId, importItemId, receiptId, inventoryProductId, outcome });
 }

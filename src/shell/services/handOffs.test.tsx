@@ -1,6 +1,7 @@
 import { act } from "react";
 import { beforeEach, expect, test } from "vitest";
 import { prepareTestPage } from "../../ui/controls/testing/testPage";
+import { useImportDrafts } from "../state/importDrafts";
 import { useNavigation } from "../state/navigation";
 import { useRequests } from "../state/requests";
 import { onOrderEditRequestResolved, useMenuDrafts } from "./handOffs";
@@ -13,7 +14,7 @@ function Listener() {
 }
 
 beforeEach(() => {
-  useRequests.setState({ initialCatalogImportDrafts: [] });
+  useImportDrafts.setState({ drafts: [], requested: 0 });
   useNavigation.setState({ activeTab: "pos", isMobileMenuOpen: true });
 });
 
@@ -23,11 +24,13 @@ test.each([
   { drafts: [soup, { name: " " }], taken: [soup], activeTab: "inventory" },
   { drafts: [{ name: "" }, {}], taken: [], activeTab: "pos" },
   { drafts: undefined, taken: [], activeTab: "pos" },
-])("of the dishes $drafts the page $activeTab gets $taken", ({ drafts, taken, activeTab }) => {
+])("of the dishes $drafts the page $activeTab gets $taken", ({ drafts: given, taken, activeTab }) => {
   show(<Listener />);
-  const event = new CustomEvent("quorvi:prepare-restaurant-menu-drafts", { detail: { drafts } });
+  const event = new CustomEvent("quorvi:prepare-restaurant-menu-drafts", { detail: { drafts: given } });
   act(() => window.dispatchEvent(event));
-  expect(useRequests.getState().initialCatalogImportDrafts).toEqual(taken);
+  const { drafts, requested } = useImportDrafts.getState();
+  expect(drafts.map(({ draft }) => draft)).toEqual(taken);
+  expect(requested).toBe(taken.length);
   expect(useNavigation.getState()).toMatchObject({ activeTab, isMobileMenuOpen: activeTab === "pos" });
 });
 

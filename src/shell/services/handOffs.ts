@@ -1,7 +1,10 @@
 import { useEffect } from "react";
 import { asArray, toText } from "../../core/rules/text";
+import type { ImportedProductDraft } from "../../inventory/editor/importReview/importDraft";
+import { startImportReview } from "../actions/importReview";
+import { listNamedDrafts } from "../state/importDrafts";
 import { setActiveTab } from "../state/navigation";
-import { type ProductDraft, useRequests } from "../state/requests";
+import { useRequests } from "../state/requests";
 
 const MENU_DRAFTS_EVENT = "quorvi:prepare-restaurant-menu-drafts";
 
@@ -9,11 +12,11 @@ const MENU_DRAFTS_EVENT = "quorvi:prepare-restaurant-menu-drafts";
 export function useMenuDrafts(): void {
   useEffect(() => {
     const receive = (event: Event) => {
-      const { drafts } = (event as CustomEvent<{ drafts?: ProductDraft[] } | null>).detail ?? {};
-      const named = asArray(drafts).filter(({ name }) => toText(name).trim());
+      const { drafts } = (event as CustomEvent<{ drafts?: ImportedProductDraft[] } | null>).detail ?? {};
+      const named = listNamedDrafts(asArray(drafts));
       if (!named.length) return;
-      useRequests.setState({ initialCatalogImportDrafts: named });
       setActiveTab("inventory");
+      void startImportReview(named);
     };
     window.addEventListener(MENU_DRAFTS_EVENT, receive);
     return () => window.removeEventListener(MENU_DRAFTS_EVENT, receive);

@@ -35,12 +35,6 @@ export interface SaleDetailRequest {
   [field: string]: unknown;
 }
 
-/** A product that was read from a menu or a list, to be checked before it is saved. */
-export interface ProductDraft {
-  name?: string;
-  [field: string]: unknown;
-}
-
 /** What one screen asks another to open. Whoever answers a request takes it away. */
 interface Requests {
   customerFocus: CustomerFocus | null;
@@ -58,7 +52,6 @@ interface Requests {
   initialSupplierForCreate: { id: string; name: string } | null;
   initialEditProductId: string;
   initialViewProductId: string;
-  initialCatalogImportDrafts: readonly ProductDraft[];
   /** Counts how often the debts were asked for; 0 when nobody waits for them. */
   openDebtManagerSignal: number;
   /** When somebody asked to connect the store's account with 99Envios. */
@@ -77,7 +70,6 @@ const noRequests: Requests = {
   initialSupplierForCreate: null,
   initialEditProductId: "",
   initialViewProductId: "",
-  initialCatalogImportDrafts: [],
   openDebtManagerSignal: 0,
   envios99ConnectRequestedAt: 0,
 };

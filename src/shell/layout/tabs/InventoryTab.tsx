@@ -10,6 +10,7 @@ import { cartSettings } from "../../../pos/settings/cartSettings";
 import { getSupplierName, type SupplierRecord } from "../../../suppliers/supplierRecord";
 import { onCloudRecordsWritten } from "../../actions/cloudRecords";
 import { deleteRecord, deleteRecordWithUndo } from "../../actions/deleteRecordWithUndo";
+import { onCatalogImportDraftProcessed } from "../../actions/imports";
 import { createCategory, createSupplier } from "../../actions/inlineRecords";
 import { correctStock, queueComponentStockIntake, queueInventoryProductSync } from "../../actions/inventory";
 import { isTabAvailable } from "../../actions/leaveUnavailableTab";
@@ -25,6 +26,7 @@ import type { AccessFlags } from "../../settings/accessFlags";
 import { useCollections } from "../../state/collections";
 import { getCurrentAccess } from "../../state/currentAccess";
 import { useDeviceScope } from "../../state/deviceScope";
+import { forgetImportDraft, keepImportDraft, useImportDrafts } from "../../state/importDrafts";
 import { useOpenStore } from "../../state/openStore";
 import { isDeletionPending } from "../../state/pendingDeletions";
 import { useRequests } from "../../state/requests";
@@ -56,6 +58,7 @@ function StoreInventory({ store, profile, flags }: StoreInventoryProps) {
   const initialViewProductId = useRequests((requests) => requests.initialViewProductId);
   const initialCreateBarcode = useRequests((requests) => requests.initialCreateBarcode);
   const initialSupplierForCreate = useRequests((requests) => requests.initialSupplierForCreate);
+  const { drafts: catalogImportDrafts, requested: requestedImportDrafts } = useImportDrafts();
   const [areSuppliersOpen, setAreSuppliersOpen] = useState(false);
   return (
     <>
@@ -80,6 +83,8 @@ function StoreInventory({ store, profile, flags }: StoreInventoryProps) {
         initialViewProductId={initialViewProductId}
         initialCreateBarcode={initialCreateBarcode}
         initialSupplierForCreate={initialSupplierForCreate}
+        catalogImportDrafts={catalogImportDrafts}
+        requestedImportDrafts={requestedImportDrafts}
       />
       {areSuppliersOpen && (
         <SuppliersDialog restaurantMode={flags.restaurantMode} onClose={() => setAreSuppliersOpen(false)} />
@@ -148,6 +153,8 @@ const actions = {
         : `${name || "Producto"} creado. Escanea o busca para venderlo.`,
     );
   },
+  ...{ keepImportDraft, forgetImportDraft, onCatalogImportDraftProcessed },
+  onImportReviewStarted: () => useImportDrafts.setState({ requested: 0 }),
   onInitialEditConsumed: () => useRequests.setState({ initialEditProductId: "" }),
   onInitialViewConsumed: () => useRequests.setState({ initialViewProductId: "" }),
   onInitialCreateConsumed: () => useRequests.setState({ initialCreateBarcode: "", initialSupplierForCreate: null }),

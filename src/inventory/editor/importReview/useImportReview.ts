@@ -1,0 +1,115 @@
+import { type Dispatch, useState } from "react";
+import type { InventoryProduct } from "../../model/productRecord";
+import type { EditorAction, EditorState } from "../editorState";
+import type { ProductEditorInputs } from "../productEditor";
+import type { ProductForm } from "../productForm";
+import type { ImportDraftOutcome, ImportReview, WaitingDraft } from "./importDraft";
+import { getImportReviewTexts } from "./importReviewTexts";
+import { openImportDraft } from "./openImportDraft";
+
+interface ReviewedEditor {
+  editor: EditorState;
+  dispatch: Dispatch<EditorAction>;
+  inputs: ProductEditorInputs;
+  /** Offers what the form holds the next time that somebody begins a product. */
+  keepUnsaved: () => void;
+}
+
+interface EditorReview extends ImportReview {
+  /** Closes the editor, or asks first what becomes of the others. */
+  close: () => void;
+  /** Once the new product in the form was saved. */
+  reportSaved: (product: InventoryProduct) => void;
+  /** The open one is done with. */
+  openNext: () => Promise<boolean>;
+  /** Only an import has to learn that its product is gone again: any other is deleted like all products. */
+  undo?: (product: InventoryProduct) => Promise<void>;
+}
+
+/** Imported products open in the editor one after the other, until each was saved or left out. */
+export function useImportReview({ editor, dispatch, inputs, keepUnsaved }: ReviewedEditor): EditorReview {
+  const { catalogImportDrafts, forgetImportDraft, showNotification } = inputs;
+  const { form, importDraftKey } = editor;
+  /** Of the product whose form somebody wants to close while others wait. */
+  const [leftKey, setLeftKey] = useState("");
+  const texts = getImportReviewTexts(inputs.restaurantMode);
+  const waiting = catalogImportDrafts.filter(({ key }) => key !== importDraftKey);
+  const report = (draft: ReportedDraft, outcome: ImportDraftOutcome["outcome"], product?: InventoryProduct) =>
+    reportImportDraftOutcome(draft, { outcome, product }, inputs);
+
+  /** False when the person is reading why its category is missing: no other notice should take the place of that. */
+  const open = async ({ key, draft }: WaitingDraft) => {
+    const opened = await openImportDraft(draft, inputs);
+    dispatch({ type: "open", form: opened.form, opened: null, importDraftKey: key });
+    return !opened.lacksCategory;
+  };
+  const openNext = async () => {
+    forgetImportDraft(importDraftKey);
+    const [next] = waiting;
+    if (next) return open(next);
+    dispatch({ type: "close" });
+    return false;
+  };
+
+  const leaving = {
+    waitingCount: waiting.length,
+    stay: () => setLeftKey(""),
+    postpone() {
+      setLeftKey("");
+      dispatch({ type: "close" });
+    },
+    async skipCurrentImportDraft() {
+      await report(form, "skipped");
+      if (await openNext()) showNotification(texts.pending(waiting.length));
+    },
+    async cancelImportReview() {
+      dispatch({ type: "close" });
+      for (const { key, draft } of [{ key: importDraftKey, draft: form }, ...waiting]) {
+        await report(draft, "skipped");
+        forgetImportDraft(key);
+      }
+    },
+  };
+  return {
+    pendingText: waiting.length > 0 && !editor.isOpen ? texts.pending(waiting.length) : "",
+    async start(requested = 0) {
+      const [first] = catalogImportDrafts;
+      inputs.onImportReviewStarted();
+      if (first && (await open(first)) && requested > 0) showNotification(texts.review(requested));
+    },
+    leaving: importDraftKey && importDraftKey === leftKey ? leaving : null,
+    close() {
+      if (importDraftKey && waiting.length > 0) return setLeftKey(importDraftKey);
+      dispatch({ type: "close" });
+      if (!importDraftKey) return;
+      keepUnsaved();
+      forgetImportDraft(importDraftKey);
+      void report(form, "skipped");
+    },
+    reportSaved: (product) => void report(form, "saved", product),
+    openNext,
+    undo:
+      form.__importReceiptContext &&
+      (async (product) => {
+        if (!(await inputs.deleteProduct(product))) return;
+        await report(form, "reverted", product);
+        showNotification(texts.undone);
+      }),
+  };
+}
+
+type ReportedDraft = Pick<ProductForm, "__importReceiptContext">;
+
+/** Whatever the import does with it, the person goes on. */
+async function reportImportDraftOutcome(
+  { __importReceiptContext: context }: ReportedDraft,
+  outcome: Omit<ImportDraftOutcome, "context">,
+  { onCatalogImportDraftProcessed }: ProductEditorInputs,
+): Promise<void> {
+  if (!context?.importId) return;
+  try {
+    await onCatalogImportDraftProcessed?.({ context, ...outcome });
+  } catch (error) {
+    console.error("The import didn't learn what became of its product:", error);
+  }
+}
