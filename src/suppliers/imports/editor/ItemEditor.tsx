@@ -2,13 +2,14 @@ import { useStore } from "zustand";
 import { FormDialog } from "../../../ui/modal/FormDialog";
 import type { ImportPanel } from "./importPanel";
 import { BoxFields } from "./item/BoxFields";
-import { ItemDollars, ItemLongText, ItemNumber, ItemText, useItemDraft } from "./item/itemFields";
+import { ItemDollars, ItemLongText, ItemNumber, ItemText } from "./item/itemFields";
 import { PhotoField } from "./item/PhotoField";
-import { closeImportItemEditor, saveImportItem } from "./itemActions";
+import { closeImportItemEditor, isNewItem, saveImportItem } from "./itemActions";
 
 /** One product of the import. It counts once it is saved. */
 export function ItemEditor({ panel }: { panel: ImportPanel }) {
-  const isNew = !useItemDraft(panel, ({ id }) => id);
+  const isNew = useStore(panel.store, ({ draft, itemEditing }) => !itemEditing || isNewItem(draft, itemEditing.draft));
+  const isPhotoAwaited = useStore(panel.store, ({ itemEditing }) => itemEditing?.isPhotoAwaited);
   const isSharedByHand = useStore(panel.store, ({ draft }) => draft.costs.allocationMethod === "manual");
   return (
     <FormDialog
@@ -19,6 +20,7 @@ export function ItemEditor({ panel }: { panel: ImportPanel }) {
       backLayerId="imports:item"
       backLayerPriority={890}
       submitLabel={isNew ? "Guardar" : "Guardar cambios"}
+      canSubmit={!isPhotoAwaited}
       onSubmit={() => saveImportItem(panel)}
       onClose={() => closeImportItemEditor(panel)}
     >

@@ -37,7 +37,7 @@ function writeEditorDraft({ draft, itemEditing, keptItem, step }: ImportPanelSta
 const isUnsaved = ({ isEditorOpen, imports, draft }: ImportPanelState) =>
   isEditorOpen && !imports?.some(({ id }) => id === draft.id);
 
-const KEPT_AFTER_MS = 300;
+const KEPT_AFTER_MS = 1_000;
 
 /** Writes it in the pauses of typing, and when the page goes away. Once the import is saved it is gone. Gives how to stop. */
 export function keepEditorDraft({ store }: ImportPanel): () => void {

@@ -1,6 +1,6 @@
 import { IMPORT_STATUS } from "../importRecord";
 import { buildImportCode } from "../normalizeImport";
-import type { ImportDraft } from "./importPanel";
+import type { ImportDraft, ImportPanel } from "./importPanel";
 
 /** What nobody has typed yet is empty, and counts as nothing. */
 export const IMPORT_EDITOR_DEFAULTS = {
@@ -25,4 +25,8 @@ export function createImportDraft(storeId: string, importCount: number): ImportD
     createdAt: now,
     updatedAt: now,
   };
+}
+
+export function changeImport({ store }: ImportPanel, change: Partial<ImportDraft>): void {
+  store.setState(({ draft }) => ({ draft: { ...draft, ...change } }));
 }

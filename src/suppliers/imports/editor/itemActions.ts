@@ -3,18 +3,16 @@ import { buildReceptionDraft } from "../reception/receptionDraft";
 import type { ImportDraft, ImportPanel, ImportPanelState } from "./importPanel";
 import { changeItem, editItem, findItemFault, type ItemDraft, putItem, startItem } from "./itemDraft";
 
-export function changeImport({ store }: ImportPanel, change: Partial<ImportDraft>): void {
-  store.setState(({ draft }) => ({ draft: { ...draft, ...change } }));
-}
-
 /** For a new product without one. What was typed of it before the page was closed in the middle of that is there again. */
 export function openImportItemEditor({ store }: ImportPanel, item?: ImportItem): void {
-  store.setState(({ keptItem }) => {
-    const isKept = keptItem !== null && keptItem.id === item?.id;
+  store.setState(({ draft, keptItem }) => {
+    const isKept = keptItem && (item ? item.id === keptItem.id : isNewItem(draft, keptItem));
     const itemEditing = isKept ? startItem(keptItem) : item ? editItem(item) : startItem();
     return { itemEditing, keptItem: isKept ? null : keptItem };
   });
 }
+
+export const isNewItem = ({ items }: ImportDraft, { id }: ItemDraft) => !items.some((item) => item.id === id);
 
 export const closeImportItemEditor = ({ store }: ImportPanel) => store.setState({ itemEditing: null });
 

@@ -17,7 +17,7 @@ const NUMBERS = {
 
 const NO_SIZE = { length: "", width: "", height: "" };
 
-export const IMPORT_ITEM_DEFAULTS: ItemDraft = {
+export const IMPORT_ITEM_DEFAULTS: Omit<ItemDraft, "id"> = {
   ...TEXTS,
   ...NUMBERS,
   quantity: "1",
@@ -29,14 +29,14 @@ export type ItemTextField = keyof typeof TEXTS;
 export type ItemNumberField = keyof typeof NUMBERS | "quantity";
 export type TypedBoxSize = Record<keyof BoxSize, Entry>;
 
-/** A product of an import under somebody's hands. Without an id it is a new one. */
+/** A product of an import under somebody's hands. */
 export type ItemDraft = Omit<
   ImportItemInput,
   ItemTextField | ItemNumberField | "id" | "boxDimensionsCm" | "partialBox"
 > &
   Record<ItemTextField, string> &
   Record<ItemNumberField, Entry> & {
-    id?: string;
+    id: string;
     boxDimensionsCm: TypedBoxSize;
     partialBox: { weightKg: Entry; dimensionsCm: TypedBoxSize };
   };
@@ -45,12 +45,13 @@ export interface ItemEditing {
   draft: ItemDraft;
   /** Until somebody says how many units a box holds, that follows from the others. */
   areUnitsTyped: boolean;
+  /** It takes a phone a moment, in which the product can't be saved without it. */
+  isPhotoAwaited?: boolean;
 }
 
-export const startItem = (draft = IMPORT_ITEM_DEFAULTS): ItemEditing => ({
-  draft,
-  areUnitsTyped: Boolean(draft.unitsPerBox),
-});
+export const startItem = (
+  draft: ItemDraft = { ...IMPORT_ITEM_DEFAULTS, id: `import-item-${Date.now()}` },
+): ItemEditing => ({ draft, areUnitsTyped: Boolean(draft.unitsPerBox) });
 
 /** Its totals follow from its units again. */
 export function editItem(item: ImportItem): ItemEditing {
@@ -61,12 +62,11 @@ export function editItem(item: ImportItem): ItemEditing {
   };
 }
 
-export function changeItem({ draft, areUnitsTyped }: ItemEditing, change: Partial<ItemDraft>): ItemEditing {
-  const changed = { ...draft, ...change };
-  if (areUnitsTyped || change.unitsPerBox !== undefined) return { draft: changed, areUnitsTyped: true };
-  const { quantity, boxes } = changed;
-  const { active, suggestedUnitsPerBox } = buildImportPackingPlan({ quantity, boxes });
-  return { draft: { ...changed, unitsPerBox: active ? suggestedUnitsPerBox : "" }, areUnitsTyped };
+export function changeItem(editing: ItemEditing, change: Partial<ItemDraft>): ItemEditing {
+  const draft = { ...editing.draft, ...change };
+  if (editing.areUnitsTyped || change.unitsPerBox !== undefined) return { ...editing, draft, areUnitsTyped: true };
+  const { active, suggestedUnitsPerBox } = buildImportPackingPlan({ quantity: draft.quantity, boxes: draft.boxes });
+  return { ...editing, draft: { ...draft, unitsPerBox: active ? suggestedUnitsPerBox : "" } };
 }
 
 export const planBoxes = ({

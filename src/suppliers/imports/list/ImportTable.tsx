@@ -51,7 +51,7 @@ function ImportRow({ panel, importRecord }: { panel: ImportPanel; importRecord: 
   ];
   return (
     <tr className="border-line border-b last:border-b-0 hover:bg-surface-2">
-      <td className="px-3 py-1">
+      <td className="min-w-48 px-3 py-1">
         <button
           type="button"
           onClick={() => openImportEditor(panel, importRecord)}

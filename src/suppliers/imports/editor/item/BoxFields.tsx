@@ -1,9 +1,9 @@
 import { useMemo } from "react";
 import { QuorviNumberField } from "../../../../ui/controls/QuorviNumberField";
+import { toFieldValue } from "../fieldValue";
 import type { ImportPanel } from "../importPanel";
 import { changeImportItem } from "../itemActions";
 import { planBoxes } from "../itemDraft";
-import { toFieldValue } from "../tabs/fieldValue";
 import { BoxSizeFields, ItemNumber, useItemDraft } from "./itemFields";
 
 /** How the product is packed. */

@@ -5,10 +5,12 @@ import { QuorviSecondaryButton } from "../../../../ui/controls/QuorviButtons";
 import { useFileChooser } from "../../../../ui/controls/useFileChooser";
 import { ItemPhoto } from "../ItemPhoto";
 import type { ImportPanel } from "../importPanel";
+import { useItemDraft } from "./itemFields";
 import { pasteImportItemPhoto, setImportItemPhoto } from "./itemPhoto";
 
 export function PhotoField({ panel }: { panel: ImportPanel }) {
-  const photo = useStore(panel.store, ({ itemEditing }) => itemEditing?.draft.imageAsset ?? "");
+  const photo = useItemDraft(panel, ({ imageAsset }) => imageAsset);
+  const isAwaited = useStore(panel.store, ({ itemEditing }) => itemEditing?.isPhotoAwaited);
   const { chooseFile, input } = useFileChooser({
     label: "Foto del producto",
     accept: "image/*",
@@ -39,7 +41,7 @@ export function PhotoField({ panel }: { panel: ImportPanel }) {
         <QuorviSecondaryButton icon={ClipboardPaste} onClick={() => pasteImportItemPhoto(panel)}>
           Pegar foto
         </QuorviSecondaryButton>
-        <QuorviSecondaryButton icon={ImageUp} onClick={chooseFile}>
+        <QuorviSecondaryButton icon={ImageUp} loading={isAwaited} onClick={chooseFile}>
           Subir foto
         </QuorviSecondaryButton>
       </div>

@@ -4,6 +4,7 @@ import { QuorviBufferedTextarea } from "../../../../ui/controls/QuorviBufferedTe
 import { QuorviTextField } from "../../../../ui/controls/QuorviFields";
 import { QuorviNumberField } from "../../../../ui/controls/QuorviNumberField";
 import { sanitizeImportDecimalInput } from "../../importNumbers";
+import { toFieldValue } from "../fieldValue";
 import type { ImportPanel } from "../importPanel";
 import { changeImportItem } from "../itemActions";
 import {
@@ -13,7 +14,6 @@ import {
   type ItemTextField,
   type TypedBoxSize,
 } from "../itemDraft";
-import { toFieldValue } from "../tabs/fieldValue";
 
 /** Each shows one thing of the product that is being typed, and is drawn again only when that changes. */
 interface FieldProps<Field> {
@@ -22,7 +22,7 @@ interface FieldProps<Field> {
   label: string;
 }
 
-export function useItemDraft<Part>(panel: ImportPanel, select: (draft: ItemDraft) => Part): Part {
+export function useItemDraft<Part>(panel: ImportPanel, select: (draft: Omit<ItemDraft, "id">) => Part): Part {
   return useStore(panel.store, ({ itemEditing }) => select(itemEditing?.draft ?? IMPORT_ITEM_DEFAULTS));
 }
 

@@ -2,7 +2,7 @@ import { readBlobAsBase64 } from "../../../../core/native/fileContents";
 import { encodeWithin } from "../../../../inventory/media/compressPhoto";
 import { readScaledPhoto } from "../../../../ui/images/scaledPhoto";
 import type { ImportPanel } from "../importPanel";
-import { changeImportItem } from "../itemActions";
+import { changeItem, type ItemEditing } from "../itemDraft";
 
 const MAX_BYTES = 12 * 1024 * 1024;
 const LONGEST_SIDE_PX = 960;
@@ -13,14 +13,22 @@ export async function setImportItemPhoto(panel: ImportPanel, file: Blob): Promis
   const tell = (message: string) => panel.getShell().showNotification(message, "error");
   if (!file.type.startsWith("image/")) return tell("Selecciona una imagen valida.");
   if (file.size > MAX_BYTES) return tell("La imagen supera el limite de 12 MB.");
-  const edited = panel.store.getState().itemEditing?.draft.id;
+  const { store } = panel;
+  const editedId = store.getState().itemEditing?.draft.id;
+  /** Unless the product has been closed meanwhile. */
+  const change = (changeEditing: (editing: ItemEditing) => ItemEditing) =>
+    store.setState(({ itemEditing }) =>
+      itemEditing?.draft.id === editedId ? { itemEditing: itemEditing && changeEditing(itemEditing) } : {},
+    );
+  change((editing) => ({ ...editing, isPhotoAwaited: true }));
   try {
     const imageAsset = await readPhotoAsText(file);
-    // Another product may have been opened meanwhile.
-    if (panel.store.getState().itemEditing?.draft.id === edited) changeImportItem(panel, { imageAsset });
+    change((editing) => changeItem(editing, { imageAsset }));
   } catch (error) {
     console.error("The photo could not be read:", error);
     tell("No se pudo cargar la foto del producto.");
+  } finally {
+    change((editing) => ({ ...editing, isPhotoAwaited: false }));
   }
 }
 

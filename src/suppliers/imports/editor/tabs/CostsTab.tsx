@@ -11,9 +11,9 @@ import {
   importAllocationMethodLabels,
   type Typed,
 } from "../../importRecord";
+import { toFieldValue } from "../fieldValue";
+import { changeImport } from "../importDraft";
 import type { ImportPanel, ImportPartProps } from "../importPanel";
-import { changeImport } from "../itemActions";
-import { toFieldValue } from "./fieldValue";
 
 const DETAILED_COSTS = [
   ["serviceCostCop", "Servicio agente"],

@@ -6,9 +6,9 @@ import { ImportsDropdownSelect } from "../../ImportsDropdownSelect";
 import { normalizeImportExchangeRate } from "../../importCosts";
 import { formatRate } from "../../importFormats";
 import type { ImportExchangeRate, Typed } from "../../importRecord";
+import { toFieldValue } from "../fieldValue";
+import { changeImport } from "../importDraft";
 import type { ImportPartProps } from "../importPanel";
-import { changeImport } from "../itemActions";
-import { toFieldValue } from "./fieldValue";
 
 const SPREAD_TYPES = [
   { value: "percentage", label: "%" },

@@ -1,8 +1,8 @@
 import { useStore } from "zustand";
 import { ImportsDropdownSelect } from "../../ImportsDropdownSelect";
 import { importStatusOptions } from "../../importRecord";
+import { changeImport } from "../importDraft";
 import type { ImportPanel } from "../importPanel";
-import { changeImport } from "../itemActions";
 
 export function StatusSelect({ panel, label }: { panel: ImportPanel; label: string }) {
   const status = useStore(panel.store, ({ draft }) => draft.status);
