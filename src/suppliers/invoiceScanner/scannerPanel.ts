@@ -2,6 +2,7 @@ import type { InvoiceScanClient } from "../../core/backend/invoiceScanClient";
 import type { TeamProfile } from "../../core/rules/profiles";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import type { InvoiceDraft } from "../invoiceReader/invoiceDraft";
+import type { SupplierPurchaseRecord } from "../purchases";
 import type { SupplierRecord } from "../supplierRecord";
 
 /** What the page around the scanner gives it. */
@@ -14,6 +15,7 @@ export interface InvoiceScannerPanelProps {
   actorProfile: TeamProfile | null;
   inventory: readonly InventoryProduct[];
   suppliers: readonly SupplierRecord[];
+  purchases: readonly SupplierPurchaseRecord[];
   /** Of invoices that the store has recorded already; their references too. */
   existingFingerprints: readonly string[];
   isOnline: boolean;

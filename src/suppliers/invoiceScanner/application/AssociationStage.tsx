@@ -1,6 +1,7 @@
 import { CircleCheck, ShoppingCart } from "lucide-react";
 import { useEffect, useMemo } from "react";
 import { useStore } from "zustand";
+import { formatStock } from "../../../inventory/counts/countTexts";
 import { QuorviPrimaryButton } from "../../../ui/controls/QuorviButtons";
 import { ModalActions } from "../../../ui/modal/ModalActions";
 import type { ScannerPartProps } from "../useInvoiceScanner";
@@ -9,6 +10,7 @@ import { AssociationCard } from "./AssociationCard";
 import { applyReviewedInvoice, leavePosApplication } from "./applicationSteps";
 import { canApplyInvoice } from "./applyInvoice";
 import { listInvoiceProducts } from "./invoiceProducts";
+import { findTypedGoods } from "./typedPurchases";
 
 /** Which product each line is, and what the invoice does. Nothing is recorded before the last button. */
 export function AssociationStage(part: ScannerPartProps) {
@@ -43,8 +45,20 @@ export function AssociationStage(part: ScannerPartProps) {
         </p>
       )}
       <ApplicationFields {...part} direction={direction} />
+      <TypedGoodsNotice {...part} />
       <ApplyButton {...part} />
     </div>
+  );
+}
+
+function TypedGoodsNotice({ scanner, shell }: ScannerPartProps) {
+  const { reviewed, mappings, application } = useStore(scanner.store);
+  const typed = reviewed && findTypedGoods({ reviewed, mappings, application }, shell.purchases);
+  return (
+    <p role="status" className="rounded-control bg-warn-ground px-3 py-2 text-warn empty:hidden">
+      {typed &&
+        `Ya registraste a mano ${formatStock(typed.quantity)} × ${typed.productName} de este proveedor. Si es de esta factura, no la apliques: contaría dos veces.`}
+    </p>
   );
 }
 

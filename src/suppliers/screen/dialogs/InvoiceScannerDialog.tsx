@@ -37,6 +37,7 @@ export default function InvoiceScannerDialog({ panel }: { panel: SuppliersPanel 
         actorProfile={actorProfile}
         inventory={shell.data.inventory}
         suppliers={suppliers}
+        purchases={purchases}
         existingFingerprints={existingFingerprints}
         isOnline={settings.isOnline}
         restaurantMode={settings.restaurantMode}
