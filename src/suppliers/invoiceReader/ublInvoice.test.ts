@@ -42,6 +42,13 @@ test("freight on the whole invoice is a part of what is paid", async () => {
   expect(validateInvoiceDraft(draft).issues).toEqual([]);
 });
 
+test("what a line charges besides is a part of what its units cost", async () => {
+  const lines = [{ description: "Gas", quantity: 3, unitPrice: 50_000, discount: 2_000, charge: 10_000 }];
+  const draft = await readXml(buildUblInvoice({ lines }));
+  expect(draft.lines).toMatchObject([{ unitPrice: 53_333.3333, discount: 2_000, lineTotal: 158_000 }]);
+  expect(validateInvoiceDraft(draft).issues).toEqual([]);
+});
+
 test("the container gives its invoice, not itself", async () => {
   const lines = [{ description: "PLANO", quantity: 1, unitPrice: 5_000 }];
   const xml = buildUblInvoice({ lines }).replace("PLANO", '<![CDATA[Tubo <1/2"> & codo ]]>');

@@ -10,6 +10,7 @@ import { computeInvoiceFingerprint } from "./fingerprint";
 import type { ReadingOptions } from "./invoiceAnalyzer";
 import { type InvoiceDraft, normalizeInvoiceDraft } from "./invoiceDraft";
 import { type InvoiceDirection, invoiceDirections, invoiceReaderLimits } from "./limits";
+import { isConsistentLine } from "./lines/lineAmounts";
 import {
   detectUblDocumentType,
   readUblCufe,
@@ -191,7 +192,8 @@ export function readUblInvoiceLine(line: string, number: number): InvoiceDraftLi
   const item = findXmlElement(line, ["Item"])?.content ?? line;
   const readCode = (name: string) => readXmlElementText(findXmlElement(item, [name])?.content ?? "", ["ID"], 120);
   const quantity = findXmlElement(line, ["InvoicedQuantity", "CreditedQuantity", "DebitedQuantity"]);
-  return normalizeInvoiceDraftLine({
+  const { discounts, charges } = readAllowances(line);
+  const read = normalizeInvoiceDraftLine({
     id: readXmlElementText(line, ["ID"], 120) || nameLine(number),
     sku: readCode("SellersItemIdentification"),
     barcode: readCode("StandardItemIdentification"),
@@ -199,19 +201,32 @@ export function readUblInvoiceLine(line: string, number: number): InvoiceDraftLi
     quantity: quantity && parseXmlNumber(quantity.content),
     unit: quantity && readXmlAttribute(quantity.attributes, "unitCode"),
     unitPrice: readXmlElementNumber(findXmlElement(line, ["Price"])?.content ?? "", ["PriceAmount"]),
-    discount: sumAmounts(listAllowances(line)),
+    discount: discounts,
     tax: sumAmounts(listTaxAmounts(line)),
     lineTotal: readXmlElementNumber(line, ["LineExtensionAmount"]),
     confidence: CONFIDENCE,
     source: SOURCE,
   });
+  return spreadCharges(read, charges);
 }
 
-/** Charges, which stand among them, aren't discounts. */
-function listAllowances(line: string): XmlElement[] {
-  return findXmlElements(line, ["AllowanceCharge"])
-    .filter(({ content }) => readXmlElementText(content, ["ChargeIndicator"]).toLowerCase() !== "true")
-    .flatMap(({ content }) => findXmlElement(content, ["Amount"]) ?? []);
+/** Both stand among each other. */
+function readAllowances(line: string): { discounts: number; charges: number } {
+  const sumUp = (isCharge: boolean) =>
+    sumAmounts(
+      findXmlElements(line, ["AllowanceCharge"])
+        .filter(({ content }) => isCharge === /^true$/i.test(readXmlElementText(content, ["ChargeIndicator"])))
+        .flatMap(({ content }) => findXmlElement(content, ["Amount"]) ?? []),
+    );
+  return { discounts: sumUp(false), charges: sumUp(true) };
+}
+
+/** What a line charges besides its price is paid for its units, where its total has it. */
+function spreadCharges(line: InvoiceDraftLine, charges: number): InvoiceDraftLine {
+  const { quantity, unitPrice } = line;
+  if (!charges || !quantity || unitPrice === null) return line;
+  const charged = { ...line, unitPrice: Math.round((unitPrice + charges / quantity) * 10_000) / 10_000 };
+  return isConsistentLine(charged) ? charged : line;
 }
 
 function cutOut(text: string, elements: readonly XmlElement[]): string {

@@ -30,6 +30,8 @@ export interface UblLineSample {
   barcode?: string;
   /** In pesos, off the whole line. */
   discount?: number;
+  /** The same, on top of it: packing, or a deposit. */
+  charge?: number;
   /** In percent, each kind as it applies. */
   taxes?: Partial<Record<TaxKind, number>>;
 }
@@ -129,12 +131,13 @@ function writeParty({ taxId, name }: UblPartySample): string {
 
 function writeLine(line: UblLineSample, number: number, kind: UblInvoiceSample["kind"]): string {
   const { line: element, quantity } = KINDS[kind];
-  const { discount = 0, sku, barcode, unit = "94" } = line;
+  const { sku, barcode, unit = "94" } = line;
   return `<cac:${element}>
     <cbc:ID>${number}</cbc:ID>
     <cbc:${quantity} unitCode="${unit}">${line.quantity.toFixed(6)}</cbc:${quantity}>
     ${writeAmount("LineExtensionAmount", getLineTotal(line))}
-    ${discount ? `<cac:AllowanceCharge><cbc:ID>1</cbc:ID><cbc:ChargeIndicator>false</cbc:ChargeIndicator>${writeAmount("Amount", discount)}</cac:AllowanceCharge>` : ""}
+    ${writeAllowance(false, line.discount)}
+    ${writeAllowance(true, line.charge)}
     ${writeTaxes([line])}
     <cac:Item>
       <cbc:Description>${escapeXml(line.description)}</cbc:Description>
@@ -144,6 +147,11 @@ function writeLine(line: UblLineSample, number: number, kind: UblInvoiceSample["
     <cac:Price>${writeAmount("PriceAmount", line.unitPrice)}<cbc:BaseQuantity unitCode="${unit}">1.000000</cbc:BaseQuantity></cac:Price>
   </cac:${element}>`;
 }
+
+const writeAllowance = (isCharge: boolean, amount?: number) =>
+  amount
+    ? `<cac:AllowanceCharge><cbc:ID>1</cbc:ID><cbc:ChargeIndicator>${isCharge}</cbc:ChargeIndicator>${writeAmount("Amount", amount)}</cac:AllowanceCharge>`
+    : "";
 
 const writeCode = (element: string, code?: string) =>
   code ? `<cac:${element}><cbc:ID>${escapeXml(code)}</cbc:ID></cac:${element}>` : "";
@@ -169,7 +177,8 @@ function listTaxes(lines: readonly UblLineSample[]) {
   return taxes.filter(({ amount }) => amount > 0);
 }
 
-const getLineTotal = ({ quantity, unitPrice, discount = 0 }: UblLineSample) => quantity * unitPrice - discount;
+const getLineTotal = ({ quantity, unitPrice, discount = 0, charge = 0 }: UblLineSample) =>
+  quantity * unitPrice - discount + charge;
 const sum = (amounts: readonly number[]) => amounts.reduce((total, amount) => total + amount, 0);
 const writeAmount = (element: string, amount: number) =>
   `<cbc:${element} currencyID="COP">${amount.toFixed(2)}</cbc:${element}>`;
