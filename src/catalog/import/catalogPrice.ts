@@ -1,0 +1,47 @@
+import { collapseText } from "./importText";
+
+export interface CatalogPrice {
+  amount: number;
+  currency: "COP" | "USD" | "EUR";
+}
+
+const MARK = String.raw`(?:COP|COL\$|US\$|USD|EUR|€|\$)`;
+const CODE = String.raw`(?:COP|USD|EUR)\b`;
+
+/** "12.500", "12 500" and "1,234.56". Another number behind a gap is another amount: "12.500 20.000". */
+const AMOUNT = String.raw`(?:\d{1,3}(?:(?: \d{3}\b)+|(?: ?[.,] ?\d{3}\b)+)(?:[.,]\d{1,2}\b)?|\d[\d.,]{0,24})`;
+
+/** An amount that says its currency: "$ 6.000" or "12 USD". */
+export const WRITTEN_PRICE = `(?:${MARK}\\s*${AMOUNT}(?:\\s*${CODE})?|${AMOUNT}\\s*${CODE})`;
+
+const FIRST_AMOUNT = new RegExp(AMOUNT);
+const PRICE = new RegExp(`${MARK}\\s*\\d|\\d[\\d.,]*\\s*(?:COP|USD|EUR)`, "i");
+
+/** They also count inside longer words, as in "adicionales". */
+export const ADDON_WORD = String.raw`(?:opcional|adicional|agrega|añade|incluye\s+por|disponible\s+con|personaliza)`;
+const NAMES_ADDON = new RegExp(ADDON_WORD, "i");
+
+/** Whether a product's price stands in the line. What an extra costs isn't one. */
+export function isPriceLine(line: string): boolean {
+  return PRICE.test(line) && !NAMES_ADDON.test(line);
+}
+
+/** The first amount in the text, in Colombian or international writing. 0 where there is none. */
+export function parseCatalogPrice(text: unknown): CatalogPrice {
+  const line = collapseText(text, 120);
+  const written = FIRST_AMOUNT.exec(line)?.[0].replaceAll(" ", "") ?? "";
+  return { amount: Number(toPlainDecimal(written)) || 0, currency: findCurrency(line) };
+}
+
+function findCurrency(line: string): CatalogPrice["currency"] {
+  if (/USD|US\$/i.test(line)) return "USD";
+  return /EUR|€/i.test(line) ? "EUR" : "COP";
+}
+
+/** A single kind of mark groups thousands, unless one or two digits follow its last. */
+function toPlainDecimal(written: string): string {
+  const [mark, other] = written.lastIndexOf(",") > written.lastIndexOf(".") ? [",", "."] : [".", ","];
+  const decimals = written.length - written.lastIndexOf(mark) - 1;
+  if (!written.includes(other) && decimals !== 1 && decimals !== 2) return written.replaceAll(mark, "");
+  return written.replaceAll(other, "").replace(mark, ".");
+}

@@ -1,0 +1,71 @@
+import { isPriceLine, WRITTEN_PRICE } from "./catalogPrice";
+import { collapseText } from "./importText";
+
+/** A piece of a PDF page's text. The last two numbers of its transform are its place, which counts upwards. */
+export interface PdfTextPiece {
+  str?: string;
+  transform?: readonly number[];
+}
+
+const LONGEST_LINE = 500;
+/** How far apart two pieces of one row may stand, as the letters of a name and of its price. */
+const ROW_SLACK = 3.5;
+
+interface TextRow {
+  y: number;
+  pieces: { x: number; text: string }[];
+}
+
+/** A PDF page's lines, from top to bottom. */
+export function groupPdfTextRows(pieces: readonly PdfTextPiece[]): string[] {
+  const rows: TextRow[] = [];
+  for (const { str, transform = [] } of pieces) {
+    const text = collapseText(str, LONGEST_LINE);
+    if (!text) continue;
+    const [x = 0, y = 0] = transform.slice(4);
+    let row = rows.find((known) => Math.abs(known.y - y) <= ROW_SLACK);
+    if (!row) {
+      row = { y, pieces: [] };
+      rows.push(row);
+    }
+    row.pieces.push({ x, text });
+  }
+  rows.sort((one, other) => other.y - one.y);
+  return rows.map((row) => {
+    const ordered = row.pieces.sort((one, other) => one.x - other.x);
+    return ordered.map(({ text }) => text).join(" ");
+  });
+}
+
+/** The dots with which menus lead from a name to its price. Three may be an ellipsis. */
+const LEADERS = /(?:\s?[.…·_]){4,}\s?/g;
+const prepareLine = (line: string) => collapseText(collapseText(line, LONGEST_LINE).replace(LEADERS, " "));
+
+/** The lines of a PDF page, where amounts without a currency may be anything: a year, a page, a telephone. */
+export function splitPriceLines(lines: readonly string[]): string[] {
+  return lines.map(prepareLine).flatMap((line) => (isPriceLine(line) ? splitOcrLines([line]) : (line && [line]) || []));
+}
+
+const PRICES = new RegExp(`(${WRITTEN_PRICE})`, "i");
+const BARE_AMOUNT = String.raw`(\d{1,3}(?:[.,\s]\d{3})+|\d{4,7})$`;
+const NAME_AND_AMOUNT = new RegExp(String.raw`^(.{2,220}?)\s+${BARE_AMOUNT}`);
+const ONLY_AMOUNT = new RegExp(`^${BARE_AMOUNT}`);
+
+/**
+ * A photographed menu's lines, with each price on a line of its own below what it belongs to. Many menus do without
+ * currency signs: what looks like an amount at the end of a line gets one.
+ */
+export function splitOcrLines(lines: readonly string[]): string[] {
+  return lines.map(prepareLine).filter(Boolean).flatMap(splitLine);
+}
+
+function splitLine(line: string): string[] {
+  // Every second part is a price. Text behind a price that comes first doesn't say which of both belongs to it.
+  const parts = line.split(PRICES);
+  if (parts.length > 1 && parts[0]) return parts.map(dropTrailingDots).filter((part) => /[\p{L}\d]/u.test(part));
+  const [, name, amount] = NAME_AND_AMOUNT.exec(line) ?? [];
+  if (name) return [dropTrailingDots(name), `$ ${amount}`];
+  return ONLY_AMOUNT.test(line) ? [`$ ${line}`] : [line];
+}
+
+const dropTrailingDots = (text: string) => text.trim().replace(/[\s.…·_]+$/, "");
