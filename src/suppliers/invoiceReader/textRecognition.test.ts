@@ -1,6 +1,6 @@
 import { expect, type Mock, test, vi } from "vitest";
 import type { OcrWorker, RecognisedText } from "./ocrEngine";
-import { createInvoiceOcrRecognizer } from "./textRecognition";
+import { createInvoiceOcrRecognizer, tesseractResultToPage } from "./textRecognition";
 
 const CLEAR = `Distribuidora El Roble S.A.S.
 NIT: 900.482.117-3
@@ -51,4 +51,17 @@ test("when both readings fail, the first one says why, and the engine ends with 
   await expect(recognizer.recognize(new Blob(), 1)).rejects.toThrow("failure 1");
   recognizer.dispose();
   await vi.waitFor(() => expect(engine.terminate).toHaveBeenCalled());
+});
+
+test("dashes that the engine takes for letters are left out", () => {
+  const bbox = { x0: 10, y0: 20, x1: 50, y1: 32 };
+  const words = [
+    { text: "Leche", confidence: 92, bbox },
+    { text: "oe...Zo];", confidence: 14, bbox },
+  ];
+  const lines = [{ words }];
+  const { items } = tesseractResultToPage({ ...asResult(""), blocks: [{ paragraphs: [{ lines }] }] }, 1);
+  expect(items).toEqual([
+    { text: "Leche", confidence: 0.92, rowKey: "tesseract-0-0-0", x: 10, y: 20, width: 40, height: 12 },
+  ]);
 });

@@ -96,6 +96,9 @@ async function assessPass(text: RecognisedText, pageNumber: number): Promise<Pas
   return { page, textScore, draftScore: scoreInvoiceDraft(draft), isGoodEnough };
 }
 
+/** What the engine itself hardly believes is a row of dashes or the edge of the sheet, which would pass for a product's name. */
+const LEAST_CONFIDENCE = 0.25;
+
 export function tesseractResultToPage(result: RecognisedText, pageNumber: number): OcrPage {
   const words = flattenTesseractWords(result);
   if (words.length === 0) {
@@ -106,5 +109,9 @@ export function tesseractResultToPage(result: RecognisedText, pageNumber: number
     ...{ text, rowKey, confidence: confidence / 100 },
     ...{ x: x0, y: y0, width: Math.max(0, x1 - x0), height: Math.max(0, y1 - y0) },
   }));
-  return { pageNumber, items: items.filter(({ text }) => text.trim()), yTolerance: 8 };
+  return {
+    pageNumber,
+    items: items.filter(({ text, confidence }) => text.trim() && confidence >= LEAST_CONFIDENCE),
+    yTolerance: 8,
+  };
 }
