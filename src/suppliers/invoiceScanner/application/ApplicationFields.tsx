@@ -9,6 +9,7 @@ import type { ApplicationMode } from "../scanRequests";
 import type { ScannerPartProps } from "../useInvoiceScanner";
 import { changeApplication } from "./applicationSteps";
 import { mayUseApplication } from "./applyInvoice";
+import { APPLICATION_FIELDS_ID } from "./OpenPoint";
 
 interface ApplicationFieldsProps extends ScannerPartProps {
   direction: InvoiceDirection;
@@ -30,7 +31,7 @@ export function ApplicationFields(props: ApplicationFieldsProps) {
           ["reconcile", texts.reconcileApplication],
         ];
   return (
-    <section className="grid gap-x-3 gap-y-4 @lg:grid-cols-2">
+    <section id={APPLICATION_FIELDS_ID} tabIndex={-1} className="grid scroll-mb-32 gap-x-3 gap-y-4 @lg:grid-cols-2">
       <LabelledField label={texts.applicationLabel}>
         <QuorviSelect
           modalTitle={texts.applicationLabel}

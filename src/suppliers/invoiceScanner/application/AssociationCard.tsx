@@ -14,6 +14,7 @@ import { applyRestaurantWording, type InvoiceScannerPanelTexts } from "../scanne
 import { changeMapping } from "./applicationSteps";
 import { listStockParts } from "./invoiceProducts";
 import { chooseStockPart, confirmAssociation, hasChosenProduct, hasCode } from "./lineAssociation";
+import { getAssociationCardId } from "./OpenPoint";
 import { ProductChoice } from "./ProductChoice";
 
 export interface AssociationCardProps {
@@ -39,8 +40,10 @@ export const AssociationCard = memo(function AssociationCard(props: AssociationC
   const name = line.description || texts.itemFallback(index + 1);
   return (
     <article
+      id={getAssociationCardId(index)}
+      tabIndex={-1}
       aria-label={name}
-      className="flex min-w-0 flex-col gap-3 rounded-card border border-line p-3 [contain-intrinsic-block-size:auto_18rem] [content-visibility:auto]"
+      className="flex min-w-0 scroll-mb-32 flex-col gap-3 rounded-card border border-line p-3 [contain-intrinsic-block-size:auto_18rem] [content-visibility:auto]"
     >
       <header>
         <h3 className="wrap-anywhere font-semibold">{name}</h3>

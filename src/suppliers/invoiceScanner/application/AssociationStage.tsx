@@ -10,6 +10,7 @@ import { AssociationCard } from "./AssociationCard";
 import { applyReviewedInvoice, leavePosApplication } from "./applicationSteps";
 import { canApplyInvoice } from "./applyInvoice";
 import { listInvoiceProducts } from "./invoiceProducts";
+import { OpenPoint } from "./OpenPoint";
 import { findTypedGoods } from "./typedPurchases";
 
 /** Which product each line is, and what the invoice does. Nothing is recorded before the last button. */
@@ -65,9 +66,11 @@ function TypedGoodsNotice({ scanner, shell }: ScannerPartProps) {
 function ApplyButton({ scanner, shell, texts }: ScannerPartProps) {
   const { reviewed, mappings, application, busy } = useStore(scanner.store);
   const isCart = application.mode === "prepare_pos" && !shell.restaurantMode;
-  const isReady = reviewed !== null && canApplyInvoice({ reviewed, mappings, application }, shell);
+  const invoice = reviewed && { reviewed, mappings, application };
+  const isReady = invoice !== null && canApplyInvoice(invoice, shell);
   return (
     <ModalActions>
+      {invoice && <OpenPoint {...{ invoice, shell, texts }} />}
       <QuorviPrimaryButton
         icon={isCart ? ShoppingCart : CircleCheck}
         loading={busy === "apply"}

@@ -13,6 +13,7 @@ import {
   canApplyInvoice,
   chooseFirstApplication,
   defaultInvoiceApplication,
+  findOpenPoint,
   mayUseApplication,
 } from "./applyInvoice";
 import { CREATE_PRODUCT, chooseProduct, chooseStockPart, confirmAssociation } from "./lineAssociation";
@@ -94,6 +95,26 @@ describe("an invoice is applied", () => {
     const { invoice, shell } = prepare(choices);
     expect(canApplyInvoice(invoice, shell)).toBe(isApplied);
   });
+});
+
+test.each<[Choices, ReturnType<typeof findOpenPoint>]>([
+  [
+    { mapping: { productId: "" }, application: { supplierId: "" } },
+    { index: 0, question: "product" },
+  ],
+  [{ mapping: { productId: "shirt", associationConfirmed: false } }, { index: 0, question: "part" }],
+  [
+    { draft: withCode, mapping: { associationConfirmed: false } },
+    { index: 0, question: "association" },
+  ],
+  [
+    { draft: withCode, application: { supplierId: "" } },
+    { index: 0, question: "codes" },
+  ],
+  [{ application: { supplierId: "", accounting: "credit" } }, { field: "supplierId" }],
+  [{}, undefined],
+])("of %o a person is asked next for %o", (choices, next) => {
+  expect(findOpenPoint(prepare(choices).invoice, inventory)).toEqual(next);
 });
 
 test("whatever changes a line's product takes back what was confirmed of it", () => {

@@ -7,7 +7,7 @@ import type { InvoiceLineMapping, InvoiceScannerPanelProps } from "../scannerPan
 import { getScannerRights, type ScannerRights } from "../scannerRights";
 import type { InvoiceApplication, ReviewedInvoice } from "../scannerState";
 import { type ApplicationMode, getScanScope, type InvoiceApplyLine, type InvoiceApplyRequest } from "../scanRequests";
-import { hasCode, isLineReady } from "./lineAssociation";
+import { findOpenQuestion, hasCode, type OpenQuestion } from "./lineAssociation";
 
 /** An invoice that somebody has looked through, and what is to become of it. */
 export interface InvoiceToApply {
@@ -46,33 +46,43 @@ export function canApplyInvoice(
   return (
     isOnline &&
     mayUseApplication(invoice.application, rights) &&
-    isApplicationComplete(invoice, rights) &&
-    areLinesReady(invoice, inventory)
+    mayBookInvoice(invoice, rights) &&
+    invoice.reviewed.lines.length > 0 &&
+    !findOpenPoint(invoice, inventory)
   );
 }
 
-function isApplicationComplete({ reviewed, application }: InvoiceToApply, rights: ScannerRights): boolean {
+/** Only pesos are counted, and only by who sees the store's finances. */
+function mayBookInvoice({ reviewed, application }: InvoiceToApply, rights: ScannerRights): boolean {
+  const { direction, currency } = reviewed;
+  return direction === "outbound" || (currency === "COP" && (application.accounting === "none" || rights.bookFinances));
+}
+
+export type ApplicationField = "supplierId" | "dueDate" | "reconcileTargetId";
+
+function findMissingField({ reviewed, application }: InvoiceToApply): ApplicationField | undefined {
   const { mode, supplierId, accounting, dueDate, reconcileTargetId } = application;
-  if (mode === "reconcile") return reconcileTargetId.trim() !== "";
-  if (reviewed.direction === "outbound") return true;
-  // A debt is paid on some day, and only pesos are counted.
-  return (
-    reviewed.currency === "COP" &&
-    supplierId !== "" &&
-    (accounting === "none" || rights.bookFinances) &&
-    (accounting !== "credit" || dueDate !== "")
-  );
+  if (mode === "reconcile") return reconcileTargetId.trim() ? undefined : "reconcileTargetId";
+  if (reviewed.direction === "outbound") return undefined;
+  if (!supplierId) return "supplierId";
+  return accounting === "credit" && !dueDate ? "dueDate" : undefined;
 }
 
-function areLinesReady({ reviewed, mappings }: InvoiceToApply, inventory: readonly InventoryProduct[]): boolean {
+/** The first thing that somebody has still to say, of a line or of the whole invoice. */
+export function findOpenPoint(
+  invoice: InvoiceToApply,
+  inventory: readonly InventoryProduct[],
+): { index: number; question: OpenQuestion } | { field: ApplicationField } | undefined {
+  const { reviewed, mappings } = invoice;
   const { lines, direction } = reviewed;
-  return (
-    lines.length > 0 &&
-    lines.every((line, index) => {
-      const mapping = mappings[index];
-      return mapping && isLineReady(line, mapping, findProductById(inventory, mapping.productId), direction);
-    })
-  );
+  for (const [index, line] of lines.entries()) {
+    const mapping = mappings[index];
+    const product = findProductById(inventory, mapping?.productId);
+    const question = mapping ? findOpenQuestion(line, mapping, product, direction) : "product";
+    if (question) return { index, question };
+  }
+  const field = findMissingField(invoice);
+  return field && { field };
 }
 
 export function buildInvoiceApplyRequest(

@@ -36,18 +36,22 @@ export const hasChosenProduct = ({ productId, createNewExplicit }: InvoiceLineMa
 export const hasCode = ({ sku, barcode }: Pick<InvoiceDraftLine, "sku" | "barcode">): boolean =>
   sku !== "" || barcode !== "";
 
-/** Nothing is recorded before this holds for every line. */
-export function isLineReady(
+/** What is still to be said of a line, in the order in which a person says it. Nothing is recorded before all of it is. */
+export type OpenQuestion = "product" | "part" | "association" | "codes";
+
+export function findOpenQuestion(
   line: InvoiceDraftLine,
   mapping: InvoiceLineMapping,
   product: InventoryProduct | undefined,
   direction: InvoiceDirection,
-): boolean {
+): OpenQuestion | undefined {
   const { associationConfirmed, codesConfirmed, createNewExplicit, variantId, componentId } = mapping;
-  if (!associationConfirmed || (hasCode(line) && !codesConfirmed)) return false;
-  if (createNewExplicit) return true;
-  // Another device may have deleted it meanwhile.
-  if (!product) return false;
-  const parts = listStockParts(product, direction);
-  return parts.length === 0 || parts.some(({ id }) => id === variantId || id === componentId);
+  if (!createNewExplicit) {
+    // Another device may have deleted it meanwhile.
+    if (!product) return "product";
+    const parts = listStockParts(product, direction);
+    if (parts.length > 0 && !parts.some(({ id }) => id === variantId || id === componentId)) return "part";
+  }
+  if (!associationConfirmed) return "association";
+  return hasCode(line) && !codesConfirmed ? "codes" : undefined;
 }
