@@ -24,7 +24,7 @@ test("an invoice becomes a purchase with stock and a debt, once, and teaches the
     { description: "Arros 5OO g", quantity: 10, unitPrice: 2_150 },
     { description: EGGS, quantity: 2, unitPrice: 15_000 },
   ];
-  await read(scanner, buildUblInvoice({ number: "FE-1", lines: goods, cufe: "" }));
+  await read(scanner, buildUblInvoice({ number: "FE-1", lines: goods, charge: 5_000, cufe: "" }));
   await scanner.getByRole("textbox", { name: "Producto 1" }).fill("Arroz 500 g");
   await press(scanner, "Confirmar revision y preparar aplicacion");
   const rice = scanner.getByRole("article", { name: "Arroz 500 g" });
@@ -63,7 +63,7 @@ test("an invoice becomes a purchase with stock and a debt, once, and teaches the
 
   // The page behind shows what was bought: from now on the same invoice isn't read again, also where it has its code.
   await press(scanner, "Cerrar");
-  await page.getByText("$ 51.500 · Crédito").first().waitFor();
+  await page.getByText("$ 56.500 · Crédito").first().waitFor();
   await openScanner(page);
   await choosePaper(scanner, writeInvoice("FE-1", goods));
   await scanner.getByText(/^Esta factura ya fue escaneada\./).waitFor();

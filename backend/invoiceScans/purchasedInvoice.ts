@@ -89,8 +89,8 @@ function locateGoods(products: StoreProducts, { productId, variantId, componentI
 }
 
 /**
- * What the store pays for each line. All that is on the invoice, its taxes, its discount and what was rounded, is paid for the
- * goods on it; each line's own tax stays its own.
+ * What the store pays for each line. All that is on the invoice, its taxes, its freight, its discount and what was rounded, is
+ * paid for the goods on it; each line's own tax stays its own.
  */
 function listPaidAmounts({ lines, totals }: Pick<InvoiceApplication, "lines" | "totals">): number[] {
   const values = lines.map(({ quantity, unitPrice, discount }) => Math.max(0, quantity * unitPrice - discount));
