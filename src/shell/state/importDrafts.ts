@@ -33,6 +33,10 @@ export async function queueImportDrafts(drafts: readonly ImportedProductDraft[])
     (draft, place): WaitingDraft => ({ key: `${storeId}:${generateShortId()}`, storeId, receivedAt, place, draft }),
   );
   if (added.length === 0) return true;
+  const goods = new Set(added.map(nameImportedGoods).filter(Boolean));
+  for (const waiting of useImportDrafts.getState().drafts) {
+    if (goods.has(nameImportedGoods(waiting))) forgetImportDraft(waiting.key);
+  }
   useImportDrafts.setState(({ drafts: waiting }) => ({ drafts: [...added, ...waiting], requested: added.length }));
   try {
     await keepDrafts(added);
@@ -43,6 +47,10 @@ export async function queueImportDrafts(drafts: readonly ImportedProductDraft[])
     return false;
   }
 }
+
+/** An import hands over again what nobody has saved yet: the same goods must not come into the inventory twice. */
+const nameImportedGoods = ({ draft: { __importReceiptContext: context } }: WaitingDraft) =>
+  context && `${context.importId}:${context.importItemId}`;
 
 /** Without them, the texts of hundreds of products need hardly any room. */
 function omitPhotos({ draft, ...waiting }: WaitingDraft): WaitingDraft {

@@ -1,0 +1,38 @@
+import { isStoreMediaDataUrl } from "../../core/rules/inlineImages";
+import { isRegularProductItem } from "../model/itemKinds";
+import { PHOTO_LIMITS } from "../model/photoLimits";
+import { listPhotos } from "../model/productPhotos";
+import { buildProductForm } from "./openEditor";
+import type { ProductEditorInputs } from "./productEditor";
+import { buildEdit } from "./saveProduct";
+
+interface FoundPhotos {
+  productId: string;
+  /** As data addresses. */
+  images: readonly string[];
+}
+
+/**
+ * Adds photos that were found elsewhere to a product that the store has already, as many as there is room for. Rejects, with a
+ * text to show, when the product is gone or can't be kept.
+ */
+export async function mergeProductImages(
+  { productId, images }: FoundPhotos,
+  inputs: ProductEditorInputs,
+): Promise<{ addedCount: number; skippedCount: number }> {
+  const { inventory, restaurantMode, queueInventoryProductSync } = inputs;
+  const product = inventory.find((item) => item.id === productId && isRegularProductItem(item));
+  if (!product) {
+    const [kind, place] = restaurantMode ? ["elemento", "Menú"] : ["producto", "Inventario"];
+    throw new Error(`El ${kind} coincidente ya no está disponible en ${place}.`);
+  }
+  const found = [...new Set(images.filter(isStoreMediaDataUrl))];
+  const photos = listPhotos(product);
+  const added = found.slice(0, Math.max(0, PHOTO_LIMITS.product - photos.length));
+  if (added.length > 0) {
+    const form = { ...buildProductForm(product, inputs), images: [...photos, ...added] };
+    const { queued } = await queueInventoryProductSync(buildEdit(form, product, inputs));
+    if (!queued) throw new Error("No se pudo dejar el producto en la cola de sincronización.");
+  }
+  return { addedCount: added.length, skippedCount: found.length - added.length };
+}
