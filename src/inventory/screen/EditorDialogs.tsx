@@ -1,5 +1,4 @@
 import { PhotoFormatPrompt } from "../editor/dialogs/PhotoFormatPrompt";
-import type { EditorState } from "../editor/editorState";
 import type { FormStore } from "../editor/form/formStore";
 import { ProductEditorDialog } from "../editor/form/ProductEditorDialog";
 import { LeaveReviewDialog } from "../editor/importReview/LeaveReviewDialog";
@@ -13,15 +12,12 @@ interface EditorDialogsProps {
   store: FormStore;
 }
 
-/** The next imported product begins at the top, with nothing open; a group that is made for one doesn't. */
-const getImportKey = ({ importDraftKey, setAside }: EditorState) => setAside?.importDraftKey || importDraftKey;
-
 /** The form of a product, and what is asked before it opens. */
 export function EditorDialogs({ editor, creation, store }: EditorDialogsProps) {
   const { restaurantMode } = store;
   return (
     <>
-      {editor.editor.isOpen && <ProductEditorDialog key={getImportKey(editor.editor)} {...editor} store={store} />}
+      {editor.editor.isOpen && <ProductEditorDialog {...editor} store={store} />}
       {editor.importReview.leaving && (
         <LeaveReviewDialog {...editor.importReview.leaving} restaurantMode={restaurantMode} />
       )}

@@ -1,5 +1,5 @@
 import { act } from "react";
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { prepareTestPage } from "../../ui/controls/testing/testPage";
 import { useImportDrafts } from "../state/importDrafts";
 import { useNavigation } from "../state/navigation";
@@ -15,6 +15,8 @@ function Listener() {
 
 beforeEach(() => {
   useImportDrafts.setState({ drafts: [], requested: 0 });
+  // It tells that the test's page has nowhere to keep the dishes.
+  vi.spyOn(console, "warn").mockReturnValue();
   useNavigation.setState({ activeTab: "pos", isMobileMenuOpen: true });
 });
 

@@ -16,7 +16,7 @@ interface ProductEditorDialogProps
 /** Makes or edits a product, a dish or a group of components. Nothing is kept until it is submitted. */
 export function ProductEditorDialog(props: ProductEditorDialogProps) {
   const { editor, change, typeComponent, save, close, createFromGroup, store, ...actions } = props;
-  const { form, opened, isSaving } = editor;
+  const { form, opened, setAside, isSaving } = editor;
   const texts = getProductFormTexts(store.restaurantMode);
   const isGroup = form.inventoryItemType === "component_group";
   const titles = texts[form.inventoryItemType];
@@ -35,33 +35,39 @@ export function ProductEditorDialog(props: ProductEditorDialogProps) {
       onSubmit={save}
       onClose={close}
     >
-      {!isGroup && <PhotoSection form={form} change={change} opened={opened} settings={store} />}
-      <NameSection form={form} change={change} label={texts.name} isNew={!opened} />
-      {isGroup ? (
-        <ComponentGroupForm
-          form={form}
-          change={change}
-          draft={editor.componentItemDraft}
-          typeComponent={typeComponent}
-          createProduct={() =>
-            opened ? createFromGroup(opened.id) : store.showNotification(texts.componentGroup.notSaved, "error")
-          }
-          texts={texts.componentGroup}
-          photoSettings={store}
-        />
-      ) : (
-        <ProductSections
-          {...actions}
-          // A code that is another product's can bring that product here: it begins with nothing open.
-          key={opened?.id}
-          form={form}
-          change={change}
-          opened={opened}
-          texts={texts}
-          store={store}
-          isRecipeOpen={editor.isRecipeOpen}
-        />
-      )}
+      {/* The next imported product can come here, or one whose code was typed: each begins with nothing open. */}
+      <div key={opened?.id ?? (setAside ?? editor).importDraftKey} ref={startAtTop} className="contents">
+        {!isGroup && <PhotoSection form={form} change={change} opened={opened} settings={store} />}
+        <NameSection form={form} change={change} label={texts.name} isNew={!opened} />
+        {isGroup ? (
+          <ComponentGroupForm
+            form={form}
+            change={change}
+            draft={editor.componentItemDraft}
+            typeComponent={typeComponent}
+            createProduct={() =>
+              opened ? createFromGroup(opened.id) : store.showNotification(texts.componentGroup.notSaved, "error")
+            }
+            texts={texts.componentGroup}
+            photoSettings={store}
+          />
+        ) : (
+          <ProductSections
+            {...actions}
+            form={form}
+            change={change}
+            opened={opened}
+            texts={texts}
+            store={store}
+            isRecipeOpen={editor.isRecipeOpen}
+          />
+        )}
+      </div>
     </FormDialog>
   );
+}
+
+function startAtTop(content: HTMLElement | null): void {
+  const area = content?.closest("[data-quorvi-modal-scroll-area]");
+  if (area) area.scrollTop = 0;
 }
