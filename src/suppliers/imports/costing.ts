@@ -5,7 +5,7 @@ import {
   normalizeImportCosts,
   normalizeImportExchangeRate,
 } from "./importCosts";
-import { type ImportItemInput, normalizeImportItem } from "./importItem";
+import { addCalculation, type ImportItemInput, normalizeImportItem } from "./importItem";
 import type {
   CalculatedImportItem,
   ImportAllocationMethod,
@@ -49,7 +49,7 @@ export function computeImportTotals({ importRecord = {}, ...given }: ImportCosti
   const getShare = shareOut(items, costs.allocationMethod);
   const calculated = items.map((item) => {
     const allocation = { allocationMethod: costs.allocationMethod, allocationShare: getShare(item) };
-    return { ...item, calculated: calculateItem(item, getComputationRate(exchangeRate), globalCostsCop, allocation) };
+    return addCalculation(item, calculateItem(item, getComputationRate(exchangeRate), globalCostsCop, allocation));
   });
   return { exchangeRate, costs, items: calculated, totals: sumUp(calculated, globalCostsCop) };
 }

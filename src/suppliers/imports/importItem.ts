@@ -2,7 +2,7 @@ import { toFields } from "../../core/rules/cloudValues";
 import { roundTo } from "../../core/rules/rounding";
 import { firstText, toText } from "../../core/rules/text";
 import { parseImportQuantity, readDollars, readPesos, readQuantity } from "./importNumbers";
-import type { BoxSize, ImportItem, Typed } from "./importRecord";
+import type { BoxSize, CalculatedImportItem, ImportItem, ImportItemCalculation, Typed } from "./importRecord";
 import { buildImportPackingPlan } from "./packingPlan";
 
 /** As somebody types it, and as older versions stored it. */
@@ -12,8 +12,23 @@ export interface ImportItemInput extends Typed<ImportItem>, Typed<BoxSize> {
   partialBoxDimensionsCm?: unknown;
 }
 
-/** Totals that are given and above 0 hold, also when they don't follow from the units and boxes. */
+/** What came out of here. While somebody types in an import of hundreds, nearly all of its items stay as they are. */
+const finishedItems = new WeakMap<object, ImportItem>();
+
 export function normalizeImportItem(given: ImportItemInput, position = 0): ImportItem {
+  const item = finishedItems.get(given) ?? readItem(given, position);
+  finishedItems.set(item, item);
+  return item;
+}
+
+export function addCalculation(item: ImportItem, calculated: ImportItemCalculation): CalculatedImportItem {
+  const calculatedItem = { ...item, calculated };
+  finishedItems.set(calculatedItem, item);
+  return calculatedItem;
+}
+
+/** Totals that are given and above 0 hold, also when they don't follow from the units and boxes. */
+function readItem(given: ImportItemInput, position: number): ImportItem {
   const text = (field: keyof ImportItem) => toText(given[field]).trim();
   const quantity = readQuantity(given.quantity);
   const unitPriceUsd = readDollars(given.unitPriceUsd);
