@@ -1,6 +1,7 @@
 import { accountCollection } from "../../core/backend/accountPaths";
 import type { ImportDraftOutcome } from "../../inventory/editor/importReview/importDraft";
 import { readStoreCollectionBaseline } from "../../local-first/pagedReads";
+import { getProductTotalStock } from "../../pos/stock/lineMatching";
 import { createImportActions } from "../../suppliers/imports/importActions";
 import type { ImportRecord } from "../../suppliers/imports/importRecord";
 import { listImports } from "../../suppliers/imports/importStore";
@@ -18,7 +19,10 @@ export const { commitImportChange, saveImport, recordImportProduct, deleteImport
     sendNow: requestOutboxSync,
   });
 
-export const { enterReceipt, reverseReceipt } = createReceiptStockActions({ beginLocalChange, commitImportChange });
+export const { enterReceipt, reverseReceipt, queueReceipt } = createReceiptStockActions({
+  beginLocalChange,
+  commitImportChange,
+});
 
 async function readCloudImports(storeId: string) {
   const { rows } = await readStoreCollectionBaseline({ collectionRef: accountCollection("imports"), storeId });
@@ -48,6 +52,6 @@ export async function onCatalogImportDraftProcessed({ context, outcome, product 
   const { importId, importItemId, receiptId } = context;
   const { storeId } = beginLocalChange();
   if (!storeId || !importId || !importItemId || !receiptId) return;
-  const inventoryProductId = product?.id ?? "";
-  await recordImportProduct({ storeId, importId, importItemId, receiptId, inventoryProductId, outcome });
+  const saved = product && { inventoryProductId: product.id, stockToEnter: getProductTotalStock(product) };
+  await recordImportProduct({ storeId, importId, importItemId, receiptId, ...saved, outcome });
 }

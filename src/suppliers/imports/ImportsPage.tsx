@@ -7,9 +7,10 @@ import { keepEditorDraft } from "./editor/editorDraft";
 import { ImportEditor } from "./editor/ImportEditor";
 import type { ImportPanel } from "./editor/importPanel";
 import { openNewImportEditor } from "./editor/openEditor";
-import { createImportPanel } from "./editor/panelState";
+import { createImportPanel, showImports } from "./editor/panelState";
 import type { ImportsShell } from "./importsShell";
 import { ImportList } from "./list/ImportList";
+import { InventoryOffer } from "./reception/InventoryOffer";
 
 /** Merchandise from abroad: what it costs once it is here, and whether that pays. */
 export function ImportsPage({ shell }: { shell: ImportsShell }) {
@@ -40,6 +41,7 @@ export function ImportsPage({ shell }: { shell: ImportsShell }) {
       </header>
       {imports ? <ImportList panel={panel} imports={imports} /> : <ScreenLoading label="Cargando importaciones..." />}
       {isEditorOpen && <ImportEditor panel={panel} shell={shell} />}
+      <InventoryOffer panel={panel} />
     </div>
   );
 }
@@ -51,15 +53,15 @@ function useImportPanel(shell: ImportsShell): ImportPanel {
     newest.current = shell;
   });
   const { followImports } = shell;
-  useEffect(() => followImports((imports) => panel.store.setState({ imports })), [followImports, panel]);
+  useEffect(() => followImports((imports) => showImports(panel, imports)), [followImports, panel]);
   useEffect(() => keepEditorDraft(panel), [panel]);
   return panel;
 }
 
-async function refreshImports({ store, getShell }: ImportPanel): Promise<void> {
-  const { refreshImports: read, showNotification } = getShell();
+async function refreshImports(panel: ImportPanel): Promise<void> {
+  const { refreshImports: read, showNotification } = panel.getShell();
   const { imports, source } = await read();
-  store.setState({ imports });
+  showImports(panel, imports);
   if (source === "cloud") return showNotification("Importaciones sincronizadas.");
   if (source === "device") return showNotification("Importaciones actualizadas desde este dispositivo.");
   showNotification("No se pudo consultar la nube. Tus importaciones locales siguen disponibles.", "error");

@@ -295,7 +295,8 @@ export interface AppliedImportEntry extends Partial<Omit<ImportReceiptLine, "ite
 export interface ImportInventoryConfiguration {
   status: "queued" | "partially_applied" | "applied" | "pending";
   pendingItemIds: string[];
-  savedItems: { itemId: string; inventoryProductId: string; savedAt: string }[];
+  /** With the units that somebody has saved there, where they are known. */
+  savedItems: { itemId: string; inventoryProductId: string; savedAt: string; stockToEnter?: number }[];
   skippedItemIds: string[];
   updatedAt: string;
 }

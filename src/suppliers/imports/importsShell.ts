@@ -2,12 +2,16 @@ import type { InventoryProduct } from "../../inventory/model/productRecord";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import type { Notification } from "../../ui/feedback/TopBanner";
 import type { createImportActions } from "./importActions";
-import type { ImportRecord } from "./importRecord";
+import type { ImportReceipt, ImportRecord } from "./importRecord";
+import type { ImportProductDraft } from "./reception/arrivedProducts";
+import type { createReceiptStockActions } from "./reception/receiptStock";
 
 type ImportActions = ReturnType<typeof createImportActions>;
 
 /** What the page of imports gets from the application around it. */
-export interface ImportsShell extends Pick<ImportActions, "saveImport" | "deleteImport" | "refreshImports"> {
+export interface ImportsShell
+  extends Pick<ImportActions, "saveImport" | "deleteImport" | "refreshImports">,
+    ReturnType<typeof createReceiptStockActions> {
   activeStoreId: string;
   /** The store's products. */
   activeInventory: readonly InventoryProduct[];
@@ -16,6 +20,14 @@ export interface ImportsShell extends Pick<ImportActions, "saveImport" | "delete
   onLocked: () => void;
   /** Gives how to stop. */
   followImports: (show: (imports: ImportRecord[]) => void) => () => void;
+  /** Opens the products one after the other in the inventory's own form. Rejects where there is none to complete. */
+  onConfigureInventoryProducts: (arrived: ConfiguredProducts) => unknown;
   showNotification: (message: string, type?: Notification["type"]) => void;
   setConfirmDialog: (request: ConfirmRequest) => void;
+}
+
+interface ConfiguredProducts {
+  productDrafts: readonly ImportProductDraft[];
+  importRecord: ImportRecord;
+  receipt: ImportReceipt;
 }

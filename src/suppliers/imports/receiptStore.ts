@@ -92,8 +92,9 @@ function normalizeLine(given: Typed<ImportReceiptLine>): ImportReceiptLine {
 
 export function normalizeConfiguration(given: Typed<ImportInventoryConfiguration>): ImportInventoryConfiguration {
   const savedItems = asArray(given.savedItems).map((item) => {
-    const { itemId, inventoryProductId, savedAt } = toFields(item);
+    const { itemId, inventoryProductId, savedAt, stockToEnter } = toFields(item);
     return {
+      ...(typeof stockToEnter === "number" && { stockToEnter }),
       itemId: firstText(itemId),
       inventoryProductId: firstText(inventoryProductId),
       savedAt: toText(savedAt),

@@ -70,6 +70,8 @@ export interface ConfiguredImportProduct {
   receiptId: string;
   importItemId: string;
   inventoryProductId?: string;
+  /** With how many units it was saved. */
+  stockToEnter?: number;
   /** Put off for later, or undone after it was saved. */
   outcome?: "saved" | "skipped" | "reverted";
 }
@@ -112,7 +114,7 @@ export async function writeConfiguredProduct(
 
 function noteOutcome(
   stored: ImportInventoryConfiguration | null,
-  { importItemId, inventoryProductId, outcome = "saved" }: ConfiguredImportProduct,
+  { importItemId, inventoryProductId, stockToEnter, outcome = "saved" }: ConfiguredImportProduct,
 ): ImportInventoryConfiguration {
   const known = normalizeConfiguration(stored ?? {});
   const isOther = (id: string) => id !== importItemId;
@@ -121,7 +123,7 @@ function noteOutcome(
   const skippedItemIds = known.skippedItemIds.filter(isOther);
   const updatedAt = new Date().toISOString();
   if (outcome === "saved" && inventoryProductId) {
-    savedItems.push({ itemId: importItemId, inventoryProductId, savedAt: updatedAt });
+    savedItems.push({ itemId: importItemId, inventoryProductId, savedAt: updatedAt, stockToEnter });
   } else skippedItemIds.push(importItemId);
   const status = getConfigurationStatus(pendingItemIds.length > 0, savedItems.length > 0);
   return { status, pendingItemIds, savedItems, skippedItemIds, updatedAt };
@@ -139,7 +141,7 @@ function describeConfigured(
   importRecord: ImportRecord | undefined,
 ): ImportInventoryApplication | null {
   if (!savedItems.length) return null;
-  const entries = savedItems.map(({ itemId, inventoryProductId }): AppliedImportEntry => {
+  const entries = savedItems.map(({ itemId, inventoryProductId, stockToEnter }): AppliedImportEntry => {
     const line = receipt.items.find((item) => item.itemId === itemId);
     const item = importRecord?.items.find(({ id }) => id === itemId);
     return {
@@ -147,7 +149,7 @@ function describeConfigured(
       itemId,
       inventoryProductId,
       action: "create_product",
-      stockToEnter: Math.max(0, (line?.receivedQuantity ?? 0) - (line?.damagedQuantity ?? 0)),
+      stockToEnter: stockToEnter ?? Math.max(0, (line?.receivedQuantity ?? 0) - (line?.damagedQuantity ?? 0)),
       finalUnitCostCop: item?.calculated.landedUnitCostCop ?? 0,
     };
   });

@@ -2,9 +2,10 @@ import "fake-indexeddb/auto";
 import { expect, test } from "vitest";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { openTestShop } from "../../local-first/testing/openTestShop";
+import { planImportStockOperations } from "../imports/importStockChange";
 
 const { session, cloud } = await openTestShop();
-const { planImportStockOperations, syncImportInventoryProduct } = await import("./importStockSync");
+const { syncImportInventoryProduct } = await import("./importStockSync");
 
 const importSource = { importId: "may", importItemId: "item", receiptId: "r1", quantity: 10, unitCost: 70 };
 const product: InventoryProduct = { id: "lamp", storeId: "s1", name: "Lámpara", stock: 10, cost: 70, importSource };

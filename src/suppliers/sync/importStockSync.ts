@@ -1,57 +1,14 @@
 import { firstText } from "../../core/rules/text";
-import type { ImportSource, InventoryProduct, ProductPatch } from "../../inventory/model/productRecord";
+import type { InventoryProduct, ProductPatch } from "../../inventory/model/productRecord";
 import { createCloudProduct, takeOverCloudProduct, updateCloudProduct } from "../../inventory/sync/cloudProduct";
 import { forgetUploads, readOwnProduct, uploadPhotosOfChange } from "../../inventory/sync/inventoryMediaSync";
-import { createClientMutationId, createOutboxOperation } from "../../local-first/outbox";
-import type { OutboxOperation, OutboxOperationInput } from "../../local-first/outboxTypes";
+import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { dropRecordStamps } from "../../local-first/recordStamps";
 import { type OutboxHandler, refuse } from "../../local-first/sync/outboxHandlerTable";
 import { requireEarlierChanges } from "../../local-first/sync/requireEarlierChanges";
 import type { SyncSession } from "../../local-first/sync/syncSession";
-import {
-  type EnteredUnits,
-  findImportSource,
-  getImportKey,
-  knowsImport,
-  receiveImport,
-  reverseImport,
-} from "../imports/importedStock";
-
-/** What the device keeps of one line of a receipt until the cloud has it. */
-export interface ImportStockChange {
-  mode: "apply" | "reversal";
-  /** As the line leaves it on the device. */
-  product: InventoryProduct;
-  importId: string;
-  receiptId: string;
-  receiptEntry: EnteredUnits & { itemId: string };
-}
-
-const identifyUnits = ({ importId, receiptId, receiptEntry }: ImportStockChange): ImportSource => ({
-  ...{ importId, receiptId, importItemId: receiptEntry.itemId },
-});
-
-/** The changes of a receipt in the order in which the cloud has to take them. */
-export function planImportStockOperations(
-  change: Pick<OutboxOperationInput, "storeId" | "profileId" | "userId">,
-  lines: readonly ImportStockChange[],
-): OutboxOperation[] {
-  const now = Date.now();
-  const linesByProduct = new Map<string, number>();
-  return lines.map((line) => {
-    const { mode, product } = line;
-    const earlierLines = linesByProduct.get(product.id) ?? 0;
-    linesByProduct.set(product.id, earlierLines + 1);
-    return createOutboxOperation({
-      ...{ ...change, entityType: "product", operationType: "upsert", entityId: product.id },
-      clientMutationId: createClientMutationId("import-inventory"),
-      idempotencyKey: [change.storeId, "product", mode, product.id, getImportKey(identifyUnits(line))].join(":"),
-      payload: { ...line },
-      // Each waits for those before it: two of the same moment would wait for each other.
-      metadata: { createdAtLocal: new Date(now + earlierLines).toISOString() },
-    });
-  });
-}
+import { findImportSource, getImportKey, knowsImport, receiveImport, reverseImport } from "../imports/importedStock";
+import { type ImportStockChange, identifyUnits } from "../imports/importStockChange";
 
 /** The cloud adds the units to what it has by then, or takes them back, once for each receipt. */
 export const syncImportInventoryProduct: OutboxHandler = async (operation, session) => {

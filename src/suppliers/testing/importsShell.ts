@@ -15,6 +15,10 @@ export function createTestImportsShell(imports: ImportRecord[] = [], activeStore
       show(imports);
       return () => {};
     }),
+    enterReceipt: vi.fn<ImportsShell["enterReceipt"]>(),
+    reverseReceipt: vi.fn<ImportsShell["reverseReceipt"]>(),
+    queueReceipt: vi.fn<ImportsShell["queueReceipt"]>(),
+    onConfigureInventoryProducts: vi.fn<ImportsShell["onConfigureInventoryProducts"]>(),
     showNotification: vi.fn<ImportsShell["showNotification"]>(),
     setConfirmDialog: vi.fn<ImportsShell["setConfirmDialog"]>(),
   } satisfies ImportsShell;

@@ -2,7 +2,16 @@ import { useMemo } from "react";
 import type { StoreRecord } from "../../../core/rules/accountRecords";
 import { ImportsPage } from "../../../suppliers/imports/ImportsPage";
 import type { ImportsShell } from "../../../suppliers/imports/importsShell";
-import { deleteImport, followImports, refreshImports, saveImport } from "../../actions/imports";
+import { onConfigureInventoryProducts } from "../../actions/importReview";
+import {
+  deleteImport,
+  enterReceipt,
+  followImports,
+  queueReceipt,
+  refreshImports,
+  reverseReceipt,
+  saveImport,
+} from "../../actions/imports";
 import { handleAppTabSelect } from "../../actions/selectTab";
 import { setConfirmDialog, showNotification } from "../../services/notices";
 import { useCollections } from "../../state/collections";
@@ -27,6 +36,7 @@ function StoreImports({ store, canUseImports }: { store: StoreRecord; canUseImpo
 
 const actions = {
   ...{ saveImport, deleteImport, refreshImports, followImports },
+  ...{ enterReceipt, reverseReceipt, queueReceipt, onConfigureInventoryProducts },
   ...{ showNotification, setConfirmDialog },
   // The menu says the same to whoever opens a page that is switched off.
   onLocked: () => handleAppTabSelect("imports"),

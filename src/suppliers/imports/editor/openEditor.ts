@@ -1,5 +1,6 @@
 import { normalizeImportItem } from "../importItem";
 import type { ImportRecord } from "../importRecord";
+import { openReceipt } from "../reception/receptionActions";
 import { buildReceptionDraft } from "../reception/receptionDraft";
 import { readEditorDraft } from "./editorDraft";
 import { createImportDraft } from "./importDraft";
@@ -38,5 +39,5 @@ export async function openImportEditor(panel: ImportPanel, importRecord: ImportR
   });
   const [newest] = await readImportHistory(panel);
   // Unless another was opened meanwhile, or somebody has begun to count what came in.
-  if (newest && store.getState().receipt === receipt) store.setState({ receipt: newest });
+  if (newest && store.getState().receipt === receipt) openReceipt(panel, newest);
 }

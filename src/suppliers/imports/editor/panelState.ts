@@ -5,7 +5,7 @@ import { computeImportTotals, type ImportCosting } from "../costing";
 import type { ImportReceipt, ImportRecord } from "../importRecord";
 import { listImportActivity, listImportReceipts } from "../importStore";
 import type { ImportsShell } from "../importsShell";
-import { buildReceptionDraft } from "../reception/receptionDraft";
+import { buildReceptionDraft, leaveOutImported } from "../reception/receptionDraft";
 import { createImportDraft } from "./importDraft";
 import type { ImportPanel, ImportPanelState, ImportTask } from "./importPanel";
 
@@ -36,6 +36,17 @@ export async function runImportTask(panel: ImportPanel, busy: ImportTask, task: 
   } finally {
     panel.store.setState({ busy: "" });
   }
+}
+
+/** Also to the editor, if another device has entered goods of its import meanwhile: here they don't come in again. */
+export function showImports({ store }: ImportPanel, imports: readonly ImportRecord[]): void {
+  store.setState(({ draft, receipt }) => {
+    const transfer = imports.find(({ id }) => id === draft.id)?.inventoryTransfer;
+    const known = draft.inventoryTransfer?.importedItemIds ?? [];
+    const entered = transfer?.importedItemIds.filter((id) => !known.includes(id)) ?? [];
+    if (!transfer || !entered.length) return { imports };
+    return { imports, draft: { ...draft, inventoryTransfer: transfer }, receipt: leaveOutImported(receipt, entered) };
+  });
 }
 
 /** An import that has just changed on the device is the first of the list. The editor goes on with it where it is open there. */

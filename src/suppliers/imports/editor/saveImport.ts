@@ -2,6 +2,8 @@ import { hasSameContent } from "../../../core/rules/fingerprint";
 import { type ImportRecord, importStatusLabels } from "../importRecord";
 import type { ImportActivity } from "../importRows";
 import { normalizeImportRecord } from "../normalizeImport";
+import { INVENTORY_ENTRY_STATUSES } from "../reception/arrivedProducts";
+import { offerImportInventoryEntry } from "../reception/offerActions";
 import type { ImportPanel } from "./importPanel";
 import { runImportTask, showChangedImport } from "./panelState";
 
@@ -22,8 +24,11 @@ export function saveImportFromEditor(panel: ImportPanel): Promise<void> {
     }
     store.setState({ isEditorOpen: false, itemEditing: null, keptItem: null });
     showNotification("Importación guardada.");
+    if (hasArrived(edited) && !(previous && hasArrived(previous))) await offerImportInventoryEntry(panel, edited);
   });
 }
+
+const hasArrived = ({ status }: ImportRecord) => INVENTORY_ENTRY_STATUSES.includes(status);
 
 /** What the import's history says of a save. */
 export function describeImportChanges(edited: ImportRecord, previous?: ImportRecord): ImportActivity[] {

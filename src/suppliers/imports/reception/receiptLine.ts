@@ -46,10 +46,34 @@ export function isEntering(line: Typed<ImportReceiptLine>, item?: ImportItem): b
   return stockToEnter > 0 && (action === "link_existing" || action === "create_product");
 }
 
-/** Goods that were taken out of the inventory come in again as others: the cloud knows the first ones, and adds them once. */
+/**
+ * Goods that were taken out of the inventory come in again as others: the cloud knows the first ones, and adds them once. So do
+ * those that somebody has left out while their products were completed by hand.
+ */
 export function startReceipt(receipt: ImportReceiptInput): ImportReceiptInput {
-  const { inventoryApplication } = receipt;
-  if (toFields(inventoryApplication).status !== "reversed") return receipt;
-  const { items, notes } = receipt;
+  const { items, notes, inventoryApplication, inventoryConfiguration } = receipt;
+  const { status } = toFields(inventoryApplication);
+  if (status === "applied" || !(status === "reversed" || inventoryConfiguration)) return receipt;
   return { items, notes, id: createImportId("import-receipt") };
 }
+
+/**
+ * Missing units follow from the others until somebody types them. A product that was chosen before isn't the new one that is
+ * wanted now.
+ */
+export function changeReceiptLine(
+  line: Typed<ImportReceiptLine>,
+  change: Typed<ImportReceiptLine>,
+): Typed<ImportReceiptLine> {
+  const { expectedQuantity, receivedQuantity, missingQuantity } = normalizeReceiptLine(line);
+  const isCounted = "expectedQuantity" in change || "receivedQuantity" in change;
+  const follows = missingQuantity === readUnits(expectedQuantity - receivedQuantity);
+  return {
+    ...line,
+    ...(isCounted && follows && { missingQuantity: "" }),
+    ...(change.action === "create_product" && NO_PRODUCT),
+    ...change,
+  };
+}
+
+const NO_PRODUCT = { linkedInventoryProductId: "", linkedVariantId: "", linkedComponentId: "" };

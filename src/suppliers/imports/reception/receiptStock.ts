@@ -4,11 +4,17 @@ import type { LocalTransaction } from "../../../local-first/localWork";
 import type { OutboxOperationInput } from "../../../local-first/outboxTypes";
 import { prepareRecord } from "../../../local-first/recordCache";
 import { markWaiting } from "../../../local-first/recordStamps";
-import { type ImportStockChange, planImportStockOperations } from "../../sync/importStockSync";
 import type { createImportActions } from "../importActions";
-import type { ImportReceipt, ImportRecord } from "../importRecord";
+import type { AppliedImportEntry, ImportReceipt, ImportRecord } from "../importRecord";
 import { buildImportRowKey, type ImportActivity, type LocalImportRecord, writeImport } from "../importRows";
-import { type ImportReceiptInput, writeAppliedReceipt, writeReversedReceipt } from "../receiptStore";
+import { type ImportStockChange, planImportStockOperations } from "../importStockChange";
+import { listIds } from "../normalizeImport";
+import {
+  type ImportReceiptInput,
+  writeAppliedReceipt,
+  writeImportReceipt,
+  writeReversedReceipt,
+} from "../receiptStore";
 import { type ImportTransferChange, writeImportTransfer } from "../transferStore";
 import { buildImportProductId, type ImportEntryPlan, isApplied, planImportInventoryEntry } from "./entryPlan";
 import { describePlanFault } from "./planTexts";
@@ -30,16 +36,19 @@ export interface MovedReceipt {
   products: readonly InventoryProduct[];
 }
 
-interface ReceiptEntry {
+export interface ReceiptEntry {
   /** How the goods came in, for the import's trace and its history. */
   transfer: Pick<ImportTransferChange, "mode" | "activityType" | "activityLabel">;
   /** What changes of the import itself, where something does. */
-  describeImport?: (plan: ImportEntryPlan) => { importRecord: ImportRecord; activity: ImportActivity };
+  describeImport?: (
+    plan: ImportEntryPlan,
+    receiptId: string,
+  ) => { importRecord: ImportRecord; activity: ImportActivity };
 }
 
 /**
  * The goods of an import on their way into the inventory, and out of it again. The products, what the cloud has to learn of
- * them, the receipt and the import change in one commit on the device, or not at all. Both reject with a text for people
+ * them, the receipt and the import change in one commit on the device, or not at all. They reject with a text for people
  * where the goods can't move.
  */
 export function createReceiptStockActions({ beginLocalChange, commitImportChange }: ReceiptShell) {
@@ -64,6 +73,9 @@ export function createReceiptStockActions({ beginLocalChange, commitImportChange
       commit(importRecord, (goods) => enterGoods(goods, startReceipt(receipt), entry)),
     reverseReceipt: (importRecord: ImportRecord, receiptId: string) =>
       commit(importRecord, (goods) => takeBackGoods(goods, receiptId)),
+    /** One whose products are completed by hand, one after the other. */
+    queueReceipt: (importRecord: ImportRecord, receipt: ImportReceiptInput) =>
+      commit(importRecord, (goods) => queueGoods(goods, receipt)),
   };
 }
 
@@ -90,7 +102,7 @@ async function enterGoods(
   );
   const products = await keepProducts(plan.inventoryPatches, lines);
   const applied = await writeAppliedReceipt(transaction, importRecord, receipt, plan);
-  const changed = describeImport?.(plan);
+  const changed = describeImport?.(plan, applied.id);
   if (changed) await writeImport(transaction, changed.importRecord, storeId, changed.activity);
   const entered = plan.entries.filter(({ after }) => after);
   const saved = await writeImportTransfer(transaction, {
@@ -119,14 +131,35 @@ async function takeBackGoods(
   );
   const products = await keepProducts(plan.inventoryPatches, lines);
   const reversed = await writeReversedReceipt(transaction, importRecord, receipt, plan);
-  const itemIds = applied.map(({ itemId }) => itemId);
+  // What came in with another receipt too is still there.
+  const others = await listEnteredElsewhere(transaction, receipt);
+  const itemIds = applied.map(({ itemId }) => itemId).filter((id) => !others.some(({ itemId }) => itemId === id));
+  const isAlone = (id: string) => !others.some(({ inventoryProductId }) => inventoryProductId === id);
   const saved = await writeImportTransfer(transaction, {
     ...{ storeId, importId, status: "pending", mode: "receipt_reversed", receiptId, pendingItemIds: itemIds },
-    ...{ removeImportedItemIds: itemIds, removeInventoryProductIds: productIds },
+    ...{ removeImportedItemIds: itemIds, removeInventoryProductIds: productIds.filter(isAlone) },
     activityType: "inventory_transfer_reversed",
     activityLabel: "Productos de importación retirados del inventario",
   });
   return { importRecord: requireImport(saved), receipt: reversed, products };
+}
+
+async function queueGoods(
+  { transaction, importRecord }: MovingGoods,
+  given: ImportReceiptInput,
+): Promise<MovedReceipt> {
+  const pendingItemIds = listIds(given.items?.map(({ itemId }) => itemId));
+  const updatedAt = new Date().toISOString();
+  const receipt = await writeImportReceipt(transaction, importRecord, {
+    ...{ ...given, status: "inventory_configuration_pending" },
+    inventoryConfiguration: { status: "queued", pendingItemIds, savedItems: [], skippedItemIds: [], updatedAt },
+  });
+  const saved = await writeImportTransfer(transaction, {
+    ...{ storeId: importRecord.storeId, importId: importRecord.id, receiptId: receipt.id, pendingItemIds },
+    ...{ status: "queued", mode: "configure_now", activityType: "inventory_configuration_queued" },
+    activityLabel: "Productos enviados a configuración de inventario",
+  });
+  return { importRecord: requireImport(saved), receipt, products: [] };
 }
 
 type KeepProducts = (
@@ -161,6 +194,15 @@ const readReceipt = (
 ): Promise<ImportReceipt | undefined> =>
   transaction.get("import_receipts", `${buildImportRowKey(storeId, id)}:receipt:${receiptId}`);
 
+async function listEnteredElsewhere(
+  transaction: LocalTransaction,
+  { storeId, importId, id }: ImportReceipt,
+): Promise<AppliedImportEntry[]> {
+  const receipts = await transaction.list<ImportReceipt>("import_receipts", "storeId", storeId);
+  const others = receipts.filter((other) => other.importId === importId && other.id !== id && isApplied(other));
+  return others.flatMap(({ inventoryApplication }) => inventoryApplication?.entries ?? []);
+}
+
 /** Another window, or another device, can have entered them while somebody was counting here. */
 async function refuseKnownGoods(
   transaction: LocalTransaction,
@@ -192,6 +234,6 @@ async function readProducts(transaction: LocalTransaction, ids: readonly string[
 }
 
 function requireImport(saved: LocalImportRecord | null): LocalImportRecord {
-  if (!saved) throw new Error("la importación ya no está en este dispositivo");
+  if (!saved) throw new Error("guarda la importación primero");
   return saved;
 }

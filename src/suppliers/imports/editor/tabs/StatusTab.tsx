@@ -3,17 +3,21 @@ import { formatDateAndTime } from "../../../../core/rules/dateTexts";
 import { QuorviSecondaryButton } from "../../../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../../../ui/controls/QuorviStatusBadge";
 import { findImportWarnings } from "../../importWarnings";
+import { ArrivedProducts } from "../../reception/ArrivedProducts";
+import { ReceptionPanel } from "../../reception/ReceptionPanel";
 import type { ImportPanel, ImportPartProps } from "../importPanel";
 import { readImportHistory, useImportCosting } from "../panelState";
 import { StatusSelect } from "./StatusSelect";
 
 /** Where the import stands, and what came in of it. */
-export function StatusTab({ panel }: ImportPartProps) {
+export function StatusTab({ panel, shell }: ImportPartProps) {
   return (
     <>
       <StatusSelect panel={panel} label="Estado actual" />
       <Checklist panel={panel} />
+      <ArrivedProducts panel={panel} />
       <Timeline panel={panel} />
+      <ReceptionPanel panel={panel} shell={shell} />
     </>
   );
 }

@@ -1,6 +1,6 @@
 import { useEffect, useState } from "react";
 import { createRecordSearch } from "../../../../core/rules/recordSearch";
-import { mapInSlices, type SlicedWork, workInSlices } from "../../../../core/runtime/slices";
+import { mapInSlices, type SlicedWork, sortInSlices, workInSlices } from "../../../../core/runtime/slices";
 import type { InventoryProduct } from "../../../../inventory/model/productRecord";
 import {
   findPurchaseChoice,
@@ -39,8 +39,11 @@ export function usePurchaseItems(
   };
 }
 
+const spanishNames = new Intl.Collator("es", { sensitivity: "base" });
+
 function* prepareChoices(inventory: readonly InventoryProduct[]): SlicedWork<readonly PurchaseChoice[]> {
-  const choices = (yield* mapInSlices(inventory, listChoicesOfProduct)).flat();
+  const listed = (yield* mapInSlices(inventory, listChoicesOfProduct)).flat();
+  const choices = yield* sortInSlices(listed, (one, other) => spanishNames.compare(one.name, other.name));
   // So that the first letter of a search needn't wait for it.
   yield* searchChoices.read(choices);
   return choices;

@@ -1,0 +1,40 @@
+import type { ImportSource, InventoryProduct } from "../../inventory/model/productRecord";
+import { createClientMutationId, createOutboxOperation } from "../../local-first/outbox";
+import type { OutboxOperation, OutboxOperationInput } from "../../local-first/outboxTypes";
+import { type EnteredUnits, getImportKey } from "./importedStock";
+
+/** What the device keeps of one line of a receipt until the cloud has it. */
+export interface ImportStockChange {
+  mode: "apply" | "reversal";
+  /** As the line leaves it on the device. */
+  product: InventoryProduct;
+  importId: string;
+  receiptId: string;
+  receiptEntry: EnteredUnits & { itemId: string };
+}
+
+export const identifyUnits = ({ importId, receiptId, receiptEntry }: ImportStockChange): ImportSource => ({
+  ...{ importId, receiptId, importItemId: receiptEntry.itemId },
+});
+
+/** The changes of a receipt in the order in which the cloud has to take them. */
+export function planImportStockOperations(
+  change: Pick<OutboxOperationInput, "storeId" | "profileId" | "userId">,
+  lines: readonly ImportStockChange[],
+): OutboxOperation[] {
+  const now = Date.now();
+  const linesByProduct = new Map<string, number>();
+  return lines.map((line) => {
+    const { mode, product } = line;
+    const earlierLines = linesByProduct.get(product.id) ?? 0;
+    linesByProduct.set(product.id, earlierLines + 1);
+    return createOutboxOperation({
+      ...{ ...change, entityType: "product", operationType: "upsert", entityId: product.id },
+      clientMutationId: createClientMutationId("import-inventory"),
+      idempotencyKey: [change.storeId, "product", mode, product.id, getImportKey(identifyUnits(line))].join(":"),
+      payload: { ...line },
+      // Each waits for those before it: two of the same moment would wait for each other.
+      metadata: { createdAtLocal: new Date(now + earlierLines).toISOString() },
+    });
+  });
+}

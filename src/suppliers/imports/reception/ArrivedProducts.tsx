@@ -1,0 +1,30 @@
+import { useStore } from "zustand";
+import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import type { ImportPanel } from "../editor/importPanel";
+import { INVENTORY_ENTRY_STATUSES, listPendingItems } from "./arrivedProducts";
+import { offerImportInventoryEntry } from "./offerActions";
+
+/** What of the import isn't in the inventory yet, once it is here. */
+export function ArrivedProducts({ panel }: { panel: ImportPanel }) {
+  const hasArrived = useStore(panel.store, ({ draft }) => INVENTORY_ENTRY_STATUSES.includes(draft.status));
+  const pendingCount = useStore(panel.store, ({ draft, receipts }) => listPendingItems(draft, receipts).length);
+  const text = () => {
+    if (!hasArrived) return "La opción se habilita cuando la mercancía figure como recibida, liquidada o cerrada.";
+    return pendingCount > 0
+      ? `${pendingCount} producto(s) todavía pueden ingresarse al inventario.`
+      : "Todos los productos de esta importación ya fueron ingresados.";
+  };
+  return (
+    <section className="flex flex-wrap items-center justify-between gap-3 rounded-card border border-line bg-surface p-3">
+      <div className="min-w-0 flex-1 basis-64">
+        <h3 className="font-semibold">Productos de la importación</h3>
+        <p className="text-muted text-small">{text()}</p>
+      </div>
+      {hasArrived && pendingCount > 0 && (
+        <QuorviSecondaryButton onClick={() => offerImportInventoryEntry(panel)}>
+          Ingresar productos al inventario
+        </QuorviSecondaryButton>
+      )}
+    </section>
+  );
+}

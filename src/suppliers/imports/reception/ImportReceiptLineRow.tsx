@@ -1,0 +1,98 @@
+import { toText } from "../../../core/rules/text";
+import { formatStock } from "../../../inventory/counts/countTexts";
+import { LabelledField } from "../../../ui/controls/LabelledField";
+import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
+import { QuorviStatusBadge, type StatusTone } from "../../../ui/controls/QuorviStatusBadge";
+import { findPurchaseChoice, type PurchaseChoice } from "../../purchaseChoices";
+import { PurchaseItemField } from "../../screen/dialogs/purchase/PurchaseItemField";
+import type { PurchaseItems } from "../../screen/dialogs/purchase/usePurchaseItems";
+import { ImportsDropdownSelect } from "../ImportsDropdownSelect";
+import { formatPesos } from "../importFormats";
+import type { ImportInventoryAction, ImportReceiptLine, Typed } from "../importRecord";
+import type { ImportInventoryEntry } from "./entryPlan";
+import { IMPORT_INVENTORY_ACTIONS } from "./receiptLine";
+
+interface ReceiptLineProps {
+  line: Typed<ImportReceiptLine>;
+  /** What it does to the inventory. Nothing once its receipt is in there. */
+  entry: ImportInventoryEntry | undefined;
+  /** To which its units can be added. */
+  products: PurchaseItems;
+  onChange: (change: Typed<ImportReceiptLine>) => void;
+}
+
+const QUANTITIES = [
+  ["expectedQuantity", "Esperado"],
+  ["receivedQuantity", "Recibido"],
+  ["damagedQuantity", "Dañado"],
+  ["missingQuantity", "Faltante"],
+] as const satisfies [keyof ImportReceiptLine, string][];
+
+/** One product of an import: how much of it came in, and where it goes. */
+export function ImportReceiptLineRow({ line, entry, products, onChange }: ReceiptLineProps) {
+  const name = toText(line.name);
+  const action = (toText(line.action) || "receive_later") as ImportInventoryAction;
+  const { finalUnitCostCop = 0, stockToEnter = 0, status } = entry ?? {};
+  return (
+    <fieldset aria-label={name} className="flex flex-col gap-3 rounded-card border border-line bg-surface p-3">
+      <div>
+        <div className="flex items-start justify-between gap-3">
+          <p className="min-w-0 break-words font-medium">{name}</p>
+          <EntryBadge status={status} />
+        </div>
+        <p className="text-muted text-small tabular-nums">
+          Costo final unidad: {formatPesos(finalUnitCostCop)} - Ingreso: {formatStock(stockToEnter)} und
+        </p>
+      </div>
+      <div className="grid grid-cols-2 gap-3 sm:grid-cols-4">
+        {QUANTITIES.map(([field, label]) => (
+          <QuorviNumberField
+            key={field}
+            label={label}
+            value={toText(line[field])}
+            onChange={({ target }) => onChange({ [field]: target.value })}
+          />
+        ))}
+      </div>
+      <div className="grid gap-3 sm:grid-cols-2">
+        <ImportsDropdownSelect
+          label="Acción de inventario"
+          value={action}
+          options={IMPORT_INVENTORY_ACTIONS}
+          onChange={(chosen) => onChange({ action: chosen })}
+        />
+        {action === "link_existing" && <LinkedProductField {...{ line, products, onChange }} />}
+        {action === "create_product" && (
+          <p className="self-end text-muted text-small">
+            Quorvi creará un producto con nombre, foto, costo final y stock recibido.
+          </p>
+        )}
+      </div>
+    </fieldset>
+  );
+}
+
+const BADGES: Partial<Record<ImportInventoryEntry["status"], { label: string; tone: StatusTone }>> = {
+  ready: { label: "Listo para ingresar", tone: "success" },
+  blocked: { label: "Revisar", tone: "warning" },
+};
+
+const EntryBadge = ({ status = "skipped" }: { status?: ImportInventoryEntry["status"] }) => (
+  <QuorviStatusBadge className="shrink-0" {...(BADGES[status] ?? { label: "Sin movimiento", tone: "neutral" })} />
+);
+
+/** Of a product with variants or components, the one in which the units lie. */
+function LinkedProductField({ line, products, onChange }: Omit<ReceiptLineProps, "entry">) {
+  const chosen = findPurchaseChoice(products.inventory, {
+    productId: toText(line.linkedInventoryProductId),
+    variantId: toText(line.linkedVariantId),
+    componentId: toText(line.linkedComponentId),
+  });
+  const link = ({ productId = "", variantId = "", componentId = "" }: Partial<PurchaseChoice> = {}) =>
+    onChange({ linkedInventoryProductId: productId, linkedVariantId: variantId, linkedComponentId: componentId });
+  return (
+    <LabelledField label="Producto existente">
+      <PurchaseItemField items={products} title={products.texts.itemPickerTitle} chosen={chosen} onChoose={link} />
+    </LabelledField>
+  );
+}

@@ -1,0 +1,165 @@
+import { PackageCheck } from "lucide-react";
+import { useMemo } from "react";
+import { useStore } from "zustand";
+import { formatDateAndTime } from "../../../core/rules/dateTexts";
+import { toText } from "../../../core/rules/text";
+import { formatStock } from "../../../inventory/counts/countTexts";
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { QuorviTextArea } from "../../../ui/controls/QuorviFields";
+import { usePurchaseItems } from "../../screen/dialogs/purchase/usePurchaseItems";
+import { getSuppliersText } from "../../screen/suppliersText";
+import type { ImportPanel, ImportPartProps } from "../editor/importPanel";
+import { ImportFigureTile } from "../ImportFigureTile";
+import type { ImportReceipt } from "../importRecord";
+import { type ImportEntryPlan, isApplied } from "./entryPlan";
+import { ImportReceiptLineRow } from "./ImportReceiptLineRow";
+import { describePlanFault } from "./planTexts";
+import {
+  editReceiptLine,
+  enterImportReceiptIntoInventory,
+  openReceipt,
+  planReceipt,
+  registerImportReceipt,
+  reverseImportReceiptEntry,
+} from "./receptionActions";
+
+/** Imports are a shop's. */
+const TEXTS = getSuppliersText(false);
+/** Two lines can bring units of one product. */
+const NONE_TAKEN: [] = [];
+
+/** What came in of an import, and its way into the inventory. */
+export function ReceptionPanel({ panel, shell }: ImportPartProps) {
+  const { activeInventory } = shell;
+  const draft = useStore(panel.store, (state) => state.draft);
+  const receipt = useStore(panel.store, (state) => state.receipt);
+  const plan = useMemo(() => planReceipt({ draft, receipt }, activeInventory), [draft, receipt, activeInventory]);
+  const products = usePurchaseItems(TEXTS, activeInventory, NONE_TAKEN);
+  return (
+    <section className="flex flex-col gap-3">
+      <div>
+        <h3 className="font-semibold">Recepción</h3>
+        <p className="max-w-prose text-muted text-small">
+          Registra cantidades recibidas, faltantes o dañadas. Luego confirma el ingreso real al inventario con doble
+          seguridad.
+        </p>
+      </div>
+      <PlanFigures plan={plan} />
+      {(receipt.items ?? []).map((line) => {
+        const itemId = toText(line.itemId);
+        return (
+          <ImportReceiptLineRow
+            key={itemId}
+            line={line}
+            entry={plan.entries.find((entry) => entry.itemId === itemId)}
+            products={products}
+            onChange={(change) => editReceiptLine(panel, itemId, change)}
+          />
+        );
+      })}
+      <QuorviTextArea
+        id="import-receipt-notes"
+        label="Notas de recepción"
+        rows={2}
+        value={toText(receipt.notes)}
+        onChange={({ target }) => panel.store.setState({ receipt: { ...receipt, notes: target.value } })}
+      />
+      <ReceiptButtons panel={panel} isEntered={isApplied(receipt)} />
+      <SavedReceipts panel={panel} />
+    </section>
+  );
+}
+
+function PlanFigures({ plan }: { plan: ImportEntryPlan }) {
+  const { stockToEnter, productsToPatch, productsToCreate } = plan.totals;
+  const isBlocked = plan.status === "blocked";
+  const fault = describePlanFault(plan);
+  return (
+    <>
+      <dl className="grid grid-cols-2 gap-2 sm:grid-cols-3 max-sm:[&>:first-child]:col-span-2">
+        <ImportFigureTile
+          label="Stock a ingresar"
+          value={`${formatStock(stockToEnter)} und`}
+          tone={isBlocked ? "risk" : "good"}
+        />
+        <ImportFigureTile label="Productos impactados" value={productsToPatch} />
+        <ImportFigureTile label="Productos nuevos" value={productsToCreate} />
+      </dl>
+      {isBlocked && (
+        <p role="status" className="rounded-control bg-warn-ground px-3 py-2 text-warn">
+          {fault
+            ? `${fault.charAt(0).toUpperCase()}${fault.slice(1)}.`
+            : "Hay productos pendientes por vincular antes de ingresar stock."}
+        </p>
+      )}
+    </>
+  );
+}
+
+function ReceiptButtons({ panel, isEntered }: { panel: ImportPanel; isEntered: boolean }) {
+  const busy = useStore(panel.store, (state) => state.busy);
+  const isBusy = busy !== "";
+  return (
+    <div className="flex flex-col gap-2">
+      <div className="flex flex-wrap gap-2">
+        <QuorviSecondaryButton
+          disabled={isBusy}
+          loading={busy === "receipt"}
+          onClick={() => registerImportReceipt(panel)}
+        >
+          Registrar recepción
+        </QuorviSecondaryButton>
+        <QuorviPrimaryButton
+          icon={PackageCheck}
+          disabled={isBusy}
+          loading={busy === "inventory"}
+          onClick={() => enterImportReceiptIntoInventory(panel)}
+        >
+          Ingresar a inventario
+        </QuorviPrimaryButton>
+        {isEntered && (
+          <QuorviSecondaryButton
+            disabled={isBusy}
+            loading={busy === "reverse"}
+            onClick={() => reverseImportReceiptEntry(panel)}
+          >
+            Reversar ingreso
+          </QuorviSecondaryButton>
+        )}
+      </div>
+      <p className="text-muted text-small">
+        El ingreso guarda un punto de control para evitar duplicados y permitir reversa.
+      </p>
+    </div>
+  );
+}
+
+function SavedReceipts({ panel }: { panel: ImportPanel }) {
+  const receipts = useStore(panel.store, (state) => state.receipts);
+  const currentId = useStore(panel.store, ({ receipt }) => receipt.id);
+  if (!receipts.length) return null;
+  return (
+    <div>
+      <h4 className="font-medium">Recepciones guardadas</h4>
+      <ul className="mt-2 flex flex-wrap gap-2">
+        {receipts.map((receipt) => (
+          <li key={receipt.id}>
+            <button
+              type="button"
+              aria-pressed={receipt.id === currentId}
+              onClick={() => openReceipt(panel, receipt)}
+              className="min-h-11 rounded-control border border-line px-3 text-small hover:border-ink aria-pressed:border-ink aria-pressed:bg-ink aria-pressed:text-app"
+            >
+              {describeStatus(receipt)} - {formatDateAndTime(receipt.updatedAt || receipt.createdAt)}
+            </button>
+          </li>
+        ))}
+      </ul>
+    </div>
+  );
+}
+
+function describeStatus({ inventoryApplication }: ImportReceipt): string {
+  if (inventoryApplication?.status === "applied") return "Aplicada";
+  return inventoryApplication?.status === "reversed" ? "Reversada" : "Guardada";
+}

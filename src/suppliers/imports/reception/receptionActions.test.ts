@@ -1,0 +1,174 @@
+import "fake-indexeddb/auto";
+import { expect, test, vi } from "vitest";
+import type { InventoryProduct } from "../../../inventory/model/productRecord";
+import { getLocalDbRecord, putLocalDbRecord } from "../../../local-first/localDatabase";
+import { createTestImportsShell } from "../../testing/importsShell";
+import type { ImportPanel } from "../editor/importPanel";
+import { openImportEditor } from "../editor/openEditor";
+import { createImportPanel, readImportHistory, showImports } from "../editor/panelState";
+import { saveImportFromEditor } from "../editor/saveImport";
+import { createImportActions } from "../importActions";
+import { listImports } from "../importStore";
+import { recordImportProductConfiguration } from "../transferStore";
+import { listPendingItems } from "./arrivedProducts";
+import { createImportProductsNow, offerImportInventoryEntry, queueImportProductsForSetup } from "./offerActions";
+import { createReceiptStockActions } from "./receiptStock";
+import {
+  editReceiptLine,
+  enterImportReceiptIntoInventory,
+  openReceipt,
+  registerImportReceipt,
+  reverseImportReceiptEntry,
+} from "./receptionActions";
+
+vi.stubGlobal("window", new EventTarget());
+
+const lamp: InventoryProduct = { id: "lamp", storeId: "store", name: "Lámpara", stock: 6, cost: 7_000 };
+const readStock = async (id: string) => (await getLocalDbRecord<InventoryProduct>("inventory", id))?.stock;
+
+/** A device with an import of ten lamps and five fans in its editor. Whoever is asked there says yes. */
+async function openEditor(id: string) {
+  const outside = { beginLocalChange: () => ({ storeId: "store", author: {}, show: vi.fn() }), sendNow: vi.fn() };
+  const actions = createImportActions({ ...outside, canReachCloud: () => false, readCloudImports: async () => [] });
+  const importRecord = await actions.saveImport({
+    ...{ id, name: "Mayo", status: "in_transit", exchangeRate: { effectiveRate: 4_000, manualOverride: true } },
+    items: [
+      { id: "blue", name: "Azul", quantity: 10, unitPriceUsd: 2 },
+      { id: "fan", name: "Ventilador", quantity: 5, unitPriceUsd: 5, supplierSku: "V-5" },
+    ],
+  });
+  await putLocalDbRecord("inventory", lamp);
+  const testShell = createTestImportsShell();
+  const shell = {
+    ...{ ...testShell, ...actions, ...createReceiptStockActions({ ...outside, ...actions }) },
+    activeInventory: [lamp],
+  };
+  let answer: unknown;
+  shell.setConfirmDialog.mockImplementation(({ action }) => {
+    answer = action?.();
+  });
+  const panel = createImportPanel(() => shell);
+  panel.store.setState({ imports: [importRecord] });
+  await openImportEditor(panel, importRecord);
+
+  /** Gives what the person reads then. */
+  const press = async (act: (pressed: ImportPanel) => unknown) => {
+    shell.showNotification.mockClear();
+    await act(panel);
+    await answer;
+    return shell.showNotification.mock.lastCall?.[0];
+  };
+  return { panel, shell, press, getState: panel.store.getState };
+}
+
+const linkLamps = (panel: ImportPanel) =>
+  editReceiptLine(panel, "blue", { action: "link_existing", linkedInventoryProductId: "lamp", damagedQuantity: "2" });
+
+test("each step says what is missing before it", async () => {
+  const { panel, press } = await openEditor("steps");
+  const enter = () => press(enterImportReceiptIntoInventory);
+  expect(await press(reverseImportReceiptEntry)).toBe("Solo se puede reversar una recepción aplicada.");
+  expect(await enter()).toBe("Primero registra la recepción. Ese es el primer paso de seguridad.");
+  expect(await press(registerImportReceipt)).toMatch(/^Recepción registrada\./);
+  expect(await enter()).toBe("No hay stock listo para ingresar. Usa vincular producto o crear producto nuevo.");
+  editReceiptLine(panel, "blue", { action: "link_existing" });
+  expect(await enter()).toBe("No se puede ingresar: elige el producto del inventario que recibe «Azul».");
+  linkLamps(panel);
+  expect(await enter()).toBe("Inventario actualizado desde la importación.");
+  expect(await enter()).toBe("Esta recepción ya fue ingresada a inventario. No se duplica stock.");
+  panel.store.setState({ receipt: { items: [] } });
+  expect(await press(registerImportReceipt)).toBe("Agrega productos antes de registrar recepción.");
+});
+
+test("what comes in changes the import's status, and what was typed besides outlives a reversal", async () => {
+  const { panel, press, getState } = await openEditor("may");
+  linkLamps(panel);
+  await press(registerImportReceipt);
+  await press(enterImportReceiptIntoInventory);
+  expect(await readStock("lamp")).toBe(14);
+  expect(getState()).toMatchObject({
+    draft: { status: "partially_received", inventoryTransfer: { status: "applied", importedItemIds: ["blue"] } },
+    receipts: [{ status: "inventory_applied" }],
+  });
+  const labels = getState().activity.map(({ label }) => label);
+  expect(labels).toContain("Estado cambiado a Recibida parcial");
+
+  panel.store.setState(({ draft }) => ({ draft: { ...draft, notes: "Falta la factura" } }));
+  expect(await press(reverseImportReceiptEntry)).toBe("Ingreso a inventario reversado.");
+  expect(await readStock("lamp")).toBe(6);
+  const draft = { notes: "Falta la factura", inventoryTransfer: { status: "pending", importedItemIds: [] } };
+  expect(getState()).toMatchObject({ draft, receipt: { status: "inventory_reversed" } });
+});
+
+test("goods that another device enters meanwhile don't come in again", async () => {
+  const { panel, press, getState } = await openEditor("june");
+  linkLamps(panel);
+  await press(registerImportReceipt);
+  const [counted] = getState().receipts;
+  const [stored] = (await listImports("store")).filter(({ id }) => id === "june");
+  if (!stored || !counted) return expect.fail("nothing was kept");
+  const inventoryTransfer = { importedItemIds: ["blue"], updatedAt: "2999-01-01T00:00:00.000Z" };
+  showImports(panel, [{ ...stored, inventoryTransfer } as typeof stored]);
+  const leftOut = { itemId: "blue", receivedQuantity: 0, action: "ignore_now" };
+  expect(getState().receipt.items).toMatchObject([leftOut, { itemId: "fan", receivedQuantity: 5 }]);
+  openReceipt(panel, counted);
+  expect(getState().receipt.items).toMatchObject([leftOut, {}]);
+});
+
+test("an import that arrives offers its products, which are created once", async () => {
+  const { panel, press, getState } = await openEditor("july");
+  expect(await press(offerImportInventoryEntry)).toMatch(/^Marca la importación como recibida/);
+  panel.store.setState(({ draft }) => ({ draft: { ...draft, status: "received" } }));
+  await press(saveImportFromEditor);
+  expect(getState().offer?.importRecord.id).toBe("july");
+  expect(await press(createImportProductsNow)).toBe(
+    "2 producto(s) creados en inventario. Puedes configurarlos después.",
+  );
+  expect(getState().offer).toBeNull();
+  expect(await readStock("import-product-july-fan")).toBe(5);
+  expect(await press(offerImportInventoryEntry)).toBe(
+    "Todos los productos de esta importación ya fueron ingresados al inventario.",
+  );
+  await press(saveImportFromEditor);
+  expect(getState().offer).toBeNull();
+});
+
+test("products that are completed by hand wait in the import until each is done", async () => {
+  const { panel, shell, press, getState } = await openEditor("august");
+  panel.store.setState(({ draft }) => ({ draft: { ...draft, status: "closed" } }));
+  await press(offerImportInventoryEntry);
+  shell.onConfigureInventoryProducts.mockRejectedValueOnce(new Error("No hay productos para configurar."));
+  const failure = "No se pudo iniciar la configuración: No hay productos para configurar.";
+  expect(await press(queueImportProductsForSetup)).toBe(failure);
+  expect(getState().offer).not.toBeNull();
+
+  await press(queueImportProductsForSetup);
+  const [handedOver] = shell.onConfigureInventoryProducts.mock.lastCall ?? [];
+  expect(handedOver).toMatchObject({
+    importRecord: { inventoryTransfer: { status: "queued", mode: "configure_now", pendingItemIds: ["blue", "fan"] } },
+    receipt: { status: "inventory_configuration_pending", inventoryConfiguration: { status: "queued" } },
+    productDrafts: [
+      { name: "Azul", stock: 10, cost: 8_000, __importReceiptContext: { queueIndex: 0, queueSize: 2 } },
+      { name: "Ventilador", barcode: "V-5", inventoryItemType: "product" },
+    ],
+  });
+  expect(getState().offer).toBeNull();
+  expect(await press(enterImportReceiptIntoInventory)).toMatch(/se están completando en el inventario/);
+
+  const { receipt } = getState();
+  const done = { storeId: "store", importId: "august", receiptId: String(receipt.id) };
+  await recordImportProductConfiguration({
+    ...done,
+    importItemId: "blue",
+    inventoryProductId: "lamp",
+    stockToEnter: 8,
+  });
+  await recordImportProductConfiguration({ ...done, importItemId: "fan", outcome: "skipped" });
+  await readImportHistory(panel);
+  expect(listPendingItems(getState().draft, getState().receipts)).toMatchObject([{ id: "fan" }]);
+  const [configured] = getState().receipts;
+  if (configured) openReceipt(panel, configured);
+  await putLocalDbRecord("inventory", { ...lamp, stock: 13 });
+  expect(await press(reverseImportReceiptEntry)).toBe("Ingreso a inventario reversado.");
+  expect(await readStock("lamp")).toBe(5);
+});

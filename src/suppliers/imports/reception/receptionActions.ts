@@ -1,0 +1,182 @@
+import { toFields } from "../../../core/rules/cloudValues";
+import { asArray, firstText } from "../../../core/rules/text";
+import { formatStock } from "../../../inventory/counts/countTexts";
+import type { InventoryProduct } from "../../../inventory/model/productRecord";
+import type { ImportPanel, ImportPanelState } from "../editor/importPanel";
+import { readImportHistory, runImportTask, showChangedImport } from "../editor/panelState";
+import {
+  type ImportReceipt,
+  type ImportReceiptLine,
+  type ImportStatus,
+  importStatusLabels,
+  type Typed,
+} from "../importRecord";
+import { normalizeImportRecord } from "../normalizeImport";
+import { saveImportReceipt } from "../receiptStore";
+import { type ImportEntryPlan, isApplied, planImportInventoryEntry } from "./entryPlan";
+import { describePlanFault } from "./planTexts";
+import { changeReceiptLine, normalizeReceiptLine, startReceipt } from "./receiptLine";
+import type { MovedReceipt } from "./receiptStock";
+import { resumeReceipt } from "./receptionDraft";
+
+/** What entering the current receipt would do right now. */
+export function planReceipt(
+  { draft, receipt }: Pick<ImportPanelState, "draft" | "receipt">,
+  activeInventory: readonly InventoryProduct[],
+): ImportEntryPlan {
+  const started = startReceipt(receipt);
+  return planImportInventoryEntry(draft, { ...started, id: firstText(started.id, "preview") }, activeInventory);
+}
+
+export function editReceiptLine({ store }: ImportPanel, itemId: string, change: Typed<ImportReceiptLine>): void {
+  store.setState(({ receipt }) => {
+    const items = receipt.items?.map((line) => (line.itemId === itemId ? changeReceiptLine(line, change) : line));
+    return { receipt: { ...receipt, items } };
+  });
+}
+
+export function openReceipt({ store }: ImportPanel, receipt: ImportReceipt): void {
+  store.setState(({ draft }) => ({ receipt: resumeReceipt(receipt, draft.inventoryTransfer ?? null) }));
+}
+
+/** Notes what came in. No stock moves yet. */
+export function registerImportReceipt(panel: ImportPanel): void {
+  const { setConfirmDialog, showNotification } = panel.getShell();
+  if (!panel.store.getState().receipt.items?.length) {
+    showNotification("Agrega productos antes de registrar recepción.", "error");
+    return;
+  }
+  setConfirmDialog({
+    title: "Registrar recepción",
+    msg: "Se guardará la recepción sin mover stock ni finanzas. El ingreso real a inventario queda para la confirmación final.",
+    confirmText: "Guardar recepción",
+    danger: false,
+    action: () => runImportTask(panel, "receipt", () => saveReceipt(panel)),
+  });
+}
+
+async function saveReceipt(panel: ImportPanel): Promise<void> {
+  const { store, getShell } = panel;
+  const { draft, receipt } = store.getState();
+  const items = receipt.items?.map((line) => normalizeReceiptLine(line, findItem(draft, line)));
+  try {
+    const saved = await saveImportReceipt(draft, { ...receipt, items });
+    store.setState({ receipt: saved });
+  } catch (error) {
+    console.error("The receipt could not be saved:", error);
+    return getShell().showNotification(
+      "No se pudo guardar la recepción en este dispositivo. Intenta nuevamente.",
+      "error",
+    );
+  }
+  await readImportHistory(panel);
+  getShell().showNotification("Recepción registrada. Inventario queda pendiente de confirmación final.");
+}
+
+const findItem = ({ items }: ImportPanelState["draft"], line: Typed<ImportReceiptLine>) =>
+  items.find(({ id }) => id === line.itemId);
+
+export function enterImportReceiptIntoInventory(panel: ImportPanel): void {
+  const { setConfirmDialog, showNotification, activeInventory } = panel.getShell();
+  const state = panel.store.getState();
+  const plan = planReceipt(state, activeInventory);
+  const fault = findEntryFault(state.receipt, plan);
+  if (fault) {
+    showNotification(fault, "error");
+    return;
+  }
+  const { stockToEnter } = plan.totals;
+  setConfirmDialog({
+    title: "Confirmar ingreso a inventario",
+    msg: `Quorvi ingresará ${formatStock(stockToEnter)} unidades en ${plan.inventoryPatches.length} producto(s). Esta acción guarda un punto de control para reversa.`,
+    confirmText: "Ingresar inventario",
+    danger: false,
+    action: () => runImportTask(panel, "inventory", () => enterReceipt(panel)),
+  });
+}
+
+function findEntryFault(receipt: ImportPanelState["receipt"], plan: ImportEntryPlan): string | undefined {
+  if (!receipt.id) return "Primero registra la recepción. Ese es el primer paso de seguridad.";
+  if (isApplied(receipt)) return "Esta recepción ya fue ingresada a inventario. No se duplica stock.";
+  if (asArray(toFields(receipt.inventoryConfiguration).pendingItemIds).length) {
+    return "Los productos de esta recepción se están completando en el inventario. Guárdalos u omítelos allí primero.";
+  }
+  if (plan.status === "blocked") {
+    return `No se puede ingresar: ${describePlanFault(plan) || "revisa productos vinculados"}.`;
+  }
+  if (plan.status === "noop") {
+    return "No hay stock listo para ingresar. Usa vincular producto o crear producto nuevo.";
+  }
+}
+
+async function enterReceipt(panel: ImportPanel): Promise<void> {
+  const { store, getShell } = panel;
+  const { draft, receipt } = store.getState();
+  const importRecord = normalizeImportRecord(draft);
+  try {
+    const entered = await getShell().enterReceipt(importRecord, receipt, {
+      transfer: { mode: "receipt" },
+      describeImport(plan, receiptId) {
+        const status = findReceivedStatus(plan);
+        const metadata = { from: importRecord.status, to: status, receiptId };
+        const label = `Estado cambiado a ${importStatusLabels[status]}`;
+        return { importRecord: { ...importRecord, status }, activity: { type: "status_changed", label, metadata } };
+      },
+    });
+    showChangedImport(panel, entered.importRecord);
+    store.setState({ receipt: entered.receipt });
+  } catch (error) {
+    return showFailure(panel, "No se pudo ingresar a inventario", error, "revisa la recepción");
+  }
+  await readImportHistory(panel);
+  getShell().showNotification("Inventario actualizado desde la importación.");
+}
+
+function findReceivedStatus({ entries }: ImportEntryPlan): ImportStatus {
+  const isPartial = entries.some(
+    ({ status, missingQuantity, damagedQuantity, differenceQuantity }) =>
+      status === "ready" && (missingQuantity > 0 || damagedQuantity > 0 || differenceQuantity > 0),
+  );
+  return isPartial ? "partially_received" : "received";
+}
+
+export function reverseImportReceiptEntry(panel: ImportPanel): void {
+  const { setConfirmDialog, showNotification } = panel.getShell();
+  if (!isApplied(panel.store.getState().receipt)) {
+    showNotification("Solo se puede reversar una recepción aplicada.", "error");
+    return;
+  }
+  setConfirmDialog({
+    title: "Reversar ingreso",
+    msg: "Quorvi retirará del inventario las unidades que ingresó esta recepción. Lo vendido o editado desde entonces no cambia.",
+    confirmText: "Reversar",
+    action: () => runImportTask(panel, "reverse", () => reverseReceipt(panel)),
+  });
+}
+
+async function reverseReceipt(panel: ImportPanel): Promise<void> {
+  const { store, getShell } = panel;
+  const { draft, receipt } = store.getState();
+  try {
+    showMovedReceipt(panel, await getShell().reverseReceipt(normalizeImportRecord(draft), firstText(receipt.id)));
+  } catch (error) {
+    return showFailure(panel, "No se pudo reversar", error, "revisa inventario");
+  }
+  await readImportHistory(panel);
+  getShell().showNotification("Ingreso a inventario reversado.");
+}
+
+/** The import only learns what of it is in the inventory: what else somebody has typed in its editor isn't saved yet. */
+export function showMovedReceipt(panel: ImportPanel, { importRecord, receipt }: MovedReceipt): void {
+  const { draft } = panel.store.getState();
+  showChangedImport(panel, importRecord);
+  if (draft.id !== importRecord.id) return;
+  panel.store.setState({ draft: { ...draft, inventoryTransfer: importRecord.inventoryTransfer }, receipt });
+}
+
+/** The reason is a text for people, with or without a full stop of its own. */
+export function showFailure({ getShell }: ImportPanel, what: string, error: unknown, otherReason: string): void {
+  console.error(`${what}:`, error);
+  const reason = (error instanceof Error && error.message) || otherReason;
+  getShell().showNotification(`${what}: ${reason.replace(/\.$/, "")}.`, "error");
+}
