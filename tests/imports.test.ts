@@ -1,7 +1,9 @@
+import { readFile } from "node:fs/promises";
 import type { Locator, Page } from "playwright-core";
 import { expect } from "vitest";
 import { ONE_STEP, test } from "./browserTest";
 import { openOwnerCloud } from "./ownerCloud";
+import { readPdfTexts } from "./pdfTexts";
 import { createOwner } from "./signIn";
 
 test("an import is costed, survives a reload before it is saved, and is on the store's other devices then", async ({
@@ -30,6 +32,14 @@ test("an import is costed, survives a reload before it is saved, and is on the s
   await openStep(editor, "Productos");
   const headphones = editor.getByRole("article", { name: "Audífonos" });
   await expect.poll(() => headphones.textContent(), ONE_STEP).toMatch(/Costo unidad\$\s12\.300Ganancia final/);
+
+  await openStep(editor, "Agente");
+  const download = till.waitForEvent("download");
+  await editor.getByRole("button", { name: "Generar PDF" }).click();
+  const texts = await readPdfTexts(await readFile(await (await download).path()));
+  expect(texts).toEqual(expect.arrayContaining(["1. Audifonos", "TOTAL OPERACION USD", "US$ 400.00"]));
+  expect(texts.join()).not.toMatch(/12.300|15.000|820.000/);
+
   await editor.getByRole("button", { name: "Guardar" }).click();
   await editor.waitFor({ state: "detached" });
   const onOther = other.getByRole("row", { name: /Accesorios de julio/ });

@@ -1,5 +1,5 @@
-import { FileText } from "lucide-react";
-import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
+import { FileDown, FileText } from "lucide-react";
+import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 
 interface AgentPdfPanelProps {
   isGenerating: boolean;
@@ -21,9 +21,9 @@ export function AgentPdfPanel({ isGenerating, disabled, onGenerate }: AgentPdfPa
         contacto de fábrica y resumen logístico. No incluye venta, ganancia, margen, costos internos en COP ni
         resguardo.
       </p>
-      <QuorviPrimaryButton icon={FileText} loading={isGenerating} disabled={disabled} onClick={onGenerate}>
+      <QuorviSecondaryButton icon={FileDown} loading={isGenerating} disabled={disabled} onClick={onGenerate}>
         Generar PDF
-      </QuorviPrimaryButton>
+      </QuorviSecondaryButton>
     </section>
   );
 }
