@@ -14,8 +14,8 @@ const FIRST_SCREENS = [
   "src/shell/BuyersPage.tsx",
 ];
 
-/** Two megabytes that only those need who read invoices. */
-const INVOICE_READER = "src/suppliers/invoiceReader/pdfReader.ts";
+/** Two megabytes that only those need who read PDFs. */
+const PDF_READER = "src/core/documents/pdfReader.ts";
 
 /** Tells the offline worker which files belong to a build. */
 export function appFileList(): Plugin {
@@ -33,7 +33,7 @@ export function appFileList(): Plugin {
         const buildId: string = JSON.parse(config.define?.["import.meta.env.VITE_BUILD_ID"]);
         const firstScreens = listAssets(bundle, FIRST_SCREENS);
         const assets = Object.keys(bundle).filter((file) => file.startsWith(`${config.build.assetsDir}/`));
-        const invoiceReader = listOwnFiles(bundle, INVOICE_READER);
+        const invoiceReader = listOwnFiles(bundle, PDF_READER);
         const named = new Set([...firstScreens, ...invoiceReader]);
         const otherScreens = assets.map((file) => `/${file}`).filter((address) => !named.has(address));
         const source = JSON.stringify({ buildId, firstScreens, otherScreens, invoiceReader });

@@ -1,5 +1,5 @@
+import type { Pixels } from "../../core/documents/whitePage";
 import type { SlicedWork } from "../../core/runtime/slices";
-import type { Pixels } from "./whitePage";
 
 const INK = 128;
 /**

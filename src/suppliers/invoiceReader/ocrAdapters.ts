@@ -1,3 +1,4 @@
+import type { OcrEngineResult, OcrWord } from "../../core/documents/ocrEngine";
 import {
   cancelNativeInvoiceScan,
   cleanupExpiredNativeInvoiceScans,
@@ -10,14 +11,7 @@ import {
 import { invoiceReaderLimits } from "./limits";
 import type { OcrPage, RawOcrItem } from "./textPage";
 
-const OCR_FOLDER = "/ocr/tesseract/v7.0.0";
-
-/** The site serves them itself; the offline worker keeps the same files. */
-export const invoiceOcrAssets = Object.freeze({
-  langPath: OCR_FOLDER,
-  corePath: OCR_FOLDER,
-  workerPath: `${OCR_FOLDER}/worker.min.js`,
-});
+export { ocrEngineFiles as invoiceOcrAssets } from "../../core/documents/ocrEngine";
 
 /** The scanner of the Android application. */
 export const nativeInvoiceScannerAdapter = Object.freeze({
@@ -28,20 +22,6 @@ export const nativeInvoiceScannerAdapter = Object.freeze({
   cleanup: cleanupNativeInvoiceScan,
   cleanupExpired: cleanupExpiredNativeInvoiceScans,
 });
-
-/** Of a word in an engine's answer. */
-interface OcrWord {
-  text: string;
-  /** 0 to 100. */
-  confidence: number;
-  bbox: { x0: number; y0: number; x1: number; y1: number };
-}
-
-/** What the recognition engine answers: a tree, or only its words. */
-export interface OcrEngineResult {
-  blocks?: { paragraphs: { lines: { words: OcrWord[] }[] }[] }[] | null;
-  words?: OcrWord[];
-}
 
 /** Each word knows the printed line that it stands in, unless the engine didn't tell. */
 export function flattenTesseractWords({ blocks, words }: OcrEngineResult): (OcrWord & { rowKey?: string })[] {

@@ -29,7 +29,7 @@ export async function prepareOfflineOcrAssets(): Promise<OfflineReadiness> {
 
 /** Whatever passes through the offline worker stays there. */
 async function loadPdfReader(): Promise<void> {
-  const { pdfReaderFiles } = await import("./pdfReader");
+  const { pdfReaderFiles } = await import("../../core/documents/pdfReader");
   const answers = await Promise.all(pdfReaderFiles.map((address) => fetch(address, { cache: "reload" })));
   if (!answers.every(({ ok }) => ok)) throw new Error("pdf-worker-offline-cache-failed");
 }

@@ -1,5 +1,5 @@
+import { drawOnWhite, type Pixels, readLuma } from "../../core/documents/whitePage";
 import { readScaledPhoto } from "../../ui/images/scaledPhoto";
-import { drawOnWhite, type Pixels, readLuma } from "./whitePage";
 
 export type PhotoFault = "too-dark" | "overexposed" | "blurry" | "invalid-image";
 

@@ -1,10 +1,10 @@
+import { drawOnWhite } from "../../core/documents/whitePage";
 import { finishInSlices, type SlicedWork } from "../../core/runtime/slices";
 import { readScaledPhoto } from "../../ui/images/scaledPhoto";
 import { lightenDarkGrounds } from "./darkGrounds";
 import { correctShadowsAndContrast } from "./shadowCorrection";
 import { eraseTableRules } from "./tableRules";
 import { straighten } from "./tilt";
-import { drawOnWhite } from "./whitePage";
 
 const LONGEST_SIDE = 3_000;
 /** Small letters are read better when they are larger; beyond twice their size they only get blurred. */

@@ -1,5 +1,5 @@
+import { type Pixels, readLuma } from "../../core/documents/whitePage";
 import type { SlicedWork } from "../../core/runtime/slices";
-import { type Pixels, readLuma } from "./whitePage";
 
 /** How many tiles the longer side of a page is cut into. A letter is much smaller than a tile, a shadow much larger. */
 const TILES = 40;

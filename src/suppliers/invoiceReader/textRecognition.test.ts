@@ -1,5 +1,5 @@
 import { expect, type Mock, test, vi } from "vitest";
-import type { OcrWorker, RecognisedText } from "./ocrEngine";
+import type { OcrWorker, RecognisedText } from "../../core/documents/ocrEngine";
 import { createInvoiceOcrRecognizer, tesseractResultToPage } from "./textRecognition";
 
 const CLEAR = `Distribuidora El Roble S.A.S.

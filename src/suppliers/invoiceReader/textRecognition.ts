@@ -1,15 +1,14 @@
-import { buildInvoiceDraftFromPages, scoreInvoiceDraft } from "./draftFromPages";
-import type { ReadingOptions } from "./invoiceAnalyzer";
-import { ocrGoodEnoughScore } from "./limits";
-import { flattenTesseractWords, invoiceOcrAssets, listPlainRows } from "./ocrAdapters";
 import {
-  NOT_RECOGNISED,
   type OcrWorker,
   type RecognisableImage,
   type RecognisedText,
   type Segmentation,
   startTesseract,
-} from "./ocrEngine";
+} from "../../core/documents/ocrEngine";
+import { buildInvoiceDraftFromPages, scoreInvoiceDraft } from "./draftFromPages";
+import type { ReadingOptions } from "./invoiceAnalyzer";
+import { ocrGoodEnoughScore } from "./limits";
+import { flattenTesseractWords, invoiceOcrAssets, listPlainRows } from "./ocrAdapters";
 import { prepareSecondPassImage } from "./secondPassImage";
 import type { OcrPage } from "./textPage";
 import { scoreOcrText } from "./textScore";
@@ -36,7 +35,7 @@ interface Pass {
 export function createInvoiceOcrRecognizer({
   assets = invoiceOcrAssets,
   onProgress = () => {},
-  workerFactory = () => startTesseract(assets, onProgress),
+  workerFactory = () => startTesseract((progress) => onProgress({ phase: "ocr", progress }), assets),
 }: RecognizerOptions): InvoiceOcrRecognizer {
   let worker: Promise<OcrWorker> | undefined;
 
@@ -60,7 +59,7 @@ export function createInvoiceOcrRecognizer({
 
       const best = chooseBetter(first, second);
       if (best) return best.page;
-      throw "error" in firstText ? firstText.error : new Error(NOT_RECOGNISED);
+      throw "error" in firstText ? firstText.error : new Error("No se pudo reconocer el texto de la factura.");
     },
     dispose() {
       void worker?.then(({ terminate }) => terminate()).catch(() => {});

@@ -1,4 +1,4 @@
-import { drawOnWhite, type Pixels } from "./whitePage";
+import { drawOnWhite, type Pixels } from "../../core/documents/whitePage";
 
 /** Enough to tell rows of letters from the gaps between them. */
 const LONGEST_SIDE = 900;

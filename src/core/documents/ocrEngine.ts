@@ -1,6 +1,27 @@
 import type { PSM, Worker } from "tesseract.js";
-import type { ReadingOptions } from "./invoiceAnalyzer";
-import type { invoiceOcrAssets, OcrEngineResult } from "./ocrAdapters";
+
+const FOLDER = "/ocr/tesseract/v7.0.0";
+
+/** The site serves them itself; the offline worker keeps the same files. */
+export const ocrEngineFiles = Object.freeze({
+  langPath: FOLDER,
+  corePath: FOLDER,
+  workerPath: `${FOLDER}/worker.min.js`,
+});
+
+/** Of a word in the engine's answer. */
+export interface OcrWord {
+  text: string;
+  /** 0 to 100. */
+  confidence: number;
+  bbox: { x0: number; y0: number; x1: number; y1: number };
+}
+
+/** A tree, or only its words. */
+export interface OcrEngineResult {
+  blocks?: { paragraphs: { lines: { words: OcrWord[] }[] }[] }[] | null;
+  words?: OcrWord[];
+}
 
 export type RecognisableImage = Blob | HTMLCanvasElement;
 
@@ -19,12 +40,10 @@ export interface OcrWorker {
   terminate(): void;
 }
 
-export const NOT_RECOGNISED = "No se pudo reconocer el texto de la factura.";
-
-/** The engine works apart from the page. Its files come from the site, and from nowhere else. */
+/** The engine works apart from the page. Its files come from the site, and from nowhere else. `onProgress` hears from 0 to 1. */
 export async function startTesseract(
-  assets: typeof invoiceOcrAssets,
-  onProgress: NonNullable<ReadingOptions["onProgress"]>,
+  onProgress: (fraction: number) => void,
+  assets = ocrEngineFiles,
 ): Promise<OcrWorker> {
   const worker = await loadTesseract(assets, onProgress).catch((cause: unknown) => {
     throw new Error("No se pudo cargar el lector de fotos. Conéctate a internet e inténtalo de nuevo.", { cause });
@@ -36,17 +55,14 @@ export async function startTesseract(
         await worker.setParameters({ tessedit_pageseg_mode, preserve_interword_spaces: "1" });
         return (await worker.recognize(image as File, { rotateAuto: true }, { text: true, blocks: true })).data;
       } catch (cause) {
-        throw new Error(NOT_RECOGNISED, { cause });
+        throw new Error("No se pudo reconocer el texto de la imagen.", { cause });
       }
     },
     terminate: () => void worker.terminate(),
   };
 }
 
-async function loadTesseract(
-  assets: typeof invoiceOcrAssets,
-  onProgress: NonNullable<ReadingOptions["onProgress"]>,
-): Promise<Worker> {
+async function loadTesseract(assets: typeof ocrEngineFiles, onProgress: (fraction: number) => void): Promise<Worker> {
   const { createWorker, OEM } = (await import("tesseract.js")).default;
   return new Promise((resolve, reject) => {
     const options = {
@@ -54,7 +70,7 @@ async function loadTesseract(
       // The offline worker keeps its files, and only sees what a script of the site itself asks for.
       ...{ cacheMethod: "none", workerBlobURL: false },
       logger: ({ status, progress }: { status: string; progress: number }) => {
-        if (status === "recognizing text") onProgress({ phase: "ocr", progress });
+        if (status === "recognizing text") onProgress(progress);
       },
       // Only this hears of a file that can't be had: the engine itself would be waited for in vain.
       errorHandler: reject,

@@ -1,0 +1,81 @@
+import type { PDFPageProxy } from "pdfjs-dist";
+import { withTimeout } from "../runtime/timeLimits";
+import { drawOnWhite } from "./whitePage";
+
+const CANT_OPEN = "No fue posible abrir el PDF. Confirma que no esté dañado ni protegido con contraseña.";
+
+/** For each thing asked of the reader. It starts its worker and unpacks the pictures of scanned sheets, on old phones too. */
+const STEP_LIMIT_MS = 30_000;
+/** The text of a full page takes them a second or two, and for ever where it has no end. */
+const TEXT_LIMIT_MS = 10_000;
+/** Many times what stands on ten full pages. */
+const MOST_TEXTS = 20_000;
+/** Some scanners call a sheet a metre high. */
+const LONGEST_SIDE = 3_000;
+
+/** A piece of a page's text. The last two numbers of its transform are its place, counted from the page's lower left. */
+export interface PdfTextPiece {
+  str: string;
+  transform: number[];
+  width: number;
+  height: number;
+}
+
+/** The library has two megabytes, and comes with the first PDF. */
+export async function loadPdfReader() {
+  try {
+    const reader = await import("./pdfReader");
+    await reader.fetchPdfWorker();
+    return reader;
+  } catch (cause) {
+    throw new Error("No se pudo cargar el lector de PDF. Conéctate a internet e inténtalo de nuevo.", { cause });
+  }
+}
+
+/** What the reader can't do, or not within its time, no other try will. */
+export async function askPdfReader<Answer>(work: Promise<Answer>, limitMs = STEP_LIMIT_MS): Promise<Answer> {
+  try {
+    return await withTimeout(work, limitMs);
+  } catch (cause) {
+    throw new Error(CANT_OPEN, { cause });
+  }
+}
+
+export function readPdfTextLayer(page: PDFPageProxy): Promise<PdfTextPiece[]> {
+  return askPdfReader(readTextPieces(page), TEXT_LIMIT_MS);
+}
+
+async function readTextPieces(page: PDFPageProxy): Promise<PdfTextPiece[]> {
+  const pieces: PdfTextPiece[] = [];
+  const parts = page.streamTextContent().getReader();
+  for (let part = await parts.read(); !part.done; part = await parts.read()) {
+    for (const piece of part.value.items as Partial<PdfTextPiece>[]) {
+      if (piece.str?.trim()) pieces.push(piece as PdfTextPiece);
+    }
+    if (pieces.length > MOST_TEXTS) throw new Error("pdf-text-without-end");
+  }
+  return pieces;
+}
+
+/** The page on white. `cantDraw` is what people read where the browser gives nothing to draw on. */
+export async function drawPdfPage(
+  page: PDFPageProxy,
+  wantedScale: number,
+  cantDraw: string,
+): Promise<HTMLCanvasElement> {
+  const { width, height } = page.getViewport({ scale: 1 });
+  const scale = Math.min(wantedScale, LONGEST_SIDE / Math.max(width, height));
+  const viewport = page.getViewport({ scale });
+  const canvasContext = preparePaper(viewport, cantDraw);
+  // As for a printer: drawing for the screen stands still while the person looks at something else.
+  await askPdfReader(page.render({ canvas: null, canvasContext, viewport, intent: "print" }).promise);
+  return canvasContext.canvas;
+}
+
+function preparePaper(size: { width: number; height: number }, cantDraw: string): CanvasRenderingContext2D {
+  try {
+    return drawOnWhite(null, size);
+  } catch (cause) {
+    throw new Error(cantDraw, { cause });
+  }
+}
