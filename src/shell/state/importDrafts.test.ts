@@ -31,6 +31,14 @@ test("products wait over a reload until each was saved, those that came last bef
   expect(useImportDrafts.getState()).toMatchObject({ requested: 0, drafts: [{}, { draft: { price: "9000" } }, {}] });
 });
 
+test("what another window of the device has finished isn't offered again", async () => {
+  await openStore("s5", []);
+  await queueImportDrafts([{ name: "Té" }, { name: "Pan" }]);
+  const newValue = useImportDrafts.getState().drafts[0]?.key;
+  dispatchEvent(Object.assign(new Event("storage"), { key: "quorvi-import-draft-finished", newValue }));
+  expect(listNames()).toEqual(["Pan"]);
+});
+
 test("goods that an import hands over again wait once", async () => {
   await openStore("s3", []);
   const context = { importId: "may", importCode: "IMP-1", quantity: 1, queueIndex: 0, queueSize: 1 };

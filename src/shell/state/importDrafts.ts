@@ -1,6 +1,7 @@
 import { create } from "zustand";
 import { generateShortId } from "../../core/rules/codes";
 import { toText } from "../../core/rules/text";
+import { removeStored, writeStored } from "../../core/runtime/deviceStorage";
 import type { ImportedProductDraft, WaitingDraft } from "../../inventory/editor/importReview/importDraft";
 import { forgetKeptDraft, keepDrafts, readKeptDrafts } from "../../inventory/editor/importReview/keptDrafts";
 import { useSession } from "./session";
@@ -69,9 +70,17 @@ export function keepImportDraft(key: string, draft: ImportedProductDraft): void 
 }
 
 export function forgetImportDraft(key: string): void {
-  useImportDrafts.setState(({ drafts }) => ({ drafts: drafts.filter((waiting) => waiting.key !== key) }));
+  hideDraft(key);
+  writeStored(FINISHED_KEY, key);
+  removeStored(FINISHED_KEY);
   forgetKeptDraft(key).catch((error) => console.warn("An imported product stays on the device:", error));
 }
+
+const hideDraft = (key: string) =>
+  useImportDrafts.setState(({ drafts }) => ({ drafts: drafts.filter((waiting) => waiting.key !== key) }));
+
+/** By a word in it, the device's other windows learn at once what nobody has to look through any more. */
+const FINISHED_KEY = "quorvi-import-draft-finished";
 
 async function showKeptDrafts(storeId: string): Promise<void> {
   useImportDrafts.setState(noDrafts);
@@ -87,6 +96,9 @@ async function showKeptDrafts(storeId: string): Promise<void> {
 useSession.subscribe((session, previous) => {
   const storeId = getActiveStoreId(session);
   if (storeId !== getActiveStoreId(previous)) void showKeptDrafts(storeId);
+});
+addEventListener("storage", ({ key, newValue }) => {
+  if (key === FINISHED_KEY && newValue) hideDraft(newValue);
 });
 // The store may have been opened before this was loaded.
 void showKeptDrafts(getActiveStoreId(useSession.getState()));
