@@ -34,7 +34,12 @@ function pay(id: string, amount: number): OutboxOperationInput {
   const finance = { id: `expense-${id}`, storeId: "s1", type: "expense", amount };
   const payable = { ...debt, balance: 150_000 - amount, status: "partial" };
   const change = { entityType: "supplier_payment", operationType: "payment", entityId: "debt" } as const;
-  return describe({ ...change, payload: { payment: { id, storeId: "s1", amount }, payable, finance } });
+  // Of changes from one moment, the ids tell which comes first.
+  return describe({
+    ...change,
+    clientMutationId: `pay-${id}`,
+    payload: { payment: { id, storeId: "s1", amount }, payable, finance },
+  });
 }
 
 test("a purchase adds its units to what other tills have left, once, and undoes no edit of theirs", async () => {
