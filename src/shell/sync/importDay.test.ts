@@ -119,6 +119,26 @@ test("what was taken back comes in again as a receipt of its own", async () => {
   expect(await till.application.listWaiting()).toEqual([]);
 });
 
+test("an entry, a sale, a reversal and another entry without a network each count once", async () => {
+  const { shop, till } = await openShop();
+  await till.application.saveImport(may);
+  till.setOnline(false);
+  await enter(till, "r1");
+  const sold = goods.filter(({ place }) => ["coffee", "shirt/m", "milk"].includes(place));
+  await shop.sell(till, sold, "paid");
+  const { receipt } = await till.application.reverseReceipt(may, "r1");
+  await till.application.enterReceipt(may, receipt, { transfer: { mode: "receipt" } });
+  till.setOnline(true);
+  await exchange(shop);
+  await exchange(shop);
+  await exchange(shop);
+  expect(await till.application.listWaiting()).toEqual([]);
+  const inventory = await expectSameEverywhere(shop);
+  expect(countStock(Object.values(inventory))).toMatchObject({
+    ...{ coffee: 23, "shirt/m": 7, milk: 17, "kitchen/orange": 50, [lampId]: 10 },
+  });
+});
+
 test("a till that hasn't heard of it adds nothing that another has entered", async () => {
   const { shop, till, otherTill } = await openShop();
   await till.application.saveImport(may);

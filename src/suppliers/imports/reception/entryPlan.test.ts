@@ -1,7 +1,7 @@
 import { describe, expect, test } from "vitest";
 import type { InventoryProduct } from "../../../inventory/model/productRecord";
 import type { ImportReceiptLine, Typed } from "../importRecord";
-import { planImportInventoryEntry } from "./entryPlan";
+import { buildImportProductId, planImportInventoryEntry } from "./entryPlan";
 import { planImportInventoryReversal } from "./reversalPlan";
 
 // A dollar is 4.000 pesos: a lamp lands at 8.000, a fan at 20.000.
@@ -102,6 +102,13 @@ describe("what a line brings", () => {
   });
 });
 
+test("the products of one import never share an id, however long theirs are", () => {
+  const importId = `import-${crypto.randomUUID()}`;
+  const ids = [0, 1].map((place) => buildImportProductId(importId, `import-item-1766587200000-${place}`));
+  expect(new Set(ids).size).toBe(2);
+  for (const id of ids) expect(id).toMatch(/^import-product-[a-z0-9_-]{1,65}$/);
+});
+
 test.each([
   { why: "no product was chosen", line: { linkedInventoryProductId: "" } },
   { why: "the product is gone", line: { linkedInventoryProductId: "gone" } },
@@ -127,12 +134,12 @@ describe("taking a receipt back", () => {
     products.map((product) => ({ ...product, ...fields(product) }));
 
   test.each([
-    { what: "nothing else", happened: () => ({}), left: { stock: 6, cost: 7_000 } },
+    { what: "nothing else has happened", happened: () => ({}), left: { stock: 6, cost: 7_000 } },
     { what: "four were sold", happened: () => ({ stock: 12 }), left: { stock: 2, cost: 7_000 } },
     { what: "more were sold than were there before", happened: () => ({ stock: 7 }), left: { stock: 0 } },
     { what: "it was renamed", happened: () => ({ name: "Lámpara azul" }), left: { stock: 6, name: "Lámpara azul" } },
     { what: "it got another cost", happened: () => ({ cost: 9_000 }), left: { stock: 6, cost: 9_000 } },
-  ])("when $what, leaves the rest", ({ happened, left }) => {
+  ])("after $what, leaves the rest", ({ happened, left }) => {
     expect(enterAndReverse([lampLine], change(happened))).toMatchObject([
       { ...left, importSources: [], stockLots: [] },
     ]);
@@ -172,7 +179,16 @@ describe("taking a receipt back", () => {
     expect(product).toMatchObject({ stock: 3, variants: shirt.variants });
   });
 
-  test("a deleted product doesn't come back", () => {
+  test("older lots are sold again, for what they cost", () => {
+    const older = { id: "older", quantity: 6, remaining: 6, cost: 7_000, price: 14_000, createdAt: "2026-01-05" };
+    const { inventoryPatches } = plan([lampLine], [{ ...lamp, stockLots: [older] }]);
+    expect(inventoryPatches).toMatchObject([{ stock: 16, stockLots: [older, { quantity: 10, unitCost: 8_000 }] }]);
+    const withLot = (product: InventoryProduct) => ({ stockLots: [older, ...(product.stockLots ?? [])] });
+    expect(enterAndReverse([lampLine], change(withLot))).toMatchObject([{ stock: 6, cost: 7_000, stockLots: [older] }]);
+  });
+
+  test("neither a deleted product comes back, nor does one lose units that never got there", () => {
     expect(enterAndReverse([lampLine], () => [])).toEqual([]);
+    expect(enterAndReverse([lampLine], () => [lamp])).toEqual([]);
   });
 });

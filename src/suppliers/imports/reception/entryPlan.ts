@@ -1,3 +1,4 @@
+import { fingerprintPayload } from "../../../core/rules/fingerprint";
 import { roundTo } from "../../../core/rules/rounding";
 import { firstText } from "../../../core/rules/text";
 import type { ImportSource, InventoryProduct } from "../../../inventory/model/productRecord";
@@ -134,10 +135,15 @@ function enterLine(context: LineContext, line: CountedReceiptLine, item: Calcula
 /** What one costs once it is here, in whole pesos. */
 const getUnitCost = ({ calculated }: CalculatedImportItem) => Math.round(calculated.landedUnitCostCop);
 
-/** The same for the same product of an import, whoever makes it. */
+const LONGEST_ID = 80;
+
+/** The same for the same product of an import, whoever makes it. What is cut off a long id still tells it from others. */
 export function buildImportProductId(importId: string, itemId: string): string {
-  const id = `import-product-${importId}-${itemId}`.toLowerCase().replace(/[^a-z0-9_-]+/g, "-");
-  return id.replace(/-+/g, "-").replace(/^-|-$/g, "").slice(0, 80);
+  const whole = `import-product-${importId}-${itemId}`.toLowerCase().replace(/[^a-z0-9_-]+/g, "-");
+  const id = whole.replace(/-+/g, "-").replace(/^-|-$/g, "");
+  if (id.length <= LONGEST_ID) return id;
+  const ending = fingerprintPayload({ id }, "").replaceAll(":", "-");
+  return `${id.slice(0, LONGEST_ID - ending.length)}${ending}`;
 }
 
 function buildImportedProduct(

@@ -22,15 +22,17 @@ const readUnits = (value: unknown) => roundTo(parseImportQuantity(value), 3);
 
 /** A line as somebody has typed it, with what it leaves to the product of the import. */
 export function normalizeReceiptLine(line: Typed<ImportReceiptLine>, item?: ImportItem): CountedReceiptLine {
-  const expectedQuantity = readUnits(line.expectedQuantity ?? item?.quantity);
+  const isTyped = (value: unknown) => toText(value).trim() !== "";
+  const expectedQuantity = readUnits(isTyped(line.expectedQuantity) ? line.expectedQuantity : item?.quantity);
   const receivedQuantity = readUnits(line.receivedQuantity);
   const damagedQuantity = readUnits(line.damagedQuantity);
-  const isMissingTyped = toText(line.missingQuantity).trim() !== "";
   return {
     itemId: firstText(line.itemId, item?.id),
     name: firstText(line.name, item?.name),
     ...{ expectedQuantity, receivedQuantity, damagedQuantity },
-    missingQuantity: readUnits(isMissingTyped ? line.missingQuantity : expectedQuantity - receivedQuantity),
+    missingQuantity: readUnits(
+      isTyped(line.missingQuantity) ? line.missingQuantity : expectedQuantity - receivedQuantity,
+    ),
     action: IMPORT_INVENTORY_ACTIONS.find(({ value }) => value === line.action)?.value ?? "receive_later",
     linkedInventoryProductId: firstText(line.linkedInventoryProductId, item?.linkedInventoryProductId),
     linkedVariantId: firstText(line.linkedVariantId),
