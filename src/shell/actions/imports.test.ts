@@ -8,7 +8,7 @@ import type { ImportRecord } from "../../suppliers/imports/importRecord";
 const { session, cloud } = await openTestShop();
 const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
 const { supplierOutboxHandlers } = await import("../../suppliers/sync/supplierOutboxHandlers");
-const { writeImportTransfer } = await import("../../suppliers/imports/transferStore");
+const { updateImportInventoryTransfer } = await import("../../suppliers/imports/transferStore");
 const { noteImportChange } = await import("../state/importChanges");
 const { useSession } = await import("../state/session");
 const { commitImportChange, deleteImport, followImports, refreshImports, saveImport } = await import("./imports");
@@ -79,7 +79,7 @@ test("goods that two devices enter apart from each other are in the inventory fo
   await send();
   const change = { storeId: "s1", importId: "may", status: "applied" };
   await commitImportChange(saved, async (transaction) => ({
-    importRecord: await writeImportTransfer(transaction, { ...change, importedItemIds: ["lamp"] }),
+    importRecord: await updateImportInventoryTransfer(transaction, { ...change, importedItemIds: ["lamp"] }),
   }));
   const others = { status: "applied", importedItemIds: ["fan"], updatedAt: "2999-01-01T00:00:00.000Z" };
   const other = { name: "De otra caja", updatedAt: "2999-01-01T00:00:00.000Z", inventoryTransfer: others };
@@ -90,7 +90,7 @@ test("goods that two devices enter apart from each other are in the inventory fo
   expect((await refreshImports()).imports).toMatchObject([joined]);
 
   await commitImportChange(saved, async (transaction) => ({
-    importRecord: await writeImportTransfer(transaction, { ...change, removeImportedItemIds: ["lamp"] }),
+    importRecord: await updateImportInventoryTransfer(transaction, { ...change, removeImportedItemIds: ["lamp"] }),
   }));
   await send();
   expect(await readCloud()).toMatchObject({ inventoryTransfer: { importedItemIds: ["fan"] } });

@@ -2,7 +2,7 @@ import { roundTo } from "../../core/rules/rounding";
 import { firstText } from "../../core/rules/text";
 import { writeLocalDb } from "../../local-first/localTransaction";
 import type { ImportItem } from "./importRecord";
-import { buildImportRowKey, createImportId, writeImportActivity } from "./importRows";
+import { buildImportRowKey, createImportId, logImportActivity } from "./importStore";
 import { type ImportRecordInput, normalizeImportRecord } from "./normalizeImport";
 
 /** What the agent who ships the goods needs to know of them: nothing of what the store pays in pesos, or earns. */
@@ -135,7 +135,7 @@ export async function saveImportAgentQuote(
   };
   await writeLocalDb(["import_quotes", "import_activity_logs"], async (transaction) => {
     await transaction.put("import_quotes", quote);
-    await writeImportActivity(transaction, {
+    await logImportActivity(transaction, {
       ...{ storeId, importId, createdAt },
       type: "agent_quote_generated",
       label: "PDF para agente generado",

@@ -7,13 +7,14 @@ import { isRestoredCopy, isSameRecord } from "../../local-first/recordStamps";
 import type { ImportRecord } from "./importRecord";
 import {
   buildImportRowKey,
-  deleteImportRows,
+  deleteImportLocally,
+  getChangeTime,
   importStoreNames,
   type LocalImportRecord,
+  listImports,
   toLocalImportRecord,
   writeImportRows,
-} from "./importRows";
-import { getChangeTime, listImports } from "./importStore";
+} from "./importStore";
 
 /** What the device knew when it asked the cloud. Whatever changes here until the answer comes, counts more. */
 interface KnownImports {
@@ -63,7 +64,7 @@ export async function mergeCloudImportsIntoLocal(
 function forgetImport(storeId: string, id: string, knownTime: string | undefined): Promise<void> {
   return writeLocalDb(importStoreNames, async (transaction) => {
     const stored = await transaction.get<ImportRecord>("imports", buildImportRowKey(storeId, id));
-    if (stored?.updatedAt === knownTime) await deleteImportRows(transaction, storeId, id);
+    if (stored?.updatedAt === knownTime) await deleteImportLocally(transaction, storeId, id);
   });
 }
 

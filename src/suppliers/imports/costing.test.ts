@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { computeImportScenarios, computeImportTotals } from "./costing";
+import { computeImportScenarios, computeImportTotals, type ImportCostingInput } from "./costing";
 import { hasImportCosts, normalizeImportExchangeRate } from "./importCosts";
 import { normalizeImportItem } from "./importItem";
 import { listImportWarnings } from "./importWarnings";
@@ -103,7 +103,7 @@ test("the last box counts as full until it is weighed and measured", () => {
 
 test("warnings name what is missing, in their order", () => {
   const complete = { ...cups, salePriceCop: 30_000, totalCbm: 1, imageAsset: "photos/cup.jpg", factoryContact: "Li" };
-  const list = (given: Parameters<typeof listImportWarnings>[0]) => listImportWarnings(given).map(({ type }) => type);
+  const list = (given: ImportCostingInput) => listImportWarnings(computeImportTotals(given)).map(({ type }) => type);
   expect(list({ importRecord, items: [complete] })).toEqual([]);
   expect(list({})).toEqual(["trm_missing", "costs_unconfirmed"]);
   const bare = { quantity: 25, boxes: 3 };

@@ -10,15 +10,15 @@ import { mergeCloudImportsIntoLocal, readKnownImports } from "./cloudImports";
 import type { ImportRecord } from "./importRecord";
 import {
   buildImportRowKey,
-  deleteImportRows,
+  deleteImportLocally,
   type ImportActivity,
   importStoreNames,
   type LocalImportRecord,
-  writeImport,
-} from "./importRows";
-import { listImports } from "./importStore";
+  listImports,
+  saveImportLocally,
+} from "./importStore";
 import type { ImportRecordInput } from "./normalizeImport";
-import { type ConfiguredImportProduct, writeConfiguredProduct } from "./transferStore";
+import { type ConfiguredImportProduct, recordImportProductConfiguration } from "./transferStore";
 
 export interface ImportShell {
   beginLocalChange(): { storeId: string; author: Pick<OutboxOperationInput, "profileId" | "userId"> };
@@ -72,7 +72,7 @@ export function createImportActions(shell: ImportShell) {
   async function saveImport(given: ImportRecordInput, ...activities: ImportActivity[]): Promise<LocalImportRecord> {
     const storeId = firstText(given.storeId, shell.beginLocalChange().storeId);
     const { importRecord } = await commitImportChange({ id: firstText(given.id), storeId }, async (transaction) => {
-      return { importRecord: await writeImport(transaction, given, storeId, ...activities) };
+      return { importRecord: await saveImportLocally(transaction, given, storeId, ...activities) };
     });
     return importRecord;
   }
@@ -80,7 +80,7 @@ export function createImportActions(shell: ImportShell) {
   /** What became of a product of an import that was handed to the inventory's own form. */
   const recordImportProduct = (product: ConfiguredImportProduct) =>
     commitImportChange({ ...product, id: product.importId }, (transaction) =>
-      writeConfiguredProduct(transaction, product),
+      recordImportProductConfiguration(transaction, product),
     );
 
   /** What is in the inventory stays there. */
@@ -88,7 +88,7 @@ export function createImportActions(shell: ImportShell) {
     const { storeId, author } = shell.beginLocalChange();
     const record = { storeId, entityType: "import", operationType: "delete", entityId: importId } as const;
     await writeLocalDb([...importStoreNames, "outbox"], async (transaction) => {
-      await deleteImportRows(transaction, storeId, importId);
+      await deleteImportLocally(transaction, storeId, importId);
       await transaction.put("outbox", createOutboxOperation({ ...record, ...author, payload: { importId } }));
     });
     announceOutboxChange();

@@ -2,11 +2,13 @@ import "fake-indexeddb/auto";
 import { beforeEach, expect, test } from "vitest";
 import { listLocalDbRecords, putLocalDbRecord } from "../../local-first/localDatabase";
 import type { LocalStoreName } from "../../local-first/localDatabaseSchema";
+import { writeLocalDb } from "../../local-first/localTransaction";
+import type { LocalTransaction } from "../../local-first/localWork";
 import { saveImportAgentQuote } from "./agentQuote";
 import { isImportOpen } from "./importRecord";
-import { importStoreNames } from "./importRows";
 import {
   deleteImportLocally,
+  importStoreNames,
   listImportActivity,
   listImportReceipts,
   listImports,
@@ -16,6 +18,21 @@ import {
 import { applyImportReceiptToInventory, reverseImportReceiptInventory, saveImportReceipt } from "./receiptStore";
 import { recordImportProductConfiguration, updateImportInventoryTransfer } from "./transferStore";
 
+/** Each in a commit of its own. */
+function commit<Given extends unknown[], Result>(
+  write: (transaction: LocalTransaction, ...given: Given) => Promise<Result>,
+) {
+  return (...given: Given) => writeLocalDb(importStoreNames, (transaction) => write(transaction, ...given));
+}
+const saveImport = commit(saveImportLocally);
+const deleteImport = commit(deleteImportLocally);
+const logActivity = commit(logImportActivity);
+const saveReceipt = commit(saveImportReceipt);
+const applyReceipt = commit(applyImportReceiptToInventory);
+const reverseReceipt = commit(reverseImportReceiptInventory);
+const changeTransfer = commit(updateImportInventoryTransfer);
+const recordProduct = commit(recordImportProductConfiguration);
+
 const lamp = { id: "lamp", name: "Lámpara", quantity: 10, unitPriceUsd: 2 };
 const fan = { id: "fan", name: "Ventilador", quantity: 5, unitPriceUsd: 6 };
 const may = { id: "may", name: "Mayo", exchangeRate: { officialTrm: 4000 }, items: [lamp, fan] };
@@ -23,15 +40,15 @@ const may = { id: "may", name: "Mayo", exchangeRate: { officialTrm: 4000 }, item
 const countRows = async (storeName: LocalStoreName) => (await listLocalDbRecords(storeName)).length;
 
 beforeEach(async () => {
-  for (const { storeId, id } of await listImports("s1")) await deleteImportLocally(storeId, id);
+  for (const { storeId, id } of await listImports("s1")) await deleteImport(storeId, id);
 });
 
 test("an import that is saved twice is there once, newest first, with its history", async () => {
   // The clock of the device that changed it last can be ahead.
-  const first = await saveImportLocally({ ...may, updatedAt: "2999-01-01T00:00:00.000Z" }, "s1");
-  await saveImportLocally({ name: "Junio" }, "s1");
+  const first = await saveImport({ ...may, updatedAt: "2999-01-01T00:00:00.000Z" }, "s1");
+  await saveImport({ name: "Junio" }, "s1");
   const status = { type: "status_changed", label: "Estado cambiado a Recibida completa" };
-  const second = await saveImportLocally({ ...may, status: "received" }, "s1", { type: "import_updated" }, status);
+  const second = await saveImport({ ...may, status: "received" }, "s1", { type: "import_updated" }, status);
   expect(second).toMatchObject({ key: "s1:may", updatedAt: "2999-01-01T00:00:00.002Z", syncMode: "local" });
   expect((await listImports("s1")).map(({ name }) => name)).toEqual(["Mayo", "Junio"]);
   expect(await Promise.all(["import_items", "import_costs"].map((name) => countRows(name as LocalStoreName)))).toEqual([
@@ -48,34 +65,32 @@ test("an import that is saved twice is there once, newest first, with its histor
 
 test("a deleted import leaves nothing, and others keep theirs", async () => {
   for (const id of ["may", "june"]) {
-    const saved = await saveImportLocally({ ...may, id }, "s1");
+    const saved = await saveImport({ ...may, id }, "s1");
     await saveImportAgentQuote(saved);
-    await saveImportReceipt(saved, { items: [{ itemId: "lamp", receivedQuantity: "2.5" }] });
-    await logImportActivity({ storeId: "s1", importId: id, type: "status_changed" });
+    await saveReceipt(saved, { items: [{ itemId: "lamp", receivedQuantity: "2.5" }] });
+    await logActivity({ storeId: "s1", importId: id, type: "status_changed" });
     await putLocalDbRecord("import_documents", { key: `${id}-invoice`, storeId: "s1", importId: id });
   }
   const before = await Promise.all(importStoreNames.map(countRows));
-  expect(await deleteImportLocally("s1", "may")).toBe(true);
+  await deleteImport("s1", "may");
   expect(await Promise.all(importStoreNames.map(countRows))).toEqual(before.map((count) => count / 2));
   expect(await listImportReceipts("s1", "june")).toMatchObject([{ items: [{ receivedQuantity: 2.5 }] }]);
-  expect(await deleteImportLocally("s1", "")).toBe(false);
-  expect(await logImportActivity({ storeId: "s1", importId: "" })).toBeNull();
 });
 
 test("a receipt remembers what it did to the inventory, and that it was taken back", async () => {
-  const saved = await saveImportLocally(may, "s1");
-  const receipt = await saveImportReceipt(saved, { items: [{ itemId: "lamp", receivedQuantity: 10 }] });
+  const saved = await saveImport(may, "s1");
+  const receipt = await saveReceipt(saved, { items: [{ itemId: "lamp", receivedQuantity: 10 }] });
   expect(receipt).toMatchObject({ status: "local_pending_inventory", items: [{ action: "receive_later" }] });
   const product = { id: "p1", name: "Lámpara", stock: 10 };
   const entry = { itemId: "lamp", inventoryProductId: "p1", stockToEnter: 10, before: null, after: product };
   const entries = [entry, { itemId: "fan", inventoryProductId: "", after: null }];
   const plan = { idempotencyKey: "s1:may:r:inventory-receipt", totals: { stockToEnter: 10 }, entries };
-  const applied = await applyImportReceiptToInventory(saved, receipt, { ...plan, inventoryPatches: [product] });
+  const applied = await applyReceipt(saved, receipt, { ...plan, inventoryPatches: [product] });
   expect(applied).toMatchObject({
     ...{ id: receipt.id, status: "inventory_applied" },
     inventoryApplication: { status: "applied", entries: [entry] },
   });
-  await reverseImportReceiptInventory(saved, applied, { entries: [entry], inventoryPatches: [product] });
+  await reverseReceipt(saved, applied, { entries: [entry], inventoryPatches: [product] });
   const reversal = { entries: [{ itemId: "lamp", inventoryProductId: "p1", after: product }], productsCount: 1 };
   expect(await listImportReceipts("s1", "may")).toMatchObject([
     { status: "inventory_reversed", inventoryApplication: { status: "reversed", entries: [entry], reversal } },
@@ -89,12 +104,12 @@ test("a receipt remembers what it did to the inventory, and that it was taken ba
 });
 
 test("products that are completed one by one are in the inventory once they are saved", async () => {
-  const saved = await saveImportLocally(may, "s1");
+  const saved = await saveImport(may, "s1");
   const lines = [lamp, fan].map(({ id, quantity }) => ({ itemId: id, receivedQuantity: quantity }));
   const inventoryConfiguration = { status: "queued", pendingItemIds: ["lamp", "fan"] };
-  const { id: receiptId } = await saveImportReceipt(saved, { items: lines, inventoryConfiguration });
+  const { id: receiptId } = await saveReceipt(saved, { items: lines, inventoryConfiguration });
   const report = (importItemId: string, outcome: "saved" | "skipped" | "reverted") =>
-    recordImportProductConfiguration({
+    recordProduct({
       ...{ storeId: "s1", importId: "may", receiptId, importItemId, inventoryProductId: `p-${importItemId}`, outcome },
     });
 
@@ -119,21 +134,19 @@ test("products that are completed one by one are in the inventory once they are 
     receipt: { inventoryConfiguration: { savedItems: [{ itemId: "lamp" }], skippedItemIds: ["fan"] } },
     importRecord: { inventoryTransfer: { importedItemIds: ["lamp"], skippedItemIds: ["fan"] } },
   });
-  expect(
-    await recordImportProductConfiguration({ storeId: "s1", importId: "may", receiptId: "x", importItemId: "y" }),
-  ).toBeNull();
+  expect(await recordProduct({ storeId: "s1", importId: "may", receiptId: "x", importItemId: "y" })).toBeNull();
 });
 
 test("the trace of what is in the inventory grows, and an edit that knows less of it leaves it alone", async () => {
-  const opened = await saveImportLocally(may, "s1");
+  const opened = await saveImport(may, "s1");
   const change = { storeId: "s1", importId: "may", pendingItemIds: ["fan"] };
-  await updateImportInventoryTransfer({ ...change, importedItemIds: ["lamp"], skippedItemIds: ["fan"] });
-  await updateImportInventoryTransfer({ ...change, pendingItemIds: [], importedItemIds: ["fan"] });
-  const edited = await saveImportLocally({ ...opened, name: "Mayo tarde" }, "s1");
+  await changeTransfer({ ...change, importedItemIds: ["lamp"], skippedItemIds: ["fan"] });
+  await changeTransfer({ ...change, pendingItemIds: [], importedItemIds: ["fan"] });
+  const edited = await saveImport({ ...opened, name: "Mayo tarde" }, "s1");
   expect(edited.inventoryTransfer).toMatchObject({
     ...{ importedItemIds: ["lamp", "fan"], skippedItemIds: ["fan"], pendingItemIds: [] },
   });
-  expect(await updateImportInventoryTransfer({ ...change, importId: "june" })).toBeNull();
+  expect(await changeTransfer({ ...change, importId: "june" })).toBeNull();
 });
 
 test("the agent's summary charges by volume or weight, whichever is more, and shows no pesos", async () => {

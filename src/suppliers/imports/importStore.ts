@@ -1,44 +1,172 @@
+import { getCloudTime } from "../../core/backend/cloudTime";
+import { toFields } from "../../core/rules/cloudValues";
+import { drawRandomCharacters } from "../../core/rules/codes";
+import { firstText } from "../../core/rules/text";
 import { listLocalDbRecordsByIndex } from "../../local-first/localDatabase";
 import type { LocalStoreName } from "../../local-first/localDatabaseSchema";
-import { writeLocalDb } from "../../local-first/localTransaction";
+import type { LocalTransaction } from "../../local-first/localWork";
+import type { CachedRecordStamps } from "../../local-first/recordStamps";
 import type { ImportActivityLog, ImportReceipt, ImportRecord } from "./importRecord";
-import {
-  deleteImportRows,
-  type ImportActivity,
-  type ImportActivityInput,
-  importStoreNames,
-  type LocalImportRecord,
-  writeImport,
-  writeImportActivity,
-} from "./importRows";
 import { type ImportRecordInput, normalizeImportRecord } from "./normalizeImport";
 
-/** Imports live on the device first. Each change is kept whole, or not at all. */
-export function saveImportLocally(
-  importRecord: ImportRecordInput,
+/** An import on the device: itself, and by themselves its parts and all that happened to it. */
+export const IMPORT_LOCAL_STORES = Object.freeze({
+  IMPORTS: "imports",
+  ITEMS: "import_items",
+  COSTS: "import_costs",
+  QUOTES: "import_quotes",
+  DOCUMENTS: "import_documents",
+  RECEIPTS: "import_receipts",
+  ACTIVITY_LOGS: "import_activity_logs",
+} as const satisfies Record<string, LocalStoreName>);
+
+/** For a commit that changes imports. */
+export const importStoreNames: LocalStoreName[] = Object.values(IMPORT_LOCAL_STORES);
+
+export interface LocalImportRecord extends ImportRecord, CachedRecordStamps {
+  key: string;
+}
+
+export interface ImportActivity {
+  type?: string;
+  label?: string;
+  metadata?: object;
+}
+
+export const buildImportRowKey = (storeId: string, importId: string) => `${storeId}:${importId}`;
+
+export function createImportId(prefix: "import" | "import-log" | "import-quote" | "import-receipt"): string {
+  return `${prefix}-${globalThis.crypto?.randomUUID?.() ?? `${Date.now()}-${drawRandomCharacters(12)}`}`;
+}
+
+/** A copy from the cloud keeps its time. A change gets a newer one, by which the devices know it for the last. */
+export function toLocalImportRecord(
+  given: ImportRecordInput,
+  storeId: string,
+  { isLocalChange = true } = {},
+): LocalImportRecord {
+  const cachedAtLocal = new Date().toISOString();
+  const editedAt = firstText(given.updatedAt, given.createdAt);
+  const updatedAt = isLocalChange ? getTimeAfter(editedAt) : editedAt || cachedAtLocal;
+  const id = firstText(given.id) || createImportId("import");
+  const importRecord = normalizeImportRecord({ ...given, id, storeId: firstText(given.storeId, storeId), updatedAt });
+  return {
+    ...importRecord,
+    key: buildImportRowKey(importRecord.storeId, importRecord.id),
+    cachedAtLocal,
+    updatedAtLocal: isLocalChange ? updatedAt : "",
+    localForceStale: false,
+  };
+}
+
+/** Also where the last change came from a device whose clock is ahead. */
+function getTimeAfter(time: string): string {
+  const last = Date.parse(time) || 0;
+  const now = getCloudTime();
+  return Date.parse(now) > last ? now : new Date(last + 1).toISOString();
+}
+
+const SAVED: ImportActivity = { type: "import_saved", label: "Importacion guardada localmente" };
+
+/**
+ * Keeps an edited import, and what its history says of it. What is in the inventory stays as the device knows it: goods can
+ * have come in on another device while somebody was typing here.
+ */
+export async function saveImportLocally(
+  transaction: LocalTransaction,
+  given: ImportRecordInput,
   storeId: string,
   ...activities: ImportActivity[]
 ): Promise<LocalImportRecord> {
-  return writeLocalDb(importStoreNames, (transaction) =>
-    writeImport(transaction, importRecord, storeId, ...activities),
-  );
+  const key = buildImportRowKey(firstText(given.storeId, storeId), firstText(given.id));
+  const stored = await transaction.get<ImportRecord>("imports", key);
+  const { inventoryTransfer, updatedAt } = stored ?? given;
+  return writeChangedImport(transaction, { ...given, inventoryTransfer, updatedAt }, storeId, ...activities);
+}
+
+/** The same, with what is in the inventory as it is given. */
+export async function writeChangedImport(
+  transaction: LocalTransaction,
+  given: ImportRecordInput,
+  storeId: string,
+  ...activities: ImportActivity[]
+): Promise<LocalImportRecord> {
+  const saved = toLocalImportRecord(given, storeId);
+  const said = activities.length ? activities : [SAVED];
+  const logs = said.map((activity, position) => {
+    // A little apart, so that they stay in their order.
+    const createdAt = new Date(Date.parse(saved.updatedAt) + position).toISOString();
+    return { ...activity, storeId: saved.storeId, importId: saved.id, createdAt };
+  });
+  await Promise.all([
+    writeImportRows(transaction, saved),
+    ...logs.map((activity) => logImportActivity(transaction, activity)),
+  ]);
+  return saved;
+}
+
+export async function writeImportRows(transaction: LocalTransaction, saved: LocalImportRecord): Promise<void> {
+  const { key, storeId, id: importId, updatedAt } = saved;
+  const ofImport = { storeId, importId, updatedAt };
+  await Promise.all([
+    transaction.put("imports", saved),
+    transaction.put("import_costs", { ...saved.costs, ...ofImport, key: `${key}:costs` }),
+    ...saved.items.map((item) =>
+      transaction.put("import_items", { ...item, ...ofImport, key: `${key}:item:${item.id}` }),
+    ),
+  ]);
+}
+
+export interface ImportActivityInput extends ImportActivity {
+  storeId: string;
+  importId: string;
+  createdAt?: string;
+}
+
+export function buildImportActivityLog(given: ImportActivityInput): ImportActivityLog {
+  const id = createImportId("import-log");
+  const [storeId, importId] = [firstText(given.storeId), firstText(given.importId)];
+  return {
+    id,
+    key: `${buildImportRowKey(storeId, importId)}:log:${Date.now()}:${id}`,
+    storeId,
+    importId,
+    type: firstText(given.type, "activity"),
+    label: firstText(given.label, "Actividad registrada"),
+    metadata: toFields(given.metadata),
+    createdAt: given.createdAt || new Date().toISOString(),
+  };
+}
+
+export async function logImportActivity(
+  transaction: LocalTransaction,
+  activity: ImportActivityInput,
+): Promise<ImportActivityLog> {
+  const log = buildImportActivityLog(activity);
+  await transaction.put("import_activity_logs", log);
+  return log;
+}
+
+/** Takes an import from the device, and whatever belongs to it. */
+export async function deleteImportLocally(
+  transaction: LocalTransaction,
+  storeId: string,
+  importId: string,
+): Promise<void> {
+  const deleteRowsOf = async (storeName: LocalStoreName) => {
+    const rows = await transaction.list<{ key: string; importId?: string }>(storeName, "storeId", storeId);
+    const ownRows = rows.filter((row) => row.importId === importId);
+    await Promise.all(ownRows.map(({ key }) => transaction.delete(storeName, key)));
+  };
+  const { IMPORTS, ...others } = IMPORT_LOCAL_STORES;
+  await transaction.delete(IMPORTS, buildImportRowKey(storeId, importId));
+  await Promise.all(Object.values(others).map(deleteRowsOf));
 }
 
 /** Newest first. */
 export async function listImports(storeId: string): Promise<ImportRecord[]> {
   const rows = await listRows<ImportRecord>("imports", storeId);
   return sortNewestFirst(rows.map((row) => normalizeImportRecord(row)));
-}
-
-export async function deleteImportLocally(storeId: string, importId: string): Promise<boolean> {
-  if (!storeId || !importId) return false;
-  await writeLocalDb(importStoreNames, (transaction) => deleteImportRows(transaction, storeId, importId));
-  return true;
-}
-
-export async function logImportActivity(activity: ImportActivityInput): Promise<ImportActivityLog | null> {
-  if (!activity.storeId || !activity.importId) return null;
-  return writeLocalDb(["import_activity_logs"], (transaction) => writeImportActivity(transaction, activity));
 }
 
 /** What happened to an import, the last first. */

@@ -1,4 +1,4 @@
-import { computeImportTotals, type ImportCosting, type ImportCostingInput } from "./costing";
+import type { ImportCosting } from "./costing";
 import type { CalculatedImportItem } from "./importRecord";
 
 export interface ImportWarning {
@@ -57,10 +57,7 @@ const WARNINGS: (ImportWarning & { applies: (costing: ImportCosting) => boolean 
   },
 ];
 
-export const listImportWarnings = (given: ImportCostingInput): ImportWarning[] =>
-  findImportWarnings(computeImportTotals(given));
-
 /** What an import still lacks. None of it keeps anybody from going on. */
-export function findImportWarnings(costing: ImportCosting): ImportWarning[] {
+export function listImportWarnings(costing: ImportCosting): ImportWarning[] {
   return WARNINGS.filter(({ applies }) => applies(costing)).map(({ type, label }) => ({ type, label }));
 }

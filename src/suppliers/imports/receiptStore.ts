@@ -1,6 +1,5 @@
 import { isRecord, toFields } from "../../core/rules/cloudValues";
 import { asArray, firstText, toText } from "../../core/rules/text";
-import { writeLocalDb } from "../../local-first/localTransaction";
 import type { LocalTransaction } from "../../local-first/localWork";
 import { parseImportNumber } from "./importNumbers";
 import type {
@@ -13,7 +12,7 @@ import type {
   ImportRecord,
   Typed,
 } from "./importRecord";
-import { buildImportRowKey, createImportId, writeImportActivity } from "./importRows";
+import { buildImportRowKey, createImportId, logImportActivity } from "./importStore";
 import { listIds } from "./normalizeImport";
 
 /** What came in of an import, as somebody types it or as the device holds it. */
@@ -23,19 +22,7 @@ export interface ImportReceiptInput extends Typed<Omit<ImportReceipt, "items">> 
 
 type ImportIdentity = Pick<ImportRecord, "id" | "storeId">;
 
-/** The functions that take a transaction are for those who change products in the same commit. */
-export function saveImportReceipt(
-  importRecord: ImportIdentity,
-  receipt: ImportReceiptInput,
-  options?: { log?: boolean },
-): Promise<ImportReceipt> {
-  return writeReceipt((transaction) => writeImportReceipt(transaction, importRecord, receipt, options));
-}
-
-const writeReceipt = (work: (transaction: LocalTransaction) => Promise<ImportReceipt>) =>
-  writeLocalDb(["import_receipts", "import_activity_logs"], work);
-
-export async function writeImportReceipt(
+export async function saveImportReceipt(
   transaction: LocalTransaction,
   importRecord: ImportIdentity,
   given: ImportReceiptInput,
@@ -47,7 +34,7 @@ export async function writeImportReceipt(
     const receivedQuantity = receipt.items.reduce((sum, line) => sum + line.receivedQuantity, 0);
     const metadata = { receiptId: receipt.id, productsCount: receipt.items.length, receivedQuantity };
     const said = { type: "receipt_saved", label: "Recepcion registrada localmente", metadata };
-    await writeImportActivity(transaction, { ...identify(importRecord), ...said, createdAt: receipt.updatedAt });
+    await logImportActivity(transaction, { ...identify(importRecord), ...said, createdAt: receipt.updatedAt });
   }
   return receipt;
 }
@@ -119,15 +106,7 @@ export interface ReceiptApplicationPlan {
 }
 
 /** Notes what the goods did to the inventory, so that they don't enter it again and can be taken back. */
-export function applyImportReceiptToInventory(
-  importRecord: ImportIdentity,
-  receipt: ImportReceiptInput,
-  plan: ReceiptApplicationPlan,
-): Promise<ImportReceipt> {
-  return writeReceipt((transaction) => writeAppliedReceipt(transaction, importRecord, receipt, plan));
-}
-
-export async function writeAppliedReceipt(
+export async function applyImportReceiptToInventory(
   transaction: LocalTransaction,
   importRecord: ImportIdentity,
   receipt: ImportReceiptInput,
@@ -141,8 +120,8 @@ export async function writeAppliedReceipt(
     entries: entries.filter(({ after, inventoryProductId }) => after && inventoryProductId).map(keepEntry),
   };
   const changed = { ...receipt, status: "inventory_applied", inventoryApplication };
-  const saved = await writeImportReceipt(transaction, importRecord, changed, { log: false });
-  await writeImportActivity(transaction, {
+  const saved = await saveImportReceipt(transaction, importRecord, changed, { log: false });
+  await logImportActivity(transaction, {
     ...identify(importRecord),
     type: "inventory_receipt_applied",
     label: "Recepcion ingresada a inventario",
@@ -168,15 +147,7 @@ function keepEntry(entry: AppliedImportEntry): AppliedImportEntry {
 
 export type ReceiptReversalPlan = Pick<ReceiptApplicationPlan, "entries" | "inventoryPatches">;
 
-export function reverseImportReceiptInventory(
-  importRecord: ImportIdentity,
-  receipt: ImportReceiptInput,
-  plan: ReceiptReversalPlan,
-): Promise<ImportReceipt> {
-  return writeReceipt((transaction) => writeReversedReceipt(transaction, importRecord, receipt, plan));
-}
-
-export async function writeReversedReceipt(
+export async function reverseImportReceiptInventory(
   transaction: LocalTransaction,
   importRecord: ImportIdentity,
   receipt: ImportReceiptInput,
@@ -195,8 +166,8 @@ export async function writeReversedReceipt(
     },
   };
   const changed = { ...receipt, status: "inventory_reversed", inventoryApplication };
-  const saved = await writeImportReceipt(transaction, importRecord, changed, { log: false });
-  await writeImportActivity(transaction, {
+  const saved = await saveImportReceipt(transaction, importRecord, changed, { log: false });
+  await logImportActivity(transaction, {
     ...identify(importRecord),
     type: "inventory_receipt_reversed",
     label: "Ingreso a inventario reversado localmente",

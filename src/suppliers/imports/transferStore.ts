@@ -1,4 +1,3 @@
-import { writeLocalDb } from "../../local-first/localTransaction";
 import type { LocalTransaction } from "../../local-first/localWork";
 import type {
   AppliedImportEntry,
@@ -8,9 +7,9 @@ import type {
   ImportReceipt,
   ImportRecord,
 } from "./importRecord";
-import { buildImportRowKey, importStoreNames, type LocalImportRecord, writeChangedImport } from "./importRows";
+import { buildImportRowKey, type LocalImportRecord, writeChangedImport } from "./importStore";
 import { listIds, normalizeImportTransfer } from "./normalizeImport";
-import { normalizeConfiguration, writeImportReceipt } from "./receiptStore";
+import { normalizeConfiguration, saveImportReceipt } from "./receiptStore";
 
 /** What entered the inventory, or left it again. Ids join those that are known, but those that wait replace them. */
 export interface ImportTransferChange extends Partial<Omit<ImportInventoryTransfer, "updatedAt">> {
@@ -23,11 +22,7 @@ export interface ImportTransferChange extends Partial<Omit<ImportInventoryTransf
 }
 
 /** Null for an import that the device doesn't have. */
-export function updateImportInventoryTransfer(change: ImportTransferChange): Promise<LocalImportRecord | null> {
-  return writeLocalDb(importStoreNames, (transaction) => writeImportTransfer(transaction, change));
-}
-
-export async function writeImportTransfer(
+export async function updateImportInventoryTransfer(
   transaction: LocalTransaction,
   { storeId, importId, activityType, activityLabel, ...change }: ImportTransferChange,
 ): Promise<LocalImportRecord | null> {
@@ -76,17 +71,13 @@ export interface ConfiguredImportProduct {
   outcome?: "saved" | "skipped" | "reverted";
 }
 
-/** Notes what became of one product that is completed in the inventory's own form. Null when the device knows nothing of it. */
-export function recordImportProductConfiguration(product: ConfiguredImportProduct): Promise<ConfiguredImport | null> {
-  return writeLocalDb(importStoreNames, (transaction) => writeConfiguredProduct(transaction, product));
-}
-
 interface ConfiguredImport {
   receipt: ImportReceipt;
   importRecord: LocalImportRecord | null;
 }
 
-export async function writeConfiguredProduct(
+/** Notes what became of one product that is completed in the inventory's own form. Null when the device knows nothing of it. */
+export async function recordImportProductConfiguration(
   transaction: LocalTransaction,
   product: ConfiguredImportProduct,
 ): Promise<ConfiguredImport | null> {
@@ -98,7 +89,7 @@ export async function writeConfiguredProduct(
   if (!stored) return null;
   const importRecord = await transaction.get<ImportRecord>("imports", buildImportRowKey(storeId, importId));
   const configuration = noteOutcome(stored.inventoryConfiguration, product);
-  const receipt = await writeImportReceipt(
+  const receipt = await saveImportReceipt(
     transaction,
     { id: importId, storeId },
     {
@@ -109,7 +100,10 @@ export async function writeConfiguredProduct(
     },
     { log: false },
   );
-  return { receipt, importRecord: await writeImportTransfer(transaction, describeTransfer(product, configuration)) };
+  return {
+    receipt,
+    importRecord: await updateImportInventoryTransfer(transaction, describeTransfer(product, configuration)),
+  };
 }
 
 function noteOutcome(

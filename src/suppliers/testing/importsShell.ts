@@ -1,6 +1,6 @@
 import { vi } from "vitest";
 import type { ImportRecord } from "../imports/importRecord";
-import { toLocalImportRecord } from "../imports/importRows";
+import { toLocalImportRecord } from "../imports/importStore";
 import type { ImportsShell } from "../imports/importsShell";
 
 /** A store with these imports. Its actions only note that they were called. */

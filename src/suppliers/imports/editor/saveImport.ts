@@ -1,6 +1,6 @@
 import { hasSameContent } from "../../../core/rules/fingerprint";
 import { type ImportRecord, importStatusLabels } from "../importRecord";
-import type { ImportActivity } from "../importRows";
+import type { ImportActivity } from "../importStore";
 import { normalizeImportRecord } from "../normalizeImport";
 import { INVENTORY_ENTRY_STATUSES } from "../reception/arrivedProducts";
 import { offerImportInventoryEntry } from "../reception/offerActions";

@@ -3,7 +3,7 @@ import { roundTo } from "../../../core/rules/rounding";
 import { firstText, toText } from "../../../core/rules/text";
 import { parseImportQuantity } from "../importNumbers";
 import type { ImportInventoryAction, ImportItem, ImportReceiptLine, Typed } from "../importRecord";
-import { createImportId } from "../importRows";
+import { createImportId } from "../importStore";
 import type { ImportReceiptInput } from "../receiptStore";
 
 export const IMPORT_INVENTORY_ACTIONS: readonly { value: ImportInventoryAction; label: string }[] = [

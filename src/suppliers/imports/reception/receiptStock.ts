@@ -6,16 +6,16 @@ import { prepareRecord } from "../../../local-first/recordCache";
 import { markWaiting } from "../../../local-first/recordStamps";
 import type { createImportActions } from "../importActions";
 import type { AppliedImportEntry, ImportReceipt, ImportRecord } from "../importRecord";
-import { buildImportRowKey, type ImportActivity, type LocalImportRecord, writeImport } from "../importRows";
 import { type ImportStockChange, planImportStockOperations } from "../importStockChange";
+import { buildImportRowKey, type ImportActivity, type LocalImportRecord, saveImportLocally } from "../importStore";
 import { listIds } from "../normalizeImport";
 import {
+  applyImportReceiptToInventory,
   type ImportReceiptInput,
-  writeAppliedReceipt,
-  writeImportReceipt,
-  writeReversedReceipt,
+  reverseImportReceiptInventory,
+  saveImportReceipt,
 } from "../receiptStore";
-import { type ImportTransferChange, writeImportTransfer } from "../transferStore";
+import { type ImportTransferChange, updateImportInventoryTransfer } from "../transferStore";
 import { buildImportProductId, type ImportEntryPlan, isApplied, planImportInventoryEntry } from "./entryPlan";
 import { describePlanFault } from "./planTexts";
 import { isEntering, startReceipt } from "./receiptLine";
@@ -101,11 +101,11 @@ async function enterGoods(
     status === "ready" && after ? [{ ...origin, product: after, receiptEntry: { itemId, stockToEnter } }] : [],
   );
   const products = await keepProducts(plan.inventoryPatches, lines);
-  const applied = await writeAppliedReceipt(transaction, importRecord, receipt, plan);
+  const applied = await applyImportReceiptToInventory(transaction, importRecord, receipt, plan);
   const changed = describeImport?.(plan, applied.id);
-  if (changed) await writeImport(transaction, changed.importRecord, storeId, changed.activity);
+  if (changed) await saveImportLocally(transaction, changed.importRecord, storeId, changed.activity);
   const entered = plan.entries.filter(({ after }) => after);
-  const saved = await writeImportTransfer(transaction, {
+  const saved = await updateImportInventoryTransfer(transaction, {
     ...{ ...transfer, storeId, importId, status: "applied", receiptId: applied.id, pendingItemIds: [] },
     importedItemIds: entered.map(({ itemId }) => itemId),
     inventoryProductIds: entered.map(({ inventoryProductId }) => inventoryProductId),
@@ -130,12 +130,12 @@ async function takeBackGoods(
     product && product !== before ? [{ mode: "reversal", product, importId, receiptId, receiptEntry: entered }] : [],
   );
   const products = await keepProducts(plan.inventoryPatches, lines);
-  const reversed = await writeReversedReceipt(transaction, importRecord, receipt, plan);
+  const reversed = await reverseImportReceiptInventory(transaction, importRecord, receipt, plan);
   // What came in with another receipt too is still there.
   const others = await listEnteredElsewhere(transaction, receipt);
   const itemIds = applied.map(({ itemId }) => itemId).filter((id) => !others.some(({ itemId }) => itemId === id));
   const isAlone = (id: string) => !others.some(({ inventoryProductId }) => inventoryProductId === id);
-  const saved = await writeImportTransfer(transaction, {
+  const saved = await updateImportInventoryTransfer(transaction, {
     ...{ storeId, importId, status: "pending", mode: "receipt_reversed", receiptId, pendingItemIds: itemIds },
     ...{ removeImportedItemIds: itemIds, removeInventoryProductIds: productIds.filter(isAlone) },
     activityType: "inventory_transfer_reversed",
@@ -150,11 +150,11 @@ async function queueGoods(
 ): Promise<MovedReceipt> {
   const pendingItemIds = listIds(given.items?.map(({ itemId }) => itemId));
   const updatedAt = new Date().toISOString();
-  const receipt = await writeImportReceipt(transaction, importRecord, {
+  const receipt = await saveImportReceipt(transaction, importRecord, {
     ...{ ...given, status: "inventory_configuration_pending" },
     inventoryConfiguration: { status: "queued", pendingItemIds, savedItems: [], skippedItemIds: [], updatedAt },
   });
-  const saved = await writeImportTransfer(transaction, {
+  const saved = await updateImportInventoryTransfer(transaction, {
     ...{ storeId: importRecord.storeId, importId: importRecord.id, receiptId: receipt.id, pendingItemIds },
     ...{ status: "queued", mode: "configure_now", activityType: "inventory_configuration_queued" },
     activityLabel: "Productos enviados a configuración de inventario",

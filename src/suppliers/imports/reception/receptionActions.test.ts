@@ -9,7 +9,6 @@ import { createImportPanel, readImportHistory, showImports } from "../editor/pan
 import { saveImportFromEditor } from "../editor/saveImport";
 import { createImportActions } from "../importActions";
 import { listImports } from "../importStore";
-import { recordImportProductConfiguration } from "../transferStore";
 import { listPendingItems } from "./arrivedProducts";
 import { createImportProductsNow, offerImportInventoryEntry, queueImportProductsForSetup } from "./offerActions";
 import { createReceiptStockActions } from "./receiptStock";
@@ -157,13 +156,13 @@ test("products that are completed by hand wait in the import until each is done"
 
   const { receipt } = getState();
   const done = { storeId: "store", importId: "august", receiptId: String(receipt.id) };
-  await recordImportProductConfiguration({
+  await shell.recordImportProduct({
     ...done,
     importItemId: "blue",
     inventoryProductId: "lamp",
     stockToEnter: 8,
   });
-  await recordImportProductConfiguration({ ...done, importItemId: "fan", outcome: "skipped" });
+  await shell.recordImportProduct({ ...done, importItemId: "fan", outcome: "skipped" });
   await readImportHistory(panel);
   expect(listPendingItems(getState().draft, getState().receipts)).toMatchObject([{ id: "fan" }]);
   const [configured] = getState().receipts;

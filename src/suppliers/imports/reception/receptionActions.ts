@@ -2,6 +2,7 @@ import { toFields } from "../../../core/rules/cloudValues";
 import { asArray, firstText } from "../../../core/rules/text";
 import { formatStock } from "../../../inventory/counts/countTexts";
 import type { InventoryProduct } from "../../../inventory/model/productRecord";
+import { writeLocalDb } from "../../../local-first/localTransaction";
 import type { ImportPanel, ImportPanelState } from "../editor/importPanel";
 import { readImportHistory, runImportTask, showChangedImport } from "../editor/panelState";
 import {
@@ -11,6 +12,7 @@ import {
   importStatusLabels,
   type Typed,
 } from "../importRecord";
+import { importStoreNames } from "../importStore";
 import { normalizeImportRecord } from "../normalizeImport";
 import { saveImportReceipt } from "../receiptStore";
 import { type ImportEntryPlan, isApplied, planImportInventoryEntry } from "./entryPlan";
@@ -60,7 +62,9 @@ async function saveReceipt(panel: ImportPanel): Promise<void> {
   const { draft, receipt } = store.getState();
   const items = receipt.items?.map((line) => normalizeReceiptLine(line, findItem(draft, line)));
   try {
-    const saved = await saveImportReceipt(draft, { ...receipt, items });
+    const saved = await writeLocalDb(importStoreNames, (transaction) =>
+      saveImportReceipt(transaction, draft, { ...receipt, items }),
+    );
     store.setState({ receipt: saved });
   } catch (error) {
     console.error("The receipt could not be saved:", error);

@@ -4,7 +4,7 @@ import { QuorviStatusBadge } from "../../../../ui/controls/QuorviStatusBadge";
 import { computeImportScenarios } from "../../costing";
 import { ImportFigureTile } from "../../ImportFigureTile";
 import { formatPesos } from "../../importFormats";
-import { findImportWarnings } from "../../importWarnings";
+import { listImportWarnings } from "../../importWarnings";
 import type { ImportPartProps } from "../importPanel";
 import { useImportCosting } from "../panelState";
 import { MarginTile } from "./MarginTile";
@@ -13,7 +13,7 @@ import { getProfitLabel } from "./profitLabel";
 export function ProfitTab({ panel }: ImportPartProps) {
   const costing = useImportCosting(panel);
   const { totals } = costing;
-  const warnings = findImportWarnings(costing);
+  const warnings = listImportWarnings(costing);
   const scenarios = useMemo(() => computeImportScenarios({ importRecord: costing }), [costing]);
   return (
     <>

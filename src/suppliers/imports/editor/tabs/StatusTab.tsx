@@ -2,7 +2,7 @@ import { useStore } from "zustand";
 import { formatDateAndTime } from "../../../../core/rules/dateTexts";
 import { QuorviSecondaryButton } from "../../../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../../../ui/controls/QuorviStatusBadge";
-import { findImportWarnings } from "../../importWarnings";
+import { listImportWarnings } from "../../importWarnings";
 import { ArrivedProducts } from "../../reception/ArrivedProducts";
 import { ReceptionPanel } from "../../reception/ReceptionPanel";
 import type { ImportPanel, ImportPartProps } from "../importPanel";
@@ -23,7 +23,7 @@ export function StatusTab({ panel, shell }: ImportPartProps) {
 }
 
 function Checklist({ panel }: { panel: ImportPanel }) {
-  const warnings = findImportWarnings(useImportCosting(panel));
+  const warnings = listImportWarnings(useImportCosting(panel));
   return (
     <section>
       <h3 className="font-semibold">Checklist operativo</h3>
