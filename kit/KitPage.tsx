@@ -4,6 +4,7 @@ import { QuorviSegmentedControl } from "../src/ui/controls/QuorviSegmentedContro
 import { QuorviSwitch } from "../src/ui/controls/QuorviToggles";
 import { Approvals } from "./approvals";
 import { CashRegister } from "./cashRegister";
+import { CatalogReading } from "./catalogReading";
 import { Choices, Fields, MainButtons, NumbersAndDates } from "./controls";
 import { CreditSales } from "./credit";
 import { CustomersOfAStore } from "./customersPage";
@@ -66,6 +67,7 @@ const smallSections = {
   ReorderableRows,
   SwipeableFilters,
   InvoiceReading,
+  CatalogReading,
 };
 const wideSections = {
   SaleProducts,

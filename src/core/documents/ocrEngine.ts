@@ -40,6 +40,21 @@ export interface OcrWorker {
   terminate(): void;
 }
 
+/** Starts with the first picture, and reads all of them. */
+export function createTextReader(start: () => Promise<OcrWorker>) {
+  let worker: Promise<OcrWorker> | undefined;
+  return {
+    async recognize(image: RecognisableImage, segmentation: Segmentation): Promise<RecognisedText> {
+      worker ??= start();
+      return (await worker).recognize(image, segmentation);
+    },
+    dispose() {
+      void worker?.then(({ terminate }) => terminate()).catch(() => {});
+      worker = undefined;
+    },
+  };
+}
+
 /** The engine works apart from the page. Its files come from the site, and from nowhere else. `onProgress` hears from 0 to 1. */
 export async function startTesseract(
   onProgress: (fraction: number) => void,

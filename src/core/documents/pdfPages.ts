@@ -21,8 +21,10 @@ export interface PdfTextPiece {
   height: number;
 }
 
+export type PdfReader = typeof import("./pdfReader");
+
 /** The library has two megabytes, and comes with the first PDF. */
-export async function loadPdfReader() {
+export async function loadPdfReader(): Promise<PdfReader> {
   try {
     const reader = await import("./pdfReader");
     await reader.fetchPdfWorker();

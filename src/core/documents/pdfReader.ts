@@ -1,6 +1,7 @@
 import {
   GlobalWorkerOptions,
   getDocument,
+  OPS,
   type PDFDocumentProxy,
   PDFWorker,
   VerbosityLevel,
@@ -25,6 +26,9 @@ class DecoderFiles {
     return new Uint8Array(await response.arrayBuffer());
   }
 }
+
+/** What the reader calls the drawing of a picture. */
+export const PICTURE_DRAWN = OPS.paintImageXObject;
 
 /** What has to be on the device before a PDF can be read without a network, besides this script. */
 export const pdfReaderFiles = [workerAddress, ...Object.values(DECODERS)];

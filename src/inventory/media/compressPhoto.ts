@@ -47,8 +47,10 @@ interface EncodingLimits extends CompressionLadder {
   background?: string;
 }
 
+type Picture = ImageBitmap | HTMLCanvasElement;
+
 /** The first that is light enough, else the lightest. A picture is never enlarged. */
-export async function encodeWithin(source: ImageBitmap, limits: EncodingLimits): Promise<EncodedPicture | null> {
+export async function encodeWithin(source: Picture, limits: EncodingLimits): Promise<EncodedPicture | null> {
   const { maxBytes, types, qualities, background } = limits;
   const longestSide = Math.max(source.width, source.height);
   let lightest: EncodedPicture | null = null;
@@ -76,7 +78,7 @@ function chooseBackground(type: string, background?: string): string | undefined
   return type === "image/jpeg" ? WHITE : background;
 }
 
-function drawScaled(source: ImageBitmap, scale: number, background?: string): HTMLCanvasElement {
+function drawScaled(source: Picture, scale: number, background?: string): HTMLCanvasElement {
   const canvas = document.createElement("canvas");
   canvas.width = Math.max(1, Math.round(source.width * scale));
   canvas.height = Math.max(1, Math.round(source.height * scale));

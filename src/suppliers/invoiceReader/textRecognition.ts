@@ -1,8 +1,8 @@
 import {
+  createTextReader,
   type OcrWorker,
   type RecognisableImage,
   type RecognisedText,
-  type Segmentation,
   startTesseract,
 } from "../../core/documents/ocrEngine";
 import { buildInvoiceDraftFromPages, scoreInvoiceDraft } from "./draftFromPages";
@@ -37,34 +37,25 @@ export function createInvoiceOcrRecognizer({
   onProgress = () => {},
   workerFactory = () => startTesseract((progress) => onProgress({ phase: "ocr", progress }), assets),
 }: RecognizerOptions): InvoiceOcrRecognizer {
-  let worker: Promise<OcrWorker> | undefined;
-
-  async function read(image: RecognisableImage, segmentation: Segmentation): Promise<RecognisedText> {
-    worker ??= workerFactory();
-    return (await worker).recognize(image, segmentation);
-  }
-
+  const reader = createTextReader(workerFactory);
   return {
     async recognize(image, pageNumber) {
       onProgress({ phase: "ocr", label: "Reconociendo texto con máxima nitidez" });
-      const firstText = await settle(read(image, "columns"));
+      const firstText = await settle(reader.recognize(image, "columns"));
       const first = "value" in firstText ? await assessPass(firstText.value, pageNumber) : null;
       if (first?.isGoodEnough) return first.page;
 
       onProgress({ phase: "preprocess", label: "Corrigiendo sombras y contraste para una segunda lectura" });
       const corrected = await prepareSecondPassImage(image).catch(() => image);
       onProgress({ phase: "ocr", label: "Verificando detalles difíciles de la factura" });
-      const secondText = await settle(read(corrected, "scattered"));
+      const secondText = await settle(reader.recognize(corrected, "scattered"));
       const second = "value" in secondText ? await assessPass(secondText.value, pageNumber) : null;
 
       const best = chooseBetter(first, second);
       if (best) return best.page;
       throw "error" in firstText ? firstText.error : new Error("No se pudo reconocer el texto de la factura.");
     },
-    dispose() {
-      void worker?.then(({ terminate }) => terminate()).catch(() => {});
-      worker = undefined;
-    },
+    dispose: reader.dispose,
   };
 }
 
