@@ -1,8 +1,8 @@
 import { toFields } from "../../../core/rules/cloudValues";
 import { roundTo } from "../../../core/rules/rounding";
-import { firstText, toText } from "../../../core/rules/text";
+import { asArray, firstText, toText } from "../../../core/rules/text";
 import { parseImportQuantity } from "../importNumbers";
-import type { ImportInventoryAction, ImportItem, ImportReceiptLine, Typed } from "../importRecord";
+import type { AppliedImportEntry, ImportInventoryAction, ImportItem, ImportReceiptLine, Typed } from "../importRecord";
 import { createImportId } from "../importStore";
 import type { ImportReceiptInput } from "../receiptStore";
 
@@ -53,9 +53,17 @@ export function isEntering(line: Typed<ImportReceiptLine>, item?: ImportItem): b
  * those that somebody has left out while their products were completed by hand.
  */
 export function startReceipt(receipt: ImportReceiptInput): ImportReceiptInput {
-  const { items, notes, inventoryApplication, inventoryConfiguration } = receipt;
-  const { status } = toFields(inventoryApplication);
+  const { notes, inventoryConfiguration } = receipt;
+  const { status, entries } = toFields(receipt.inventoryApplication);
   if (status === "applied" || !(status === "reversed" || inventoryConfiguration)) return receipt;
+  // Products that came with them the first time are still there.
+  const products = new Map(
+    asArray(entries as AppliedImportEntry[]).map((entry) => [entry.itemId, entry.inventoryProductId]),
+  );
+  const items = receipt.items?.map((line) => {
+    const productId = line.action === "create_product" ? products.get(toText(line.itemId)) : "";
+    return productId ? { ...line, linkedInventoryProductId: productId } : line;
+  });
   return { items, notes, id: createImportId("import-receipt") };
 }
 

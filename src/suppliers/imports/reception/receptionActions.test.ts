@@ -2,6 +2,7 @@ import "fake-indexeddb/auto";
 import { expect, test, vi } from "vitest";
 import type { InventoryProduct } from "../../../inventory/model/productRecord";
 import { getLocalDbRecord, putLocalDbRecord } from "../../../local-first/localDatabase";
+import { listOutboxOperations } from "../../../local-first/outbox";
 import { createTestImportsShell } from "../../testing/importsShell";
 import type { ImportPanel } from "../editor/importPanel";
 import { openImportEditor } from "../editor/openEditor";
@@ -132,6 +133,18 @@ test("an import that arrives offers its products, which are created once", async
   expect(getState().offer).toBeNull();
 });
 
+test("nothing comes in with an import that the device doesn't know yet", async () => {
+  const { panel, press, getState } = await openEditor("known");
+  panel.store.setState(({ draft }) => ({ draft: { ...draft, id: "unsaved", status: "received" } }));
+  await press(offerImportInventoryEntry);
+  const waiting = await listOutboxOperations();
+  const advice = "No se pudieron crear los productos: guarda la importación primero.";
+  expect(await press(createImportProductsNow)).toBe(advice);
+  expect(await readStock("import-product-unsaved-fan")).toBeUndefined();
+  expect(await listOutboxOperations()).toEqual(waiting);
+  expect(getState()).toMatchObject({ busy: "", offer: { importRecord: { id: "unsaved" } } });
+});
+
 test("products that are completed by hand wait in the import until each is done", async () => {
   const { panel, shell, press, getState } = await openEditor("august");
   panel.store.setState(({ draft }) => ({ draft: { ...draft, status: "closed" } }));
@@ -170,4 +183,6 @@ test("products that are completed by hand wait in the import until each is done"
   await putLocalDbRecord("inventory", { ...lamp, stock: 13 });
   expect(await press(reverseImportReceiptEntry)).toBe("Ingreso a inventario reversado.");
   expect(await readStock("lamp")).toBe(5);
+  await press(enterImportReceiptIntoInventory);
+  expect(await readStock("lamp")).toBe(15);
 });
