@@ -4,6 +4,7 @@ import { useStore } from "zustand";
 import { formatStock } from "../../../inventory/counts/countTexts";
 import { QuorviPrimaryButton } from "../../../ui/controls/QuorviButtons";
 import { ModalActions } from "../../../ui/modal/ModalActions";
+import { findSameGoods } from "../../sameGoods";
 import type { ScannerPartProps } from "../useInvoiceScanner";
 import { ApplicationFields } from "./ApplicationFields";
 import { AssociationCard } from "./AssociationCard";
@@ -11,7 +12,6 @@ import { applyReviewedInvoice, leavePosApplication } from "./applicationSteps";
 import { canApplyInvoice } from "./applyInvoice";
 import { listInvoiceProducts } from "./invoiceProducts";
 import { OpenPoint } from "./OpenPoint";
-import { findTypedGoods } from "./typedPurchases";
 
 /** Which product each line is, and what the invoice does. Nothing is recorded before the last button. */
 export function AssociationStage(part: ScannerPartProps) {
@@ -52,9 +52,13 @@ export function AssociationStage(part: ScannerPartProps) {
   );
 }
 
+/** Somebody may have typed the invoice that is being scanned. */
 function TypedGoodsNotice({ scanner, shell }: ScannerPartProps) {
   const { reviewed, mappings, application } = useStore(scanner.store);
-  const typed = reviewed && findTypedGoods({ reviewed, mappings, application }, shell.purchases);
+  if (reviewed?.direction !== "inbound") return null;
+  const goods = mappings.map((mapping, index) => ({ ...mapping, quantity: reviewed.lines[index]?.quantity }));
+  const delivery = { supplierId: application.supplierId, since: reviewed.issueDate, goods, isScanned: true };
+  const typed = findSameGoods(delivery, shell.purchases);
   return (
     <p role="status" className="rounded-control bg-warn-ground px-3 py-2 text-warn empty:hidden">
       {typed &&

@@ -1,7 +1,6 @@
 import { describe, expect, test } from "vitest";
 import type { TeamProfile } from "../../../core/rules/profiles";
 import type { InventoryProduct } from "../../../inventory/model/productRecord";
-import { normalizeSupplierPurchase, type SupplierPurchaseInput } from "../../purchases";
 import { matchInvoiceLinesToInventory } from "../matchProducts";
 import type { InvoiceLineMapping, InvoiceScannerPanelProps } from "../scannerPanel";
 import { getScannerRights } from "../scannerRights";
@@ -17,7 +16,6 @@ import {
   mayUseApplication,
 } from "./applyInvoice";
 import { CREATE_PRODUCT, chooseProduct, chooseStockPart, confirmAssociation } from "./lineAssociation";
-import { findTypedGoods } from "./typedPurchases";
 
 const shirt = createTestProduct({ id: "shirt", name: "Camiseta", variants: [{ id: "red", name: "Roja", stock: 1 }] });
 const flours = createTestProduct({
@@ -194,17 +192,4 @@ test("a cart that the cloud prepared takes the place of the invoice's lines", ()
     { lineId: "rice-base", variantId: "", createNewExplicit: false },
   ]);
   expect(buildPosDraft(invoice, {})).toMatchObject({ draft: invoice.reviewed, mappings: invoice.mappings });
-});
-
-test.each<[string, Partial<SupplierPurchaseInput>, boolean]>([
-  ["the same goods", {}, true],
-  ["another quantity", { items: [{ productId: "rice", quantity: 3 }] }, false],
-  ["another supplier's", { supplierId: "sol" }, false],
-  ["those of an earlier delivery", { createdAt: "2026-03-04T15:00:00.000Z" }, false],
-  ["those of another scanned invoice", { invoiceFingerprint: "f" }, false],
-])("whoever scans an invoice hears of what was typed by hand: %s", (_, changes, isFound) => {
-  const items = [{ productId: "rice", quantity: 2 }];
-  const typed = { supplierId: "granos", createdAt: "2026-03-06T15:00:00.000Z", items, ...changes };
-  const found = findTypedGoods(prepare().invoice, [normalizeSupplierPurchase(typed)]);
-  expect(Boolean(found)).toBe(isFound);
 });

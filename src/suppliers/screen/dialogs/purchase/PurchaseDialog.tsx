@@ -10,6 +10,7 @@ import type { SuppliersPanel } from "../../suppliersPanel";
 import { PurchaseRowFields } from "./PurchaseRowFields";
 import { PurchaseTerms } from "./PurchaseTerms";
 import { createPurchaseForm, type PurchaseForm, sumLines } from "./purchaseForm";
+import { ScannedGoodsNotice } from "./ScannedGoodsNotice";
 import { SupplyRows } from "./SupplyRows";
 import { usePurchaseItems } from "./usePurchaseItems";
 
@@ -94,6 +95,7 @@ export function PurchaseDialog({ panel, supplierId }: PurchaseDialogProps) {
           />
         ))
       )}
+      <ScannedGoodsNotice form={form} purchases={shell.data.purchases} />
       <PurchaseTerms form={form} onChange={change} file={file} onFile={setFile} />
     </SavingFormDialog>
   );
