@@ -20,7 +20,7 @@ export const IMPORT_LOCAL_STORES = Object.freeze({
   ACTIVITY_LOGS: "import_activity_logs",
 } as const satisfies Record<string, LocalStoreName>);
 
-/** For a commit that changes imports. */
+/** For a commit that changes imports: whatever takes a `transaction` here and beside it writes in one over these. */
 export const importStoreNames: LocalStoreName[] = Object.values(IMPORT_LOCAL_STORES);
 
 export interface LocalImportRecord extends ImportRecord, CachedRecordStamps {
