@@ -7,7 +7,7 @@ import type { ProductChange } from "../sync/productChange";
 import type { ComponentItemDraft } from "./componentDraft";
 import type { EditorState, SectionProps } from "./editorState";
 import type { ImportReview, ImportReviewShell } from "./importReview/importDraft";
-import type { ProductForm } from "./productForm";
+import type { ImportReceiptContext, ProductForm } from "./productForm";
 import type { UnsavedProduct } from "./unsavedProduct";
 
 interface NamedRecord {
@@ -36,6 +36,8 @@ export interface ProductEditorInputs extends ImportReviewShell {
   setConfirmDialog: (request: ConfirmRequest) => void;
   /** Answers the product as the device holds it from then on. */
   queueInventoryProductSync: (change: ProductChange) => Promise<{ queued: boolean; product?: InventoryProduct }>;
+  /** The same for a new product that came with an import. */
+  queueImportedProduct: (change: ProductChange, context: ImportReceiptContext) => Promise<{ queued: boolean }>;
   createCategory?: (name: string) => Promise<NamedRecord | null>;
   createSupplier?: (name: string, productIds: readonly string[]) => Promise<NamedRecord | null>;
   /** At once and for good. False when it is still there. */

@@ -29,11 +29,12 @@ export async function saveProduct(
   inputs: ProductEditorInputs,
   undo?: (product: InventoryProduct) => unknown,
 ): Promise<InventoryProduct | undefined> {
-  const { queueInventoryProductSync, restaurantMode, showNotification } = inputs;
+  const { queueInventoryProductSync, queueImportedProduct, restaurantMode, showNotification } = inputs;
   try {
     const form = completeInternalQrCodes(typed, { ...inputs, productId: opened?.id });
     const change = opened ? buildEdit(form, opened, inputs) : buildCreation(form, inputs);
-    const { queued } = await queueInventoryProductSync(change);
+    const context = opened ? undefined : form.__importReceiptContext;
+    const { queued } = await (context ? queueImportedProduct(change, context) : queueInventoryProductSync(change));
     if (!queued) throw new Error("inventory-product-not-queued");
     noteInHistory(opened && (inputs.inventory.find(({ id }) => id === opened.id) ?? opened), change.product, inputs);
     const done = `${restaurantMode ? "Elemento" : "Producto"} ${opened ? "actualizado" : "guardado"}`;

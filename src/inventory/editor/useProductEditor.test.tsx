@@ -34,6 +34,7 @@ function openShop({ restaurantMode = false } = {}) {
     showNotification: vi.fn<ProductEditorInputs["showNotification"]>(),
     setConfirmDialog: vi.fn<ProductEditorInputs["setConfirmDialog"]>(),
     queueInventoryProductSync: vi.fn<ProductEditorInputs["queueInventoryProductSync"]>(async () => ({ queued: true })),
+    queueImportedProduct: vi.fn(),
     createCategory: vi.fn(async (name: string) => ({ id: "drinks", name })),
     createSupplier: vi.fn(async (name: string) => ({ id: "farm", name })),
     onExternalProductCreated: vi.fn(),

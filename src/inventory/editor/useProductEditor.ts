@@ -66,7 +66,6 @@ export function useProductEditor(inputs: ProductEditorInputs): ProductEditor {
   };
   const finish = async (product: InventoryProduct) => {
     const { opened, setAside, requestedCode, importDraftKey } = editor;
-    if (!opened) importReview.reportSaved(product);
     if (importDraftKey) return importReview.openNext();
     if (!opened && !setAside) forgetUnsaved();
     dispatch({ type: "close", groupId: product.id });

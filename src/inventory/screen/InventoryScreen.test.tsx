@@ -41,6 +41,7 @@ const props: InventoryScreenProps = {
   showNotification,
   setConfirmDialog: vi.fn(),
   queueInventoryProductSync: vi.fn(),
+  queueImportedProduct: vi.fn(),
   queueComponentStockIntake: vi.fn(),
   readAllProducts: vi.fn(),
   isBeingDeleted: () => false,

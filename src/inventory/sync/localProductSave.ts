@@ -1,4 +1,5 @@
-import { commitOutboxOperation } from "../../local-first/outbox";
+import type { LocalTransaction } from "../../local-first/localWork";
+import { commitOutboxOperation, createOutboxOperation } from "../../local-first/outbox";
 import type { OutboxOperationInput } from "../../local-first/outboxTypes";
 import { prepareRecord } from "../../local-first/recordCache";
 import { receiveComponents } from "../../pos/stock/componentStockIntake";
@@ -6,7 +7,7 @@ import type { InventoryProduct } from "../model/productRecord";
 import type { ComponentStockIntake } from "./componentStockIntake";
 import { type ProductChange, rebaseProductEdit } from "./productChange";
 
-interface ProductOperationInput extends OutboxOperationInput {
+export interface ProductOperationInput extends OutboxOperationInput {
   payload: ProductChange & Record<string, unknown>;
 }
 
@@ -31,6 +32,17 @@ export async function saveProductWithOutboxOperation(input: ProductOperationInpu
     return { ...payload, product: record };
   });
   return operation.payload.product as InventoryProduct;
+}
+
+/** The same for a new product, within a commit that keeps more with it. */
+export async function writeNewProduct(
+  transaction: LocalTransaction,
+  { payload, ...input }: ProductOperationInput,
+): Promise<InventoryProduct> {
+  const product = prepareRecord("inventory", input.storeId, payload.product);
+  const operation = createOutboxOperation({ ...input, payload: { ...payload, product } });
+  await Promise.all([transaction.put("inventory", product), transaction.put("outbox", operation)]);
+  return product;
 }
 
 interface IntakeOperationInput extends OutboxOperationInput {

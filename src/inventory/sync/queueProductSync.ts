@@ -54,13 +54,16 @@ export function createInventoryActions(shell: InventoryShell) {
     return { operation: { ...change, ...author, clientMutationId, idempotencyKey }, announce };
   }
 
-  async function queueInventoryProductSync(change: ProductChange): Promise<QueuedProductChange> {
+  async function queueInventoryProductSync(
+    change: ProductChange,
+    save = saveProductWithOutboxOperation,
+  ): Promise<QueuedProductChange> {
     const { operation, announce } = openOperation(change.product, "inventory-product");
     const { storeId, entityId: id, clientMutationId } = operation;
     if (!id || !storeId) return { queued: false, reason: "inventory-product-sync-invalid" };
     const kind = "inventory-product-sync";
     const product = markWaiting({ ...change.product, id, storeId }, kind, clientMutationId);
-    const saved = await saveProductWithOutboxOperation({ ...operation, payload: { kind, ...change, product } });
+    const saved = await save({ ...operation, payload: { kind, ...change, product } });
     announce([saved]);
     return { queued: true, clientMutationId, product: saved };
   }

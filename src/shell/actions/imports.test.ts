@@ -1,5 +1,7 @@
 import "fake-indexeddb/auto";
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
+import { getLocalDbRecord } from "../../local-first/localDatabase";
+import { listOutboxOperations } from "../../local-first/outbox";
 import { runOutboxSyncExclusive } from "../../local-first/outboxRunner";
 import { joinOutboxHandlers } from "../../local-first/sync/outboxHandlerTable";
 import { openTestShop } from "../../local-first/testing/openTestShop";
@@ -11,7 +13,15 @@ const { supplierOutboxHandlers } = await import("../../suppliers/sync/supplierOu
 const { updateImportInventoryTransfer } = await import("../../suppliers/imports/transferStore");
 const { noteImportChange } = await import("../state/importChanges");
 const { useSession } = await import("../state/session");
-const { commitImportChange, deleteImport, followImports, refreshImports, saveImport } = await import("./imports");
+const {
+  commitImportChange,
+  deleteImport,
+  followImports,
+  queueImportedProduct,
+  queueReceipt,
+  refreshImports,
+  saveImport,
+} = await import("./imports");
 
 setAccountDataOwner(session.ownerUid);
 const authUser = { uid: session.ownerUid, email: null, displayName: null, isAnonymous: false };
@@ -106,4 +116,33 @@ test("a page shows what the device has, and follows what other devices change", 
   noteImportChange();
   await expect.poll(() => shown).toEqual(["Junio"]);
   stop();
+});
+
+test("a product that was completed by hand, and what its import notes of it, are kept together or not at all", async () => {
+  const importRecord = await saveImport(may);
+  const items = [{ itemId: "lamp", receivedQuantity: 10 }];
+  const { receipt } = await queueReceipt(importRecord, { items });
+  const context = { importId: "may", importCode: "", importItemId: "lamp", receiptId: receipt.id };
+  const save = (id: string) => {
+    const product = { id, storeId: "s1", name: "Lámpara", stock: 9 };
+    const change = { mode: "create", product, createdAt: product.id, lotIdPrefix: "" } as const;
+    return queueImportedProduct(change, { ...context, quantity: 10, queueIndex: 0, queueSize: 1 });
+  };
+  const readTransfer = async () => (await refreshImports()).imports[0]?.inventoryTransfer;
+
+  const put = IDBObjectStore.prototype.put;
+  const full = vi.spyOn(IDBObjectStore.prototype, "put").mockImplementation(function (this: IDBObjectStore, record) {
+    if (this.name === "import_receipts") throw new DOMException("full", "QuotaExceededError");
+    return put.call(this, record);
+  });
+  await expect(save("p1")).rejects.toThrow("full");
+  full.mockRestore();
+  expect(await getLocalDbRecord("inventory", "p1")).toBeNull();
+  expect(await readTransfer()).toMatchObject({ importedItemIds: [], pendingItemIds: ["lamp"] });
+
+  expect(await save("p2")).toMatchObject({ queued: true, product: { id: "p2", stock: 9 } });
+  expect(await getLocalDbRecord("inventory", "p2")).toMatchObject({ name: "Lámpara" });
+  expect(await readTransfer()).toMatchObject({ importedItemIds: ["lamp"], inventoryProductIds: ["p2"] });
+  const waiting = await listOutboxOperations({ status: "pending", storeId: "s1" });
+  expect(waiting.map(({ entityType }) => entityType)).toEqual(expect.arrayContaining(["product", "import"]));
 });

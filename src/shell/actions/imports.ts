@@ -1,14 +1,20 @@
 import { accountCollection } from "../../core/backend/accountPaths";
 import type { ImportDraftOutcome } from "../../inventory/editor/importReview/importDraft";
+import type { ImportReceiptContext } from "../../inventory/editor/productForm";
+import { writeNewProduct } from "../../inventory/sync/localProductSave";
+import type { ProductChange } from "../../inventory/sync/productChange";
+import type { LocalTransaction } from "../../local-first/localWork";
 import { readStoreCollectionBaseline } from "../../local-first/pagedReads";
 import { getProductTotalStock } from "../../pos/stock/lineMatching";
 import { createImportActions } from "../../suppliers/imports/importActions";
 import type { ImportRecord } from "../../suppliers/imports/importRecord";
 import { listImports } from "../../suppliers/imports/importStore";
 import { createReceiptStockActions } from "../../suppliers/imports/reception/receiptStock";
+import { recordImportProductConfiguration } from "../../suppliers/imports/transferStore";
 import { canReachCloud } from "../state/cloudSession";
 import { useImportChanges } from "../state/importChanges";
 import { requestOutboxSync } from "../sync/outboxSync";
+import { queueInventoryProductSync } from "./inventory";
 import { beginLocalChange } from "./localChange";
 
 export const { commitImportChange, saveImport, recordImportProduct, deleteImport, refreshImports } =
@@ -47,11 +53,30 @@ export function followImports(show: (imports: ImportRecord[]) => void): () => vo
   };
 }
 
-/** What became of a product that was handed over to the inventory's own form. */
+/**
+ * A new product whose units came with an import. It is kept in one commit with what the import notes of it: units that the
+ * import doesn't know of would be offered again, and come in twice.
+ */
+export function queueImportedProduct(change: ProductChange, context: ImportReceiptContext) {
+  const { importId, importItemId, receiptId } = context;
+  return queueInventoryProductSync(change, async (operation) => {
+    const { storeId } = operation;
+    let product = change.product;
+    const keep = async (transaction: LocalTransaction) => {
+      product = await writeNewProduct(transaction, operation);
+      const saved = { inventoryProductId: product.id, stockToEnter: getProductTotalStock(product) };
+      return recordImportProductConfiguration(transaction, { storeId, importId, importItemId, receiptId, ...saved });
+    };
+    await commitImportChange({ id: importId, storeId }, keep, ["inventory"]);
+    return product;
+  });
+}
+
+/** A product that was left out of the inventory's own form, or taken back after it was saved there. */
 export async function onCatalogImportDraftProcessed({ context, outcome, product }: ImportDraftOutcome): Promise<void> {
   const { importId, importItemId, receiptId } = context;
   const { storeId } = beginLocalChange();
   if (!storeId || !importId || !importItemId || !receiptId) return;
-  const saved = product && { inventoryProductId: product.id, stockToEnter: getProductTotalStock(product) };
-  await recordImportProduct({ storeId, importId, importItemId, receiptId, ...saved, outcome });
+  const inventoryProductId = product?.id ?? "";
+  await recordImportProduct({ storeId, importId, importItemId, receiptId, inventoryProductId, outcome });
 }

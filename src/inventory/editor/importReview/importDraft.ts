@@ -46,10 +46,11 @@ export interface LeavingReview {
   cancelImportReview: () => Promise<void>;
 }
 
+/** What its import learns of a product that isn't in the inventory. One that was saved is noted there in the same commit. */
 export interface ImportDraftOutcome {
   context: ImportReceiptContext;
-  outcome: "saved" | "skipped" | "reverted";
-  /** The stored one; missing for what was skipped. */
+  outcome: "skipped" | "reverted";
+  /** The one that was taken back. */
   product?: InventoryProduct;
 }
 

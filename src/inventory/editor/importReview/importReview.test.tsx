@@ -24,6 +24,7 @@ function openShop(given: ImportedProductDraft[], { restaurantMode = false } = {}
     showNotification: vi.fn<ProductEditorInputs["showNotification"]>(),
     setConfirmDialog: vi.fn(),
     queueInventoryProductSync: vi.fn<ProductEditorInputs["queueInventoryProductSync"]>(async () => ({ queued: true })),
+    queueImportedProduct: vi.fn<ProductEditorInputs["queueImportedProduct"]>(async () => ({ queued: true })),
     createCategory: vi.fn(async (name: string) => ({ id: `new-${name}`, name })),
     deleteProduct: vi.fn(async () => true),
     requestedImportDrafts: given.length,
@@ -39,6 +40,7 @@ function openShop(given: ImportedProductDraft[], { restaurantMode = false } = {}
       shop.onCatalogImportDraftProcessed.mock.calls.map(([{ context, outcome, product }]) =>
         [context.importItemId, outcome, product?.name].filter(Boolean).join(" "),
       ),
+    saved: () => shop.queueImportedProduct.mock.calls.map(([, { importItemId }]) => importItemId),
     name: () => shop.now.editor.isOpen && shop.now.editor.form.name,
   };
   show(<Screen shop={shop} given={given} />);
@@ -92,7 +94,8 @@ test("imported products are saved or left out one by one, and each import learns
   expect([shop.name(), shop.said()]).toEqual(["Mesa", "1 producto importado pendiente de revisar."]);
   await act(() => shop.now.save());
   expect([shop.name(), shop.now.importReview.pendingText]).toEqual([false, ""]);
-  expect(shop.outcomes()).toEqual(["lámpara saved Lámpara", "silla skipped", "mesa saved Mesa"]);
+  expect(shop.outcomes()).toEqual(["silla skipped"]);
+  expect(shop.saved()).toEqual(["lámpara", "mesa"]);
 
   // The notice of the last save offers to take it back.
   const [, , action] = shop.showNotification.mock.lastCall ?? [];
@@ -130,7 +133,7 @@ test("the last product closes without a question, and its import still learns wh
   act(() => shop.now.openNew());
   act(() => shop.now.recovery?.recover());
   await act(() => shop.now.save());
-  expect(shop.outcomes().at(-1)).toBe("lámpara saved Lámpara");
+  expect(shop.saved()).toEqual(["lámpara"]);
 });
 
 test("an imported product waits while its components are made into a group, or another product has its code", async () => {

@@ -18,8 +18,6 @@ interface ReviewedEditor {
 interface EditorReview extends ImportReview {
   /** Closes the editor, or asks first what becomes of the others. */
   close: () => void;
-  /** Once the new product in the form was saved. */
-  reportSaved: (product: InventoryProduct) => void;
   /** The open one is done with. */
   openNext: () => Promise<boolean>;
   /** Only an import has to learn that its product is gone again: any other is deleted like all products. */
@@ -86,7 +84,6 @@ export function useImportReview({ editor, dispatch, inputs, keepUnsaved }: Revie
       forgetImportDraft(importDraftKey);
       void report(form, "skipped");
     },
-    reportSaved: (product) => void report(form, "saved", product),
     openNext,
     undo:
       form.__importReceiptContext &&

@@ -10,7 +10,7 @@ import { cartSettings } from "../../../pos/settings/cartSettings";
 import { getSupplierName, type SupplierRecord } from "../../../suppliers/supplierRecord";
 import { onCloudRecordsWritten } from "../../actions/cloudRecords";
 import { deleteRecord, deleteRecordWithUndo } from "../../actions/deleteRecordWithUndo";
-import { onCatalogImportDraftProcessed } from "../../actions/imports";
+import { onCatalogImportDraftProcessed, queueImportedProduct } from "../../actions/imports";
 import { createCategory, createSupplier } from "../../actions/inlineRecords";
 import { correctStock, queueComponentStockIntake, queueInventoryProductSync } from "../../actions/inventory";
 import { isTabAvailable } from "../../actions/leaveUnavailableTab";
@@ -153,7 +153,7 @@ const actions = {
         : `${name || "Producto"} creado. Escanea o busca para venderlo.`,
     );
   },
-  ...{ keepImportDraft, forgetImportDraft, onCatalogImportDraftProcessed },
+  ...{ keepImportDraft, forgetImportDraft, queueImportedProduct, onCatalogImportDraftProcessed },
   onImportReviewStarted: () => useImportDrafts.setState({ requested: 0 }),
   onInitialEditConsumed: () => useRequests.setState({ initialEditProductId: "" }),
   onInitialViewConsumed: () => useRequests.setState({ initialViewProductId: "" }),
