@@ -5,20 +5,21 @@ import { useDrawnCards } from "./useDrawnCards";
 interface CardListProps<Item> {
   items: readonly Item[];
   readKey: (item: Item) => string;
+  /** Wherever two of them fit beside each other, they stand so. */
+  narrowestPx?: number;
   children: (item: Item) => ReactNode;
 }
 
 const GAP_PX = 12;
-const NARROWEST_CARD_PX = 330;
 
 /**
  * Thousands of cards of different heights, of which only those in sight are in the page. It scrolls with the page, or with
  * the dialog, in which it stands. Whoever has scrolled into it keeps their place while cards come and go.
  */
-export function CardList<Item>({ items, readKey, children }: CardListProps<Item>) {
+export function CardList<Item>({ items, readKey, narrowestPx = 330, children }: CardListProps<Item>) {
   const { list, drawn, start, cards } = useDrawnCards<Item, HTMLUListElement>({
-    ...{ items, readKey, countColumns },
-    gapPx: GAP_PX,
+    ...{ items, readKey, gapPx: GAP_PX },
+    countColumns: (width) => Math.max(1, Math.floor((width + GAP_PX) / (narrowestPx + GAP_PX))),
   });
   return (
     <div>
@@ -44,5 +45,3 @@ export function CardList<Item>({ items, readKey, children }: CardListProps<Item>
     </div>
   );
 }
-
-const countColumns = (width: number) => Math.max(1, Math.floor((width + GAP_PX) / (NARROWEST_CARD_PX + GAP_PX)));

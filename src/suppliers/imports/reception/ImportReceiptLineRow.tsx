@@ -1,3 +1,5 @@
+import { memo } from "react";
+import { useStore } from "zustand";
 import { toText } from "../../../core/rules/text";
 import { formatStock } from "../../../inventory/counts/countTexts";
 import { LabelledField } from "../../../ui/controls/LabelledField";
@@ -6,20 +8,25 @@ import { QuorviStatusBadge, type StatusTone } from "../../../ui/controls/QuorviS
 import { findPurchaseChoice, type PurchaseChoice } from "../../purchaseChoices";
 import { PurchaseItemField } from "../../screen/dialogs/purchase/PurchaseItemField";
 import type { PurchaseItems } from "../../screen/dialogs/purchase/usePurchaseItems";
+import type { ImportPanel } from "../editor/importPanel";
 import { ImportsDropdownSelect } from "../ImportsDropdownSelect";
 import { formatPesos } from "../importFormats";
 import type { ImportInventoryAction, ImportReceiptLine, Typed } from "../importRecord";
 import type { ImportInventoryEntry } from "./entryPlan";
 import { IMPORT_INVENTORY_ACTIONS } from "./receiptLine";
+import { editReceiptLine } from "./receptionActions";
 
-interface ReceiptLineProps {
-  line: Typed<ImportReceiptLine>;
-  /** What it does to the inventory. Nothing once its receipt is in there. */
-  entry: ImportInventoryEntry | undefined;
+/** What the line does to the inventory. Nothing once its receipt is in there. */
+type LineEntry = Partial<Pick<ImportInventoryEntry, "finalUnitCostCop" | "stockToEnter" | "status">>;
+
+interface ReceiptLineProps extends LineEntry {
+  panel: ImportPanel;
+  itemId: string;
   /** To which its units can be added. */
   products: PurchaseItems;
-  onChange: (change: Typed<ImportReceiptLine>) => void;
 }
+
+type ChangeLine = (change: Typed<ImportReceiptLine>) => void;
 
 const QUANTITIES = [
   ["expectedQuantity", "Esperado"],
@@ -29,10 +36,12 @@ const QUANTITIES = [
 ] as const satisfies [keyof ImportReceiptLine, string][];
 
 /** One product of an import: how much of it came in, and where it goes. */
-export function ImportReceiptLineRow({ line, entry, products, onChange }: ReceiptLineProps) {
+export const ImportReceiptLineRow = memo(function ImportReceiptLineRow(props: ReceiptLineProps) {
+  const { panel, itemId, products, finalUnitCostCop = 0, stockToEnter = 0, status } = props;
+  const line = useStore(panel.store, ({ receipt }) => receipt.items?.find((each) => each.itemId === itemId)) ?? {};
+  const onChange: ChangeLine = (change) => editReceiptLine(panel, itemId, change);
   const name = toText(line.name);
   const action = (toText(line.action) || "receive_later") as ImportInventoryAction;
-  const { finalUnitCostCop = 0, stockToEnter = 0, status } = entry ?? {};
   return (
     <fieldset aria-label={name} className="flex flex-col gap-3 rounded-card border border-line bg-surface p-3">
       <div>
@@ -70,7 +79,7 @@ export function ImportReceiptLineRow({ line, entry, products, onChange }: Receip
       </div>
     </fieldset>
   );
-}
+});
 
 const BADGES: Partial<Record<ImportInventoryEntry["status"], { label: string; tone: StatusTone }>> = {
   ready: { label: "Listo para ingresar", tone: "success" },
@@ -81,8 +90,14 @@ const EntryBadge = ({ status = "skipped" }: { status?: ImportInventoryEntry["sta
   <QuorviStatusBadge className="shrink-0" {...(BADGES[status] ?? { label: "Sin movimiento", tone: "neutral" })} />
 );
 
+interface LinkedProductProps {
+  line: Typed<ImportReceiptLine>;
+  products: PurchaseItems;
+  onChange: ChangeLine;
+}
+
 /** Of a product with variants or components, the one in which the units lie. */
-function LinkedProductField({ line, products, onChange }: Omit<ReceiptLineProps, "entry">) {
+function LinkedProductField({ line, products, onChange }: LinkedProductProps) {
   const chosen = findPurchaseChoice(products.inventory, {
     productId: toText(line.linkedInventoryProductId),
     variantId: toText(line.linkedVariantId),

@@ -1,21 +1,22 @@
 import { PackageCheck } from "lucide-react";
-import { useMemo } from "react";
+import { useDeferredValue, useMemo } from "react";
 import { useStore } from "zustand";
+import { useShallow } from "zustand/react/shallow";
 import { formatDateAndTime } from "../../../core/rules/dateTexts";
 import { toText } from "../../../core/rules/text";
 import { formatStock } from "../../../inventory/counts/countTexts";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviTextArea } from "../../../ui/controls/QuorviFields";
+import { CardList } from "../../../ui/longList/CardList";
 import { usePurchaseItems } from "../../screen/dialogs/purchase/usePurchaseItems";
 import { getSuppliersText } from "../../screen/suppliersText";
-import type { ImportPanel, ImportPartProps } from "../editor/importPanel";
+import type { ImportPanel, ImportPanelState, ImportPartProps } from "../editor/importPanel";
 import { ImportFigureTile } from "../ImportFigureTile";
 import type { ImportReceipt } from "../importRecord";
 import { type ImportEntryPlan, isApplied } from "./entryPlan";
 import { ImportReceiptLineRow } from "./ImportReceiptLineRow";
 import { describePlanFault } from "./planTexts";
 import {
-  editReceiptLine,
   enterImportReceiptIntoInventory,
   openReceipt,
   planReceipt,
@@ -33,7 +34,14 @@ export function ReceptionPanel({ panel, shell }: ImportPartProps) {
   const { activeInventory } = shell;
   const draft = useStore(panel.store, (state) => state.draft);
   const receipt = useStore(panel.store, (state) => state.receipt);
-  const plan = useMemo(() => planReceipt({ draft, receipt }, activeInventory), [draft, receipt, activeInventory]);
+  const itemIds = useStore(panel.store, useShallow(selectItemIds));
+  // What is typed shows at once, and what follows from it right after: an import can have hundreds of products.
+  const counted = useDeferredValue(receipt);
+  const plan = useMemo(
+    () => planReceipt({ draft, receipt: counted }, activeInventory),
+    [draft, counted, activeInventory],
+  );
+  const entries = useMemo(() => new Map(plan.entries.map((entry) => [entry.itemId, entry])), [plan]);
   const products = usePurchaseItems(TEXTS, activeInventory, NONE_TAKEN);
   return (
     <section className="flex flex-col gap-3">
@@ -45,18 +53,12 @@ export function ReceptionPanel({ panel, shell }: ImportPartProps) {
         </p>
       </div>
       <PlanFigures plan={plan} />
-      {(receipt.items ?? []).map((line) => {
-        const itemId = toText(line.itemId);
-        return (
-          <ImportReceiptLineRow
-            key={itemId}
-            line={line}
-            entry={plan.entries.find((entry) => entry.itemId === itemId)}
-            products={products}
-            onChange={(change) => editReceiptLine(panel, itemId, change)}
-          />
-        );
-      })}
+      <CardList items={itemIds} readKey={(itemId) => itemId} narrowestPx={600}>
+        {(itemId) => {
+          const { finalUnitCostCop, stockToEnter, status } = entries.get(itemId) ?? {};
+          return <ImportReceiptLineRow {...{ panel, itemId, products, finalUnitCostCop, stockToEnter, status }} />;
+        }}
+      </CardList>
       <QuorviTextArea
         id="import-receipt-notes"
         label="Notas de recepción"
@@ -69,6 +71,8 @@ export function ReceptionPanel({ panel, shell }: ImportPartProps) {
     </section>
   );
 }
+
+const selectItemIds = ({ receipt: { items = [] } }: ImportPanelState) => items.map(({ itemId }) => toText(itemId));
 
 function PlanFigures({ plan }: { plan: ImportEntryPlan }) {
   const { stockToEnter, productsToPatch, productsToCreate } = plan.totals;

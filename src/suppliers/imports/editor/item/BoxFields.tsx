@@ -1,4 +1,3 @@
-import { useMemo } from "react";
 import { QuorviNumberField } from "../../../../ui/controls/QuorviNumberField";
 import { toFieldValue } from "../fieldValue";
 import type { ImportPanel } from "../importPanel";
@@ -8,10 +7,6 @@ import { BoxSizeFields, ItemNumber, useItemDraft } from "./itemFields";
 
 /** How the product is packed. */
 export function BoxFields({ panel }: { panel: ImportPanel }) {
-  const quantity = useItemDraft(panel, (draft) => draft.quantity);
-  const boxes = useItemDraft(panel, (draft) => draft.boxes);
-  const unitsPerBox = useItemDraft(panel, (draft) => draft.unitsPerBox);
-  const plan = useMemo(() => planBoxes({ quantity, boxes, unitsPerBox }), [quantity, boxes, unitsPerBox]);
   return (
     <section className="flex flex-col gap-4">
       <div>
@@ -22,33 +17,54 @@ export function BoxFields({ panel }: { panel: ImportPanel }) {
       </div>
       <div className="grid grid-cols-2 items-start gap-4 sm:grid-cols-3">
         <ItemNumber panel={panel} field="boxes" label="Cajas" />
-        <ItemNumber
-          panel={panel}
-          field="unitsPerBox"
-          label="Unidades por caja"
-          hint={plan.active ? `Estimación: ${plan.suggestedUnitsPerBox}` : undefined}
-        />
+        <UnitsPerBox panel={panel} />
         <ItemNumber allowDecimal panel={panel} field="boxWeightKg" label="Peso caja normal kg" />
-        <BoxSizeFields
-          box="caja normal"
-          size={useItemDraft(panel, (draft) => draft.boxDimensionsCm)}
-          onChange={(boxDimensionsCm) => changeImportItem(panel, { boxDimensionsCm })}
-        />
+        <FullBoxSize panel={panel} />
       </div>
-      {plan.error && (
-        <p role="alert" className="rounded-control bg-bad-ground px-3 py-2 text-bad">
-          {plan.error}
-        </p>
-      )}
-      {plan.hasPartialBox && <PartialBoxFields panel={panel} units={plan.partialBoxUnits} />}
+      <PackingFault panel={panel} />
+      <PartialBox panel={panel} />
     </section>
   );
 }
 
-function PartialBoxFields({ panel, units }: { panel: ImportPanel; units: number }) {
+interface PartProps {
+  panel: ImportPanel;
+}
+
+function UnitsPerBox({ panel }: PartProps) {
+  const suggested = useItemDraft(panel, (draft) => planBoxes(draft).suggestedUnitsPerBox);
+  const hint = suggested ? `Estimación: ${suggested}` : undefined;
+  return <ItemNumber panel={panel} field="unitsPerBox" label="Unidades por caja" hint={hint} />;
+}
+
+function FullBoxSize({ panel }: PartProps) {
+  return (
+    <BoxSizeFields
+      box="caja normal"
+      size={useItemDraft(panel, (draft) => draft.boxDimensionsCm)}
+      onChange={(boxDimensionsCm) => changeImportItem(panel, { boxDimensionsCm })}
+    />
+  );
+}
+
+function PackingFault({ panel }: PartProps) {
+  const fault = useItemDraft(panel, (draft) => planBoxes(draft).error);
+  if (!fault) return null;
+  return (
+    <p role="alert" className="rounded-control bg-bad-ground px-3 py-2 text-bad">
+      {fault}
+    </p>
+  );
+}
+
+/** The last box, where it isn't full. */
+function PartialBox({ panel }: PartProps) {
+  const units = useItemDraft(panel, (draft) => planBoxes(draft).partialBoxUnits);
+  const hasPartialBox = useItemDraft(panel, (draft) => planBoxes(draft).hasPartialBox);
   const partialBox = useItemDraft(panel, (draft) => draft.partialBox);
   const change = (fields: Partial<typeof partialBox>) =>
     changeImportItem(panel, { partialBox: { ...partialBox, ...fields } });
+  if (!hasPartialBox) return null;
   return (
     <section className="flex flex-col gap-4 rounded-card border border-line bg-surface-2 p-3">
       <div>

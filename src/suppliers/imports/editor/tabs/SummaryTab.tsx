@@ -1,5 +1,4 @@
 import { useStore } from "zustand";
-import { useShallow } from "zustand/react/shallow";
 import { LabelledField } from "../../../../ui/controls/LabelledField";
 import { QuorviBufferedTextarea } from "../../../../ui/controls/QuorviBufferedTextarea";
 import { QuorviDateField } from "../../../../ui/controls/QuorviDateField";
@@ -13,49 +12,61 @@ import { MarginTile } from "./MarginTile";
 import { StatusSelect } from "./StatusSelect";
 
 export function SummaryTab({ panel }: ImportPartProps) {
-  const { name, code, createdAt, notes } = useStore(
-    panel.store,
-    useShallow(({ draft }) => ({
-      ...{ name: draft.name, code: draft.code, createdAt: draft.createdAt },
-      notes: draft.notes,
-    })),
-  );
   return (
     <>
       <div className="grid gap-4 sm:grid-cols-2">
-        <QuorviTextField
-          label="Nombre"
-          placeholder="Ej. Importación accesorios julio"
-          autoComplete="off"
-          value={name}
-          onChange={({ target }) => changeImport(panel, { name: target.value })}
-        />
-        <QuorviTextField
-          label="Código"
-          autoComplete="off"
-          value={code}
-          onChange={({ target }) => changeImport(panel, { code: target.value })}
-        />
+        <DraftText panel={panel} field="name" label="Nombre" placeholder="Ej. Importación accesorios julio" />
+        <DraftText panel={panel} field="code" label="Código" />
         <StatusSelect panel={panel} label="Estado" />
-        <LabelledField label="Fecha operativa">
-          <QuorviDateField
-            clearable={false}
-            modalTitle="Fecha operativa"
-            value={createdAt}
-            onChange={(day) => changeImport(panel, { createdAt: `${day}T12:00:00.000Z` })}
-          />
-        </LabelledField>
+        <OperationalDate panel={panel} />
       </div>
-      <LabelledField label="Notas">
-        <QuorviBufferedTextarea
-          aria-label="Notas"
-          rows={4}
-          value={notes}
-          onChange={({ target }) => changeImport(panel, { notes: target.value })}
-        />
-      </LabelledField>
+      <Notes panel={panel} />
       <Figures panel={panel} />
     </>
+  );
+}
+
+interface DraftTextProps {
+  panel: ImportPanel;
+  field: "name" | "code";
+  label: string;
+  placeholder?: string;
+}
+
+function DraftText({ panel, field, ...input }: DraftTextProps) {
+  return (
+    <QuorviTextField
+      {...input}
+      autoComplete="off"
+      value={useStore(panel.store, ({ draft }) => draft[field])}
+      onChange={({ target }) => changeImport(panel, { [field]: target.value })}
+    />
+  );
+}
+
+function OperationalDate({ panel }: { panel: ImportPanel }) {
+  return (
+    <LabelledField label="Fecha operativa">
+      <QuorviDateField
+        clearable={false}
+        modalTitle="Fecha operativa"
+        value={useStore(panel.store, ({ draft }) => draft.createdAt)}
+        onChange={(day) => changeImport(panel, { createdAt: `${day}T12:00:00.000Z` })}
+      />
+    </LabelledField>
+  );
+}
+
+function Notes({ panel }: { panel: ImportPanel }) {
+  return (
+    <LabelledField label="Notas">
+      <QuorviBufferedTextarea
+        aria-label="Notas"
+        rows={4}
+        value={useStore(panel.store, ({ draft }) => draft.notes)}
+        onChange={({ target }) => changeImport(panel, { notes: target.value })}
+      />
+    </LabelledField>
   );
 }
 

@@ -1,4 +1,4 @@
-import { useEffect, useState } from "react";
+import { useEffect, useMemo, useState } from "react";
 import { createRecordSearch } from "../../../../core/rules/recordSearch";
 import { mapInSlices, type SlicedWork, sortInSlices, workInSlices } from "../../../../core/runtime/slices";
 import type { InventoryProduct } from "../../../../inventory/model/productRecord";
@@ -32,11 +32,14 @@ export function usePurchaseItems(
 ): PurchaseItems {
   const [choices, setChoices] = useState<readonly PurchaseChoice[]>();
   useEffect(() => workInSlices(prepareChoices(inventory), setChoices), [inventory]);
-  return {
-    ...{ texts, inventory, choices },
-    takenKeys: new Set(rows.map(getPurchasePlaceKey)),
-    find: (row) => findPurchaseChoice(inventory, row),
-  };
+  return useMemo(
+    () => ({
+      ...{ texts, inventory, choices },
+      takenKeys: new Set(rows.map(getPurchasePlaceKey)),
+      find: (row) => findPurchaseChoice(inventory, row),
+    }),
+    [texts, inventory, choices, rows],
+  );
 }
 
 const spanishNames = new Intl.Collator("es", { sensitivity: "base" });
