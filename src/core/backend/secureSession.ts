@@ -71,6 +71,15 @@ export async function ensureSecureCurrentSession(): Promise<User> {
   return user;
 }
 
+/** Before the cloud is asked for something that invited devices may have, too. */
+export async function prepareCurrentSession({ force }: { force: boolean }): Promise<void> {
+  const token = (await waitForAuthUser())?.getIdToken(force);
+  const isReady = await withTimeout(Promise.resolve(token), SESSION_LIMIT_MS).catch(() => "");
+  if (!isReady) {
+    throw createUnauthenticatedError("No se pudo validar la sesión. Espera unos segundos e intenta nuevamente.");
+  }
+}
+
 /** The same code as the cloud's own refusal, so that callers handle both alike. */
 export function createUnauthenticatedError(message = "No se pudo validar la sesion segura de la cuenta."): Error {
   return Object.assign(new Error(message), { code: "functions/unauthenticated" });

@@ -46,6 +46,7 @@ const props: InventoryScreenProps = {
   readAllProducts: vi.fn(),
   isBeingDeleted: () => false,
   onProductsRestored: vi.fn(),
+  onPrepareDrafts: vi.fn(),
   queueDelete: vi.fn(),
   deleteProduct: vi.fn(),
   saveWholesalePricing: vi.fn(),

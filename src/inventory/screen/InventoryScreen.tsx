@@ -74,6 +74,7 @@ export function InventoryScreen(props: InventoryScreenProps) {
         onOpenAlerts={() => show({ areAlertsOpen: true })}
         onOpenHiddenProducts={() => show({ areHiddenListed: true })}
         onOpenInventoryVerification={() => show({ isCounting: true })}
+        onOpenCatalogImport={() => show({ isImportOpen: true })}
         onOpenTrends={props.onOpenTrends}
         onOpenSuppliers={props.onOpenSuppliers}
         onOpenMovementReport={() => show({ isReportOpen: true })}

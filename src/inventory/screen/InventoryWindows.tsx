@@ -22,6 +22,7 @@ interface InventoryWindowsProps extends InventoryScreenProps {
   onRequestDelete: (group: InventoryProduct) => void;
 }
 
+const CatalogImportDialog = lazyWindow(() => import("./CatalogImportDialog"));
 const AddStockDialog = lazyWindow(() => import("./AddStockDialog"));
 const InventoryAlertsDialog = lazyWindow(() => import("./InventoryAlertsDialog"));
 const ProductDetailDialog = lazyWindow(() => import("./ProductDetailDialog"));
@@ -64,6 +65,9 @@ export function InventoryWindows({
         {isReportOpen !== undefined && (
           <MovementReport {...props} isOpen={isReportOpen} onClose={() => show({ isReportOpen: false })} />
         )}
+      </Suspense>
+      <Suspense>
+        {windows.isImportOpen && <CatalogImportDialog {...props} onClose={() => show({ isImportOpen: false })} />}
       </Suspense>
       <Suspense>
         {viewed && (

@@ -2,6 +2,7 @@ import type { Notification } from "../../ui/feedback/TopBanner";
 import type { BackupShell } from "../backup/backupShell";
 import type { StockCountProps } from "../counts/StockCount";
 import type { FormStore } from "../editor/form/formStore";
+import type { ImportedProductDraft } from "../editor/importReview/importDraft";
 import type { ProductEditorInputs } from "../editor/productEditor";
 import type { PhotoDownloadShell } from "../media/photoDownload";
 import type { InventoryProduct } from "../model/productRecord";
@@ -31,6 +32,8 @@ export interface InventoryScreenProps
   onOpenSuppliers?: () => void;
   queueComponentStockIntake: ComponentReceiver["queueComponentStockIntake"];
   savePhotoAspectRatio: (ratio: "1:1" | "3:4") => Promise<unknown>;
+  /** Queues products that were found elsewhere, to be looked through. False where the device can't keep them. */
+  onPrepareDrafts: (drafts: readonly ImportedProductDraft[]) => Promise<boolean>;
   /** Gives some seconds to have it back. */
   queueDelete: (product: InventoryProduct) => unknown;
   /** At once and for good. False when it is still there. */

@@ -12,6 +12,7 @@ export interface OpenWindows {
   areHiddenListed: boolean;
   areAlertsOpen: boolean;
   isCounting: boolean;
+  isImportOpen: boolean;
   groups: OpenGroupDialog;
   /** Undefined until its first opening: from then on it keeps what was chosen. */
   isReportOpen: boolean | undefined;
@@ -19,7 +20,7 @@ export interface OpenWindows {
 
 export const NO_WINDOWS: OpenWindows = {
   ...{ viewed: null, stocked: null, lotsOf: null, visibilityId: "", areHiddenListed: false },
-  ...{ areAlertsOpen: false, isCounting: false, groups: "", isReportOpen: undefined },
+  ...{ areAlertsOpen: false, isCounting: false, isImportOpen: false, groups: "", isReportOpen: undefined },
 };
 
 /** A product that another device deletes takes the window of its visibility along. */

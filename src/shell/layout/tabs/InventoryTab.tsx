@@ -10,6 +10,7 @@ import { cartSettings } from "../../../pos/settings/cartSettings";
 import { getSupplierName, type SupplierRecord } from "../../../suppliers/supplierRecord";
 import { onCloudRecordsWritten } from "../../actions/cloudRecords";
 import { deleteRecord, deleteRecordWithUndo } from "../../actions/deleteRecordWithUndo";
+import { startImportReview } from "../../actions/importReview";
 import { onCatalogImportDraftProcessed, queueImportedProduct } from "../../actions/imports";
 import { createCategory, createSupplier } from "../../actions/inlineRecords";
 import { correctStock, queueComponentStockIntake, queueInventoryProductSync } from "../../actions/inventory";
@@ -154,6 +155,7 @@ const actions = {
     );
   },
   ...{ keepImportDraft, forgetImportDraft, queueImportedProduct, onCatalogImportDraftProcessed },
+  onPrepareDrafts: startImportReview,
   onImportReviewStarted: () => useImportDrafts.setState({ requested: 0 }),
   onInitialEditConsumed: () => useRequests.setState({ initialEditProductId: "" }),
   onInitialViewConsumed: () => useRequests.setState({ initialViewProductId: "" }),

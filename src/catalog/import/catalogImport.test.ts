@@ -1,0 +1,65 @@
+import { beforeEach, expect, test } from "vitest";
+import { runCatalogImportAnalysis } from "./analyzeSource";
+import { type CatalogImportShell, createCatalogImport, patchReviewItem } from "./catalogImport";
+import type { CatalogImportReviewItem } from "./importResult";
+import { createCatalogImportSession, loadCatalogImportSession, saveCatalogImportSession } from "./importSession";
+import { continueWithSelection } from "./prepareDrafts";
+import { createImportShell, foundProduct, PHOTO } from "./testing/otherShop";
+
+beforeEach(() => localStorage.clear());
+
+function open(found: CatalogImportReviewItem[], others: Partial<CatalogImportShell> = {}) {
+  const shell = createImportShell(found);
+  const panel = createCatalogImport(() => ({ ...shell, ...others }));
+  panel.open();
+  panel.store.setState({ address: "otra.co" });
+  return { panel, ...shell };
+}
+
+test("what is chosen is handed over with the photos that could be copied, and the batch is done with", async () => {
+  const tea = foundProduct("Té", { images: [PHOTO, "https://otra.co/gone.png"] });
+  const { panel, showNotification, onPrepareDrafts, onClose } = open([tea, foundProduct("Regalo", { price: 0 })]);
+  await runCatalogImportAnalysis(panel);
+  await continueWithSelection(panel);
+  const refusal = "Revisa nombre y precio de los productos seleccionados.";
+  expect(showNotification.mock.lastCall).toEqual([refusal, "error"]);
+  panel.store.setState(({ items }) => ({ items: patchReviewItem(items, "Regalo", { selected: false }) }));
+  await continueWithSelection(panel);
+  const [[draft]] = onPrepareDrafts.mock.lastCall ?? [[]];
+  expect(draft).toMatchObject({ name: "Té", price: 5_000, images: [PHOTO] });
+  expect(draft.photoFiles.get(PHOTO)).toMatchObject({ type: "image/png" });
+  const lostPhoto = "1 foto no pudieron copiarse; revisa los productos antes de guardar.";
+  expect(showNotification.mock.lastCall).toEqual([lostPhoto, "error"]);
+  expect(onClose).toHaveBeenCalled();
+  expect(loadCatalogImportSession("s1")).toMatchObject({ status: "ready", cursorOffset: 2, seenKeys: { length: 2 } });
+});
+
+test("products that the device can't keep can be had again from their batch", async () => {
+  const { panel, onClose } = open([foundProduct("Té")], { onPrepareDrafts: async () => false });
+  await runCatalogImportAnalysis(panel);
+  await continueWithSelection(panel);
+  expect(onClose).toHaveBeenCalled();
+  expect(loadCatalogImportSession("s1")).toMatchObject({ status: "review", cursorOffset: 0, seenKeys: [] });
+});
+
+test("a batch that brings nothing new is done with without leaving the screen", async () => {
+  const known = createCatalogImportSession({ storeId: "s1", ownerUid: "ana", url: "https://otra.co/" });
+  const session = { ...known, seenKeys: ["source:Té"] };
+  const { panel, onClose } = open([foundProduct("Té")]);
+  await runCatalogImportAnalysis(panel, { session });
+  const message = expect.stringMatching(/^Este lote solo contenia/);
+  expect(panel.store.getState()).toMatchObject({ step: "review", items: [], message });
+  await continueWithSelection(panel);
+  expect(panel.store.getState()).toMatchObject({ step: "idle", session: { cursorOffset: 1 } });
+  expect(onClose).not.toHaveBeenCalled();
+});
+
+test("an analysis that can't start leaves the last import as it was", async () => {
+  const known = createCatalogImportSession({ storeId: "s1", ownerUid: "ana", url: "https://antes.co/" });
+  saveCatalogImportSession({ ...known, cursorOffset: 200 });
+  const { panel } = open([], { firestoreDb: {} as CatalogImportShell["firestoreDb"] });
+  await runCatalogImportAnalysis(panel);
+  const message = "No fue posible iniciar el analisis del catalogo.";
+  expect(panel.store.getState()).toMatchObject({ step: "error", message });
+  expect(loadCatalogImportSession("s1")).toMatchObject({ url: "https://antes.co/", cursorOffset: 200 });
+});

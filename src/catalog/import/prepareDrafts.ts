@@ -1,0 +1,146 @@
+import { getCurrencySettings } from "../../core/rules/money";
+import { toAmount } from "../../core/rules/recordAmounts";
+import { mapWithConcurrency } from "../../core/runtime/mapWithConcurrency";
+import { describeFailure, keepSession } from "./analyzeSource";
+import {
+  type CatalogImport,
+  findItemPage,
+  isItemSelected,
+  NO_RESULT,
+  type PreparedImportDraft,
+  patchReviewItem,
+} from "./catalogImport";
+import { readBlobAsDataUrl } from "./hostedSiteImage";
+import { collectItemImages } from "./importImages";
+import type { CatalogImportReviewItem } from "./importResult";
+import { markImportBatchProcessed, summarizeImportSession } from "./importSession";
+import { collapseText } from "./importText";
+import { applyResolvedImages, buildCatalogImportProductDraft } from "./productDraft";
+
+/** Products, and pictures of each, that are prepared at once. */
+const AT_ONCE = 2;
+
+const COPIED_TYPES = /^image\/(jpe?g|png|webp)$/i;
+
+/**
+ * A found product for the form in which it is completed, with the pictures that its source gives. The addresses of the others
+ * go into `skipped`.
+ */
+export async function prepareImportItemDraft(
+  { store, resolver, getShell }: CatalogImport,
+  item: CatalogImportReviewItem,
+  skipped: Set<string>,
+): Promise<PreparedImportDraft> {
+  const sourcePageUrl = findItemPage(item, store.getState());
+  const addresses = collectItemImages(item);
+  const photoFiles = new Map<string, Blob>();
+  const copy = async (image: string) => {
+    if (/^data:/i.test(image)) return [image];
+    const file = await resolver.resolveFile({ image, sourcePageUrl }).catch(() => null);
+    if (!file || !COPIED_TYPES.test(file.type)) {
+      skipped.add(image);
+      return [];
+    }
+    photoFiles.set(image, file);
+    return [image];
+  };
+  const copied = (await mapWithConcurrency(addresses, copy, AT_ONCE)).flat();
+  const ownItem = applyResolvedImages(item, copied, new Map(copied.map((image) => [image, image])));
+  const { categories = [] } = getShell();
+  const draft = buildCatalogImportProductDraft(ownItem, { categories, currency: getCurrencySettings().currencyCode });
+  return { ...draft, photoFiles };
+}
+
+/** Hands the selected products over, to be completed and saved one by one. */
+export async function continueWithSelection(panel: CatalogImport): Promise<void> {
+  const { store, texts } = panel;
+  const { step, items } = store.getState();
+  const { showNotification, onPrepareDrafts, onClose } = panel.getShell();
+  const selected = items.filter(isItemSelected);
+  if (step === "preparing") return;
+  if (selected.length === 0) return finishImportBatch(panel);
+  if (selected.some(({ name, price }) => !collapseText(name) || toAmount(price) === 0)) {
+    showNotification?.(texts.invalidSelection, "error");
+    return;
+  }
+  const showProgress = (current: number) => {
+    const label = texts.preparingItem(current, selected.length);
+    store.setState({ progress: { current, total: selected.length, label } });
+  };
+  showProgress(0);
+  store.setState({ step: "preparing", message: "" });
+  const skipped = new Set<string>();
+  let preparedCount = 0;
+  try {
+    const prepare = async (item: CatalogImportReviewItem) => {
+      const draft = await prepareImportItemDraft(panel, item, skipped);
+      showProgress(++preparedCount);
+      return draft;
+    };
+    const drafts = await mapWithConcurrency(selected, prepare, AT_ONCE);
+    if (!panel.isOpen()) return;
+    const areKept = await onPrepareDrafts?.(drafts);
+    // What could be lost with the page can be had again from the same batch.
+    if (areKept === false) onClose();
+    else finishImportBatch(panel, { closes: true });
+    // The last notice stays in sight.
+    if (skipped.size > 0) showNotification?.(texts.skippedPhotos(skipped.size), "error");
+  } catch (error) {
+    store.setState({ step: "review", message: describeFailure(error, texts.prepareError) });
+  }
+}
+
+/** Nothing of the batch is offered again, whatever was taken of it. */
+export function finishImportBatch(panel: CatalogImport, { closes = false } = {}): void {
+  const { store, texts } = panel;
+  const { sourceKind, session, batch } = store.getState();
+  const { showNotification, onClose } = panel.getShell();
+  if (sourceKind === "web" && session && batch) {
+    const { products, pagination, jobId } = batch;
+    const finished = keepSession(panel, markImportBatchProcessed(session, products, pagination, jobId));
+    const { processed, hasMore } = summarizeImportSession(finished);
+    const progress = `${processed.toLocaleString("es-CO")} procesados.`;
+    const notice = `${progress} La importacion puede continuar desde el siguiente lote.`;
+    showNotification?.(hasMore ? notice : texts.completedImport(processed), "success");
+  }
+  store.setState({ ...NO_RESULT, step: "idle" });
+  if (closes) onClose();
+}
+
+/** Gives a found product's photos to the one that the store has, and leaves all else of it as it is. */
+export async function mergeDuplicatePhotos(panel: CatalogImport): Promise<void> {
+  const { store, texts, adapt } = panel;
+  const { items, duplicateId, mergingId } = store.getState();
+  const { onMergeProductImages, showNotification } = panel.getShell();
+  const item = items.find(({ importId }) => importId === duplicateId);
+  if (!item?.duplicateProductId || mergingId || !onMergeProductImages) return;
+  store.setState({ mergingId: item.importId });
+  try {
+    const skipped = new Set<string>();
+    const images = await readPictures(await prepareImportItemDraft(panel, item, skipped));
+    if (images.length === 0) {
+      showNotification?.("No fue posible preparar ninguna foto nueva para combinar.", "error");
+      return;
+    }
+    const { duplicateProductId: productId, duplicateProductName: productName = "" } = item;
+    const merged = await onMergeProductImages({ productId, productName, images });
+    const [added, notAdded] = [toAmount(merged.addedCount), toAmount(merged.skippedCount) + skipped.size];
+    store.setState((state) => ({
+      items: patchReviewItem(state.items, item.importId, { selected: false, mergedIntoInventory: true }),
+      duplicateId: "",
+    }));
+    showNotification?.(texts.mergedPhotos(added, notAdded, productName), added > 0 ? "success" : "error");
+  } catch (error) {
+    showNotification?.(adapt(describeFailure(error, texts.mergePhotosError)), "error");
+  } finally {
+    store.setState({ mergingId: "" });
+  }
+}
+
+const readPictures = ({ images = [], photoFiles }: PreparedImportDraft): Promise<string[]> =>
+  Promise.all(
+    images.map((image) => {
+      const file = photoFiles.get(image);
+      return file ? readBlobAsDataUrl(file) : image;
+    }),
+  );

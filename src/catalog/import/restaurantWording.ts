@@ -1,0 +1,21 @@
+/** In this order: longer words go before those that they hold. */
+const RULES: readonly (readonly [pattern: RegExp, replacement: string])[] = [
+  [/\bproductos\b/gi, "platos o bebidas"],
+  [/\bproducto\b/gi, "plato o bebida"],
+  [/\binventario\b/gi, "menú"],
+  [/\btiendas\b/gi, "restaurantes"],
+  [/\btienda\b/gi, "restaurante"],
+  [/\bventas\b/gi, "pedidos"],
+  [/\bventa\b/gi, "pedido"],
+  [/\bvariables\b/gi, "presentaciones"],
+  [/\bvariable\b/gi, "presentación"],
+  [/\bopcionales\b/gi, "adiciones"],
+  [/\bopcional\b/gi, "adición"],
+  [/\bstock\b/gi, "existencias"],
+  [/catálogos?/gi, "menú"],
+  [/\bcatalogos?\b/gi, "menú"],
+];
+
+/** What the import says in a shop's words, for a restaurant. */
+export const toRestaurantWording = (text = ""): string =>
+  RULES.reduce((adapted, [pattern, replacement]) => adapted.replace(pattern, replacement), text);
