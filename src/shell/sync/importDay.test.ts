@@ -152,3 +152,31 @@ test("a till that hasn't heard of it adds nothing that another has entered", asy
   const inventory = await expectSameEverywhere(shop);
   expect(countStock(Object.values(inventory))).toMatchObject({ coffee: 24 });
 });
+
+test("two tills without a network that enter the same goods add them once, and halves of them both", async () => {
+  const { shop, till, otherTill } = await openShop();
+  await till.application.saveImport(may);
+  await exchange(shop);
+  await otherTill.application.refreshImports();
+  for (const device of [till, otherTill]) device.setOnline(false);
+  const half = link("uht", 5, "milk");
+  const items = [half, ...lines.filter(({ itemId }) => ["roast", "lamp"].includes(itemId))];
+  await enter(till, "r1", items);
+  await enter(otherTill, "r2", items);
+  for (const device of [till, otherTill]) device.setOnline(true);
+  otherTill.loseNextConfirmation();
+  await exchange(shop);
+  await exchange(shop);
+  const inventory = await expectSameEverywhere(shop);
+  const entered = { coffee: 19, milk: 16, [lampId]: 10 };
+  expect(countStock(Object.values(inventory))).toMatchObject(entered);
+
+  // What the first till has entered stays in, and isn't offered again.
+  const { importRecord } = await otherTill.application.reverseReceipt(may, "r2");
+  expect(importRecord.inventoryTransfer?.importedItemIds).toEqual(["uht", "roast", "lamp"]);
+  await exchange(shop);
+  await exchange(shop);
+  const left = await expectSameEverywhere(shop);
+  expect(countStock(Object.values(left))).toMatchObject({ ...entered, milk: 11 });
+  for (const { application } of shop.devices) expect(await application.listWaiting()).toEqual([]);
+});

@@ -11,6 +11,8 @@ export interface ImportStockChange {
   importId: string;
   receiptId: string;
   receiptEntry: EnteredUnits & { itemId: string };
+  /** Of the line, with all its deliveries. */
+  orderedQuantity?: number;
 }
 
 export const identifyUnits = ({ importId, receiptId, receiptEntry }: ImportStockChange): ImportSource => ({

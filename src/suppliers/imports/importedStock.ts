@@ -93,6 +93,42 @@ export function receiveImport(
   };
 }
 
+/** What a till knew when it entered units: the product as it left it there, and how many were ordered. */
+export interface EntryKnowledge {
+  product: InventoryProduct;
+  orderedQuantity?: number;
+}
+
+/**
+ * Two tills that don't hear of each other can enter the same goods. The cloud tells it by more units than were ordered, of
+ * which some are new to the till: it adds the first, and notes of the others that they are out. Parts of one order all count.
+ */
+export function receiveImportOnce(
+  current: InventoryProduct,
+  source: ImportSource,
+  receivedAt: string,
+  { product, orderedQuantity = Number.POSITIVE_INFINITY }: EntryKnowledge,
+): ProductPatch | undefined {
+  if (knowsImport(current, source)) return undefined;
+  const ofImport = listEnteredUnits(current, source.importId);
+  const earlier = ofImport.filter(({ importItemId }) => importItemId === source.importItemId);
+  const units = [...earlier, source].reduce((sum, { quantity }) => sum + parseNonNegative(quantity), 0);
+  const isNews = earlier.some((other) => !knowsImport(product, other));
+  return isNews && roundStock(units) > orderedQuantity
+    ? noteReversal(current, source, 0)
+    : receiveImport(current, source, receivedAt);
+}
+
+/** What came into a product with an import, and wasn't taken back. */
+export const listEnteredUnits = (product: InventoryProduct, importId: string | undefined): ImportSource[] =>
+  listImportSources(product).filter((source) => source.importId === importId && !isReversed(product, source));
+
+/** They are out, and don't come in any more. */
+function noteReversal(current: InventoryProduct, source: ImportSource, quantity: number): ProductPatch {
+  const reversal = { key: getImportKey(source), quantity, reversedAt: new Date().toISOString() };
+  return { importReceiptReversals: [...(current.importReceiptReversals ?? []), reversal] };
+}
+
 export interface EnteredUnits {
   stockToEnter?: number;
   /** The product was completed by hand, and doesn't tell which of its units came with the import. */
@@ -117,13 +153,12 @@ export function reverseImport(
   const stockLots = (current.stockLots ?? []).filter(({ id }) => id !== getImportLotId(source));
   const left = { ...current, stockLots };
   const moved = moveUnits(left, takeBack(left, entered, quantity));
-  const reversal = { key, quantity, reversedAt: new Date().toISOString() };
   return {
     stockLots,
     ...moved,
     ...(setsCost(current, entered) && changeCost({ ...left, ...moved }, entered, entered.previousCost ?? 0)),
     importSources: (asArray(current.importSources) as ImportSource[]).filter((other) => getImportKey(other) !== key),
-    importReceiptReversals: [...(current.importReceiptReversals ?? []), reversal],
+    ...noteReversal(current, source, quantity),
     ...(isNewProduct && { importReceiptReversed: true }),
   };
 }

@@ -7,7 +7,13 @@ import { dropRecordStamps } from "../../local-first/recordStamps";
 import { type OutboxHandler, refuse } from "../../local-first/sync/outboxHandlerTable";
 import { requireEarlierChanges } from "../../local-first/sync/requireEarlierChanges";
 import type { SyncSession } from "../../local-first/sync/syncSession";
-import { findImportSource, getImportKey, knowsImport, receiveImport, reverseImport } from "../imports/importedStock";
+import {
+  findImportSource,
+  getImportKey,
+  knowsImport,
+  receiveImportOnce,
+  reverseImport,
+} from "../imports/importedStock";
 import { type ImportStockChange, identifyUnits } from "../imports/importStockChange";
 
 /** The cloud adds the units to what it has by then, or takes them back, once for each receipt. */
@@ -33,11 +39,12 @@ function sendReversal(session: SyncSession, operation: OutboxOperation, change: 
   return updateCloudProduct(session, operation, change.product.id, takeBack);
 }
 
-async function sendReceipt(session: SyncSession, operation: OutboxOperation, { product }: ImportStockChange): Sending {
+async function sendReceipt(session: SyncSession, operation: OutboxOperation, change: ImportStockChange): Sending {
+  const { product } = change;
   const source = findImportSource(product);
   if (!source) return undefined;
   const receive = (current: InventoryProduct): ProductPatch | undefined =>
-    receiveImport(current, source, product.updatedAt ?? operation.createdAtLocal);
+    receiveImportOnce(current, source, product.updatedAt ?? operation.createdAtLocal, change);
   const add = async () => {
     const synced = await updateCloudProduct(session, operation, product.id, receive);
     // Its variant can be gone by now: then somebody has to say where the units are.

@@ -5,6 +5,7 @@ import type { OutboxOperationInput } from "../../../local-first/outboxTypes";
 import { prepareRecord } from "../../../local-first/recordCache";
 import { markWaiting } from "../../../local-first/recordStamps";
 import type { createImportActions } from "../importActions";
+import { listEnteredUnits } from "../importedStock";
 import type { AppliedImportEntry, ImportReceipt, ImportRecord } from "../importRecord";
 import { type ImportStockChange, planImportStockOperations } from "../importStockChange";
 import { buildImportRowKey, type ImportActivity, type LocalImportRecord, saveImportLocally } from "../importStore";
@@ -97,9 +98,11 @@ async function enterGoods(
   if (plan.status !== "ready") throw new Error(describePlanFault(plan) || "no hay stock listo para ingresar");
 
   const origin = { mode: "apply", importId, receiptId: firstText(receipt.id) } as const;
-  const lines = plan.entries.flatMap(({ status, after, itemId, stockToEnter }): ImportStockChange[] =>
-    status === "ready" && after ? [{ ...origin, product: after, receiptEntry: { itemId, stockToEnter } }] : [],
-  );
+  const lines = plan.entries.flatMap(({ status, after, itemId, stockToEnter }): ImportStockChange[] => {
+    const orderedQuantity = importRecord.items.find(({ id }) => id === itemId)?.quantity;
+    const line = { ...origin, receiptEntry: { itemId, stockToEnter }, orderedQuantity };
+    return status === "ready" && after ? [{ ...line, product: after }] : [];
+  });
   const products = await keepProducts(plan.inventoryPatches, lines);
   const applied = await applyImportReceiptToInventory(transaction, importRecord, receipt, plan);
   const changed = describeImport?.(plan, applied.id);
@@ -131,8 +134,9 @@ async function takeBackGoods(
   );
   const products = await keepProducts(plan.inventoryPatches, lines);
   const reversed = await reverseImportReceiptInventory(transaction, importRecord, receipt, plan);
-  // What came in with another receipt too is still there.
-  const others = await listEnteredElsewhere(transaction, receipt);
+  // What came in with another receipt too is still there, also where another device has entered that.
+  const left = [...new Map(plan.entries.map(({ inventoryProductId, after }) => [inventoryProductId, after])).values()];
+  const others = [...listUnitsOf(importId, left), ...(await listEnteredElsewhere(transaction, receipt))];
   const itemIds = applied.map(({ itemId }) => itemId).filter((id) => !others.some(({ itemId }) => itemId === id));
   const isAlone = (id: string) => !others.some(({ inventoryProductId }) => inventoryProductId === id);
   const saved = await updateImportInventoryTransfer(transaction, {
@@ -194,10 +198,22 @@ const readReceipt = (
 ): Promise<ImportReceipt | undefined> =>
   transaction.get("import_receipts", `${buildImportRowKey(storeId, id)}:receipt:${receiptId}`);
 
+type EnteredLine = Pick<AppliedImportEntry, "itemId" | "inventoryProductId">;
+
+const listUnitsOf = (importId: string, products: readonly (InventoryProduct | null)[]): EnteredLine[] =>
+  products.flatMap((product) =>
+    product
+      ? listEnteredUnits(product, importId).map(({ importItemId = "" }) => ({
+          itemId: importItemId,
+          inventoryProductId: product.id,
+        }))
+      : [],
+  );
+
 async function listEnteredElsewhere(
   transaction: LocalTransaction,
   { storeId, importId, id }: ImportReceipt,
-): Promise<AppliedImportEntry[]> {
+): Promise<EnteredLine[]> {
   const receipts = await transaction.list<ImportReceipt>("import_receipts", "storeId", storeId);
   const others = receipts.filter((other) => other.importId === importId && other.id !== id && isApplied(other));
   return others.flatMap(({ inventoryApplication }) => inventoryApplication?.entries ?? []);
