@@ -8,6 +8,8 @@ const readLines = (...pages: string[]) =>
   extractInvoiceLinesFromRows(
     pages.flatMap((page, index) => groupTextItemsIntoRows(printPage(page), { pageNumber: index + 1 })),
   );
+const readPhotographedLines = (page: string) =>
+  extractInvoiceLinesFromRows(groupTextItemsIntoRows(printPage(page, { pieces: "words" })));
 
 test.each([
   {
@@ -68,6 +70,13 @@ Item   Ref.   Producto       Cant   Vr. Unitario   % Dcto   % IVA   Valor bruto 
 Producto       Cant   Vr. Unitario   % Dcto        Total
 Correa                      62.300        5       59.185`,
     line: { quantity: 1, discount: 3_115, lineTotal: 59_185, confidence: 0.92 },
+  },
+  {
+    name: "whose discount stands under its sign",
+    page: `
+Producto       Cant   Vr. Unitario   Dcto %    Total
+Correa            2          5.000       10    9.000`,
+    line: { quantity: 2, discount: 1_000, lineTotal: 9_000 },
   },
   {
     name: "above a note that runs across all columns",
@@ -140,6 +149,7 @@ Tornillo 10 1.200 12.000`,
   },
 ])("a product $name", ({ page, line }) => {
   expect(readLines(page)[0]).toMatchObject(line);
+  expect(readPhotographedLines(page)[0]).toMatchObject(line);
 });
 
 test("the next pages go on with the columns of the first, each until its amounts begin", () => {

@@ -14,12 +14,17 @@ export function joinPrint(items: readonly OcrItem[], widestGap: number): Print[]
   for (const item of items.filter(({ text }) => text !== "|").toSorted((one, other) => one.x - other.x)) {
     const last = prints.at(-1);
     const right = item.x + item.width;
-    if (last && item.x - last.right <= widestGap) {
+    if (last && item.x - last.right <= (isRate(last, item) ? 2 : 1) * widestGap) {
       last.right = Math.max(last.right, right);
       last.items.push(item);
     } else prints.push({ left: item.x, right, items: [item] });
   }
   return prints;
+}
+
+/** "Dcto %" and "10 %" are one, also in print whose blanks are as wide as a letter. */
+function isRate(print: Print, next: OcrItem): boolean {
+  return next.text === "%" || print.items.every(({ text }) => text === "%");
 }
 
 export function mergeOverlaps(prints: readonly Print[]): Print[] {
