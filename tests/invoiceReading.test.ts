@@ -1,11 +1,14 @@
 import type { Page } from "playwright-core";
 import { expect } from "vitest";
+import { WORKER_PATH } from "../src/core/startup/freshFiles";
 import type { InvoiceDraft } from "../src/suppliers/invoiceReader/invoiceDraft";
 import { test } from "./browserTest";
 import {
   drawLongPdf,
+  drawScriptedPdf,
   type InvoiceFile,
   lockPdf,
+  openStudio,
   packEndlessPdf,
   photographInvoice,
   printInvoice,
@@ -45,39 +48,34 @@ async function read(page: Page, file: InvoiceFile): Promise<InvoiceDraft & { err
   return JSON.parse(await result.innerText());
 }
 
-test("a printed invoice is read from its PDF, and bad files are refused in a sentence", async ({
-  browser,
-  openDevice,
-}) => {
-  const page = await openKit(await openDevice(), "InvoiceReading");
-  const draft = await read(page, await printInvoice(browser, wholesalerLayout(INVOICE)));
-  expect(draft).toMatchObject({ ...WHAT_IT_SAYS, source: { textMode: "embedded" }, warnings: [] });
-
-  const cantOpen = "No fue posible abrir el PDF. Confirma que no esté dañado ni protegido con contraseña.";
-  expect(await read(page, await lockPdf())).toEqual({ error: cantOpen });
-  expect(await read(page, await packEndlessPdf())).toEqual({ error: cantOpen });
-  expect(await read(page, await drawLongPdf(11))).toEqual({
-    error: "La factura tiene 11 páginas. El límite es 10.",
-  });
-  const inTheDark = await photographInvoice(browser, wholesalerLayout(INVOICE), { darkness: 0.9 });
-  expect((await read(page, inTheDark)).error).toContain("La foto no tiene luz suficiente");
-});
-
-test("once prepared, a device reads a tilted photo in a shadow and a scanned sheet, and asks no site for anything", async ({
+test("invoices are read on the device, also without a network, and what can't be read is refused in a sentence", async ({
   browser,
   openDevice,
 }) => {
   const device = await openDevice({ serviceWorkers: "allow" });
-  const shop = await device.newPage();
-  await shop.goto("/login");
-  await shop.evaluate(() => navigator.serviceWorker.ready);
   const page = await openKit(device, "InvoiceReading");
+  await page.evaluate((worker) => void navigator.serviceWorker.register(worker, { scope: "/" }), WORKER_PATH);
+  const studio = await openStudio(browser);
+
+  const printed = await read(page, await printInvoice(studio, workshopLayout(INVOICE)));
+  expect(printed).toMatchObject({ ...WHAT_IT_SAYS, source: { textMode: "embedded" }, warnings: [] });
+
+  const cantOpen = "No fue posible abrir el PDF. Confirma que no esté dañado ni protegido con contraseña.";
+  expect(await read(page, await lockPdf())).toEqual({ error: cantOpen });
+  expect(await read(page, await packEndlessPdf())).toEqual({ error: cantOpen });
+  expect(await read(page, await drawLongPdf(11))).toEqual({ error: "La factura tiene 11 páginas. El límite es 10." });
+  expect((await read(page, await drawScriptedPdf())).error).toContain("El PDF trae un programa");
+  const inTheDark = await photographInvoice(studio, wholesalerLayout(INVOICE), { darkness: 0.9 });
+  expect((await read(page, inTheDark)).error).toContain("La foto no tiene luz suficiente");
+
+  await page.waitForFunction(() => navigator.serviceWorker.controller, undefined, ONE_READING);
   await page.getByRole("button", { name: "Preparar sin conexión" }).click();
   await expect.poll(() => page.getByLabel("Estado").innerText(), ONE_READING).toContain('"ready":true');
   await device.setOffline(true);
 
-  const photo = await photographInvoice(browser, wholesalerLayout(INVOICE), { tilt: -7, hasShadow: true });
-  expect(await read(page, photo)).toMatchObject({ ...WHAT_IT_SAYS, source: { textMode: "ocr" } });
-  const sheet = await scanInvoice(await photographInvoice(browser, workshopLayout(INVOICE)));
+  const inShadow = await photographInvoice(studio, wholesalerLayout(INVOICE), { tilt: -7, hasShadow: true });
+  expect(await read(page, inShadow)).toMatchObject({ ...WHAT_IT_SAYS, source: { textMode: "ocr" } });
+  const sheet = await scanInvoice(studio, wholesalerLayout(INVOICE));
   expect(await read(page, sheet)).toMatchObject({ ...WHAT_IT_SAYS, source: { textMode: "hybrid", pageCount: 2 } });
+  await studio.close();
 });

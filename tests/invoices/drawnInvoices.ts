@@ -1,6 +1,6 @@
 import { deflateSync } from "node:zlib";
 import { PDFDocument, PDFHexString, PDFName, PDFRawStream, StandardFonts } from "pdf-lib";
-import type { Browser } from "playwright-core";
+import type { Browser, Page } from "playwright-core";
 
 export interface InvoiceFile {
   name: string;
@@ -20,27 +20,21 @@ interface Light {
 const SHEET = { width: 800, height: 560 };
 const SHADOW = "linear-gradient(105deg, rgb(0 0 0 / .75) 20%, rgb(0 0 0 / .6) 45%, rgb(0 0 0 / .05) 62%)";
 
-/** The invoice on a table, as somebody with a phone sees it. */
-export async function photographInvoice(browser: Browser, invoice: string, light: Light = {}): Promise<InvoiceFile> {
-  const { tilt = 0, hasShadow = false, darkness = 0 } = light;
-  const sheet = await drawSheet(browser, invoice);
-  const shades = [hasShadow ? SHADOW : "", `linear-gradient(rgb(0 0 0 / ${darkness}) 0 0)`].filter(Boolean);
-  const table = `<body style="margin: 0; background: #6b5a48">
-    <img src="data:image/png;base64,${sheet.toString("base64")}" style="margin: 100px; rotate: ${tilt}deg">
-    <div style="position: fixed; inset: 0; background: ${shades}"></div>`;
-  const page = await browser.newPage({ viewport: { width: SHEET.width + 200, height: SHEET.height + 200 } });
-  await page.setContent(table);
-  const buffer = await page.screenshot({ type: "jpeg", quality: 80 });
-  await page.close();
-  return { name: "factura.jpg", mimeType: "image/jpeg", buffer };
+/** Where invoices are drawn, one after another. */
+export function openStudio(browser: Browser): Promise<Page> {
+  return browser.newPage({ viewport: { width: SHEET.width + 200, height: SHEET.height + 200 } });
 }
 
-async function drawSheet(browser: Browser, invoice: string): Promise<Buffer> {
-  const page = await browser.newPage({ viewport: SHEET });
-  await page.setContent(invoice);
-  const sheet = await page.screenshot();
-  await page.close();
-  return sheet;
+/** The invoice on a table, as somebody with a phone sees it. */
+export async function photographInvoice(studio: Page, invoice: string, light: Light): Promise<InvoiceFile> {
+  const { tilt = 0, hasShadow = false, darkness = 0 } = light;
+  const shades = [hasShadow ? SHADOW : "", `linear-gradient(rgb(0 0 0 / ${darkness}) 0 0)`].filter(Boolean);
+  await studio.setContent(`<body style="margin: 0; background: #6b5a48">
+    <iframe srcdoc="${invoice.replaceAll('"', "&quot;")}" width="${SHEET.width}" height="${SHEET.height}"
+      style="border: 0; margin: 100px; rotate: ${tilt}deg"></iframe>
+    <div style="position: fixed; inset: 0; background: ${shades}"></div>`);
+  const buffer = await studio.screenshot({ type: "jpeg", quality: 80 });
+  return { name: "factura.jpg", mimeType: "image/jpeg", buffer };
 }
 
 const asPdf = (content: Uint8Array): InvoiceFile => ({
@@ -48,22 +42,21 @@ const asPdf = (content: Uint8Array): InvoiceFile => ({
   buffer: Buffer.from(content),
 });
 
-/** As an accounting program writes it, with its text; and with a script that runs when it is opened. */
-export async function printInvoice(browser: Browser, invoice: string): Promise<InvoiceFile> {
-  const page = await browser.newPage();
-  await page.setContent(invoice);
-  const document = await PDFDocument.load(await page.pdf({ format: "A4" }));
-  await page.close();
-  document.addJavaScript("greeting", "app.alert('Hola')");
+/** As an accounting program writes it: with its text, and printed as soon as it is opened. */
+export async function printInvoice(studio: Page, invoice: string): Promise<InvoiceFile> {
+  await studio.setContent(invoice);
+  const document = await PDFDocument.load(await studio.pdf({ format: "A4" }));
+  document.addJavaScript("print", "this.print({ bUI: true });");
   return asPdf(await document.save());
 }
 
 /** Both sides of a sheet, of which only one is printed. */
-export async function scanInvoice(photo: InvoiceFile): Promise<InvoiceFile> {
+export async function scanInvoice(studio: Page, invoice: string): Promise<InvoiceFile> {
+  await studio.setContent(invoice);
+  const picture = await studio.screenshot({ type: "jpeg", quality: 80, clip: { x: 0, y: 0, ...SHEET } });
   const document = await PDFDocument.create();
-  const image = await document.embedJpg(photo.buffer);
-  const size: [number, number] = [595, (595 * image.height) / image.width];
-  document.addPage(size).drawImage(image, { width: size[0], height: size[1] });
+  const size: [number, number] = [595, (595 * SHEET.height) / SHEET.width];
+  document.addPage(size).drawImage(await document.embedJpg(picture), { width: size[0], height: size[1] });
   document.addPage(size);
   return asPdf(await document.save());
 }
@@ -71,6 +64,14 @@ export async function scanInvoice(photo: InvoiceFile): Promise<InvoiceFile> {
 export async function drawLongPdf(pageCount: number): Promise<InvoiceFile> {
   const document = await PDFDocument.create();
   for (let page = 0; page < pageCount; page += 1) document.addPage();
+  return asPdf(await document.save());
+}
+
+/** Leads whoever opens it elsewhere. */
+export async function drawScriptedPdf(): Promise<InvoiceFile> {
+  const document = await PDFDocument.create();
+  document.addPage();
+  document.addJavaScript("open", "app.launchURL('https://example.com', true)");
   return asPdf(await document.save());
 }
 

@@ -6,6 +6,7 @@ import { buildDocumentDraft } from "./documentDraft";
 import type { ReadingOptions } from "./invoiceAnalyzer";
 import type { InvoiceDraft } from "./invoiceDraft";
 import { invoiceReaderLimits } from "./limits";
+import { refuseForeignScripts } from "./pdfScripts";
 import { assessPdfTextLayer } from "./pdfTextLayer";
 import type { OcrPage, RawOcrItem } from "./textPage";
 import type { InvoiceOcrRecognizer } from "./textRecognition";
@@ -49,11 +50,13 @@ async function readPages(
   const total = document.numPages;
   const { maxPages } = invoiceReaderLimits;
   if (total > maxPages) throw new Error(`La factura tiene ${total} páginas. El límite es ${maxPages}.`);
+  await refuseForeignScripts(document);
   const pages: ReadPage[] = [];
   for (let current = 1; current <= total; current += 1) {
     throwIfAborted(signal);
     onProgress?.({ phase: "pdf", current, total, label: `Leyendo página ${current} de ${total}` });
     const source = await askPdfReader(document.getPage(current));
+    await refuseForeignScripts(source);
     const items = await readItems(source);
     if (assessPdfTextLayer(items).reliable) {
       pages.push({ page: { pageNumber: current, items, yTolerance: 4 }, isRecognised: false });
