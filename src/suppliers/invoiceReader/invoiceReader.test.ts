@@ -1,3 +1,6 @@
+import { openAsBlob, rmSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
 import { strToU8, zipSync } from "fflate";
 import { expect, test } from "vitest";
 import { buildUblInvoice } from "../testing/ublInvoices";
@@ -13,6 +16,14 @@ test.each([
   const draft = await createInvoiceAnalyzer().analyze(file);
   expect(draft).toMatchObject({ documentNumber: "FE-1042", direction: "inbound", source: { kind } });
   expect(draft.originalFile).toBe(file);
+});
+
+test("a file that changed since it was chosen has to be chosen again", async () => {
+  const path = join(tmpdir(), `factura-${process.pid}.xml`);
+  writeFileSync(path, xml);
+  const file = new File([await openAsBlob(path)], "factura.xml");
+  rmSync(path);
+  await expect(createInvoiceAnalyzer().analyze(file)).rejects.toThrow("El archivo ya no está disponible.");
 });
 
 test.each([

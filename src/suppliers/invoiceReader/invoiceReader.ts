@@ -57,6 +57,7 @@ export function createInvoiceAnalyzer({
         const recognizer = createInvoiceOcrRecognizer({ assets: ocrAssets, onProgress: reading.onProgress });
         const readEntry = (entry: File) => readSingleFile(entry, reading, recognizer);
         try {
+          await untilAborted(reading.signal, assertStillThere(file));
           const draft = isZip ? analyzeInvoiceZip(file, reading, readEntry) : readEntry(file);
           return await untilAborted(reading.signal, draft);
         } finally {
@@ -68,6 +69,15 @@ export function createInvoiceAnalyzer({
       for (const reading of running) reading.abort();
     },
   };
+}
+
+/** Phones take a chosen file back when it changes, or when the program that gave it ends. */
+async function assertStillThere(file: File): Promise<void> {
+  try {
+    await file.slice(0, 1).arrayBuffer();
+  } catch (cause) {
+    throw new Error("El archivo ya no está disponible. Elígelo de nuevo.", { cause });
+  }
 }
 
 async function readSingleFile(
