@@ -1,4 +1,4 @@
-import type { PDFPageProxy } from "pdfjs-dist";
+import type { PageViewport, PDFPageProxy } from "pdfjs-dist";
 import { withTimeout } from "../runtime/timeLimits";
 import { drawOnWhite } from "./whitePage";
 
@@ -13,7 +13,10 @@ const MOST_TEXTS = 20_000;
 /** Some scanners call a sheet a metre high. */
 const LONGEST_SIDE = 3_000;
 
-/** A piece of a page's text. The last two numbers of its transform are its place, counted from the page's lower left. */
+/**
+ * A piece of a page's text. The last two numbers of its transform are its place, counted from the lower left of the page as
+ * it is shown. What runs up or down a margin belongs to no row: it stands below the page.
+ */
 export interface PdfTextPiece {
   str: string;
   transform: number[];
@@ -48,15 +51,32 @@ export function readPdfTextLayer(page: PDFPageProxy): Promise<PdfTextPiece[]> {
 }
 
 async function readTextPieces(page: PDFPageProxy): Promise<PdfTextPiece[]> {
+  const shown = page.getViewport({ scale: 1 });
   const pieces: PdfTextPiece[] = [];
   const parts = page.streamTextContent().getReader();
   for (let part = await parts.read(); !part.done; part = await parts.read()) {
     for (const piece of part.value.items as Partial<PdfTextPiece>[]) {
-      if (piece.str?.trim()) pieces.push(piece as PdfTextPiece);
+      if (piece.str?.trim()) pieces.push(placeAsShown(piece as PdfTextPiece, shown));
     }
     if (pieces.length > MOST_TEXTS) throw new Error("pdf-text-without-end");
   }
   return pieces;
+}
+
+/** Programs that print on a broad sheet often write it upright, and have it turned by whatever shows it. */
+function placeAsShown(piece: PdfTextPiece, { transform: turn, width, height }: PageViewport): PdfTextPiece {
+  const [a = 1, b = 0, c = 0, d = -1, e = 0, f = height] = turn;
+  const [right = 1, up = 0, , , x = 0, y = 0] = piece.transform;
+  const letters = { right: a * right + c * up, down: b * right + d * up };
+  const fromLeft = a * x + c * y + e;
+  const fromTop = b * x + d * y + f;
+  const place =
+    Math.abs(letters.down) <= Math.abs(letters.right)
+      ? [fromLeft, height - fromTop]
+      : letters.down < 0
+        ? [height - fromTop, -fromLeft]
+        : [fromTop, fromLeft - width];
+  return { ...piece, transform: [...piece.transform.slice(0, 4), ...place] };
 }
 
 /** The page on white. `cantDraw` is what people read where the browser gives nothing to draw on. */
