@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { insert, prepareTestPage, type TextField } from "../../ui/controls/testing/testPage";
 import { createTestImportsShell } from "../testing/importsShell";
 import { ImportsPage } from "./ImportsPage";
+import { normalizeImportRecord } from "./normalizeImport";
 
 const show = prepareTestPage();
 beforeEach(() => {
@@ -52,7 +53,7 @@ test("an import that isn't saved yet waits on the device, and the next one after
   expect([findField("Nombre").value, findField("Código").value]).toEqual(["", expect.stringMatching(/-0002$/)]);
 });
 
-test("a new import is kept without its photos where those don't fit, and only in its own store", async () => {
+test("a new import is kept without its photos where those don't fit", async () => {
   show(<ImportsPage shell={createTestImportsShell()} />);
   await press("Nueva importación");
   type("Nombre", "Accesorios");
@@ -70,10 +71,18 @@ test("a new import is kept without its photos where those don't fit, and only in
   await press("Cancelar");
   const { draft } = JSON.parse(localStorage.getItem(key) ?? "");
   expect(draft).toMatchObject({ name: "Lámparas", items: [{ name: "Lámpara", imageAsset: "" }] });
+});
 
-  localStorage.setItem(key, JSON.stringify({ ...kept, draft: { ...draft, storeId: "other" } }));
+test.each([
+  { what: "new", id: "june", storeId: "store", name: "Lámparas" },
+  { what: "another store's", id: "june", storeId: "other", name: "" },
+  { what: "saved already", id: "may", storeId: "store", name: "" },
+])("an import that the device keeps is $what: a new one is called '$name'", async ({ id, storeId, name }) => {
+  const draft = { id, storeId, name: "Lámparas", items: [] };
+  localStorage.setItem("quorvi-import-editor-draft:store", JSON.stringify({ draft }));
+  show(<ImportsPage shell={createTestImportsShell([normalizeImportRecord({ id: "may", storeId: "store" })])} />);
   await press("Nueva importación");
-  expect(findField("Nombre").value).toBe("");
+  expect(findField("Nombre").value).toBe(name);
 });
 
 test("the effective rate follows from what was typed last", async () => {

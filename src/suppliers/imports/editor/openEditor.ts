@@ -12,8 +12,11 @@ export function openNewImportEditor(panel: ImportPanel): void {
   if (isLocked(panel)) return;
   const { store, getShell } = panel;
   const { activeStoreId } = getShell();
-  const empty = createImportDraft(activeStoreId, store.getState().imports?.length ?? 0);
-  const kept = readEditorDraft(activeStoreId);
+  const { imports = [] } = store.getState();
+  const empty = createImportDraft(activeStoreId, imports.length);
+  const found = readEditorDraft(activeStoreId);
+  // Another window may have saved it meanwhile.
+  const kept = imports.some(({ id }) => id === found?.draft.id) ? undefined : found;
   const draft: ImportDraft = {
     ...empty,
     ...kept?.draft,
