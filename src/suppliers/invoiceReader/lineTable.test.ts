@@ -79,6 +79,20 @@ Correa            2          5.000       10    9.000`,
     line: { quantity: 2, discount: 1_000, lineTotal: 9_000 },
   },
   {
+    name: "whose total has its tax in it, named by its rate",
+    page: `
+Producto       Cant   Vr. Unitario   IVA       Total
+Correa            2          5.000   19%      11.900`,
+    line: { quantity: 2, unitPrice: 5_000, lineTotal: 10_000, confidence: 0.92 },
+  },
+  {
+    name: "whose total has its tax in it, named by its amount",
+    page: `
+Producto       Cant   Vr. Unitario   Valor IVA       Total
+Correa            2          5.000       1.900      11.900`,
+    line: { lineTotal: 10_000, confidence: 0.92 },
+  },
+  {
     name: "above a note that runs across all columns",
     page: `
 Producto       Cant       Precio        Total

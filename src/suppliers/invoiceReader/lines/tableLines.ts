@@ -39,7 +39,7 @@ export function readTableLines({ rows, schema, startIndex }: TableRows): Invoice
       else if (previous) previous.description = joinNames(previous.description, description);
       continue;
     }
-    const line = reconcileLineAmounts(amounts);
+    const line = leaveTaxOut(reconcileLineAmounts(amounts), columnText(row, schema, "tax"));
     const name = { sku, description: joinNames(beginning, description) };
     beginning = "";
     const hasPrice = line.unitPrice !== null || line.lineTotal !== null;
@@ -113,6 +113,14 @@ function readAmounts(row: OcrRow, schema: TableSchema): ReadAmounts {
     return isPercentage ? { ...line, discount: computeDiscount(line, discountValue / 100) } : line;
   });
   return { ...amounts, hasNoisyQuantity: listNumbers(quantityText).length > 1 };
+}
+
+/** Some invoices add the taxes to the total of each product, as a rate or an amount. Its price has none. */
+function leaveTaxOut(line: LineAmounts, taxText: string): LineAmounts {
+  const tax = parseInvoiceAmount(taxText);
+  if (!tax || line.lineTotal === null || isConsistentLine(line)) return line;
+  const untaxed = [line.lineTotal - tax, line.lineTotal / (1 + tax / 100)];
+  return untaxed.map((lineTotal) => ({ ...line, lineTotal: roundToCents(lineTotal) })).find(isConsistentLine) ?? line;
 }
 
 /** Without a quantity or a price, the total tells what the line cost before. */
