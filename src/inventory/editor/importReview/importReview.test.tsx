@@ -124,6 +124,18 @@ test("a review can be put off with what was typed, or called off, the open produ
   expect([shop.name(), shop.now.importReview.pendingText]).toEqual([false, ""]);
 });
 
+test("a restaurant reads of its dishes and drinks", async () => {
+  const shop = openShop([{ name: "Sopa" }, { name: "Jugo" }, { name: "Flan" }], { restaurantMode: true });
+  await act(() => shop.now.importReview.start(3));
+  expect(shop.said()).toBe("Revisa y guarda los 3 elementos importados uno por uno.");
+  act(() => shop.now.close());
+  expect(document.body.textContent).toContain(
+    "Aún quedan 2 platos o bebidas en la cola. Puedes omitir solo el elemento actual del menú y continuar",
+  );
+  await press("Omitir solo este elemento");
+  expect(shop.said()).toBe("2 elementos del menú pendientes de revisar.");
+});
+
 test("the last product closes without a question, and its import still learns when it is saved after all", async () => {
   const shop = openShop([ofImport("Lámpara")]);
   await act(() => shop.now.importReview.start(1));
