@@ -61,16 +61,22 @@ test("25 dollars don't become 25 pesos, neither for the product nor for its size
     ...shirt,
     price: 25,
     currency: "USD" as const,
-    variants: [{ name: "Grande", price: 30 }],
+    variants: [
+      { name: "Grande", price: 30 },
+      { name: "Mediana", price: 25 },
+    ],
     addons: [{ name: "Moño", price: 2 }],
   };
   const draft = buildCatalogImportProductDraft(dollars, store);
   expect(draft.price).toBe("");
-  expect(draft.variants[0]).toMatchObject({ hasDifferentCost: false, price: "", cost: "" });
+  expect(draft.variants).toMatchObject([
+    { hasDifferentCost: true, price: "" },
+    { hasDifferentCost: false, price: "" },
+  ]);
   expect(draft.addons[0]).not.toHaveProperty("price");
   expect(buildCatalogImportProductDraft(dollars, { ...store, currency: "USD" })).toMatchObject({
     price: 25,
-    variants: [{ price: 30 }],
+    variants: [{ price: 30 }, { price: "" }],
     addons: [{ price: 2 }],
   });
 });

@@ -45,17 +45,18 @@ export function buildCatalogImportProductDraft(
   item: CatalogImportReviewItem,
   { categories, currency }: DraftedStore,
 ): CatalogImportProductDraft {
-  const price = item.currency === currency ? parseNonNegative(item.price) : "";
+  const productPrice = parseNonNegative(item.price);
+  const isPriced = item.currency === currency;
   const images = collectItemImages(item, PHOTO_LIMITS.product);
   const category = matchImportCategory(item.category, categories);
-  const addons = item.addons.filter(hasName).map((addon) => buildAddon(addon, price !== ""));
+  const addons = item.addons.filter(hasName).map((addon) => buildAddon(addon, isPriced));
   return {
     name: collapseText(item.name, 180),
     barcode: collapseText(item.barcode, 32),
     barcodes: [],
     internalQrEnabled: false,
     internalQrCode: "",
-    price,
+    price: isPriced ? productPrice : "",
     cost: "",
     stock: parseNonNegative(item.stock),
     image: images[0] ?? "",
@@ -66,7 +67,7 @@ export function buildCatalogImportProductDraft(
     primarySupplierId: "",
     supplierIds: [],
     supplierNameSnapshot: "",
-    variants: item.variants.filter(hasName).map((variant) => buildVariant(variant, price)),
+    variants: item.variants.filter(hasName).map((variant) => buildVariant(variant, productPrice, isPriced)),
     addons,
     allowMultipleAddons: addons.length > 1,
     madeToOrder: false,
@@ -84,8 +85,9 @@ export function buildCatalogImportProductDraft(
 
 const hasName = ({ name }: { name: string }) => collapseText(name, 100) !== "";
 
-function buildVariant(variant: CatalogImportVariant, productPrice: Amount): ProductVariant {
-  const price = productPrice === "" ? "" : getVariantPrice(variant, productPrice);
+/** One that costs more in another currency too says that it needs a price of its own, and waits for it. */
+function buildVariant(variant: CatalogImportVariant, productPrice: number, isPriced: boolean): ProductVariant {
+  const price = getVariantPrice(variant, productPrice);
   const hasDifferentCost = price !== productPrice;
   const images = listPictures(variant, PHOTO_LIMITS.variant);
   return {
@@ -97,7 +99,7 @@ function buildVariant(variant: CatalogImportVariant, productPrice: Amount): Prod
     internalQrCode: "",
     hasDifferentCost,
     cost: hasDifferentCost ? 0 : "",
-    price: hasDifferentCost ? price : "",
+    price: hasDifferentCost && isPriced ? price : "",
     barcode: collapseText(variant.barcode || variant.sku, 80),
     barcodes: [],
     image: images[0] ?? "",

@@ -56,6 +56,19 @@ const cases: Case[] = [
     form: { variants: ["S", "M"].map((name) => ({ name, barcode: "1" })) },
     message: "Hay códigos repetidos dentro del mismo producto.",
   },
+  {
+    form: { variants: [{ name: "S" }, { name: "M", hasDifferentCost: true, price: "" }] },
+    message: "Completa el precio de venta de la variable M o desmarca costo diferente.",
+  },
+  {
+    form: {
+      addons: [
+        { name: "Empaque", price: 0 },
+        { name: "Moño", type: "fixed", cost: 0 },
+      ],
+    },
+    message: "Completa el precio de venta para el opcional Moño.",
+  },
   { form: { barcode: " 77 " }, message: "Ese código ya existe. Abriendo el producto para editar." },
   {
     form: { variants: [{ name: "S", shippingPackageEnabled: true, shippingWeightKg: 1 }] },

@@ -48,6 +48,7 @@ const checksOfProducts: readonly Check[] = [
   ({ form }) => hasRepeated(listAllCodes(form)) && "Hay códigos repetidos dentro del mismo producto.",
   checkCodesAreFree,
   checkVariantPackages,
+  checkPartPrices,
   ({ form }) =>
     listActiveCodes(form).length > 0 &&
     listVariants(form).length > 0 &&
@@ -101,6 +102,23 @@ function checkCodesAreFree({ form, opened, store }: Save): SaveProblem | undefin
 function checkVariantPackages({ form, store }: Save) {
   const variant = store.restaurantMode ? undefined : listVariants(form).find(lacksMeasure);
   return variant && `Completa peso y medidas propias de la variable ${variant.name}.`;
+}
+
+/**
+ * Those that were typed have one. Parts of an imported product can wait for theirs, and would be sold for nothing; old extras
+ * have their profit instead, or only what they cost.
+ */
+function checkPartPrices({ form, store }: Save) {
+  const [variantKind, addonKind] = store.restaurantMode
+    ? ["la presentación", "la adición"]
+    : ["la variable", "el opcional"];
+  const variant = listVariants(form).find(({ hasDifferentCost, price }) => hasDifferentCost && price === "");
+  if (variant) return `Completa el precio de venta de ${variantKind} ${variant.name} o desmarca costo diferente.`;
+  const addon = form.addons.find(
+    ({ type, price, profit, capital }) =>
+      type !== "custom" && (price ?? profit ?? (capital || undefined)) === undefined,
+  );
+  return addon && `Completa el precio de venta para ${addonKind} ${addon.name}.`;
 }
 
 function checkWeightPrices({ form }: Save) {
