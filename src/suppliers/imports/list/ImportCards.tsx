@@ -41,7 +41,11 @@ function ImportCard({ importRecord, onOpen }: { importRecord: ImportRecord; onOp
       <dl className="grid grid-cols-2 gap-2">
         <ImportFigureTile label="USD" value={formatDollars(totals.totalUsd)} />
         <ImportFigureTile label="Inversión" value={formatPesos(totals.totalInvestmentCop)} />
-        <ImportFigureTile label="Ganancia" value={formatPesos(totals.totalExpectedProfitCop)} tone="good" />
+        <ImportFigureTile
+          label="Ganancia"
+          value={formatPesos(totals.totalExpectedProfitCop)}
+          tone={totals.totalExpectedProfitCop < 0 ? "risk" : "good"}
+        />
         <ImportFigureTile label="Peso / CBM" value={`${Math.round(totals.totalWeightKg)} kg - ${totals.totalCbm}`} />
       </dl>
     </article>

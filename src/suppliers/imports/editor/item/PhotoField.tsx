@@ -16,20 +16,9 @@ export function PhotoField({ panel }: { panel: ImportPanel }) {
     accept: "image/*",
     onChoose: (file) => void setImportItemPhoto(panel, file),
   });
-  const paste = (event: ClipboardEvent) => {
-    const picture = [...event.clipboardData.items].find(({ type }) => type.startsWith("image/"))?.getAsFile();
-    if (!picture) return;
-    event.preventDefault();
-    void setImportItemPhoto(panel, picture);
-  };
   return (
-    <section
-      // biome-ignore lint/a11y/noNoninteractiveTabindex: what is pasted goes where the focus is
-      tabIndex={0}
-      aria-label="Foto del producto. Pega una imagen desde el portapapeles."
-      onPaste={paste}
-      className="flex flex-wrap items-center gap-3 rounded-card border border-line border-dashed p-3"
-    >
+    <section className="relative flex flex-wrap items-center gap-3 rounded-card border border-line border-dashed p-3">
+      <PasteArea onPicture={(picture) => void setImportItemPhoto(panel, picture)} />
       <ItemPhoto address={photo} className="size-20" />
       <div className="min-w-48 flex-1">
         <h3 className="font-semibold">Foto del producto</h3>
@@ -37,7 +26,7 @@ export function PhotoField({ panel }: { panel: ImportPanel }) {
           Sube una foto o pégala aquí con Ctrl+V o desde el portapapeles de Android.
         </p>
       </div>
-      <div className="grid w-full grid-cols-2 gap-2 sm:w-auto">
+      <div className="relative grid w-full grid-cols-2 gap-2 sm:w-auto">
         <QuorviSecondaryButton icon={ClipboardPaste} onClick={() => pasteImportItemPhoto(panel)}>
           Pegar foto
         </QuorviSecondaryButton>
@@ -47,5 +36,28 @@ export function PhotoField({ panel }: { panel: ImportPanel }) {
       </div>
       {input}
     </section>
+  );
+}
+
+/** All around the buttons. Phones offer to paste only where something can be written: of that, nothing stays. */
+function PasteArea({ onPicture }: { onPicture: (picture: File) => void }) {
+  const paste = (event: ClipboardEvent) => {
+    event.preventDefault();
+    const picture = [...event.clipboardData.items].find(({ type }) => type.startsWith("image/"))?.getAsFile();
+    if (picture) onPicture(picture);
+  };
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: no field of the browser's own takes a picture
+    <div
+      role="textbox"
+      aria-label="Foto del producto. Pega una imagen desde el portapapeles."
+      tabIndex={0}
+      contentEditable
+      suppressContentEditableWarning
+      inputMode="none"
+      onPaste={paste}
+      onInput={({ currentTarget }) => currentTarget.replaceChildren()}
+      className="absolute inset-0 rounded-card caret-transparent focus:outline-2 focus:outline-ink"
+    />
   );
 }

@@ -23,7 +23,7 @@ export function ProfitTab({ panel }: ImportPartProps) {
         <ImportFigureTile
           label={getProfitLabel(costing)}
           value={formatPesos(totals.totalExpectedProfitCop)}
-          tone="good"
+          tone={totals.totalExpectedProfitCop < 0 ? "risk" : "good"}
         />
         <MarginTile totals={totals} />
       </dl>
