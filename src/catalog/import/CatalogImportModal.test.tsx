@@ -10,6 +10,7 @@ const inventory = [{ id: "te", name: "Té", stock: 1, price: 5_000 }];
 
 beforeEach(() => {
   localStorage.clear();
+  Element.prototype.scrollIntoView = () => {};
   vi.stubGlobal("matchMedia", () => ({ matches: false, addEventListener() {}, removeEventListener() {} }));
 });
 

@@ -2,6 +2,7 @@ import { useStore } from "zustand";
 import { QuorviLoadingSpinner } from "../../ui/controls/QuorviLoadingSpinner";
 import { ProgressBar } from "../../ui/feedback/ProgressBar";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
+import { useStepStart } from "../../ui/useStepStart";
 import { type CatalogImport, type CatalogImportShell, isImportBusy } from "./catalogImport";
 import { DuplicateDialog } from "./review/DuplicateDialog";
 import { PhotoPreview } from "./review/PhotoPreview";
@@ -28,6 +29,7 @@ function OpenCatalogImport(shell: CatalogImportShell) {
   const panel = useCatalogImport(shell);
   const step = useStore(panel.store, (state) => state.step);
   const isBusy = useStore(panel.store, isImportBusy);
+  const { root, content } = useStepStart(step);
   const title = panel.adapt(shell.title ?? TITLE);
   const isReviewed = step === "review" || step === "preparing";
   return (
@@ -45,15 +47,17 @@ function OpenCatalogImport(shell: CatalogImportShell) {
       backLayerPriority={1_120}
       onClose={isBusy ? undefined : shell.onClose}
     >
-      <div data-quorvi-update-block="true" className="flex min-h-full flex-col gap-4">
+      <div ref={root} data-quorvi-update-block="true" className="flex min-h-full scroll-mt-4 flex-col gap-4">
         <header>
           <p className="font-medium">{panel.adapt(shell.introTitle ?? INTRO_TITLE)}</p>
           <p className="text-muted">{panel.adapt(shell.introDescription ?? INTRO)}</p>
         </header>
-        {isBusy && <BusyStep panel={panel} />}
-        {step === "review" && <ReviewStep panel={panel} />}
-        {!isBusy && !isReviewed && <SourceStep panel={panel} />}
-        {isReviewed && <ReviewActions panel={panel} />}
+        <div ref={content} tabIndex={-1} className="flex flex-1 flex-col gap-4 outline-none">
+          {isBusy && <BusyStep panel={panel} />}
+          {step === "review" && <ReviewStep panel={panel} />}
+          {!isBusy && !isReviewed && <SourceStep panel={panel} />}
+          {isReviewed && <ReviewActions panel={panel} />}
+        </div>
       </div>
       <DuplicateDialog panel={panel} />
       <PhotoPreview panel={panel} />

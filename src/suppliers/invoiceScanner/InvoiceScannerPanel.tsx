@@ -1,6 +1,7 @@
 import { WifiOff } from "lucide-react";
-import { type ReactNode, useLayoutEffect, useRef } from "react";
+import type { ReactNode } from "react";
 import { useStore } from "zustand";
+import { useStepStart } from "../../ui/useStepStart";
 import { AppliedStage } from "./AppliedStage";
 import { AssociationStage } from "./application/AssociationStage";
 import { InvoiceCaptureCard } from "./InvoiceCaptureCard";
@@ -42,17 +43,7 @@ function ScannerSession({ shell }: { shell: InvoiceScannerPanelProps }) {
   const rights = getScannerRights(actorProfile, restaurantMode);
   const part = { scanner, shell, rights, texts: invoiceScannerPanelWording(restaurantMode) };
   const Stage = STAGES[stage];
-  const root = useRef<HTMLDivElement>(null);
-  const step = useRef<HTMLDivElement>(null);
-  const shownStage = useRef(stage);
-  // The next step begins at its top, however long the last one was, and keys go on there.
-  useLayoutEffect(() => {
-    if (shownStage.current !== stage) {
-      root.current?.scrollIntoView({ block: "start" });
-      step.current?.focus({ preventScroll: true });
-    }
-    shownStage.current = stage;
-  }, [stage]);
+  const { root, content } = useStepStart(stage);
   return (
     <div ref={root} className="@container flex scroll-mt-4 flex-col gap-4">
       {stage !== "applied" && rights.manageOriginals && <OriginalsHistory {...part} />}
@@ -63,7 +54,7 @@ function ScannerSession({ shell }: { shell: InvoiceScannerPanelProps }) {
         </p>
       )}
       {stage !== "applied" && <ScannerError {...part} />}
-      <div ref={step} tabIndex={-1} className="flex flex-col gap-4 outline-none">
+      <div ref={content} tabIndex={-1} className="flex flex-col gap-4 outline-none">
         <Stage {...part} />
       </div>
     </div>
