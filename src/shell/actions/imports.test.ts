@@ -71,6 +71,23 @@ test("what another device deletes goes here too, but not what it can't know", as
   expect((await listNames()).sort()).toEqual(["Julio", "Junio tarde"]);
 });
 
+test("an edit doesn't bring back what another device has deleted, and a person deletes it here too", async () => {
+  await saveImport(may);
+  await send();
+  await cloud((store) => store.delete("imports", "may"));
+  await saveImport({ ...may, name: "Mayo tarde" });
+  await send();
+  expect(await readCloud()).toBeUndefined();
+  expect(await listNames()).toEqual(["Mayo tarde"]);
+  const listRefused = async () => (await listOutboxOperations()).filter(({ status }) => status === "conflict");
+  expect(await listRefused()).toMatchObject([{ lastError: "import-deleted-elsewhere" }]);
+
+  await deleteImport("may");
+  await send();
+  expect(await listNames()).toEqual([]);
+  expect(await listRefused()).toEqual([]);
+});
+
 test("the newer copy holds, and a photo stays on the device that has it", async () => {
   const { updatedAt } = await saveImport(may);
   await send();

@@ -7,6 +7,7 @@ import type { OutboxOperation } from "../../local-first/outboxTypes";
 import type { MissingUnits } from "../../pos/stock/missingUnits";
 import type { StockNote } from "../../pos/sync/stockNotes";
 import { DELETED_MEANWHILE, SOLD_MEANWHILE } from "../../pos/sync/voidRefusals";
+import { IMPORT_DELETED } from "../../suppliers/sync/importSync";
 import { UPLOAD_GOES_ON } from "../../suppliers/sync/purchaseInvoiceSync";
 import { DEBT_MISSING, PAID_MEANWHILE } from "../../suppliers/sync/supplierPaymentSync";
 
@@ -67,6 +68,7 @@ const REFUSALS: Record<string, string> = {
   "remote-layaway-canceled": "El fiado se anuló en otro dispositivo. Revisa con el cliente el dinero recibido.",
   "remote-layaway-missing": "El fiado se eliminó en otro dispositivo. Revisa con el cliente el dinero recibido.",
   "inventory-product-sync-conflict": "El producto se eliminó en otro dispositivo. Elimínalo aquí también.",
+  [IMPORT_DELETED]: "La importación se eliminó en otro dispositivo. Elimínala aquí también.",
   "sync-handler-not-available": "Esta versión de Quorvi no puede enviarlo. Actualiza la aplicación.",
 };
 

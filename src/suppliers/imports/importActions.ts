@@ -1,10 +1,12 @@
 import type { Fields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
+import { giveUpOperation } from "../../local-first/discardOperation";
 import type { LocalStoreName } from "../../local-first/localDatabaseSchema";
 import { writeLocalDb } from "../../local-first/localTransaction";
 import type { LocalTransaction } from "../../local-first/localWork";
 import { announceOutboxChange, createOutboxOperation } from "../../local-first/outbox";
-import type { OutboxOperationInput } from "../../local-first/outboxTypes";
+import type { OutboxOperation, OutboxOperationInput } from "../../local-first/outboxTypes";
+import { isRestoredCopy } from "../../local-first/recordStamps";
 import { toCloudImportRecord } from "../sync/importSync";
 import { mergeCloudImportsIntoLocal, readKnownImports } from "./cloudImports";
 import type { ImportRecord } from "./importRecord";
@@ -50,11 +52,12 @@ export function createImportActions(shell: ImportShell) {
     const { author } = shell.beginLocalChange();
     const allStoreNames = new Set<LocalStoreName>([...importStoreNames, "outbox", ...storeNames]);
     const result = await writeLocalDb([...allStoreNames], async (transaction) => {
-      const known = await transaction.get<ImportRecord>("imports", buildImportRowKey(storeId, id));
+      const known = await transaction.get<LocalImportRecord>("imports", buildImportRowKey(storeId, id));
       const changed = await change(transaction);
       if (changed?.importRecord) {
         const importRecord = toCloudImportRecord(changed.importRecord);
-        const payload = { importRecord, knownTransfer: known?.inventoryTransfer ?? null };
+        const isInCloud = changed.importRecord.syncMode === "cloud" && !(known && isRestoredCopy(known));
+        const payload = { importRecord, knownTransfer: known?.inventoryTransfer ?? null, isInCloud };
         const record = { storeId, entityType: "import", operationType: "upsert" } as const;
         await transaction.put(
           "outbox",
@@ -89,6 +92,10 @@ export function createImportActions(shell: ImportShell) {
     const record = { storeId, entityType: "import", operationType: "delete", entityId: importId } as const;
     await writeLocalDb([...importStoreNames, "outbox"], async (transaction) => {
       await deleteImportLocally(transaction, storeId, importId);
+      // The deletion would wait for an edit that the cloud has refused.
+      const refused = await transaction.list<OutboxOperation>("outbox", "status", "conflict");
+      const ofImport = refused.filter(({ entityType, entityId }) => entityType === "import" && entityId === importId);
+      await Promise.all(ofImport.map((operation) => giveUpOperation(transaction, operation)));
       await transaction.put("outbox", createOutboxOperation({ ...record, ...author, payload: { importId } }));
     });
     announceOutboxChange();

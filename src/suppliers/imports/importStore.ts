@@ -80,8 +80,8 @@ export async function saveImportLocally(
 ): Promise<LocalImportRecord> {
   const key = buildImportRowKey(firstText(given.storeId, storeId), firstText(given.id));
   const stored = await transaction.get<ImportRecord>("imports", key);
-  const { inventoryTransfer, updatedAt } = stored ?? given;
-  return writeChangedImport(transaction, { ...given, inventoryTransfer, updatedAt }, storeId, ...activities);
+  const { inventoryTransfer, updatedAt, syncMode } = stored ?? given;
+  return writeChangedImport(transaction, { ...given, inventoryTransfer, updatedAt, syncMode }, storeId, ...activities);
 }
 
 /** The same, with what is in the inventory as it is given. */

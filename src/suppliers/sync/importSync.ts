@@ -9,11 +9,16 @@ import {
   toFields,
 } from "../../core/rules/cloudValues";
 import { asArray, firstText, toText } from "../../core/rules/text";
+import { getLocalDbRecord } from "../../local-first/localDatabase";
 import { dropRecordStamps } from "../../local-first/recordStamps";
 import { type OutboxHandler, refuse } from "../../local-first/sync/outboxHandlerTable";
 import { requireEarlierChanges } from "../../local-first/sync/requireEarlierChanges";
 import { saveCloudImportLocally } from "../imports/cloudImports";
+import { buildImportRowKey } from "../imports/importStore";
 import { joinTransfers } from "../imports/joinTransfers";
+
+/** Another device has deleted it: an edit doesn't bring it back, but stays here until a person deletes it too. */
+export const IMPORT_DELETED = "import-deleted-elsewhere";
 
 /**
  * An import travels whole, and the devices read all of them. It keeps the time of its last edit, so that an edit that was
@@ -30,6 +35,7 @@ export const syncImportUpsert: OutboxHandler = async ({ entityId, storeId, paylo
   const stored = await awaitCloudWrite(() =>
     runTransaction(reference.firestore, async (transaction) => {
       const cloudRecord = (await transaction.get(reference)).data();
+      if (!cloudRecord && payload.isInCloud) return undefined;
       const cloudTransfer = cloudRecord?.inventoryTransfer;
       const inventoryTransfer = joinTransfers(importRecord.inventoryTransfer, payload.knownTransfer, cloudTransfer);
       const newest = toText(cloudRecord?.updatedAt) > updatedAt ? cloudRecord : importRecord;
@@ -38,6 +44,10 @@ export const syncImportUpsert: OutboxHandler = async ({ entityId, storeId, paylo
       return joined;
     }),
   );
+  if (!stored) {
+    const isKept = await getLocalDbRecord("imports", buildImportRowKey(storeId, importId));
+    return isKept ? refuse(IMPORT_DELETED, { importId }) : { summary: { importId, deleted: true } };
+  }
   await saveCloudImportLocally(stored, storeId, { isNew: false });
   session.noteCloudChange(["imports"], "outbox-import-upsert");
   return { summary: { importId, updatedAt } };

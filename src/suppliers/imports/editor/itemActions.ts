@@ -1,6 +1,6 @@
 import type { ImportItem } from "../importRecord";
 import { buildReceptionDraft } from "../reception/receptionDraft";
-import type { ImportDraft, ImportPanel, ImportPanelState } from "./importPanel";
+import type { ImportDraft, ImportPanel } from "./importPanel";
 import { changeItem, editItem, findItemFault, type ItemDraft, putItem, startItem } from "./itemDraft";
 
 /** For a new product without one. What was typed of it before the page was closed in the middle of that is there again. */
@@ -20,24 +20,29 @@ export function changeImportItem({ store }: ImportPanel, change: Partial<ItemDra
   store.setState(({ itemEditing }) => ({ itemEditing: itemEditing && changeItem(itemEditing, change) }));
 }
 
-export function saveImportItem({ store, getShell }: ImportPanel): void {
-  const { itemEditing, draft } = store.getState();
+export function saveImportItem(panel: ImportPanel): void {
+  const { store, getShell } = panel;
+  const { itemEditing } = store.getState();
   if (!itemEditing) return;
   const fault = findItemFault(itemEditing.draft);
   if (fault) getShell().showNotification(fault, "error");
-  else store.setState({ ...withItems(draft, putItem(draft.items, itemEditing.draft)), itemEditing: null });
+  else {
+    changeItems(panel, (items) => putItem(items, itemEditing.draft));
+    store.setState({ itemEditing: null });
+  }
 }
 
-export function removeImportItem({ store }: ImportPanel, removedId: string): void {
-  store.setState(({ draft }) =>
-    withItems(
-      draft,
-      draft.items.filter(({ id }) => id !== removedId),
-    ),
-  );
+export function removeImportItem(panel: ImportPanel, removedId: string): void {
+  changeItems(panel, (items) => items.filter(({ id }) => id !== removedId));
 }
 
 /** What was counted of the goods belonged to the products as they were. */
-function withItems(draft: ImportDraft, items: readonly ImportItem[]): Pick<ImportPanelState, "draft" | "receipt"> {
-  return { draft: { ...draft, items }, receipt: buildReceptionDraft(items, draft.inventoryTransfer) };
+function changeItems(
+  { store, getShell }: ImportPanel,
+  change: (items: readonly ImportItem[]) => readonly ImportItem[],
+): void {
+  store.setState((state) => {
+    const draft = { ...state.draft, items: change(state.draft.items) };
+    return { draft, receipt: buildReceptionDraft(draft, getShell().activeInventory) };
+  });
 }

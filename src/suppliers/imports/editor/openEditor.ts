@@ -27,14 +27,14 @@ export function openNewImportEditor(panel: ImportPanel): void {
   store.setState({
     ...{ isEditorOpen: true, step: kept?.activeStep ?? "summary", draft },
     ...{ itemEditing: null, keptItem: kept?.itemDraft ?? null },
-    ...{ receipt: buildReceptionDraft(draft.items), receipts: [], activity: [] },
+    ...{ receipt: buildReceptionDraft(draft), receipts: [], activity: [] },
   });
 }
 
 export async function openImportEditor(panel: ImportPanel, importRecord: ImportRecord): Promise<void> {
   if (isLocked(panel)) return;
-  const { store } = panel;
-  const receipt = buildReceptionDraft(importRecord.items, importRecord.inventoryTransfer);
+  const { store, getShell } = panel;
+  const receipt = buildReceptionDraft(importRecord, getShell().activeInventory);
   store.setState({
     ...{ isEditorOpen: true, step: "summary", draft: importRecord },
     ...{ itemEditing: null, keptItem: null },

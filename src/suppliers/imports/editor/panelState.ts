@@ -10,11 +10,12 @@ import { createImportDraft } from "./importDraft";
 import type { ImportPanel, ImportPanelState, ImportTask } from "./importPanel";
 
 export function createImportPanel(getShell: () => ImportsShell): ImportPanel {
+  const draft = createImportDraft(getShell().activeStoreId, 0);
   const store = createStore<ImportPanelState>(() => ({
     imports: undefined,
-    ...{ isEditorOpen: false, step: "summary", draft: createImportDraft(getShell().activeStoreId, 0) },
+    ...{ isEditorOpen: false, step: "summary", draft },
     ...{ itemEditing: null, keptItem: null },
-    ...{ receipt: buildReceptionDraft([]), receipts: [], activity: [] },
+    ...{ receipt: buildReceptionDraft(draft), receipts: [], activity: [] },
     ...{ busy: "", offer: null },
   }));
   return { store, getShell };

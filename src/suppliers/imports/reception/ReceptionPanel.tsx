@@ -22,6 +22,7 @@ import {
   planReceipt,
   registerImportReceipt,
   reverseImportReceiptEntry,
+  startNextReceipt,
 } from "./receptionActions";
 
 /** Imports are a shop's. */
@@ -122,13 +123,18 @@ function ReceiptButtons({ panel, isEntered }: { panel: ImportPanel; isEntered: b
           Ingresar a inventario
         </QuorviPrimaryButton>
         {isEntered && (
-          <QuorviSecondaryButton
-            disabled={isBusy}
-            loading={busy === "reverse"}
-            onClick={() => reverseImportReceiptEntry(panel)}
-          >
-            Reversar ingreso
-          </QuorviSecondaryButton>
+          <>
+            <QuorviSecondaryButton
+              disabled={isBusy}
+              loading={busy === "reverse"}
+              onClick={() => reverseImportReceiptEntry(panel)}
+            >
+              Reversar ingreso
+            </QuorviSecondaryButton>
+            <QuorviSecondaryButton disabled={isBusy} onClick={() => startNextReceipt(panel)}>
+              Nueva recepción
+            </QuorviSecondaryButton>
+          </>
         )}
       </div>
       <p className="text-muted text-small">

@@ -19,6 +19,7 @@ import {
   openReceipt,
   registerImportReceipt,
   reverseImportReceiptEntry,
+  startNextReceipt,
 } from "./receptionActions";
 
 vi.stubGlobal("window", new EventTarget());
@@ -98,6 +99,33 @@ test("what comes in changes the import's status, and what was typed besides outl
   expect(await readStock("lamp")).toBe(6);
   const draft = { notes: "Falta la factura", inventoryTransfer: { status: "pending", importedItemIds: [] } };
   expect(getState()).toMatchObject({ draft, receipt: { status: "inventory_reversed" } });
+});
+
+test("the other half of the goods comes in a week later, to where the first half lies", async () => {
+  const { panel, shell, press, getState } = await openEditor("halves");
+  const receive = async (change: Parameters<typeof editReceiptLine>[2]) => {
+    editReceiptLine(panel, "fan", change);
+    await press(registerImportReceipt);
+    expect(await press(enterImportReceiptIntoInventory)).toBe("Inventario actualizado desde la importación.");
+    return getState().draft.status;
+  };
+  expect(await receive({ action: "create_product", receivedQuantity: "2" })).toBe("partially_received");
+
+  const fanId = "import-product-halves-fan";
+  const fan = await getLocalDbRecord<InventoryProduct>("inventory", fanId);
+  shell.activeInventory = [lamp, ...(fan ? [fan] : [])];
+  const [saved] = (await listImports("store")).filter(({ id }) => id === "halves");
+  if (saved) await openImportEditor(panel, saved);
+  startNextReceipt(panel);
+  expect(getState().receipt.items).toMatchObject([
+    { itemId: "blue", expectedQuantity: 10, receivedQuantity: 10 },
+    { expectedQuantity: 3, receivedQuantity: 0, action: "ignore_now", linkedInventoryProductId: fanId },
+  ]);
+  expect(await receive({ action: "link_existing", receivedQuantity: "3" })).toBe("received");
+  expect(await readStock(fanId)).toBe(5);
+  expect(await press(reverseImportReceiptEntry)).toBe("Ingreso a inventario reversado.");
+  expect(await readStock(fanId)).toBe(2);
+  expect(getState().draft.inventoryTransfer?.importedItemIds).toEqual(["fan"]);
 });
 
 test("goods that another device enters meanwhile don't come in again", async () => {

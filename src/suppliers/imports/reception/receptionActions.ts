@@ -19,7 +19,7 @@ import { type ImportEntryPlan, isApplied, planImportInventoryEntry } from "./ent
 import { describePlanFault } from "./planTexts";
 import { changeReceiptLine, normalizeReceiptLine, startReceipt } from "./receiptLine";
 import type { MovedReceipt } from "./receiptStock";
-import { resumeReceipt } from "./receptionDraft";
+import { buildReceptionDraft, resumeReceipt } from "./receptionDraft";
 
 /** What entering the current receipt would do right now. */
 export function planReceipt(
@@ -39,6 +39,11 @@ export function editReceiptLine({ store }: ImportPanel, itemId: string, change: 
 
 export function openReceipt({ store }: ImportPanel, receipt: ImportReceipt): void {
   store.setState(({ draft }) => ({ receipt: resumeReceipt(receipt, draft.inventoryTransfer ?? null) }));
+}
+
+/** For goods that come later than others of the same import. */
+export function startNextReceipt({ store, getShell }: ImportPanel): void {
+  store.setState(({ draft }) => ({ receipt: buildReceptionDraft(draft, getShell().activeInventory) }));
 }
 
 /** Notes what came in. No stock moves yet. */

@@ -1,31 +1,63 @@
+import { roundTo } from "../../../core/rules/rounding";
 import { toText } from "../../../core/rules/text";
-import type { ImportInventoryTransfer, ImportItem, ImportReceipt } from "../importRecord";
+import type { InventoryProduct } from "../../../inventory/model/productRecord";
+import { listEnteredUnits } from "../importedStock";
+import type { ImportInventoryTransfer, ImportItem, ImportReceipt, ImportReceiptLine } from "../importRecord";
 import type { ImportReceiptInput } from "../receiptStore";
 import { isApplied } from "./entryPlan";
 
 const NOT_AGAIN = { receivedQuantity: 0, action: "ignore_now" };
 
-/** All of it has come in, until somebody says otherwise. What is in the inventory already doesn't come in again. */
+interface ArrivingImport {
+  id: string;
+  items: readonly ImportItem[];
+  inventoryTransfer?: Partial<ImportInventoryTransfer> | null;
+}
+
+/**
+ * All of it has come in, until somebody says otherwise. What is in the inventory already doesn't come in again, but what is
+ * still missing of it can: it goes where the rest lies.
+ */
 export function buildReceptionDraft(
-  items: readonly ImportItem[],
-  transfer: Partial<ImportInventoryTransfer> | null = null,
+  { id: importId, items, inventoryTransfer }: ArrivingImport,
+  activeInventory: readonly InventoryProduct[] = [],
 ): ImportReceiptInput {
-  const imported = new Set(transfer?.importedItemIds);
+  const entered = findEnteredUnits(importId, activeInventory);
+  const imported = new Set([...(inventoryTransfer?.importedItemIds ?? []), ...entered.keys()]);
   return {
     notes: "",
-    items: items.map(({ id, name, quantity, linkedInventoryProductId }) => ({
-      itemId: id,
-      name,
-      expectedQuantity: quantity,
-      receivedQuantity: quantity,
-      damagedQuantity: "",
-      missingQuantity: "",
-      action: "receive_later",
-      linkedInventoryProductId,
-      notes: "",
-      ...(imported.has(id) && NOT_AGAIN),
-    })),
+    items: items.map(({ id, name, quantity, linkedInventoryProductId }) => {
+      const { units = 0, ...place } = entered.get(id) ?? {};
+      const expectedQuantity = Math.max(0, roundTo(quantity - units, 3));
+      return {
+        ...{ itemId: id, name, expectedQuantity, receivedQuantity: expectedQuantity },
+        ...{ damagedQuantity: "", missingQuantity: "", action: "receive_later", notes: "" },
+        ...{ linkedInventoryProductId, ...place },
+        ...(imported.has(id) && NOT_AGAIN),
+      };
+    }),
   };
+}
+
+type EnteredUnits = Pick<ImportReceiptLine, "linkedInventoryProductId" | "linkedVariantId" | "linkedComponentId"> & {
+  units: number;
+};
+
+/** By the import's items, whichever device has entered them. */
+function findEnteredUnits(importId: string, inventory: readonly InventoryProduct[]): Map<string, EnteredUnits> {
+  const entered = new Map<string, EnteredUnits>();
+  for (const product of inventory) {
+    for (const { importItemId = "", quantity = 0, variantId, componentId } of listEnteredUnits(product, importId)) {
+      const units = (entered.get(importItemId)?.units ?? 0) + quantity;
+      const place = {
+        linkedInventoryProductId: product.id,
+        linkedVariantId: variantId,
+        linkedComponentId: componentId,
+      };
+      entered.set(importItemId, { ...place, units });
+    }
+  }
+  return entered;
 }
 
 /** Goods that have entered the inventory since somebody counted them don't enter it once more. */
