@@ -17,8 +17,9 @@ const findField = (label: string) => {
   return found?.querySelector("input") as TextField;
 };
 const type = (label: string, text: string) => {
+  act(() => findField(label).focus());
   act(() => findField(label).select());
-  insert(findField(label), text);
+  for (const key of text) insert(findField(label), key);
 };
 /** In the uppermost window. */
 const press = (name: string) => {
@@ -92,7 +93,8 @@ test("the effective rate follows from what was typed last", async () => {
   const steps = [
     ["TRM oficial", "4000", "4.100"],
     ["Tasa efectiva manual", "4200", "4.200"],
-    ["TRM oficial", "3440,75", "3.526,77"],
+    ["Tasa efectiva manual", "4.200", "4.200"],
+    ["TRM oficial", "3.440,75", "3.526,77"],
   ] as const;
   for (const [label, typed, rate] of steps) {
     type(label, typed);
