@@ -1,10 +1,9 @@
 import { Check } from "lucide-react";
-import { useMemo, useRef, useState } from "react";
+import { useMemo, useState } from "react";
 import { formatMoney } from "../../core/rules/money";
 import { toText } from "../../core/rules/text";
 import { isRegularProductItem } from "../../inventory/model/itemKinds";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
-import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { SearchInput } from "../../ui/controls/SearchInput";
 import { LongList } from "../../ui/longList/LongList";
@@ -33,7 +32,6 @@ export function CampaignProductPicker({
 }: CampaignProductPickerProps) {
   const inventory = usePosShell(({ data }) => data.activeInventory);
   const [search, setSearch] = useState("");
-  const searchField = useRef<HTMLInputElement>(null);
   const shown = useMemo(() => listShownProducts(inventory, search), [inventory, search]);
   const selected = new Set(selectedIds);
   const toggle = (key: string) =>
@@ -49,13 +47,11 @@ export function CampaignProductPicker({
       bodyClassName="flex flex-col gap-3"
     >
       <SearchInput
-        ref={searchField}
         label="Buscar productos"
         placeholder="Buscar por nombre, categoría o código"
         value={search}
         onSearch={setSearch}
         boxClassName="shrink-0"
-        className={`${FIELD_STYLE} px-10`}
       />
       <div className="flex min-h-11 shrink-0 items-center justify-between gap-2">
         <p role="status" className="text-muted tabular-nums">

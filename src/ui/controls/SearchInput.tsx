@@ -1,13 +1,15 @@
 import { CircleX, Search } from "lucide-react";
-import type { ComponentProps, RefObject } from "react";
+import { type ComponentProps, type RefObject, useRef } from "react";
+import { FIELD_STYLE } from "./fieldStyle";
 
 interface SearchInputProps extends ComponentProps<"input"> {
-  ref: RefObject<HTMLInputElement | null>;
+  /** For whoever needs the field too. */
+  ref?: RefObject<HTMLInputElement | null>;
   label: string;
   value: string;
   onSearch: (text: string) => void;
   clearLabel?: string;
-  boxClassName: string;
+  boxClassName?: string;
 }
 
 /** Takes what is typed as it is, without the keyboard's corrections, and gives it up with one press. */
@@ -17,13 +19,15 @@ export function SearchInput({
   value,
   onSearch,
   clearLabel = "Borrar búsqueda",
-  boxClassName,
-  className,
+  boxClassName = "",
+  className = `${FIELD_STYLE} px-10`,
   ...input
 }: SearchInputProps) {
+  const ownField = useRef<HTMLInputElement>(null);
+  const field = ref ?? ownField;
   const clear = () => {
     onSearch("");
-    ref.current?.focus();
+    field.current?.focus();
   };
   return (
     <div className={`relative ${boxClassName}`}>
@@ -36,7 +40,7 @@ export function SearchInput({
       <input
         type="search"
         {...input}
-        ref={ref}
+        ref={field}
         aria-label={label}
         enterKeyHint="search"
         autoComplete="off"

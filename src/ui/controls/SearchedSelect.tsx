@@ -1,7 +1,6 @@
 import { Check, ChevronDown } from "lucide-react";
-import { type ReactNode, useDeferredValue, useMemo, useRef, useState } from "react";
+import { type ReactNode, useDeferredValue, useMemo, useState } from "react";
 import { LongList } from "../longList/LongList";
-import { FIELD_STYLE } from "./fieldStyle";
 import { SearchInput } from "./SearchInput";
 import { SheetField } from "./SheetField";
 
@@ -49,7 +48,6 @@ export function SearchedSelect<Item>({ title, text, renderFirst, ...list }: Sear
 /** Made anew with each opening, so that it always begins without a search. */
 function SearchedList<Item>(props: SearchedListProps<Item>) {
   const { find, describe, chosenKey, onChoose, searchLabel, placeholder, emptyText } = props;
-  const searchField = useRef<HTMLInputElement>(null);
   const [search, setSearch] = useState("");
   const query = useDeferredValue(search.trim());
   const found = useMemo(() => find(query), [find, query]);
@@ -58,15 +56,7 @@ function SearchedList<Item>(props: SearchedListProps<Item>) {
     item === undefined ? { key: "", name: placeholder, note: "" } : describe(item);
   return (
     <>
-      <SearchInput
-        ref={searchField}
-        label={searchLabel}
-        placeholder="Buscar por nombre o código"
-        value={search}
-        onSearch={setSearch}
-        boxClassName=""
-        className={`${FIELD_STYLE} px-10`}
-      />
+      <SearchInput label={searchLabel} placeholder="Buscar por nombre o código" value={search} onSearch={setSearch} />
       {rows.length > 0 ? (
         <LongList
           items={rows}

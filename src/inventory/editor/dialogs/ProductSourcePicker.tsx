@@ -1,7 +1,6 @@
 import { ChevronLeft } from "lucide-react";
-import { type ReactNode, useMemo, useRef, useState } from "react";
+import { type ReactNode, useMemo, useState } from "react";
 import { nameOrDefault } from "../../../core/rules/text";
-import { FIELD_STYLE } from "../../../ui/controls/fieldStyle";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { SearchInput } from "../../../ui/controls/SearchInput";
 import { LongList } from "../../../ui/longList/LongList";
@@ -51,7 +50,6 @@ const HIDDEN_ON_PHONES = "max-md:hidden";
 /** Takes something over from other products. What was marked stays so while somebody goes from one to the next. */
 export function ProductSourcePicker(props: ProductSourcePickerProps) {
   const { texts, backLayerId, sources, search, describe, countMarked, markedCount, counter, submit, onClose } = props;
-  const searchField = useRef<HTMLInputElement>(null);
   const [query, setQuery] = useState("");
   const [source, setSource] = useState<InventoryProduct | null>(null);
   const found = useMemo(() => (query.trim() ? search(sources, query) : sources), [search, sources, query]);
@@ -70,7 +68,6 @@ export function ProductSourcePicker(props: ProductSourcePickerProps) {
     >
       <div className={`flex shrink-0 flex-col gap-3 ${source ? HIDDEN_ON_PHONES : ""}`}>
         <SearchInput
-          ref={searchField}
           label={texts.search}
           placeholder={texts.search}
           // On a phone its keyboard would cover what there is to choose from.
@@ -78,7 +75,6 @@ export function ProductSourcePicker(props: ProductSourcePickerProps) {
           value={query}
           onSearch={setQuery}
           boxClassName="shrink-0"
-          className={`px-10 ${FIELD_STYLE}`}
         />
         <p className="flex justify-between gap-3 text-muted text-small">
           {texts.note}

@@ -1,7 +1,6 @@
 import { Check, Plus, X } from "lucide-react";
-import { type ReactNode, useMemo, useRef, useState } from "react";
+import { type ReactNode, useMemo, useState } from "react";
 import { createSearchMatcher } from "../../../core/rules/search";
-import { FIELD_STYLE } from "../../../ui/controls/fieldStyle";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { SearchInput } from "../../../ui/controls/SearchInput";
 import { ModalActions } from "../../../ui/modal/ModalActions";
@@ -108,7 +107,6 @@ interface GroupPickerProps {
 
 /** What is marked here counts at once. */
 function GroupPicker({ groups, groupIds, choose, texts, createButton, close }: GroupPickerProps) {
-  const searchField = useRef<HTMLInputElement>(null);
   const [query, setQuery] = useState("");
   const matches = createSearchMatcher(query);
   const found = groups.filter(({ name, componentItems = [] }) => {
@@ -118,13 +116,11 @@ function GroupPicker({ groups, groupIds, choose, texts, createButton, close }: G
   return (
     <>
       <SearchInput
-        ref={searchField}
         label="Buscar grupos"
         placeholder="Buscar grupos..."
         value={query}
         onSearch={setQuery}
         boxClassName="shrink-0"
-        className={`px-10 ${FIELD_STYLE}`}
       />
       {createButton}
       {found.length > 0 ? (

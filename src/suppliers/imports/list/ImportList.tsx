@@ -1,5 +1,4 @@
 import { useDeferredValue, useMemo, useRef, useState } from "react";
-import { FIELD_STYLE } from "../../../ui/controls/fieldStyle";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { SearchInput } from "../../../ui/controls/SearchInput";
 import { useIsNarrowerThan } from "../../../ui/useIsNarrowerThan";
@@ -24,7 +23,6 @@ interface ImportListProps {
 
 export function ImportList({ panel, imports }: ImportListProps) {
   const list = useRef<HTMLDivElement>(null);
-  const searchField = useRef<HTMLInputElement>(null);
   const [query, setQuery] = useState<ImportQuery>({ search: "", status: "all", sort: "updatedAt" });
   const change = (fields: Partial<ImportQuery>) => setQuery((before) => ({ ...before, ...fields }));
   const wanted = useDeferredValue(query);
@@ -46,13 +44,11 @@ export function ImportList({ panel, imports }: ImportListProps) {
       </dl>
       <div className="grid grid-cols-2 gap-2 sm:grid-cols-[1fr_14rem_11rem]">
         <SearchInput
-          ref={searchField}
           label="Buscar importación"
           placeholder="Buscar importación, producto, proveedor, SKU..."
           value={query.search}
           onSearch={(search) => change({ search })}
           boxClassName="max-sm:col-span-2"
-          className={`${FIELD_STYLE} px-10`}
         />
         <ImportsDropdownSelect
           ariaLabel="Filtrar por estado"

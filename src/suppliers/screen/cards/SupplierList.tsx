@@ -1,5 +1,4 @@
-import { useDeferredValue, useMemo, useRef, useState } from "react";
-import { FIELD_STYLE } from "../../../ui/controls/fieldStyle";
+import { useDeferredValue, useMemo, useState } from "react";
 import { SearchInput } from "../../../ui/controls/SearchInput";
 import { CardList } from "../../../ui/longList/CardList";
 import { ScreenLoading } from "../../../ui/ScreenLoading";
@@ -9,7 +8,6 @@ import { SupplierCard } from "./SupplierCard";
 
 export function SupplierList({ panel }: { panel: SuppliersPanel }) {
   const { texts, suppliers, openPayables } = panel;
-  const searchField = useRef<HTMLInputElement>(null);
   const [search, setSearch] = useState("");
   const query = useDeferredValue(search);
   const found = useMemo(() => findSuppliers(suppliers, query), [suppliers, query]);
@@ -17,13 +15,10 @@ export function SupplierList({ panel }: { panel: SuppliersPanel }) {
   return (
     <section aria-label={texts.title} className="flex flex-col gap-3">
       <SearchInput
-        ref={searchField}
         label={texts.supplierSearchPlaceholder}
         placeholder={texts.supplierSearchPlaceholder}
         value={search}
         onSearch={setSearch}
-        boxClassName=""
-        className={`${FIELD_STYLE} px-10`}
       />
       {found.length === 0 && <NothingListed panel={panel} />}
       <CardList items={found} readKey={({ id }) => id}>

@@ -1,11 +1,10 @@
-import { useDeferredValue, useEffect, useMemo, useRef, useState } from "react";
+import { useDeferredValue, useEffect, useMemo, useState } from "react";
 import { countProductStock } from "../../../core/rules/productCodes";
 import { createRecordSearch } from "../../../core/rules/recordSearch";
 import { nameOrDefault } from "../../../core/rules/text";
 import { workInSlices } from "../../../core/runtime/slices";
 import { formatStock } from "../../../inventory/counts/countTexts";
 import type { InventoryProduct } from "../../../inventory/model/productRecord";
-import { FIELD_STYLE } from "../../../ui/controls/fieldStyle";
 import { LabelledField } from "../../../ui/controls/LabelledField";
 import { QuorviCheckbox } from "../../../ui/controls/QuorviToggles";
 import { SearchInput } from "../../../ui/controls/SearchInput";
@@ -26,7 +25,6 @@ interface LinkedItemsProps {
 
 /** What a supplier sells to the store. */
 export function LinkedItems({ texts, inventory, productIds, onChange }: LinkedItemsProps) {
-  const searchField = useRef<HTMLInputElement>(null);
   const [search, setSearch] = useState("");
   const query = useDeferredValue(search.trim());
   // So that the first letter needn't wait for it.
@@ -38,15 +36,12 @@ export function LinkedItems({ texts, inventory, productIds, onChange }: LinkedIt
   return (
     <LabelledField label={texts.linkedItemsLabel}>
       <SearchInput
-        ref={searchField}
         label={texts.linkedItemsSearchPlaceholder}
         placeholder={texts.linkedItemsSearchPlaceholder}
         value={search}
         onSearch={setSearch}
         // "Enter" ends the search, and not the form.
         onKeyDown={(event) => event.key === "Enter" && event.preventDefault()}
-        boxClassName=""
-        className={`${FIELD_STYLE} px-10`}
       />
       {found.length > 0 ? (
         <LongList
