@@ -4,12 +4,9 @@ import { listStoredCodeEntries } from "../../src/inventory/model/productCodeEntr
 import type { InventoryProduct, ProductVariant } from "../../src/inventory/model/productRecord";
 import { raiseCode } from "../../src/inventory/stock/intake/addedStock";
 import { getVariantKey } from "../../src/pos/stock/lineMatching";
-import {
-  getMatchPlaceKey,
-  type MatchPlace,
-  productMatchCodes,
-} from "../../src/suppliers/invoiceScanner/matchCandidates";
+import { productMatchCodes } from "../../src/suppliers/invoiceScanner/matchCandidates";
 import { compactMatchText } from "../../src/suppliers/invoiceScanner/matchText";
+import { getPurchasePlaceKey, type PurchasePlace } from "../../src/suppliers/purchaseChoices";
 import { forgetGivenCodes, listProductMatches } from "./productMatches";
 import type { ApplicationLine } from "./readApplication";
 import type { ScannerStore } from "./scannedInvoices";
@@ -31,9 +28,9 @@ export function keepConfirmedCodes(
   const coded = lines.filter(({ sku, barcode, componentId }) => (sku || barcode) && !componentId);
   if (coded.length === 0) return new Map();
   const places = indexCodes(products);
-  const note = (code: string, place: MatchPlace) => {
+  const note = (code: string, place: PurchasePlace) => {
     const key = compactMatchText(code);
-    places.set(key, (places.get(key) ?? new Set()).add(getMatchPlaceKey(place)));
+    places.set(key, (places.get(key) ?? new Set()).add(getPurchasePlaceKey(place)));
   };
   takeBackGivenCodes(store, coded, places);
   for (const line of coded) for (const code of [line.sku, line.barcode]) if (code) note(code, line);
@@ -74,10 +71,10 @@ function takeBackGivenCodes(
   places: Map<string, Set<string>>,
 ): void {
   const wanted = new Map(
-    lines.flatMap((line) => [line.sku, line.barcode].map((code) => [code, getMatchPlaceKey(line)])),
+    lines.flatMap((line) => [line.sku, line.barcode].map((code) => [code, getPurchasePlaceKey(line)])),
   );
   for (const [id, match] of listProductMatches(store)) {
-    const place = getMatchPlaceKey(match);
+    const place = getPurchasePlaceKey(match);
     const mistaken = match.givenCodes.filter((code) => wanted.has(code) && wanted.get(code) !== place);
     if (mistaken.length === 0) continue;
     changeHolder(store, match, (holder) => ({
@@ -93,7 +90,7 @@ function takeBackGivenCodes(
 /** Nothing happens to what is gone. */
 function changeHolder(
   { account, now }: ScannerStore,
-  { productId, variantId }: MatchPlace,
+  { productId, variantId }: PurchasePlace,
   change: (holder: CodeHolder) => CodeFields,
 ): void {
   const product = account.get("inventory", productId) as InventoryProduct | undefined;
@@ -106,9 +103,9 @@ function changeHolder(
 
 function indexCodes(products: readonly InventoryProduct[]): Map<string, Set<string>> {
   const places = new Map<string, Set<string>>();
-  const add = (holder: CodeHolder, place: MatchPlace) => {
+  const add = (holder: CodeHolder, place: PurchasePlace) => {
     for (const code of [...productMatchCodes(holder), compactMatchText(getProductInternalQrCode(holder))]) {
-      places.set(code, (places.get(code) ?? new Set()).add(getMatchPlaceKey(place)));
+      places.set(code, (places.get(code) ?? new Set()).add(getPurchasePlaceKey(place)));
     }
   };
   for (const product of products) {

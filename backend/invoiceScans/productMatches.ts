@@ -1,7 +1,7 @@
 import { createHash } from "node:crypto";
-import { getMatchPlaceKey } from "../../src/suppliers/invoiceScanner/matchCandidates";
 import type { LearnedProductAssociation } from "../../src/suppliers/invoiceScanner/matchProducts";
 import { normalizeMatchText } from "../../src/suppliers/invoiceScanner/matchText";
+import { getPurchasePlaceKey } from "../../src/suppliers/purchaseChoices";
 import type { PlainRecord } from "../firestore/values";
 import type { ApplicationLine } from "./readApplication";
 import type { ScannerStore } from "./scannedInvoices";
@@ -45,7 +45,7 @@ export function learnProductMatch(store: ScannerStore, line: ApplicationLine, gi
   const name = normalizeMatchText(alias);
   if (!name) return;
   const id = createHash("sha256")
-    .update(`${storeId}\n${name}\n${getMatchPlaceKey(line)}`)
+    .update(`${storeId}\n${name}\n${getPurchasePlaceKey(line)}`)
     .digest("hex");
   const known = account.get(MATCHES, id) as ProductMatch | undefined;
   // An invoice that has the line twice confirms it once.

@@ -74,13 +74,3 @@ export function productMatchCodes({ sku, code, barcode, barcodes }: CodedRecord)
     .map(compactMatchText)
     .filter(Boolean);
 }
-
-/** Ids as they came from elsewhere. */
-export interface MatchPlace {
-  productId: string;
-  variantId?: string;
-  componentId?: string;
-}
-
-export const getMatchPlaceKey = ({ productId, variantId, componentId }: MatchPlace) =>
-  [productId, variantId, componentId].map((id) => toText(id).trim()).join("\n");

@@ -2,7 +2,8 @@ import { toText } from "../../core/rules/text";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import type { InvoiceDraftLine } from "../invoiceReader/draftLine";
 import type { InvoiceDraft } from "../invoiceReader/invoiceDraft";
-import { buildMatchCandidates, getMatchPlaceKey, type MatchCandidate, type MatchPlace } from "./matchCandidates";
+import { getPurchasePlaceKey, type PurchasePlace } from "../purchaseChoices";
+import { buildMatchCandidates, type MatchCandidate } from "./matchCandidates";
 import {
   compactMatchText,
   compareMisspelt,
@@ -16,7 +17,7 @@ import {
 import type { InvoiceLineMapping, MatchType } from "./scannerPanel";
 
 /** What somebody has confirmed of an earlier invoice's line. */
-export interface LearnedProductAssociation extends MatchPlace {
+export interface LearnedProductAssociation extends PurchasePlace {
   /** The line, as it was read by then. */
   alias: string;
   variantId: string;
@@ -202,10 +203,10 @@ export class MatchCatalog {
   }
 
   private groupLearned(learned: readonly LearnedProductAssociation[]): typeof this.learned {
-    const places = new Map(this.candidates.map(({ candidate }) => [getMatchPlaceKey(candidate), candidate]));
+    const places = new Map(this.candidates.map(({ candidate }) => [getPurchasePlaceKey(candidate), candidate]));
     const groups: typeof this.learned = new Map();
     for (const association of learned) {
-      const candidate = places.get(getMatchPlaceKey(association));
+      const candidate = places.get(getPurchasePlaceKey(association));
       if (!candidate) continue;
       const alias = normalizeMatchText(association.alias);
       groups.set(alias, [...(groups.get(alias) ?? []), { ...association, candidate }]);
