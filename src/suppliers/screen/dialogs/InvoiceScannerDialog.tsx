@@ -12,7 +12,6 @@ export default function InvoiceScannerDialog({ panel }: { panel: SuppliersPanel 
       purchases.flatMap(({ invoiceFingerprint = "", invoiceReference = "" }) => [invoiceFingerprint, invoiceReference]),
     [purchases],
   );
-  const { accountOwnerUid, activeStoreId, actorProfile, profileInviteSessionId } = settings;
   return (
     <QuorviModal
       isOpen
@@ -27,14 +26,12 @@ export default function InvoiceScannerDialog({ panel }: { panel: SuppliersPanel 
       backLayerPriority={960}
       onClose={() => show({ scanner: false })}
     >
-      {/* Another store, person or device session begins anew. */}
       <InvoiceScannerPanel
-        key={[accountOwnerUid, activeStoreId, actorProfile?.id, profileInviteSessionId].join(":")}
         backendClient={shell.invoiceScannerClient}
-        activeStoreId={activeStoreId}
-        accountOwnerUid={accountOwnerUid}
-        profileInviteSessionId={profileInviteSessionId}
-        actorProfile={actorProfile}
+        activeStoreId={settings.activeStoreId}
+        accountOwnerUid={settings.accountOwnerUid}
+        profileInviteSessionId={settings.profileInviteSessionId}
+        actorProfile={settings.actorProfile}
         inventory={shell.data.inventory}
         suppliers={suppliers}
         purchases={purchases}
