@@ -29,11 +29,6 @@ export function getPurchasePlaceKey({ productId, variantId, componentId }: Purch
     .join(":");
 }
 
-/** What is made of components comes in as those. */
-export function listPurchaseChoices(inventory: readonly InventoryProduct[]): PurchaseChoice[] {
-  return inventory.flatMap(listChoicesOfProduct);
-}
-
 /** Undefined where it is gone, or its stock lies elsewhere by now. */
 export function findPurchaseChoice(
   inventory: readonly InventoryProduct[],
@@ -41,11 +36,11 @@ export function findPurchaseChoice(
 ): PurchaseChoice | undefined {
   const product = findProductById(inventory, place.productId);
   const key = getPurchasePlaceKey(place);
-  return product && listChoicesOfProduct(product).find((choice) => choice.key === key);
+  return product && listPurchaseChoices(product).find((choice) => choice.key === key);
 }
 
-/** The same of one product, for whoever goes through thousands in slices. */
-export function listChoicesOfProduct(product: InventoryProduct): PurchaseChoice[] {
+/** None for what is made of components: it comes in as those. */
+export function listPurchaseChoices(product: InventoryProduct): PurchaseChoice[] {
   const productId = toText(product.id).trim();
   const name = firstText(product.name) || "Producto";
   const describe = (

@@ -34,7 +34,7 @@ const inventory: InventoryProduct[] = [
 ];
 
 test("a store buys what holds stock of its own", () => {
-  expect(listPurchaseChoices(inventory)).toEqual([
+  expect(inventory.flatMap(listPurchaseChoices)).toEqual([
     { key: "tea", productId: "tea", name: "Té", cost: 500, stock: 2 },
     { key: "shirt:s", productId: "shirt", variantId: "s", name: "Camisa (S)", cost: 20_000, stock: 1 },
     { key: "shirt:m", productId: "shirt", variantId: "m", name: "Camisa (M)", cost: 25_000, stock: 3 },

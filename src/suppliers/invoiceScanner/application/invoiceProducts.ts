@@ -12,8 +12,7 @@ export function listInvoiceProducts(
   direction: InvoiceDirection,
 ): readonly InventoryProduct[] {
   if (direction === "outbound") return inventory;
-  const bought = new Set(listPurchaseChoices(inventory).map(({ productId }) => productId));
-  return inventory.filter(({ id }) => bought.has(id));
+  return inventory.filter((product) => listPurchaseChoices(product).length > 0);
 }
 
 /** A variant, or one of a group's components: units are counted there, and not under the product. */

@@ -5,7 +5,7 @@ import type { InventoryProduct } from "../../../../inventory/model/productRecord
 import {
   findPurchaseChoice,
   getPurchasePlaceKey,
-  listChoicesOfProduct,
+  listPurchaseChoices,
   type PurchaseChoice,
 } from "../../../purchaseChoices";
 import type { SuppliersText } from "../../suppliersText";
@@ -45,7 +45,7 @@ export function usePurchaseItems(
 const spanishNames = new Intl.Collator("es", { sensitivity: "base" });
 
 function* prepareChoices(inventory: readonly InventoryProduct[]): SlicedWork<readonly PurchaseChoice[]> {
-  const listed = (yield* mapInSlices(inventory, listChoicesOfProduct)).flat();
+  const listed = (yield* mapInSlices(inventory, listPurchaseChoices)).flat();
   const choices = yield* sortInSlices(listed, (one, other) => spanishNames.compare(one.name, other.name));
   // So that the first letter of a search needn't wait for it.
   yield* searchChoices.read(choices);
