@@ -5,7 +5,7 @@ import { isMoreThanShown } from "../../../finance/panel/operations/panelRecord";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
 import { SavingFormDialog } from "../../../ui/modal/SavingFormDialog";
-import { getOwedAmount, type SupplierPayableRecord } from "../../payables";
+import { getOwedAmount, limitPayment, type SupplierPayableRecord } from "../../payables";
 import { tellFailure } from "../supplierErrors";
 import type { SuppliersPanel } from "../suppliersPanel";
 import { type DoubtfulPayment, PaymentConfirmation } from "./PaymentConfirmation";
@@ -33,8 +33,8 @@ export function PayableDialog({ panel, payable: opened }: PayableDialogProps) {
   };
   const submit = async () => {
     const requested = Number(form.amount) || 0;
-    if (requested <= 0) throw new Error("supplier-payment-invalid");
-    const amount = Math.min(requested, balance);
+    const amount = limitPayment(requested, balance);
+    if (amount === 0) throw new Error("supplier-payment-invalid");
     const available = await availableProfit;
     if (available !== undefined && isMoreThanShown(requested, available)) setDoubtful({ requested, amount, available });
     else await pay(amount);
