@@ -61,11 +61,14 @@ test.each([
   expect(ana.getIdToken).not.toHaveBeenCalled();
 });
 
-test("the right person's token is renewed first", async () => {
+test("the right person's token is renewed first, and that of an invited device", async () => {
   auth.currentUser = ana;
   await expect(ensureSecureAccountSession(" ana ")).resolves.toBe(ana);
-  await expect(ensureSecureCurrentSession()).resolves.toBe(ana);
+  auth.currentUser = { ...ana, isAnonymous: true };
+  await expect(ensureSecureCurrentSession()).resolves.toBe(auth.currentUser);
   expect(ana.getIdToken.mock.calls).toEqual([[true], [true]]);
+  auth.currentUser = null;
+  await expect(ensureSecureCurrentSession()).rejects.toMatchObject({ code: "functions/unauthenticated" });
 });
 
 test("a session that doesn't come back is given up after twelve seconds", async () => {

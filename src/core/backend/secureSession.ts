@@ -56,7 +56,10 @@ export async function ensureSecureAccountSession(expectedUid: string): Promise<U
   return user;
 }
 
-/** Before the cloud is asked for something that only a person with an account may do. */
+/**
+ * Before the cloud is asked for what a signed-in person may have, on an invited device too: that one is signed in without a
+ * name, and the cloud knows what its profile may do.
+ */
 export async function ensureSecureCurrentSession(): Promise<User> {
   await withTimeout(
     backendAuth.authStateReady(),
@@ -64,20 +67,11 @@ export async function ensureSecureCurrentSession(): Promise<User> {
     "La sesión segura tardó demasiado en estar disponible.",
   );
   const user = backendAuth.currentUser;
-  if (!user || user.isAnonymous) {
+  if (!user) {
     throw createUnauthenticatedError("No se pudo validar la sesión. Espera unos segundos e intenta nuevamente.");
   }
   await withTimeout(user.getIdToken(true), SESSION_LIMIT_MS, "No se pudo renovar la sesión segura de la cuenta.");
   return user;
-}
-
-/** Before the cloud is asked for something that invited devices may have, too. */
-export async function prepareCurrentSession({ force }: { force: boolean }): Promise<void> {
-  const token = (await waitForAuthUser())?.getIdToken(force);
-  const isReady = await withTimeout(Promise.resolve(token), SESSION_LIMIT_MS).catch(() => "");
-  if (!isReady) {
-    throw createUnauthenticatedError("No se pudo validar la sesión. Espera unos segundos e intenta nuevamente.");
-  }
 }
 
 /** The same code as the cloud's own refusal, so that callers handle both alike. */

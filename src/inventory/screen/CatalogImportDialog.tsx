@@ -4,7 +4,7 @@ import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { backendAuth } from "../../core/backend/backendAuth";
 import { backendDb } from "../../core/backend/backendDb";
 import { callableClientSettings } from "../../core/backend/callableClientSettings";
-import { prepareCurrentSession } from "../../core/backend/secureSession";
+import { ensureSecureCurrentSession } from "../../core/backend/secureSession";
 import { mergeProductImages } from "../editor/mergeProductImages";
 import { normalizeCatalogCategories } from "../model/catalogCategories";
 import type { InventoryProduct } from "../model/productRecord";
@@ -41,7 +41,7 @@ export default function CatalogImportDialog(props: CatalogImportDialogProps) {
       allowPhoto
       {...(restaurantMode ? restaurantTexts : shopTexts)}
       {...callableClientSettings}
-      prepareAuthenticatedSession={prepareCurrentSession}
+      prepareAuthenticatedSession={ensureSecureCurrentSession}
       firestoreDb={backendDb}
       restaurantMode={restaurantMode}
       storeId={props.storeId}
