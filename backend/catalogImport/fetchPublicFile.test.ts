@@ -1,6 +1,7 @@
 import { once } from "node:events";
 import { createServer, type RequestListener } from "node:http";
 import type { AddressInfo } from "node:net";
+import type { networkInterfaces } from "node:os";
 import { brotliCompressSync, constants } from "node:zlib";
 import { expect, onTestFinished, test } from "vitest";
 import { type FileRequest, fetchPublicFile } from "./fetchPublicFile";
@@ -29,6 +30,18 @@ test.each([
 
 test.each(["8.8.8.8", "172.32.0.1", "2800:484::1", "2606:4700::1111"])("%s is a public address", (address) => {
   expect(isPublicAddress(address)).toBe(true);
+});
+
+test("a machine's own addresses are none for strangers' pages, nor are those of its neighbours in IPv6", () => {
+  const common = { mac: "00:00:00:00:00:00", internal: false };
+  const lan: ReturnType<typeof networkInterfaces> = {
+    eth0: [
+      { ...common, family: "IPv4", address: "8.8.8.8", netmask: "255.255.255.0", cidr: "8.8.8.8/24" },
+      { ...common, family: "IPv6", address: "2800:484::1", netmask: "", cidr: "2800:484::1/64", scopeid: 0 },
+    ],
+  };
+  const addresses = ["8.8.8.8", "2800:484::1", "2800:484::99", "8.8.8.9", "2800:484:0:1::1"];
+  expect(addresses.map((address) => isPublicAddress(address, lan))).toEqual([false, false, false, true, true]);
 });
 
 test.each([

@@ -1,5 +1,6 @@
 import { lookup as resolveName } from "node:dns";
 import { BlockList, isIP, type LookupFunction } from "node:net";
+import { networkInterfaces } from "node:os";
 
 /** What belongs to this machine, its network or nobody, as the internet's registry of special addresses lists it. */
 const SPECIAL_IPV4 = [
@@ -24,9 +25,22 @@ function listRanges(ranges: string[], family: "ipv4" | "ipv6"): BlockList {
   return list;
 }
 
-export function isPublicAddress(address: string): boolean {
+export function isPublicAddress(address: string, interfaces = networkInterfaces()): boolean {
+  if (isInOwnNetwork(address, interfaces)) return false;
   if (isIP(address) === 4) return !specialIpv4.check(address, "ipv4");
   return isIP(address) === 6 && publicIpv6.check(address, "ipv6") && !specialIpv6.check(address, "ipv6");
+}
+
+/**
+ * Public addresses can belong to this machine, too, and in IPv6 each printer of its network has one: a firewall keeps strangers
+ * from them, but not this machine. In IPv4 whoever has a public one next to this machine's is a stranger.
+ */
+function isInOwnNetwork(address: string, interfaces: ReturnType<typeof networkInterfaces>): boolean {
+  const own = Object.values(interfaces).flatMap((addresses = []) => addresses);
+  return own.some((known) => {
+    if (known.family === "IPv4" || !known.cidr) return known.address === address;
+    return isIP(address) === 6 && listRanges([known.cidr], "ipv6").check(address, "ipv6");
+  });
 }
 
 export class PrivateAddressError extends Error {}

@@ -19,6 +19,8 @@ export interface PageLink {
   isNext: boolean;
 }
 
+/** More than any page for people has: each costs time. */
+const MOST_LINKS = 5_000;
 /** As deep as no page for people is; what lies deeper counts as lying there. */
 const MOST_LEVELS = 128;
 const VOID_ELEMENTS = new Set("area base br col embed hr img input link meta param source track wbr".split(" "));
@@ -86,7 +88,7 @@ function noteHead(page: WebPage, { name, attributes }: HtmlTag): void {
     const key = (attributes.property ?? attributes.name ?? "").toLowerCase();
     if (key) page.meta[key] ??= attributes.content ?? "";
   }
-  if (name !== "a" && name !== "link") return;
+  if ((name !== "a" && name !== "link") || page.links.length >= MOST_LINKS) return;
   const url = resolveAddress(attributes.href, page.url);
   const isNext = /(^|\s)next(\s|$)/i.test(attributes.rel ?? "");
   if (url && (name === "a" || isNext)) page.links.push({ url, isNext });
@@ -103,7 +105,7 @@ export function resolveAddress(address: unknown, base: string): string {
 /** Notes what the element's marks say, except for what only its text will. */
 function describe(page: WebPage, around: SchemaRecord | undefined, tag: HtmlTag, textStart: number): OpenElement {
   const { name, attributes } = tag;
-  const names = attributes.itemprop?.split(/\s+/).filter(Boolean) ?? [];
+  const names = [...new Set(attributes.itemprop?.split(/\s+/).filter(Boolean))];
   if (attributes.itemscope !== undefined) {
     // Without a prototype: the page chooses the names.
     const item: SchemaRecord = Object.assign(Object.create(null), { "@type": attributes.itemtype?.trim() ?? "" });

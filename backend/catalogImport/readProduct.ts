@@ -57,6 +57,10 @@ const BARCODES = ["gtin13", "gtin", "gtin14", "gtin12", "gtin8", "ean", "isbn"];
 
 const readBarcode = (record: SchemaRecord) => BARCODES.map((field) => readLine(record[field], 120)).find(Boolean) ?? "";
 
+/** More than anybody chooses from. */
+const MOST_CHOICES = 100;
+const listChoices = (value: unknown) => listRecords(value).slice(0, MOST_CHOICES);
+
 interface Offer {
   name: string;
   price: number;
@@ -66,12 +70,15 @@ interface Offer {
 
 const RANGES = new Set(["AggregateOffer"]);
 
-/** A range of prices stands for its two ends, unless it lists its offers. What states no price offers nothing. */
-function readOffers(value: unknown): Offer[] {
-  return listRecords(value).flatMap((offer) => {
+/**
+ * A range of prices stands for its two ends, unless it lists its offers, and no range lists others. What states no price offers
+ * nothing.
+ */
+function readOffers(value: unknown, isInRange = false): Offer[] {
+  return listChoices(value).flatMap((offer) => {
     const specified = listRecords(offer.priceSpecification)[0] ?? {};
     const currency = readLine(offer.priceCurrency ?? specified.priceCurrency, 3).toUpperCase();
-    const inner = isOfType(offer, RANGES) ? readOffers(offer.offers) : [];
+    const inner = !isInRange && isOfType(offer, RANGES) ? readOffers(offer.offers, true) : [];
     if (inner.length) return inner.map((each) => ({ ...each, currency: each.currency || currency }));
     const stated = [offer.price ?? offer.lowPrice ?? specified.price, offer.highPrice].filter(
       (price) => price ?? false,
@@ -83,7 +90,7 @@ function readOffers(value: unknown): Offer[] {
 }
 
 const readVariantCurrency = ({ hasVariant }: SchemaRecord) =>
-  listRecords(hasVariant)
+  listChoices(hasVariant)
     .flatMap((variant) => readOffers(variant.offers))
     .find(({ currency }) => currency)?.currency;
 
@@ -93,30 +100,27 @@ function listPrices(variants: CatalogImportVariant[], isKnownCurrency: boolean):
   return isKnownCurrency && prices.length ? prices : [0];
 }
 
-const MOST_CHOICES = 100;
 const VARIANT_FIELDS = { color: "Color", size: "Talla", material: "Material", pattern: "Modelo" };
 
 /** The things of a group, or else the offers of one thing, where each has a name of its own. */
 function readVariants(record: SchemaRecord, offers: Offer[], name: string, pageUrl: string): CatalogImportVariant[] {
-  const grouped = listRecords(record.hasVariant)
-    .slice(0, MOST_CHOICES)
-    .flatMap((variant) => {
-      const [offer] = readOffers(variant.offers);
-      const features = Object.entries(VARIANT_FIELDS).flatMap(([field, type]) => {
-        const value = readLine(variant[field], 80);
-        return value ? [{ type, value }] : [];
-      });
-      const label = features.map(({ value }) => value).join(" / ") || shortenName(readLine(variant.name), name);
-      if (!label) return [];
-      const images = readImages(variant.image, pageUrl);
-      return [
-        {
-          ...createVariant(label, offer?.price ?? 0, readLine(variant.sku, 120) || (offer?.sku ?? "")),
-          type: features.length === 1 ? features[0]?.type : "",
-          ...{ barcode: readBarcode(variant), image: images[0] ?? "", images },
-        },
-      ];
+  const grouped = listChoices(record.hasVariant).flatMap((variant) => {
+    const [offer] = readOffers(variant.offers);
+    const features = Object.entries(VARIANT_FIELDS).flatMap(([field, type]) => {
+      const value = readLine(variant[field], 80);
+      return value ? [{ type, value }] : [];
     });
+    const label = features.map(({ value }) => value).join(" / ") || shortenName(readLine(variant.name), name);
+    if (!label) return [];
+    const images = readImages(variant.image, pageUrl);
+    return [
+      {
+        ...createVariant(label, offer?.price ?? 0, readLine(variant.sku, 120) || (offer?.sku ?? "")),
+        type: features.length === 1 ? features[0]?.type : "",
+        ...{ barcode: readBarcode(variant), image: images[0] ?? "", images },
+      },
+    ];
+  });
   if (grouped.length) return grouped;
   const names = new Set(offers.map((offer) => shortenName(offer.name, name)).filter(Boolean));
   if (offers.length < 2 || names.size < offers.length) return [];
@@ -138,7 +142,7 @@ function createVariant(name: string, price: number, sku: string): CatalogImportV
 
 /** What a dish can be ordered with, alone or in sections. */
 function readAddons(value: unknown): CatalogImportAddon[] {
-  return listRecords(value)
+  return listChoices(value)
     .flatMap((addon) => (addon.hasMenuItem ? listRecords(addon.hasMenuItem) : [addon]))
     .slice(0, MOST_CHOICES)
     .flatMap((addon) => {

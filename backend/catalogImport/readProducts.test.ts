@@ -164,6 +164,15 @@ test.each([
     finds: true,
   },
   {
+    title: "things in things, each under several names",
+    html:
+      '<p itemscope itemprop="a b">'.repeat(100) +
+      "</p>".repeat(100) +
+      '<div itemscope itemtype="Product"><b itemprop="name">Camisa</b>' +
+      '<p itemscope itemtype="AggregateOffer" itemprop="offers offers">'.repeat(100),
+    finds: true,
+  },
+  {
     title: "a type that is no text",
     html: '<script type="application/ld+json">{"@type":{"toString":1},"name":{"valueOf":1}}</script>',
     finds: true,

@@ -40,6 +40,8 @@ export function readProducts(page: WebPage): DescribedProducts {
 
 function collectProducts(page: WebPage, described: unknown[], source: EvidenceSource): DescribedProducts {
   const found: DescribedProducts = { products: [], pageUrls: [] };
+  /** One thing can stand under several names, and the things in it as well: the ways to it soon outnumber all else. */
+  const visited = new Set<unknown>();
   let trail = "";
 
   const visit = (value: unknown, category: string, level: number): void => {
@@ -48,7 +50,8 @@ function collectProducts(page: WebPage, described: unknown[], source: EvidenceSo
       for (const inner of value) visit(inner, category, level + 1);
       return;
     }
-    if (!isRecord(value)) return;
+    if (!isRecord(value) || visited.has(value)) return;
+    visited.add(value);
     if (isOfType(value, PRODUCTS)) {
       const product = readProduct(value, { pageUrl: page.url, source, category });
       if (product) found.products.push(product);

@@ -50,6 +50,7 @@ const MOST_IMAGES = 25;
 export function readImages(value: unknown, base: string): string[] {
   const addresses = listValues(value)
     .flatMap((image) => (isRecord(image) ? listValues(image.contentUrl ?? image.url ?? image["@id"]) : [image]))
+    .slice(0, MOST_IMAGES)
     .map((address) => resolveAddress(address, base));
-  return [...new Set(addresses.filter(Boolean))].slice(0, MOST_IMAGES);
+  return [...new Set(addresses.filter(Boolean))];
 }
