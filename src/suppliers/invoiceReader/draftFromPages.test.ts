@@ -103,6 +103,17 @@ Total a pagar     37.905`,
     draft: { totals: { subtotal: 34_500, discount: 0, tax: 3_405, total: 37_905 }, warnings: [], confidence: 0.95 },
   },
   {
+    name: "whose prices have their taxes in them",
+    page: `${HEAD}${TABLE}
+Subtotal          28.992
+IVA 19%            5.508
+Total a pagar     34.500`,
+    draft: {
+      totals: { subtotal: 34_500, tax: 0, total: 34_500 },
+      warnings: ["Los precios de los productos ya incluyen los impuestos; por eso no se suman otra vez."],
+    },
+  },
+  {
     name: "that takes goods back",
     page: `
 DISTRIBUIDORA ANDINA S.A.S.        NOTA CRÉDITO ELECTRÓNICA No. NC 55

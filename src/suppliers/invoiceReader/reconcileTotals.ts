@@ -27,7 +27,12 @@ export function reconcileTotals(read: ReadTotals, lines: readonly InvoiceDraftLi
   }
 
   const lineSum = lines.length > 0 ? roundToCents(lines.reduce((sum, line) => sum + computeLineValue(line), 0)) : null;
-  const chosen = chooseAmounts(read, lines, lineSum);
+  const asRead = chooseAmounts(read, lines, lineSum);
+  const pricesHaveTaxes = havePricesTaxes(asRead, lineSum);
+  const chosen = pricesHaveTaxes ? { ...asRead, subtotal: lineSum, discount: 0, tax: 0 } : asRead;
+  if (pricesHaveTaxes) {
+    warnings.push("Los precios de los productos ya incluyen los impuestos; por eso no se suman otra vez.");
+  }
   const subtotalAgrees = withinTolerance(chosen.subtotal, lineSum);
   if (chosen.subtotal === null && lineSum !== null) {
     warnings.push("El subtotal se reconstruyó con la suma de las líneas detectadas; confírmalo antes de continuar.");
@@ -64,6 +69,11 @@ export function reconcileTotals(read: ReadTotals, lines: readonly InvoiceDraftLi
   const taxIsRebuilt = chosen.tax === null && (tax ?? 0) > 0;
   const needAttention = !linesAgree || !subtotalAgrees || taxIsRebuilt || chosen.total === null;
   return { subtotal, discount, tax, total, warnings, needAttention };
+}
+
+/** Supermarkets print what each product costs with its taxes, and below how much of the total these are. */
+function havePricesTaxes({ subtotal, tax, total }: Amounts, lineSum: number | null): boolean {
+  return Boolean(tax) && withinTolerance(lineSum, total) && !withinTolerance(lineSum, subtotal);
 }
 
 type Amounts = Pick<ReconciledTotals, "subtotal" | "discount" | "tax" | "total">;
