@@ -1,43 +1,7 @@
-import { type ComponentType, type CSSProperties, useState } from "react";
+import { type ComponentType, type CSSProperties, lazy, useState } from "react";
 import { getContrastTextColor } from "../src/core/rules/colours";
 import { QuorviSegmentedControl } from "../src/ui/controls/QuorviSegmentedControl";
 import { QuorviSwitch } from "../src/ui/controls/QuorviToggles";
-import { Approvals } from "./approvals";
-import { CashRegister } from "./cashRegister";
-import { CatalogReading } from "./catalogReading";
-import { Choices, Fields, MainButtons, NumbersAndDates } from "./controls";
-import { CreditSales } from "./credit";
-import { CustomersOfAStore } from "./customersPage";
-import { DeviceAccess } from "./deviceAccess";
-import { Discounts } from "./discounts";
-import { FinancesOfAStore } from "./financePage";
-import { FormAnswers } from "./formAnswers";
-import { ReorderableRows, SwipeableFilters } from "./gestures";
-import { InventoryList } from "./inventoryList";
-import { InvoiceReading } from "./invoiceReading";
-import { InvoiceScanner } from "./invoiceScanner";
-import { ManualSale } from "./manualSale";
-import { NavigationBars } from "./navigationBars";
-import { LongPressRows, Notices, Texts } from "./notices";
-import { OrderCancellation } from "./orderCancellation";
-import { OrderCards } from "./orderCards";
-import { OrderEdits } from "./orderEdits";
-import { OrderReceipts } from "./orderReceipts";
-import { OrdersOfAStore } from "./ordersPage";
-import { Payment } from "./payment";
-import { PendingChanges } from "./pendingChanges";
-import { Pictures } from "./pictures";
-import { ProductEditor } from "./productEditor";
-import { ProductPhotos } from "./productPhotos";
-import { Quotations } from "./quotation";
-import { Receipts } from "./receipts";
-import { RichTexts } from "./richText";
-import { SaleProducts } from "./saleProducts";
-import { SalesDay } from "./salesDay";
-import { SavedCarts } from "./savedCarts";
-import { Scanners } from "./scanner";
-import { Team } from "./team";
-import { Windows } from "./windows";
 
 const COLOURS = [
   { value: "", label: "Sin color" },
@@ -46,52 +10,63 @@ const COLOURS = [
   { value: "#fde047", label: "Amarillo" },
 ];
 
-const smallSections = {
-  MainButtons,
-  Fields,
-  NumbersAndDates,
-  Choices,
-  Windows,
-  Pictures,
-  RichTexts,
-  ProductPhotos,
-  Scanners,
-  Receipts,
-  OrderReceipts,
-  OrderCancellation,
-  FormAnswers,
-  OrderEdits,
-  Notices,
-  Texts,
-  LongPressRows,
-  ReorderableRows,
-  SwipeableFilters,
-  InvoiceReading,
-  CatalogReading,
-};
-const wideSections = {
-  SaleProducts,
-  SalesDay,
-  OrderCards,
-  OrdersOfAStore,
-  CustomersOfAStore,
-  FinancesOfAStore,
-  InventoryList,
-  InvoiceScanner,
-  ManualSale,
-  CashRegister,
-  Discounts,
-  SavedCarts,
-  CreditSales,
-  Payment,
-  Quotations,
-  ProductEditor,
-  NavigationBars,
-  DeviceAccess,
-  Team,
-  Approvals,
-  PendingChanges,
-};
+type Loaders<Name extends string> = { [Key in Name]: () => Promise<Record<Key, ComponentType>> };
+
+/** Each with its own code: together they have most of the application's. */
+function loadSections<Name extends string>(loaders: Loaders<Name>): Record<Name, ComponentType> {
+  const sections = Object.keys(loaders).map((key) => {
+    const name = key as Name;
+    return [name, lazy(async () => ({ default: (await loaders[name]())[name] }))];
+  });
+  return Object.fromEntries(sections);
+}
+
+const smallSections = loadSections({
+  MainButtons: () => import("./controls"),
+  Fields: () => import("./controls"),
+  NumbersAndDates: () => import("./controls"),
+  Choices: () => import("./controls"),
+  Windows: () => import("./windows"),
+  Pictures: () => import("./pictures"),
+  RichTexts: () => import("./richText"),
+  ProductPhotos: () => import("./productPhotos"),
+  Scanners: () => import("./scanner"),
+  Receipts: () => import("./receipts"),
+  OrderReceipts: () => import("./orderReceipts"),
+  OrderCancellation: () => import("./orderCancellation"),
+  FormAnswers: () => import("./formAnswers"),
+  OrderEdits: () => import("./orderEdits"),
+  Notices: () => import("./notices"),
+  Texts: () => import("./notices"),
+  LongPressRows: () => import("./notices"),
+  ReorderableRows: () => import("./gestures"),
+  SwipeableFilters: () => import("./gestures"),
+  InvoiceReading: () => import("./invoiceReading"),
+  CatalogReading: () => import("./catalogReading"),
+});
+const wideSections = loadSections({
+  SaleProducts: () => import("./saleProducts"),
+  SalesDay: () => import("./salesDay"),
+  OrderCards: () => import("./orderCards"),
+  OrdersOfAStore: () => import("./ordersPage"),
+  CustomersOfAStore: () => import("./customersPage"),
+  FinancesOfAStore: () => import("./financePage"),
+  InventoryList: () => import("./inventoryList"),
+  InvoiceScanner: () => import("./invoiceScanner"),
+  ManualSale: () => import("./manualSale"),
+  CashRegister: () => import("./cashRegister"),
+  Discounts: () => import("./discounts"),
+  SavedCarts: () => import("./savedCarts"),
+  CreditSales: () => import("./credit"),
+  Payment: () => import("./payment"),
+  Quotations: () => import("./quotation"),
+  ProductEditor: () => import("./productEditor"),
+  NavigationBars: () => import("./navigationBars"),
+  DeviceAccess: () => import("./deviceAccess"),
+  Team: () => import("./team"),
+  Approvals: () => import("./approvals"),
+  PendingChanges: () => import("./pendingChanges"),
+});
 export type KitSection = keyof typeof smallSections | keyof typeof wideSections;
 
 /** `?only=Windows,Payment` shows these alone. */

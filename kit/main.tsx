@@ -1,5 +1,5 @@
 import "../src/ui/theme.css";
-import { StrictMode } from "react";
+import { StrictMode, Suspense } from "react";
 import { createRoot } from "react-dom/client";
 import { QuorviLanguageProvider } from "../src/core/preferences/QuorviLanguageProvider";
 import { BackLayerProvider } from "../src/ui/backLayer/BackLayerProvider";
@@ -12,7 +12,9 @@ createRoot(root).render(
   <StrictMode>
     <QuorviLanguageProvider>
       <BackLayerProvider>
-        <KitPage />
+        <Suspense>
+          <KitPage />
+        </Suspense>
       </BackLayerProvider>
     </QuorviLanguageProvider>
   </StrictMode>,
