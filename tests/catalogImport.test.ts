@@ -14,6 +14,10 @@ test("another shop's page is read in batches; what is chosen is completed and sa
   await importing.getByRole("radio", { name: "100" }).click();
   await importing.getByRole("button", { name: "Analizar lote de 100" }).click();
 
+  // Whoever leaves finds the batch as it was.
+  await importing.getByRole("button", { name: "Cancelar" }).click();
+  await openImport(page);
+  await importing.getByRole("button", { name: "Recuperar lote pendiente" }).click();
   await importing.getByText("99 seleccionados para revisar en Inventario").waitFor();
   const bag = importing.getByRole("article", { name: "Morral escolar" });
   await bag.getByRole("button", { name: "Excluir producto" }).click();

@@ -1,3 +1,4 @@
+import { isDeviceOnline } from "../../core/native/deviceNetwork";
 import { asArray, toText } from "../../core/rules/text";
 import { type CatalogImport, isImportBusy, NO_RESULT, showItems } from "./catalogImport";
 import { keepUnfinishedJob, waitForCatalogImportJob } from "./followImportJob";
@@ -50,6 +51,8 @@ async function readChosenFile({ store }: CatalogImport): Promise<CatalogImportRe
 async function readPage(panel: CatalogImport, continued: ContinuedImport): Promise<void> {
   const { store, client, texts } = panel;
   const { storeId, ownerUid, firestoreDb } = panel.getShell();
+  // A job that is followed would say so only after minutes.
+  if (!isDeviceOnline()) throw new Error(OFFLINE);
   await client.prepareSession();
   const { address, batchSize } = store.getState();
   const url = continued.session ? findNextBatchUrl(continued.session, address) : normalizeImportUrl(address);
@@ -79,6 +82,7 @@ async function readPage(panel: CatalogImport, continued: ContinuedImport): Promi
   }
 }
 
+export const OFFLINE = "Sin conexión a internet. Conéctate e inténtalo de nuevo.";
 const INCOMPLETE_ADDRESS =
   "Escribe de nuevo el enlace completo: Quorvi no guarda las claves que algunos enlaces llevan.";
 

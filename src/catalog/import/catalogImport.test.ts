@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { runCatalogImportAnalysis } from "./analyzeSource";
 import { type CatalogImportShell, createCatalogImport, patchReviewItem } from "./catalogImport";
 import type { CatalogImportReviewItem } from "./importResult";
@@ -7,6 +7,7 @@ import { continueWithSelection } from "./prepareDrafts";
 import { createImportShell, foundProduct, PHOTO } from "./testing/otherShop";
 
 beforeEach(() => localStorage.clear());
+afterEach(() => void vi.unstubAllGlobals());
 
 function open(found: CatalogImportReviewItem[], others: Partial<CatalogImportShell> = {}) {
   const shell = createImportShell(found);
@@ -17,7 +18,8 @@ function open(found: CatalogImportReviewItem[], others: Partial<CatalogImportShe
 }
 
 test("what is chosen is handed over with the photos that could be copied, and the batch is done with", async () => {
-  const tea = foundProduct("Té", { images: [PHOTO, "https://otra.co/gone.png"] });
+  const variants = [{ name: "Verde", image: `${PHOTO}?w=200` }];
+  const tea = foundProduct("Té", { images: [PHOTO, "https://otra.co/gone.png"], variants });
   const { panel, showNotification, onPrepareDrafts, onClose } = open([tea, foundProduct("Regalo", { price: 0 })]);
   await runCatalogImportAnalysis(panel);
   await continueWithSelection(panel);
@@ -26,7 +28,7 @@ test("what is chosen is handed over with the photos that could be copied, and th
   panel.store.setState(({ items }) => ({ items: patchReviewItem(items, "Regalo", { selected: false }) }));
   await continueWithSelection(panel);
   const [[draft]] = onPrepareDrafts.mock.lastCall ?? [[]];
-  expect(draft).toMatchObject({ name: "Té", price: 5_000, images: [PHOTO] });
+  expect(draft).toMatchObject({ name: "Té", price: 5_000, images: [PHOTO], variants: [{ image: PHOTO }] });
   expect(draft.photoFiles.get(PHOTO)).toMatchObject({ type: "image/png" });
   const lostPhoto = "1 foto no pudieron copiarse; revisa los productos antes de guardar.";
   expect(showNotification.mock.lastCall).toEqual([lostPhoto, "error"]);
@@ -62,4 +64,17 @@ test("an analysis that can't start leaves the last import as it was", async () =
   const message = "No fue posible iniciar el analisis del catalogo.";
   expect(panel.store.getState()).toMatchObject({ step: "error", message });
   expect(loadCatalogImportSession("s1")).toMatchObject({ url: "https://antes.co/", cursorOffset: 200 });
+});
+
+test("without a network the batch waits, so that its photos aren't lost", async () => {
+  const { panel, showNotification, onPrepareDrafts } = open([foundProduct("Té", { images: [PHOTO] })]);
+  await runCatalogImportAnalysis(panel);
+  vi.stubGlobal("navigator", { onLine: false });
+  await continueWithSelection(panel);
+  expect(showNotification).toHaveBeenCalledWith(expect.stringMatching(/^Sin conexión/), "error");
+  expect(onPrepareDrafts).not.toHaveBeenCalled();
+  expect(panel.store.getState().step).toBe("review");
+  await runCatalogImportAnalysis(panel);
+  expect(panel.store.getState()).toMatchObject({ step: "error", message: expect.stringMatching(/^Sin conexión/) });
+  expect(loadCatalogImportSession("s1")).toMatchObject({ status: "review" });
 });

@@ -1,7 +1,8 @@
+import { isDeviceOnline } from "../../core/native/deviceNetwork";
 import { getCurrencySettings } from "../../core/rules/money";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { mapWithConcurrency } from "../../core/runtime/mapWithConcurrency";
-import { describeFailure, keepSession } from "./analyzeSource";
+import { describeFailure, keepSession, OFFLINE } from "./analyzeSource";
 import {
   type CatalogImport,
   findItemPage,
@@ -11,7 +12,7 @@ import {
   patchReviewItem,
 } from "./catalogImport";
 import { readBlobAsDataUrl } from "./hostedSiteImage";
-import { collectItemImages } from "./importImages";
+import { collectItemImages, imageDedupKey, listImageReferences } from "./importImages";
 import type { CatalogImportReviewItem } from "./importResult";
 import { markImportBatchProcessed, summarizeImportSession } from "./importSession";
 import { collapseText } from "./importText";
@@ -19,6 +20,9 @@ import { applyResolvedImages, buildCatalogImportProductDraft } from "./productDr
 
 /** Products, and pictures of each, that are prepared at once. */
 const AT_ONCE = 2;
+
+const isRemote = (image: string) => !/^data:/i.test(image);
+const hasRemotePhoto = (item: CatalogImportReviewItem) => collectItemImages(item).some(isRemote);
 
 const COPIED_TYPES = /^image\/(jpe?g|png|webp)$/i;
 
@@ -35,7 +39,7 @@ export async function prepareImportItemDraft(
   const addresses = collectItemImages(item);
   const photoFiles = new Map<string, Blob>();
   const copy = async (image: string) => {
-    if (/^data:/i.test(image)) return [image];
+    if (!isRemote(image)) return [image];
     const file = await resolver.resolveFile({ image, sourcePageUrl }).catch(() => null);
     if (!file || !COPIED_TYPES.test(file.type)) {
       skipped.add(image);
@@ -45,7 +49,11 @@ export async function prepareImportItemDraft(
     return [image];
   };
   const copied = (await mapWithConcurrency(addresses, copy, AT_ONCE)).flat();
-  const ownItem = applyResolvedImages(item, copied, new Map(copied.map((image) => [image, image])));
+  // A variant may show one of them in another size.
+  const byKey = new Map(copied.map((image) => [imageDedupKey(image), image]));
+  const references = [...item.variants, ...item.addons].flatMap(listImageReferences);
+  const known = new Map(references.map((image) => [image, byKey.get(imageDedupKey(image)) ?? ""]));
+  const ownItem = applyResolvedImages(item, copied, known);
   const { categories = [] } = getShell();
   const draft = buildCatalogImportProductDraft(ownItem, { categories, currency: getCurrencySettings().currencyCode });
   return { ...draft, photoFiles };
@@ -61,6 +69,11 @@ export async function continueWithSelection(panel: CatalogImport): Promise<void>
   if (selected.length === 0) return finishImportBatch(panel);
   if (selected.some(({ name, price }) => !collapseText(name) || toAmount(price) === 0)) {
     showNotification?.(texts.invalidSelection, "error");
+    return;
+  }
+  // None of their photos could be copied, and nobody would be offered them again.
+  if (selected.some(hasRemotePhoto) && !isDeviceOnline()) {
+    showNotification?.(OFFLINE, "error");
     return;
   }
   const showProgress = (current: number) => {

@@ -31,6 +31,12 @@ export function SourceStep({ panel }: { panel: CatalogImport }) {
   const Fields = FIELDS[kind];
   return (
     <div className="mx-auto flex w-full max-w-2xl flex-col gap-4">
+      {/* Above all that a phone has no room for. */}
+      {message && (
+        <p role="alert" className="rounded-control bg-warn-ground px-3 py-2 text-warn">
+          {adapt(message)}
+        </p>
+      )}
       <QuorviSegmentedControl
         aria-label="Fuente"
         value={kind}
@@ -38,11 +44,6 @@ export function SourceStep({ panel }: { panel: CatalogImport }) {
         onChange={(sourceKind) => store.setState({ sourceKind })}
       />
       <Fields panel={panel} />
-      {message && (
-        <p role="alert" className="rounded-control bg-warn-ground px-3 py-2 text-warn">
-          {adapt(message)}
-        </p>
-      )}
       {/* Where an import can be continued, that is the main thing to do. */}
       <QuorviPrimaryButton
         themed={!canContinue}
