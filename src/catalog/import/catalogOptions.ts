@@ -27,23 +27,25 @@ const PRICED = String.raw`\s*\$\s*(\d[\d.,]*)`;
 const ADDON_PATTERNS = [
   // "Adicional: queso + $ 2.000", or without a price.
   String.raw`${ADDON_WORD}\p{L}*(?!\p{L})[:\s-]*([\p{L}\d][^$+]{1,99}?)(?:\s*(?:por|\+)?${PRICED})?(?=$|[,.](?!\d))`,
-  // "Queso por $ 2.000"
-  String.raw`^(.{2,100}?)\s*(?:\+|por)${PRICED}`,
+  // "Queso por $ 2.000", unless it is one of several sizes.
+  String.raw`^(?!.*${ANY_HEADING})(?:.*\.\s)?([^.]{2,100}?)\s*(?:\+|por)${PRICED}`,
 ].map((pattern) => new RegExp(pattern, "iu"));
 
 export function extractVariantsAndAddons(text: string): {
   variants: CatalogImportVariant[];
   addons: CatalogImportAddon[];
 } {
+  const lines = joinWrappedLists(sanitizeMultilineText(text, 6_000));
   return {
-    variants: dropRepeated(findVariants(text), ({ type, name }) => `${type}:${name}`),
-    addons: dropRepeated(findAddons(text), ({ name }) => name),
+    variants: dropRepeated(findVariants(lines), ({ type, name }) => `${type}:${name}`),
+    addons: dropRepeated(findAddons(lines), ({ name }) => name),
   };
 }
 
-function findVariants(text: string): CatalogImportVariant[] {
-  // A list goes on in the next line where a comma or an "y" stands at the break.
-  const lines = sanitizeMultilineText(text, 6_000).replace(/([,/|:]|\sy)\s*\n\s*|\s*\n\s*(?=y\s)/gi, "$1 ");
+/** A list goes on in the next line where a comma or an "y" stands at the break, or what its last value costs. */
+const joinWrappedLists = (lines: string) => lines.replace(/([,/|:]|\sy)\s*\n\s*|\s*\n\s*(?=y\s|\+)/gi, "$1 ");
+
+function findVariants(lines: string): CatalogImportVariant[] {
   return VARIANT_LISTS.flatMap(({ type, list }) =>
     [...lines.matchAll(list)].flatMap(([detail, values = ""]) =>
       splitOptionList(values).map((value) => buildVariant(type, value, collapseText(detail))),
@@ -71,8 +73,8 @@ function buildVariant(type: string, value: string, detail: string): CatalogImpor
   };
 }
 
-function findAddons(text: string): CatalogImportAddon[] {
-  const pieces = text.split(/[\r\n;•|]+/).map((piece) => collapseText(piece, 260));
+function findAddons(lines: string): CatalogImportAddon[] {
+  const pieces = lines.split(/[\n;•|]+/).map((piece) => collapseText(piece, 260));
   return pieces.flatMap((piece) => {
     for (const pattern of ADDON_PATTERNS) {
       const [match, name = "", amount] = pattern.exec(piece) ?? [];

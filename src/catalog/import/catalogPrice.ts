@@ -14,8 +14,12 @@ const AMOUNT = String.raw`(?:\d{1,3}(?:(?: \d{3}\b)+|(?: ?[.,] ?\d{3}\b)+)(?:[.,
 /** An amount that says its currency: "$ 6.000" or "12 USD". */
 export const WRITTEN_PRICE = `(?:${MARK}\\s*${AMOUNT}(?:\\s*${CODE})?|${AMOUNT}\\s*${CODE})`;
 
+/** What comes on top of a price is none: "grande + $ 2.000". */
+const NOT_ADDED = String.raw`(?<!\+\s?(?:US|COL|[\d.,]+)?)`;
+export const OWN_PRICE = NOT_ADDED + WRITTEN_PRICE;
+
 const FIRST_AMOUNT = new RegExp(AMOUNT);
-const PRICE = new RegExp(`${MARK}\\s*\\d|\\d[\\d.,]*\\s*(?:COP|USD|EUR)`, "i");
+const HAS_PRICE = new RegExp(`${NOT_ADDED}(?:${MARK}\\s*\\d|\\d[\\d.,]*\\s*(?:COP|USD|EUR))`, "i");
 
 /** They also count inside longer words, as in "adicionales". */
 export const ADDON_WORD = String.raw`(?:opcional|adicional|agrega|añade|incluye\s+por|disponible\s+con|personaliza)`;
@@ -23,7 +27,7 @@ const NAMES_ADDON = new RegExp(ADDON_WORD, "i");
 
 /** Whether a product's price stands in the line. What an extra costs isn't one. */
 export function isPriceLine(line: string): boolean {
-  return PRICE.test(line) && !NAMES_ADDON.test(line);
+  return HAS_PRICE.test(line) && !NAMES_ADDON.test(line);
 }
 
 /** The first amount in the text, in Colombian or international writing. 0 where there is none. */

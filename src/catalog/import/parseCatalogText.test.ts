@@ -26,6 +26,7 @@ test.each([
   ["12000", false],
   ["12.000 COP", true],
   ["US$ 9", true],
+  ["Tallas: M + $ 5.000, L + $ 8.000", false],
 ])("%s is a price line: %s", (line, isPrice) => expect(isPriceLine(line)).toBe(isPrice));
 
 test.each([
@@ -48,6 +49,8 @@ test.each([
   { line: "Camisa 38 12,50 USD", lines: ["Camisa 38", "12,50 USD"] },
   { line: "Jugo $ 6.000 Pizza $ 25.000 $ 38.000", lines: ["Jugo", "$ 6.000", "Pizza", "$ 25.000", "$ 38.000"] },
   { line: "$ 6.000 Jugo", lines: ["$ 6.000 Jugo"] },
+  { line: "Tamaño: grande + $ 2.000", lines: ["Tamaño: grande + $ 2.000"] },
+  { line: "Ajiaco ....... reeanen $ 24.000", lines: ["Ajiaco", "$ 24.000"] },
 ])("$line is read as $lines", ({ line, lines }) => expect(splitOcrLines([line])).toEqual(lines));
 
 test.each([
@@ -133,6 +136,8 @@ test.each([
     ],
   },
   { text: "Camiseta personalizada. Con su nombre", addons: [] },
+  { text: "Jugo. Tamaño: pequeño, grande\n+ $ 2.000", addons: [] },
+  { text: "Hamburguesa. Tocineta + $ 3.000", addons: [{ name: "Tocineta" }] },
 ])("$text offers $addons.length extras", ({ text, addons }) => {
   const found = extractVariantsAndAddons(text).addons;
   expect(found).toHaveLength(addons.length);

@@ -16,8 +16,6 @@ const MOST_PAGE_IMAGES = 20;
 const IMAGE_LIMIT_MS = 2_500;
 const SMALLEST_SIDE = 96;
 const LONGEST_SIDE = 1_600;
-/** Where two pictures are the same from their beginning to here, they are one. */
-const TELLING_CHARACTERS = 180;
 
 /** The pictures drawn on a page, small enough to keep many. One that can't be had is left out. */
 export async function extractPdfPageImages(
@@ -27,13 +25,12 @@ export async function extractPdfPageImages(
   const { fnArray, argsArray } = await askPdfReader(page.getOperatorList());
   const drawn = argsArray.filter((_, index) => fnArray[index] === PICTURE_DRAWN);
   const ids = new Set(drawn.map(([id]) => String(id)));
-  const images: string[] = [];
+  const images = new Set<string>();
   for (const id of [...ids].slice(0, MOST_PAGE_IMAGES)) {
     const image = await readImage(page, id).catch(() => "");
-    const beginning = image.slice(0, TELLING_CHARACTERS);
-    if (image && !images.some((known) => known.startsWith(beginning))) images.push(image);
+    if (image) images.add(image);
   }
-  return images;
+  return [...images];
 }
 
 async function readImage(page: PDFPageProxy, id: string): Promise<string> {

@@ -9,9 +9,11 @@ import {
 } from "../../core/documents/pdfPages";
 import { isPriceLine } from "./catalogPrice";
 import type { CatalogImportProgress, CatalogImportResult } from "./importResult";
+import { readMenuPicture } from "./ocrLines";
 import { buildReviewItemsFromPages, type CatalogPage } from "./parseCatalogText";
+import { listPdfLines } from "./pdfColumns";
 import { canvasToWebpDataUrl, extractPdfPageImages } from "./pdfImages";
-import { groupPdfTextRows, splitOcrLines, splitPriceLines } from "./textLines";
+import { splitOcrLines, splitPriceLines } from "./textLines";
 
 const MAX_BYTES = 30 * 1_024 * 1_024;
 const MOST_PAGES = 160;
@@ -61,12 +63,13 @@ async function readPages(
     for (let pageNumber = 1; pageNumber <= total; pageNumber++) {
       onProgress({ current: pageNumber, total, label: `Leyendo pagina ${pageNumber} de ${total}` });
       const page = await askPdfReader(document.getPage(pageNumber));
-      let lines = groupPdfTextRows(await readPdfTextLayer(page));
-      const images = imageBudget > 0 ? await extractPdfPageImages(reader, page) : [];
+      let lines = listPdfLines(await readPdfTextLayer(page));
+      // Products without their photos are better than none.
+      const images = imageBudget > 0 ? await extractPdfPageImages(reader, page).catch(() => []) : [];
       if (lines.join(" ").length < LEAST_TEXT) {
         reportScan(pageNumber);
         const picture = await renderPdfPageForOcr(page);
-        lines = (await scans.recognize(picture, "columns")).text.split("\n");
+        lines = (await readMenuPicture(scans, picture)).text.split("\n");
         if (images.length === 0 && imageBudget > 0) images.push(await canvasToWebpDataUrl(picture, SCAN_QUALITY));
       }
       pages.push({ pageNumber, lines, images: images.slice(0, imageBudget) });

@@ -1,7 +1,8 @@
-import { createTextReader, type RecognisedText, startTesseract } from "../../core/documents/ocrEngine";
+import { createTextReader, startTesseract } from "../../core/documents/ocrEngine";
 import { readScaledPhoto } from "../../ui/images/scaledPhoto";
 import type { CatalogImportProgress, CatalogImportResult } from "./importResult";
 import { collapseText } from "./importText";
+import { type OcrReading, readMenuPicture } from "./ocrLines";
 import { buildReviewItemsFromPages } from "./parseCatalogText";
 import {
   assessPhotoReadability,
@@ -16,9 +17,6 @@ const MAX_BYTES = 18 * 1_024 * 1_024;
 const ACCEPTED_TYPE = /^image\/(jpe?g|png|webp)$/i;
 /** A reading that scores less is compared with one of the photo in its own colours. */
 const GOOD_SCORE = 70;
-
-/** The text of a photo, with the engine's confidence from 0 to 100. */
-export type OcrReading = Pick<RecognisedText, "text" | "confidence">;
 
 /** Reads a photographed menu or price list on the device. */
 export async function importCatalogPhoto(
@@ -44,12 +42,12 @@ export async function importCatalogPhoto(
   try {
     const readability = assessPhotoReadability(measurePhotoStatistics(photo));
     const contrastBoost = readability.needsEnhancement ? 1.48 : 1.22;
-    const enhanced = await reader.recognize(preparePhotoCanvas(photo, { grey: true, contrastBoost }), "columns");
+    const enhanced = await readMenuPicture(reader, preparePhotoCanvas(photo, { grey: true, contrastBoost }));
     let original: OcrReading | undefined;
     if (scoreOcrReading(enhanced) < GOOD_SCORE) {
       isFirstReading = false;
       report(0.78, "Verificando la lectura contra la foto original...");
-      original = await reader.recognize(preparePhotoCanvas(photo), "columns");
+      original = await readMenuPicture(reader, preparePhotoCanvas(photo));
     }
     report(0.94, "Separando platos, precios y descripciones...");
     return buildPhotoResult(file.name || "Foto de menu", readability, enhanced, original);

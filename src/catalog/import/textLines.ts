@@ -1,11 +1,6 @@
-import { isPriceLine, WRITTEN_PRICE } from "./catalogPrice";
+import type { PdfTextPiece } from "../../core/documents/pdfTextPiece";
+import { isPriceLine, OWN_PRICE } from "./catalogPrice";
 import { collapseText } from "./importText";
-
-/** A piece of a PDF page's text. The last two numbers of its transform are its place, which counts upwards. */
-export interface PdfTextPiece {
-  str?: string;
-  transform?: readonly number[];
-}
 
 const LONGEST_LINE = 500;
 /** How far apart two pieces of one row may stand, as the letters of a name and of its price. */
@@ -17,9 +12,9 @@ interface TextRow {
 }
 
 /** A PDF page's lines, from top to bottom. */
-export function groupPdfTextRows(pieces: readonly PdfTextPiece[]): string[] {
+export function groupPdfTextRows(pieces: readonly Pick<PdfTextPiece, "str" | "transform">[]): string[] {
   const rows: TextRow[] = [];
-  for (const { str, transform = [] } of pieces) {
+  for (const { str, transform } of pieces) {
     const text = collapseText(str, LONGEST_LINE);
     if (!text) continue;
     const [x = 0, y = 0] = transform.slice(4);
@@ -39,16 +34,17 @@ export function groupPdfTextRows(pieces: readonly PdfTextPiece[]): string[] {
 
 /** The dots with which menus lead from a name to its price. Three may be an ellipsis. */
 const LEADERS = /(?:\s?[.…·_]){4,}\s?/g;
-const prepareLine = (line: string) => collapseText(collapseText(line, LONGEST_LINE).replace(LEADERS, " "));
+const prepareLine = (line: string) =>
+  collapseText(collapseText(line, LONGEST_LINE).replace(LEADERS, " … ")).replace(/^… | …$/g, "");
 
 /** The lines of a PDF page, where amounts without a currency may be anything: a year, a page, a telephone. */
 export function splitPriceLines(lines: readonly string[]): string[] {
   return lines.map(prepareLine).flatMap((line) => (isPriceLine(line) ? splitOcrLines([line]) : (line && [line]) || []));
 }
 
-const PRICES = new RegExp(`(${WRITTEN_PRICE})`, "i");
+const PRICES = new RegExp(`(${OWN_PRICE})`, "i");
 const BARE_AMOUNT = String.raw`(\d{1,3}(?:[.,\s]\d{3})+|\d{4,7})$`;
-const NAME_AND_AMOUNT = new RegExp(String.raw`^(.{2,220}?)\s+${BARE_AMOUNT}`);
+const NAME_AND_AMOUNT = new RegExp(String.raw`^(.{1,219}?[^\s+$€])\s+${BARE_AMOUNT}`);
 const ONLY_AMOUNT = new RegExp(`^${BARE_AMOUNT}`);
 
 /**
@@ -62,10 +58,11 @@ export function splitOcrLines(lines: readonly string[]): string[] {
 function splitLine(line: string): string[] {
   // Every second part is a price. Text behind a price that comes first doesn't say which of both belongs to it.
   const parts = line.split(PRICES);
-  if (parts.length > 1 && parts[0]) return parts.map(dropTrailingDots).filter((part) => /[\p{L}\d]/u.test(part));
+  if (parts.length > 1 && parts[0]) return parts.map(dropDots).filter((part) => /[\p{L}\d]/u.test(part));
   const [, name, amount] = NAME_AND_AMOUNT.exec(line) ?? [];
-  if (name) return [dropTrailingDots(name), `$ ${amount}`];
+  if (name) return [dropDots(name), `$ ${amount}`];
   return ONLY_AMOUNT.test(line) ? [`$ ${line}`] : [line];
 }
 
-const dropTrailingDots = (text: string) => text.trim().replace(/[\s.…·_]+$/, "");
+/** Together with the letters for which a photo's dots may pass. */
+const dropDots = (text: string) => text.trim().replace(/[.…·_]{2,}$|\s[.…·_]+(?:\s.*)?$/, "");

@@ -1,5 +1,6 @@
 import type { PageViewport, PDFPageProxy } from "pdfjs-dist";
 import { withTimeout } from "../runtime/timeLimits";
+import { joinTornWords, type PdfTextPiece } from "./pdfTextPiece";
 import { drawOnWhite } from "./whitePage";
 
 const CANT_OPEN = "No fue posible abrir el PDF. Confirma que no esté dañado ni protegido con contraseña.";
@@ -12,17 +13,6 @@ const TEXT_LIMIT_MS = 10_000;
 const MOST_TEXTS = 20_000;
 /** Some scanners call a sheet a metre high. */
 const LONGEST_SIDE = 3_000;
-
-/**
- * A piece of a page's text. The last two numbers of its transform are its place, counted from the lower left of the page as
- * it is shown. What runs up or down a margin belongs to no row: it stands below the page.
- */
-export interface PdfTextPiece {
-  str: string;
-  transform: number[];
-  width: number;
-  height: number;
-}
 
 export type PdfReader = typeof import("./pdfReader");
 
@@ -47,7 +37,7 @@ export async function askPdfReader<Answer>(work: Promise<Answer>, limitMs = STEP
 }
 
 export function readPdfTextLayer(page: PDFPageProxy): Promise<PdfTextPiece[]> {
-  return askPdfReader(readTextPieces(page), TEXT_LIMIT_MS);
+  return askPdfReader(readTextPieces(page).then(joinTornWords), TEXT_LIMIT_MS);
 }
 
 async function readTextPieces(page: PDFPageProxy): Promise<PdfTextPiece[]> {

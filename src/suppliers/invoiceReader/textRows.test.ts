@@ -22,8 +22,3 @@ test("pieces of about one height are a row, from left to right, unless their rea
     { text: "tres dos", page: 2 },
   ]);
 });
-
-test("a word that its PDF tore is whole again", () => {
-  const torn = [piece("Oil", 0, 0), piece("fi", 35, 0), piece("ltro", 55, 0), piece("5", 95, 0)];
-  expect(groupTextItemsIntoRows(torn).map(({ text }) => text)).toEqual(["Oil filtro 5"]);
-});

@@ -48,7 +48,7 @@ export function groupTextItemsIntoRows(
     return row;
   };
 
-  for (const raw of joinTornWords(items)) {
+  for (const raw of items) {
     const item = normalizeOcrItem(raw, pageNumber);
     if (!item.text) continue;
     const row = findRow(item);
@@ -56,26 +56,6 @@ export function groupTextItemsIntoRows(
     row.centre += (getCentreY(item) - row.centre) / row.items.length;
   }
   return [...keyed.values(), ...loose].sort((one, other) => one.centre - other.centre).map(toOcrRow);
-}
-
-/** PDFs tear words where two letters share one sign: "fi" and "ltro" touch, and are a "filtro". */
-function joinTornWords(items: readonly RawOcrItem[]): RawOcrItem[] {
-  const words: RawOcrItem[] = [];
-  for (const item of items) {
-    const last = words.at(-1);
-    if (last && isTorn(last, item)) {
-      const width = (item.x ?? 0) + (item.width ?? 0) - (last.x ?? 0);
-      words.splice(-1, 1, { ...last, text: `${last.text}${item.text}`, width });
-    } else words.push(item);
-  }
-  return words;
-}
-
-function isTorn(one: RawOcrItem, next: RawOcrItem): boolean {
-  const { x = 0, width = 0, height = 0 } = one;
-  const gap = Math.abs((next.x ?? 0) - x - width);
-  const isOneRow = one.y === next.y && height === next.height;
-  return isOneRow && gap < 0.05 * height && /\p{L}$/u.test(one.text ?? "") && /^\p{L}/u.test(next.text ?? "");
 }
 
 /** One row of several, as for a header that is printed on two lines. */
