@@ -7,7 +7,7 @@ import { invoiceDirections } from "./limits";
 import { type NativeScanner, scanInvoiceNatively } from "./nativeScan";
 import { invoiceOcrAssets, nativeInvoiceScannerAdapter } from "./ocrAdapters";
 import { prepareOfflineOcrAssets } from "./offlinePreparation";
-import { analyzeInvoicePdf } from "./pdfPages";
+import { analyzeInvoicePdf } from "./pdfInvoice";
 import { createInvoiceOcrRecognizer, type InvoiceOcrRecognizer } from "./textRecognition";
 import { readUblInvoiceFile } from "./ublInvoice";
 import { analyzeInvoiceZip } from "./zipInvoice";
