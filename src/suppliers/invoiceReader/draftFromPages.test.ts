@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { printPage } from "../testing/textPages";
-import { buildInvoiceDraftFromPages, scoreInvoiceDraft } from "./draftFromPages";
-import { scoreInvoiceLines } from "./draftScore";
+import { buildInvoiceDraftFromPages } from "./draftFromPages";
+import { scoreInvoiceDraft, scoreInvoiceLines } from "./draftScore";
 
 const CUFE = "0123456789abcdef".repeat(6);
 

@@ -10,8 +10,6 @@ import { reconcileTotals } from "./reconcileTotals";
 import type { OcrPage, OcrRow } from "./textPage";
 import { average, groupTextItemsIntoRows } from "./textRows";
 
-export { scoreInvoiceDraft } from "./draftScore";
-
 interface PagesOfText {
   pages: readonly (Pick<OcrPage, "items"> & Partial<OcrPage>)[];
   fileName?: string;

@@ -5,7 +5,8 @@ import {
   type RecognisedText,
   startTesseract,
 } from "../../core/documents/ocrEngine";
-import { buildInvoiceDraftFromPages, scoreInvoiceDraft } from "./draftFromPages";
+import { buildInvoiceDraftFromPages } from "./draftFromPages";
+import { scoreInvoiceDraft } from "./draftScore";
 import type { ReadingOptions } from "./invoiceAnalyzer";
 import { ocrGoodEnoughScore } from "./limits";
 import { flattenTesseractWords, invoiceOcrAssets, listPlainRows } from "./ocrAdapters";

@@ -1,6 +1,7 @@
 import { toLowerText, toText } from "../../core/rules/text";
-import { buildInvoiceDraftFromPages, scoreInvoiceDraft } from "../invoiceReader/draftFromPages";
+import { buildInvoiceDraftFromPages } from "../invoiceReader/draftFromPages";
 import { normalizeConfidence, type TextBounds, toNullableNumber } from "../invoiceReader/draftLine";
+import { scoreInvoiceDraft } from "../invoiceReader/draftScore";
 import { type InvoiceDraft, returnCreditedGoods } from "../invoiceReader/invoiceDraft";
 import type { OcrPage, RawOcrItem } from "../invoiceReader/textPage";
 
