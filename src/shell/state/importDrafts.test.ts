@@ -1,7 +1,13 @@
 import "fake-indexeddb/auto";
 import { afterEach, expect, test, vi } from "vitest";
 import type { ImportedProductDraft } from "../../inventory/editor/importReview/importDraft";
-import { forgetImportDraft, keepImportDraft, queueImportDrafts, useImportDrafts } from "./importDrafts";
+import {
+  forgetImportDraft,
+  forgetImportedGoods,
+  keepImportDraft,
+  queueImportDrafts,
+  useImportDrafts,
+} from "./importDrafts";
 import { useSession } from "./session";
 
 afterEach(() => vi.restoreAllMocks());
@@ -39,7 +45,7 @@ test("what another window of the device has finished isn't offered again", async
   expect(listNames()).toEqual(["Pan"]);
 });
 
-test("goods that an import hands over again wait once", async () => {
+test("goods that an import hands over again wait once, and not at all once they are in the inventory", async () => {
   await openStore("s3", []);
   const context = { importId: "may", importCode: "IMP-1", quantity: 1, queueIndex: 0, queueSize: 1 };
   const lamp = (receiptId: string): ImportedProductDraft => ({
@@ -49,6 +55,10 @@ test("goods that an import hands over again wait once", async () => {
   await queueImportDrafts([lamp("r1"), { name: "Pan" }]);
   await queueImportDrafts([lamp("r2")]);
   expect(listNames()).toEqual(["Lámpara r2", "Pan"]);
+  forgetImportedGoods("june", ["lamp"]);
+  expect(listNames()).toEqual(["Lámpara r2", "Pan"]);
+  forgetImportedGoods("may", ["lamp"]);
+  expect(listNames()).toEqual(["Pan"]);
 });
 
 test("where photos are too much for the device, it keeps the rest and says so", async () => {

@@ -34,9 +34,10 @@ export async function queueImportDrafts(drafts: readonly ImportedProductDraft[])
     (draft, place): WaitingDraft => ({ key: `${storeId}:${generateShortId()}`, storeId, receivedAt, place, draft }),
   );
   if (added.length === 0) return true;
-  const goods = new Set(added.map(nameImportedGoods).filter(Boolean));
-  for (const waiting of useImportDrafts.getState().drafts) {
-    if (goods.has(nameImportedGoods(waiting))) forgetImportDraft(waiting.key);
+  // An import hands over again what nobody has saved yet.
+  for (const { draft } of added) {
+    const context = draft.__importReceiptContext;
+    if (context) forgetImportedGoods(context.importId, [context.importItemId]);
   }
   useImportDrafts.setState(({ drafts: waiting }) => ({ drafts: [...added, ...waiting], requested: added.length }));
   try {
@@ -49,9 +50,13 @@ export async function queueImportDrafts(drafts: readonly ImportedProductDraft[])
   }
 }
 
-/** An import hands over again what nobody has saved yet: the same goods must not come into the inventory twice. */
-const nameImportedGoods = ({ draft: { __importReceiptContext: context } }: WaitingDraft) =>
-  context && `${context.importId}:${context.importItemId}`;
+/** Goods that come into the inventory in another way must not come in with a product that waits here too. */
+export function forgetImportedGoods(importId: string, itemIds: readonly string[]): void {
+  for (const { key, draft } of useImportDrafts.getState().drafts) {
+    const context = draft.__importReceiptContext;
+    if (context?.importId === importId && itemIds.includes(context.importItemId)) forgetImportDraft(key);
+  }
+}
 
 /** Without them, the texts of hundreds of products need hardly any room. */
 function omitPhotos({ draft, ...waiting }: WaitingDraft): WaitingDraft {

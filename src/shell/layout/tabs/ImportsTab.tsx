@@ -2,10 +2,9 @@ import { useMemo } from "react";
 import type { StoreRecord } from "../../../core/rules/accountRecords";
 import { ImportsPage } from "../../../suppliers/imports/ImportsPage";
 import type { ImportsShell } from "../../../suppliers/imports/importsShell";
-import { onConfigureInventoryProducts } from "../../actions/importReview";
+import { enterArrivedGoods, onConfigureInventoryProducts } from "../../actions/importReview";
 import {
   deleteImport,
-  enterReceipt,
   followImports,
   queueReceipt,
   refreshImports,
@@ -36,7 +35,7 @@ function StoreImports({ store, canUseImports }: { store: StoreRecord; canUseImpo
 
 const actions = {
   ...{ saveImport, deleteImport, refreshImports, followImports },
-  ...{ enterReceipt, reverseReceipt, queueReceipt, onConfigureInventoryProducts },
+  ...{ enterReceipt: enterArrivedGoods, reverseReceipt, queueReceipt, onConfigureInventoryProducts },
   ...{ showNotification, setConfirmDialog },
   // The menu says the same to whoever opens a page that is switched off.
   onLocked: () => handleAppTabSelect("imports"),

@@ -58,6 +58,15 @@ describe("what a line brings", () => {
     expect(inventoryPatches).toMatchObject([{ id: "lamp", stock: 6 + enters, cost: 8_000, price: 14_000 }]);
   });
 
+  test("without a dollar rate the cost stays", () => {
+    const { inventoryPatches } = planImportInventoryEntry(
+      { ...importRecord, exchangeRate: {} },
+      { id: "r1", items: [lampLine] },
+      inventory,
+    );
+    expect(inventoryPatches).toMatchObject([{ stock: 16, cost: 7_000, stockLots: [{ unitCost: 7_000 }] }]);
+  });
+
   test("two lines of one product both come in", () => {
     const { inventoryPatches, entries, totals } = plan([
       lampLine,

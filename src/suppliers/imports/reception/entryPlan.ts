@@ -132,8 +132,9 @@ function enterLine(context: LineContext, line: CountedReceiptLine, item: Calcula
   return { before, after: { ...before, ...patch, updatedAt: now }, status: "ready" };
 }
 
-/** What one costs once it is here, in whole pesos. */
-const getUnitCost = ({ calculated }: CalculatedImportItem) => Math.round(calculated.landedUnitCostCop);
+/** What one costs once it is here, in whole pesos. Nobody knows as long as the import has no rate: 0 changes no cost. */
+const getUnitCost = ({ calculated }: CalculatedImportItem) =>
+  calculated.effectiveRate > 1 ? Math.round(calculated.landedUnitCostCop) : 0;
 
 const LONGEST_ID = 80;
 
