@@ -1,8 +1,7 @@
 import type { ImportedProductDraft } from "../../inventory/editor/importReview/importDraft";
 import { showNotification } from "../services/notices";
-import { forgetImportedGoods, listNamedDrafts, queueImportDrafts } from "../state/importDrafts";
+import { listNamedDrafts, queueImportDrafts } from "../state/importDrafts";
 import { setActiveTab } from "../state/navigation";
-import { enterReceipt } from "./imports";
 
 /**
  * Opens products that were found elsewhere in the inventory's own form, one by one. False, after saying so, where the device
@@ -26,12 +25,4 @@ export async function onConfigureInventoryProducts({
   if (listNamedDrafts(productDrafts).length === 0) throw new Error("No hay productos para configurar.");
   setActiveTab("inventory");
   await startImportReview(productDrafts);
-}
-
-/** Goods that come in with a receipt aren't completed in the inventory's own form any more. */
-export async function enterArrivedGoods(...given: Parameters<typeof enterReceipt>): ReturnType<typeof enterReceipt> {
-  const moved = await enterReceipt(...given);
-  const { id, inventoryTransfer } = moved.importRecord;
-  forgetImportedGoods(id, inventoryTransfer?.importedItemIds ?? []);
-  return moved;
 }

@@ -2,7 +2,8 @@ import { useMemo } from "react";
 import type { StoreRecord } from "../../../core/rules/accountRecords";
 import { ImportsPage } from "../../../suppliers/imports/ImportsPage";
 import type { ImportsShell } from "../../../suppliers/imports/importsShell";
-import { enterArrivedGoods, onConfigureInventoryProducts } from "../../actions/importReview";
+import { enterArrivedGoods } from "../../actions/arrivedGoods";
+import { onConfigureInventoryProducts } from "../../actions/importReview";
 import {
   deleteImport,
   followImports,
