@@ -56,16 +56,14 @@ async function readTextPieces(page: PDFPageProxy): Promise<PdfTextPiece[]> {
 /** Programs that print on a broad sheet often write it upright, and have it turned by whatever shows it. */
 function placeAsShown(piece: PdfTextPiece, { transform: turn, width, height }: PageViewport): PdfTextPiece {
   const [a = 1, b = 0, c = 0, d = -1, e = 0, f = height] = turn;
-  const [right = 1, up = 0, , , x = 0, y = 0] = piece.transform;
-  const letters = { right: a * right + c * up, down: b * right + d * up };
-  const fromLeft = a * x + c * y + e;
-  const fromTop = b * x + d * y + f;
-  const place =
-    Math.abs(letters.down) <= Math.abs(letters.right)
-      ? [fromLeft, height - fromTop]
-      : letters.down < 0
-        ? [height - fromTop, -fromLeft]
-        : [fromTop, fromLeft - width];
+  const [along = 1, up = 0, , , x = 0, y = 0] = piece.transform;
+  const [towardsRight, downwards] = [a * along + c * up, b * along + d * up];
+  const [fromLeft, fromTop] = [a * x + c * y + e, b * x + d * y + f];
+
+  let place = [fromLeft, height - fromTop];
+  if (Math.abs(downwards) > Math.abs(towardsRight)) {
+    place = downwards < 0 ? [height - fromTop, -fromLeft] : [fromTop, fromLeft - width];
+  }
   return { ...piece, transform: [...piece.transform.slice(0, 4), ...place] };
 }
 
