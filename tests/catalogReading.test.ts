@@ -2,7 +2,7 @@ import type { Page } from "playwright-core";
 import { expect } from "vitest";
 import type { CatalogImportResult } from "../src/catalog/import/importResult";
 import { test } from "./browserTest";
-import { dottedMenu, photoCatalog } from "./catalogs/menuLayouts";
+import { columnMenu, dottedMenu, photoCatalog } from "./catalogs/menuLayouts";
 import { drawLongPdf, type InvoiceFile, openStudio, photographInvoice, printInvoice } from "./invoices/drawnInvoices";
 import { openKit } from "./kitPage";
 
@@ -45,6 +45,9 @@ test("a catalog's cards and a photographed menu give each product its own name, 
     { name: "Limonada natural", price: 6_000, description: "En vaso grande" },
     { name: "Sopa de verduras", price: 12_500, description: "Con arroz blanco" },
   ];
+  expect(await read(page, await printInvoice(studio, columnMenu("Nuestra carta", dishes)))).toMatchObject({
+    products: dishes,
+  });
   const menu = await photographInvoice(studio, dottedMenu("Nuestra carta", dishes), { tilt: -2 });
   expect(await read(page, menu)).toMatchObject({ source: { type: "image" }, products: dishes });
 

@@ -54,12 +54,3 @@ export const photoCatalog: MenuLayout = (title, dishes) =>
       )
       .join("")}</main>`,
   );
-
-/** Of a wholesaler: a table. */
-export const priceTable: MenuLayout = (title, dishes) =>
-  page(
-    "table { width: 100%; border-collapse: collapse; } td, th { border: 1px solid #555; padding: 6px; text-align: left; }",
-    `<h1>${title}</h1><table><tr><th>Referencia</th><th>Producto</th><th>Precio</th></tr>${dishes
-      .map(({ name, price }, index) => `<tr><td>R-${index + 1}</td><td>${name}</td><td>$ ${amount(price)}</td></tr>`)
-      .join("")}</table>`,
-  );

@@ -14,15 +14,10 @@ interface Traits {
   price: number;
 }
 
-interface StoreProduct extends Traits {
-  id: string;
-  name: string;
-}
-
 const SIMILAR = 0.94;
 const SIMILAR_AT_ONE_PRICE = 0.84;
-/** Two names that are similar have more than 72 of 100 words in common, so one of any 28 of them is in the other too. */
-const SHARE_TO_LOOK_UP = 0.28;
+/** Of a name's words, how many every similar one has too. */
+const LEAST_SHARED = 0.72;
 
 /** Marks and deselects what the store has already: the first of its products that passes for the item. */
 export function markInventoryDuplicates(
@@ -34,50 +29,59 @@ export function markInventoryDuplicates(
     const duplicate = findDuplicate(item);
     return {
       ...item,
-      duplicateProductId: duplicate?.product.id ?? "",
-      duplicateProductName: duplicate?.product.name ?? "",
+      duplicateProductId: duplicate?.id ?? "",
+      duplicateProductName: duplicate?.name ?? "",
       duplicateMatchReason: duplicate?.reason ?? "",
       selected: !duplicate && item.selected !== false,
     };
   });
 }
 
-/** Comparing some hundred items with twenty thousand products takes seconds: codes and rare words lead to the few that may match. */
+/** Comparing some hundred items with twenty thousand products takes seconds: codes and words lead to the few that may match. */
 function indexStore(products: readonly InventoryProduct[]) {
-  const store = products.map(
-    (product): StoreProduct => ({
-      ...readTraits(product),
-      id: product.id,
-      name: collapseText(product.name, 180),
-    }),
-  );
-  const places = new Map<string, number[]>();
-  for (const [place, product] of store.entries()) {
-    for (const key of [...listCodeKeys(product), ...product.words.map(toWordKey)]) {
-      const known = places.get(key);
-      if (known) known.push(place);
-      else places.set(key, [place]);
+  const store = products.map(readTraits);
+  const byCode = groupPlaces(store, listCodeKeys);
+  const byWord = groupPlaces(store, ({ words }) => words);
+  const sharedWords = new Uint8Array(store.length);
+
+  const findSimilarNames = (words: readonly string[]): number[] => {
+    const least = Math.ceil(LEAST_SHARED * words.length);
+    const similar: number[] = [];
+    sharedWords.fill(0);
+    for (const word of words) {
+      for (const place of byWord.get(word) ?? []) {
+        const shared = (sharedWords[place] ?? 0) + 1;
+        sharedWords[place] = shared;
+        if (shared === least) similar.push(place);
+      }
     }
-  }
-  const findPlaces = (key: string) => places.get(key) ?? [];
+    return similar;
+  };
 
   return (item: CatalogImportReviewItem) => {
     const traits = readTraits(item);
-    const byRarity = traits.words
-      .map((word) => findPlaces(toWordKey(word)))
-      .sort((one, other) => one.length - other.length);
-    const byName = byRarity.slice(0, Math.floor(SHARE_TO_LOOK_UP * byRarity.length) + 1);
-    const candidates = new Set([...listCodeKeys(traits).map(findPlaces), ...byName].flat());
-    for (const place of [...candidates].sort((one, other) => one - other)) {
-      const product = store[place];
-      const reason = product && compareTraits(traits, product);
-      if (reason) return { product, reason };
+    const withCode = listCodeKeys(traits).flatMap((key) => byCode.get(key) ?? []);
+    const candidates = [...withCode, ...findSimilarNames(traits.words)];
+    for (const place of candidates.sort((one, other) => one - other)) {
+      const [product, known] = [products[place], store[place]];
+      const reason = known && compareTraits(traits, known);
+      if (product && reason) return { id: product.id, name: collapseText(product.name, 180), reason };
     }
     return undefined;
   };
 }
 
-const toWordKey = (word: string) => `word:${word}`;
+function groupPlaces(store: readonly Traits[], listKeys: (product: Traits) => string[]) {
+  const places = new Map<string, number[]>();
+  for (const [place, product] of store.entries()) {
+    for (const key of listKeys(product)) {
+      const known = places.get(key);
+      if (known) known.push(place);
+      else places.set(key, [place]);
+    }
+  }
+  return places;
+}
 
 const listCodeKeys = ({ barcodes, skus }: Traits) => [
   ...barcodes.map((code) => `barcode:${code}`),

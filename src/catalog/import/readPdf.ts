@@ -71,6 +71,8 @@ async function readPages(
         const picture = await renderPdfPageForOcr(page);
         lines = (await readMenuPicture(scans, picture)).text.split("\n");
         if (images.length === 0 && imageBudget > 0) images.push(await canvasToWebpDataUrl(picture, SCAN_QUALITY));
+        // Phones allow a page only so many pixels, and count those of canvases that nobody needs any more.
+        picture.width = 0;
       }
       pages.push({ pageNumber, lines, images: images.slice(0, imageBudget) });
       imageBudget -= images.length;
@@ -86,9 +88,11 @@ export function renderPdfPageForOcr(page: PDFPageProxy): Promise<HTMLCanvasEleme
   return drawPdfPage(page, OCR_SCALE, "No fue posible preparar la pagina para OCR.");
 }
 
-/** Many menus write no currency anywhere: the amounts at the ends of their lines are the prices. */
+/** Many menus write no currency, but for the delivery's price: the amounts at the ends of their lines are the prices then. */
 function separatePrices(pages: readonly CatalogPage[]): CatalogPage[] {
-  const hasCurrencies = pages.some(({ lines }) => lines.some(isPriceLine));
-  const separate = hasCurrencies ? splitPriceLines : splitOcrLines;
+  const lines = pages.flatMap((page) => page.lines);
+  const withCurrency = splitPriceLines(lines).filter(isPriceLine).length;
+  const all = splitOcrLines(lines).filter(isPriceLine).length;
+  const separate = all > 2 * withCurrency ? splitOcrLines : splitPriceLines;
   return pages.map((page) => ({ ...page, lines: separate(page.lines) }));
 }
