@@ -62,6 +62,8 @@ async function readPage(panel: CatalogImport, continued: ContinuedImport): Promi
   const batch = { storeId, ownerUid, url, batchSize: session.batchSize, cursorOffset: session.cursorOffset };
   if (!firestoreDb) return applyCatalogImportResult(panel, await client.analyzeWeb(batch), { session });
 
+  // A new page that brings nothing, such as one with a typing error, doesn't take the place of the last import for good.
+  const last = continued.session ? null : store.getState().session;
   const signal = panel.follow();
   const jobId = continued.jobId || toText((await client.startWeb(batch))?.jobId);
   if (!jobId) throw new Error("No fue posible iniciar el analisis del catalogo.");
@@ -76,8 +78,10 @@ async function readPage(panel: CatalogImport, continued: ContinuedImport): Promi
       onProgress: (progress) => store.setState({ progress }),
     });
     applyCatalogImportResult(panel, result, { session: followed, jobId });
+    if (last && asArray(result.products).length === 0) keepSession(panel, last);
   } catch (error) {
-    keepSession(panel, keepUnfinishedJob(followed, error));
+    const unfinished = keepUnfinishedJob(followed, error);
+    keepSession(panel, last && !unfinished.activeJobId ? last : unfinished);
     throw error;
   }
 }

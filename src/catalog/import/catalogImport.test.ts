@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { runCatalogImportAnalysis } from "./analyzeSource";
 import { type CatalogImportShell, createCatalogImport, patchReviewItem } from "./catalogImport";
-import type { CatalogImportReviewItem } from "./importResult";
+import type { CatalogImportResult, CatalogImportReviewItem } from "./importResult";
 import { createCatalogImportSession, loadCatalogImportSession, saveCatalogImportSession } from "./importSession";
 import { continueWithSelection } from "./prepareDrafts";
 import { createImportShell, foundProduct, PHOTO } from "./testing/otherShop";
@@ -64,6 +64,27 @@ test("an analysis that can't start leaves the last import as it was", async () =
   const message = "No fue posible iniciar el analisis del catalogo.";
   expect(panel.store.getState()).toMatchObject({ step: "error", message });
   expect(loadCatalogImportSession("s1")).toMatchObject({ url: "https://antes.co/", cursorOffset: 200 });
+});
+
+test.each([
+  { page: "that can't be read", job: { status: "failed" }, step: "error" },
+  { page: "without products", job: { status: "completed" }, step: "incompatible" },
+])("after a page $page the last import can still be continued", async ({ job, step }) => {
+  const known = createCatalogImportSession({ storeId: "s1", ownerUid: "ana", url: "https://antes.co/" });
+  saveCatalogImportSession({ ...known, cursorOffset: 200 });
+  const { panel } = open([], { firestoreDb: {} as CatalogImportShell["firestoreDb"] });
+  const client: typeof panel.client = {
+    ...panel.client,
+    startWeb: async () => ({ jobId: "j1" }),
+    getJobResult: async () => ({ products: [] }) as Partial<CatalogImportResult> as CatalogImportResult,
+    subscribeJob(_, onJob) {
+      onJob({ id: "j1", ...job });
+      return () => {};
+    },
+  };
+  await runCatalogImportAnalysis({ ...panel, client });
+  expect(panel.store.getState()).toMatchObject({ step, session: { url: "https://antes.co/" } });
+  expect(loadCatalogImportSession("s1")).toMatchObject({ cursorOffset: 200, status: "ready" });
 });
 
 test("without a network the batch waits, so that its photos aren't lost", async () => {
