@@ -79,6 +79,14 @@ test("a redirect into this machine's own network is never followed", async () =>
   expect((await fetchFrom(shop, { localSites: [shop, inner] })).body.toString()).toBe("secret");
 });
 
+test("a redirect to an address with accents leads there", async () => {
+  const Location = Buffer.from("/categoría").toString("latin1");
+  const shop = await serve(({ url }, response) => {
+    response.writeHead(url === "/" ? 302 : 200, url === "/" ? { Location } : {}).end();
+  });
+  expect(await fetchFrom(shop, { localSites: [shop] })).toMatchObject({ url: `${shop}categor%C3%ADa` });
+});
+
 test("a site can keep nobody waiting, and fill no memory", async () => {
   const bomb = brotliCompressSync(Buffer.alloc(50_000_000), { params: { [constants.BROTLI_PARAM_QUALITY]: 5 } });
   const shop = await serve(({ url }, response) => {

@@ -60,7 +60,8 @@ export async function fetchPublicFile(address: string, request: FileRequest): Pr
       if (status === 200) return { url: url.href, contentType, body: await readBody(response, request) };
       response.destroy();
       if (status < 300 || status >= 400 || !location) throw new FetchFailure(`http-${status}`);
-      url = new URL(location, url);
+      // Sites write accents in UTF-8, of which each byte comes as a letter.
+      url = new URL(Buffer.from(location, "latin1").toString(), url);
     }
     throw new FetchFailure("redirects");
   } catch (error) {
