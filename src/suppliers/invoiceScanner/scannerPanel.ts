@@ -15,6 +15,8 @@ export interface InvoiceScannerPanelProps {
   actorProfile: TeamProfile | null;
   inventory: readonly InventoryProduct[];
   suppliers: readonly SupplierRecord[];
+  /** Gives the id of somebody new, or an empty one after saying why there is none. */
+  createSupplier: (name: string) => Promise<string>;
   purchases: readonly SupplierPurchaseRecord[];
   /** Of invoices that the store has recorded already; their references too. */
   existingFingerprints: readonly string[];

@@ -7,6 +7,7 @@ interface NewNameDialogProps {
   backLayerId: string;
   label: string;
   example: string;
+  initialName?: string;
   note?: string;
   submitLabel?: string;
   /** False, after saying why, when there is nothing new. */
@@ -16,8 +17,8 @@ interface NewNameDialogProps {
 
 /** Makes what the product lacks without leaving its form. */
 export function NewNameDialog(props: NewNameDialogProps) {
-  const { title, backLayerId, label, example, note, submitLabel = "Crear", create, onClose } = props;
-  const [name, setName] = useState("");
+  const { title, backLayerId, label, example, initialName = "", note, submitLabel = "Crear", create, onClose } = props;
+  const [name, setName] = useState(initialName);
   const [isCreating, setIsCreating] = useState(false);
   const submit = async () => {
     if (isCreating) return;

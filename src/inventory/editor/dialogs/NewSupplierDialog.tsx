@@ -1,6 +1,7 @@
 import { NewNameDialog } from "./NewNameDialog";
 
 interface NewSupplierDialogProps {
+  initialName?: string;
   create: (name: string) => Promise<boolean>;
   onClose: () => void;
 }

@@ -4,6 +4,7 @@ import { QuorviDateField } from "../../../ui/controls/QuorviDateField";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { QuorviSelect } from "../../../ui/controls/QuorviSelect";
 import type { InvoiceDirection } from "../../invoiceReader/limits";
+import { SupplierField } from "../../SupplierField";
 import type { InvoiceApplication } from "../scannerState";
 import type { ApplicationMode } from "../scanRequests";
 import type { ScannerPartProps } from "../useInvoiceScanner";
@@ -55,19 +56,20 @@ interface ChosenFieldsProps extends ApplicationFieldsProps {
   change: (fields: Partial<InvoiceApplication>) => void;
 }
 
-function PurchaseFields({ shell, rights, texts, application, change }: ChosenFieldsProps) {
+function PurchaseFields({ scanner, shell, rights, texts, application, change }: ChosenFieldsProps) {
   const { supplierId, accounting, dueDate } = application;
-  const suppliers = shell.suppliers.map(({ id, name }) => ({ value: id, label: name }));
+  const issuerName = useStore(scanner.store, ({ reviewed }) => reviewed?.issuer.name);
   return (
     <>
-      <LabelledField label="Proveedor">
-        <QuorviSelect
-          modalTitle="Proveedor"
-          value={supplierId}
-          options={[{ value: "", label: "Sin proveedor asociado" }, ...suppliers]}
-          onChange={(chosen) => change({ supplierId: chosen })}
-        />
-      </LabelledField>
+      <SupplierField
+        title="Proveedor"
+        nobody="Sin proveedor asociado"
+        suppliers={shell.suppliers}
+        supplierId={supplierId}
+        onChange={(chosen) => change({ supplierId: chosen })}
+        createSupplier={shell.createSupplier}
+        suggestedName={issuerName}
+      />
       <LabelledField label="Registro contable">
         <QuorviSelect
           modalTitle="Registro contable"

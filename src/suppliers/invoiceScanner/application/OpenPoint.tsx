@@ -1,7 +1,7 @@
 import { Finding } from "../reviewEditor/InvoiceFindings";
 import type { InvoiceScannerPanelProps } from "../scannerPanel";
 import type { InvoiceScannerPanelTexts } from "../scannerTexts";
-import { type ApplicationField, findOpenPoint, type InvoiceToApply } from "./applyInvoice";
+import { type ApplicationField, findOpenPoint, type InvoiceToApply, isSupplierOnItsWay } from "./applyInvoice";
 import type { OpenQuestion } from "./lineAssociation";
 
 /** Where each is said. */
@@ -17,8 +17,10 @@ interface OpenPointProps {
 /** What the invoice still waits for. It may be a hundred products further up. */
 export function OpenPoint({ invoice, shell, texts }: OpenPointProps) {
   const open = findOpenPoint(invoice, shell.inventory);
-  if (!open) return null;
   const look = { severity: "warning", className: "col-span-2" } as const;
+  if (!open) {
+    return isSupplierOnItsWay(invoice, shell.suppliers) && <Finding {...look} message="Guardando el proveedor..." />;
+  }
   if ("field" in open) {
     const messages: Record<ApplicationField, string> = {
       supplierId: "Elige un proveedor.",

@@ -1,6 +1,7 @@
 import { describe, expect, test } from "vitest";
 import type { TeamProfile } from "../../../core/rules/profiles";
 import type { InventoryProduct } from "../../../inventory/model/productRecord";
+import type { SupplierRecord } from "../../supplierRecord";
 import { matchInvoiceLinesToInventory } from "../matchProducts";
 import type { InvoiceLineMapping, InvoiceScannerPanelProps } from "../scannerPanel";
 import { getScannerRights } from "../scannerRights";
@@ -82,6 +83,11 @@ describe("an invoice is applied", () => {
       "by who has none, without an expense",
       { shell: { actorProfile: staff("inventory_edit") }, application: { accounting: "none" } },
       true,
+    ],
+    [
+      "not from somebody whom the cloud doesn't know yet",
+      { shell: { suppliers: [{ id: "granos", localFirst: { status: "pending" } } as SupplierRecord] } },
+      false,
     ],
     ["not to a sale that isn't named", { draft: { direction: "outbound" }, application: { mode: "reconcile" } }, false],
     [

@@ -2,6 +2,7 @@ import type { InventoryProduct } from "../../../inventory/model/productRecord";
 import { findProductById } from "../../../pos/stock/inventoryIndex";
 import type { InvoiceDraftLine } from "../../invoiceReader/draftLine";
 import type { InvoiceDirection } from "../../invoiceReader/limits";
+import type { SupplierRecord } from "../../supplierRecord";
 import type { InvoiceScan } from "../originals/privateOriginals";
 import type { InvoiceLineMapping, InvoiceScannerPanelProps } from "../scannerPanel";
 import { getScannerRights, type ScannerRights } from "../scannerRights";
@@ -40,7 +41,7 @@ export function mayUseApplication(
 
 export function canApplyInvoice(
   invoice: InvoiceToApply,
-  { inventory, actorProfile, restaurantMode, isOnline }: InvoiceScannerPanelProps,
+  { inventory, suppliers, actorProfile, restaurantMode, isOnline }: InvoiceScannerPanelProps,
 ): boolean {
   const rights = getScannerRights(actorProfile, restaurantMode);
   return (
@@ -48,8 +49,18 @@ export function canApplyInvoice(
     mayUseApplication(invoice.application, rights) &&
     mayBookInvoice(invoice, rights) &&
     invoice.reviewed.lines.length > 0 &&
-    !findOpenPoint(invoice, inventory)
+    !findOpenPoint(invoice, inventory) &&
+    !isSupplierOnItsWay(invoice, suppliers)
   );
+}
+
+/** The cloud books the purchase: until it knows who was made a moment ago, it can't. */
+export function isSupplierOnItsWay(
+  { reviewed, application }: InvoiceToApply,
+  suppliers: readonly SupplierRecord[],
+): boolean {
+  const supplier = suppliers.find(({ id }) => id === application.supplierId);
+  return reviewed.direction === "inbound" && supplier?.localFirst?.status === "pending";
 }
 
 /** Only pesos are counted, and only by who sees the store's finances. */

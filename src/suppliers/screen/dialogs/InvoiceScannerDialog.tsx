@@ -1,6 +1,7 @@
 import { useMemo } from "react";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import InvoiceScannerPanel from "../../invoiceScanner/InvoiceScannerPanel";
+import { createSupplier } from "../createSupplier";
 import type { SuppliersPanel } from "../suppliersPanel";
 
 export default function InvoiceScannerDialog({ panel }: { panel: SuppliersPanel }) {
@@ -34,6 +35,7 @@ export default function InvoiceScannerDialog({ panel }: { panel: SuppliersPanel 
         actorProfile={settings.actorProfile}
         inventory={shell.data.inventory}
         suppliers={suppliers}
+        createSupplier={(name) => createSupplier(panel, name)}
         purchases={purchases}
         existingFingerprints={existingFingerprints}
         isOnline={settings.isOnline}

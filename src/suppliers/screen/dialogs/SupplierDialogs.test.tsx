@@ -8,6 +8,7 @@ import {
   prepareTestPage,
   type TextField,
 } from "../../../ui/controls/testing/testPage";
+import { normalizeSupplier } from "../../supplierRecord";
 import { createTestSuppliers } from "../../testing/suppliersPanel";
 import SupplierDialogs from "./SupplierDialogs";
 
@@ -110,6 +111,25 @@ test("what can't be saved is told in a sentence, and the form keeps what was typ
   expect(second).toEqual(first);
   expect(second).toMatchObject({ items: [{ productId: "rice", quantity: 1.5, unitCost: 1_000 }], total: 1_500 });
   expect(panel.show).toHaveBeenCalledExactlyOnceWith({ purchase: null });
+});
+
+test.each([
+  { typed: "Granja Luz", saved: [[{ name: "Granja Luz" }]], supplierId: "luz" },
+  { typed: " el sol ", saved: [], supplierId: "sol" },
+])("a purchase goes on with a supplier who wasn't there yet: $typed", async ({ typed, saved, supplierId }) => {
+  const { panel, actions } = createTestSuppliers({
+    data: { inventory: [rice] },
+    windows: { purchase: { supplierId: "" } },
+  });
+  actions.onSaveSupplier.mockResolvedValue(normalizeSupplier({ id: "luz", name: "Granja Luz" }));
+  show(<SupplierDialogs panel={panel} />);
+  await choose("Seleccionar producto", "Arroz");
+  click(findButton("Crear proveedor"));
+  type(findField("Nombre del proveedor"), typed);
+  await press("Crear");
+  await press("Registrar entrada");
+  expect(actions.onSaveSupplier.mock.calls).toEqual(saved);
+  expect(actions.onCreatePurchase.mock.calls[0]?.[0]).toMatchObject({ supplierId, items: [{ productId: "rice" }] });
 });
 
 const flours = {

@@ -1,10 +1,9 @@
 import { useState } from "react";
-import { LabelledField } from "../../../../ui/controls/LabelledField";
-import { QuorviSelect } from "../../../../ui/controls/QuorviSelect";
 import { SavingFormDialog } from "../../../../ui/modal/SavingFormDialog";
 import { validateSupplierPurchaseLines } from "../../../purchaseLines";
 import { normalizeSupplierPurchaseLine, type SupplierPurchaseLine } from "../../../purchases";
-import { getSupplierName } from "../../../supplierRecord";
+import { SupplierField } from "../../../SupplierField";
+import { createSupplier } from "../../createSupplier";
 import { tellFailure } from "../../supplierErrors";
 import type { SuppliersPanel } from "../../suppliersPanel";
 import { PurchaseRowFields } from "./PurchaseRowFields";
@@ -64,18 +63,14 @@ export function PurchaseDialog({ panel, supplierId }: PurchaseDialogProps) {
       save={save}
       onClose={close}
     >
-      <LabelledField label="Proveedor">
-        <QuorviSelect
-          placeholder="Seleccionar proveedor"
-          modalTitle="Seleccionar proveedor"
-          value={form.supplierId}
-          options={[
-            { value: "", label: "Seleccionar proveedor" },
-            ...suppliers.map((supplier) => ({ value: supplier.id, label: getSupplierName(supplier) })),
-          ]}
-          onChange={(chosenId) => change({ supplierId: chosenId })}
-        />
-      </LabelledField>
+      <SupplierField
+        title="Seleccionar proveedor"
+        nobody="Seleccionar proveedor"
+        suppliers={suppliers}
+        supplierId={form.supplierId}
+        onChange={(chosenId) => change({ supplierId: chosenId })}
+        createSupplier={(name) => createSupplier(panel, name)}
+      />
       {check ? (
         <SupplyRows
           items={items}
