@@ -40,6 +40,12 @@ test("suppliers are found by any of their words, and the most urgent debts stand
   expect(readNames()).toEqual(["El Sol"]);
 });
 
+test("while the store isn't read yet, nobody is told that nothing is owed", () => {
+  const { shell } = createTestSuppliers({ data: { areDebtsKnown: false } });
+  show(<SuppliersPage shell={shell} />);
+  expect(document.body.textContent).not.toMatch(/Sin deudas activas|\$\s0/);
+});
+
 test.each([
   { restaurantMode: false, entry: "Entrada de mercancía", count: "0 producto(s)" },
   { restaurantMode: true, entry: "Registrar compra de insumos", count: "0 insumos o preparaciones" },

@@ -28,7 +28,7 @@ export function SuppliersPage({ shell }: { shell: SuppliersShell }) {
   return (
     <div data-quorvi-suppliers-root="true" className="mx-auto flex max-w-7xl flex-col gap-4 p-3 sm:p-4">
       <SuppliersHeader panel={panel} />
-      <SupplierFigures summary={summary} texts={panel.texts} />
+      <SupplierFigures summary={summary} data={shell.data} texts={panel.texts} />
       <div className="grid items-start gap-4 *:min-w-0 lg:grid-cols-[1fr_20rem]">
         <SupplierList panel={panel} />
         {/* Below a long list nobody would find what is to be paid: on a phone it stands above. */}

@@ -17,6 +17,9 @@ export interface SuppliersShell {
     inventory: readonly InventoryProduct[];
     /** False while no suppliers can also mean that the store wasn't read yet. */
     areSuppliersKnown: boolean;
+    /** The same for what the store owes, and for what came in. */
+    areDebtsKnown: boolean;
+    arePurchasesKnown: boolean;
   };
   settings: {
     activeStoreId: string;

@@ -17,7 +17,7 @@ export function createTestSuppliers({ data, restaurantMode = false, windows }: P
   const supplier = normalizeSupplier({ id: "sol", name: "El Sol" }, "store");
   const actions = {
     showNotification: vi.fn<SuppliersShell["actions"]["showNotification"]>(),
-    onSaveSupplier: vi.fn(async () => supplier),
+    onSaveSupplier: vi.fn<SuppliersShell["actions"]["onSaveSupplier"]>(async () => supplier),
     onCreatePurchase: vi.fn<SuppliersShell["actions"]["onCreatePurchase"]>(async () => {}),
     onPayPayable: vi.fn<SuppliersShell["actions"]["onPayPayable"]>(async () => {}),
     onCreateStandaloneInvoice: vi.fn<SuppliersShell["actions"]["onCreateStandaloneInvoice"]>(async () => {}),
@@ -30,7 +30,7 @@ export function createTestSuppliers({ data, restaurantMode = false, windows }: P
   const shell: SuppliersShell = {
     data: {
       ...{ suppliers: [supplier], purchases: [], payables: [], payments: [], inventory: [] },
-      areSuppliersKnown: true,
+      ...{ areSuppliersKnown: true, areDebtsKnown: true, arePurchasesKnown: true },
       ...data,
     },
     settings: {

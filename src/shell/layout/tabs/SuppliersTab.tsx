@@ -91,7 +91,12 @@ function useSupplierRecords(storeId: string): SuppliersShell["data"] {
     })),
   );
   const areSuppliersKnown = useIsListKnown("suppliers", storeId, lists.suppliers.length > 0);
-  return useMemo(() => ({ ...lists, areSuppliersKnown }), [lists, areSuppliersKnown]);
+  const areDebtsKnown = useIsListKnown("supplier_payables", storeId, lists.payables.length > 0);
+  const arePurchasesKnown = useIsListKnown("supplier_purchases", storeId, lists.purchases.length > 0);
+  return useMemo(
+    () => ({ ...lists, areSuppliersKnown, areDebtsKnown, arePurchasesKnown }),
+    [lists, areSuppliersKnown, areDebtsKnown, arePurchasesKnown],
+  );
 }
 
 /** The inventory opens it in the editor of products. */

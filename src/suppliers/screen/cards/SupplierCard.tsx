@@ -24,13 +24,20 @@ export function SupplierCard({ panel: { shell, texts, show }, supplier, debt }: 
             {firstText(contactName, phone, email) || "Sin contacto registrado"}
           </p>
         </div>
-        <QuorviSecondaryButton icon={Pencil} iconSize={16} onClick={() => show({ editor: supplier })}>
+        <QuorviSecondaryButton
+          icon={Pencil}
+          iconSize={16}
+          className="shrink-0"
+          onClick={() => show({ editor: supplier })}
+        >
           Editar
         </QuorviSecondaryButton>
       </div>
       <p className="flex flex-wrap justify-between gap-x-3 text-muted text-small tabular-nums">
         {texts.linkedItemCount(productIds.length)}
-        <span className={debt > 0 ? "font-semibold text-bad" : ""}>Deuda: {formatMoney(debt)}</span>
+        <span className={debt > 0 ? "font-semibold text-bad" : ""}>
+          Deuda: {shell.data.areDebtsKnown ? formatMoney(debt) : "…"}
+        </span>
       </p>
       <div className="flex flex-wrap gap-2 *:flex-auto *:px-2">
         <QuorviSecondaryButton onClick={() => show({ purchase: { supplierId: id } })}>

@@ -13,10 +13,15 @@ interface SupplierMovementsProps {
 }
 
 /** What is to be paid next, and what came in last. */
-export function SupplierMovements({ panel: { openPayables, show }, recentPurchases }: SupplierMovementsProps) {
+export function SupplierMovements({ panel: { shell, openPayables, show }, recentPurchases }: SupplierMovementsProps) {
+  const { areDebtsKnown, arePurchasesKnown } = shell.data;
   return (
     <>
-      <MovementSection title="Deudas a proveedor" emptyText="Sin deudas activas." className="max-lg:order-first">
+      <MovementSection
+        title="Deudas a proveedor"
+        emptyText={areDebtsKnown ? "Sin deudas activas." : "Cargando..."}
+        className="max-lg:order-first"
+      >
         {openPayables.slice(0, MOST_SHOWN).map((payable) => (
           <li key={payable.id}>
             <button
@@ -32,7 +37,10 @@ export function SupplierMovements({ panel: { openPayables, show }, recentPurchas
           </li>
         ))}
       </MovementSection>
-      <MovementSection title="Compras recientes" emptyText="Sin compras registradas.">
+      <MovementSection
+        title="Compras recientes"
+        emptyText={arePurchasesKnown ? "Sin compras registradas." : "Cargando..."}
+      >
         {recentPurchases.map(({ id, supplierNameSnapshot, total, paymentStatus }) => (
           <li key={id} className="flex min-h-14 flex-col justify-center px-4 py-2">
             <span className="wrap-anywhere font-medium">{firstText(supplierNameSnapshot) || "Proveedor"}</span>
