@@ -1,6 +1,8 @@
 import { Check, ChevronDown } from "lucide-react";
 import { type ReactNode, useDeferredValue, useMemo, useState } from "react";
+import { isCoarsePointerEnvironment } from "../gestures/longPressInput";
 import { LongList } from "../longList/LongList";
+import { chooseFound } from "./chooseFound";
 import { SearchInput } from "./SearchInput";
 import { SheetField } from "./SheetField";
 
@@ -56,7 +58,15 @@ function SearchedList<Item>(props: SearchedListProps<Item>) {
     item === undefined ? { key: "", name: placeholder, note: "" } : describe(item);
   return (
     <>
-      <SearchInput label={searchLabel} placeholder="Buscar por nombre o código" value={search} onSearch={setSearch} />
+      <SearchInput
+        label={searchLabel}
+        placeholder="Buscar por nombre o código"
+        // On a phone its keyboard would cover the list.
+        autoFocus={!isCoarsePointerEnvironment()}
+        value={search}
+        onSearch={setSearch}
+        onKeyDown={(event) => chooseFound(event, find(search.trim()), onChoose)}
+      />
       {rows.length > 0 ? (
         <LongList
           items={rows}

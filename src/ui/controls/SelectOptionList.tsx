@@ -1,6 +1,8 @@
-import { Check, Search } from "lucide-react";
+import { Check } from "lucide-react";
 import { useMemo, useState } from "react";
-import { FIELD_STYLE } from "./fieldStyle";
+import { isCoarsePointerEnvironment } from "../gestures/longPressInput";
+import { chooseFound } from "./chooseFound";
+import { SearchInput } from "./SearchInput";
 import { filterSelectOptions, type SelectOption } from "./selectOptions";
 
 /** More options than this can't be seen at a glance. */
@@ -29,17 +31,18 @@ export function SelectOptionList({ options, selected, onChoose, wrapLabels }: Op
         </p>
       )}
       {options.length > MOST_WITHOUT_SEARCH && (
-        <label className="relative block">
-          <span className="sr-only">Buscar opcion</span>
-          <Search size={17} aria-hidden className="pointer-events-none absolute top-3.5 left-3 text-muted" />
-          <input
-            type="search"
-            value={search}
-            onChange={(event) => setSearch(event.target.value)}
-            placeholder="Buscar..."
-            className={`${FIELD_STYLE} pl-10`}
-          />
-        </label>
+        <SearchInput
+          label="Buscar opcion"
+          placeholder="Buscar..."
+          // On a phone its keyboard would cover the options.
+          autoFocus={!isCoarsePointerEnvironment()}
+          value={search}
+          onSearch={setSearch}
+          onKeyDown={(event) => {
+            const choices = shown.filter(({ disabled }) => !disabled);
+            chooseFound(event, choices, tryToChoose);
+          }}
+        />
       )}
       {shown.length ? (
         <ul className="-m-1 flex max-h-[min(55dvh,28rem)] flex-col gap-2 overflow-y-auto overscroll-contain p-1">

@@ -58,6 +58,7 @@ export function PayableDialog({ panel, payable: opened }: PayableDialogProps) {
         </div>
         <QuorviNumberField
           required
+          autoFocus
           label="Monto a pagar"
           value={form.amount}
           onChange={({ target }) => setForm({ ...form, amount: target.value })}

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { QuorviTextArea, QuorviTextField } from "../../../ui/controls/QuorviFields";
+import { isCoarsePointerEnvironment } from "../../../ui/gestures/longPressInput";
 import { SavingFormDialog } from "../../../ui/modal/SavingFormDialog";
 import { normalizeSupplier, type SupplierRecord } from "../../supplierRecord";
 import { tellFailure } from "../supplierErrors";
@@ -43,6 +44,8 @@ export function SupplierEditorDialog({ panel, supplier }: SupplierEditorDialogPr
       <div className="grid gap-4 sm:grid-cols-2">
         <QuorviTextField
           required
+          // On a phone its keyboard would cover the rest.
+          autoFocus={isNew && !isCoarsePointerEnvironment()}
           label="Nombre"
           autoComplete="off"
           value={form.name}
