@@ -67,7 +67,7 @@ export function ReceptionPanel({ panel, shell }: ImportPartProps) {
         value={toText(receipt.notes)}
         onChange={({ target }) => panel.store.setState({ receipt: { ...receipt, notes: target.value } })}
       />
-      <ReceiptButtons panel={panel} isEntered={isApplied(receipt)} />
+      <ReceiptButtons panel={panel} />
       <SavedReceipts panel={panel} />
     </section>
   );
@@ -101,8 +101,10 @@ function PlanFigures({ plan }: { plan: ImportEntryPlan }) {
   );
 }
 
-function ReceiptButtons({ panel, isEntered }: { panel: ImportPanel; isEntered: boolean }) {
+function ReceiptButtons({ panel }: { panel: ImportPanel }) {
   const busy = useStore(panel.store, (state) => state.busy);
+  const isEntered = useStore(panel.store, ({ receipt }) => isApplied(receipt));
+  const isInForm = useStore(panel.store, ({ receipt }) => Boolean(receipt.inventoryConfiguration));
   const isBusy = busy !== "";
   return (
     <div className="flex flex-col gap-2">
@@ -123,18 +125,18 @@ function ReceiptButtons({ panel, isEntered }: { panel: ImportPanel; isEntered: b
           Ingresar a inventario
         </QuorviPrimaryButton>
         {isEntered && (
-          <>
-            <QuorviSecondaryButton
-              disabled={isBusy}
-              loading={busy === "reverse"}
-              onClick={() => reverseImportReceiptEntry(panel)}
-            >
-              Reversar ingreso
-            </QuorviSecondaryButton>
-            <QuorviSecondaryButton disabled={isBusy} onClick={() => startNextReceipt(panel)}>
-              Nueva recepción
-            </QuorviSecondaryButton>
-          </>
+          <QuorviSecondaryButton
+            disabled={isBusy}
+            loading={busy === "reverse"}
+            onClick={() => reverseImportReceiptEntry(panel)}
+          >
+            Reversar ingreso
+          </QuorviSecondaryButton>
+        )}
+        {(isEntered || isInForm) && (
+          <QuorviSecondaryButton disabled={isBusy} onClick={() => startNextReceipt(panel)}>
+            Nueva recepción
+          </QuorviSecondaryButton>
         )}
       </div>
       <p className="text-muted text-small">

@@ -135,8 +135,8 @@ async function takeBackGoods(
   const products = await keepProducts(plan.inventoryPatches, lines);
   const reversed = await reverseImportReceiptInventory(transaction, importRecord, receipt, plan);
   // What came in with another receipt too is still there, also where another device has entered that.
-  const left = [...new Map(plan.entries.map(({ inventoryProductId, after }) => [inventoryProductId, after])).values()];
-  const others = [...listUnitsOf(importId, left), ...(await listEnteredElsewhere(transaction, receipt))];
+  const left = new Map(plan.entries.flatMap(({ after }) => (after ? [[after.id, after] as const] : [])));
+  const others = [...listLinesIn([...left.values()], importId), ...(await listEnteredElsewhere(transaction, receipt))];
   const itemIds = applied.map(({ itemId }) => itemId).filter((id) => !others.some(({ itemId }) => itemId === id));
   const isAlone = (id: string) => !others.some(({ inventoryProductId }) => inventoryProductId === id);
   const saved = await updateImportInventoryTransfer(transaction, {
@@ -200,14 +200,12 @@ const readReceipt = (
 
 type EnteredLine = Pick<AppliedImportEntry, "itemId" | "inventoryProductId">;
 
-const listUnitsOf = (importId: string, products: readonly (InventoryProduct | null)[]): EnteredLine[] =>
+const listLinesIn = (products: readonly InventoryProduct[], importId: string): EnteredLine[] =>
   products.flatMap((product) =>
-    product
-      ? listEnteredUnits(product, importId).map(({ importItemId = "" }) => ({
-          itemId: importItemId,
-          inventoryProductId: product.id,
-        }))
-      : [],
+    listEnteredUnits(product, importId).map(({ importItemId = "" }) => ({
+      itemId: importItemId,
+      inventoryProductId: product.id,
+    })),
   );
 
 async function listEnteredElsewhere(

@@ -166,13 +166,19 @@ export function reverseImportReceiptEntry(panel: ImportPanel): void {
 async function reverseReceipt(panel: ImportPanel): Promise<void> {
   const { store, getShell } = panel;
   const { draft, receipt } = store.getState();
+  let moved: MovedReceipt;
   try {
-    showMovedReceipt(panel, await getShell().reverseReceipt(normalizeImportRecord(draft), firstText(receipt.id)));
+    moved = await getShell().reverseReceipt(normalizeImportRecord(draft), firstText(receipt.id));
   } catch (error) {
     return showFailure(panel, "No se pudo reversar", error, "revisa inventario");
   }
+  showMovedReceipt(panel, moved);
   await readImportHistory(panel);
-  getShell().showNotification("Ingreso a inventario reversado.");
+  getShell().showNotification(
+    moved.products.length > 0
+      ? "Ingreso a inventario reversado."
+      : "Las unidades de esta recepción ya no estaban en el inventario. No cambió ningún producto.",
+  );
 }
 
 /** The import only learns what of it is in the inventory: what else somebody has typed in its editor isn't saved yet. */
