@@ -3,7 +3,7 @@ import { extractVariantsAndAddons } from "./catalogOptions";
 import { isPriceLine, parseCatalogPrice } from "./catalogPrice";
 import type { CatalogImportReviewItem } from "./importResult";
 import { buildReviewItemsFromPages, isNonNameLine } from "./parseCatalogText";
-import { groupPdfTextRows, splitOcrLines, splitPriceLines } from "./textLines";
+import { groupPdfTextRows, separatePrices, splitOcrLines, splitPriceLines } from "./textLines";
 
 test.each([
   ["$ 12.500", 12_500, "COP"],
@@ -60,6 +60,14 @@ test.each([
   const texts = ["Limonada", "$  6.000", "Bebidas", " "];
   const pieces = texts.map((str, index) => ({ str, transform: [1, 0, 0, 1, 50 * index, heights[index] ?? 0] }));
   expect(groupPdfTextRows(pieces)).toEqual(lines);
+});
+
+test.each([
+  { lines: ["Sopa 9.000", "Jugo 4.000", "Té 3.000", "Domicilio $ 2.000"], names: ["Sopa", "Jugo", "Té", "Domicilio"] },
+  { lines: ["Saco $ 9.000", "Desde 2019", "Adicional: moño $ 900", "Adicional: caja $ 800"], names: ["Saco"] },
+])("in a PDF with $lines.0, $names.length lines have a price", ({ lines, names }) => {
+  const products = buildReviewItemsFromPages(separatePrices([{ pageNumber: 1, lines, images: [] }])).products;
+  expect(products.map(({ name }) => name)).toEqual(names);
 });
 
 const parse = (...lines: string[]) => buildReviewItemsFromPages([{ pageNumber: 1, lines, images: [] }], "carta.pdf");

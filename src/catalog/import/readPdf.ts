@@ -7,13 +7,12 @@ import {
   type PdfReader,
   readPdfTextLayer,
 } from "../../core/documents/pdfPages";
-import { isPriceLine } from "./catalogPrice";
 import type { CatalogImportProgress, CatalogImportResult } from "./importResult";
 import { readMenuPicture } from "./ocrLines";
 import { buildReviewItemsFromPages, type CatalogPage } from "./parseCatalogText";
 import { listPdfLines } from "./pdfColumns";
 import { canvasToWebpDataUrl, extractPdfPageImages } from "./pdfImages";
-import { splitOcrLines, splitPriceLines } from "./textLines";
+import { separatePrices } from "./textLines";
 
 const MAX_BYTES = 30 * 1_024 * 1_024;
 const MOST_PAGES = 160;
@@ -86,13 +85,4 @@ async function readPages(
 
 export function renderPdfPageForOcr(page: PDFPageProxy): Promise<HTMLCanvasElement> {
   return drawPdfPage(page, OCR_SCALE, "No fue posible preparar la pagina para OCR.");
-}
-
-/** Many menus write no currency, but for the delivery's price: the amounts at the ends of their lines are the prices then. */
-function separatePrices(pages: readonly CatalogPage[]): CatalogPage[] {
-  const lines = pages.flatMap((page) => page.lines);
-  const withCurrency = splitPriceLines(lines).filter(isPriceLine).length;
-  const all = splitOcrLines(lines).filter(isPriceLine).length;
-  const separate = all > 2 * withCurrency ? splitOcrLines : splitPriceLines;
-  return pages.map((page) => ({ ...page, lines: separate(page.lines) }));
 }

@@ -42,6 +42,16 @@ export function splitPriceLines(lines: readonly string[]): string[] {
   return lines.map(prepareLine).flatMap((line) => (isPriceLine(line) ? splitOcrLines([line]) : (line && [line]) || []));
 }
 
+/** Many menus write no currency, but for the delivery's price: the amounts at the ends of their lines are the prices then. */
+export function separatePrices<Page extends { lines: readonly string[] }>(pages: readonly Page[]): Page[] {
+  const lines = pages.flatMap((page) => page.lines);
+  const priced = lines.filter(isPriceLine).length;
+  const bare = splitOcrLines(lines.filter((line) => !CURRENCY.test(line))).filter(isPriceLine).length;
+  const separate = bare > 2 * priced ? splitOcrLines : splitPriceLines;
+  return pages.map((page) => ({ ...page, lines: separate(page.lines) }));
+}
+
+const CURRENCY = /[$€]|\b(?:COP|USD|EUR)\b/i;
 const PRICES = new RegExp(`(${OWN_PRICE})`, "i");
 const BARE_AMOUNT = String.raw`(\d{1,3}(?:[.,\s]\d{3})+|\d{4,7})$`;
 const NAME_AND_AMOUNT = new RegExp(String.raw`^(.{1,219}?[^\s+$€])\s+${BARE_AMOUNT}`);
