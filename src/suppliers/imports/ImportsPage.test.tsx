@@ -102,3 +102,24 @@ test("the effective rate follows from what was typed last", async () => {
   }
   expect(findField("Tasa efectiva manual").value).toBe("");
 });
+
+const may = { id: "may", storeId: "store", name: "Mayo", updatedAt: "2026-05-01T00:00:00.000Z" };
+
+test("what was changed in a saved import is there again after the page was closed, until somebody discards it", async () => {
+  const shell = createTestImportsShell([normalizeImportRecord(may)]);
+  show(<ImportsPage shell={shell} />);
+  await press("Mayo");
+  type("Nombre", "Mayo y junio");
+  show(null);
+
+  show(<ImportsPage shell={shell} />);
+  await press("Mayo");
+  expect(findField("Nombre").value).toBe("Mayo y junio");
+  await press("Cancelar");
+  expect(shell.setConfirmDialog).toHaveBeenCalledOnce();
+  await act(async () => shell.setConfirmDialog.mock.lastCall?.[0].action?.());
+  await press("Mayo");
+  expect(findField("Nombre").value).toBe("Mayo");
+  await press("Cancelar");
+  expect(shell.setConfirmDialog).toHaveBeenCalledOnce();
+});

@@ -5,6 +5,7 @@ import { ModalActions } from "../../../ui/modal/ModalActions";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import { ItemEditor } from "./ItemEditor";
 import type { ImportPanel, ImportPartProps, ImportStep } from "./importPanel";
+import { closeImportEditor } from "./openEditor";
 import { saveImportFromEditor } from "./saveImport";
 import { AgentTab } from "./tabs/AgentTab";
 import { CostsTab } from "./tabs/CostsTab";
@@ -37,7 +38,7 @@ export function ImportEditor(part: ImportPartProps) {
   const busy = useStore(panel.store, (state) => state.busy);
   const isItemOpen = useStore(panel.store, ({ itemEditing }) => itemEditing !== null);
   const { Content } = TABS.find((tab) => tab.step === step) ?? (TABS[0] as EditorTab);
-  const close = () => panel.store.setState({ isEditorOpen: false });
+  const close = () => closeImportEditor(panel);
   return (
     <QuorviModal
       isOpen

@@ -1,9 +1,10 @@
 import { readStoredJson, removeStored, writeStored } from "../../../core/runtime/deviceStorage";
 import { onPageHide } from "../../../core/runtime/pageHide";
+import type { ImportRecord } from "../importRecord";
 import type { ImportDraft, ImportPanel, ImportPanelState, ImportStep } from "./importPanel";
 import type { ItemDraft } from "./itemDraft";
 
-/** A new import that isn't saved yet, as the device keeps it while somebody works on it. */
+/** What isn't saved yet of an import, as the device keeps it while somebody works on it. */
 export interface ImportEditorDraft {
   draft: ImportDraft;
   itemDraft: ItemDraft | null;
@@ -11,35 +12,55 @@ export interface ImportEditorDraft {
   updatedAt: string;
 }
 
-const getKey = (storeId: string) => `quorvi-import-editor-draft:${storeId || "default"}`;
+/** Of each store, there is a new one and the last that was changed after it had been saved. */
+const getKey = (storeId: string, isNew: boolean) =>
+  `quorvi-import-editor-${isNew ? "draft" : "changes"}:${storeId || "default"}`;
 
 export function readEditorDraft(storeId: string): ImportEditorDraft | undefined {
-  const kept = readStoredJson(getKey(storeId)) as ImportEditorDraft | undefined;
+  const kept = readStoredJson(getKey(storeId, true)) as ImportEditorDraft | undefined;
   return kept?.draft?.storeId === storeId ? kept : undefined;
+}
+
+/** Changes of a saved import that the page was closed in the middle of, unless it has been saved since. */
+export function readEditorChanges({ id, storeId, updatedAt, items }: ImportRecord): ImportEditorDraft | undefined {
+  const kept = readStoredJson(getKey(storeId, false)) as ImportEditorDraft | undefined;
+  if (kept?.draft.id !== id || kept.draft.updatedAt !== updatedAt) return undefined;
+  const photos = new Map(items.map((item) => [item.id, item.imageAsset]));
+  const keptItems = kept.draft.items.map((item) => ({
+    ...item,
+    imageAsset: item.imageAsset || (photos.get(item.id) ?? ""),
+  }));
+  return { ...kept, draft: { ...kept.draft, items: keptItems } };
 }
 
 /** Browsers keep five million letters for the whole application, and its other parts need some too. */
 const MOST_PHOTO_LETTERS = 2_000_000;
 
-/** With its photos as long as there is room for them. */
-function writeEditorDraft({ draft, itemEditing, keptItem, step }: ImportPanelState): void {
+/** With as many of its photos as there is room for. Those of a saved import are kept with it. */
+function writeEditorDraft({ draft, opened, itemEditing, keptItem, step }: ImportPanelState): void {
   const itemDraft = itemEditing?.draft ?? keptItem;
   const kept: ImportEditorDraft = { draft, itemDraft, activeStep: step, updatedAt: new Date().toISOString() };
-  const photoLetters = draft.items.reduce((sum, { imageAsset }) => sum + imageAsset.length, 0);
-  const key = getKey(draft.storeId);
-  if (photoLetters < MOST_PHOTO_LETTERS && writeStored(key, JSON.stringify(kept))) return;
-  writeStored(
-    key,
-    JSON.stringify(kept, (field, value: unknown) => (field === "imageAsset" ? "" : value)),
-  );
+  const savedPhotos = new Set(opened?.items.map(({ imageAsset }) => imageAsset));
+  const write = (room: number) => {
+    let left = room;
+    const leaveOutPhotos = (field: string, value: unknown) => {
+      if (field !== "imageAsset" || typeof value !== "string") return value;
+      if (savedPhotos.has(value) || value.length > left) return "";
+      left -= value.length;
+      return value;
+    };
+    return writeStored(getKey(draft.storeId, !opened), JSON.stringify(kept, leaveOutPhotos));
+  };
+  if (!write(MOST_PHOTO_LETTERS)) write(0);
 }
 
-const isUnsaved = ({ isEditorOpen, imports, draft }: ImportPanelState) =>
-  isEditorOpen && !imports?.some(({ id }) => id === draft.id);
+/** Nothing is lost of a saved import that nobody has changed. */
+export const isUnsaved = ({ isEditorOpen, opened, draft, itemEditing }: ImportPanelState) =>
+  isEditorOpen && (draft !== opened || itemEditing !== null);
 
 const KEPT_AFTER_MS = 1_000;
 
-/** Writes it in the pauses of typing, and when the page goes away. Once the import is saved it is gone. Gives how to stop. */
+/** Writes it in the pauses of typing, and when the page goes away. Once nothing is unsaved it is gone. Gives how to stop. */
 export function keepEditorDraft({ store }: ImportPanel): () => void {
   let waiting: { state: ImportPanelState; timer: ReturnType<typeof setTimeout> } | undefined;
   const keepNow = () => {
@@ -51,14 +72,14 @@ export function keepEditorDraft({ store }: ImportPanel): () => void {
     waiting = undefined;
   };
   const stopListening = store.subscribe((state, before) => {
-    if (!isUnsaved(before)) return;
     if (isUnsaved(state)) {
-      if (!isChanged(state, before)) return;
+      if (!before.isEditorOpen || !isChanged(state, before)) return;
       forgetWaiting();
       waiting = { state, timer: setTimeout(keepNow, KEPT_AFTER_MS) };
-    } else if (state.isEditorOpen) {
+    } else if (!isUnsaved(before)) return;
+    else if (state.isEditorOpen) {
       forgetWaiting();
-      removeStored(getKey(before.draft.storeId));
+      removeStored(getKey(before.draft.storeId, !before.opened));
     } else keepNow();
   });
   const stopWatching = onPageHide(keepNow);

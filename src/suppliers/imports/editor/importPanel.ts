@@ -35,6 +35,8 @@ export interface ImportPanelState {
   step: ImportStep;
   /** The import in the editor, or the last that was in it. */
   draft: ImportDraft;
+  /** The same as it is saved, and the very same until somebody edits it. Null while it is new. */
+  opened: ImportRecord | null;
   /** The product that is being typed, over the editor. */
   itemEditing: ItemEditing | null;
   /** The same, from before the page was closed in the middle of it. */

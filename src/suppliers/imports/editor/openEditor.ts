@@ -2,7 +2,7 @@ import { normalizeImportItem } from "../importItem";
 import type { ImportRecord } from "../importRecord";
 import { openReceipt } from "../reception/receptionActions";
 import { buildReceptionDraft } from "../reception/receptionDraft";
-import { readEditorDraft } from "./editorDraft";
+import { isUnsaved, readEditorChanges, readEditorDraft } from "./editorDraft";
 import { createImportDraft } from "./importDraft";
 import type { ImportDraft, ImportPanel } from "./importPanel";
 import { isLocked, readImportHistory } from "./panelState";
@@ -25,22 +25,44 @@ export function openNewImportEditor(panel: ImportPanel): void {
     items: (kept?.draft.items ?? []).map(normalizeImportItem),
   };
   store.setState({
-    ...{ isEditorOpen: true, step: kept?.activeStep ?? "summary", draft },
+    ...{ isEditorOpen: true, step: kept?.activeStep ?? "summary", draft, opened: null },
     ...{ itemEditing: null, keptItem: kept?.itemDraft ?? null },
     ...{ receipt: buildReceptionDraft(draft), receipts: [], activity: [] },
   });
 }
 
+/** Goes on with what was changed in it when the page was closed in the middle of that. */
 export async function openImportEditor(panel: ImportPanel, importRecord: ImportRecord): Promise<void> {
   if (isLocked(panel)) return;
   const { store, getShell } = panel;
-  const receipt = buildReceptionDraft(importRecord, getShell().activeInventory);
+  const kept = readEditorChanges(importRecord);
+  const draft = kept?.draft ?? importRecord;
+  const receipt = buildReceptionDraft(draft, getShell().activeInventory);
   store.setState({
-    ...{ isEditorOpen: true, step: "summary", draft: importRecord },
-    ...{ itemEditing: null, keptItem: null },
+    ...{ isEditorOpen: true, step: kept?.activeStep ?? "summary", draft, opened: importRecord },
+    ...{ itemEditing: null, keptItem: kept?.itemDraft ?? null },
     ...{ receipt, receipts: [], activity: [] },
   });
+  if (kept) getShell().showNotification("Aquí están los cambios que no habías guardado.");
   const [newest] = await readImportHistory(panel);
   // Unless another was opened meanwhile, or somebody has begun to count what came in.
   if (newest && store.getState().receipt === receipt) openReceipt(panel, newest);
+}
+
+/** A new import waits on the device for the next "Nueva importación". What was changed in a saved one would be gone. */
+export function closeImportEditor({ store, getShell }: ImportPanel): void {
+  const state = store.getState();
+  const leave = () => store.setState({ isEditorOpen: false });
+  const { opened } = state;
+  if (opened && isUnsaved(state)) {
+    getShell().setConfirmDialog({
+      title: "Descartar cambios",
+      msg: `Lo que cambiaste en ${opened.name} no se ha guardado.`,
+      confirmText: "Descartar",
+      action: () => {
+        store.setState({ draft: opened, itemEditing: null });
+        leave();
+      },
+    });
+  } else leave();
 }

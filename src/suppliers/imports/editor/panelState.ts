@@ -1,19 +1,21 @@
 import { useMemo } from "react";
 import { useStore } from "zustand";
 import { createStore } from "zustand/vanilla";
+import { isSameValue } from "../../../core/rules/fingerprint";
 import { computeImportTotals, type ImportCosting } from "../costing";
 import type { ImportReceipt, ImportRecord } from "../importRecord";
 import { listImportActivity, listImportReceipts } from "../importStore";
 import type { ImportsShell } from "../importsShell";
-import { buildReceptionDraft, leaveOutImported } from "../reception/receptionDraft";
+import { buildReceptionDraft, countAlso, leaveOutImported } from "../reception/receptionDraft";
 import { createImportDraft } from "./importDraft";
 import type { ImportPanel, ImportPanelState, ImportTask } from "./importPanel";
+import { joinEdits } from "./joinEdits";
 
 export function createImportPanel(getShell: () => ImportsShell): ImportPanel {
   const draft = createImportDraft(getShell().activeStoreId, 0);
   const store = createStore<ImportPanelState>(() => ({
     imports: undefined,
-    ...{ isEditorOpen: false, step: "summary", draft },
+    ...{ isEditorOpen: false, step: "summary", draft, opened: null },
     ...{ itemEditing: null, keptItem: null },
     ...{ receipt: buildReceptionDraft(draft), receipts: [], activity: [] },
     ...{ busy: "", offer: null },
@@ -39,22 +41,30 @@ export async function runImportTask(panel: ImportPanel, busy: ImportTask, task: 
   }
 }
 
-/** Also to the editor, if another device has entered goods of its import meanwhile: here they don't come in again. */
-export function showImports({ store }: ImportPanel, imports: readonly ImportRecord[]): void {
-  store.setState(({ draft, receipt }) => {
-    const transfer = imports.find(({ id }) => id === draft.id)?.inventoryTransfer;
+/**
+ * Also to the editor, if another device has changed its import meanwhile: saved here, it would take that back. Goods that
+ * have entered the inventory there don't come in again.
+ */
+export function showImports({ store, getShell }: ImportPanel, imports: readonly ImportRecord[]): void {
+  store.setState(({ draft, opened, receipt }) => {
+    const newest = imports.find(({ id }) => id === draft.id);
+    if (!opened || !newest || isSameSave(newest, opened)) return { imports };
     const known = draft.inventoryTransfer?.importedItemIds ?? [];
-    const entered = transfer?.importedItemIds.filter((id) => !known.includes(id)) ?? [];
-    if (!transfer || !entered.length) return { imports };
-    return { imports, draft: { ...draft, inventoryTransfer: transfer }, receipt: leaveOutImported(receipt, entered) };
+    const entered = newest.inventoryTransfer?.importedItemIds.filter((id) => !known.includes(id)) ?? [];
+    const joined = draft === opened ? newest : joinEdits(draft, opened, newest);
+    const counted = countAlso(receipt, buildReceptionDraft(joined, getShell().activeInventory));
+    return { imports, draft: joined, opened: newest, receipt: leaveOutImported(counted, entered) };
   });
 }
+
+const isSameSave = (one: ImportRecord, other: ImportRecord) =>
+  one.updatedAt === other.updatedAt && isSameValue(one.inventoryTransfer, other.inventoryTransfer);
 
 /** An import that has just changed on the device is the first of the list. The editor goes on with it where it is open there. */
 export function showChangedImport({ store }: ImportPanel, changed: ImportRecord): void {
   store.setState(({ imports = [], draft }) => ({
     imports: [changed, ...imports.filter(({ id }) => id !== changed.id)],
-    draft: draft.id === changed.id ? changed : draft,
+    ...(draft.id === changed.id && { draft: changed, opened: changed }),
   }));
 }
 

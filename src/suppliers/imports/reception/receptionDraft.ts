@@ -2,6 +2,7 @@ import { roundTo } from "../../../core/rules/rounding";
 import { toText } from "../../../core/rules/text";
 import type { InventoryProduct } from "../../../inventory/model/productRecord";
 import { listEnteredUnits } from "../importedStock";
+import { parseImportNumber } from "../importNumbers";
 import type { ImportInventoryTransfer, ImportItem, ImportReceipt, ImportReceiptLine } from "../importRecord";
 import type { ImportReceiptInput } from "../receiptStore";
 import { isApplied } from "./entryPlan";
@@ -64,6 +65,18 @@ function findEnteredUnits(importId: string, inventory: readonly InventoryProduct
 export function leaveOutImported(receipt: ImportReceiptInput, itemIds: readonly string[]): ImportReceiptInput {
   if (isApplied(receipt) || !receipt.items?.some(({ itemId }) => itemIds.includes(toText(itemId)))) return receipt;
   const items = receipt.items.map((line) => (itemIds.includes(toText(line.itemId)) ? { ...line, ...NOT_AGAIN } : line));
+  return { ...receipt, items };
+}
+
+/** What was counted stays, and the products are those that the import has now. */
+export function countAlso(receipt: ImportReceiptInput, fresh: ImportReceiptInput): ImportReceiptInput {
+  if (isApplied(receipt)) return receipt;
+  const counted = new Map(receipt.items?.map((line) => [line.itemId, line]));
+  const items = fresh.items?.map((line) => {
+    const known = counted.get(line.itemId);
+    const isSame = known && parseImportNumber(known.expectedQuantity) === line.expectedQuantity;
+    return isSame ? { ...known, name: line.name } : line;
+  });
   return { ...receipt, items };
 }
 
