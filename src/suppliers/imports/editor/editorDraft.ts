@@ -26,30 +26,45 @@ export function readEditorChanges({ id, storeId, updatedAt, items }: ImportRecor
   const kept = readStoredJson(getKey(storeId, false)) as ImportEditorDraft | undefined;
   if (kept?.draft.id !== id || kept.draft.updatedAt !== updatedAt) return undefined;
   const photos = new Map(items.map((item) => [item.id, item.imageAsset]));
-  const keptItems = kept.draft.items.map((item) => ({
+  const addPhoto = <Item extends Photographed>(item: Item): Item => ({
     ...item,
     imageAsset: item.imageAsset || (photos.get(item.id) ?? ""),
-  }));
-  return { ...kept, draft: { ...kept.draft, items: keptItems } };
+  });
+  const { draft, itemDraft } = kept;
+  return {
+    ...kept,
+    draft: { ...draft, items: draft.items.map(addPhoto) },
+    itemDraft: itemDraft && addPhoto(itemDraft),
+  };
+}
+
+interface Photographed {
+  id: string;
+  imageAsset: string;
 }
 
 /** Browsers keep five million letters for the whole application, and its other parts need some too. */
 const MOST_PHOTO_LETTERS = 2_000_000;
 
-/** With as many of its photos as there is room for. Those of a saved import are kept with it. */
+/** With as many of its photos as there is room for. Those that are saved with the import are there already. */
 function writeEditorDraft({ draft, opened, itemEditing, keptItem, step }: ImportPanelState): void {
-  const itemDraft = itemEditing?.draft ?? keptItem;
-  const kept: ImportEditorDraft = { draft, itemDraft, activeStep: step, updatedAt: new Date().toISOString() };
   const savedPhotos = new Set(opened?.items.map(({ imageAsset }) => imageAsset));
   const write = (room: number) => {
     let left = room;
-    const leaveOutPhotos = (field: string, value: unknown) => {
-      if (field !== "imageAsset" || typeof value !== "string") return value;
-      if (savedPhotos.has(value) || value.length > left) return "";
-      left -= value.length;
-      return value;
+    const keepPhoto = <Item extends Photographed>(item: Item): Item => {
+      const { length } = item.imageAsset;
+      if (savedPhotos.has(item.imageAsset) || length > left) return { ...item, imageAsset: "" };
+      left -= length;
+      return item;
     };
-    return writeStored(getKey(draft.storeId, !opened), JSON.stringify(kept, leaveOutPhotos));
+    const typedItem = itemEditing?.draft ?? keptItem;
+    const kept: ImportEditorDraft = {
+      itemDraft: typedItem && keepPhoto(typedItem),
+      draft: { ...draft, items: draft.items.map(keepPhoto) },
+      activeStep: step,
+      updatedAt: new Date().toISOString(),
+    };
+    return writeStored(getKey(draft.storeId, !opened), JSON.stringify(kept));
   };
   if (!write(MOST_PHOTO_LETTERS)) write(0);
 }

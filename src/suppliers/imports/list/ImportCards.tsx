@@ -36,7 +36,10 @@ function ImportCard({ importRecord, onOpen }: { importRecord: ImportRecord; onOp
           </button>
           <p className="text-muted text-small">{importStatusLabels[status]}</p>
         </div>
-        <QuorviStatusBadge tone={hasRisk ? "danger" : "success"} label={hasRisk ? "Riesgo" : "Rentable"} />
+        {/* Without a sale price nobody can tell yet. */}
+        {totals.totalExpectedSalesCop > 0 && (
+          <QuorviStatusBadge tone={hasRisk ? "danger" : "success"} label={hasRisk ? "Riesgo" : "Rentable"} />
+        )}
       </div>
       <dl className="grid grid-cols-2 gap-2">
         <ImportFigureTile label="USD" value={formatDollars(totals.totalUsd)} />

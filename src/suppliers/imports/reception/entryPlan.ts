@@ -1,6 +1,7 @@
 import { fingerprintPayload } from "../../../core/rules/fingerprint";
 import { roundTo } from "../../../core/rules/rounding";
 import { firstText } from "../../../core/rules/text";
+import { rememberPerRecord } from "../../../core/runtime/rememberPerRecord";
 import type { ImportSource, InventoryProduct } from "../../../inventory/model/productRecord";
 import { findProductById } from "../../../pos/stock/inventoryIndex";
 import { buildImportStockLot, knowsImport, receiveImport } from "../importedStock";
@@ -36,6 +37,9 @@ export interface ImportEntryPlan {
 
 const NOTHING = { stockToEnter: 0, productsToPatch: 0, productsToCreate: 0 };
 
+/** While hundreds of products are counted, the import stays the same. */
+const normalizeOnce = rememberPerRecord((given: ImportRecordInput) => normalizeImportRecord(given));
+
 /** What entering a receipt does to the inventory, line after line: two can bring units of one product. */
 export function planImportInventoryEntry(
   given: ImportRecordInput,
@@ -43,7 +47,7 @@ export function planImportInventoryEntry(
   activeInventory: readonly InventoryProduct[],
   now = new Date().toISOString(),
 ): ImportEntryPlan {
-  const importRecord = normalizeImportRecord(given);
+  const importRecord = normalizeOnce(given);
   const receiptId = firstText(receipt.id);
   const idempotencyKey = `${importRecord.storeId}:${importRecord.id}:${receiptId || "draft"}:inventory-receipt`;
   const empty = { idempotencyKey, inventoryPatches: [], entries: [], errors: [], totals: NOTHING };
