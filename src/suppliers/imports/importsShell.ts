@@ -16,6 +16,8 @@ export interface ImportsShell
   /** The store's products. */
   activeInventory: readonly InventoryProduct[];
   canUseImports: boolean;
+  /** Whether what is saved is on the other devices soon. */
+  canReachCloud: () => boolean;
   /** Tells how to switch imports on. */
   onLocked: () => void;
   /** Gives how to stop. */

@@ -7,6 +7,7 @@ import type { ImportsShell } from "../imports/importsShell";
 export function createTestImportsShell(imports: ImportRecord[] = [], activeStoreId = "store") {
   return {
     ...{ activeStoreId, activeInventory: [], canUseImports: true },
+    canReachCloud: vi.fn(() => true),
     onLocked: vi.fn(),
     saveImport: vi.fn<ImportsShell["saveImport"]>(async (given) => toLocalImportRecord(given, activeStoreId)),
     deleteImport: vi.fn<ImportsShell["deleteImport"]>(async () => {}),

@@ -14,6 +14,7 @@ import {
 } from "../../actions/imports";
 import { handleAppTabSelect } from "../../actions/selectTab";
 import { setConfirmDialog, showNotification } from "../../services/notices";
+import { canReachCloud } from "../../state/cloudSession";
 import { useCollections } from "../../state/collections";
 import { useOpenStore } from "../../state/openStore";
 import { getStoreRecords } from "../../state/storeRecords";
@@ -37,7 +38,7 @@ function StoreImports({ store, canUseImports }: { store: StoreRecord; canUseImpo
 const actions = {
   ...{ saveImport, deleteImport, refreshImports, followImports },
   ...{ enterReceipt: enterArrivedGoods, reverseReceipt, queueReceipt, onConfigureInventoryProducts },
-  ...{ showNotification, setConfirmDialog },
+  ...{ canReachCloud, showNotification, setConfirmDialog },
   // The menu says the same to whoever opens a page that is switched off.
   onLocked: () => handleAppTabSelect("imports"),
 };

@@ -7,10 +7,12 @@ import { offerImportInventoryEntry } from "../reception/offerActions";
 import type { ImportPanel } from "./importPanel";
 import { runImportTask, showChangedImport } from "./panelState";
 
+const WAITS_FOR_CLOUD = "La importación quedó guardada en este dispositivo y se sincronizará al recuperar conexión.";
+
 export function saveImportFromEditor(panel: ImportPanel): Promise<void> {
   return runImportTask(panel, "save", async () => {
     const { store, getShell } = panel;
-    const { activeStoreId, saveImport, showNotification } = getShell();
+    const { activeStoreId, saveImport, canReachCloud, showNotification } = getShell();
     const { draft, imports } = store.getState();
     if (!draft.name.trim()) return showNotification("Asigna un nombre a la importación.", "error");
 
@@ -23,7 +25,8 @@ export function saveImportFromEditor(panel: ImportPanel): Promise<void> {
       return showNotification("No se pudo guardar la importación en este dispositivo. Intenta nuevamente.", "error");
     }
     store.setState({ isEditorOpen: false, itemEditing: null, keptItem: null });
-    showNotification("Importación guardada.");
+    if (canReachCloud()) showNotification("Importación guardada.");
+    else showNotification(WAITS_FOR_CLOUD, "warning");
     if (hasArrived(edited) && !(previous && hasArrived(previous))) await offerImportInventoryEntry(panel, edited);
   });
 }
