@@ -17,8 +17,8 @@ import {
 } from "./exportPeriod";
 import { deleteSupplierInvoiceFile, readSupplierInvoiceFile } from "./storedInvoices";
 
-/** All invoices of a period in one file, for the accountant. Tells itself how it went. */
-export async function exportInvoices(shell: SupplierShell, given: GivenPeriod = {}): Promise<void> {
+/** All invoices of a period in one file, for the accountant. Tells itself how it went; false where there is no file. */
+export async function exportInvoices(shell: SupplierShell, given: GivenPeriod = {}): Promise<boolean> {
   const { storeId } = beginSupplierChange(shell);
   const period = normalizeInvoiceExportPeriod(given);
   const { storeName } = shell.readSituation();
@@ -32,7 +32,8 @@ export async function exportInvoices(shell: SupplierShell, given: GivenPeriod = 
         isPurchaseInInvoicePeriod(purchase, period),
     );
     if (selected.length === 0) {
-      return shell.showNotification("No hay facturas de proveedores para ese periodo.", "error");
+      shell.showNotification("No hay facturas de proveedores para ese periodo.", "error");
+      return false;
     }
     const filename = buildSupplierInvoicesZipName({ ...period, storeName: storeName || storeId });
     const missing = await runWithBusyIndicator("Preparando ZIP de facturas...", async () => {
@@ -46,9 +47,11 @@ export async function exportInvoices(shell: SupplierShell, given: GivenPeriod = 
       return selected.length - rows.length;
     });
     shell.showNotification(`ZIP de facturas generado.${describeMissing(missing)}`);
+    return true;
   } catch (error) {
     console.error("The invoices could not be exported:", error);
     shell.showNotification("No se pudo preparar el ZIP de facturas.", "error");
+    return false;
   }
 }
 

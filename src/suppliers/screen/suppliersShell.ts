@@ -41,7 +41,8 @@ export interface SuppliersShell {
       invoice: Pick<SupplierPurchaseRecord, "contains" | "purchaseDate"> & { id?: string },
       file: File,
     ) => Promise<unknown>;
-    onExportInvoices: (period: { startDate: string; endDate: string }) => Promise<void>;
+    /** False where the period has no invoices, or their file couldn't be made: it has said so. */
+    onExportInvoices: (period: { startDate: string; endDate: string }) => Promise<boolean>;
     /** Missing for whoever may not make products. */
     onCreateProductForSupplier?: (supplier: SupplierRecord) => void;
     /** What can be taken out of the store's earnings, as its finances say. Undefined where this device can't tell. */

@@ -21,7 +21,7 @@ export function createTestSuppliers({ data, restaurantMode = false, windows }: P
     onCreatePurchase: vi.fn<SuppliersShell["actions"]["onCreatePurchase"]>(async () => {}),
     onPayPayable: vi.fn<SuppliersShell["actions"]["onPayPayable"]>(async () => {}),
     onCreateStandaloneInvoice: vi.fn<SuppliersShell["actions"]["onCreateStandaloneInvoice"]>(async () => {}),
-    onExportInvoices: vi.fn(async () => {}),
+    onExportInvoices: vi.fn(async () => true),
     onCreateProductForSupplier: vi.fn(),
     readAvailableProfit: vi.fn<SuppliersShell["actions"]["readAvailableProfit"]>(async () => 400_000),
     onPrepareInvoiceScannerPosDraft: vi.fn(async () => {}),

@@ -14,8 +14,8 @@ export function InvoicePeriodDialog({ panel: { shell, show } }: { panel: Supplie
   const close = () => show({ invoicePeriod: false });
   const save = () =>
     tellFailure(shell, async () => {
-      await shell.actions.onExportInvoices(period);
-      close();
+      // Another period may have some.
+      if (await shell.actions.onExportInvoices(period)) close();
     });
   return (
     <SavingFormDialog

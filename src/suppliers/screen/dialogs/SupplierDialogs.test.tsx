@@ -132,6 +132,16 @@ test.each([
   expect(actions.onCreatePurchase.mock.calls[0]?.[0]).toMatchObject({ supplierId, items: [{ productId: "rice" }] });
 });
 
+test("where a period has no invoices, another one can be chosen", async () => {
+  const { panel, actions } = createTestSuppliers({ windows: { invoicePeriod: true } });
+  actions.onExportInvoices.mockResolvedValueOnce(false);
+  show(<SupplierDialogs panel={panel} />);
+  await press("Descargar ZIP");
+  expect(panel.show).not.toHaveBeenCalled();
+  await press("Descargar ZIP");
+  expect(panel.show).toHaveBeenCalledExactlyOnceWith({ invoicePeriod: false });
+});
+
 const flours = {
   ...{ id: "flours", name: "Harinas", inventoryItemType: "component_group" as const },
   componentItems: [{ id: "wheat", name: "Trigo", stock: 9 }],
