@@ -169,7 +169,7 @@ test("a product opens with its photos and in its category, which is made where t
   const photoFiles = new Map([[address, new Blob(["té"], { type: "image/png" })]]);
   const variants = [{ name: "Grande", images: [address] }];
   const shop = openShop([
-    { name: "Té", categoryName: "bebidas", price: 9_000, images: [address], variants, photoFiles },
+    { name: "Té", categoryId: "gone", categoryName: "bebidas", price: 9_000, images: [address], variants, photoFiles },
     { name: "Sopa", categoryName: "Entradas", description: "Con queso\nCafé &amp; pan" },
     { name: "Pastel", categoryName: "Postres" },
   ]);

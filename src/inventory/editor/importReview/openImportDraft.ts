@@ -51,8 +51,9 @@ async function readPhotos({ photoFiles }: ImportedProductDraft): Promise<Map<str
 async function findCategory(draft: ImportedProductDraft, store: DraftStore): Promise<string | null> {
   const { createCategory, showNotification } = store;
   const name = toText(draft.categoryName).trim();
-  const known =
-    toText(draft.categoryId) || (name && resolveProductCategoryId({ categoryName: name }, store.catalogCategories));
+  // While it waited, somebody may have deleted the one that it was in.
+  const named = { categoryId: toText(draft.categoryId), categoryName: name };
+  const known = resolveProductCategoryId(named, store.catalogCategories);
   if (known || !name || !createCategory) return known;
   const failure = `No se pudo crear la categoría detectada: ${name}. Puedes seleccionarla en el producto.`;
   const creation = { name, create: createCategory, missingName: failure, failure, showNotification };
