@@ -4,6 +4,9 @@ import { ONE_STEP, PHONE, test } from "./browserTest";
 import { findProduct, openInventory } from "./inventoryPage";
 import { createOwner } from "./signIn";
 
+/** As long as reading them, or copying their photos, may take beside all other tests. */
+const HUNDRED_PRODUCTS = { timeout: 60_000 };
+
 test("another shop's page is read in batches; what is chosen is completed and saved with its photos, and comes only once", async ({
   openTill,
 }) => {
@@ -15,7 +18,7 @@ test("another shop's page is read in batches; what is chosen is completed and sa
   await importing.getByRole("button", { name: "Analizar lote de 100" }).click();
 
   // Whoever leaves finds the batch as it was.
-  await importing.getByRole("button", { name: "Cancelar" }).click();
+  await importing.getByRole("button", { name: "Cancelar" }).click(HUNDRED_PRODUCTS);
   await openImport(page);
   await importing.getByRole("button", { name: "Recuperar lote pendiente" }).click();
   await importing.getByText("99 seleccionados para revisar en Inventario").waitFor();
@@ -30,13 +33,18 @@ test("another shop's page is read in batches; what is chosen is completed and sa
     .click();
   await coffee.getByText("Fotos combinadas").waitFor();
   await importing.getByRole("button", { name: "Continuar con 98" }).click();
+  await importing.waitFor({ state: "hidden", ...HUNDRED_PRODUCTS });
 
   const form = page.getByRole("dialog", { name: "Nuevo Producto" });
-  for (const name of ["Cuaderno cosido 100 hojas rojo", "Cuaderno cosido 100 hojas naranja"]) {
-    await expect.poll(() => form.getByLabel("Nombre *").inputValue(), ONE_STEP).toBe(name);
+  const awaitForm = (name: string) =>
+    expect.poll(() => form.getByLabel("Nombre *").inputValue(), ONE_STEP).toBe(`Cuaderno cosido 100 hojas ${name}`);
+  for (const colour of ["rojo", "naranja"]) {
+    await awaitForm(colour);
     await form.getByLabel("Costo *").fill("5000");
     await form.getByRole("button", { name: "Guardar producto" }).click();
   }
+  // What is still being saved can't be cancelled.
+  await awaitForm("amarillo");
   await form.getByRole("button", { name: "Cancelar" }).click();
   await page.getByRole("button", { name: "Cancelar toda la importacion" }).click();
   const saved = await findProduct(page, "Cuaderno cosido 100 hojas naranja");
