@@ -28,7 +28,9 @@ export async function mergeProductImages(
   }
   const found = [...new Set(images.filter(isStoreMediaDataUrl))];
   const photos = listPhotos(product);
-  const added = found.slice(0, Math.max(0, PHOTO_LIMITS.product - photos.length));
+  // Whoever goes through the same import again gives the same ones.
+  const unknown = found.filter((image) => !photos.includes(image));
+  const added = unknown.slice(0, Math.max(0, PHOTO_LIMITS.product - photos.length));
   if (added.length > 0) {
     const form = { ...buildProductForm(product, inputs), images: [...photos, ...added] };
     const { queued } = await queueInventoryProductSync(buildEdit(form, product, inputs));

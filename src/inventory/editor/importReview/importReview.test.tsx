@@ -191,7 +191,7 @@ test("a product opens with its photos and in its category, which is made where t
   expect(shop.said()).toBe("No se pudo crear la categoría detectada: Postres. Puedes seleccionarla en el producto.");
 });
 
-test("photos join those of a product that the store has, as many as fit", async () => {
+test("photos join those of a product that the store has, each once and as many as fit", async () => {
   const shop = openShop([]);
   const inputs = { ...shop, catalogImportDrafts: [], keepImportDraft: vi.fn(), forgetImportDraft: vi.fn() };
   const found = Array.from({ length: 26 }, (_, index) => `data:image/png;base64,${index}`);
@@ -199,5 +199,7 @@ test("photos join those of a product that the store has, as many as fit", async 
   expect(await mergeProductImages({ productId: "bread", images }, inputs)).toEqual({ addedCount: 24, skippedCount: 2 });
   const [change] = shop.queueInventoryProductSync.mock.lastCall ?? [];
   expect(change).toMatchObject({ mode: "edit", patch: { image: photo, images: { length: 25 } } });
+  const known = { productId: "bread", images: [photo] };
+  expect(await mergeProductImages(known, inputs)).toEqual({ addedCount: 0, skippedCount: 1 });
   await expect(mergeProductImages({ productId: "gone", images }, inputs)).rejects.toThrow("ya no está disponible");
 });
