@@ -1,5 +1,6 @@
 import { normalizeImportItem } from "../importItem";
 import type { ImportRecord } from "../importRecord";
+import { noteEnteredGoods } from "../reception/arrivedProducts";
 import { openReceipt } from "../reception/receptionActions";
 import { buildReceptionDraft } from "../reception/receptionDraft";
 import { isUnsaved, readEditorChanges, readEditorDraft } from "./editorDraft";
@@ -32,12 +33,14 @@ export function openNewImportEditor(panel: ImportPanel): void {
 }
 
 /** Goes on with what was changed in it when the page was closed in the middle of that. */
-export async function openImportEditor(panel: ImportPanel, importRecord: ImportRecord): Promise<void> {
+export async function openImportEditor(panel: ImportPanel, saved: ImportRecord): Promise<void> {
   if (isLocked(panel)) return;
   const { store, getShell } = panel;
+  const { activeInventory } = getShell();
+  const importRecord = noteEnteredGoods(saved, activeInventory);
   const kept = readEditorChanges(importRecord);
-  const draft = kept?.draft ?? importRecord;
-  const receipt = buildReceptionDraft(draft, getShell().activeInventory);
+  const draft = kept ? { ...kept.draft, inventoryTransfer: importRecord.inventoryTransfer } : importRecord;
+  const receipt = buildReceptionDraft(draft, activeInventory);
   store.setState({
     ...{ isEditorOpen: true, step: kept?.activeStep ?? "summary", draft, opened: importRecord },
     ...{ itemEditing: null, keptItem: kept?.itemDraft ?? null },

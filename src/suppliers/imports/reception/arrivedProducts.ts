@@ -1,4 +1,6 @@
 import type { ImportReceiptContext } from "../../../inventory/editor/productForm";
+import type { InventoryProduct } from "../../../inventory/model/productRecord";
+import { listEnteredUnits } from "../importedStock";
 import type {
   CalculatedImportItem,
   ImportInventoryAction,
@@ -8,7 +10,7 @@ import type {
   ImportRecord,
   ImportStatus,
 } from "../importRecord";
-import { listIds } from "../normalizeImport";
+import { listIds, normalizeImportTransfer } from "../normalizeImport";
 import { describeImportedProduct, isApplied } from "./entryPlan";
 
 /** The goods are here. */
@@ -29,6 +31,22 @@ export function collectImportedItemIds(
     inventoryTransfer?.importedItemIds,
     applied.map(({ itemId }) => itemId),
   );
+}
+
+/**
+ * The device's copy of an import can be older than its products, which tell what other devices have entered: those goods don't
+ * come in again.
+ */
+export function noteEnteredGoods(importRecord: ImportRecord, inventory: readonly InventoryProduct[]): ImportRecord {
+  const transfer = normalizeImportTransfer(importRecord.inventoryTransfer ?? {});
+  const units = inventory.flatMap((product) => listEnteredUnits(product, importRecord.id));
+  const importedItemIds = listIds(
+    transfer.importedItemIds,
+    units.map(({ importItemId }) => importItemId),
+  );
+  if (importedItemIds.length === transfer.importedItemIds.length) return importRecord;
+  const updatedAt = new Date().toISOString();
+  return { ...importRecord, inventoryTransfer: { ...transfer, importedItemIds, updatedAt } };
 }
 
 interface ArrivedImport<Item extends ImportItem> {

@@ -7,6 +7,7 @@ import {
   buildImportProductDrafts,
   INVENTORY_ENTRY_STATUSES,
   listPendingItems,
+  noteEnteredGoods,
 } from "./arrivedProducts";
 import { showFailure, showMovedReceipt } from "./receptionActions";
 
@@ -15,8 +16,8 @@ export async function offerImportInventoryEntry(
   { store, getShell }: ImportPanel,
   given: ImportRecordInput = store.getState().draft,
 ): Promise<void> {
-  const { activeStoreId, showNotification } = getShell();
-  const importRecord = normalizeImportRecord({ ...given, storeId: activeStoreId });
+  const { activeStoreId, activeInventory, showNotification } = getShell();
+  const importRecord = noteEnteredGoods(normalizeImportRecord({ ...given, storeId: activeStoreId }), activeInventory);
   if (!INVENTORY_ENTRY_STATUSES.includes(importRecord.status)) {
     const advice = "Marca la importación como recibida, liquidada o cerrada antes de ingresar sus productos.";
     return showNotification(advice, "error");

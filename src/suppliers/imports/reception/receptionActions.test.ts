@@ -143,6 +143,19 @@ test("goods that another device enters meanwhile don't come in again", async () 
   expect(getState().receipt.items).toMatchObject([leftOut, {}]);
 });
 
+test("goods that only the inventory tells of don't come in again", async () => {
+  const { panel, shell, press, getState } = await openEditor("stale");
+  await press(registerImportReceipt);
+  const importSource = { importId: "stale", importItemId: "fan", receiptId: "elsewhere", quantity: 5 };
+  shell.activeInventory = [{ ...lamp, importSources: [importSource] }];
+  const [saved] = (await listImports("store")).filter(({ id }) => id === "stale");
+  if (saved) await openImportEditor(panel, saved);
+  expect(getState().receipt.items).toMatchObject([{ receivedQuantity: 10 }, { itemId: "fan", receivedQuantity: 0 }]);
+  panel.store.setState(({ draft }) => ({ draft: { ...draft, status: "received" } }));
+  await press(offerImportInventoryEntry);
+  expect(await press(createImportProductsNow)).toMatch(/^1 producto/);
+});
+
 test("an import that arrives offers its products, which are created once", async () => {
   const { panel, press, getState } = await openEditor("july");
   expect(await press(offerImportInventoryEntry)).toMatch(/^Marca la importación como recibida/);

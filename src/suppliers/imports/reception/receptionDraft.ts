@@ -24,7 +24,7 @@ export function buildReceptionDraft(
   activeInventory: readonly InventoryProduct[] = [],
 ): ImportReceiptInput {
   const entered = findEnteredUnits(importId, activeInventory);
-  const imported = new Set([...(inventoryTransfer?.importedItemIds ?? []), ...entered.keys()]);
+  const imported = new Set(inventoryTransfer?.importedItemIds);
   return {
     notes: "",
     items: items.map(({ id, name, quantity, linkedInventoryProductId }) => {
