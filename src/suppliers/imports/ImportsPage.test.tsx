@@ -120,6 +120,8 @@ test("what was changed in a saved import is there again after the page was close
   await act(async () => shell.setConfirmDialog.mock.lastCall?.[0].action?.());
   await press("Mayo");
   expect(findField("Nombre").value).toBe("Mayo");
+  act(() => document.querySelector("textarea")?.focus());
+  act(() => findField("Nombre").focus());
   await press("Cancelar");
   expect(shell.setConfirmDialog).toHaveBeenCalledOnce();
 });

@@ -27,6 +27,9 @@ export function createImportDraft(storeId: string, importCount: number): ImportD
   };
 }
 
+/** A field that says what it said before, as some do when they are left, changes nothing. */
 export function changeImport({ store }: ImportPanel, change: Partial<ImportDraft>): void {
-  store.setState(({ draft }) => ({ draft: { ...draft, ...change } }));
+  const { draft } = store.getState();
+  const isNews = Object.entries(change).some(([field, value]) => value !== draft[field as keyof ImportDraft]);
+  if (isNews) store.setState({ draft: { ...draft, ...change } });
 }
