@@ -10,7 +10,12 @@ export function deleteImport({ store, getShell }: ImportPanel, { id, name }: Imp
     confirmText: "Eliminar",
     danger: true,
     action: async () => {
-      await remove(id);
+      try {
+        await remove(id);
+      } catch (error) {
+        console.error("The import could not be deleted:", error);
+        return showNotification("No se pudo eliminar la importación de este dispositivo. Intenta nuevamente.", "error");
+      }
       store.setState(({ imports }) => ({ imports: imports?.filter((importRecord) => importRecord.id !== id) }));
       showNotification("Importación eliminada.");
     },

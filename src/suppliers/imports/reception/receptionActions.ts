@@ -4,7 +4,7 @@ import { formatStock } from "../../../inventory/counts/countTexts";
 import type { InventoryProduct } from "../../../inventory/model/productRecord";
 import { writeLocalDb } from "../../../local-first/localTransaction";
 import type { ImportPanel, ImportPanelState } from "../editor/importPanel";
-import { readImportHistory, runImportTask, showChangedImport } from "../editor/panelState";
+import { readImportHistory, runImportTask, showChangedImport, showImports } from "../editor/panelState";
 import {
   type ImportReceipt,
   type ImportReceiptLine,
@@ -183,10 +183,9 @@ async function reverseReceipt(panel: ImportPanel): Promise<void> {
 
 /** The import only learns what of it is in the inventory: what else somebody has typed in its editor isn't saved yet. */
 export function showMovedReceipt(panel: ImportPanel, { importRecord, receipt }: MovedReceipt): void {
-  const { draft } = panel.store.getState();
-  showChangedImport(panel, importRecord);
-  if (draft.id !== importRecord.id) return;
-  panel.store.setState({ draft: { ...draft, inventoryTransfer: importRecord.inventoryTransfer }, receipt });
+  const { imports = [], draft } = panel.store.getState();
+  showImports(panel, [importRecord, ...imports.filter(({ id }) => id !== importRecord.id)]);
+  if (draft.id === importRecord.id) panel.store.setState({ receipt });
 }
 
 /** The reason is a text for people, with or without a full stop of its own. */
