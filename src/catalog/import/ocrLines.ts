@@ -23,6 +23,8 @@ export async function readMenuPicture(reader: TextReader, picture: HTMLCanvasEle
 const LETTER_HEIGHT = 10;
 /** Lines of tables and edges of pictures pass for these. */
 const RULES = /^[|[\]{}—–_=~-]+|[|[\]{}—–_=~-]+$/g;
+/** The dots between a name and its price pass for a word that is longer than any. */
+const DOTS = /^\p{L}{30,}$/u;
 
 export function listOcrLines({ blocks }: Pick<OcrEngineResult, "blocks">): string[] {
   const paragraphs = (blocks ?? []).flatMap((block) => block.paragraphs);
@@ -38,7 +40,8 @@ export function listOcrLines({ blocks }: Pick<OcrEngineResult, "blocks">): strin
 }
 
 function placeWords(words: readonly OcrWord[]): PdfTextPiece[] {
-  const printed = words.map((word) => ({ ...word, text: word.text.replace(RULES, "") })).filter(({ text }) => text);
+  const cleaned = words.map((word) => ({ ...word, text: word.text.replace(RULES, "") }));
+  const printed = cleaned.filter(({ text }) => text && !DOTS.test(text));
   if (printed.length === 0) return [];
   const left = Math.min(...printed.map(({ bbox }) => bbox.x0));
   const right = Math.max(...printed.map(({ bbox }) => bbox.x1));

@@ -65,7 +65,7 @@ test.each<{ page: string; sheet: Sheet; lines: string[] }>([
   },
 ])("$page", ({ sheet, lines }) => expect(listPdfLines(print(sheet))).toEqual(lines));
 
-test("in a photo a price stands beside its name, however large the photo is", () => {
+test("in a photo a price stands beside its name, whatever the dots between them pass for", () => {
   const read = (text: string, x0: number, y0: number, y1: number) => ({
     words: [{ text, confidence: 90, bbox: { x0, x1: x0 + 30 * text.length, y0, y1 } }],
   });
@@ -73,6 +73,7 @@ test("in a photo a price stands beside its name, however large the photo is", ()
     read("Sopa", 0, 100, 140),
     read("|", 700, 0, 300),
     read("Jugo", 0, 10, 60),
+    read("eobecoccaocorancarcooccaceccaooo", 150, 40, 50),
     read("$6.000]", 900, 12, 52),
   ];
   expect(listOcrLines({ blocks: [{ paragraphs: [{ lines }] }] })).toEqual(["Jugo $6.000", "Sopa"]);

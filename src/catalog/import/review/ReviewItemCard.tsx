@@ -54,7 +54,7 @@ export const ReviewItemCard = memo(function ReviewItemCard({ panel, item, place 
         </dl>
         <Options title={texts.variantsTitle}>
           {item.variants.map(({ id, type, name, price }) => (
-            <Option key={id ?? name} type={type || "Presentacion"} name={name} price={price} />
+            <Option key={id ?? `${type}:${name}`} type={type || "Presentacion"} name={name} price={price} />
           ))}
         </Options>
         <Options title={texts.addonsTitle}>
