@@ -61,3 +61,14 @@ test("each product says what somebody should look at", async () => {
     expect.stringMatching(/^Informacion util pendiente de confirmar\./),
   ]);
 });
+
+test("nothing goes on without a name and a price, and the list says which products lack one", async () => {
+  const { onPrepareDrafts, showNotification } = await openReview([
+    foundProduct("Pan"),
+    foundProduct("Torta por encargo", { price: 0 }),
+  ]);
+  click(findButton("Continuar con 2"));
+  expect(showNotification).toHaveBeenCalledWith("Revisa nombre y precio de los productos seleccionados.", "error");
+  expect(find("[role=alert]").textContent).toBe("Sin nombre o precio: Producto 2.");
+  expect(onPrepareDrafts).not.toHaveBeenCalled();
+});

@@ -68,7 +68,7 @@ export const catalogImportStoreCopy = {
     "Pueden ser botones, banners o elementos decorativos. Quitalas una sola vez de todos los productos si no pertenecen al catalogo.",
   repeatedImageCount: (count: number) => `Aparece en ${count} productos`,
   includeItemAria: (isSelected: boolean): string => (isSelected ? "Excluir producto" : "Incluir producto"),
-  itemIndex: (place: number) => `Producto ${place}`,
+  itemIndex: (place: number | string) => `Producto ${place}`,
   variantConflict: "Variable en conflicto",
   photoAriaFallback: "producto",
   photosCopyHelp: "Las fotos se copiaran a Quorvi al preparar el producto; no quedaran enlazadas a la pagina original.",

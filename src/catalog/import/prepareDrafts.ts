@@ -67,8 +67,12 @@ export async function continueWithSelection(panel: CatalogImport): Promise<void>
   const selected = items.filter(isItemSelected);
   if (step === "preparing") return;
   if (selected.length === 0) return finishImportBatch(panel);
-  if (selected.some(({ name, price }) => !collapseText(name) || toAmount(price) === 0)) {
+  const incomplete = selected.filter(({ name, price }) => !collapseText(name) || toAmount(price) === 0);
+  if (incomplete.length > 0) {
     showNotification?.(texts.invalidSelection, "error");
+    // Nobody finds them among three hundred.
+    const places = incomplete.map((item) => items.indexOf(item) + 1);
+    store.setState({ message: `Sin nombre o precio: ${texts.itemIndex(places.join(", "))}.` });
     return;
   }
   // None of their photos could be copied, and nobody would be offered them again.

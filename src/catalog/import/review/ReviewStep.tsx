@@ -1,4 +1,4 @@
-import { useMemo } from "react";
+import { useEffect, useMemo, useRef } from "react";
 import { useStore } from "zustand";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { CardList } from "../../../ui/longList/CardList";
@@ -16,11 +16,16 @@ export function ReviewStep({ panel }: { panel: CatalogImport }) {
   const items = useStore(store, (state) => state.items);
   const message = useStore(store, (state) => state.message);
   const places = useMemo(() => new Map(items.map((item, index) => [item.importId, index + 1])), [items]);
+  const alert = useRef<HTMLParagraphElement>(null);
+  // Whoever has scrolled down the list wouldn't see it.
+  useEffect(() => {
+    if (message) alert.current?.scrollIntoView({ block: "center" });
+  }, [message]);
   return (
     <>
       <ReviewHeader panel={panel} />
       {message && (
-        <p role="alert" className="rounded-control bg-bad-ground px-3 py-2 text-bad">
+        <p ref={alert} role="alert" className="rounded-control bg-bad-ground px-3 py-2 text-bad">
           {adapt(message)}
         </p>
       )}
