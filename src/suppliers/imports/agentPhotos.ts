@@ -1,8 +1,7 @@
 import { fetchFile, isWebAddress, readBase64AsBlob } from "../../core/native/fileContents";
-import { encodeWithin } from "../../inventory/media/compressPhoto";
 import { releaseImage } from "../../ui/images/raceImages";
 import { loadRemoteImageObjectUrl } from "../../ui/images/remoteImages";
-import { readScaledPhoto } from "../../ui/images/scaledPhoto";
+import { encodeImportPhoto } from "./importPhoto";
 
 /** A photo as a PDF takes it. */
 export interface PdfPhoto {
@@ -12,8 +11,6 @@ export interface PdfPhoto {
 
 /** Photos up to this size are taken as they are. */
 const LARGEST_BYTES = 1.5 * 1024 * 1024;
-const LONGEST_SIDE_PX = 960;
-const QUALITY = 0.86;
 
 /** From the text or the address that an import holds of it. Null for one that can't be had, or that nobody can read. */
 export async function loadImportImageBytes(reference: string): Promise<PdfPhoto | null> {
@@ -44,17 +41,9 @@ function findPhotoType({ type }: Blob, reference: string): PdfPhoto["type"] | un
 
 async function prepareImageForPdf(photo: Blob, type: PdfPhoto["type"] | undefined): Promise<PdfPhoto | null> {
   if (type && photo.size <= LARGEST_BYTES) return { bytes: await readBytes(photo), type };
-  const picture = await reencodeImageAsJpeg(photo).catch(() => null);
+  const picture = await encodeImportPhoto(photo, LARGEST_BYTES).catch(() => null);
   if (picture) return { bytes: await readBytes(picture), type: "jpg" };
   return type ? { bytes: await readBytes(photo), type } : null;
-}
-
-async function reencodeImageAsJpeg(photo: Blob): Promise<Blob | undefined> {
-  const source = await readScaledPhoto(photo, LONGEST_SIDE_PX);
-  const limits = { sides: [LONGEST_SIDE_PX], qualities: [QUALITY], types: ["image/jpeg"], maxBytes: LARGEST_BYTES };
-  const encoded = await encodeWithin(source, limits);
-  source.close();
-  return encoded?.picture;
 }
 
 const readBytes = async (photo: Blob) => new Uint8Array(await photo.arrayBuffer());

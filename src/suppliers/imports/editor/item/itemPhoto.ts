@@ -1,12 +1,9 @@
 import { readBlobAsBase64 } from "../../../../core/native/fileContents";
-import { encodeWithin } from "../../../../inventory/media/compressPhoto";
-import { readScaledPhoto } from "../../../../ui/images/scaledPhoto";
+import { encodeImportPhoto } from "../../importPhoto";
 import type { ImportPanel } from "../importPanel";
 import { changeItem, type ItemEditing } from "../itemDraft";
 
 const MAX_BYTES = 12 * 1024 * 1024;
-const LONGEST_SIDE_PX = 960;
-const QUALITY = 0.86;
 
 /** It lies in the import as text, and hundreds of them on the device: each is made as small as it is shown. */
 export async function setImportItemPhoto(panel: ImportPanel, file: Blob): Promise<void> {
@@ -33,11 +30,9 @@ export async function setImportItemPhoto(panel: ImportPanel, file: Blob): Promis
 }
 
 async function readPhotoAsText(file: Blob): Promise<string> {
-  const picture = await readScaledPhoto(file, LONGEST_SIDE_PX);
-  const limits = { sides: [LONGEST_SIDE_PX], qualities: [QUALITY], types: ["image/jpeg"], maxBytes: MAX_BYTES };
-  const encoded = await encodeWithin(picture, limits).finally(() => picture.close());
-  if (!encoded) throw new Error("import-item-photo-empty");
-  return `data:${encoded.picture.type};base64,${await readBlobAsBase64(encoded.picture)}`;
+  const picture = await encodeImportPhoto(file, MAX_BYTES);
+  if (!picture) throw new Error("import-item-photo-empty");
+  return `data:${picture.type};base64,${await readBlobAsBase64(picture)}`;
 }
 
 /** From the system's clipboard, where the browser allows that. */
