@@ -72,11 +72,12 @@ export function queueImportedProduct(change: ProductChange, context: ImportRecei
   });
 }
 
-/** A product that was left out of the inventory's own form, or taken back after it was saved there. */
-export async function onCatalogImportDraftProcessed({ context, outcome, product }: ImportDraftOutcome): Promise<void> {
+/** Products that were left out of the inventory's own form, or one that was taken back after it was saved there. */
+export async function onCatalogImportDraftProcessed(processed: ImportDraftOutcome): Promise<void> {
+  const { context, outcome, product, otherItemIds } = processed;
   const { importId, importItemId, receiptId } = context;
   const { storeId } = beginLocalChange();
   if (!storeId || !importId || !importItemId || !receiptId) return;
   const inventoryProductId = product?.id ?? "";
-  await recordImportProduct({ storeId, importId, importItemId, receiptId, inventoryProductId, outcome });
+  await recordImportProduct({ storeId, importId, importItemId, otherItemIds, receiptId, inventoryProductId, outcome });
 }

@@ -134,6 +134,11 @@ test("products that are completed one by one are in the inventory once they are 
     receipt: { inventoryConfiguration: { savedItems: [{ itemId: "lamp" }], skippedItemIds: ["fan"] } },
     importRecord: { inventoryTransfer: { importedItemIds: ["lamp"], skippedItemIds: ["fan"] } },
   });
+  const leftOut = { importItemId: "lamp", otherItemIds: ["fan"], outcome: "skipped" } as const;
+  expect(await recordProduct({ storeId: "s1", importId: "may", receiptId, ...leftOut })).toMatchObject({
+    receipt: { inventoryConfiguration: { savedItems: [], skippedItemIds: ["lamp", "fan"] } },
+    importRecord: { inventoryTransfer: { skippedItemIds: ["fan", "lamp"] } },
+  });
   expect(await recordProduct({ storeId: "s1", importId: "may", receiptId: "x", importItemId: "y" })).toBeNull();
 });
 

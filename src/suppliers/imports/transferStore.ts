@@ -64,6 +64,8 @@ export interface ConfiguredImportProduct {
   importId: string;
   receiptId: string;
   importItemId: string;
+  /** Of others that were left out together with it: each commit writes the whole import, with its photos. */
+  otherItemIds?: readonly string[];
   inventoryProductId?: string;
   /** With how many units it was saved. */
   stockToEnter?: number;
@@ -108,17 +110,18 @@ export async function recordImportProductConfiguration(
 
 function noteOutcome(
   stored: ImportInventoryConfiguration | null,
-  { importItemId, inventoryProductId, stockToEnter, outcome = "saved" }: ConfiguredImportProduct,
+  { importItemId, otherItemIds = [], inventoryProductId, stockToEnter, outcome = "saved" }: ConfiguredImportProduct,
 ): ImportInventoryConfiguration {
   const known = normalizeConfiguration(stored ?? {});
-  const isOther = (id: string) => id !== importItemId;
+  const itemIds = [importItemId, ...otherItemIds];
+  const isOther = (id: string) => !itemIds.includes(id);
   const pendingItemIds = known.pendingItemIds.filter(isOther);
   const savedItems = known.savedItems.filter(({ itemId }) => isOther(itemId));
   const skippedItemIds = known.skippedItemIds.filter(isOther);
   const updatedAt = new Date().toISOString();
   if (outcome === "saved" && inventoryProductId) {
     savedItems.push({ itemId: importItemId, inventoryProductId, savedAt: updatedAt, stockToEnter });
-  } else skippedItemIds.push(importItemId);
+  } else skippedItemIds.push(...itemIds);
   const status = getConfigurationStatus(pendingItemIds.length > 0, savedItems.length > 0);
   return { status, pendingItemIds, savedItems, skippedItemIds, updatedAt };
 }
@@ -157,11 +160,12 @@ function describeConfigured(
 }
 
 function describeTransfer(
-  { storeId, importId, receiptId, importItemId, inventoryProductId, outcome = "saved" }: ConfiguredImportProduct,
+  { storeId, importId, receiptId, inventoryProductId, outcome = "saved", ...product }: ConfiguredImportProduct,
   { status, pendingItemIds }: ImportInventoryConfiguration,
 ): ImportTransferChange {
   const change = { storeId, importId, receiptId, status, mode: "configure_now", pendingItemIds };
-  const [itemIds, productIds] = [[importItemId], listIds([inventoryProductId])];
+  const itemIds = [product.importItemId, ...(product.otherItemIds ?? [])];
+  const productIds = listIds([inventoryProductId]);
   if (outcome === "saved" && inventoryProductId) {
     return {
       ...{ ...change, importedItemIds: itemIds, inventoryProductIds: productIds },

@@ -52,6 +52,8 @@ export interface ImportDraftOutcome {
   outcome: "skipped" | "reverted";
   /** The one that was taken back. */
   product?: InventoryProduct;
+  /** Of others of the same receipt that were left out together with it. */
+  otherItemIds?: readonly string[];
 }
 
 /** The queue of products to look through. Its owner keeps it, whatever page or person comes next. */

@@ -37,8 +37,8 @@ function openShop(given: ImportedProductDraft[], { restaurantMode = false } = {}
     said: () => shop.showNotification.mock.lastCall?.[0],
     /** What the imports have learned of their products. */
     outcomes: () =>
-      shop.onCatalogImportDraftProcessed.mock.calls.map(([{ context, outcome, product }]) =>
-        [context.importItemId, outcome, product?.name].filter(Boolean).join(" "),
+      shop.onCatalogImportDraftProcessed.mock.calls.flatMap(([{ context, outcome, product, otherItemIds = [] }]) =>
+        [context.importItemId, ...otherItemIds].map((id) => [id, outcome, product?.name].filter(Boolean).join(" ")),
       ),
     saved: () => shop.queueImportedProduct.mock.calls.map(([, { importItemId }]) => importItemId),
     name: () => shop.now.editor.isOpen && shop.now.editor.form.name,
@@ -121,6 +121,7 @@ test("a review can be put off with what was typed, or called off, the open produ
   act(() => shop.now.close());
   await press("Cancelar toda la importacion");
   expect(shop.outcomes()).toEqual(["lámpara skipped", "silla skipped"]);
+  expect(shop.onCatalogImportDraftProcessed).toHaveBeenCalledOnce();
   expect([shop.name(), shop.now.importReview.pendingText]).toEqual([false, ""]);
 });
 

@@ -62,9 +62,12 @@ export function useImportReview({ editor, dispatch, inputs, keepUnsaved }: Revie
     },
     async cancelImportReview() {
       dispatch({ type: "close" });
-      for (const { key, draft } of [{ key: importDraftKey, draft: form }, ...waiting]) {
-        await report(draft, "skipped");
-        forgetImportDraft(key);
+      const left = [{ key: importDraftKey, draft: form }, ...waiting];
+      for (const drafts of groupByReceipt(left)) {
+        const [first, ...others] = drafts.map(({ draft }) => draft.__importReceiptContext);
+        const otherItemIds = others.flatMap((context) => context?.importItemId ?? []);
+        await reportImportDraftOutcome({ __importReceiptContext: first }, { outcome: "skipped", otherItemIds }, inputs);
+        for (const { key } of drafts) forgetImportDraft(key);
       }
     },
   };
@@ -96,6 +99,17 @@ export function useImportReview({ editor, dispatch, inputs, keepUnsaved }: Revie
 }
 
 type ReportedDraft = Pick<ProductForm, "__importReceiptContext">;
+
+/** Those that no import waits for are a group, too. */
+function groupByReceipt<Left extends { draft: ReportedDraft }>(left: readonly Left[]): Left[][] {
+  const groups = new Map<string, Left[]>();
+  for (const each of left) {
+    const { importId, receiptId } = each.draft.__importReceiptContext ?? {};
+    const key = `${importId}:${receiptId}`;
+    groups.set(key, [...(groups.get(key) ?? []), each]);
+  }
+  return [...groups.values()];
+}
 
 /** Whatever the import does with it, the person goes on. */
 async function reportImportDraftOutcome(
