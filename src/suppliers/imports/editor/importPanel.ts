@@ -43,6 +43,8 @@ export interface ImportPanelState {
   keptItem: ItemEditing["draft"] | null;
   /** What came in, as it is typed. It has no id until it is registered. */
   receipt: ImportReceiptInput;
+  /** The very same while what somebody typed in it isn't registered. */
+  typedReceipt: ImportReceiptInput | null;
   /** Of the import in the editor, the last that was worked on first. */
   receipts: readonly ImportReceipt[];
   /** What happened to the import, the last first. */

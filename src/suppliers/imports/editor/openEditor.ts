@@ -1,7 +1,7 @@
 import { normalizeImportItem } from "../importItem";
 import type { ImportRecord } from "../importRecord";
 import { noteEnteredGoods } from "../reception/arrivedProducts";
-import { openReceipt } from "../reception/receptionActions";
+import { isCountUnsaved, openReceipt } from "../reception/receptionActions";
 import { buildReceptionDraft } from "../reception/receptionDraft";
 import { isUnsaved, readEditorChanges, readEditorDraft } from "./editorDraft";
 import { createImportDraft } from "./importDraft";
@@ -57,7 +57,7 @@ export function closeImportEditor({ store, getShell }: ImportPanel): void {
   const state = store.getState();
   const leave = () => store.setState({ isEditorOpen: false });
   const { opened } = state;
-  if (opened && isUnsaved(state)) {
+  if (opened && (isUnsaved(state) || isCountUnsaved(state))) {
     getShell().setConfirmDialog({
       title: "Descartar cambios",
       msg: `Lo que cambiaste en ${opened.name} no se ha guardado.`,

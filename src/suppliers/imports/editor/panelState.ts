@@ -17,7 +17,7 @@ export function createImportPanel(getShell: () => ImportsShell): ImportPanel {
     imports: undefined,
     ...{ isEditorOpen: false, step: "summary", draft, opened: null },
     ...{ itemEditing: null, keptItem: null },
-    ...{ receipt: buildReceptionDraft(draft), receipts: [], activity: [] },
+    ...{ receipt: buildReceptionDraft(draft), typedReceipt: null, receipts: [], activity: [] },
     ...{ busy: "", offer: null },
   }));
   return { store, getShell };
@@ -46,14 +46,18 @@ export async function runImportTask(panel: ImportPanel, busy: ImportTask, task: 
  * have entered the inventory there don't come in again.
  */
 export function showImports({ store, getShell }: ImportPanel, imports: readonly ImportRecord[]): void {
-  store.setState(({ draft, opened, receipt }) => {
+  store.setState(({ draft, opened, receipt, typedReceipt }) => {
     const newest = imports.find(({ id }) => id === draft.id);
     if (!opened || !newest || isSameSave(newest, opened)) return { imports };
     const known = draft.inventoryTransfer?.importedItemIds ?? [];
     const entered = newest.inventoryTransfer?.importedItemIds.filter((id) => !known.includes(id)) ?? [];
     const joined = draft === opened ? newest : joinEdits(draft, opened, newest);
     const counted = countAlso(receipt, buildReceptionDraft(joined, getShell().activeInventory));
-    return { imports, draft: joined, opened: newest, receipt: leaveOutImported(counted, entered) };
+    const joinedReceipt = leaveOutImported(counted, entered);
+    return {
+      ...{ imports, draft: joined, opened: newest, receipt: joinedReceipt },
+      typedReceipt: receipt === typedReceipt ? joinedReceipt : null,
+    };
   });
 }
 

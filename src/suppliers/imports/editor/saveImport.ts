@@ -4,6 +4,7 @@ import type { ImportActivity } from "../importStore";
 import { normalizeImportRecord } from "../normalizeImport";
 import { INVENTORY_ENTRY_STATUSES } from "../reception/arrivedProducts";
 import { offerImportInventoryEntry } from "../reception/offerActions";
+import { isCountUnsaved, saveReceipt } from "../reception/receptionActions";
 import type { ImportPanel } from "./importPanel";
 import { runImportTask, showChangedImport } from "./panelState";
 
@@ -24,6 +25,8 @@ export function saveImportFromEditor(panel: ImportPanel): Promise<void> {
       console.error("The import could not be saved:", error);
       return showNotification("No se pudo guardar la importación en este dispositivo. Intenta nuevamente.", "error");
     }
+    // The editor closes, and with it would go what somebody has counted.
+    if (isCountUnsaved(store.getState()) && !(await saveReceipt(panel))) return;
     store.setState({ isEditorOpen: false, itemEditing: null, keptItem: null });
     if (canReachCloud()) showNotification("Importación guardada.");
     else showNotification(WAITS_FOR_CLOUD, "warning");

@@ -17,6 +17,7 @@ import { type ImportEntryPlan, isApplied } from "./entryPlan";
 import { ImportReceiptLineRow } from "./ImportReceiptLineRow";
 import { describePlanFault } from "./planTexts";
 import {
+  editReceipt,
   enterImportReceiptIntoInventory,
   openReceipt,
   planReceipt,
@@ -65,7 +66,7 @@ export function ReceptionPanel({ panel, shell }: ImportPartProps) {
         label="Notas de recepción"
         rows={2}
         value={toText(receipt.notes)}
-        onChange={({ target }) => panel.store.setState({ receipt: { ...receipt, notes: target.value } })}
+        onChange={({ target }) => editReceipt(panel, { notes: target.value })}
       />
       <ReceiptButtons panel={panel} />
       <SavedReceipts panel={panel} />

@@ -5,7 +5,7 @@ import { getLocalDbRecord, putLocalDbRecord } from "../../../local-first/localDa
 import { listOutboxOperations } from "../../../local-first/outbox";
 import { createTestImportsShell } from "../../testing/importsShell";
 import type { ImportPanel } from "../editor/importPanel";
-import { openImportEditor } from "../editor/openEditor";
+import { closeImportEditor, openImportEditor } from "../editor/openEditor";
 import { createImportPanel, readImportHistory, showImports } from "../editor/panelState";
 import { saveImportFromEditor } from "../editor/saveImport";
 import { createImportActions } from "../importActions";
@@ -79,6 +79,28 @@ test("each step says what is missing before it", async () => {
   expect(await enter()).toBe("Esta recepción ya fue ingresada a inventario. No se duplica stock.");
   panel.store.setState({ receipt: { items: [] } });
   expect(await press(registerImportReceipt)).toBe("Agrega productos antes de registrar recepción.");
+});
+
+test("what was counted is saved with the import, and nobody closes it away unasked", async () => {
+  const { panel, shell, press, getState } = await openEditor("counted");
+  editReceiptLine(panel, "blue", { receivedQuantity: "7" });
+  const renamed = getState().imports?.map((known) => ({
+    ...known,
+    name: "Junio",
+    updatedAt: "2100-01-01T00:00:00.000Z",
+  }));
+  showImports(panel, renamed ?? []);
+  shell.setConfirmDialog.mockImplementationOnce(() => {});
+  closeImportEditor(panel);
+  expect(shell.setConfirmDialog).toHaveBeenCalledOnce();
+  expect(getState().isEditorOpen).toBe(true);
+
+  await press(saveImportFromEditor);
+  const [saved] = getState().imports ?? [];
+  if (saved) await openImportEditor(panel, saved);
+  expect(getState().receipt).toMatchObject({ status: "local_pending_inventory", items: [{ receivedQuantity: 7 }, {}] });
+  closeImportEditor(panel);
+  expect(shell.setConfirmDialog).toHaveBeenCalledOnce();
 });
 
 test("what comes in changes the import's status, and what was typed besides outlives a reversal", async () => {

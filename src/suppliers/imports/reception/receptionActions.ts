@@ -14,7 +14,7 @@ import {
 } from "../importRecord";
 import { importStoreNames } from "../importStore";
 import { normalizeImportRecord } from "../normalizeImport";
-import { saveImportReceipt } from "../receiptStore";
+import { type ImportReceiptInput, saveImportReceipt } from "../receiptStore";
 import { type ImportEntryPlan, isApplied, planImportInventoryEntry } from "./entryPlan";
 import { describePlanFault } from "./planTexts";
 import { changeReceiptLine, normalizeReceiptLine, startReceipt } from "./receiptLine";
@@ -30,12 +30,21 @@ export function planReceipt(
   return planImportInventoryEntry(draft, { ...started, id: firstText(started.id, "preview") }, activeInventory);
 }
 
-export function editReceiptLine({ store }: ImportPanel, itemId: string, change: Typed<ImportReceiptLine>): void {
-  store.setState(({ receipt }) => {
-    const items = receipt.items?.map((line) => (line.itemId === itemId ? changeReceiptLine(line, change) : line));
-    return { receipt: { ...receipt, items } };
+export function editReceiptLine(panel: ImportPanel, itemId: string, change: Typed<ImportReceiptLine>): void {
+  const { items } = panel.store.getState().receipt;
+  editReceipt(panel, {
+    items: items?.map((line) => (line.itemId === itemId ? changeReceiptLine(line, change) : line)),
   });
 }
+
+export function editReceipt({ store }: ImportPanel, change: Pick<ImportReceiptInput, "items" | "notes">): void {
+  const receipt = { ...store.getState().receipt, ...change };
+  store.setState({ receipt, typedReceipt: receipt });
+}
+
+/** Somebody has counted goods, and the device doesn't keep that yet. */
+export const isCountUnsaved = ({ receipt, typedReceipt }: ImportPanelState) =>
+  receipt === typedReceipt && !isApplied(receipt);
 
 export function openReceipt({ store }: ImportPanel, receipt: ImportReceipt): void {
   store.setState(({ draft }) => ({ receipt: resumeReceipt(receipt, draft.inventoryTransfer ?? null) }));
@@ -62,7 +71,8 @@ export function registerImportReceipt(panel: ImportPanel): void {
   });
 }
 
-async function saveReceipt(panel: ImportPanel): Promise<void> {
+/** False, after saying so, where the device can't keep it. */
+export async function saveReceipt(panel: ImportPanel): Promise<boolean> {
   const { store, getShell } = panel;
   const { draft, receipt } = store.getState();
   const items = receipt.items?.map((line) => normalizeReceiptLine(line, findItem(draft, line)));
@@ -73,13 +83,12 @@ async function saveReceipt(panel: ImportPanel): Promise<void> {
     store.setState({ receipt: saved });
   } catch (error) {
     console.error("The receipt could not be saved:", error);
-    return getShell().showNotification(
-      "No se pudo guardar la recepción en este dispositivo. Intenta nuevamente.",
-      "error",
-    );
+    getShell().showNotification("No se pudo guardar la recepción en este dispositivo. Intenta nuevamente.", "error");
+    return false;
   }
   await readImportHistory(panel);
   getShell().showNotification("Recepción registrada. Inventario queda pendiente de confirmación final.");
+  return true;
 }
 
 const findItem = ({ items }: ImportPanelState["draft"], line: Typed<ImportReceiptLine>) =>
