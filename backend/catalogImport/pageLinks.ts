@@ -26,11 +26,10 @@ const PRODUCT_PATH = /\/(productos?|products?|articulos?|item|platos?|p)\/[^/]+/
 
 /** For lists that are only made of links. */
 export function findProductPages({ url, links }: WebPage): string[] {
-  const site = new URL(url).origin;
-  const pages = links
-    .map((link) => new URL(link.url))
-    .filter(({ origin, pathname }) => {
-      return origin === site && PRODUCT_PATH.test(pathname);
-    });
-  return [...new Set(pages.map(({ origin, pathname }) => origin + pathname))].filter((page) => page !== url);
+  const own = links.filter((link) => isOnSameSite(link.url, url)).map((link) => new URL(link.url));
+  const products = own.filter(({ pathname }) => PRODUCT_PATH.test(pathname));
+  // By their paths: some sites write the same link with "www" and without.
+  const pages = new Map(products.map(({ origin, pathname }) => [pathname, origin + pathname]));
+  pages.delete(new URL(url).pathname);
+  return [...pages.values()];
 }

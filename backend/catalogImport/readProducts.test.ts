@@ -209,8 +209,11 @@ test("a list that is only made of links leads to its products' pages", () => {
     "/producto/mesa#fotos",
     "/contacto",
     "https://otra.test/producto/x",
-    "/products/silla",
+    "https://www.tienda.test/products/silla",
   ];
   const page = readPage(links.map((link) => `<a href="${link}">x</a>`).join(""), ADDRESS);
-  expect(findProductPages(page)).toEqual(["https://tienda.test/producto/mesa", "https://tienda.test/products/silla"]);
+  expect(findProductPages(page)).toEqual([
+    "https://tienda.test/producto/mesa",
+    "https://www.tienda.test/products/silla",
+  ]);
 });
