@@ -6,10 +6,15 @@ export interface CatalogPrice {
 }
 
 const MARK = String.raw`(?:COP|COL\$|US\$|USD|EUR|€|\$)`;
-const CODE = String.raw`(?:COP|USD|EUR)\b`;
+/** Six "copas" cost nothing. */
+const CODE = String.raw`(?:COP|USD|EUR(?:OS?)?)\b`;
+
+/** As in "1'250.000", where it sets the millions apart. */
+export const APOSTROPHES = "'’´";
 
 /** "12.500", "12 500" and "1,234.56". Another number behind a gap is another amount: "12.500 20.000". */
-const AMOUNT = String.raw`(?:\d{1,3}(?:(?: \d{3}\b)+|(?: ?[.,] ?\d{3}\b)+)(?:[.,]\d{1,2}\b)?|\d[\d.,]{0,24})`;
+const THOUSANDS = String.raw`(?:(?: \d{3}\b)+|(?: ?[.,${APOSTROPHES}] ?\d{3}\b)+)`;
+const AMOUNT = String.raw`(?:\d{1,3}${THOUSANDS}(?:[.,]\d{1,2}\b)?|\d[\d.,]{0,24})`;
 
 /** An amount that says its currency: "$ 6.000" or "12 USD". */
 export const WRITTEN_PRICE = `(?:${MARK}\\s*${AMOUNT}(?:\\s*${CODE})?|${AMOUNT}\\s*${CODE})`;
@@ -19,7 +24,8 @@ const NOT_ADDED = String.raw`(?<!\+\s?(?:US|COL|[\d.,]+)?)`;
 export const OWN_PRICE = NOT_ADDED + WRITTEN_PRICE;
 
 const FIRST_AMOUNT = new RegExp(AMOUNT);
-const HAS_PRICE = new RegExp(`${NOT_ADDED}(?:${MARK}\\s*\\d|\\d[\\d.,]*\\s*(?:COP|USD|EUR))`, "i");
+const GAPS = new RegExp(`[ ${APOSTROPHES}]`, "g");
+const HAS_PRICE = new RegExp(`${NOT_ADDED}(?:${MARK}\\s*\\d|\\d[\\d.,]*\\s*${CODE})`, "i");
 
 /** They also count inside longer words, as in "adicionales". */
 export const ADDON_WORD = String.raw`(?:opcional|adicional|agrega|añade|incluye\s+por|disponible\s+con|personaliza)`;
@@ -33,7 +39,7 @@ export function isPriceLine(line: string): boolean {
 /** The first amount in the text, in Colombian or international writing. 0 where there is none. */
 export function parseCatalogPrice(text: unknown): CatalogPrice {
   const line = collapseText(text, 120);
-  const written = FIRST_AMOUNT.exec(line)?.[0].replaceAll(" ", "") ?? "";
+  const written = FIRST_AMOUNT.exec(line)?.[0].replace(GAPS, "") ?? "";
   return { amount: Number(toPlainDecimal(written)) || 0, currency: findCurrency(line) };
 }
 

@@ -13,6 +13,7 @@ test.each([
   ["1,234.56", 1_234.56, "COP"],
   ["$ 12 500", 12_500, "COP"],
   ["$ 12. 500", 12_500, "COP"],
+  ["$ 1'250.000", 1_250_000, "COP"],
   ["€ 9,9", 9.9, "EUR"],
   ["1.234.56", 0, "COP"],
   ["12.", 12, "COP"],
@@ -26,6 +27,8 @@ test.each([
   ["12000", false],
   ["12.000 COP", true],
   ["US$ 9", true],
+  ["Juego de 6 copas", false],
+  ["25 euros", true],
   ["Tallas: M + $ 5.000, L + $ 8.000", false],
 ])("%s is a price line: %s", (line, isPrice) => expect(isPriceLine(line)).toBe(isPrice));
 
@@ -44,6 +47,7 @@ test.each([
   { line: "Limonada 4500", lines: ["Limonada", "$ 4500"] },
   { line: "Agua 500", lines: ["Agua 500"] },
   { line: "18.000", lines: ["$ 18.000"] },
+  { line: "Nevera 1´250.000", lines: ["Nevera", "$ 1´250.000"] },
   { line: "Limonada natural ........... $ 6.000", lines: ["Limonada natural", "$ 6.000"] },
   { line: "Limonada........6.000", lines: ["Limonada", "$ 6.000"] },
   { line: "Camisa 38 12,50 USD", lines: ["Camisa 38", "12,50 USD"] },

@@ -1,5 +1,5 @@
 import type { PdfTextPiece } from "../../core/documents/pdfTextPiece";
-import { isPriceLine, OWN_PRICE } from "./catalogPrice";
+import { APOSTROPHES, isPriceLine, OWN_PRICE } from "./catalogPrice";
 import { collapseText } from "./importText";
 
 const LONGEST_LINE = 500;
@@ -53,7 +53,7 @@ export function separatePrices<Page extends { lines: readonly string[] }>(pages:
 
 const CURRENCY = /[$€]|\b(?:COP|USD|EUR)\b/i;
 const PRICES = new RegExp(`(${OWN_PRICE})`, "i");
-const BARE_AMOUNT = String.raw`(\d{1,3}(?:[.,\s]\d{3})+|\d{4,7})$`;
+const BARE_AMOUNT = String.raw`(\d{1,3}(?:[.,\s${APOSTROPHES}]\d{3})+|\d{4,7})$`;
 const NAME_AND_AMOUNT = new RegExp(String.raw`^(.{1,219}?[^\s+$€])\s+${BARE_AMOUNT}`);
 const ONLY_AMOUNT = new RegExp(`^${BARE_AMOUNT}`);
 
