@@ -56,6 +56,10 @@ const PRICES = new RegExp(`(${OWN_PRICE})`, "i");
 const BARE_AMOUNT = String.raw`(\d{1,3}(?:[.,\s${APOSTROPHES}]\d{3})+|\d{4,7})$`;
 const NAME_AND_AMOUNT = new RegExp(String.raw`^(.{1,219}?[^\s+$€])\s+${BARE_AMOUNT}`);
 const ONLY_AMOUNT = new RegExp(`^${BARE_AMOUNT}`);
+/** A small one's price before a large one's: "Jugo 6.000 / 8.000". Without its mark it may be a size. */
+const SMALLER_ONE = /^((?:.*\s)?\d{1,3}[.,]\d{3})(?:\s*[/…-])?$/;
+/** Menus end with one, and "300 123 4567" looks like an amount of 4567. */
+const TELEPHONE = /(?<!\d)(?:3\d\d|60\d)\)?[\s.-]*\d{3}[\s.-]*\d{4}$/;
 
 /**
  * A photographed menu's lines, with each price on a line of its own below what it belongs to. Many menus do without
@@ -69,7 +73,10 @@ function splitLine(line: string): string[] {
   // Every second part is a price. Text behind a price that comes first doesn't say which of both belongs to it.
   const parts = line.split(PRICES);
   if (parts.length > 1 && parts[0]) return parts.map(dropDots).filter((part) => /[\p{L}\d]/u.test(part));
+  if (TELEPHONE.test(line)) return [line];
   const [, name, amount] = NAME_AND_AMOUNT.exec(line) ?? [];
+  const [, smallerOne] = SMALLER_ONE.exec(name ?? "") ?? [];
+  if (smallerOne) return [...splitLine(smallerOne), `$ ${amount}`];
   if (name) return [dropDots(name), `$ ${amount}`];
   return ONLY_AMOUNT.test(line) ? [`$ ${line}`] : [line];
 }
