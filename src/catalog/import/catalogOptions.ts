@@ -74,7 +74,8 @@ function buildVariant(type: string, value: string, detail: string): CatalogImpor
 }
 
 function findAddons(lines: string): CatalogImportAddon[] {
-  const pieces = lines.split(/[\n;•|]+/).map((piece) => collapseText(piece, 260));
+  // The dots between an extra and its price are no part of its name.
+  const pieces = lines.split(/[\n;•|]+/).map((piece) => collapseText(piece.replaceAll("…", " "), 260));
   return pieces.flatMap((piece) => {
     for (const pattern of ADDON_PATTERNS) {
       const [match, name = "", amount] = pattern.exec(piece) ?? [];

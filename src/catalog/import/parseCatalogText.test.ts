@@ -94,6 +94,13 @@ test("rows with a name and a price give each product its own, and no description
   ]);
 });
 
+test("what a photographed dish can have besides belongs to it", () => {
+  const extras = ["Adicional queso ..... $ 2.000", "Adicional: queso 2.000", "Agrega queso + 2.000"];
+  const menu = extras.flatMap((extra, index) => [`Plato ${index} $ 18.000`, extra]);
+  const addons = parse(...splitOcrLines(menu)).products.map((product) => product.addons);
+  expect(addons).toMatchObject(extras.map(() => [{ name: "queso", price: 2_000 }]));
+});
+
 test("a product says where it stood, and only what is described is included from the start", () => {
   expect(parse("Total", "$ 5.000", "Empanada", "$ 3.000", "De carne", "EMPANADA", "$ 3.000")).toMatchObject({
     source: { type: "pdf", title: "carta.pdf" },

@@ -1,5 +1,5 @@
 import type { PdfTextPiece } from "../../core/documents/pdfTextPiece";
-import { APOSTROPHES, isPriceLine, OWN_PRICE } from "./catalogPrice";
+import { ADDON_WORD, APOSTROPHES, isPriceLine, OWN_PRICE } from "./catalogPrice";
 import { collapseText } from "./importText";
 
 const LONGEST_LINE = 500;
@@ -56,6 +56,9 @@ const PRICES = new RegExp(`(${OWN_PRICE})`, "i");
 const BARE_AMOUNT = String.raw`(\d{1,3}(?:[.,\s${APOSTROPHES}]\d{3})+|\d{4,7})$`;
 const NAME_AND_AMOUNT = new RegExp(String.raw`^(.{1,219}?[^\s+$€])\s+${BARE_AMOUNT}`);
 const ONLY_AMOUNT = new RegExp(`^${BARE_AMOUNT}`);
+const UNMARKED_AMOUNT = new RegExp(String.raw`(?<![\s$€])\s+${BARE_AMOUNT}`);
+/** What a dish can have besides is no dish: its price stays with it. */
+const EXTRA = new RegExp(`^${ADDON_WORD}`, "i");
 /** A small one's price before a large one's: "Jugo 6.000 / 8.000". Without its mark it may be a size. */
 const SMALLER_ONE = /^((?:.*\s)?\d{1,3}[.,]\d{3})(?:\s*[/…-])?$/;
 /** Menus end with one, and "300 123 4567" looks like an amount of 4567. */
@@ -70,6 +73,7 @@ export function splitOcrLines(lines: readonly string[]): string[] {
 }
 
 function splitLine(line: string): string[] {
+  if (EXTRA.test(line)) return [line.replace(UNMARKED_AMOUNT, " $$ $1")];
   // Every second part is a price. Text behind a price that comes first doesn't say which of both belongs to it.
   const parts = line.split(PRICES);
   if (parts.length > 1 && parts[0]) return parts.map(dropDots).filter((part) => /[\p{L}\d]/u.test(part));
