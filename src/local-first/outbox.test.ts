@@ -38,6 +38,7 @@ afterEach(() => {
   window.removeEventListener(page.LOCAL_FIRST_UPDATED_EVENT, changes);
   changes.mockReset();
   vi.unstubAllGlobals();
+  vi.restoreAllMocks();
 });
 
 test("an operation has an id and a key of its own, and needs a store", () => {
@@ -102,6 +103,15 @@ test("a failure is counted and said without secrets, and a success clears it", a
   const synced = await page.markOutboxOperationSynced("sale-1", { remoteResult: { saleId: "s1" }, status: "pending" });
   expect(synced).toMatchObject({ status: "synced", retryCount: 2, lastError: "", remoteResult: { saleId: "s1" } });
   expect(await page.markOutboxOperationFailed("unknown", "")).toBeNull();
+});
+
+test("changes of one moment go up in the order in which they were made", async () => {
+  vi.spyOn(Date, "now").mockReturnValue(Date.parse("2026-03-05T10:00:00Z"));
+  const ids = ["payment", "its-removal", "another"];
+  for (const clientMutationId of ids) {
+    await page.enqueueOutboxOperation({ storeId: "centro", entityType: "layaway", clientMutationId });
+  }
+  expect(await page.listUnsentIds("centro")).toEqual(ids);
 });
 
 test("what waits is listed by store, whatever became of it so far", async () => {

@@ -59,7 +59,7 @@ export function createOutboxOperation(input: OutboxOperationInput): OutboxOperat
   const entityId = toText(input.entityId || payload.id).trim();
   const isOnlyOnce = entityId !== "" && ONLY_ONCE.includes(operationType);
   const provider = isOnlyOnce ? "" : clientMutationId;
-  const now = new Date().toISOString();
+  const now = readChangeTime();
   return {
     clientMutationId,
     storeId,
@@ -79,6 +79,17 @@ export function createOutboxOperation(input: OutboxOperationInput): OutboxOperat
     updatedAtLocal: now,
     ...metadata,
   };
+}
+
+const MINUTE_MS = 60_000;
+let lastChangeAt = 0;
+
+/** Changes of one moment go up in the order in which they were made: a payment before its removal. */
+function readChangeTime(): string {
+  const now = Date.now();
+  const isAhead = now <= lastChangeAt && lastChangeAt < now + MINUTE_MS;
+  lastChangeAt = isAhead ? lastChangeAt + 1 : now;
+  return new Date(lastChangeAt).toISOString();
 }
 
 interface LocalWrite {
