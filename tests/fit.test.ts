@@ -7,14 +7,16 @@ test("on a tablet the whole menu opens over the sale, which stays as it is", asy
   const page = await openTill(await createOwner("tablet@quorvi.test"), { viewport: { width: 820, height: 1_180 } });
   const cart = page.getByRole("region", { name: "Venta" });
   await cart.waitFor();
-  const place = await cart.boundingBox();
+  // Which of two neighbours gets a split pixel may change.
+  const findPlace = async () => Object.values((await cart.boundingBox()) ?? {}).map(Math.round);
+  const place = await findPlace();
   const open = page.getByRole("button", { name: "Expandir menú lateral" });
   const entry = page.getByText("Estado de encargos");
   const leave = [() => page.mouse.click(700, 600), () => page.keyboard.press("Escape"), () => page.goBack()];
   for (const close of leave) {
     await open.click();
     await expect.poll(async () => (await entry.boundingBox())?.width).toBeGreaterThan(100);
-    expect(await cart.boundingBox()).toEqual(place);
+    expect(await findPlace()).toEqual(place);
     await close();
     await open.waitFor();
   }

@@ -54,11 +54,10 @@ test("the owner's phone tells of an order and of what a cashier asks for, though
   const detail = phone.getByRole("dialog", { name: "Detalle de pedido y cliente" });
   await detail.getByText("Marta Rincón").first().waitFor();
 
-  await deliver(phone, {
-    ...order,
-    data: { ...order.data, storeId: "la-loma", threadId: "loma-1", dedupeKey: "loma" },
-  });
-  await phone.getByRole("button", { name: "Abrir", exact: true }).click();
+  const openOrder = phone.getByRole("button", { name: "Abrir", exact: true });
+  const otherOrder = { ...order.data, storeId: "la-loma", threadId: "loma-1", dedupeKey: "loma" };
+  await deliver(phone, { ...order, data: otherOrder }, () => openOrder.waitFor(SOON));
+  await openOrder.click();
   await detail.getByText("José Peñaranda").first().waitFor();
 });
 
@@ -112,8 +111,23 @@ async function allowWhenAsked(page: Page): Promise<void> {
   });
 }
 
-/** Hands a push to the page's offline worker, as the browser does when one comes from Google. */
-async function deliver(page: Page, push: PushMessage): Promise<void> {
+/**
+ * Now and then nothing follows a push that the browser's tools hand over: it is handed over again, as Google does with one
+ * that wasn't confirmed.
+ */
+function deliver<Shown>(page: Page, push: PushMessage, findShown: () => Promise<Shown>): Promise<Shown> {
+  const handOver = async () => {
+    await handToWorker(page, push);
+    return findShown();
+  };
+  return vi.waitFor(handOver, ONE_STEP);
+}
+
+/** A moment, on a busy machine too. */
+const SOON = { timeout: 5_000 };
+
+/** As the browser does with a push that comes from Google. */
+async function handToWorker(page: Page, push: PushMessage): Promise<void> {
   await page.evaluate(() => navigator.serviceWorker.ready);
   const devTools = await page.context().newCDPSession(page);
   const registration = new Promise<string>((resolve) => {
@@ -129,18 +143,14 @@ async function deliver(page: Page, push: PushMessage): Promise<void> {
   await devTools.detach();
 }
 
-/**
- * Gives the notice that the phone's system shows then. Now and then none follows a push that the browser's tools hand over:
- * it is handed over again, as Google does with one that wasn't confirmed.
- */
-async function deliverToSystem(page: Page, push: PushMessage, target: string) {
+/** Gives the notice that the phone's system shows then. */
+function deliverToSystem(page: Page, push: PushMessage, target: string) {
   const findNotice = async () => {
     const notice = (await listSystemNotices(page)).find(({ open }) => open === target);
     if (!notice) throw new Error(`No notice opens ${target}.`);
     return notice;
   };
-  await deliver(page, push);
-  return vi.waitFor(findNotice, ONE_STEP);
+  return deliver(page, push, () => vi.waitFor(findNotice, SOON));
 }
 
 /** What the phone's system shows, and what each would open. */
