@@ -24,19 +24,14 @@ export function planImportStockOperations(
   change: Pick<OutboxOperationInput, "storeId" | "profileId" | "userId">,
   lines: readonly ImportStockChange[],
 ): OutboxOperation[] {
-  const now = Date.now();
-  const linesByProduct = new Map<string, number>();
-  return lines.map((line) => {
-    const { mode, product } = line;
-    const earlierLines = linesByProduct.get(product.id) ?? 0;
-    linesByProduct.set(product.id, earlierLines + 1);
-    return createOutboxOperation({
-      ...{ ...change, entityType: "product", operationType: "upsert", entityId: product.id },
+  return lines.map((line) =>
+    createOutboxOperation({
+      ...{ ...change, entityType: "product", operationType: "upsert", entityId: line.product.id },
       clientMutationId: createClientMutationId("import-inventory"),
-      idempotencyKey: [change.storeId, "product", mode, product.id, getImportKey(identifyUnits(line))].join(":"),
+      idempotencyKey: [change.storeId, "product", line.mode, line.product.id, getImportKey(identifyUnits(line))].join(
+        ":",
+      ),
       payload: { ...line },
-      // Each waits for those before it: two of the same moment would wait for each other.
-      metadata: { createdAtLocal: new Date(now + earlierLines).toISOString() },
-    });
-  });
+    }),
+  );
 }
