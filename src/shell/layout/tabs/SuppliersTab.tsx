@@ -1,7 +1,6 @@
 import { useMemo } from "react";
 import { useShallow } from "zustand/react/shallow";
-import { callableClientSettings } from "../../../core/backend/callableClientSettings";
-import { createInvoiceScanClient } from "../../../core/backend/invoiceScanClient";
+import { invoiceScanClient } from "../../../core/backend/backendClients";
 import { resolveStoreMediaOwner } from "../../../core/backend/storeOwnership";
 import type { StoreRecord } from "../../../core/rules/accountRecords";
 import type { TeamProfile } from "../../../core/rules/profiles";
@@ -31,8 +30,6 @@ import { useRequests } from "../../state/requests";
 import { useSession } from "../../state/session";
 import { getStoreRecords } from "../../state/storeRecords";
 import { getActiveStoreId } from "../../state/storeViews";
-
-const invoiceScannerClient = createInvoiceScanClient(callableClientSettings);
 
 interface SuppliersTabProps {
   /** Closes what the page stands in, where it leads to another one. */
@@ -74,7 +71,7 @@ function StoreSuppliers({ store, profile, flags, onLeave }: StoreSuppliersProps)
         invoiceScannerEnabled: true,
       },
       actions: { ...actions, onCreateProductForSupplier: canEditInventory ? createProduct : undefined },
-      invoiceScannerClient,
+      invoiceScannerClient: invoiceScanClient,
     };
   }, [data, store.id, profile, uid, invited, isOnline, restaurantMode, canEditInventory, onLeave]);
   return <SuppliersPage shell={shell} />;
