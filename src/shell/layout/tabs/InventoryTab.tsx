@@ -2,7 +2,6 @@ import { useMemo, useState } from "react";
 import { normalizeCatalogWholesaleSettings } from "../../../catalog/wholesaleSettings";
 import type { StoreRecord } from "../../../core/rules/accountRecords";
 import type { TeamProfile } from "../../../core/rules/profiles";
-
 import type { InventoryProduct } from "../../../inventory/model/productRecord";
 import { InventoryScreen } from "../../../inventory/screen/InventoryScreen";
 import { readStockAlertThreshold } from "../../../notifications/stockThresholds";
