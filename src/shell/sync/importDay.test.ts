@@ -18,12 +18,6 @@ async function openShop() {
   return { shop, till, otherTill };
 }
 
-/** Everybody sends what waits, and hears what the others did. */
-async function exchange({ devices }: Shop): Promise<void> {
-  for (const { application } of devices) await application.synchronise();
-  for (const { application } of devices) await application.readCloud();
-}
-
 // Each lands at 8.000 pesos.
 const buildItem = (id: string) => ({ id, name: id, quantity: 10, unitPriceUsd: 2, salePriceCop: 20_000 });
 const may = normalizeImportRecord({
@@ -58,7 +52,7 @@ const lampId = "import-product-may-lamp";
 test("an import that comes in without a network joins what the other till sells, and leaves only its own units", async () => {
   const { shop, till, otherTill } = await openShop();
   await till.application.saveImport(may);
-  await exchange(shop);
+  await shop.exchange();
   till.setOnline(false);
   await enter(till, "r1");
   await expect(enter(till, "r1")).rejects.toThrow("esta recepción ya fue ingresada a inventario");
@@ -74,8 +68,8 @@ test("an import that comes in without a network joins what the other till sells,
   till.loseNextConfirmation();
   await till.application.synchronise();
   await shop.restartDevice(till);
-  await exchange(shop);
-  await exchange(shop);
+  await shop.exchange();
+  await shop.exchange();
   const inventory = await expectSameEverywhere(shop);
   expect(countStock(Object.values(inventory))).toMatchObject({ ...entered, coffee: 23, "shirt/m": 7, milk: 17 });
   expect(inventory.coffee).toMatchObject({
@@ -92,8 +86,8 @@ test("an import that comes in without a network joins what the other till sells,
   till.setOnline(true);
   till.loseNextConfirmation();
   await till.application.synchronise();
-  await exchange(shop);
-  await exchange(shop);
+  await shop.exchange();
+  await shop.exchange();
   const left = await expectSameEverywhere(shop);
   expect(countStock(Object.values(left))).toMatchObject({ ...before, coffee: 7, "shirt/m": 1, milk: 4, [lampId]: 0 });
   expect(left.coffee).toMatchObject({ price: 13_000, stockLots: [], importSources: [] });
@@ -104,12 +98,12 @@ test("what was taken back comes in again as a receipt of its own", async () => {
   await till.application.saveImport(may);
   const items = lines.filter(({ itemId }) => ["roast", "lamp"].includes(itemId));
   await enter(till, "r1", items);
-  await exchange(shop);
+  await shop.exchange();
   const { receipt } = await till.application.reverseReceipt(may, "r1");
   const again = await till.application.enterReceipt(may, receipt, { transfer: { mode: "receipt" } });
   expect(again.receipt.id).not.toBe("r1");
-  await exchange(shop);
-  await exchange(shop);
+  await shop.exchange();
+  await shop.exchange();
   const inventory = await expectSameEverywhere(shop);
   expect(countStock(Object.values(inventory))).toMatchObject({ coffee: 19, [lampId]: 10 });
   expect(await till.application.listImportReceipts("store", "may")).toMatchObject([
@@ -129,9 +123,9 @@ test("an entry, a sale, a reversal and another entry without a network each coun
   const { receipt } = await till.application.reverseReceipt(may, "r1");
   await till.application.enterReceipt(may, receipt, { transfer: { mode: "receipt" } });
   till.setOnline(true);
-  await exchange(shop);
-  await exchange(shop);
-  await exchange(shop);
+  await shop.exchange();
+  await shop.exchange();
+  await shop.exchange();
   expect(await till.application.listWaiting()).toEqual([]);
   const inventory = await expectSameEverywhere(shop);
   expect(countStock(Object.values(inventory))).toMatchObject({
@@ -142,13 +136,13 @@ test("an entry, a sale, a reversal and another entry without a network each coun
 test("a till that hasn't heard of it adds nothing that another has entered", async () => {
   const { shop, till, otherTill } = await openShop();
   await till.application.saveImport(may);
-  await exchange(shop);
+  await shop.exchange();
   await otherTill.application.refreshImports();
   await enter(till, "r1");
-  await exchange(shop);
+  await shop.exchange();
   await otherTill.application.refreshImports();
   await expect(enter(otherTill, "r2")).rejects.toThrow("ya entró al inventario desde otro dispositivo");
-  await exchange(shop);
+  await shop.exchange();
   const inventory = await expectSameEverywhere(shop);
   expect(countStock(Object.values(inventory))).toMatchObject({ coffee: 24 });
 });
@@ -156,7 +150,7 @@ test("a till that hasn't heard of it adds nothing that another has entered", asy
 test("two tills without a network that enter the same goods add them once, and halves of them both", async () => {
   const { shop, till, otherTill } = await openShop();
   await till.application.saveImport(may);
-  await exchange(shop);
+  await shop.exchange();
   await otherTill.application.refreshImports();
   for (const device of [till, otherTill]) device.setOnline(false);
   const half = link("uht", 5, "milk");
@@ -165,8 +159,8 @@ test("two tills without a network that enter the same goods add them once, and h
   await enter(otherTill, "r2", items);
   for (const device of [till, otherTill]) device.setOnline(true);
   otherTill.loseNextConfirmation();
-  await exchange(shop);
-  await exchange(shop);
+  await shop.exchange();
+  await shop.exchange();
   const inventory = await expectSameEverywhere(shop);
   const entered = { coffee: 19, milk: 16, [lampId]: 10 };
   expect(countStock(Object.values(inventory))).toMatchObject(entered);
@@ -174,8 +168,8 @@ test("two tills without a network that enter the same goods add them once, and h
   // What the first till has entered stays in, and isn't offered again.
   const { importRecord } = await otherTill.application.reverseReceipt(may, "r2");
   expect(importRecord.inventoryTransfer?.importedItemIds).toEqual(["uht", "roast", "lamp"]);
-  await exchange(shop);
-  await exchange(shop);
+  await shop.exchange();
+  await shop.exchange();
   const left = await expectSameEverywhere(shop);
   expect(countStock(Object.values(left))).toMatchObject({ ...entered, milk: 11 });
   for (const { application } of shop.devices) expect(await application.listWaiting()).toEqual([]);

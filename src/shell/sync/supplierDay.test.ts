@@ -16,14 +16,8 @@ async function openShop() {
   onTestFinished(() => shop.close());
   const [till, otherTill] = shop.devices;
   await till.application.saveSupplier({ id: "sup", name: "Café del Sur" });
-  await exchange(shop);
+  await shop.exchange();
   return { shop, till, otherTill };
-}
-
-/** Everybody sends what waits, and hears what the others did. */
-async function exchange({ devices }: Shop): Promise<void> {
-  for (const { application } of devices) await application.synchronise();
-  for (const { application } of devices) await application.readCloud();
 }
 
 const buy = ({ application }: Device, purchase: SupplierPurchaseInput) =>
@@ -54,8 +48,8 @@ test("what came in without a network joins what the other till has sold since, o
   till.loseNextConfirmation();
   await till.application.synchronise();
   await shop.restartDevice(till);
-  await exchange(shop);
-  await exchange(shop);
+  await shop.exchange();
+  await shop.exchange();
 
   const { inventory, finances } = await shop.readCloud();
   for (const device of shop.devices) expect(device.describeLists().inventory, device.name).toEqual(inventory);
@@ -73,7 +67,7 @@ test("each edit of a supplier arrives, also the second one without a network", a
   await till.application.saveSupplier({ id: "sup", phone: "300 1234567" });
   await till.application.saveSupplier({ id: "sup", name: "Café del Norte" });
   till.setOnline(true);
-  await exchange(shop);
+  await shop.exchange();
   const edited = { name: "Café del Norte", phone: "300 1234567" };
   expect(otherTill.describeLists().suppliers).toMatchObject({ sup: edited });
 });
@@ -93,7 +87,7 @@ test("a debt that two devices pay in full is paid once, and whoever comes second
   const items = [{ productId: "coffee", quantity: 10, unitCost: 15_000 }];
   const { payable } = await buy(till, { items, paymentStatus: "credit", dueDate: "2026-06-01" });
   const id = payable?.id ?? "";
-  await exchange(shop);
+  await shop.exchange();
 
   for (const device of [till, otherTill]) {
     device.setOnline(false);
@@ -102,7 +96,7 @@ test("a debt that two devices pay in full is paid once, and whoever comes second
     await expect(device.application.paySupplierPayable(id, { amount: 1 })).rejects.toThrow("supplier-payment-invalid");
     device.setOnline(true);
   }
-  await exchange(shop);
+  await shop.exchange();
   const { finances, supplier_payables, supplier_payments } = await shop.readCloud();
   expect(supplier_payables[id]).toMatchObject({ balance: 0, status: "paid" });
   expect(Object.values(finances)).toMatchObject([{ amount: 150_000, supplierPayableId: id }]);
@@ -123,7 +117,7 @@ test("a purchase and its payment without a network arrive one after the other", 
   await pay(3_000);
   await pay(4_000);
   till.setOnline(true);
-  await exchange(shop);
+  await shop.exchange();
   const cloud = await shop.readCloud();
   for (const device of shop.devices) expect(device.describeLists(), device.name).toEqual(cloud);
   const { supplier_payables, supplier_purchases } = cloud;

@@ -78,6 +78,12 @@ export class Shop {
     await device.application.openStore(STORE_ID);
   }
 
+  /** Everybody sends what waits, and hears what the others did. */
+  async exchange(): Promise<void> {
+    for (const { application } of this.devices) await application.synchronise();
+    for (const { application } of this.devices) await application.readCloud();
+  }
+
   async sell(device: Device, goods: readonly Good[], manner: Manner): Promise<Sale | undefined> {
     const units = goods.map(({ unit }) => unit);
     const record = await device.application.sell(units, manner);
