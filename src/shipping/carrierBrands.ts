@@ -1,26 +1,45 @@
-import { toCompactKey } from "../core/rules/cloudValues";
+import { toCompactKey, toFields } from "../core/rules/cloudValues";
+import { sanitizeImageSource } from "../core/rules/safeAddresses";
+import { firstText } from "../core/rules/text";
+import { carrierLogosUrl } from "../core/settings/deploymentSettings";
 import { getQuoteCarrierName } from "./quotes/carrierNames";
 
 /** A carrier as people know it, whatever its servers call it. */
 export interface CarrierBrand {
+  /** Names under which it is recognised. */
+  keys: readonly string[];
   label: string;
+  /** Empty without a picture: its initials stand in. */
+  logoUrl: string;
+  accent: string;
 }
 
-const carrierLabels = new Map([
-  ["interrapidisimo", "Interrapidisimo"],
-  ["coordinadora", "Coordinadora"],
-  ["tcc", "TCC"],
-  ["servientrega", "Servientrega"],
-  ["envia", "Envia"],
-  ["enviamensajeria", "Envia"],
-]);
+export const carrierBrands: readonly CarrierBrand[] = [
+  nameBrand("Interrapidisimo", "#f26a21", ["interrapidisimo"]),
+  nameBrand("Coordinadora", "#0f7cc1", ["coordinadora"]),
+  nameBrand("TCC", "#e0312c", ["tcc"]),
+  nameBrand("Servientrega", "#0cae59", ["servientrega"]),
+  nameBrand("Envia", "#ef3f23", ["envia", "enviamensajeria"]),
+];
+
+function nameBrand(label: string, accent: string, keys: [string, ...string[]]): CarrierBrand {
+  return { keys, label, accent, logoUrl: carrierLogosUrl && `${carrierLogosUrl}/${keys[0]}.png` };
+}
+
+/** Where somebody chooses among them. */
+export const carrierBrandLogos = carrierBrands.map(({ label, logoUrl }) => ({ label, logoUrl }));
 
 export function getCarrierBrand(carrierName: string): CarrierBrand {
-  return { label: carrierLabels.get(toCompactKey(carrierName)) ?? (carrierName || "99Envios") };
+  const key = toCompactKey(carrierName);
+  const known = carrierBrands.find(({ keys }) => keys.includes(key));
+  return known ?? { keys: [key], label: carrierName || "99Envios", logoUrl: "", accent: "#111827" };
 }
 
-/** None while no carrier is chosen. */
+/** Null while no carrier is chosen. */
 export function getQuoteCarrierBrand(quote: unknown): CarrierBrand | null {
   const name = getQuoteCarrierName(quote);
-  return name ? getCarrierBrand(name) : null;
+  if (!name) return null;
+  const brand = getCarrierBrand(name);
+  const { carrierLogoUrl, logoUrl } = toFields(quote);
+  return { ...brand, logoUrl: sanitizeImageSource(firstText(carrierLogoUrl, logoUrl, brand.logoUrl)) };
 }

@@ -1,4 +1,4 @@
-interface PricedLine {
+export interface PricedLine {
   price: number;
   quantity: number;
   /** What the store gives off this line, to pay the carrier with. */
@@ -10,7 +10,7 @@ export function distributeShippingProductDiscount<Line extends PricedLine>(
   lines: readonly Line[],
   amount: number,
 ): (Line & Pick<PricedLine, "shippingProductDiscountAmount">)[] {
-  const subtotals = lines.map(({ price, quantity }) => Math.max(0, price * quantity));
+  const subtotals = lines.map(({ price, quantity }) => Math.max(0, price * quantity || 0));
   const sum = subtotals.reduce((total, subtotal) => total + subtotal, 0);
   const toSpread = Math.min(Math.max(0, Math.round(amount)), Math.round(sum));
   const lastTaking = subtotals.findLastIndex((subtotal) => subtotal > 0);

@@ -34,6 +34,12 @@ export const supportWhatsAppUrl = import.meta.env.VITE_SUPPORT_WHATSAPP_URL || "
 /** Where a store looks after what it sends with 99Envios. */
 export const envios99PortalUrl = import.meta.env.VITE_ENVIOS99_PORTAL_URL ?? "";
 
+/** Carriers want an address for every recipient: this one stands in where a customer has none. */
+export const fallbackRecipientEmail = import.meta.env.VITE_FALLBACK_RECIPIENT_EMAIL || placeholderEmail;
+
+/** A folder of pictures named after the carriers, such as `tcc.png`. Without it their initials are shown. */
+export const carrierLogosUrl = import.meta.env.VITE_CARRIER_LOGOS_URL ?? "";
+
 /** Where Google keeps the pictures of Google Sites pages. */
 export const googleSitesImageHost = import.meta.env.VITE_GOOGLE_SITES_IMAGE_HOST || "lh3.googleusercontent.com";
 

@@ -11,6 +11,9 @@ import type { StoreTransactions } from "../list/orderList";
 import type { OrderReader } from "../list/orderReader";
 import type { OrderListEntry } from "../list/orderRow";
 import type { OrderSortMode } from "../list/orderSorting";
+import { ShippingWindows } from "../shipping/ShippingWindows";
+import type { ShippingShell } from "../shipping/shippingDesk";
+import { useShippingDesk } from "../shipping/useShippingDesk";
 import { AllOrdersDialog } from "./AllOrdersDialog";
 import { NO_WINDOWS, type OpenWindows, OrderWindows } from "./OrderWindows";
 import { getOrderPermissions } from "./orderPermissions";
@@ -27,6 +30,8 @@ export interface OrdersPageProps extends StoreTransactions, ReceiptStore {
   /** Of this store, kept between two visits. */
   reader: OrderReader;
   shell: OrdersShell;
+  /** For stores that send parcels. */
+  shippingShell?: ShippingShell;
   selectedProfile: TeamProfile;
   isMatrixAdmin: boolean;
   profiles: readonly TeamProfile[];
@@ -62,7 +67,8 @@ export function OrdersPage(props: OrdersPageProps) {
   );
   const [running, setRunning] = useState<RunningOrderTasks>({});
   const [tasks] = useState(() => createOrderTasks(setRunning));
-  const { actions, prefetchOrderReceiptImage } = useOrderActions({ ...props, permissions, tasks, show });
+  const shippingDesk = useShippingDesk(props.shippingShell);
+  const { actions, prefetchOrderReceiptImage } = useOrderActions({ ...props, permissions, tasks, show, shippingDesk });
   const { menuKey } = windows;
   const cards = useOrderCards({
     ...props,
@@ -125,6 +131,7 @@ export function OrdersPage(props: OrdersPageProps) {
         hasAllSales={!lacksSales(read)}
         cards={cards}
       />
+      {shippingDesk && <ShippingWindows desk={shippingDesk} />}
     </div>
   );
 }

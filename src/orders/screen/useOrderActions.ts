@@ -8,6 +8,8 @@ import type { OrderTasks } from "../flow/orderTasks";
 import { refreshMarketplaceOrder } from "../flow/refreshMarketplaceOrder";
 import type { OrderListEntry } from "../list/orderRow";
 import { getOrderDialogEditBlockReason } from "../orderEditGuards";
+import { createShippingActions } from "../shipping/shippingActions";
+import type { ShippingDesk } from "../shipping/shippingDesk";
 import type { OpenWindows } from "./OrderWindows";
 import type { OrderPermissions } from "./orderPermissions";
 import type { OrdersShell } from "./ordersShell";
@@ -17,6 +19,7 @@ interface OrderActionsSource extends ReceiptStore {
   shell: OrdersShell;
   permissions: OrderPermissions;
   tasks: OrderTasks;
+  shippingDesk: ShippingDesk | undefined;
   showNotification: ShowNotice;
   show: (change: Partial<OpenWindows>) => void;
   /** Leads to the sale screen. */
@@ -25,7 +28,8 @@ interface OrderActionsSource extends ReceiptStore {
 
 /** All that the page can do with an order. */
 export function useOrderActions(source: OrderActionsSource) {
-  const { shell, permissions, tasks, storeName, storeLogo, showNotification, show, onEditOrderInCart } = source;
+  const { shell, permissions, tasks, storeName, storeLogo, showNotification, show, onEditOrderInCart, shippingDesk } =
+    source;
   // Each sale changes it. The actions read it when somebody presses, and stay the same for the cards.
   const current = useRef(shell);
   useLayoutEffect(() => {
@@ -36,6 +40,7 @@ export function useOrderActions(source: OrderActionsSource) {
       show({ shared: { order, receipt } }),
     );
     const actions: OrderActions = {
+      ...(shippingDesk && createShippingActions(shippingDesk)),
       openOrderDetail: (entry) => show({ detail: { entry, originTab: "" } }),
       openCancelAudit: (audited) => show({ audited }),
       openFormAnswers: (answered) => show({ answered }),
@@ -63,5 +68,5 @@ export function useOrderActions(source: OrderActionsSource) {
       }),
     };
     return { actions, prefetchOrderReceiptImage: receipts.prefetchOrderReceiptImage };
-  }, [permissions, tasks, storeName, storeLogo, showNotification, show, onEditOrderInCart]);
+  }, [permissions, tasks, storeName, storeLogo, showNotification, show, onEditOrderInCart, shippingDesk]);
 }

@@ -2,7 +2,7 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { isCashOnDeliveryMethod } from "../../core/rules/orderState";
 import { isAdministratorProfile } from "../../core/rules/permissions";
 import { isValidEmail, toLowerText, toText } from "../../core/rules/text";
-import { isGeneralCustomer } from "../../customers/customerList";
+import { hasRegisteredValue, isGeneralCustomer } from "../../customers/customerList";
 import { getCanceledOrderEditBlockReason } from "../../orders/orderEditGuards";
 import type { CartLine } from "../cart/cartLine";
 import { validateCartPriceEdit } from "../cart/cartLinePrice";
@@ -128,7 +128,8 @@ const lacksCustomer: SaleCheck = ({ sale, shell, customer }) => {
       : "Contra entrega requiere un cliente registrado.";
   }
   if (!isValidEmail(customer.email)) return "El cliente debe tener correo para pedidos contra entrega y envíos.";
-  if (!toText(customer.phone).trim()) return "El cliente debe tener telefono para pedidos contra entrega y envíos.";
+  if (!hasRegisteredValue(customer.phone))
+    return "El cliente debe tener telefono para pedidos contra entrega y envíos.";
   const hasPlace = Boolean(customer.city && (customer.address || customer.shippingAddress));
   const needsPlace = isShipped && shell.settings.requireCustomerForShipping;
   return needsPlace && !hasPlace && "El cliente debe tener ciudad y direccion para pedidos con envío.";

@@ -1,7 +1,7 @@
+import { askCarriers, type ShippingStore } from "../../shipping/quotes/askCarriers";
 import { deductFromCodChargeMode } from "../../shipping/quotes/cashOnDelivery";
 import { validateEnvios99QuoteForm } from "../../shipping/quotes/quoteChecks";
 import { buildEnvios99QuoteForm, type Envios99QuoteForm } from "../../shipping/quotes/quoteForm";
-import type { Envios99QuoteResult } from "../../shipping/quotes/quoteOptions";
 import { buildEnvios99QuoteRequest } from "../../shipping/quotes/quoteRequest";
 import { buildEnvios99QuoteSnapshot } from "../../shipping/quotes/quoteSnapshot";
 import { findMatchingQuoteId } from "../../shipping/quotes/savedQuote";
@@ -43,7 +43,7 @@ export async function quoteAdvancePayment({ sale, shell }: PosStores): Promise<v
 
   const waiting = { ...unasked, loading: true };
   sale.setState({ advancePayment: waiting });
-  const answer = await askCarriers(order, form, state.shippingQuoteSnapshot, settings);
+  const answer = await findPrice(order, form, state.shippingQuoteSnapshot, settings);
   // Meanwhile somebody may have switched it off, or ended the sale.
   if (sale.getState().advancePayment === waiting) sale.setState({ advancePayment: { ...unasked, ...answer } });
 }
@@ -86,26 +86,17 @@ function buildAdvanceForm(
 }
 
 /** The price of the carrier that was chosen for the cart, or of the cheapest where it doesn't offer any. */
-async function askCarriers(
+async function findPrice(
   order: ShippingOrder,
   form: Envios99QuoteForm,
   currentQuote: unknown,
-  { activeStoreId, shippingOwnerUid }: PosShell["settings"],
+  store: ShippingStore,
 ): Promise<Partial<AdvancePaymentQuoteState>> {
-  const quoteRequest = buildEnvios99QuoteRequest(order, form);
+  const quoteInput = buildEnvios99QuoteRequest(order, form);
   try {
-    // The sale itself needs no connection, and loads nothing that makes one.
-    const { shippingCenterClient } = await import("../../core/backend/backendClients");
-    const quoteResult = await shippingCenterClient.quote<Envios99QuoteResult>({
-      mode: "real-backend",
-      storeId: activeStoreId,
-      ownerUid: shippingOwnerUid.trim(),
-      orderId: order.id,
-      orderNumber: order.orderNumber,
-      quoteRequest,
-    });
+    const quoteResult = await askCarriers(store, order, quoteInput);
     const selectedQuoteId = findMatchingQuoteId(quoteResult, currentQuote);
-    return { snapshot: buildEnvios99QuoteSnapshot({ order, quoteInput: quoteRequest, quoteResult, selectedQuoteId }) };
+    return { snapshot: buildEnvios99QuoteSnapshot({ order, quoteInput, quoteResult, selectedQuoteId }) };
   } catch (error) {
     const message = error instanceof Error ? error.message : "";
     return { errorMessage: message || "No se pudo cotizar el pago adelantado." };

@@ -1,6 +1,7 @@
 import { create } from "zustand";
 import type { CustomerFocus } from "../../customers/screen/focusedCustomer";
 import type { CustomOrderViewState } from "../../orders/customOrders/screen/useCustomOrdersView";
+import type { AutoGuideRequest } from "../../orders/shipping/shippingDesk";
 import type { InvoiceCart, OrderEditRequest } from "../../pos/sale/posShell";
 import type { TabId } from "../settings/tabIds";
 import { useSession } from "./session";
@@ -54,6 +55,8 @@ interface Requests {
   initialViewProductId: string;
   /** Counts how often the debts were asked for; 0 when nobody waits for them. */
   openDebtManagerSignal: number;
+  /** An order just sold, for which the page of orders asks for a guide at once. */
+  autoShippingGuideRequest: AutoGuideRequest | null;
   /** When somebody asked to connect the store's account with 99Envios. */
   envios99ConnectRequestedAt: number;
 }
@@ -71,6 +74,7 @@ const noRequests: Requests = {
   initialEditProductId: "",
   initialViewProductId: "",
   openDebtManagerSignal: 0,
+  autoShippingGuideRequest: null,
   envios99ConnectRequestedAt: 0,
 };
 

@@ -1,5 +1,6 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
+import { hasRegisteredValue } from "../../customers/customerList";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import type { ShippingOrder } from "./shippingOrder";
 import { clipText } from "./values";
@@ -11,6 +12,17 @@ export function getCustomerShippingAddress(customer: unknown): string {
     .filter(Boolean)
     .join(", ");
 }
+
+/** Empty also where the customer gave none, and the record says "0": a carrier would take that for a number. */
+export function getRecipientPhone(order: ShippingOrder, customer: unknown = order.customerSnapshot): string {
+  return findRegistered(toFields(customer).phone, order.customerPhone);
+}
+
+export function getRecipientDocument(order: ShippingOrder, customer: unknown = order.customerSnapshot): string {
+  return findRegistered(toFields(customer).document, order.customerDocument);
+}
+
+const findRegistered = (...values: unknown[]) => clipText(values.find(hasRegisteredValue), 40);
 
 export function getDestinationAddress(form: unknown, order: ShippingOrder): string {
   const shipping = toFields(order.shipping);

@@ -4,7 +4,7 @@ import { isGeneralCustomer } from "../../customers/customerList";
 import { appliesCashOnDelivery } from "./cashOnDelivery";
 import { envios99MinimumDeclaredValue, formatMinimumCodValue } from "./declaredValue";
 import { isAddressDelivery } from "./deliveryTypes";
-import { getDestinationAddress } from "./orderCustomer";
+import { getDestinationAddress, getRecipientPhone } from "./orderCustomer";
 import { type Envios99QuoteForm, smallestPackage } from "./quoteForm";
 import { isCartPreview, type ShippingOrder } from "./shippingOrder";
 import { clipText, toPositiveNumber } from "./values";
@@ -72,7 +72,7 @@ export function getEnvios99OrderReadinessError(
   if (!customer.id || isGeneralCustomer(customer)) {
     return "Selecciona o crea un cliente real para pedidos con envio.";
   }
-  if (!firstText(customer.phone, order.customerPhone)) {
+  if (!getRecipientPhone(order, customer)) {
     return "El cliente debe tener telefono para pedidos contra entrega y envios.";
   }
   if (!firstText(customer.city, toFields(order.shipping).city, form.destinoNombre) || !clipText(form.destinoCodigo)) {

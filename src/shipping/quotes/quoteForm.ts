@@ -8,6 +8,7 @@ import {
   type ShippingChargeMode,
 } from "./cashOnDelivery";
 import { clampDeclaredValue, getOrderDeclaredValue, hasAgreedOrderTotal } from "./declaredValue";
+import type { OfficePickupSelection } from "./officePickup";
 import { getCustomerShippingAddress } from "./orderCustomer";
 import { estimatePackageFromItems, type PackageEstimate } from "./packageEstimate";
 import type { ShippingOrder } from "./shippingOrder";
@@ -49,6 +50,8 @@ export interface Envios99QuoteForm {
   /** The destination was typed by hand, and no longer follows the customer. */
   destinationManuallyUnlocked?: boolean;
   destinationDetachedFromCustomer?: boolean;
+  /** Where the buyer fetches the parcel. */
+  officePickup?: OfficePickupSelection | null;
 }
 
 /** The form as it opens for an order: what was quoted before, else what the order, its customer and the store say. */

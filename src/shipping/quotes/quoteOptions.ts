@@ -22,7 +22,7 @@ export interface Envios99QuoteResult extends Fields {
   quotes?: readonly unknown[];
 }
 
-const noQuoteMessage = "99Envios no devolvió tarifas disponibles. Revisa el destino y vuelve a cotizar.";
+export const noQuoteMessage = "99Envios no devolvió tarifas disponibles. Revisa el destino y vuelve a cotizar.";
 
 export function getQuoteOptionPrice(option: unknown): number {
   const { estimatedPrice, price, total, valor } = toFields(option);

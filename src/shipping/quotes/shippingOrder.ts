@@ -9,7 +9,9 @@ export interface ShippingOrder extends ShippedOrder {
   status?: unknown;
   paymentMethod?: unknown;
   customerId?: unknown;
+  customerName?: unknown;
   customerPhone?: unknown;
+  customerDocument?: unknown;
   customerAddress?: unknown;
   customerSnapshot?: unknown;
   items?: unknown;

@@ -3,10 +3,14 @@ import { useShallow } from "zustand/react/shallow";
 import { getAccountDataOwner } from "../../../core/backend/accountDataOwner";
 import type { StoreRecord } from "../../../core/rules/accountRecords";
 import type { TeamProfile } from "../../../core/rules/profiles";
+import type { CustomerRecord } from "../../../customers/customerRecord";
 import { createOrderReader } from "../../../orders/list/orderReader";
 import { listReceiptLogoCandidates } from "../../../orders/receipts/receiptLogoCandidates";
 import { OrdersPage } from "../../../orders/screen/OrdersPage";
 import type { OrdersShell } from "../../../orders/screen/ordersShell";
+import type { ShippingShell } from "../../../orders/shipping/shippingDesk";
+import { isEnvios99AccountConnected } from "../../../shipping/account/envios99Connection";
+import { getShippingOrigin } from "../../../shipping/quotes/shippingOrigin";
 import { onEditOrderInCart } from "../../actions/editOrderInCart";
 import { queueOfflineDelivery } from "../../actions/offlineDelivery";
 import { openCustomerInCrm } from "../../actions/openCustomer";
@@ -61,6 +65,7 @@ function StoreOrders({ store, profile, flags }: StoreOrdersProps) {
       {...actions}
       onEditOrderInCart={flags.inventoryEnabled ? onEditOrderInCart : undefined}
       shell={shell}
+      shippingShell={useShippingShell(shell, store, lists.customers)}
       reader={getOrderReader(store.id)}
       orders={useMemo(() => orders.filter(({ status }) => status !== "deleted"), [orders])}
       activeStoreId={store.id}
@@ -107,6 +112,30 @@ function useOrdersShell({ store, profile, flags }: StoreOrdersProps): OrdersShel
     }),
     [data, store, profile, flags, isOnline],
   );
+}
+
+/** Restaurants bring their orders themselves. */
+function useShippingShell(
+  { data, settings, actions }: OrdersShell,
+  store: StoreRecord,
+  customers: readonly CustomerRecord[],
+): ShippingShell | undefined {
+  const autoShippingGuideRequest = useRequests((requests) => requests.autoShippingGuideRequest);
+  return useMemo(() => {
+    if (settings.restaurantMode) return undefined;
+    return {
+      data: { ...data, customers, autoShippingGuideRequest },
+      settings: {
+        ...settings,
+        shippingOrigin: getShippingOrigin(store),
+        isEnvios99Connected: isEnvios99AccountConnected(store.shipping99Connection),
+      },
+      actions: {
+        ...actions,
+        onAutoShippingGuideRequestHandled: () => useRequests.setState({ autoShippingGuideRequest: null }),
+      },
+    };
+  }, [data, settings, actions, store, customers, autoShippingGuideRequest]);
 }
 
 const actions = {

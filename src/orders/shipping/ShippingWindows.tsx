@@ -1,0 +1,29 @@
+import { useStore } from "zustand";
+import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviModal } from "../../ui/modal/QuorviModal";
+import type { ShippingDesk } from "./shippingDesk";
+
+/** What lies over the page while parcels are quoted, sent and printed. */
+export function ShippingWindows({ desk }: { desk: ShippingDesk }) {
+  return <OfflineNotice desk={desk} />;
+}
+
+function OfflineNotice({ desk }: { desk: ShippingDesk }) {
+  const isOpen = useStore(desk.state, ({ isOfflineNoticeOpen }) => isOfflineNoticeOpen);
+  const close = () => desk.state.setState({ isOfflineNoticeOpen: false });
+  return (
+    <QuorviModal
+      isOpen={isOpen}
+      onClose={close}
+      title="Envios sin conexion"
+      backLayerId="orders:shipping-offline"
+      backLayerLabel="Envios sin conexion"
+      backLayerPriority={920}
+    >
+      <div className="grid gap-4">
+        <p>La funcion de envios no esta disponible sin conexion a internet.</p>
+        <QuorviPrimaryButton onClick={close}>Entendido</QuorviPrimaryButton>
+      </div>
+    </QuorviModal>
+  );
+}

@@ -1,0 +1,129 @@
+import { createStore, type StoreApi } from "zustand";
+import type { Fields } from "../../core/rules/cloudValues";
+import type { CustomerRecord } from "../../customers/customerRecord";
+import type { PosActions, PosData, PosSettings, StoreRow } from "../../pos/sale/posShell";
+import type { OfficePickupState } from "../../shipping/quotes/officePickup";
+import type { Envios99QuoteForm } from "../../shipping/quotes/quoteForm";
+import type { Envios99QuoteResult } from "../../shipping/quotes/quoteOptions";
+import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
+
+/** What sending orders with 99Envios needs of the application around the page. */
+export interface ShippingShell {
+  data: Pick<PosData, "orders" | "allSales"> & {
+    customers: readonly CustomerRecord[];
+    /** An order for which the sale screen wants a guide at once. */
+    autoShippingGuideRequest: AutoGuideRequest | null;
+  };
+  settings: Pick<
+    PosSettings,
+    "activeStoreId" | "shippingOwnerUid" | "selectedProfile" | "isOnline" | "shippingOrigin"
+  > & {
+    /** The store's own account at 99Envios. */
+    isEnvios99Connected: boolean;
+  };
+  actions: Pick<
+    PosActions,
+    "showNotification" | "onCloudRecordsWritten" | "onRefreshRecords" | "onShippingNotification"
+  > & {
+    setConfirmDialog: (request: ConfirmRequest) => void;
+    onAutoShippingGuideRequestHandled: () => void;
+  };
+}
+
+export interface AutoGuideRequest {
+  orderId: string;
+  orderNumber: string;
+  /** In milliseconds. */
+  requestedAt: number;
+}
+
+/** The panel in which an order's parcel is quoted. */
+export interface OrderShippingPanelState {
+  /** While the shipping is being added to what the buyer pays, the order as it would be then. */
+  order: StoreRow;
+  /** As it was before that. */
+  originalOrder: StoreRow | null;
+  includeShippingCharge: boolean;
+  form: Envios99QuoteForm;
+  result: Envios99QuoteResult | null;
+  quoteSnapshot: Fields | null;
+  guideSnapshot: Fields | null;
+  officePickupState: OfficePickupState;
+  errorMessage: string;
+  /** It has a guide, which fixes everything. */
+  isGuideLocked: boolean;
+}
+
+/** A guide that somebody wants, until they have said what the carrier should know. */
+export interface PendingGuideRequest {
+  source: "draft" | "order";
+  order: StoreRow;
+  originalOrder?: StoreRow | null;
+  includeShippingCharge?: boolean;
+  form: Envios99QuoteForm;
+  quoteSnapshot: Fields;
+  /** The person has looked at 99Envios, and there is no guide: it may be asked for again. */
+  confirmedNoGuideInProvider?: boolean;
+}
+
+interface OrderMessage {
+  orderId: string;
+  message: string;
+}
+
+export interface ShippingDeskState {
+  panel: OrderShippingPanelState | null;
+  /** A quote, a save or a guide request of the panel runs: it can't be closed, and starts nothing else. */
+  isPanelBusy: boolean;
+
+  pendingRequest: PendingGuideRequest | null;
+  /** What runs, for the banner; empty while nothing does. */
+  guideRequestLabel: string;
+  lastFailure: OrderMessage | null;
+  completionNotice: (OrderMessage & { key: string }) | null;
+  dismissedBannerKey: string;
+
+  /** The order whose new guide can be printed: somebody is asked. */
+  guideToPrint: StoreRow | null;
+  /** Ids and numbers of what was printed here, before the cloud says so. */
+  printedGuideKeys: readonly string[];
+
+  isMenuOpen: boolean;
+  /** What the window over the page shows. */
+  view: "" | "print" | "portal";
+  portal: { address: string; mode: "portal" | "createAccount" };
+  information: "" | "pickup" | "manifest";
+  isOfflineNoticeOpen: boolean;
+  isConnectAccountOpen: boolean;
+}
+
+const quietDesk: ShippingDeskState = {
+  panel: null,
+  isPanelBusy: false,
+  pendingRequest: null,
+  guideRequestLabel: "",
+  lastFailure: null,
+  completionNotice: null,
+  dismissedBannerKey: "",
+  guideToPrint: null,
+  printedGuideKeys: [],
+  isMenuOpen: false,
+  view: "",
+  portal: { address: "", mode: "portal" },
+  information: "",
+  isOfflineNoticeOpen: false,
+  isConnectAccountOpen: false,
+};
+
+/**
+ * Where the page of orders sends parcels from. Its actions read what is true when they run; each window shows the part of the
+ * state that concerns it, and opens because another part of the desk says so there.
+ */
+export interface ShippingDesk {
+  state: StoreApi<ShippingDeskState>;
+  shell: StoreApi<ShippingShell>;
+}
+
+export function createShippingDesk(shell: ShippingShell): ShippingDesk {
+  return { state: createStore(() => quietDesk), shell: createStore(() => shell) };
+}

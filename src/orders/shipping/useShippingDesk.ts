@@ -1,0 +1,11 @@
+import { useLayoutEffect, useState } from "react";
+import { createShippingDesk, type ShippingDesk, type ShippingShell } from "./shippingDesk";
+
+/** One desk for each visit of the page. None where the store sends nothing with 99Envios. */
+export function useShippingDesk(shell: ShippingShell | undefined): ShippingDesk | undefined {
+  const [desk] = useState(() => shell && createShippingDesk(shell));
+  useLayoutEffect(() => {
+    if (desk && shell) desk.shell.setState(shell);
+  }, [desk, shell]);
+  return desk;
+}

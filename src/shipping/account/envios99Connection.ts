@@ -1,0 +1,14 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { toLowerText } from "../../core/rules/text";
+
+const CONNECTED = ["connected", "active", "ok", "verified"];
+const ENDED = ["disconnected", "revoked", "deleted"];
+
+/** Of a store's record: whether carriers can be asked with an account of its own (`shipping99Connection`). */
+export function isEnvios99AccountConnected(connection: unknown): boolean {
+  const { accountConnected, connected, ...statuses } = toFields(connection);
+  const { credentialStatus, connectionStatus, accountStatus, status } = statuses;
+  if (ENDED.includes(toLowerText(status).trim())) return false;
+  const named = credentialStatus || connectionStatus || accountStatus || status;
+  return accountConnected === true || connected === true || CONNECTED.includes(toLowerText(named).trim());
+}

@@ -1,0 +1,43 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { firstText } from "../../core/rules/text";
+import {
+  getEnvios99CollectionSummary,
+  getIncludedShippingGuideError,
+  uncoveredCollectionMessage,
+} from "../quotes/collectionSummary";
+import { getFormDeliveryType, isAddressDelivery } from "../quotes/deliveryTypes";
+import { getDestinationAddress, getRecipientDocument } from "../quotes/orderCustomer";
+import { validateEnvios99QuoteForm } from "../quotes/quoteChecks";
+import type { Envios99QuoteForm } from "../quotes/quoteForm";
+import type { ShippingOrder } from "../quotes/shippingOrder";
+import { clipText } from "../quotes/values";
+import { splitRecipientName } from "./preShipmentRequest";
+
+/** Why the carrier can't make a guide of the chosen offer yet; empty when it can. */
+export function getEnvios99GuideReadinessError(form: Envios99QuoteForm, quote: unknown, order: ShippingOrder): string {
+  // Its last check is that of the contents.
+  const formError = validateEnvios99QuoteForm(form, order);
+  if (formError) return formError;
+  const { quoteRequest } = toFields(quote);
+  if (!getFormDeliveryType(form, quoteRequest).preShipmentSupported) {
+    return "La API de pre-guia 99Envios solo tiene confirmado IdTipoEntrega=1 para entrega en direccion. Re-cotiza con entrega en direccion antes de generar guia.";
+  }
+  if (isAddressDelivery(form, quoteRequest) && !getDestinationAddress(form, order)) {
+    return "Completa la direccion destino antes de generar la guia 99Envios.";
+  }
+  const quotedDestination = toFields(toFields(quoteRequest).destino);
+  if (!/^\d{8}$/.test(clipText(firstText(form.destinoCodigo, quotedDestination.codigo), 40))) {
+    return "Selecciona una ciudad destino DANE valida de 8 digitos antes de generar guia 99Envios.";
+  }
+  const { nombre, primerApellido } = splitRecipientName(
+    firstText(order.customerName, toFields(order.customerSnapshot).name),
+  );
+  if (!nombre || !primerApellido) {
+    return "El nombre del cliente debe estar completo. No es posible generar la guia con un solo nombre.";
+  }
+  if (!getRecipientDocument(order)) return "El cliente debe tener documento para generar guia real en 99Envios.";
+  const { requiresIncludedShippingRequote } = getEnvios99CollectionSummary(form, quote, order);
+  return requiresIncludedShippingRequote
+    ? uncoveredCollectionMessage
+    : getIncludedShippingGuideError(form, quote, order);
+}

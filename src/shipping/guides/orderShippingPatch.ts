@@ -1,0 +1,141 @@
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { isCashOnDeliveryMethod } from "../../core/rules/orderState";
+import { asArray, toText } from "../../core/rules/text";
+import { distributeShippingProductDiscount, type PricedLine } from "../productDiscount";
+import { includedInCodChargeMode } from "../quotes/cashOnDelivery";
+import { applyIncludedShippingToOrder, finalizeIncludedShippingSnapshot } from "../quotes/includedShipping";
+import type { ShippingOrder } from "../quotes/shippingOrder";
+import { parsePositiveInteger, toPositiveNumber } from "../quotes/values";
+import { getShippingChargeAmount, resolveShippingChargeAmounts } from "../shippingCharges";
+import { getEnvios99Shipment } from "./envios99Shipment";
+
+/** The fields of an order's document that change, by their dotted paths. */
+export type OrderShippingPatch = Fields;
+
+interface PatchOptions {
+  now?: string;
+  /** The buyer pays the shipping beyond the total that was agreed. Fails when the quote wasn't made for that. */
+  includeShippingCharge?: boolean;
+}
+
+const EVERYTHING = {
+  quote: true,
+  createShipment: true,
+  label: true,
+  tracking: true,
+  cashOnDelivery: true,
+  cancelShipment: true,
+};
+
+/** Writes a quote or a guide on its order. */
+export function buildOrderShippingPatch(
+  quote: Fields,
+  givenOrder: ShippingOrder,
+  { now = new Date().toISOString(), includeShippingCharge = false }: PatchOptions = {},
+): OrderShippingPatch {
+  const order = includeShippingCharge ? applyIncludedShippingToOrder(givenOrder, quote) : givenOrder;
+  const snapshot = quote.includedShippingExact ? finalizeIncludedShippingSnapshot(quote, order) : quote;
+  const split = splitShippingMoney(snapshot, order);
+  const { quoteId, shipmentId, providerRef, guidePdfUrl, labelStatus } = snapshot;
+  const writeText = (value: unknown) => toText(value || "");
+  return {
+    ...(includeShippingCharge && { total: order.total, items: order.items }),
+    ...getNewTotal(snapshot, order, split.amount),
+    ...atShipping({
+      schemaVersion: 2,
+      provider: "99envios",
+      providerLabel: "99Envios",
+      mode: snapshot.mode || "mock",
+      status: snapshot.status || "quoted",
+      statusLabel: snapshot.statusLabel || "Cotizacion mock guardada",
+      quoteId: writeText(quoteId),
+      rateId: writeText(snapshot.rateId || quoteId),
+      shipmentId: writeText(shipmentId || providerRef),
+      connectionId: writeText(snapshot.connectionId),
+      carrierName: writeText(snapshot.carrierName),
+      serviceName: writeText(snapshot.serviceName),
+      serviceId: parsePositiveInteger(snapshot.serviceId) || "",
+      ...split,
+      estimatedPrice: getShippingChargeAmount(snapshot),
+      estimatedDelivery: writeText(snapshot.estimatedDelivery),
+      guideNumber: writeText(snapshot.guideNumber),
+      guidePdfUrl: writeText(guidePdfUrl),
+      trackingUrl: writeText(snapshot.trackingUrl),
+      labelStatus: writeText(labelStatus || (guidePdfUrl && "ready")),
+      capabilities: snapshot.capabilities || EVERYTHING,
+      envios99: snapshot,
+    }),
+    updatedAt: now,
+  };
+}
+
+const SHIPPING_PATH = "shipping.";
+
+const atShipping = (fields: Fields) =>
+  Object.fromEntries(Object.entries(fields).map(([name, value]) => [SHIPPING_PATH + name, value]));
+
+/** Who pays how much of the carrier's price. What was agreed for an order stays until a guide really costs something else. */
+function splitShippingMoney(snapshot: Fields, order: ShippingOrder) {
+  const shipping = toFields(order.shipping);
+  const charge = getShippingChargeAmount(snapshot);
+  const current = resolveShippingChargeAmounts({
+    customerAmount: toPositiveNumber(shipping.amount),
+    providerAmount: shipping.providerAmount as number | undefined,
+    quoteSnapshot: getEnvios99Shipment(order),
+  });
+  const isAgreed = hasShippingAmount(order);
+  const next = resolveShippingChargeAmounts({
+    customerAmount: isAgreed
+      ? toPositiveNumber(shipping.amount)
+      : Math.max(0, charge + current.extraProfitAmount - current.productDiscountAmount),
+    providerAmount: charge,
+    quoteSnapshot: snapshot,
+  });
+  const isCharged = Boolean(snapshot.realGuideCreated) && charge > 0;
+  return isAgreed && !isCharged ? { ...current, amount: next.amount } : next;
+}
+
+function hasShippingAmount({ shipping }: ShippingOrder): boolean {
+  const { amount } = toFields(shipping);
+  return amount !== undefined && amount !== null && amount !== "" && Number.isFinite(Number(amount));
+}
+
+/** An order that was saved without a price for its shipping costs the buyer more once it has one. */
+function getNewTotal(snapshot: Fields, order: ShippingOrder, shippingAmount: number): Fields {
+  const isAdded =
+    !hasShippingAmount(order) &&
+    toText(order.paymentMethod) !== "" &&
+    isCashOnDeliveryMethod(order.paymentMethod) &&
+    snapshot.shippingChargeMode === includedInCodChargeMode;
+  if (!isAdded) return {};
+  const subtotal = toPositiveNumber(order.subtotal);
+  const products = subtotal
+    ? Math.max(0, subtotal - toPositiveNumber(order.discountAmount))
+    : toPositiveNumber(order.total);
+  return { total: Math.round(products + shippingAmount) };
+}
+
+/** The order as this device shows it until the cloud's own copy arrives. */
+export function applyEnvios99SnapshotToOrder<Order extends ShippingOrder & { updatedAt?: unknown }>(
+  order: Order,
+  changes: Fields,
+) {
+  const snapshot = { ...getEnvios99Shipment(order), ...changes };
+  const now = toText(changes.updatedAt || order.updatedAt) || new Date().toISOString();
+  const patch = buildOrderShippingPatch(snapshot, order, { now });
+  const written = Object.entries(patch)
+    .filter(([path]) => path.startsWith(SHIPPING_PATH))
+    .map(([path, value]) => [path.slice(SHIPPING_PATH.length), value]);
+  const shipping: Fields = { ...toFields(order.shipping), ...Object.fromEntries(written) };
+  const isRealGuide = Boolean(snapshot.realGuideCreated && snapshot.guideNumber) && !snapshot.dryRun;
+  if (!isRealGuide) return { ...order, shipping, updatedAt: now };
+  return {
+    ...order,
+    shipping: { ...shipping, enabled: true, quoteSnapshot: snapshot },
+    items: distributeShippingProductDiscount(
+      asArray(order.items) as PricedLine[],
+      toPositiveNumber(shipping.productDiscountAmount),
+    ),
+    updatedAt: now,
+  };
+}

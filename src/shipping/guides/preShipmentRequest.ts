@@ -1,0 +1,100 @@
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { firstText } from "../../core/rules/text";
+import { fallbackRecipientEmail } from "../../core/settings/deploymentSettings";
+import {
+  appliesCashOnDelivery,
+  includedInCodChargeMode,
+  normalizeShippingChargeMode,
+  resolveEnvios99Insurance,
+} from "../quotes/cashOnDelivery";
+import { getCodCollectionValue, getOrderDeclaredValue } from "../quotes/declaredValue";
+import { getDestinationAddress, getRecipientDocument, getRecipientPhone } from "../quotes/orderCustomer";
+import { type Envios99QuoteForm, smallestPackage } from "../quotes/quoteForm";
+import type { ShippingOrder } from "../quotes/shippingOrder";
+import { clipText, firstPositive, toPositiveNumber } from "../quotes/values";
+
+/** What 99Envios makes a guide from, in its own words. */
+export type Envios99PreShipmentRequest = ReturnType<typeof buildEnvios99PreShipmentRequest>;
+
+export function buildEnvios99PreShipmentRequest(
+  order: ShippingOrder,
+  form: Envios99QuoteForm,
+  quote: unknown,
+  { observation = "" } = {},
+) {
+  const customer = toFields(order.customerSnapshot);
+  const { quoteRequest, transportadora } = toFields(quote);
+  const carrier = toFields(transportadora);
+  const typed: Fields = { ...form };
+  return {
+    IdTipoEntrega: 1,
+    IdServicio: 1,
+    AplicaContrapago: appliesCashOnDelivery(order, form, quoteRequest),
+    peso: toPositiveNumber(form.peso, smallestPackage.peso),
+    largo: toPositiveNumber(form.largo, smallestPackage.largo),
+    ancho: toPositiveNumber(form.ancho, smallestPackage.ancho),
+    alto: toPositiveNumber(form.alto, smallestPackage.alto),
+    diceContener: clipText(form.diceContener, 30) || "Productos",
+    valorDeclarado: getDeclaredValue(order, form, quote),
+    ...resolveEnvios99Insurance(order, form, quoteRequest),
+    Destinatario: {
+      tipoDocumento: clipText(firstText(form.tipoDocumento, customer.documentType, "CC"), 12),
+      numeroDocumento: getRecipientDocument(order),
+      ...splitRecipientName(firstText(order.customerName, customer.name)),
+      telefono: getRecipientPhone(order),
+      direccion: getDestinationAddress(form, order),
+      idLocalidad: clipText(form.destinoCodigo, 40),
+      correo: getRecipientEmail(customer),
+    },
+    Observaciones: getPreShipmentObservation(
+      firstText(observation, typed.preShipmentObservation, typed.Observaciones, typed.observaciones),
+    ),
+    transportadora: {
+      pais: clipText(firstText(carrier.pais, form.transportadoraPais, "colombia"), 40),
+      nombre: clipText(firstText(carrier.nombre, form.transportadoraNombre, "servientrega"), 60),
+    },
+    origenCreacion: 1,
+  };
+}
+
+/** What the carrier collects, or insures where it collects nothing. The agreed total of an order always wins. */
+function getDeclaredValue(order: ShippingOrder, form: Envios99QuoteForm, quote: unknown): number {
+  const snapshot = toFields(quote);
+  const request = toFields(snapshot.quoteRequest);
+  const isCollected = appliesCashOnDelivery(order, form, request);
+  const mode = snapshot.shippingChargeMode || request.shippingChargeMode || form.shippingChargeMode;
+  const isIncluded = isCollected && normalizeShippingChargeMode(mode) === includedInCodChargeMode;
+  const quoted = isIncluded ? toPositiveNumber(request.valorDeclarado ?? snapshot.declaredValue) : 0;
+  const fallback = quoted || toPositiveNumber(form.valorDeclarado) || getOrderDeclaredValue(order);
+  const value = isCollected
+    ? getCodCollectionValue(
+        order,
+        firstPositive(snapshot.baseDeclaredValue, request.baseDeclaredValue, form.baseDeclaredValue),
+        firstPositive(snapshot.shippingChargeAmount, snapshot.estimatedPrice),
+        fallback,
+      )
+    : fallback;
+  return Math.round(value);
+}
+
+/** "Ana María Torres Gil" has two given names and two surnames; "Ana Torres" one of each. */
+export function splitRecipientName(fullName: unknown) {
+  const words = clipText(fullName).split(/\s+/).filter(Boolean);
+  const [nombre = "", primerApellido = ""] = words;
+  if (words.length < 3) return { nombre, primerApellido, segundoApellido: null };
+  return {
+    nombre: words.slice(0, -2).join(" "),
+    primerApellido: words.at(-2) ?? "",
+    segundoApellido: words.at(-1) ?? "",
+  };
+}
+
+/** The carrier asks for one whether the customer has it or not. */
+export function getRecipientEmail(customer: unknown): string {
+  const email = clipText(toFields(customer).email).toLowerCase();
+  return /^[^\s@]+@[^\s@.][^\s@]*\.[^\s@]+$/.test(email) ? email : fallbackRecipientEmail;
+}
+
+export function getPreShipmentObservation(text: unknown): string {
+  return clipText(text, 180) || "NA";
+}

@@ -1,0 +1,128 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { asArray, slugify, toText } from "../../core/rules/text";
+
+/** A Colombian municipality, or one of its larger villages, under the code by which carriers know it. */
+export interface DaneMunicipality {
+  /** Eight digits: "05001000". */
+  value: string;
+  /** "MEDELLIN - ANTIOQUIA" */
+  label: string;
+  city: string;
+  department: string;
+  searchText: string;
+}
+
+type FetchFile = (address: string, options: RequestInit) => Promise<Response>;
+
+let loading: Promise<DaneMunicipality[]> | undefined;
+
+/** Read once, whoever asks. A failure stays until the page is loaded again. */
+export function loadDaneMunicipalities({ fetchImpl }: { fetchImpl?: FetchFile } = {}): Promise<DaneMunicipality[]> {
+  loading ??= readFile(fetchImpl ?? fetch);
+  return loading;
+}
+
+async function readFile(fetchFile: FetchFile): Promise<DaneMunicipality[]> {
+  const failure = "No se pudo cargar la lista DANE de municipios.";
+  const response = await fetchFile("/data/municipios-dane.json", { cache: "force-cache" }).catch(() => undefined);
+  if (!response?.ok) throw new Error(failure);
+  const entries: unknown = await response.json();
+  return asArray(entries)
+    .map(readMunicipality)
+    .filter(({ value, city }) => value && city);
+}
+
+/** The capital has no city in the list, only its label. */
+function readMunicipality(entry: unknown): DaneMunicipality {
+  const fields = toFields(entry);
+  const read = (name: keyof DaneMunicipality) => toText(fields[name]).trim();
+  const [value, givenLabel] = [read("value"), read("label")];
+  const parts = givenLabel.split(" - ");
+  const city = read("city") || (parts.length > 1 ? parts.slice(0, -1).join(" - ") : givenLabel);
+  const department = read("department") || parts.at(-1) || givenLabel;
+  const label = givenLabel || `${city} - ${department}`;
+  return { value, label, city, department, searchText: read("searchText") || fold(city, department, value, label) };
+}
+
+const fold = (...texts: string[]) => slugify(texts.join(" ")).replaceAll("-", " ");
+
+/** "Bogotá D.C." and "Bogota Distrito Capital" are one city. */
+const toCityKey = (name: string) => fold(name).replace(/ ?\b(d ?c|distrito capital)$/, "");
+
+export function isSameDaneCity(name: string, other: string): boolean {
+  const key = toCityKey(name);
+  return key !== "" && key === toCityKey(other);
+}
+
+/** Those that have every word of the query, in the order of the list. */
+export function searchDaneMunicipalities(
+  municipalities: readonly DaneMunicipality[],
+  query: string,
+  limit = 8,
+): DaneMunicipality[] {
+  const words = fold(query).split(" ").filter(Boolean);
+  const found: DaneMunicipality[] = [];
+  for (const municipality of municipalities) {
+    if (found.length >= limit) break;
+    if (words.every((word) => municipality.searchText.includes(word))) found.push(municipality);
+  }
+  return found;
+}
+
+const { compare } = new Intl.Collator("es");
+
+/** The likeliest first: "Cali" is a city before it is a part of "Calima". */
+export function rankDaneMunicipalities(
+  municipalities: readonly DaneMunicipality[],
+  query: string,
+  limit = 12,
+): DaneMunicipality[] {
+  const wanted = fold(query);
+  if (!wanted || limit <= 0) return [];
+  return searchDaneMunicipalities(municipalities, query, municipalities.length)
+    .map((municipality) => {
+      const city = toCityKey(municipality.city);
+      const department = fold(municipality.department);
+      return { municipality, city, department, grade: gradeMatch(wanted, city, department, fold(municipality.label)) };
+    })
+    .sort((a, b) => a.grade - b.grade || compare(a.city, b.city) || compare(a.department, b.department))
+    .slice(0, limit)
+    .map(({ municipality }) => municipality);
+}
+
+function gradeMatch(wanted: string, city: string, department: string, label: string): number {
+  const place = `${city} ${department}`;
+  const beginsWord = (word: string) => ` ${place}`.includes(` ${word}`);
+  const rules = [
+    city === wanted,
+    label === wanted || place === wanted,
+    city.startsWith(wanted),
+    label.startsWith(wanted),
+    wanted.split(" ").every(beginsWord),
+    city.includes(wanted),
+  ];
+  const grade = rules.indexOf(true);
+  return grade < 0 ? rules.length : grade;
+}
+
+/** The one that is meant; null where it could be several. */
+export function findDaneMunicipality(
+  municipalities: readonly DaneMunicipality[],
+  { city = "", department = "", code = "" }: { city?: string; department?: string; code?: string },
+): DaneMunicipality | null {
+  const named = code.trim() && municipalities.find(({ value }) => value === code.trim());
+  if (named) return named;
+  const cityKey = toCityKey(city);
+  if (!cityKey) return null;
+  const candidates = municipalities.filter((municipality) => toCityKey(municipality.city) === cityKey);
+  const wantedDepartment = fold(department);
+  const inDepartment = (isMatch: (own: string) => boolean) =>
+    wantedDepartment ? candidates.find((candidate) => isMatch(fold(candidate.department))) : undefined;
+  const found =
+    inDepartment((own) => own === wantedDepartment) ??
+    inDepartment((own) => own.includes(wantedDepartment) || wantedDepartment.includes(own));
+  if (found) return found;
+  const [only, other] =
+    candidates.length === 1 ? candidates : searchDaneMunicipalities(municipalities, `${city} ${department}`, 3);
+  return only && !other ? only : null;
+}

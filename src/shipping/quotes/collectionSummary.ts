@@ -1,0 +1,104 @@
+import { toFields } from "../../core/rules/cloudValues";
+import {
+  appliesCashOnDelivery,
+  deductFromCodChargeMode,
+  includedInCodChargeMode,
+  normalizeShippingChargeMode,
+  type ShippingChargeMode,
+} from "./cashOnDelivery";
+import { getCodCollectionValue, getOrderDeclaredValue, hasAgreedOrderTotal } from "./declaredValue";
+import type { ShippingOrder } from "./shippingOrder";
+import { firstPositive } from "./values";
+
+/** What the carrier collects at the door, and whether that pays for the goods and for the carrier. */
+export interface Envios99CollectionSummary {
+  appliesCod: boolean;
+  /** What the goods are worth. */
+  baseDeclaredValue: number;
+  shippingChargeAmount: number;
+  /** What would be declared now. */
+  declaredValue: number;
+  /** What the carrier named its price for. */
+  snapshotDeclaredValue: number;
+  orderCollectionValue: number;
+  /** Goods and shipping, to the peso. */
+  targetDeclaredValue: number;
+  orderShippingAmount: number;
+  shippingChargeMode: ShippingChargeMode;
+  declaredDelta: number;
+  shouldIncludeShippingInCod: boolean;
+  isIncludedStable: boolean;
+  minimumProductCollectionGuaranteed: boolean;
+  includedShippingOverCollectionAmount: number;
+  /** The price no longer holds for what is to be collected. */
+  requiresIncludedShippingRequote: boolean;
+}
+
+export function getEnvios99CollectionSummary(
+  form: unknown,
+  quote: unknown,
+  order: ShippingOrder,
+  forceInclude = false,
+): Envios99CollectionSummary {
+  const snapshot = toFields(quote);
+  const request = toFields(snapshot.quoteRequest);
+  const typed = toFields(form);
+  const appliesCod = appliesCashOnDelivery(order, form, request);
+  const baseDeclaredValue =
+    firstPositive(snapshot.baseDeclaredValue, request.baseDeclaredValue, typed.baseDeclaredValue) ||
+    getOrderDeclaredValue(order);
+  const shippingChargeAmount = firstPositive(snapshot.shippingChargeAmount, snapshot.estimatedPrice);
+  const snapshotDeclaredValue = firstPositive(request.valorDeclarado, snapshot.declaredValue);
+  const shippingChargeMode = appliesCod
+    ? normalizeShippingChargeMode(snapshot.shippingChargeMode || typed.shippingChargeMode)
+    : deductFromCodChargeMode;
+  const orderCollectionValue = appliesCod ? getCodCollectionValue(order, baseDeclaredValue, shippingChargeAmount) : 0;
+  const declaredValue = orderCollectionValue || snapshotDeclaredValue;
+  const targetDeclaredValue = Math.round(baseDeclaredValue + shippingChargeAmount);
+
+  const isIncluded = shippingChargeMode === includedInCodChargeMode;
+  const isCharged = appliesCod && shippingChargeAmount > 0;
+  const coversProducts = Math.round(declaredValue - shippingChargeAmount) >= Math.round(baseDeclaredValue);
+  // The buyer was told what to pay: the price has to be the one for that amount, whoever bears the difference.
+  const isAgreed = hasAgreedOrderTotal(order);
+  const matchesAgreement = isAgreed && Math.round(snapshotDeclaredValue) === Math.round(Number(order.total));
+  const shouldIncludeShippingInCod = isCharged && (forceInclude || isIncluded);
+  return {
+    appliesCod,
+    baseDeclaredValue,
+    shippingChargeAmount,
+    declaredValue,
+    snapshotDeclaredValue,
+    orderCollectionValue,
+    targetDeclaredValue,
+    orderShippingAmount: firstPositive(toFields(order.shipping).amount),
+    shippingChargeMode,
+    declaredDelta: Math.round(targetDeclaredValue - declaredValue),
+    shouldIncludeShippingInCod,
+    isIncludedStable: isCharged && isIncluded && (isAgreed ? matchesAgreement : coversProducts),
+    minimumProductCollectionGuaranteed: coversProducts,
+    includedShippingOverCollectionAmount: Math.max(0, declaredValue - targetDeclaredValue),
+    requiresIncludedShippingRequote:
+      shouldIncludeShippingInCod && (isAgreed ? !matchesAgreement : !isIncluded || !coversProducts),
+  };
+}
+
+/** Why no guide can be made with the shipping in the collection; empty when it can, or when it isn't in there. */
+export function getIncludedShippingGuideError(form: unknown, quote: unknown, order: ShippingOrder): string {
+  const { shippingChargeMode, quoteRequest } = toFields(quote);
+  const mode = shippingChargeMode || toFields(quoteRequest).shippingChargeMode || toFields(form).shippingChargeMode;
+  const summary = getEnvios99CollectionSummary(form, quote, order, true);
+  if (mode !== includedInCodChargeMode || !summary.appliesCod) return "";
+  const { shippingChargeAmount, snapshotDeclaredValue, minimumProductCollectionGuaranteed } = summary;
+  if (hasAgreedOrderTotal(order)) {
+    const isQuoted = shippingChargeAmount > 0 && Math.round(snapshotDeclaredValue) === Math.round(Number(order.total));
+    return isQuoted ? "" : "Vuelve a cotizar con el total acordado del pedido antes de generar la guía.";
+  }
+  if (!shippingChargeAmount) {
+    return "La cotizacion 99Envios no tiene valor de envio para sumar al recaudo. Vuelve a cotizar antes de generar guia.";
+  }
+  return minimumProductCollectionGuaranteed ? "" : uncoveredCollectionMessage;
+}
+
+export const uncoveredCollectionMessage =
+  "Este pedido contra entrega debe garantizar que el recaudo cubra productos + envio. Vuelve a cotizar/seleccionar transportadora para que Quorvi cierre el valor final antes de generar guia.";

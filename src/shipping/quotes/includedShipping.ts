@@ -1,0 +1,130 @@
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { asArray } from "../../core/rules/text";
+import { distributeShippingProductDiscount, type PricedLine } from "../productDiscount";
+import { getShippingChargeAmount } from "../shippingCharges";
+import { appliesCashOnDelivery, includedInCodChargeMode } from "./cashOnDelivery";
+import {
+  getCodCollectionValue,
+  getOrderDeclaredValue,
+  getOrderProductValue,
+  hasAgreedOrderTotal,
+} from "./declaredValue";
+import type { ShippingOrder } from "./shippingOrder";
+import { firstPositive, toPositiveNumber } from "./values";
+
+/** The buyer pays all of the shipping at the door, nothing of it is the store's, and no carrier has to be asked again. */
+export function isStableIncludedShippingQuote(quote: unknown): boolean {
+  const { shippingChargeMode, includedShippingExact, minimumProductCollectionGuaranteed, ...marks } = toFields(quote);
+  return (
+    shippingChargeMode === includedInCodChargeMode &&
+    includedShippingExact === true &&
+    minimumProductCollectionGuaranteed === true &&
+    marks.stabilizationPending !== true &&
+    marks.stabilizationFailed !== true
+  );
+}
+
+/** The quote with what the carrier will collect in the end. One that leaves the shipping out of that stays as it is. */
+export function finalizeIncludedShippingSnapshot(quote: Fields, order: ShippingOrder): Fields {
+  const request = toFields(quote.quoteRequest);
+  const mode = quote.shippingChargeMode || request.shippingChargeMode;
+  if (mode !== includedInCodChargeMode || !appliesCashOnDelivery(order, undefined, request)) return quote;
+
+  const shippingChargeAmount = firstPositive(quote.shippingChargeAmount, quote.estimatedPrice);
+  const baseDeclaredValue =
+    firstPositive(quote.baseDeclaredValue, request.baseDeclaredValue) || getOrderDeclaredValue(order);
+  const target = Math.round(baseDeclaredValue + shippingChargeAmount);
+  const ofOrder = getCodCollectionValue(order, baseDeclaredValue, shippingChargeAmount);
+  const quoted = firstPositive(quote.declaredValue, request.valorDeclarado);
+  const collectionValue = Math.round(
+    hasAgreedOrderTotal(order) ? Number(order.total) : Math.max(quoted, target, ofOrder),
+  );
+
+  const charge = { shippingChargeAmount, shippingChargeMode: includedInCodChargeMode };
+  const coverage = {
+    minimumProductCollectionGuaranteed:
+      Math.round(collectionValue - shippingChargeAmount) >= Math.round(baseDeclaredValue),
+    includedShippingOverCollectionAmount: Math.max(0, collectionValue - target),
+  };
+  return {
+    ...quote,
+    ...charge,
+    ...coverage,
+    baseDeclaredValue,
+    declaredValue: collectionValue,
+    collectionValue,
+    shippingIncludedInDeclared: true,
+    includedShippingExact: collectionValue === target,
+    quoteAccounting: {
+      ...toFields(quote.quoteAccounting),
+      ...charge,
+      productsDeclaredValue: baseDeclaredValue,
+      declaredValue: collectionValue,
+      collectionValue,
+      shippingAddedToCollection: true,
+      shippingDeductedFromCollection: false,
+    },
+    quoteRequest: { ...request, ...charge, ...coverage, baseDeclaredValue, valorDeclarado: collectionValue },
+  };
+}
+
+/** Parts of a carrier's price that grow with what it collects. */
+const VALUE_PARTS = ["cashOnDelivery", "declaredSurcharge", "returnInsurance", "internalCommission"];
+const HIGHEST_RATE = 0.35;
+const LEAST_TOLERANCE = 50;
+const TOLERANCE_RATE = 0.015;
+
+/**
+ * What to collect so that the goods are still paid after the carrier has taken its price, which grows with the amount. Where
+ * the carrier doesn't explain its price, goods and shipping as they are.
+ */
+export function estimateIncludedShippingDeclaredValue(
+  baseDeclaredValue: number,
+  declaredValue: number,
+  shippingChargeAmount: number,
+  priceBreakdown: unknown,
+): number {
+  const plain = Math.round(baseDeclaredValue + shippingChargeAmount);
+  if (![baseDeclaredValue, declaredValue, shippingChargeAmount].every((value) => value > 0)) return plain;
+  const breakdown = toFields(priceBreakdown);
+  const readPart = (name: string) => Math.max(0, Number(breakdown[name] ?? 0));
+  const valuePart = VALUE_PARTS.reduce((sum, name) => sum + readPart(name), 0);
+  const explained = readPart("freight") + valuePart;
+  const total = toPositiveNumber(breakdown.total, shippingChargeAmount);
+  const tolerance = Math.max(LEAST_TOLERANCE, Math.round(total * TOLERANCE_RATE));
+  const isExplained =
+    explained > 0 && Math.abs(explained - total) <= tolerance && Math.abs(total - shippingChargeAmount) <= tolerance;
+  const rate = valuePart / declaredValue;
+  if (!isExplained || rate <= 0 || rate >= HIGHEST_RATE) return plain;
+  const fixedPart = Math.max(0, total - valuePart);
+  // Binary arithmetic must not add a peso.
+  const covering = Math.ceil(Number(((baseDeclaredValue + fixedPart) / (1 - rate)).toFixed(6)));
+  return Math.max(plain, covering);
+}
+
+/** The order as its buyer pays it with the shipping added. Fails when the quote wasn't made for that. */
+export function applyIncludedShippingToOrder<Order extends ShippingOrder>(order: Order, quote: unknown) {
+  const { quoteId, providerQuoteId, shippingChargeMode, declaredValue, quoteRequest } = toFields(quote);
+  const request = toFields(quoteRequest);
+  const shipping = toFields(order.shipping);
+  const collectionValue = Math.round(toPositiveNumber(request.valorDeclarado ?? declaredValue));
+  const charge = getShippingChargeAmount(toFields(quote));
+  const total = toPositiveNumber(order.total);
+  const products = total
+    ? Math.max(0, total - Math.round(toPositiveNumber(shipping.amount)))
+    : getOrderProductValue(order);
+  const isQuotedForIt =
+    Boolean(quoteId || providerQuoteId) &&
+    shippingChargeMode === includedInCodChargeMode &&
+    Boolean(request.AplicaContrapago) &&
+    charge > 0 &&
+    collectionValue >= products + charge;
+  if (!isQuotedForIt) throw new Error("Vuelve a sumar el envío para confirmar el recaudo de productos y envío.");
+  const amount = collectionValue - products;
+  return {
+    ...order,
+    total: collectionValue,
+    items: distributeShippingProductDiscount(asArray(order.items) as PricedLine[], 0),
+    shipping: { ...shipping, amount, providerAmount: amount, extraProfitAmount: 0, productDiscountAmount: 0 },
+  };
+}
