@@ -138,6 +138,8 @@ export interface PosActions {
   onOpenFullProductCreate: (code: string) => void;
   /** The store's settings of the card surcharge, for whoever may change them. */
   onOpenCardSurchargeConfig: () => void;
+  /** The warehouse's address in the store's settings, for whoever may change it. */
+  onEditShippingOrigin: () => void;
   /** The next sale is recorded under this day, given as YYYY-MM-DD, until it is made or cleared. */
   onSetBackdatedSaleDate: (date: string) => void;
   onClearBackdatedSaleDate: () => void;

@@ -67,6 +67,7 @@ const silentActions: PosActions = {
   onOpenOrders() {},
   onOpenFullProductCreate() {},
   onOpenCardSurchargeConfig() {},
+  onEditShippingOrigin() {},
   onSetBackdatedSaleDate() {},
   onClearBackdatedSaleDate() {},
   onPromotionCampaignsChange: async () => {},

@@ -94,20 +94,20 @@ const sharedActions: Omit<PosActions, keyof ReturnType<typeof createSaleDateActi
     handleAppTabSelect("inventory");
   },
   onOpenCardSurchargeConfig() {
-    const { canEditStoreSettings, restaurantMode } = getCurrentAccess(useSession.getState(), useCollections.getState());
-    if (!canEditStoreSettings) {
-      const place = restaurantMode ? " desde Caja y cobros" : "";
-      showNotification(`Solicita a un administrador activar Recargo tarjeta${place}.`, "error");
-      return;
-    }
-    handleAppTabSelect("admin");
-    requestScreen(adminSettingsRequest, "carrito");
-    showNotification(
-      restaurantMode
-        ? "Abre Administración > Caja y cobros y ajusta Recargo tarjeta."
-        : "Abre Configuración de tienda y ajusta Recargo tarjeta.",
-    );
+    const { restaurantMode } = readAccess();
+    const [place, menu] = restaurantMode
+      ? [" desde Caja y cobros", "Administración > Caja y cobros"]
+      : ["", "Configuración de tienda"];
+    openCartSettings({
+      refusal: `Solicita a un administrador activar Recargo tarjeta${place}.`,
+      advice: `Abre ${menu} y ajusta Recargo tarjeta.`,
+    });
   },
+  onEditShippingOrigin: () =>
+    openCartSettings({
+      refusal: "Solicita a un administrador completar la Direccion de Bodega.",
+      advice: "Abre Carrito > Direccion de Bodega y guarda los cambios.",
+    }),
   onPromotionCampaignsChange: saveStorePromotionCampaigns,
   onOrderEditRequestResolved,
   onInvoiceCartTaken,
@@ -115,3 +115,16 @@ const sharedActions: Omit<PosActions, keyof ReturnType<typeof createSaleDateActi
   saveCustomOrderLocalFirst,
   onAuthorizationRequested: notifyAuthorizationEvent,
 };
+
+const readAccess = () => getCurrentAccess(useSession.getState(), useCollections.getState());
+
+/** Those who may not change them learn whom to ask. */
+function openCartSettings({ refusal, advice }: { refusal: string; advice: string }): void {
+  if (!readAccess().canEditStoreSettings) {
+    showNotification(refusal, "error");
+    return;
+  }
+  handleAppTabSelect("admin");
+  requestScreen(adminSettingsRequest, "carrito");
+  showNotification(advice);
+}
