@@ -162,7 +162,8 @@ test.each([
 test.each([
   { quote: {}, buyer: customer, error: "Cotiza y selecciona" },
   { buyer: { id: "general", name: "General" }, error: "cliente real" },
-  { buyer: { ...customer, phone: "" }, error: "debe tener telefono" },
+  // Stored so for who gave none.
+  { buyer: { ...customer, phone: "0" }, error: "debe tener telefono" },
   { buyer: { id: "ana", phone: "300" }, error: "debe tener direccion" },
   { buyer: customer, error: "" },
 ])("is ready to be sent, or not: $error", ({ quote = { quoteId: "7" }, buyer, error }) => {

@@ -1,0 +1,108 @@
+import { expect, test } from "vitest";
+import { buildEnvios99QuoteForm } from "../quotes/quoteForm";
+import { getEnvios99GuideReadinessError } from "./guideChecks";
+import { isAwaitingEnvios99Guide, listAwaitingEnvios99Guides, listPendingEnvios99GuidePrints } from "./guideLists";
+import { applyEnvios99SnapshotToOrder, buildOrderShippingPatch } from "./orderShippingPatch";
+import { buildEnvios99PreShipmentRequest, getRecipientEmail, splitRecipientName } from "./preShipmentRequest";
+
+const warehouse = { address: "Calle 10 # 5-20", city: "Cali", department: "Valle", code: "76001000" };
+const customer = {
+  ...{ id: "ana", name: "Ana María Torres Gil", phone: "3001112233", document: "52123456", email: "ANA@Correo.co" },
+  ...{ address: "Carrera 7 # 12-4", city: "Pasto", department: "Nariño", cityCode: "52001000" },
+};
+const order = {
+  ...{ id: "order-1", storeId: "store", status: "pending_shipping", paymentMethod: "Contra entrega" },
+  ...{
+    customerName: customer.name,
+    customerSnapshot: customer,
+    items: [{ name: "Camisa", price: 90_000, quantity: 1 }],
+  },
+  ...{ subtotal: 90_000, total: 98_000, shipping: { enabled: true, amount: 8_000, providerAmount: 10_000 } },
+};
+const quote = {
+  ...{ provider: "99envios", quoteId: "q1", carrierName: "TCC", estimatedPrice: 10_000, shippingChargeAmount: 10_000 },
+  ...{ transportadora: { pais: "colombia", nombre: "tcc" }, shippingChargeMode: "deduct_from_cod" },
+  quoteRequest: { AplicaContrapago: true, valorDeclarado: 98_000, destino: { codigo: "52001000" } },
+};
+const form = buildEnvios99QuoteForm(order, warehouse);
+
+test("the carrier gets a recipient that it can reach, and collects what was agreed", () => {
+  expect(getEnvios99GuideReadinessError(form, quote, order)).toBe("");
+  expect(buildEnvios99PreShipmentRequest(order, form, quote, { observation: "" })).toMatchObject({
+    ...{ AplicaContrapago: true, valorDeclarado: 98_000, diceContener: "Camisa", Observaciones: "NA" },
+    transportadora: { nombre: "tcc" },
+    Destinatario: {
+      ...{ nombre: "Ana María", primerApellido: "Torres", segundoApellido: "Gil", numeroDocumento: "52123456" },
+      ...{ telefono: "3001112233", direccion: "Carrera 7 # 12-4", idLocalidad: "52001000", correo: "ana@correo.co" },
+    },
+  });
+  expect(getRecipientEmail({ email: "no tiene" })).toMatch(/@/);
+  expect(splitRecipientName("Ana Torres")).toEqual({ nombre: "Ana", primerApellido: "Torres", segundoApellido: null });
+});
+
+test.each([
+  { what: "one name", change: { customerName: "Ana" }, problem: "nombre del cliente debe estar completo" },
+  // Stored so for who gave none.
+  { what: "the document 0", change: { customerSnapshot: { ...customer, document: "0" } }, problem: "tener documento" },
+])("no guide is asked for with $what", ({ change, problem }) => {
+  expect(getEnvios99GuideReadinessError(form, quote, { ...order, ...change })).toContain(problem);
+});
+
+test.each([
+  { what: "a village's short code", change: { destinoCodigo: "52001" }, problem: "DANE valida" },
+  { what: "a pickup office", change: { deliveryType: "office" }, problem: "solo tiene confirmado" },
+])("no guide is asked for with $what", ({ change, problem }) => {
+  expect(getEnvios99GuideReadinessError({ ...form, ...change }, quote, order)).toContain(problem);
+});
+
+test("what was agreed about the shipping stays until a guide really costs something else", () => {
+  expect(
+    buildOrderShippingPatch({ ...quote, estimatedPrice: 12_000, shippingChargeAmount: 12_000 }, order),
+  ).toMatchObject({
+    ...{ "shipping.amount": 8_000, "shipping.providerAmount": 10_000, "shipping.productDiscountAmount": 2_000 },
+    ...{ "shipping.estimatedPrice": 12_000, "shipping.serviceId": "", "shipping.schemaVersion": 2 },
+  });
+  const guide = {
+    ...quote,
+    shippingChargeAmount: 12_000,
+    realGuideCreated: true,
+    guideNumber: "77",
+    updatedAt: "2026-05-04",
+  };
+  expect(applyEnvios99SnapshotToOrder(order, guide)).toMatchObject({
+    updatedAt: "2026-05-04",
+    items: [{ shippingProductDiscountAmount: 4_000 }],
+    shipping: { providerAmount: 12_000, guideNumber: "77", quoteSnapshot: { guideNumber: "77" } },
+  });
+  // A trial sends nothing.
+  expect(applyEnvios99SnapshotToOrder(order, { ...guide, dryRun: true }).shipping).not.toHaveProperty("quoteSnapshot");
+});
+
+test("an order that was saved without a price for its shipping costs more with one", () => {
+  const included = { ...quote, shippingChargeMode: "included_in_cod" };
+  const unpriced = { ...order, total: 90_000, shipping: {} };
+  expect(buildOrderShippingPatch(included, unpriced)).toMatchObject({ total: 100_000, "shipping.amount": 10_000 });
+  expect(buildOrderShippingPatch(included, order)).not.toHaveProperty("total");
+});
+
+const quoted = { ...order, orderNumber: "QV-1", shipping: { envios99: quote } };
+
+test.each([
+  { what: "with a quote", order: quoted, isAwaiting: true },
+  { what: "without one", order, isAwaiting: false },
+  { what: "that was sent", order: { ...quoted, shippedAt: "2026-05-04" }, isAwaiting: false },
+  {
+    what: "whose request nobody confirmed",
+    order: { ...quoted, shipping: { envios99: { ...quote, requiresProviderCheck: true } } },
+    isAwaiting: false,
+  },
+])("an order $what awaits its guide: $isAwaiting", ({ order: tested, isAwaiting }) => {
+  expect(isAwaitingEnvios99Guide(tested)).toBe(isAwaiting);
+});
+
+test("a guide is printed once", () => {
+  const guided = { ...quoted, id: "order-2", shipping: { envios99: { ...quote, guideNumber: "77" } } };
+  expect(listPendingEnvios99GuidePrints([quoted, guided], [])).toEqual([guided]);
+  expect(listPendingEnvios99GuidePrints([guided], ["77"])).toEqual([]);
+  expect(listAwaitingEnvios99Guides([quoted, guided], [])).toEqual([quoted]);
+});
