@@ -1,7 +1,7 @@
 import { createStore, type StoreApi } from "zustand";
 import type { Fields } from "../../core/rules/cloudValues";
 import type { CustomerRecord } from "../../customers/customerRecord";
-import type { PosActions, PosData, PosSettings, StoreRow } from "../../pos/sale/posShell";
+import type { AutoGuideRequest, PosActions, PosData, PosSettings, StoreRow } from "../../pos/sale/posShell";
 import type { OfficePickupState } from "../../shipping/quotes/officePickup";
 import type { Envios99QuoteForm } from "../../shipping/quotes/quoteForm";
 import type { Envios99QuoteResult } from "../../shipping/quotes/quoteOptions";
@@ -28,13 +28,6 @@ export interface ShippingShell {
     setConfirmDialog: (request: ConfirmRequest) => void;
     onAutoShippingGuideRequestHandled: () => void;
   };
-}
-
-export interface AutoGuideRequest {
-  orderId: string;
-  orderNumber: string;
-  /** In milliseconds. */
-  requestedAt: number;
 }
 
 /** The panel in which an order's parcel is quoted. */

@@ -142,6 +142,10 @@ export interface PosSaleState extends CartFields {
   isDraftRestored: boolean;
   /** It was sent to the administrators, who may have it: the answer got lost. */
   unansweredDiscountRequest: DiscountRequest | null;
+  /** The store's own account at 99Envios is being connected, or made first. */
+  shippingAccountWindow: "" | "connect" | "create";
+  /** It was connected here: the store's record may not tell yet. */
+  isShippingAccountConnected: boolean;
   /** The discount that gives the shipping back, and what it took the place of. */
   freeShippingDiscount: FreeShippingDiscount | null;
   /** The buyer's order in the cart, as it was when it came in: its own record may be gone by now. */
@@ -250,6 +254,8 @@ const newSale: PosSaleState = {
   customOrderFollowUp: null,
   deviceSavedCarts: [],
   cloudSavedCarts: [],
+  shippingAccountWindow: "",
+  isShippingAccountConnected: false,
 };
 
 export function createPosSaleStore(initial: Partial<PosSaleState> = {}): PosSaleStore {

@@ -50,6 +50,14 @@ export interface OrderEditRequest {
   transaction?: StoreRow | null;
 }
 
+/** An order that was just sold, and is to be sent at once. */
+export interface AutoGuideRequest {
+  orderId: string;
+  orderNumber: string;
+  /** In milliseconds. */
+  requestedAt: number;
+}
+
 /** What a scanned invoice brings to the cart. Nobody has sold it yet. */
 export interface InvoiceCart {
   documentNumber: string;
@@ -91,6 +99,8 @@ export interface PosSettings {
   requireCustomerForShipping: boolean;
   freeShippingEnabled: boolean;
   envios99Enabled: boolean;
+  /** As the store's record tells: carriers can be asked with an account of its own. */
+  isEnvios99Connected: boolean;
   isOnline: boolean;
   /** Sales reach the cloud; otherwise they stay on this device. */
   cloudSyncEnabled: boolean;
@@ -134,6 +144,8 @@ type DirectCollection =
 export interface PosActions {
   showNotification: (text: string, type?: "success" | "error" | "warning" | "info") => void;
   onOpenOrders: () => void;
+  /** The page of orders asks for the guide of what was just sold, as soon as it opens. */
+  onAutoGenerateShippingGuide: (request: AutoGuideRequest) => void;
   /** With the code that no product has, or "__new__". */
   onOpenFullProductCreate: (code: string) => void;
   /** The store's settings of the card surcharge, for whoever may change them. */

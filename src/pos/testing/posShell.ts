@@ -48,6 +48,7 @@ const shopSettings: PosSettings = {
   requireCustomerForShipping: true,
   freeShippingEnabled: false,
   envios99Enabled: false,
+  isEnvios99Connected: false,
   shippingOrigin: null,
   isOnline: true,
   cloudSyncEnabled: true,
@@ -65,6 +66,7 @@ const shopSettings: PosSettings = {
 const silentActions: PosActions = {
   showNotification() {},
   onOpenOrders() {},
+  onAutoGenerateShippingGuide() {},
   onOpenFullProductCreate() {},
   onOpenCardSurchargeConfig() {},
   onEditShippingOrigin() {},

@@ -1,8 +1,7 @@
 import { create } from "zustand";
 import type { CustomerFocus } from "../../customers/screen/focusedCustomer";
 import type { CustomOrderViewState } from "../../orders/customOrders/screen/useCustomOrdersView";
-import type { AutoGuideRequest } from "../../orders/shipping/shippingDesk";
-import type { InvoiceCart, OrderEditRequest } from "../../pos/sale/posShell";
+import type { AutoGuideRequest, InvoiceCart, OrderEditRequest } from "../../pos/sale/posShell";
 import type { TabId } from "../settings/tabIds";
 import { useSession } from "./session";
 import { getActiveStoreId } from "./storeViews";

@@ -89,6 +89,7 @@ const NO_CATALOG_ORDERS: PosData["catalogOrders"] = [];
 const sharedActions: Omit<PosActions, keyof ReturnType<typeof createSaleDateActions>> = {
   ...transactionActions,
   onOpenOrders: () => handleAppTabSelect("orders"),
+  onAutoGenerateShippingGuide: (request) => useRequests.setState({ autoShippingGuideRequest: request }),
   onOpenFullProductCreate(code) {
     useRequests.setState({ initialCreateBarcode: code });
     handleAppTabSelect("inventory");

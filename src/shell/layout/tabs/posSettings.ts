@@ -12,6 +12,7 @@ import type { PosSettings } from "../../../pos/sale/posShell";
 import { cartSettings } from "../../../pos/settings/cartSettings";
 import { getRestaurantPosPaymentLabels } from "../../../restaurant/paymentSettings";
 import { getRestaurantServices } from "../../../restaurant/restaurantServices";
+import { isEnvios99AccountConnected } from "../../../shipping/account/envios99Connection";
 import { getShippingOrigin } from "../../../shipping/quotes/shippingOrigin";
 
 type StoreSettings = Omit<
@@ -58,6 +59,7 @@ export function readPosSettings(store: StoreRecord): StoreSettings {
     requireCustomerForShipping: cart.requireCustomerForShipping,
     freeShippingEnabled: cart.freeShippingEnabled,
     envios99Enabled: isColombiaStore(store.countryCode) && store.envios99Enabled === true,
+    isEnvios99Connected: isEnvios99AccountConnected(store.shipping99Connection),
     shippingOrigin: getShippingOrigin(store),
     electronicInvoiceEnabled: store.electronicInvoiceEnabled === true,
     invoiceProvider: toText(store.invoiceProvider),
