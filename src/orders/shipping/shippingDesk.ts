@@ -23,7 +23,11 @@ export interface ShippingShell {
   };
   actions: Pick<
     PosActions,
-    "showNotification" | "onCloudRecordsWritten" | "onRefreshRecords" | "onShippingNotification"
+    | "showNotification"
+    | "onCloudRecordsWritten"
+    | "onRefreshRecords"
+    | "onRemoteOperationalModulesChanged"
+    | "onShippingNotification"
   > & {
     setConfirmDialog: (request: ConfirmRequest) => void;
     onAutoShippingGuideRequestHandled: () => void;

@@ -115,6 +115,17 @@ function getNewTotal(snapshot: Fields, order: ShippingOrder, shippingAmount: num
   return { total: Math.round(products + shippingAmount) };
 }
 
+/** The record as the cloud has it once the patch is written. */
+export function applyOrderShippingPatch<Order extends ShippingOrder>(order: Order, patch: OrderShippingPatch) {
+  const shipping = { ...toFields(order.shipping) };
+  const fields: Fields = {};
+  for (const [path, value] of Object.entries(patch)) {
+    if (path.startsWith(SHIPPING_PATH)) shipping[path.slice(SHIPPING_PATH.length)] = value;
+    else fields[path] = value;
+  }
+  return { ...order, ...fields, shipping };
+}
+
 /** The order as this device shows it until the cloud's own copy arrives. */
 export function applyEnvios99SnapshotToOrder<Order extends ShippingOrder & { updatedAt?: unknown }>(
   order: Order,
@@ -123,10 +134,7 @@ export function applyEnvios99SnapshotToOrder<Order extends ShippingOrder & { upd
   const snapshot = { ...getEnvios99Shipment(order), ...changes };
   const now = toText(changes.updatedAt || order.updatedAt) || new Date().toISOString();
   const patch = buildOrderShippingPatch(snapshot, order, { now });
-  const written = Object.entries(patch)
-    .filter(([path]) => path.startsWith(SHIPPING_PATH))
-    .map(([path, value]) => [path.slice(SHIPPING_PATH.length), value]);
-  const shipping: Fields = { ...toFields(order.shipping), ...Object.fromEntries(written) };
+  const { shipping } = applyOrderShippingPatch(order, patch);
   const isRealGuide = Boolean(snapshot.realGuideCreated && snapshot.guideNumber) && !snapshot.dryRun;
   if (!isRealGuide) return { ...order, shipping, updatedAt: now };
   return {

@@ -1,0 +1,30 @@
+import type { StoreRow } from "../../../pos/sale/posShell";
+import { createTestShell } from "../../../pos/testing/posShell";
+import { createShippingDesk, type ShippingShell } from "../shippingDesk";
+
+interface DeskChanges {
+  data?: Partial<ShippingShell["data"]>;
+  settings?: Partial<ShippingShell["settings"]>;
+  actions?: Partial<ShippingShell["actions"]>;
+}
+
+/** The desk of a store that is connected to 99Envios, and what it tells the application around it. */
+export function openTestDesk({ data, settings, actions }: DeskChanges = {}) {
+  const written: [collection: string, record: StoreRow][] = [];
+  const notices: string[] = [];
+  const shell = createTestShell();
+  const desk = createShippingDesk({
+    data: { ...shell.data, customers: [], autoShippingGuideRequest: null, ...data },
+    settings: { ...shell.settings, isEnvios99Connected: true, ...settings },
+    actions: {
+      ...shell.actions,
+      setConfirmDialog() {},
+      onAutoShippingGuideRequestHandled() {},
+      showNotification: (text) => notices.push(text),
+      onCloudRecordsWritten: (collection, records) =>
+        written.push(...records.map((record): [string, StoreRow] => [collection, record])),
+      ...actions,
+    },
+  });
+  return { desk, written, notices };
+}

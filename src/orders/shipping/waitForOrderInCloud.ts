@@ -1,0 +1,24 @@
+import { isDeviceOnline } from "../../core/native/deviceNetwork";
+import type { Fields } from "../../core/rules/cloudValues";
+import { withTimeout } from "../../core/runtime/timeLimits";
+import { isLocalFirstPending } from "../../local-first/recordStamps";
+import type { ShippingDesk, ShippingShell } from "./shippingDesk";
+
+const LIMIT_MS = 30_000;
+const UNSENT_ORDER = "El pedido todavía no se ha sincronizado. Espera un momento y vuelve a intentarlo.";
+
+/** A sale is written on the device first: until the cloud has its order too, nobody there can add to it. */
+export async function waitForOrderInCloud({ shell }: ShippingDesk, orderId: string, limitMs = LIMIT_MS): Promise<void> {
+  const isOnItsWay = ({ data }: ShippingShell) =>
+    data.orders.some((order: Fields) => order.id === orderId && isLocalFirstPending(order));
+  if (!isOnItsWay(shell.getState())) return;
+  if (!isDeviceOnline()) throw new Error(UNSENT_ORDER);
+
+  let stopWatching = () => {};
+  const arrival = new Promise<void>((resolve) => {
+    stopWatching = shell.subscribe((changed) => {
+      if (!isOnItsWay(changed)) resolve();
+    });
+  });
+  await withTimeout(arrival, limitMs, UNSENT_ORDER).finally(stopWatching);
+}
