@@ -144,8 +144,6 @@ export interface PosSaleState extends CartFields {
   unansweredDiscountRequest: DiscountRequest | null;
   /** The store's own account at 99Envios is being connected, or made first. */
   shippingAccountWindow: "" | "connect" | "create";
-  /** It was connected here: the store's record may not tell yet. */
-  isShippingAccountConnected: boolean;
   /** The discount that gives the shipping back, and what it took the place of. */
   freeShippingDiscount: FreeShippingDiscount | null;
   /** The buyer's order in the cart, as it was when it came in: its own record may be gone by now. */
@@ -255,7 +253,6 @@ const newSale: PosSaleState = {
   deviceSavedCarts: [],
   cloudSavedCarts: [],
   shippingAccountWindow: "",
-  isShippingAccountConnected: false,
 };
 
 export function createPosSaleStore(initial: Partial<PosSaleState> = {}): PosSaleStore {
