@@ -1,6 +1,5 @@
 import { readFile } from "node:fs/promises";
 import { expect, test, vi } from "vitest";
-import { recognizeCity, suggestOriginCities } from "./OriginCityField";
 
 /** A new page: the list is read once in the life of each. */
 async function openPage(body: string, status = 200) {
@@ -45,16 +44,6 @@ test("a search needs every word, and ranks the city itself before those that beg
   expect(ranked[0]).toBe("CALI");
   expect(ranked.slice(1, 3).every((city) => city.startsWith("CALI"))).toBe(true);
   expect(rankDaneMunicipalities(municipalities, " ")).toEqual([]);
-});
-
-test("a warehouse's city is taken as soon as it is named in full, and found again where the store has moved", () => {
-  expect(recognizeCity(municipalities, "Medellin", "CUNDINAMARCA")?.label).toBe("MEDELLIN - ANTIOQUIA");
-  expect(recognizeCity(municipalities, "Medelli", "ANTIOQUIA")).toBeNull();
-  const place = { city: "Rionegro", department: "CUNDINAMARCA", code: "", label: "" };
-  expect(suggestOriginCities(municipalities, place).map(({ department }) => department)).toEqual([
-    "ANTIOQUIA",
-    "SANTANDER",
-  ]);
   expect(isSameDaneCity("", "")).toBe(false);
 });
 

@@ -26,8 +26,9 @@ async function readFile(fetchFile: FetchFile): Promise<DaneMunicipality[]> {
   const failure = "No se pudo cargar la lista DANE de municipios.";
   const response = await fetchFile("/data/municipios-dane.json", { cache: "force-cache" }).catch(() => undefined);
   if (!response?.ok) throw new Error(failure);
-  // Where the file is missing, a site can answer with its page.
-  const entries: unknown = await response.json().catch(() => Promise.reject(new Error(failure)));
+  const entries: unknown = await response.json().catch(() => {
+    throw new Error(failure);
+  });
   return asArray(entries)
     .map(readMunicipality)
     .filter(({ value, city }) => value && city);

@@ -1,28 +1,29 @@
 import { useEffect, useState } from "react";
+import { toFields } from "../../core/rules/cloudValues";
+import { firstText } from "../../core/rules/text";
 import { type DaneMunicipality, loadDaneMunicipalities } from "./municipalities";
 
 export interface MunicipalityList {
-  /** Empty until they are read, and where that fails. */
   municipalities: readonly DaneMunicipality[];
   isLoading: boolean;
-  /** Why there are none. */
+  /** Why there are none; empty when there are. */
   error: string;
 }
 
-const LOADING: MunicipalityList = { municipalities: [], isLoading: true, error: "" };
-
-/** For a screen where somebody chooses a city. */
+/** The list that carriers know places by. All screens share one. */
 export function useMunicipalities(): MunicipalityList {
-  const [list, setList] = useState(LOADING);
+  const [list, setList] = useState<MunicipalityList>({ municipalities: [], isLoading: true, error: "" });
   useEffect(() => {
-    let isOpen = true;
-    const show = (found: Partial<MunicipalityList>) => isOpen && setList({ ...LOADING, isLoading: false, ...found });
+    let isShown = true;
+    const show = (answer: Partial<MunicipalityList>) => {
+      if (isShown) setList({ municipalities: [], error: "", ...answer, isLoading: false });
+    };
     loadDaneMunicipalities().then(
       (municipalities) => show({ municipalities }),
-      ({ message }) => show({ error: message || "No se pudo cargar municipios DANE." }),
+      (error) => show({ error: firstText(toFields(error).message, "No se pudo cargar municipios DANE.") }),
     );
     return () => {
-      isOpen = false;
+      isShown = false;
     };
   }, []);
   return list;

@@ -1,0 +1,39 @@
+import { useDeferredValue, useMemo } from "react";
+import { MunicipalityField, type TypedPlace } from "./MunicipalityField";
+import { findDaneMunicipality, isSameDaneCity, searchDaneMunicipalities } from "./municipalities";
+import type { MunicipalityList } from "./useMunicipalities";
+
+interface WarehouseCityFieldProps {
+  label: string;
+  placeholder: string;
+  missingCodeHint: string;
+  place: TypedPlace;
+  list: MunicipalityList;
+  disabled?: boolean;
+  onChange: (place: TypedPlace) => void;
+}
+
+/** Where the store sends parcels from. The department of the last choice goes on narrowing what is suggested. */
+export function WarehouseCityField({ place, list, onChange, ...field }: WarehouseCityFieldProps) {
+  const { city, department } = place;
+  const { municipalities } = list;
+  const query = useDeferredValue(`${city} ${department}`);
+  const suggestions = useMemo(() => searchDaneMunicipalities(municipalities, query), [municipalities, query]);
+  const recognise = (text: string) => {
+    // Who deletes the last letter of a city wants it gone, though the rest names no other.
+    if (text.length < city.length) return null;
+    const found = findDaneMunicipality(municipalities, { city: text, department });
+    return found && isSameDaneCity(found.city, text) ? found : null;
+  };
+  return (
+    <MunicipalityField
+      {...field}
+      place={place}
+      list={list}
+      suggestions={suggestions}
+      recognise={recognise}
+      onType={(text) => onChange({ city: text, department, code: "", label: "" })}
+      onChoose={onChange}
+    />
+  );
+}
