@@ -15,6 +15,7 @@ import { SaleDialogs } from "./SaleDialogs";
 import type { PosShell } from "./sale/posShell";
 import { useKnownSavedCarts } from "./savedCarts/useSavedCarts";
 import { CodeReader } from "./scanning/CodeReader";
+import { ShippingAccount } from "./shipping/ShippingAccount";
 import { PosSaleProvider, usePosShell } from "./state/PosSaleProvider";
 import { usePosBackOrder } from "./state/posBackOrder";
 import { usePosEffects } from "./state/posEffects";
@@ -42,6 +43,7 @@ export function PosSaleScreen({ shell, draftScope, formerDraftScope }: PosSaleSc
     // Another sale starts with a screen of its own.
     <PosSaleProvider key={draftScope} sale={sale} shell={shell}>
       <Till />
+      <ShippingAccount />
     </PosSaleProvider>
   );
 }

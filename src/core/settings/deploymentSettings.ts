@@ -31,8 +31,11 @@ export const placeholderEmail = import.meta.env.VITE_PLACEHOLDER_EMAIL || `sin-c
 /** The support line's chat. Without a number WhatsApp asks whom to write to, so that development writes to nobody. */
 export const supportWhatsAppUrl = import.meta.env.VITE_SUPPORT_WHATSAPP_URL || "https://wa.me/?text=Hola";
 
-/** Where a store looks after what it sends with 99Envios. */
-export const envios99PortalUrl = import.meta.env.VITE_ENVIOS99_PORTAL_URL ?? "";
+const localBackendUrl = import.meta.env.VITE_LOCAL_BACKEND_URL;
+
+/** Where a store looks after what it sends with 99Envios. The local backend has such pages too. */
+export const envios99PortalUrl =
+  import.meta.env.VITE_ENVIOS99_PORTAL_URL || (localBackendUrl ? `${localBackendUrl}/sample-carriers` : "");
 
 /** Carriers want an address for every recipient: this one stands in where a customer has none. */
 export const fallbackRecipientEmail = import.meta.env.VITE_FALLBACK_RECIPIENT_EMAIL || placeholderEmail;

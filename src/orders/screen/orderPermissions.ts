@@ -7,17 +7,20 @@ interface OrdersPageAccess {
   hasCart: boolean;
 }
 
+/** The store's money at 99Envios. */
+export const canOpenShippingWallet = (profile: TeamProfile): boolean =>
+  profile.role === "master" || hasProfilePermission(profile, "envios99_wallet");
+
 /** What the active profile may do with the orders it sees. */
 export function getOrderPermissions(profile: TeamProfile, { isMatrixAdmin, hasCart }: OrdersPageAccess) {
   const isOwner = profile.isOwner === true;
-  const isMaster = profile.role === "master";
   const may = (permission: PermissionId) => hasProfilePermission(profile, permission);
   return {
     canManageOrders: may("orders_cancel") || may("orders"),
     canViewOrderProfit: isOwner || isMatrixAdmin,
     canEditOrdersInCart: isMatrixAdmin && hasCart,
     canManageCatalogPayments: isMatrixAdmin || mayAsStaff(profile, "catalog_payments_manage"),
-    canOpenShippingWallet: isMaster || may("envios99_wallet"),
+    canOpenShippingWallet: canOpenShippingWallet(profile),
   };
 }
 

@@ -1,11 +1,18 @@
 import { useStore } from "zustand";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
+import { ConnectAccount, Portal } from "./ShippingAccountWindows";
 import type { ShippingDesk } from "./shippingDesk";
 
 /** What lies over the page while parcels are quoted, sent and printed. */
 export function ShippingWindows({ desk }: { desk: ShippingDesk }) {
-  return <OfflineNotice desk={desk} />;
+  return (
+    <>
+      <OfflineNotice desk={desk} />
+      <ConnectAccount desk={desk} />
+      <Portal desk={desk} />
+    </>
+  );
 }
 
 function OfflineNotice({ desk }: { desk: ShippingDesk }) {

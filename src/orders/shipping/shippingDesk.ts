@@ -28,6 +28,7 @@ export interface ShippingShell {
     | "onRefreshRecords"
     | "onRemoteOperationalModulesChanged"
     | "onShippingNotification"
+    | "onEnvios99AccountConnected"
   > & {
     setConfirmDialog: (request: ConfirmRequest) => void;
     onAutoShippingGuideRequestHandled: () => void;

@@ -40,6 +40,8 @@ export interface PosData {
   orderEditRequest: OrderEditRequest | null;
   /** A scanned invoice that is to be sold. */
   invoiceCart: InvoiceCart | null;
+  /** When another page asked to connect the store's account at 99Envios here; 0 while nobody does. */
+  envios99ConnectRequestedAt: number;
 }
 
 /** An order that goes back into the cart to be changed. */
@@ -159,6 +161,9 @@ export interface PosActions {
   onOrderEditRequestResolved: (orderId: string) => void;
   /** It comes into the cart now. False where it was taken before. */
   onInvoiceCartTaken: (taken: InvoiceCart) => boolean;
+  /** Somebody is asked for the account now. */
+  onEnvios99ConnectOpened: () => void;
+  onEnvios99AccountConnected: (storeId: string, emailMasked: string) => void;
   /** All campaigns as they are to be. It rejects when they weren't saved. */
   onPromotionCampaignsChange: (
     campaigns: readonly PromotionCampaign[],

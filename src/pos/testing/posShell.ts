@@ -17,6 +17,7 @@ const emptyData: PosData = {
   catalogOrders: [],
   orderEditRequest: null,
   invoiceCart: null,
+  envios99ConnectRequestedAt: 0,
 };
 
 const shopSettings: PosSettings = {
@@ -75,6 +76,8 @@ const silentActions: PosActions = {
   onPromotionCampaignsChange: async () => {},
   onOrderEditRequestResolved() {},
   onInvoiceCartTaken: () => true,
+  onEnvios99ConnectOpened() {},
+  onEnvios99AccountConnected() {},
   onPersistCustomer: async (customer) => ({ id: "new-customer", ...customer }),
   saveCustomOrderLocalFirst: async () => {},
   onLocalInventoryPlanApplied() {},

@@ -7,7 +7,7 @@ import { setActiveTab } from "../state/navigation";
 import { useRequests } from "../state/requests";
 import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
-import { updateStoreInState } from "./record";
+import { setEnvios99Connection } from "./envios99Connection";
 
 const ANSWER_LIMIT_MS = 20_000;
 
@@ -31,10 +31,7 @@ export async function disconnectEnvios99Account(): Promise<void> {
   try {
     const request = shippingCenterClient.disconnectAccount({ storeId, ownerUid: getAccountDataOwner() });
     await withTimeout(request, ANSWER_LIMIT_MS);
-    updateStoreInState(storeId, (store) => ({
-      ...store,
-      shipping99Connection: { ...(store.shipping99Connection as object | undefined), ...disconnected },
-    }));
+    setEnvios99Connection(storeId, { isConnected: false });
     removeStored(`quorvi-99envios-onboarding-seen-${storeId}`);
     showNotification("Cuenta 99Envios eliminada. Quorvi pedira vincularla nuevamente cuando la necesites.");
   } catch (error) {
@@ -42,18 +39,3 @@ export async function disconnectEnvios99Account(): Promise<void> {
     showNotification(message || "No se pudo eliminar la cuenta 99Envios.", "error");
   }
 }
-
-const disconnected = {
-  provider: "99envios",
-  providerLabel: "99Envios",
-  connected: false,
-  accountConnected: false,
-  credentialsConfigured: false,
-  status: "disconnected",
-  credentialStatus: "disconnected",
-  connectionStatus: "disconnected",
-  accountStatus: "disconnected",
-  emailMasked: "",
-  encryptedCredentials: "",
-  tokenCache: "",
-};

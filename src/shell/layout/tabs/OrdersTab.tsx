@@ -132,6 +132,7 @@ function useShippingShell(
       },
       actions: {
         ...actions,
+        onEnvios99AccountConnected: transactionActions.onEnvios99AccountConnected,
         onAutoShippingGuideRequestHandled: () => useRequests.setState({ autoShippingGuideRequest: null }),
       },
     };

@@ -79,7 +79,13 @@ function usePosData(store: StoreRecord | null): PosData {
     })),
   );
   const areShiftsKnown = useIsListKnown("shifts", storeId, !store?.cashierMode || lists.shifts.length > 0);
-  const requests = useRequests(useShallow(({ orderEditRequest, invoiceCart }) => ({ orderEditRequest, invoiceCart })));
+  const requests = useRequests(
+    useShallow(({ orderEditRequest, invoiceCart, envios99ConnectRequestedAt }) => ({
+      orderEditRequest,
+      invoiceCart,
+      envios99ConnectRequestedAt,
+    })),
+  );
   return useMemo(() => ({ ...lists, areShiftsKnown, ...requests }), [lists, areShiftsKnown, requests]);
 }
 
@@ -112,6 +118,7 @@ const sharedActions: Omit<PosActions, keyof ReturnType<typeof createSaleDateActi
   onPromotionCampaignsChange: saveStorePromotionCampaigns,
   onOrderEditRequestResolved,
   onInvoiceCartTaken,
+  onEnvios99ConnectOpened: () => useRequests.setState({ envios99ConnectRequestedAt: 0 }),
   onPersistCustomer: saveCustomerLocalFirst,
   saveCustomOrderLocalFirst,
   onAuthorizationRequested: notifyAuthorizationEvent,

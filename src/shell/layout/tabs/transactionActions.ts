@@ -1,5 +1,6 @@
 import type { PosActions } from "../../../pos/sale/posShell";
 import { onCloudRecordDeleted, onCloudRecordsWritten } from "../../actions/cloudRecords";
+import { setEnvios99Connection } from "../../actions/envios99Connection";
 import * as localRecords from "../../actions/localRecords";
 import { readInTurn } from "../../loading/refreshCollections";
 import {
@@ -22,6 +23,8 @@ export const transactionActions = {
   onRefreshRecords: (collection) => readInTurn(collection, getActiveStoreId(useSession.getState())),
   onCloudRecordsWritten,
   onCloudRecordDeleted,
+  onEnvios99AccountConnected: (storeId, emailMasked) =>
+    setEnvios99Connection(storeId, { isConnected: true, emailMasked }),
   onRemoteOperationalModulesChanged: (modules, reason) => touchLocalSyncMarkers(modules, { reason }),
   onInventoryThresholdNotification: notifyStockThresholds,
   onOrderNotification: notifyOrderEvent,

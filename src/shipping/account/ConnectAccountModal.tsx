@@ -1,0 +1,107 @@
+import { useState } from "react";
+import { toFields } from "../../core/rules/cloudValues";
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviTextField } from "../../ui/controls/QuorviFields";
+import { QuorviModal } from "../../ui/modal/QuorviModal";
+
+interface ConnectAccountModalProps {
+  isOpen: boolean;
+  /** Also for whoever wants to do it later. */
+  onClose: () => void;
+  /** It rejects with why the account couldn't be connected. */
+  onConnectAccount: (email: string, password: string) => Promise<unknown>;
+  /** Left out where there is no site to create one on. */
+  onCreateAccount?: () => void;
+}
+
+/**
+ * Asks for the store's own account at 99Envios. It stays mounted while it is closed: whoever creates an account first, or
+ * looks something up, finds what they had typed.
+ */
+export function ConnectAccountModal({ isOpen, onClose, onConnectAccount, onCreateAccount }: ConnectAccountModalProps) {
+  const [email, setEmail] = useState("");
+  const [password, setPassword] = useState("");
+  const [fault, setFault] = useState("");
+  const [isConnecting, setIsConnecting] = useState(false);
+
+  async function connect(): Promise<void> {
+    setFault("");
+    setIsConnecting(true);
+    try {
+      await onConnectAccount(email, password);
+      setPassword("");
+    } catch (error) {
+      setFault(describeConnectionFault(error));
+    } finally {
+      setIsConnecting(false);
+    }
+  }
+
+  return (
+    <QuorviModal
+      isOpen={isOpen}
+      onClose={onClose}
+      title="Conecta 99Envios con Quorvi"
+      maxWidth="sm:max-w-md"
+      backLayerId="shipping:connect-account"
+    >
+      <form
+        // What was typed isn't sent yet, also while no field has the focus.
+        data-quorvi-update-block="true"
+        onSubmit={(event) => {
+          event.preventDefault();
+          void connect();
+        }}
+        className="grid gap-4"
+      >
+        <QuorviTextField
+          label="Correo de 99Envios"
+          type="email"
+          autoComplete="username"
+          placeholder="envios@tuempresa.com"
+          required
+          disabled={isConnecting}
+          value={email}
+          onChange={(event) => setEmail(event.target.value)}
+        />
+        <QuorviTextField
+          label="Contraseña"
+          type="password"
+          autoComplete="current-password"
+          placeholder="Contraseña"
+          required
+          disabled={isConnecting}
+          value={password}
+          onChange={(event) => setPassword(event.target.value)}
+        />
+        {fault && (
+          <p role="alert" className="rounded-control bg-bad-ground px-3 py-2 text-bad">
+            {fault}
+          </p>
+        )}
+        <QuorviPrimaryButton type="submit" loading={isConnecting}>
+          {isConnecting ? "Conectando..." : "Conectar cuenta"}
+        </QuorviPrimaryButton>
+      </form>
+      <div className="mt-2 flex gap-2">
+        {onCreateAccount && (
+          <QuorviSecondaryButton onClick={onCreateAccount} disabled={isConnecting} className="flex-1">
+            Crear cuenta
+          </QuorviSecondaryButton>
+        )}
+        <QuorviSecondaryButton onClick={onClose} disabled={isConnecting} className="flex-1">
+          Mas tarde
+        </QuorviSecondaryButton>
+      </div>
+    </QuorviModal>
+  );
+}
+
+/** With what 99Envios itself answered, by which its support finds the cause. */
+function describeConnectionFault(error: unknown): string {
+  const { message, details } = toFields(error);
+  const { status, providerStatus } = toFields(details);
+  const code = Number(status || providerStatus) || 0;
+  const text = message ? String(message) : "No se pudo conectar la cuenta de 99Envios.";
+  return code ? `${text} Codigo 99Envios: ${code}.` : text;
+}

@@ -1,0 +1,150 @@
+import { EllipsisVertical, LogIn } from "lucide-react";
+import { type CSSProperties, useEffect, useState } from "react";
+import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
+import { setNativeEmbeddedPortalKeyboardMode, setNativeModalSystemBarsSolid } from "../../core/native/systemBars";
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { MenuEntries } from "../../ui/menu/MenuEntries";
+import { OverlayMenu } from "../../ui/menu/OverlayMenu";
+import { KEYBOARD_OPEN_PX } from "../../ui/modal/keyboardMetrics";
+import { useKeyboardViewportState } from "../../ui/modal/keyboardViewportStore";
+import { PortalWarning } from "./PortalWarning";
+import { portalAddresses } from "./portalAddresses";
+import { envios99PortalShortcuts } from "./portalShortcuts";
+import { usePortalWarning, useSignInNudge } from "./portalVisits";
+
+export interface PortalFrameProps {
+  /** Where it begins. */
+  address?: string;
+  /** Whoever creates an account is led back to connect it. */
+  mode?: "portal" | "createAccount";
+  walletAllowed?: boolean;
+  onClose?: () => void;
+  onContinueAccountCreated: () => void;
+}
+
+const ALLOWED_DEVICES = "clipboard-read; clipboard-write; fullscreen; web-share; keyboard-map; virtual-keyboard";
+const ALLOWED_ACTIONS = [
+  ...["allow-downloads", "allow-forms", "allow-modals", "allow-popups", "allow-popups-to-escape-sandbox"],
+  ...["allow-same-origin", "allow-scripts", "allow-top-navigation-by-user-activation"],
+].join(" ");
+
+/** 99Envios' own site inside the application, under a bar that leads to what a store looks for there. */
+export function PortalFrame({
+  address = portalAddresses.dashboard,
+  mode = "portal",
+  walletAllowed = false,
+  onClose,
+  onContinueAccountCreated,
+}: PortalFrameProps) {
+  const [page, setPage] = useState({ address, visit: 0 });
+  const [notice, setNotice] = useState("");
+  const { isWarned, secondsLeft, acknowledge } = usePortalWarning();
+  const isNudged = useSignInNudge();
+  const { isKeyboardOpen, style } = useRoomAboveKeyboard();
+  usePortalInShell();
+
+  function open(target: string, nextNotice = ""): void {
+    setPage({ address: target, visit: page.visit + 1 });
+    setNotice(nextNotice);
+  }
+
+  const shortcuts = envios99PortalShortcuts.filter(({ isWallet }) => walletAllowed || !isWallet);
+  const isCreating = mode === "createAccount";
+  return (
+    <div style={style} className="group relative flex h-full flex-col bg-surface">
+      <div inert={isWarned} className="flex min-h-0 flex-1 flex-col">
+        {!isKeyboardOpen && (
+          <div
+            role="toolbar"
+            aria-label="Accesos 99Envios"
+            className="flex items-center gap-2 border-line border-b p-2"
+          >
+            <QuorviPrimaryButton
+              icon={LogIn}
+              onClick={() => open(portalAddresses.signIn)}
+              className={`px-3 ${isNudged ? "motion-safe:animate-bounce" : ""}`}
+            >
+              Iniciar sesion
+            </QuorviPrimaryButton>
+            {walletAllowed && (
+              <QuorviSecondaryButton onClick={() => open(portalAddresses.wallet)} className="px-3">
+                Ver saldo
+              </QuorviSecondaryButton>
+            )}
+            <OverlayMenu
+              layer={{ id: "shipping:portal-menu", priority: 1_010 }}
+              label="Mas accesos 99Envios"
+              title="Mas accesos 99Envios"
+              button={<EllipsisVertical size={18} aria-hidden />}
+              className="grid size-11 shrink-0 place-items-center rounded-control border border-line hover:border-ink"
+            >
+              {(close) => (
+                <MenuEntries
+                  entries={shortcuts.map((shortcut) => ({
+                    ...shortcut,
+                    open: () => open(shortcut.address, shortcut.notice),
+                  }))}
+                  onClose={close}
+                />
+              )}
+            </OverlayMenu>
+            {onClose && (
+              <QuorviSecondaryButton onClick={onClose} className="ml-auto px-3">
+                Salir
+              </QuorviSecondaryButton>
+            )}
+          </div>
+        )}
+        {notice && (
+          <p role="status" className="bg-warn-ground px-3 py-2 text-warn">
+            {notice}
+          </p>
+        )}
+        {isCreating && (
+          <div className="flex items-center justify-between gap-3 border-line border-b px-3 py-2">
+            <p>Cuando termines de crear la cuenta da click en continuar.</p>
+            <QuorviPrimaryButton onClick={onContinueAccountCreated}>Continuar</QuorviPrimaryButton>
+          </div>
+        )}
+        <iframe
+          // Another frame for each shortcut: it leads there also from elsewhere in the portal, and leaves "back" to Quorvi.
+          key={page.visit}
+          title={isCreating ? "Crear cuenta 99Envios" : "Portal 99Envios"}
+          src={page.address}
+          loading="eager"
+          allow={ALLOWED_DEVICES}
+          sandbox={ALLOWED_ACTIONS}
+          referrerPolicy="origin"
+          // The page hears of no press inside a frame, and an open menu has to.
+          className="min-h-0 w-full flex-1 overscroll-contain bg-white group-has-[[aria-expanded=true]]:pointer-events-none"
+        />
+      </div>
+      {isWarned && <PortalWarning secondsLeft={secondsLeft} onAcknowledge={acknowledge} />}
+    </div>
+  );
+}
+
+/** In a browser the portal ends where the keyboard begins. The Android shell sees to that itself. */
+function useRoomAboveKeyboard(): { isKeyboardOpen: boolean; style?: CSSProperties } {
+  const isShell = isQuorviNativeAndroid();
+  const keyboard = useKeyboardViewportState(!isShell);
+  if (isShell) return { isKeyboardOpen: false };
+  const visibleHeight = Math.round(keyboard.visibleViewportHeight) || window.innerHeight;
+  return {
+    isKeyboardOpen: keyboard.isKeyboardOpen || keyboard.keyboardHeight > KEYBOARD_OPEN_PX,
+    style: { maxHeight: `calc(${visibleHeight}px - var(--quorvi-safe-top))` },
+  };
+}
+
+/** The Android shell draws dark bars around the portal, and makes room for a keyboard that opens inside it. */
+function usePortalInShell(): void {
+  useEffect(() => {
+    const ignore = () => {};
+    setNativeModalSystemBarsSolid(true, { darkMode: true }).catch(ignore);
+    setNativeEmbeddedPortalKeyboardMode(true).catch(ignore);
+    return () => {
+      setNativeModalSystemBarsSolid(false).catch(ignore);
+      setNativeEmbeddedPortalKeyboardMode(false).catch(ignore);
+    };
+  }, []);
+}
