@@ -36,6 +36,8 @@ export class FunctionCall {
     readonly caller: Caller | undefined,
     /** For what functions keep to themselves, in tables that no client reads. */
     readonly draft: Draft,
+    /** What a test wants an outside service to answer this time, in the function's own words; empty otherwise. */
+    readonly wantedOutcome = "",
   ) {}
 
   /** For what only somebody with a session may ask, a nameless one included. */

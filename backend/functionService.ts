@@ -15,6 +15,7 @@ import { invoiceScanFunctions } from "./functions/invoiceScans";
 import { mercadoLibreFunctions } from "./functions/mercadoLibre";
 import { notificationFunctions } from "./functions/notifications";
 import { restaurantAccountingFunctions } from "./functions/restaurantAccounting";
+import { createShippingFunctions } from "./functions/shipping";
 import type { TestSwitches } from "./testSwitches";
 
 const groups = [
@@ -37,7 +38,11 @@ export function createFunctionService(
   localSites: readonly string[],
 ): Service {
   const end = new AbortController();
-  const functions = joinGroups([...groups, createCatalogImportFunctions({ localSites, signal: end.signal })]);
+  const functions = joinGroups([
+    ...groups,
+    createCatalogImportFunctions({ localSites, signal: end.signal }),
+    createShippingFunctions(end.signal),
+  ]);
   return {
     close: () => end.abort(),
     async handle(exchange) {
@@ -50,7 +55,9 @@ export function createFunctionService(
       const request = readRequest(await exchange.readJson());
       const orderedFailure = switches.takeFailure(name, caller);
       if (orderedFailure) throw orderedFailure;
-      const step: RunStep = (decide) => database.change((draft) => decide(new FunctionCall(name, caller, draft)));
+      const outcome = switches.takeOutcome(name, caller);
+      const step: RunStep = (decide) =>
+        database.change((draft) => decide(new FunctionCall(name, caller, draft, outcome)));
       const result = await ("inSteps" in run ? run.inSteps(request, step) : step((call) => run(request, call)));
       exchange.answerJson({ result });
     },

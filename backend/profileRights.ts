@@ -81,6 +81,10 @@ export const invoiceScannerUser = anyOf("invoice_scanner_use");
 /** Who sees the files of all that were scanned, and deletes them. */
 export const invoiceOriginalsKeeper = anyOf("settings_manage", "invoice_scanner_manage");
 export const orderManager = anyOf("orders");
+/** Who asks carriers for guides: whoever sells, since a sale on delivery asks at once. */
+export const shippingStaff = staff;
+/** Who decides which account carriers pay to, once there is one. */
+export const shippingAccountKeeper = anyOf("settings_manage", "envios99_configure");
 /** Who decides about buyers' transfers and paid orders. */
 export const catalogPaymentManager = anyOf("catalog_payments_manage");
 

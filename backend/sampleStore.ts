@@ -8,6 +8,14 @@ import { addSampleOrders } from "./samples/orders";
 import { createSampleCategories, createSampleProducts } from "./samples/products";
 
 const STORE_ID = "la-esquina";
+/** Where carriers fetch parcels. Their account is still to be connected. */
+const sampleWarehouse = {
+  shippingOriginAddress: "Calle 45 # 13-20",
+  shippingOriginCity: "BOGOTA D.C.",
+  shippingOriginDepartment: "BOGOTA D.C.",
+  shippingOriginCode: "11001000",
+  shippingOriginLabel: "BOGOTA D.C.",
+};
 /** Opens the sample cashier. */
 const CASHIER_PIN = "1234";
 
@@ -32,6 +40,8 @@ export async function addSampleStore(
       countryName: "Colombia",
       currencyCode: "COP",
       currencySymbol: "$",
+      envios99Enabled: true,
+      ...sampleWarehouse,
       catalogCategories: createSampleCategories(createdAt),
       createdAt,
     });

@@ -14,15 +14,25 @@ export interface TestSwitches extends Service {
   interfere(exchange: Exchange): Promise<void>;
   /** The error that a test ordered for the next call of this function, once. */
   takeFailure(functionName: string, caller: Caller | undefined): ServiceError | undefined;
+  /** What a test wants the next call of this function to come to, once; empty when nobody asked for anything. */
+  takeOutcome(functionName: string, caller: Caller | undefined): string;
 }
 
-export interface OrderedFailure {
+interface CallOrder {
   functionName: string;
+  /** Whose call is meant, where several tests share one backend; the next one of anybody when left out. */
+  uid?: string;
+}
+
+export interface OrderedFailure extends CallOrder {
   status: ErrorStatus;
   message?: string;
   details?: unknown;
-  /** Whose call fails, where several tests share one backend; the next one of anybody when left out. */
-  uid?: string;
+}
+
+/** One of several answers that an outside service may give. The function's file lists them. */
+export interface OrderedOutcome extends CallOrder {
+  outcome: string;
 }
 
 const LOOPBACK_ADDRESS = /^(::1|(::ffff:)?127\.\d+\.\d+\.\d+)$/;
@@ -33,6 +43,7 @@ export function createTestSwitches(database: Database): TestSwitches {
   let isNetworkDown = false;
   let delayMs = 0;
   let failures: OrderedFailure[] = [];
+  let outcomes: OrderedOutcome[] = [];
 
   /** What a switch gives back is the answer. */
   const switches: Record<string, (order: Record<string, unknown>, ownSocket: Socket) => unknown> = {
@@ -48,6 +59,10 @@ export function createTestSwitches(database: Database): TestSwitches {
       delayMs = milliseconds;
     },
     "/test/fail-next-call": (order) => void failures.push(readFailure(order)),
+    "/test/choose-outcome": (order) => {
+      if (typeof order.outcome !== "string") throw invalidOrder("outcome");
+      outcomes.push({ ...readCallOrder(order), outcome: order.outcome });
+    },
     "/test/add-sample-store": async ({ email, name }) => {
       if (typeof email !== "string" || typeof name !== "string") throw invalidOrder("email and name");
       await addSampleStore(database, { uid: accountUid(email), email, name });
@@ -60,6 +75,7 @@ export function createTestSwitches(database: Database): TestSwitches {
       isNetworkDown = false;
       delayMs = 0;
       failures = [];
+      outcomes = [];
     },
   };
 
@@ -86,24 +102,37 @@ export function createTestSwitches(database: Database): TestSwitches {
     },
 
     takeFailure(functionName, caller) {
-      const failure = failures.find(
-        (ordered) => ordered.functionName === functionName && (!ordered.uid || ordered.uid === caller?.uid),
+      const failure = takeOrder(failures, functionName, caller);
+      return (
+        failure && new ServiceError(failure.status, failure.message ?? "A test ordered this failure.", failure.details)
       );
-      if (!failure) return undefined;
-      failures = failures.filter((ordered) => ordered !== failure);
-      return new ServiceError(failure.status, failure.message ?? "A test ordered this failure.", failure.details);
     },
+
+    takeOutcome: (functionName, caller) => takeOrder(outcomes, functionName, caller)?.outcome ?? "",
 
     close: () => closing.abort(),
   };
 }
 
-function readFailure({ functionName, status, message, details, uid }: Record<string, unknown>): OrderedFailure {
+/** The oldest one that is meant for this call. It counts once. */
+function takeOrder<Order extends CallOrder>(orders: Order[], functionName: string, caller: Caller | undefined) {
+  const position = orders.findIndex((order) => {
+    return order.functionName === functionName && (!order.uid || order.uid === caller?.uid);
+  });
+  return position < 0 ? undefined : orders.splice(position, 1)[0];
+}
+
+function readCallOrder({ functionName, uid }: Record<string, unknown>): CallOrder {
   if (typeof functionName !== "string") throw invalidOrder("functionName");
+  if (uid !== undefined && typeof uid !== "string") throw invalidOrder("uid");
+  return { functionName, uid };
+}
+
+function readFailure(order: Record<string, unknown>): OrderedFailure {
+  const { status, message, details } = order;
   if (!isErrorStatus(status)) throw invalidOrder("status");
   if (message !== undefined && typeof message !== "string") throw invalidOrder("message");
-  if (uid !== undefined && typeof uid !== "string") throw invalidOrder("uid");
-  return { functionName, status, message, details, uid };
+  return { ...readCallOrder(order), status, message, details };
 }
 
 function invalidOrder(member: string): ServiceError {

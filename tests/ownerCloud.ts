@@ -1,6 +1,7 @@
 import { inject } from "vitest";
 import { decodeFields, encodeFields, type Fields, type PlainRecord } from "../backend/firestore/values";
 import { accountDataPath } from "../backend/plainDocuments";
+import { sampleAccount } from "../backend/shipping/carrierAccounts";
 import type { Person } from "./signIn";
 
 /** What the cloud holds for an owner, whatever their devices show. */
@@ -12,6 +13,8 @@ export interface OwnerCloud {
   approveRequests(): Promise<void>;
   /** New units come in, as from another till. */
   receiveStock(productName: string, units: number): Promise<void>;
+  /** The sample store can ask carriers for prices and guides from here on. */
+  connectCarriers(): Promise<void>;
 }
 
 const DATABASE = "projects/quorvi-local/databases/(default)";
@@ -38,9 +41,16 @@ export async function openOwnerCloud({ name, email }: Person): Promise<OwnerClou
     await send(`v1/${DATABASE}/documents:commit`, { writes }, idToken);
   }
 
+  const callFunction = (name: string, data: PlainRecord) =>
+    send(`quorvi-local/us-central1/${name}`, { data: { ownerUid: localId, ...data } }, idToken);
+
   return {
     list,
     write,
+    async connectCarriers() {
+      const { email, password } = sampleAccount;
+      await callFunction("shippingConnectAccount99Envios", { storeId: "la-esquina", email, password });
+    },
     async approveRequests() {
       const updatedAt = new Date().toISOString();
       const [requests, discounts] = await Promise.all([list("authorization_logs"), list("discount_requests")]);
@@ -56,8 +66,9 @@ export async function openOwnerCloud({ name, email }: Person): Promise<OwnerClou
     async receiveStock(productName, units) {
       const product = (await list("inventory")).find((row) => row.name === productName);
       const inventoryDeltas = [{ productId: product?.id, stockDelta: units }];
-      const data = { ownerUid: localId, idempotencyKey: crypto.randomUUID(), writes: [], inventoryDeltas };
-      await send("quorvi-local/us-central1/inventoryCommitMutation", { data }, idToken);
+      await callFunction("inventoryCommitMutation", {
+        ...{ idempotencyKey: crypto.randomUUID(), writes: [], inventoryDeltas },
+      });
     },
   };
 }

@@ -1,6 +1,6 @@
 import type { PushMessage } from "../pushes";
 import type { Backend } from "../startBackend";
-import type { OrderedFailure } from "../testSwitches";
+import type { OrderedFailure, OrderedOutcome } from "../testSwitches";
 
 /** The backend's test switches. Connections and delay concern everybody who uses it; `reset` puts everything back. */
 export function switchesOf({ url }: Pick<Backend, "url">) {
@@ -16,6 +16,8 @@ export function switchesOf({ url }: Pick<Backend, "url">) {
     /** Requests wait so long before they are carried out; one whose connection breaks meanwhile never is. */
     delayAnswers: (milliseconds: number) => turn("delay-answers", { milliseconds }),
     failNextCall: (failure: OrderedFailure) => turn("fail-next-call", failure),
+    /** What an outside service answers to the next call of a function; its file lists what there is. */
+    chooseOutcome: (order: OrderedOutcome) => turn("choose-outcome", order),
     /** Gives the account of this person, who needn't have signed in yet, a store to work in. */
     addSampleStore: (owner: { name: string; email: string }) => turn("add-sample-store", owner),
     /** What would have been sent to a device by now, the newest last. */

@@ -1,0 +1,158 @@
+import { httpsCallable } from "firebase/functions";
+import { afterAll, beforeAll, expect, onTestFinished, test } from "vitest";
+import { buildEnvios99PreShipmentRequest } from "../../src/shipping/guides/preShipmentRequest";
+import { buildEnvios99QuoteForm } from "../../src/shipping/quotes/quoteForm";
+import type { Envios99QuoteResult } from "../../src/shipping/quotes/quoteOptions";
+import { buildEnvios99QuoteRequest } from "../../src/shipping/quotes/quoteRequest";
+import { buildEnvios99QuoteSnapshot } from "../../src/shipping/quotes/quoteSnapshot";
+import type { PlainRecord } from "../firestore/values";
+import { sampleAccount } from "../shipping/carrierAccounts";
+import { type Backend, startBackend } from "../startBackend";
+import { connectClient } from "../testing/connectClient";
+import { withStore } from "../testing/storeData";
+import { switchesOf } from "../testing/switches";
+
+let backend: Backend;
+beforeAll(async () => {
+  backend = await startBackend({ port: 0 });
+});
+afterAll(() => backend.close());
+
+const shippingOrigin = {
+  city: "BOGOTA D.C.",
+  department: "BOGOTA D.C.",
+  code: "11001000",
+  address: "Calle 45 # 13-20",
+};
+const customerSnapshot = {
+  ...{ name: "Eva Ruiz", phone: "3091234567", document: "52418830", address: "Calle 10 # 4-32" },
+  ...{ city: "MEDELLIN", department: "ANTIOQUIA", cityCode: "05001000" },
+};
+const order = {
+  ...{ id: "o1", storeId: "s1", orderNumber: "QV-7", sourceType: "order", status: "pending_shipping", saleId: "v1" },
+  ...{ paymentMethod: "Contra entrega", total: 95_000, subtotal: 95_000, shipping: { amount: 0 }, shippingOrigin },
+  ...{ items: [{ name: "Jabón", price: 95_000, quantity: 1 }], customerName: "Eva Ruiz", customerSnapshot },
+};
+const form = buildEnvios99QuoteForm(order, shippingOrigin);
+
+interface GuideAnswer {
+  guideNumber: string;
+  shipping: PlainRecord;
+}
+
+/** A store with one order, and the carriers' account unless a test does without. */
+async function openShop(name: string, { isConnected = true } = {}) {
+  const owner = await connectClient(backend, { email: `${name}@quorvi.test` });
+  onTestFinished(owner.close);
+  const call = <Answer>(functionName: string, request: PlainRecord = {}) =>
+    httpsCallable<PlainRecord, Answer>(
+      owner.functions,
+      functionName,
+    )({
+      ...{ ownerUid: owner.uid, storeId: "s1", orderId: "o1", ...request },
+    }).then(({ data }) => data);
+  await withStore(backend, owner.uid, (store) => {
+    store.set("stores", "s1", { name: "Café Alma" });
+    store.set("orders", "o1", order);
+    store.set("sales", "v1", { storeId: "s1", total: 95_000, shipping: { amount: 0 } });
+  });
+  if (isConnected) await call("shippingConnectAccount99Envios", sampleAccount);
+  const quoteInput = buildEnvios99QuoteRequest(order, form);
+  const quote = (changes: PlainRecord = {}) =>
+    call<Envios99QuoteResult>("shippingQuote99Envios", { quoteRequest: { ...quoteInput, ...changes } });
+  return {
+    ...{ uid: owner.uid, call, quote },
+    read: (collection: string, id: string) => withStore(backend, owner.uid, (store) => store.get(collection, id)),
+    async saveQuote(changes: PlainRecord = {}) {
+      const snapshot = buildEnvios99QuoteSnapshot({ order, quoteInput, quoteResult: await quote() });
+      const envios99 = { ...snapshot, ...changes };
+      await withStore(backend, owner.uid, (store) => store.update("orders", "o1", { "shipping.envios99": envios99 }));
+      const preShipmentRequest = buildEnvios99PreShipmentRequest(order, form, snapshot);
+      return (request: PlainRecord = {}) =>
+        call<GuideAnswer>("shippingCreatePreShipment99Envios", { preShipmentRequest, ...request });
+    },
+    choose: (functionName: string, outcome: string) =>
+      switchesOf(backend).chooseOutcome({ functionName, outcome, uid: owner.uid }),
+  };
+}
+
+const PRE_SHIPMENT = "shippingCreatePreShipment99Envios";
+
+test("a store is connected with a known account, whose password stays with the carriers", async () => {
+  const { call, quote, read } = await openShop("connect", { isConnected: false });
+  await expect(quote()).rejects.toMatchObject({ details: { provider: "99envios", status: 401 } });
+  const guess = call("shippingConnectAccount99Envios", { ...sampleAccount, password: "otra" });
+  await expect(guess).rejects.toThrow("El correo o la contraseña de 99Envios no son correctos.");
+
+  expect(await call("shippingConnectAccount99Envios", sampleAccount)).toMatchObject({
+    emailMasked: "t••••a@envios.example",
+  });
+  const store = await read("stores", "s1");
+  expect(store?.shipping99Connection).toMatchObject({ connected: true, status: "connected" });
+  expect(JSON.stringify(store)).not.toContain(sampleAccount.password);
+  await call("shippingDisconnectAccount99Envios");
+  await expect(quote()).rejects.toThrow("Conecta la cuenta");
+});
+
+test("prices grow with the value, the weight and the way, and a silent carrier is left out", async () => {
+  const { quote, choose } = await openShop("quote");
+  const priceAll = async (changes?: PlainRecord) =>
+    (await quote(changes)).quotes?.map((option) => (option as { estimatedPrice: number }).estimatedPrice) ?? [];
+  const usual = await priceAll();
+  expect(usual).toHaveLength(5);
+  const dearer = [{ valorDeclarado: 200_000 }, { peso: 8 }, { destino: { codigo: "91001000" } }];
+  for (const changes of dearer) {
+    const prices = await priceAll(changes);
+    expect(prices.every((price, index) => price > (usual[index] ?? 0))).toBe(true);
+  }
+  await choose("shippingQuote99Envios", "without tcc envia");
+  expect(await priceAll()).toHaveLength(3);
+});
+
+test("an order gets one guide, however often it is asked for", async () => {
+  const { saveQuote, read } = await openShop("once");
+  const request = await saveQuote();
+  const answers = await Promise.all([request(), request({ confirmedNoGuideInProvider: true })]);
+  answers.push(await request());
+  const [first] = answers;
+  expect(new Set(answers.map(({ guideNumber }) => guideNumber)).size).toBe(1);
+  const guide = { guideNumber: first?.guideNumber, realGuideCreated: true, dryRun: false };
+  expect(first?.shipping).toMatchObject(guide);
+  for (const record of [await read("orders", "o1"), await read("sales", "v1")]) {
+    expect(record).toMatchObject({ shipping: { guideNumber: first?.guideNumber, envios99: guide } });
+  }
+});
+
+test("a queued guide arrives by itself", async () => {
+  const { saveQuote, choose, read } = await openShop("queue");
+  const request = await saveQuote();
+  await choose(PRE_SHIPMENT, "queued");
+  expect((await request()).shipping).toMatchObject({ generationStatus: "queued", guideNumber: "" });
+  expect((await request()).shipping).toMatchObject({ generationStatus: "queued", generationAttempt: 1 });
+  await expect
+    .poll(() => read("orders", "o1"), { timeout: 10_000 })
+    .toMatchObject({
+      shipping: { envios99: { generationStatus: "completed", guideNumber: expect.stringMatching(/^\d+$/) } },
+    });
+});
+
+test("after an unconfirmed request only a person who looked there gets another", async () => {
+  const { saveQuote, choose } = await openShop("unconfirmed");
+  const request = await saveQuote();
+  await choose(PRE_SHIPMENT, "unconfirmed");
+  for (const answer of [await request(), await request()]) {
+    expect(answer.shipping).toMatchObject({ requiresProviderCheck: true, guideNumber: "", generationAttempt: 1 });
+  }
+  const { shipping } = await request({ confirmedNoGuideInProvider: true });
+  expect(shipping).toMatchObject({ requiresProviderCheck: false, realGuideCreated: true, generationAttempt: 2 });
+});
+
+test("the carrier refuses what it can't bring", async () => {
+  const { saveQuote, choose, read } = await openShop("refused");
+  const expired = await saveQuote({ createdAt: "2026-01-05T10:00:00.000Z" });
+  await expect(expired()).rejects.toThrow("La cotización venció.");
+  const request = await saveQuote();
+  await choose(PRE_SHIPMENT, "refused");
+  await expect(request()).rejects.toMatchObject({ details: { provider: "99envios", providerStatus: 422 } });
+  expect(await read("orders", "o1")).toMatchObject({ shipping: { envios99: { status: "quoted" } } });
+});

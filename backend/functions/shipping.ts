@@ -1,0 +1,122 @@
+import { setTimeout as wait } from "node:timers/promises";
+import { toFields } from "../../src/core/rules/cloudValues";
+import type { StorePlace } from "../accessRules";
+import { ServiceError } from "../errors";
+import type { PlainRecord } from "../firestore/values";
+import type { FunctionCall, FunctionGroup } from "../functionCall";
+import { readText } from "../plainData";
+import { storeAccessRefused } from "../plainDocuments";
+import { type Right, shippingAccountKeeper, shippingStaff } from "../profileRights";
+import {
+  connectStore,
+  disconnectStore,
+  findCarrierAccount,
+  findConnectedEmail,
+  isCarrierPassword,
+  requireConnectedEmail,
+} from "../shipping/carrierAccounts";
+import { GUIDE_QUEUE_MS, GuideDesk } from "../shipping/guideRequests";
+import { quoteParcel } from "../shipping/quotes";
+import { refuseAsCarrier } from "../shipping/refusals";
+
+/**
+ * The aggregator 99Envios. It can't be reached from here: `backend/shipping/` answers in its place, by rules of its own.
+ *
+ * A store asks with the account that it connected: the sample account, or one that the portal at `/sample-carriers/` made.
+ * A browser test connects with `connectCarriers` of `tests/ownerCloud`, and chooses what the next call comes to with
+ * `switchesOf(backend).chooseOutcome({ functionName, outcome, uid })`:
+ *
+ * | function                            | outcome                | what happens                                            |
+ * |-------------------------------------|------------------------|---------------------------------------------------------|
+ * | `shippingCreatePreShipment99Envios` | (none)                 | the guide is there at once                              |
+ * |                                     | `queued`               | it arrives 3 s later, on the order and in the next poll |
+ * |                                     | `queued-then-failed`   | after 3 s it turns out that there is none               |
+ * |                                     | `unconfirmed`          | nobody knows: `requiresProviderCheck`                   |
+ * |                                     | `refused`              | the carrier's refusal, with its details                 |
+ * | `shippingQuote99Envios`             | `without tcc envia`    | these carriers don't answer                             |
+ *
+ * Any other failure is `failNextCall`, and slow answers are `delayAnswers`.
+ */
+export function createShippingFunctions(signal: AbortSignal): FunctionGroup {
+  return {
+    shippingConnectAccount99Envios: {
+      async inSteps(request, step) {
+        const [email, password] = [readText(request, "email"), request.password];
+        const account = await step((call) => {
+          const { place, account } = openStore(request, call, [shippingStaff]);
+          // Whoever changes the account decides who gets the money that carriers collect.
+          const isChanged = findConnectedEmail(call.draft, account, place) !== "";
+          if (isChanged) openStore(request, call, [shippingAccountKeeper]);
+          return findCarrierAccount(call.draft, email);
+        });
+        const isCorrect = typeof password === "string" && (await isCarrierPassword(account, email, password));
+        if (!isCorrect) throw refuseAsCarrier("El correo o la contraseña de 99Envios no son correctos.", 401);
+        return step((call) => {
+          const { place, account } = openStore(request, call, [shippingStaff]);
+          return { ok: true, connected: true, emailMasked: connectStore(call.draft, account, place, email) };
+        });
+      },
+    },
+
+    shippingDisconnectAccount99Envios(request, call) {
+      const { place, account } = openStore(request, call, [shippingAccountKeeper]);
+      disconnectStore(call.draft, account, place);
+      return { ok: true, connected: false };
+    },
+
+    shippingQuote99Envios(request, call) {
+      const { place, account } = openStore(request, call);
+      requireConnectedEmail(call.draft, account, place);
+      const [silence, ...silentCarriers] = call.wantedOutcome.split(" ");
+      return quoteParcel(toFields(request.quoteRequest), silence === "without" ? silentCarriers : []);
+    },
+
+    shippingCreatePreShipment99Envios: {
+      async inSteps(request, step) {
+        const shipping = await step((call) => {
+          const { place, account } = openStore(request, call, [shippingStaff]);
+          const email = requireConnectedEmail(call.draft, account, place);
+          return openDesk(request, call).request(request, email, call.wantedOutcome);
+        });
+        if (shipping.generationStatus === "queued") {
+          // Should it not come to that, the next device that asks for the guide's state ends the wait.
+          wait(GUIDE_QUEUE_MS, undefined, { signal })
+            .then(() => step((call) => void openDesk(request, call).readShipment()))
+            .catch(() => {});
+        }
+        return describeAnswer(shipping);
+      },
+    },
+
+    shippingGetGuideStatus99Envios(request, call) {
+      openStore(request, call);
+      return describeAnswer(openDesk(request, call).readShipment());
+    },
+  };
+}
+
+const readPlace = (request: PlainRecord): StorePlace => ({
+  ownerUid: readText(request, "ownerUid"),
+  storeId: readText(request, "storeId"),
+});
+
+function openStore(request: PlainRecord, call: FunctionCall, rights: Right[] = []) {
+  const place = readPlace(request);
+  if (!place.storeId || !call.actsForStore(place, rights)) throw storeAccessRefused();
+  const account = call.accountDocuments(place.ownerUid);
+  if (!account.get("stores", place.storeId)) throw new ServiceError("NOT_FOUND", "Esta tienda ya no existe.");
+  return { place, account };
+}
+
+function openDesk(request: PlainRecord, call: FunctionCall): GuideDesk {
+  const place = readPlace(request);
+  return new GuideDesk(call.draft, call.accountDocuments(place.ownerUid), place, readText(request, "orderId"));
+}
+
+function describeAnswer(shipping: PlainRecord): PlainRecord {
+  const { status, statusLabel, guideNumber, providerRef, realGuideCreated, generationStatus } = shipping;
+  return {
+    ...{ ok: true, status, statusLabel, guideNumber, providerRef, realGuideCreated },
+    ...{ jobStatus: generationStatus, shipping },
+  };
+}
