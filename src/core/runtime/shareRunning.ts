@@ -1,11 +1,17 @@
 /** One run at a time for each key, such as a store's id: who asks meanwhile gets the outcome of the one that runs. */
 export function shareRunning<Result, Rest extends unknown[] = []>(
   run: (key: string, ...rest: Rest) => Promise<Result>,
-): (key: string, ...rest: Rest) => Promise<Result> {
+) {
   const running = new Map<string, Promise<Result>>();
-  return (key, ...rest) => {
-    const current = running.get(key) ?? run(key, ...rest).finally(() => running.delete(key));
+  const share = (key: string, ...rest: Rest): Promise<Result> => {
+    const known = running.get(key);
+    if (known) return known;
+    const current = run(key, ...rest).finally(() => {
+      if (running.get(key) === current) running.delete(key);
+    });
     running.set(key, current);
     return current;
   };
+  /** Whoever asks next starts afresh, and waits no longer for one that hangs. */
+  return Object.assign(share, { forget: (key: string) => void running.delete(key) });
 }

@@ -1,0 +1,113 @@
+import { type IDBPObjectStore, openDB } from "idb";
+import { isPdfFile } from "../../core/documents/pdfFile";
+
+/*
+ * Guides as files, and as the pictures that were made of them. They can all be had again: what fails here is never more than
+ * a wait. The last few stay in memory, which is all there is where a browser keeps no databases.
+ */
+
+export type GuideFileType = "image/png" | "application/pdf";
+
+interface GuideImageCacheEntry {
+  key: string;
+  blob: Blob;
+  mimeType: GuideFileType;
+  size: number;
+  /** In milliseconds, as the next. */
+  cachedAt: number;
+  expiresAt: number;
+}
+
+const DATABASE = "quorvi-99envios-guide-images";
+const FILES = "guideImages";
+const LIFETIME_MS = 7 * 24 * 3_600_000;
+const MOST_ENTRIES = 120;
+const MOST_BYTES = 64 * 1_024 * 1_024;
+const MOST_IN_MEMORY = 4;
+
+type Files<Mode extends IDBTransactionMode> = IDBPObjectStore<unknown, [typeof FILES], typeof FILES, Mode>;
+
+async function run<Mode extends "readonly" | "readwrite", Result>(
+  mode: Mode,
+  step: (files: Files<Mode>) => Promise<Result>,
+): Promise<Result> {
+  const database = await openDB(DATABASE, 1, {
+    upgrade: (opened) => void opened.createObjectStore(FILES, { keyPath: "key" }),
+  });
+  try {
+    const transaction = database.transaction([FILES], mode);
+    const [result] = await Promise.all([step(transaction.objectStore(FILES)), transaction.done]);
+    return result;
+  } finally {
+    database.close();
+  }
+}
+
+/** The one that was used last stands last. */
+const memory = new Map<string, GuideImageCacheEntry>();
+
+function keepInMemory(entry: GuideImageCacheEntry): void {
+  memory.delete(entry.key);
+  memory.set(entry.key, entry);
+  const [oldest] = memory.keys();
+  if (memory.size > MOST_IN_MEMORY && oldest !== undefined) memory.delete(oldest);
+}
+
+/** Null for a file that isn't there, is too old, or isn't what it should be. */
+export async function readGuideFile(key: string, mimeType: GuideFileType): Promise<Blob | null> {
+  const entry = memory.get(key) ?? (await run("readonly", (files) => files.get(key)).catch(() => undefined));
+  if (!entry) return null;
+  if (entry.mimeType === mimeType && (await isUsable(entry, Date.now()))) {
+    keepInMemory(entry);
+    return entry.blob;
+  }
+  await deleteEntries([key]);
+  return null;
+}
+
+export async function writeGuideFile(key: string, mimeType: GuideFileType, blob: Blob): Promise<void> {
+  const cachedAt = Date.now();
+  const entry = { key, blob, mimeType, size: blob.size, cachedAt, expiresAt: cachedAt + LIFETIME_MS };
+  if (!(await isUsable(entry, cachedAt))) return;
+  keepInMemory(entry);
+  await run("readwrite", (files) => files.put(entry)).catch(() => {});
+  void pruneGuideImageCache().catch(() => {});
+}
+
+/** Takes away what is too old, and the oldest of what is too much. */
+export async function pruneGuideImageCache({
+  now = Date.now(),
+  maxEntries = MOST_ENTRIES,
+  maxBytes = MOST_BYTES,
+} = {}): Promise<{ removed: number; kept: number; bytes: number }> {
+  const stored: GuideImageCacheEntry[] = await run("readonly", (files) => files.getAll());
+  const entries = [...new Map([...memory.values(), ...stored].map((entry) => [entry.key, entry])).values()];
+  entries.sort((a, b) => b.cachedAt - a.cachedAt);
+  const removed: string[] = [];
+  let [kept, bytes] = [0, 0];
+  for (const entry of entries) {
+    const hasRoom = kept < maxEntries && bytes + entry.size <= maxBytes;
+    if (hasRoom && (await isUsable(entry, now))) {
+      kept++;
+      bytes += entry.size;
+    } else removed.push(entry.key);
+  }
+  if (removed.length > 0) await deleteEntries(removed);
+  return { removed: removed.length, kept, bytes };
+}
+
+async function deleteEntries(keys: readonly string[]): Promise<void> {
+  for (const key of keys) memory.delete(key);
+  await run("readwrite", (files) => Promise.all(keys.map((key) => files.delete(key)))).catch(() => {});
+}
+
+/** A browser can lose a file's content and keep its entry. */
+async function isUsable({ blob, mimeType, expiresAt }: GuideImageCacheEntry, now: number): Promise<boolean> {
+  if (!(expiresAt > now) || !blob?.size || !["", mimeType].includes(blob.type.toLowerCase())) return false;
+  try {
+    if (mimeType === "application/pdf") return await isPdfFile(blob);
+    return (await blob.slice(0, 1).arrayBuffer()).byteLength > 0;
+  } catch {
+    return false;
+  }
+}

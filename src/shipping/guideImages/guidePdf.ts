@@ -1,0 +1,91 @@
+import { isPdfFile } from "../../core/documents/pdfFile";
+import { readBase64AsBlob } from "../../core/native/fileContents";
+import { downloadUrlFileAsBlob } from "../../core/native/nativeFileDownloads";
+import type { Fields } from "../../core/rules/cloudValues";
+import { toText } from "../../core/rules/text";
+import { shareRunning } from "../../core/runtime/shareRunning";
+import { withTimeout } from "../../core/runtime/timeLimits";
+import { getEnvios99GuideNumber } from "../guides/envios99Guide";
+import { getEnvios99Shipment } from "../guides/envios99Shipment";
+import { describeShippingCall, type ShippingStore } from "../quotes/askCarriers";
+import { findGuidePdfBase64, findGuidePdfUrl } from "./findGuidePdf";
+import { readGuideFile, writeGuideFile } from "./guideFileCache";
+
+const NO_CLIENT = "Backend seguro 99Envios no disponible para descargar la guia.";
+const NO_PDF = "99Envios no entrego un PDF descargable para esta guia.";
+const UNREADABLE = "No fue posible leer el PDF recibido de 99Envios.";
+
+const PDF = "application/pdf";
+/** As 99Envios numbers its kinds of file: the label as it is stuck on the parcel. */
+const LABEL_KIND = 2;
+/** A carrier's page that doesn't answer must not keep the next source waiting. */
+const ADDRESS_LIMIT_MS = 20_000;
+const LONGEST_KEY_PART = 180;
+
+/** Empty for an order without a guide, whose files can't be told apart. Another guide of the same order has another one. */
+export function buildGuideImageCacheKey(storeId: string, order: Fields): string {
+  const parts = [storeId, order.id, getEnvios99GuideNumber(order)].map((part) => toText(part));
+  const isComplete = parts.every((part) => part !== "");
+  return isComplete
+    ? ["v1", ...parts.map((part) => encodeURIComponent(part.slice(0, LONGEST_KEY_PART)))].join(":")
+    : "";
+}
+
+const buildPdfKey = (storeId: string, order: Fields) => {
+  const key = buildGuideImageCacheKey(storeId, order);
+  return key && `pdf:${key}`;
+};
+
+/** The guide as the carrier made it. Downloaded once, however many ask for it, and kept for a week. */
+export async function loadEnvios99GuidePdf(store: ShippingStore, order: Fields): Promise<Blob> {
+  const key = buildPdfKey(store.activeStoreId, order);
+  return key ? loadShared(key, store, order) : fetchGuidePdf(store, order);
+}
+
+const loadShared = shareRunning(async (key: string, store: ShippingStore, order: Fields): Promise<Blob> => {
+  const kept = await readGuideFile(key, PDF);
+  if (kept) return kept;
+  const file = await fetchGuidePdf(store, order);
+  void writeGuideFile(key, PDF, file);
+  return file;
+});
+
+/** After a download that took too long: the next one starts afresh. */
+export function forgetEnvios99GuidePdfRequest({ activeStoreId }: ShippingStore, order: Fields): void {
+  loadShared.forget(buildPdfKey(activeStoreId, order));
+}
+
+async function fetchGuidePdf(store: ShippingStore, order: Fields): Promise<Blob> {
+  const storedAddress = findGuidePdfUrl(getEnvios99Shipment(order));
+  return (await downloadPdf(storedAddress).catch(() => null)) ?? askForPdf(store, order);
+}
+
+/** What an address answers can be anything: one that has expired often leads to a web page. */
+async function downloadPdf(sourceUrl: string): Promise<Blob | null> {
+  if (!sourceUrl) return null;
+  return keepPdf(await withTimeout(downloadUrlFileAsBlob({ sourceUrl, mimeType: PDF }), ADDRESS_LIMIT_MS));
+}
+
+async function askForPdf(store: ShippingStore, order: Fields): Promise<Blob> {
+  const { shippingCenterClient } = await import("../../core/backend/backendClients").catch((cause: unknown) => {
+    throw new Error(NO_CLIENT, { cause });
+  });
+  const answer = await shippingCenterClient.pdf({ ...describeShippingCall(store, order), tipoPdf: LABEL_KIND });
+  const content = findGuidePdfBase64(answer);
+  const file = (await keepPdf(decode(content))) ?? (await downloadPdf(findGuidePdfUrl(answer)));
+  if (!file) throw new Error(content ? UNREADABLE : NO_PDF);
+  return file;
+}
+
+function decode(base64Content: string): Blob | null {
+  try {
+    return readBase64AsBlob(base64Content, PDF);
+  } catch {
+    return null;
+  }
+}
+
+async function keepPdf(file: Blob | null): Promise<Blob | null> {
+  if (!file || !(await isPdfFile(file))) return null;
+  return file.type === PDF ? file : new Blob([file], { type: PDF });
+}
