@@ -104,6 +104,7 @@ export function createShippingCenterClient(settings: CallableClientSettings) {
     guideStatus: for99Envios("getShipment"),
     pdf: for99Envios("getLabel"),
     refreshStatus: for99Envios("track"),
+    resetMissingGuide: envios99.resetMissingGuide,
     listOfficePickupPoints: envios99.listOfficePickupPoints,
     getNovelties: envios99.getNovelties,
     updateNovelty: envios99.updateNovelty,

@@ -31,6 +31,8 @@ export interface ShippingShell {
     | "onEnvios99AccountConnected"
   > & {
     setConfirmDialog: (request: ConfirmRequest) => void;
+    /** For what one of the cloud's functions has written: it has told the other devices itself. */
+    onCloudRecordsReceived: (collection: "orders" | "sales", records: readonly StoreRow[]) => void;
     onAutoShippingGuideRequestHandled: () => void;
   };
 }
@@ -80,6 +82,8 @@ export interface ShippingDeskState {
   lastFailure: OrderMessage | null;
   completionNotice: (OrderMessage & { key: string }) | null;
   dismissedBannerKey: string;
+  /** Keys of the finished guides of which somebody has heard. */
+  announcedGuides: readonly string[];
 
   /** The order whose new guide can be printed: somebody is asked. */
   guideToPrint: StoreRow | null;
@@ -103,6 +107,7 @@ const quietDesk: ShippingDeskState = {
   lastFailure: null,
   completionNotice: null,
   dismissedBannerKey: "",
+  announcedGuides: [],
   guideToPrint: null,
   printedGuideKeys: [],
   isMenuOpen: false,

@@ -18,6 +18,12 @@ export function onCloudRecordsWritten(
   changes: readonly StoredRecord[],
   reason?: string,
 ): void {
+  const storeId = onCloudRecordsReceived(collection, changes);
+  tellOtherDevices(collection, { storeId, reason });
+}
+
+/** The same for what a function of the cloud has written: it tells the other devices itself. Gives the records' store. */
+export function onCloudRecordsReceived(collection: SyncedCollection, changes: readonly StoredRecord[]): string {
   mergeRowsIntoState(collection, changes);
   const changedIds = new Set(changes.map(({ id }) => id));
   const shown: readonly { id: string; storeId?: string }[] = useCollections.getState()[collection];
@@ -25,7 +31,7 @@ export function onCloudRecordsWritten(
   // Another store can have been opened since it was written.
   const storeId = records[0]?.storeId || getActiveStoreId(useSession.getState());
   keep(cacheStoreScopedRecords(getLocalStoreNameForCollection(collection), storeId, records));
-  tellOtherDevices(collection, { storeId, reason });
+  return storeId;
 }
 
 export function onCloudRecordDeleted(collection: SyncedCollection, id: string, reason?: string): void {

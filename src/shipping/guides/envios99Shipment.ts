@@ -3,6 +3,7 @@ import { toLowerText, toText } from "../../core/rules/text";
 
 /** An order and the places where it may keep its shipment, the older ones included. */
 export interface ShippedOrder {
+  id?: unknown;
   shipping?: unknown;
   shippingEnvios99?: unknown;
   shippingQuoteSnapshot?: unknown;

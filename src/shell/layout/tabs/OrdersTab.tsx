@@ -11,6 +11,7 @@ import type { OrdersShell } from "../../../orders/screen/ordersShell";
 import type { ShippingShell } from "../../../orders/shipping/shippingDesk";
 import { isEnvios99AccountConnected } from "../../../shipping/account/envios99Connection";
 import { getShippingOrigin } from "../../../shipping/quotes/shippingOrigin";
+import { onCloudRecordsReceived } from "../../actions/cloudRecords";
 import { onEditOrderInCart } from "../../actions/editOrderInCart";
 import { queueOfflineDelivery } from "../../actions/offlineDelivery";
 import { openCustomerInCrm } from "../../actions/openCustomer";
@@ -133,6 +134,7 @@ function useShippingShell(
       actions: {
         ...actions,
         onEnvios99AccountConnected: transactionActions.onEnvios99AccountConnected,
+        onCloudRecordsReceived,
         onAutoShippingGuideRequestHandled: () => useRequests.setState({ autoShippingGuideRequest: null }),
       },
     };

@@ -1,0 +1,59 @@
+import { type Fields, isRecord, toFields } from "../../core/rules/cloudValues";
+import { firstText, toLowerText, toText } from "../../core/rules/text";
+
+/** 99Envios was never asked: its message says everything, and there is no portal to look into. */
+export class UnsentGuideRequest extends Error {}
+
+/** It names a fault of the customer's record that a shopkeeper can mend. */
+const INCOMPLETE_NAME = "El nombre del cliente debe estar completo.";
+
+export function formatGuideRequestError(error: unknown): string {
+  const { message, details } = toFields(error);
+  const text = firstText(message) || "No se pudo generar la guia 99Envios.";
+  if (error instanceof UnsentGuideRequest || text.startsWith(INCOMPLETE_NAME)) return text;
+  const status = toText(toFields(details).status).trim();
+  const detail = formatProviderErrorDetail(toFields(details), error);
+  return [
+    "No se pudo generar la guia en 99Envios. La cotizacion esta guardada, pero 99Envios rechazo la creacion de la guia.",
+    status && `Estado: ${status}.`,
+    detail && detail !== text ? `99Envios respondio: ${detail}` : text,
+    "Antes de reintentar, verifica que esta guia no exista en el portal de 99Envios.",
+  ]
+    .filter(Boolean)
+    .join(" ");
+}
+
+const LONGEST_DETAIL = 260;
+const HTML_PAGE = /<!doctype html|<(html|head|body)\b|normalize(\.min)?\.css|<title[^>]*>\s*server error/i;
+/** The status alone, in words. */
+const BARE_FAILURE = /^99envios preenvio respondio 500/i;
+
+/** What the carrier said, in so far as a person can read it. */
+export function formatProviderErrorDetail(details: Fields, error: unknown): string {
+  const body = toFields(details.providerBody);
+  const texts = [details.message, body.summary, body.title, body.raw, toFields(error).message]
+    .map((text) => toText(text).trim().slice(0, LONGEST_DETAIL))
+    .filter(Boolean);
+  if (body.bodyType === "html" || texts.some((text) => HTML_PAGE.test(text))) {
+    const isServerError = Boolean(body.title) || texts.some((text) => /server error/i.test(text));
+    return isServerError
+      ? "99Envios devolvio una pagina HTML de error del servidor."
+      : "99Envios devolvio una pagina HTML de error en vez de una respuesta JSON.";
+  }
+  return texts.find((text) => !BARE_FAILURE.test(text)) ?? "";
+}
+
+/** What somebody has to look for at 99Envios before the guide may be asked for again. */
+export function describeProviderCheck(shipment: Fields): string {
+  const { providerStatus, errorHint, error, carrierName, transportadora } = shipment;
+  const last = isRecord(shipment.lastErrorSanitized) ? shipment.lastErrorSanitized : {};
+  const status = Number(firstText(providerStatus, last.providerStatus, last.status)) || 0;
+  const hint = firstText(errorHint, last.hint, error, last.message);
+  if (status < 500 && !/server error|error interno/.test(toLowerText(hint))) {
+    return (
+      hint || "99Envíos no confirmó el resultado. Verifica en el portal que la guía no exista antes de reintentar."
+    );
+  }
+  const carrier = firstText(carrierName, toFields(transportadora).nombre);
+  return `99Envíos recibió la solicitud${carrier && ` para ${carrier}`}, pero su API devolvió un error interno y Quorvi no confirmó ninguna guía. Verifica el portal antes de reintentar. Si ya la generaste allí, vincúlala con “Guía generada fuera de Quorvi”.`;
+}
