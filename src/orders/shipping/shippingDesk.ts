@@ -6,6 +6,7 @@ import type { OfficePickupState } from "../../shipping/quotes/officePickup";
 import type { Envios99QuoteForm } from "../../shipping/quotes/quoteForm";
 import type { Envios99QuoteResult } from "../../shipping/quotes/quoteOptions";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
+import { readDismissedBanner } from "./dismissedBanner";
 
 /** What sending orders with 99Envios needs of the application around the page. */
 export interface ShippingShell {
@@ -128,5 +129,6 @@ export interface ShippingDesk {
 }
 
 export function createShippingDesk(shell: ShippingShell): ShippingDesk {
-  return { state: createStore(() => quietDesk), shell: createStore(() => shell) };
+  const dismissedBannerKey = readDismissedBanner(shell.settings.activeStoreId);
+  return { state: createStore(() => ({ ...quietDesk, dismissedBannerKey })), shell: createStore(() => shell) };
 }

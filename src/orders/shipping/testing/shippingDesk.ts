@@ -13,6 +13,8 @@ export function openTestDesk({ data, settings, actions }: DeskChanges = {}) {
   const written: [collection: string, record: StoreRow][] = [];
   const notices: string[] = [];
   const shell = createTestShell();
+  const keep = (collection: string, records: readonly StoreRow[]) =>
+    written.push(...records.map((record): [string, StoreRow] => [collection, record]));
   const desk = createShippingDesk({
     data: { ...shell.data, customers: [], autoShippingGuideRequest: null, ...data },
     settings: { ...shell.settings, isEnvios99Connected: true, ...settings },
@@ -21,8 +23,8 @@ export function openTestDesk({ data, settings, actions }: DeskChanges = {}) {
       setConfirmDialog() {},
       onAutoShippingGuideRequestHandled() {},
       showNotification: (text) => notices.push(text),
-      onCloudRecordsWritten: (collection, records) =>
-        written.push(...records.map((record): [string, StoreRow] => [collection, record])),
+      onCloudRecordsWritten: keep,
+      onCloudRecordsReceived: keep,
       ...actions,
     },
   });

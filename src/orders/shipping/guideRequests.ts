@@ -1,0 +1,183 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { toText } from "../../core/rules/text";
+import type { StoreRow } from "../../pos/sale/posShell";
+import { hasEnvios99GuideCreated, isEnvios99GuideJobPending } from "../../shipping/guides/envios99Guide";
+import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
+import { getEnvios99GuideReadinessError } from "../../shipping/guides/guideChecks";
+import { getEnvios99QuoteId } from "../../shipping/guides/guideLists";
+import { finalizeIncludedShippingSnapshot } from "../../shipping/quotes/includedShipping";
+import { applyCurrentCustomerToOrder } from "../../shipping/quotes/orderCustomer";
+import { getEnvios99OrderReadinessError } from "../../shipping/quotes/quoteChecks";
+import { buildEnvios99QuoteForm } from "../../shipping/quotes/quoteForm";
+import { keepDismissedBanner } from "./dismissedBanner";
+import { describeProviderCheck, formatGuideRequestError, UnsentGuideRequest } from "./guideErrors";
+import { announceGuideCompleted, reportShippingEvent, showGuideInPanel } from "./guideTracking";
+import { type GuideRequest, type RegisteredGuide, sendGuideRequest } from "./sendGuideRequest";
+import type { PendingGuideRequest, ShippingDesk } from "./shippingDesk";
+
+export const UNREACHABLE_CARRIER =
+  "No pudimos conectar con 99Envios en este momento. Revisa tu conexion o intenta de nuevo.";
+export const CHECK_CONFIRMATION =
+  "Al reintentar confirmas que ya revisaste 99Envíos y que esta guía no existe en el portal.";
+const GUIDE_EXISTS =
+  "Este pedido ya tiene una guia o una pre-guia 99Envios asociada. No se hara otra llamada a 99Envios.";
+
+const withCurrentCustomer = ({ shell }: ShippingDesk, order: StoreRow) =>
+  applyCurrentCustomerToOrder(order, shell.getState().data.customers);
+
+/** What the guide of an order as it stands is made from, and why it can't be made yet; no problem when it can. */
+export function prepareOrderGuide(desk: ShippingDesk, given: StoreRow) {
+  const order = withCurrentCustomer(desk, given);
+  const form = buildEnvios99QuoteForm(order, desk.shell.getState().settings.shippingOrigin);
+  const quoteSnapshot = finalizeIncludedShippingSnapshot(toFields(getEnvios99Shipment(order)), order);
+  return { order, form, quoteSnapshot, problem: findGuideProblem({ order, form, quoteSnapshot }) };
+}
+
+const findGuideProblem = ({ order, form, quoteSnapshot }: Pick<GuideRequest, "order" | "form" | "quoteSnapshot">) =>
+  getEnvios99OrderReadinessError(form, quoteSnapshot, order) ||
+  getEnvios99GuideReadinessError(form, quoteSnapshot, order);
+
+/** From an order's card: asks what the carrier should know, where its guide can be made. */
+export function requestGuideForOrder(desk: ShippingDesk, given: StoreRow): void {
+  const { problem, ...prepared } = prepareOrderGuide(desk, given);
+  const { settings, actions } = desk.shell.getState();
+  const refusal = findRequestRefusal(given) || problem || (settings.isOnline ? "" : UNREACHABLE_CARRIER);
+  if (refusal) actions.showNotification(refusal, "error");
+  else askForObservation(desk, { source: "order", ...prepared });
+}
+
+function findRequestRefusal(order: StoreRow): string {
+  if (!isRealOrder(order)) return "Solo un pedido real puede generar guia 99Envios.";
+  if (!getEnvios99QuoteId(order)) return "Este pedido no tiene una cotizacion 99Envios seleccionada.";
+  if (hasEnvios99GuideCreated(order)) return "Este pedido ya tiene una guia 99Envios asociada.";
+  return isGuideUnderway(order) ? GUIDE_EXISTS : "";
+}
+
+export const isRealOrder = ({ id, sourceType }: StoreRow) => id !== "" && (sourceType ?? "order") === "order";
+
+const isGuideUnderway = (order: StoreRow) => isEnvios99GuideJobPending(toFields(getEnvios99Shipment(order)));
+
+/** From the panel, with the quote that is chosen there. */
+export function prepareGuideFromPanel(desk: ShippingDesk): void {
+  const { panel } = desk.state.getState();
+  if (!panel?.quoteSnapshot) return;
+  const { form, originalOrder, includeShippingCharge } = panel;
+  const order = withCurrentCustomer(desk, panel.order);
+  const quoteSnapshot = finalizeIncludedShippingSnapshot(panel.quoteSnapshot, order);
+  const hasGuide = Boolean(quoteSnapshot.guideNumber) || hasEnvios99GuideCreated(order) || isGuideUnderway(order);
+  const errorMessage = hasGuide
+    ? GUIDE_EXISTS
+    : getEnvios99GuideReadinessError(form, quoteSnapshot, order) ||
+      (desk.shell.getState().settings.isOnline ? "" : UNREACHABLE_CARRIER);
+  if (errorMessage) {
+    desk.state.setState({ panel: { ...panel, errorMessage } });
+    return;
+  }
+  const chosen = { order, originalOrder, includeShippingCharge, form: { ...form }, quoteSnapshot };
+  askForObservation(desk, { source: "draft", ...chosen });
+}
+
+/** After a request that nobody confirmed, somebody has to look first: the store would pay a second guide too. */
+function askForObservation({ state, shell }: ShippingDesk, request: PendingGuideRequest): void {
+  const shipment = toFields(getEnvios99Shipment(request.originalOrder ?? request.order));
+  if (!shipment.requiresProviderCheck) {
+    state.setState({ pendingRequest: request });
+    return;
+  }
+  shell.getState().actions.setConfirmDialog({
+    title: "Guía pendiente de confirmación",
+    msg: `${describeProviderCheck(shipment)} ${CHECK_CONFIRMATION}`,
+    confirmText: "Reintentar",
+    waitSeconds: 3,
+    action: () => state.setState({ pendingRequest: { ...request, confirmedNoGuideInProvider: true } }),
+  });
+}
+
+/** The person has said what the carrier should know, or nothing. */
+export async function confirmGuideRequest(desk: ShippingDesk, observation: string): Promise<void> {
+  const { pendingRequest: request, guideRequestLabel, isPanelBusy } = desk.state.getState();
+  if (!request || guideRequestLabel || isPanelBusy) return;
+  desk.state.setState({ pendingRequest: null });
+  const { confirmedNoGuideInProvider = false } = request;
+  if (request.source === "draft") await requestGuideFromPanel(desk, request, observation);
+  else await requestOrderGuide(desk, { ...request, observation, confirmedNoGuideInProvider });
+}
+
+async function requestGuideFromPanel(
+  desk: ShippingDesk,
+  request: PendingGuideRequest,
+  observation: string,
+): Promise<void> {
+  const { order, originalOrder, includeShippingCharge, form, quoteSnapshot } = request;
+  const { confirmedNoGuideInProvider = false } = request;
+  const send = async () => {
+    const problem = getEnvios99GuideReadinessError(form, quoteSnapshot, order);
+    if (problem) throw new UnsentGuideRequest(problem);
+    const quoted = { form, quoteSnapshot, includeShippingCharge, observation, confirmedNoGuideInProvider };
+    return sendGuideRequest(desk, { ...quoted, order: originalOrder ?? order });
+  };
+  desk.state.setState({ isPanelBusy: true });
+  await runGuideRequest(desk, order, send);
+  const { panel, lastFailure } = desk.state.getState();
+  const errorMessage = lastFailure?.orderId === order.id ? lastFailure.message : "";
+  desk.state.setState({
+    isPanelBusy: false,
+    panel: panel?.order.id === order.id && errorMessage ? { ...panel, errorMessage } : panel,
+  });
+}
+
+/** Outside the panel. Null where it failed: the banner says why. */
+export function requestOrderGuide(desk: ShippingDesk, request: GuideRequest): Promise<RegisteredGuide | null> {
+  return runGuideRequest(desk, request.order, () => registerEnvios99GuideRequest(desk, request));
+}
+
+/**
+ * Asks the carrier for the guide of an order as it stands, and shows on the page what came of it. Throws what
+ * `formatGuideRequestError` explains.
+ */
+export async function registerEnvios99GuideRequest(desk: ShippingDesk, given: GuideRequest): Promise<RegisteredGuide> {
+  const order = withCurrentCustomer(desk, given.order);
+  const request = { ...given, order, quoteSnapshot: finalizeIncludedShippingSnapshot(given.quoteSnapshot, order) };
+  const problem = findGuideProblem(request);
+  if (problem) throw new UnsentGuideRequest(problem);
+  return sendGuideRequest(desk, request);
+}
+
+const QUEUED = "La solicitud quedó guardada y continuará aunque cambies de pantalla.";
+
+/** One request of a person at a time. The banner tells how it ended. */
+async function runGuideRequest(
+  desk: ShippingDesk,
+  order: StoreRow,
+  send: () => Promise<RegisteredGuide>,
+): Promise<RegisteredGuide | null> {
+  const { state, shell } = desk;
+  if (state.getState().guideRequestLabel) return null;
+  keepDismissedBanner(shell.getState().settings.activeStoreId, "");
+  state.setState({
+    ...{ dismissedBannerKey: "", lastFailure: null },
+    guideRequestLabel: "Registrando solicitud de guia",
+  });
+  try {
+    const guide = await send();
+    showGuideInPanel(desk, guide.order, guide.shipment);
+    tellOutcome(desk, guide);
+    return guide;
+  } catch (error) {
+    console.warn("No se pudo generar la guía:", error);
+    reportShippingEvent(desk, "shipping_preguide_failed", order, "preguide_failed");
+    state.setState({ lastFailure: { orderId: order.id, message: formatGuideRequestError(error) } });
+    return null;
+  } finally {
+    state.setState({ guideRequestLabel: "" });
+  }
+}
+
+function tellOutcome(desk: ShippingDesk, { order, shipment }: RegisteredGuide): void {
+  if (shipment.guideNumber) {
+    announceGuideCompleted(desk, order, shipment);
+    reportShippingEvent(desk, "shipping_preguide_created", order, toText(shipment.status) || "guide_created");
+  } else if (isEnvios99GuideJobPending(shipment)) {
+    desk.shell.getState().actions.showNotification(QUEUED, "info");
+  }
+}

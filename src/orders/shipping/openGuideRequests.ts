@@ -1,0 +1,46 @@
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { firstText, toLowerText } from "../../core/rules/text";
+import { isOrderCancelled } from "../../pos/records/orderStatus";
+import type { StoreRow } from "../../pos/sale/posShell";
+import { hasEnvios99GuideCreated, isEnvios99GuideJobPending } from "../../shipping/guides/envios99Guide";
+import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
+
+const SENT_STATUSES = ["shipped", "sent", "delivered", "completed"];
+
+/** An order that can still get its guide from here. */
+export function isGuideRequestCandidate(order: StoreRow): boolean {
+  if (!order.id || SENT_STATUSES.includes(toLowerText(order.status)) || isOrderCancelled(order)) return false;
+  const shipment = toFields(getEnvios99Shipment(order));
+  const status = toLowerText(toFields(order.shipping).status || shipment.status);
+  return !shipment.manualExternalGuide && status !== "manual_external" && !hasEnvios99GuideCreated(order);
+}
+
+export interface OpenGuideRequest {
+  order: StoreRow;
+  shipment: Fields;
+}
+
+/** Guides that were asked for: the carrier is making them, or somebody has to look or to try again. */
+export function listOpenGuideRequests(orders: readonly StoreRow[]): OpenGuideRequest[] {
+  return orders.flatMap((order) => {
+    // Most orders of a store were never sent with 99Envios.
+    const shipment = order.shipping ? getEnvios99Shipment(order) : undefined;
+    const isOpen =
+      shipment &&
+      (isEnvios99GuideJobPending(shipment) || shipment.requiresProviderCheck || shipment.canRetryGeneration);
+    return isOpen && isGuideRequestCandidate(order) ? [{ order, shipment }] : [];
+  });
+}
+
+const readChangeTime = ({ order, shipment }: OpenGuideRequest) =>
+  firstText(shipment.updatedAt, order.updatedAt, order.createdAt);
+
+/** The one that the banner speaks of. */
+export function findLatestRequest(requests: readonly OpenGuideRequest[]): OpenGuideRequest | undefined {
+  return requests.reduce<OpenGuideRequest | undefined>(
+    (latest, request) => (latest && readChangeTime(latest) >= readChangeTime(request) ? latest : request),
+    undefined,
+  );
+}
+
+export const readAttempt = ({ generationAttempt }: Fields) => Math.max(1, Number(generationAttempt) || 0);

@@ -1,0 +1,152 @@
+import { shippingCenterClient } from "../../core/backend/backendClients";
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { firstText, toText } from "../../core/rules/text";
+import { withTimeout } from "../../core/runtime/timeLimits";
+import { getNotificationDeviceId } from "../../notifications/push/pushDevice";
+import type { StoreRow } from "../../pos/sale/posShell";
+import { getEnvios99GuideNumber, isEnvios99GuideJobPending } from "../../shipping/guides/envios99Guide";
+import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
+import { buildEnvios99PreShipmentRequest } from "../../shipping/guides/preShipmentRequest";
+import { describeShippingCall } from "../../shipping/quotes/askCarriers";
+import { applyCurrentCustomerToOrder } from "../../shipping/quotes/orderCustomer";
+import type { Envios99QuoteForm } from "../../shipping/quotes/quoteForm";
+import { describeProviderCheck, UnsentGuideRequest } from "./guideErrors";
+import { applyOrderShippingUpdate } from "./guideTracking";
+import { readAttempt } from "./openGuideRequests";
+import { saveQuoteOnOrder } from "./saveQuoteOnOrder";
+import type { ShippingDesk } from "./shippingDesk";
+
+export interface GuideRequest {
+  /** As somebody saw it when they asked for its guide. */
+  order: StoreRow;
+  form: Envios99QuoteForm;
+  quoteSnapshot: Fields;
+  /** For the carrier. */
+  observation: string;
+  /** After a request that nobody confirmed: a person has looked at 99Envios, and there is no guide. */
+  confirmedNoGuideInProvider: boolean;
+  /** The buyer pays the shipping beyond the total that was agreed. */
+  includeShippingCharge?: boolean;
+}
+
+export interface RegisteredGuide {
+  /** Its guide has a number, or is being made, or nobody knows. */
+  shipment: Fields;
+  order: StoreRow;
+}
+
+/** By the id of the order. They outlive a visit of the page. */
+const underway = new Map<string, Promise<RegisteredGuide>>();
+
+/**
+ * A guide costs money, and an order must never get two. So a request is sent once at a time for each order, whoever asks. The
+ * cloud refuses a quote for an order that has a guide, or whose guide is being made; and whatever fails on the way, what the
+ * carrier has by then counts, not what this device heard of it.
+ */
+export function sendGuideRequest(desk: ShippingDesk, request: GuideRequest): Promise<RegisteredGuide> {
+  const { id } = request.order;
+  const known = underway.get(id);
+  if (known) return known;
+  const sending = sendOrFindGuide(desk, request).finally(() => underway.delete(id));
+  underway.set(id, sending);
+  return sending;
+}
+
+async function sendOrFindGuide(desk: ShippingDesk, request: GuideRequest): Promise<RegisteredGuide> {
+  let { order } = request;
+  let shipment: Fields | undefined;
+  try {
+    order = await saveQuoteForGuide(desk, request);
+    shipment = await askForGuide(desk, order, request);
+  } catch (error) {
+    // Another device may have asked for it, or only the answer was lost.
+    shipment = await findKnownGuide(desk, order);
+    if (!shipment) throw error;
+  }
+  return { shipment, order: applyOrderShippingUpdate(desk, order, shipment) };
+}
+
+async function saveQuoteForGuide(desk: ShippingDesk, request: GuideRequest): Promise<StoreRow> {
+  const { order, quoteSnapshot, includeShippingCharge } = request;
+  const savedAt = new Date().toISOString();
+  const saved = await saveQuoteOnOrder(desk, { order, quoteSnapshot, savedAt, includeShippingCharge }).catch(
+    (error: unknown) => {
+      throw new UnsentGuideRequest(firstText(toFields(error).message), { cause: error });
+    },
+  );
+  const { panel } = desk.state.getState();
+  if (panel?.order.id === saved.id) {
+    const quoted = { order: saved, originalOrder: null, includeShippingCharge: false };
+    desk.state.setState({ panel: { ...panel, ...quoted } });
+  }
+  const shipment = toFields(getEnvios99Shipment(saved));
+  if (shipment.requiresProviderCheck && !isCheckConfirmed(request, shipment)) {
+    throw new UnsentGuideRequest(describeProviderCheck(shipment));
+  }
+  return saved;
+}
+
+/** Somebody looked after the last attempt. Another device may have made one since, which can have left a guide there. */
+const isCheckConfirmed = ({ confirmedNoGuideInProvider, order }: GuideRequest, shipment: Fields) =>
+  confirmedNoGuideInProvider && readAttempt(toFields(getEnvios99Shipment(order))) === readAttempt(shipment);
+
+async function askForGuide(desk: ShippingDesk, saved: StoreRow, request: GuideRequest): Promise<Fields> {
+  const { data, settings } = desk.shell.getState();
+  const { form, quoteSnapshot, observation, confirmedNoGuideInProvider } = request;
+  // The order keeps its customer as they were when it was taken.
+  const order = applyCurrentCustomerToOrder(saved, data.customers);
+  const answer = await shippingCenterClient.preShipment<Fields | null>({
+    ...describeShippingCall(settings, order),
+    requesterDeviceId: getNotificationDeviceId(),
+    quoteId: firstText(quoteSnapshot.quoteId, quoteSnapshot.providerQuoteId),
+    carrierName: toText(quoteSnapshot.carrierName),
+    serviceName: toText(quoteSnapshot.serviceName),
+    confirmedNoGuideInProvider,
+    // The attempt after which somebody looked.
+    generationAttempt: readAttempt(toFields(getEnvios99Shipment(saved))),
+    preShipmentRequest: buildEnvios99PreShipmentRequest(order, form, quoteSnapshot, { observation }),
+  });
+  return readShipment(toFields(answer), quoteSnapshot);
+}
+
+/** As the cloud keeps it on the order, or put together from a bare answer. */
+function readShipment(answer: Fields, quoteSnapshot: Fields): Fields {
+  const shipment = toFields(answer.shipping);
+  if (Object.keys(shipment).length > 0) return shipment;
+  const { status, statusLabel, guideNumber, providerRef, realGuideCreated, jobStatus } = answer;
+  const now = new Date().toISOString();
+  return {
+    ...quoteSnapshot,
+    status: status || "guide_pending",
+    statusLabel: statusLabel || "Creacion de guia en proceso",
+    guideNumber: toText(guideNumber),
+    providerRef: toText(providerRef),
+    realGuideCreated: Boolean(realGuideCreated),
+    generationStatus: jobStatus || (guideNumber ? "completed" : "queued"),
+    cancelManualRequired: Boolean(guideNumber),
+    createdAt: now,
+    updatedAt: now,
+  };
+}
+
+const STATUS_LIMIT_MS = 15_000;
+
+/** The guide that an order has, or will have, whatever this device knows. Undefined without one, and where nobody answers. */
+async function findKnownGuide(desk: ShippingDesk, order: StoreRow): Promise<Fields | undefined> {
+  const shipment = await withTimeout(readGuideStatus(desk, order), STATUS_LIMIT_MS).catch(() => undefined);
+  if (!shipment) return undefined;
+  const isMade = getEnvios99GuideNumber({ shipping: { envios99: shipment } }) !== "";
+  if (isMade || isEnvios99GuideJobPending(shipment)) return shipment;
+  // The page has to know that somebody must look at 99Envios first.
+  if (shipment.requiresProviderCheck) applyOrderShippingUpdate(desk, order, shipment);
+  return undefined;
+}
+
+/** What the cloud knows of an order's guide by now; undefined when it was never asked for one. */
+export async function readGuideStatus({ shell }: ShippingDesk, order: StoreRow): Promise<Fields | undefined> {
+  const answer = await shippingCenterClient.guideStatus<Fields | null>(
+    describeShippingCall(shell.getState().settings, order),
+  );
+  const shipment = toFields(toFields(answer).shipping);
+  return Object.keys(shipment).length > 0 ? shipment : undefined;
+}
