@@ -83,13 +83,13 @@ export function listCardButtons(order: OrderListEntry, { permissions, actions }:
       label: "Generar guia",
       look: "primary",
       isShown: (isOnItsWay || isBeyondShipping) && canRequestEnvios99Guide(order),
-      run: actions.prepareOrderGuideRequest,
+      run: actions.requestGuideForOrder,
     },
     {
       label: "Guia generada fuera de Quorvi",
       look: "link",
       isShown: isOnItsWay && awaitsEnvios99Guide(order),
-      run: actions.markOrderGuideExternal,
+      run: actions.markGuideExternal,
     },
     {
       label: "Ver guía 99Envios",

@@ -183,7 +183,7 @@ function listGuideMatters(order: OrderListEntry, { actions, running, printedGuid
       icon: FileX,
       isShown: hasEnvios99GuideCreated(order) && !isOver,
       isDisabled: running.guideReset === id || isRequested,
-      run: actions.resetMissingOrderGuide,
+      run: actions.voidMissingGuideRecord,
     },
     {
       label: running.printMark === id ? "Marcando..." : "Marcar como pendiente de imprimir",

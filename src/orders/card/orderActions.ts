@@ -29,11 +29,11 @@ export interface OrderActions {
   decideCatalogTransfer?: (order: OrderListEntry, decision: BuyerPaymentDecision) => unknown;
   decidePaidCatalogOrder?: (order: OrderListEntry, decision: "confirm" | "reject") => unknown;
   openOrderShippingPanel?: OrderAction;
-  prepareOrderGuideRequest?: OrderAction;
-  markOrderGuideExternal?: OrderAction;
+  requestGuideForOrder?: OrderAction;
+  markGuideExternal?: OrderAction;
   openOrderGuideView?: OrderAction;
   shareOrderGuideImage?: OrderAction;
-  resetMissingOrderGuide?: OrderAction;
+  voidMissingGuideRecord?: OrderAction;
   markOrderGuidePendingPrint?: OrderAction;
 }
 

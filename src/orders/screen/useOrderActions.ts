@@ -40,7 +40,7 @@ export function useOrderActions(source: OrderActionsSource) {
       show({ shared: { order, receipt } }),
     );
     const actions: OrderActions = {
-      ...(shippingDesk && createShippingActions(shippingDesk)),
+      ...(shippingDesk && createShippingActions(shippingDesk, tasks)),
       openOrderDetail: (entry) => show({ detail: { entry, originTab: "" } }),
       openCancelAudit: (audited) => show({ audited }),
       openFormAnswers: (answered) => show({ answered }),

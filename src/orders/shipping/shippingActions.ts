@@ -1,7 +1,15 @@
 import type { OrderActions } from "../card/orderActions";
+import type { OrderTasks } from "../flow/orderTasks";
+import { markGuideExternal } from "./externalGuide";
+import { requestGuideForOrder } from "./guideRequests";
+import { voidMissingGuideRecord } from "./missingGuide";
 import type { ShippingDesk } from "./shippingDesk";
 
 /** What can be done about the parcel of an order, on its card and in its menu. */
-export function createShippingActions(_desk: ShippingDesk): OrderActions {
-  return {};
+export function createShippingActions(desk: ShippingDesk, tasks: OrderTasks): OrderActions {
+  return {
+    requestGuideForOrder: (order) => requestGuideForOrder(desk, order),
+    markGuideExternal: (order) => markGuideExternal(desk, order),
+    voidMissingGuideRecord: (order) => voidMissingGuideRecord(desk, tasks, order),
+  };
 }

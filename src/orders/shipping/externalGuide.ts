@@ -1,0 +1,99 @@
+import { ownerDoc } from "../../core/backend/accountPaths";
+import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { getCloudTime } from "../../core/backend/cloudTime";
+import { runCloudTransaction } from "../../core/backend/cloudTransaction";
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { toText } from "../../core/rules/text";
+import type { StoreRow } from "../../pos/sale/posShell";
+import { hasEnvios99GuideCreated } from "../../shipping/guides/envios99Guide";
+import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
+import { isRealOrder } from "./guideRequests";
+import type { ShippingDesk, ShippingShell } from "./shippingDesk";
+import { waitForOrderInCloud } from "./waitForOrderInCloud";
+
+class GuideExists extends Error {
+  override message = "Este pedido ya tiene una guia registrada.";
+}
+
+/** Somebody got the guide at the carrier's own counter or portal: nobody asks for another one. */
+export function markGuideExternal(desk: ShippingDesk, order: StoreRow): void {
+  const { showNotification, setConfirmDialog } = desk.shell.getState().actions;
+  if (!isRealOrder(order)) {
+    showNotification("Solo un pedido real puede marcar guia externa.", "error");
+  } else if (hasEnvios99GuideCreated(order)) {
+    showNotification(new GuideExists().message, "error");
+  } else {
+    setConfirmDialog({
+      title: "Guia gestionada fuera de la integracion",
+      msg: "Marca este pedido como gestionado manualmente fuera del flujo automatico de Quorvi. No se llamara a 99Envios ni se creara guia por API.",
+      confirmText: "Marcar manual",
+      waitSeconds: 3,
+      danger: false,
+      action: () => saveExternalGuide(desk, order),
+    });
+  }
+}
+
+async function saveExternalGuide(desk: ShippingDesk, order: StoreRow): Promise<void> {
+  const { actions } = desk.shell.getState();
+  try {
+    await waitForOrderInCloud(desk, order.id);
+    const { settings } = desk.shell.getState();
+    const log = describeMark(order, settings);
+    const change = await writeMark(settings.shippingOwnerUid, order.id, log);
+    actions.onCloudRecordsWritten("orders", [change]);
+    actions.onCloudRecordsWritten("authorization_logs", [log]);
+    actions.showNotification("Pedido marcado como guia gestionada fuera de Quorvi.", "success");
+    if (desk.state.getState().panel?.order.id === order.id) desk.state.setState({ panel: null });
+  } catch (error) {
+    console.warn("No se pudo marcar la guía manual:", error);
+    const message = error instanceof GuideExists ? error.message : "No se pudo marcar la guia manual.";
+    actions.showNotification(message, "error");
+    // The guide that came in between is to be seen.
+    void actions.onRefreshRecords("orders");
+  }
+}
+
+/** A guide can arrive while somebody still thinks about the question. Its number must not get lost. */
+function writeMark(ownerUid: string, orderId: string, log: StoreRow): Promise<StoreRow> {
+  const place = ownerDoc(ownerUid, "orders", orderId);
+  return awaitCloudWrite(() =>
+    runCloudTransaction(place.firestore, async (transaction) => {
+      const stored = (await transaction.get(place)).data();
+      if (!stored) throw new Error("El pedido ya no está disponible.");
+      const shipment = toFields(getEnvios99Shipment(stored));
+      // Marked already: only the answer to that got lost.
+      if (!shipment.manualExternalGuide && hasEnvios99GuideCreated(stored)) throw new GuideExists();
+      const updatedAt = getCloudTime();
+      const marks = buildExternalGuideMarks(shipment, updatedAt);
+      const patch = Object.fromEntries(Object.entries(marks).map(([field, value]) => [`shipping.${field}`, value]));
+      transaction.update(place, { ...patch, updatedAt });
+      transaction.set(ownerDoc(ownerUid, "authorization_logs", log.id), log);
+      return { id: orderId, shipping: { ...toFields(stored.shipping), ...marks }, updatedAt };
+    }),
+  );
+}
+
+const EXTERNAL = { status: "manual_external", statusLabel: "Guia gestionada fuera de Quorvi" };
+
+const buildExternalGuideMarks = (shipment: Fields, now: string) => ({
+  ...EXTERNAL,
+  envios99: {
+    ...shipment,
+    ...EXTERNAL,
+    ...{ provider: "99envios", manualExternalGuide: true, realGuideCreated: false, cancelManualRequired: true },
+    ...{ generationStatus: "manual_external", requiresProviderCheck: false, canRetryGeneration: false },
+    ...{ error: "", errorHint: "", lastErrorSanitized: null },
+    ...{ generationCompletedAt: now, generationFailedAt: "", updatedAt: now },
+  },
+});
+
+function describeMark({ id, orderNumber }: StoreRow, { activeStoreId, selectedProfile }: ShippingShell["settings"]) {
+  const profileName = selectedProfile?.name ?? "";
+  return {
+    id: crypto.randomUUID(),
+    ...{ storeId: activeStoreId, type: "shipping_manual_external_guide", status: "completed", provider: "99envios" },
+    ...{ orderId: id, orderNumber: toText(orderNumber), profileId: selectedProfile?.id ?? "" },
+    ...{ profileName, profileNameSnapshot: profileName, date: getCloudTime() },
+  };
+}

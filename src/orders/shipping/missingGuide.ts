@@ -1,0 +1,47 @@
+import { shippingCenterClient } from "../../core/backend/backendClients";
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { firstText } from "../../core/rules/text";
+import type { StoreRow } from "../../pos/sale/posShell";
+import { getEnvios99GuideNumber, getEnvios99OrderKeys } from "../../shipping/guides/envios99Guide";
+import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
+import type { OrderTasks } from "../flow/orderTasks";
+import type { ShippingDesk } from "./shippingDesk";
+
+const FAILED = "No se pudo anular el registro de la guía.";
+
+/** Quorvi names a guide that 99Envios doesn't have: once a person has made sure, the order can get another one. */
+export function voidMissingGuideRecord(desk: ShippingDesk, tasks: OrderTasks, order: StoreRow): void {
+  const { setConfirmDialog } = desk.shell.getState().actions;
+  setConfirmDialog({
+    title: "Anular registro interno de guía",
+    msg: "Revisa primero el portal de 99Envios y confirma que esta guía NO existe allí. Esta acción solo elimina el registro en Quorvi; no cancela una guía real ni devuelve dinero en 99Envios. Si la guía existe, no continúes porque podrías generar y pagar un envío duplicado. Se conservará el pedido y el envío cobrado al cliente.",
+    confirmText: "Verifiqué que no existe; anular registro",
+    waitSeconds: 5,
+    action: () => tasks.run("guideReset", order.id, () => resetMissingGuide(desk, order)),
+  });
+}
+
+async function resetMissingGuide({ state, shell }: ShippingDesk, order: StoreRow): Promise<void> {
+  const { settings, actions } = shell.getState();
+  try {
+    const answer = await shippingCenterClient.resetMissingGuide<Fields | null>({
+      ownerUid: settings.shippingOwnerUid.trim(),
+      storeId: settings.activeStoreId,
+      orderId: order.id,
+      guideNumber: getEnvios99GuideNumber(order),
+      generationAttempt: Number(toFields(getEnvios99Shipment(order)).generationAttempt) || 0,
+      confirmedNoGuideInProvider: true,
+    });
+    const { ok, order: freed, sale } = toFields(answer) as { ok?: boolean; order?: StoreRow; sale?: StoreRow };
+    if (!ok || !freed) throw new Error(FAILED);
+    actions.onCloudRecordsReceived("orders", [freed]);
+    if (sale) actions.onCloudRecordsReceived("sales", [sale]);
+    const keys = getEnvios99OrderKeys(order);
+    state.setState(({ printedGuideKeys }) => ({
+      printedGuideKeys: printedGuideKeys.filter((key) => !keys.includes(key)),
+    }));
+    actions.showNotification("Registro anulado. Ya puedes volver a cotizar y generar la guía.", "success");
+  } catch (error) {
+    actions.showNotification(firstText(toFields(error).message) || FAILED, "error");
+  }
+}
