@@ -59,6 +59,7 @@ const wideSections = loadSections({
   SavedCarts: () => import("./savedCarts"),
   CreditSales: () => import("./credit"),
   Payment: () => import("./payment"),
+  ShippingPanels: () => import("./shippingPanel"),
   Quotations: () => import("./quotation"),
   ProductEditor: () => import("./productEditor"),
   NavigationBars: () => import("./navigationBars"),

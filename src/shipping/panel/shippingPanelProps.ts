@@ -17,7 +17,7 @@ export interface ShippingPanelProps {
   /** The order, or the cart in the form of one. */
   order: ShippingOrder;
   /** The store sends nothing with 99Envios. */
-  locked?: boolean;
+  locked: boolean;
   form: Envios99QuoteForm;
   result: Envios99QuoteResult | null;
   /** The chosen offer, as it will be saved. */

@@ -25,17 +25,14 @@ export function getRecipientDocument(order: ShippingOrder, customer: unknown = o
 const findRegistered = (...values: unknown[]) => clipText(values.find(hasRegisteredValue), 40);
 
 export function getDestinationAddress(form: unknown, order: ShippingOrder): string {
-  const shipping = toFields(order.shipping);
-  return clipText(
-    firstText(
-      toFields(form).destinoAddress,
-      getCustomerShippingAddress(order.customerSnapshot),
-      shipping.address,
-      shipping.destinationAddress,
-      order.customerAddress,
-    ),
-    180,
-  );
+  const typed = toFields(form).destinoAddress;
+  return clipText(firstText(typed, getOrderDestinationAddress(order), order.customerAddress), 180);
+}
+
+/** Where the order itself says that it goes. */
+export function getOrderDestinationAddress(order: ShippingOrder): string {
+  const { address, destinationAddress } = toFields(order.shipping);
+  return firstText(getCustomerShippingAddress(order.customerSnapshot), address, destinationAddress);
 }
 
 /** The order with its customer as the store knows them now: a corrected address counts. */

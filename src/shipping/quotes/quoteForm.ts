@@ -9,7 +9,7 @@ import {
 } from "./cashOnDelivery";
 import { clampDeclaredValue, getOrderDeclaredValue, hasAgreedOrderTotal } from "./declaredValue";
 import type { OfficePickupSelection } from "./officePickup";
-import { getCustomerShippingAddress } from "./orderCustomer";
+import { getOrderDestinationAddress } from "./orderCustomer";
 import { estimatePackageFromItems, type PackageEstimate } from "./packageEstimate";
 import type { ShippingOrder } from "./shippingOrder";
 import { getOrderShippingOrigin } from "./shippingOrigin";
@@ -97,9 +97,7 @@ function readDestination(order: ShippingOrder, savedRequest: Record<string, unkn
   const destinoAddress = firstText(
     savedRequest.destinoAddress,
     savedRequest.direccionDestino,
-    getCustomerShippingAddress(customer),
-    shipping.address,
-    shipping.destinationAddress,
+    getOrderDestinationAddress(order),
   );
   return {
     destinoCodigo: clipText(firstText(saved.codigo, customer.localityCode, customer.cityCode), 40),

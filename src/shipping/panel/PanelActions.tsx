@@ -1,0 +1,57 @@
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { ModalActions } from "../../ui/modal/ModalActions";
+import type { ShippingPanelProps } from "./shippingPanelProps";
+
+interface PanelActionsProps extends ShippingPanelProps {
+  guideReference: string;
+}
+
+/** The next step stands out: prices first, then keeping the chosen one. */
+export function PanelActions({ guideReference, ...props }: PanelActionsProps) {
+  const { locked, busy = false, quoteSnapshot, cartQuoteMode = false, showPrepareGuide = true } = props;
+  const { onQuote, onSaveQuote, onPrepareGuide, onMarkGuideExternal, saveQuoteLabel = "Guardar cotizacion" } = props;
+  const hasQuote = quoteSnapshot !== null;
+  const [QuoteButton, SaveButton] = hasQuote
+    ? [QuorviSecondaryButton, QuorviPrimaryButton]
+    : [QuorviPrimaryButton, QuorviSecondaryButton];
+  const label = (text: string) => (busy ? "Procesando" : text);
+
+  const quote = (
+    <QuoteButton key="quote" loading={busy} disabled={locked} onClick={onQuote}>
+      {label(cartQuoteMode ? "Cotizar" : "Cotizar envio")}
+    </QuoteButton>
+  );
+  const save = (
+    <SaveButton key="save" loading={busy} disabled={locked || !hasQuote} onClick={onSaveQuote}>
+      {label(cartQuoteMode ? "Agregar" : saveQuoteLabel)}
+    </SaveButton>
+  );
+  if (cartQuoteMode) {
+    return (
+      <ModalActions className="mt-auto">
+        {save}
+        {quote}
+      </ModalActions>
+    );
+  }
+  return (
+    <ModalActions className="mt-auto">
+      {quote}
+      {save}
+      {showPrepareGuide && (
+        <QuorviSecondaryButton
+          loading={busy}
+          disabled={locked || !hasQuote || guideReference !== "" || !onPrepareGuide}
+          onClick={onPrepareGuide}
+        >
+          {label("Generar guia")}
+        </QuorviSecondaryButton>
+      )}
+      {hasQuote && !guideReference && onMarkGuideExternal && (
+        <QuorviSecondaryButton disabled={locked || busy} onClick={onMarkGuideExternal}>
+          Guia generada fuera de Quorvi
+        </QuorviSecondaryButton>
+      )}
+    </ModalActions>
+  );
+}

@@ -1,0 +1,80 @@
+import { useMemo } from "react";
+import { toFields } from "../../core/rules/cloudValues";
+import { formatMoney } from "../../core/rules/money";
+import { firstText, toText } from "../../core/rules/text";
+import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
+import { rankQuotesByPreferredCarrier } from "../quotes/preferredCarrier";
+import type { Envios99QuoteResult } from "../quotes/quoteOptions";
+import { type OfferActions, OfferCard } from "./OfferCard";
+import { describePackage, getOfferFigures, listCredibleOffers } from "./offerFigures";
+import { PanelNote } from "./PanelParts";
+
+interface QuoteOptionCardsProps extends OfferActions {
+  result: Envios99QuoteResult;
+  /** Empty while nothing is chosen: then the first offer counts. */
+  selectedQuoteId: string;
+  preferredCarrierKey?: string;
+}
+
+/** What the carriers ask for the parcel, to be compared and chosen from. */
+export function QuoteOptionCards({
+  result,
+  selectedQuoteId,
+  preferredCarrierKey = "",
+  ...actions
+}: QuoteOptionCardsProps) {
+  const offers = useMemo(
+    () => rankQuotesByPreferredCarrier(result.quotes, preferredCarrierKey),
+    [result.quotes, preferredCarrierKey],
+  );
+  const shown = listCredibleOffers(offers);
+  const hiddenCount = offers.length - shown.length;
+  const request = toFields(result.request);
+  const chosenId = selectedQuoteId || shown[0]?.id;
+  const reference = shown.find(({ id }) => id === selectedQuoteId) ?? shown[0] ?? offers[0];
+  const declaredValue = reference ? getOfferFigures(reference, request).declaredValue : 0;
+  return (
+    <div className="flex min-w-0 flex-col gap-3">
+      <div className="flex flex-wrap items-center justify-between gap-2">
+        <div className="min-w-0">
+          <h3 className="font-semibold">{result.dryRun ? "Cotizacion simulada" : "Cotizacion recibida"}</h3>
+          <p className="text-muted text-small tabular-nums">
+            {firstText(result.provider, "99Envios")} - {describePackage(request) || "Paquete sin resumen"}
+          </p>
+        </div>
+        {declaredValue > 0 && (
+          <QuorviStatusBadge tone="info" className="font-semibold tabular-nums">
+            {formatMoney(declaredValue)}
+          </QuorviStatusBadge>
+        )}
+      </div>
+      {hiddenCount > 0 && (
+        <PanelNote tone="warning">
+          Quorvi oculto {hiddenCount} cotizacion(es) en $0 porque no parecen corresponder a un beneficio general de
+          99Envios.
+        </PanelNote>
+      )}
+      {shown.length > 0 && (
+        <ul className="grid gap-3 sm:grid-cols-2">
+          {shown.map((offer) => (
+            <OfferCard
+              key={offer.id}
+              offer={offer}
+              request={request}
+              isChosen={offer.id === chosenId}
+              actions={actions}
+            />
+          ))}
+        </ul>
+      )}
+      {offers.length > 0 && !shown.length && (
+        <PanelNote tone="warning">
+          99Envios devolvio una sola tarifa en $0. Quorvi la oculta hasta que haya varias tarifas en cero o una tarifa
+          valida mayor a cero.
+        </PanelNote>
+      )}
+      {Boolean(result.message) && <PanelNote>{toText(result.message)}</PanelNote>}
+      {Boolean(result.note) && <PanelNote tone="warning">{toText(result.note)}</PanelNote>}
+    </div>
+  );
+}

@@ -1,0 +1,67 @@
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { firstText, toLowerText, toText } from "../../core/rules/text";
+import { getEnvios99Shipment } from "../guides/envios99Shipment";
+import type { ShippingPanelProps } from "./shippingPanelProps";
+
+/** What is known of an order's guide, wherever it stands: on the order, on the chosen offer or in the latest answer. */
+export interface GuideState {
+  exists: boolean;
+  /** Empty also where there is a guide whose number hasn't come yet. */
+  reference: string;
+  savedShipment: Fields | undefined;
+}
+
+export function getGuideState({
+  order,
+  quoteSnapshot,
+  guideSnapshot,
+}: Pick<ShippingPanelProps, "order" | "quoteSnapshot" | "guideSnapshot">): GuideState {
+  const savedShipment = getEnvios99Shipment(order);
+  const { realGuideCreated, status } = toFields(savedShipment);
+  const reference = firstText(...[savedShipment, quoteSnapshot, guideSnapshot].map(getSnapshotGuideReference));
+  return {
+    exists: reference !== "" || Boolean(realGuideCreated) || toLowerText(status) === "guide_created",
+    reference,
+    savedShipment,
+  };
+}
+
+/** The carrier answers with zeros when it has made no guide. */
+export function getSnapshotGuideReference(snapshot: unknown): string {
+  const { guideNumber, providerRef } = toFields(snapshot);
+  return [guideNumber, providerRef].map((value) => toText(value).trim()).find((text) => /[^0]/.test(text)) ?? "";
+}
+
+interface GuideFailure {
+  /** The carrier may have made the guide all the same: a second one would be paid too. */
+  isUnconfirmed: boolean;
+  status: string;
+  code: string;
+  message: string;
+  hint: string;
+  canRetry: boolean;
+}
+
+/** Why the order's last request of a guide gave none; null where nothing went wrong. */
+export function getEnvios99GuideFailure(shipment: Fields): GuideFailure | null {
+  const { lastErrorSanitized, error, requiresProviderCheck } = shipment;
+  const isFailed = toLowerText(shipment.status) === "failed";
+  if (!isFailed && !lastErrorSanitized && !error && !requiresProviderCheck) return null;
+  const details = toFields(lastErrorSanitized);
+  const isUnconfirmed = Boolean(requiresProviderCheck);
+  return {
+    isUnconfirmed,
+    status: firstText(details.status),
+    code: firstText(details.code),
+    message: firstText(
+      details.message,
+      error,
+      isUnconfirmed ? "99Envíos no confirmó el resultado." : shipment.statusLabel,
+      "No se pudo generar la guia en 99Envios.",
+    ),
+    hint: firstText(details.hint, "Antes de reintentar, verifica que esta guia no exista en el portal de 99Envios."),
+    canRetry: !("canRetry" in details) || Boolean(details.canRetry),
+  };
+}
+
+export const manualCancelMessage = "La anulacion de esta guia debe hacerse manualmente desde el portal de 99Envios.";

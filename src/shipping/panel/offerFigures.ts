@@ -1,0 +1,77 @@
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { type Envios99QuoteOption, isIncludedShippingQuote } from "../quotes/quoteOptions";
+import { firstPositive, toPositiveNumber } from "../quotes/values";
+
+/** What an offer means for the store's money. */
+export interface OfferFigures {
+  declaredValue: number;
+  /** Of the goods alone. */
+  baseDeclaredValue: number;
+  price: number;
+  /** What is left of the collected money when the carrier has taken its price. */
+  gain: number;
+}
+
+export function getOfferFigures(offer: Envios99QuoteOption, request: Fields): OfferFigures {
+  const ownRequest = toFields(offer.quoteRequest);
+  const declaredValue = firstPositive(offer.declaredValue, ownRequest.valorDeclarado, request.valorDeclarado);
+  const price = offer.estimatedPrice;
+  return {
+    declaredValue,
+    baseDeclaredValue: firstPositive(
+      offer.baseDeclaredValue,
+      ownRequest.baseDeclaredValue,
+      request.baseDeclaredValue,
+      request.valorDeclarado,
+    ),
+    price,
+    gain: Math.max(0, declaredValue - price),
+  };
+}
+
+/** The buyer pays the shipping at the door, and the price that the carrier named is the one for that amount. */
+export function isShippingIncludedInOption(offer: Envios99QuoteOption): boolean {
+  const request = toFields(offer.quoteRequest);
+  const declaredValue = firstPositive(offer.declaredValue, request.valorDeclarado);
+  const baseDeclaredValue = firstPositive(offer.baseDeclaredValue, request.baseDeclaredValue);
+  return (
+    !offer.stabilizationPending &&
+    !offer.stabilizationFailed &&
+    declaredValue >= baseDeclaredValue + offer.estimatedPrice &&
+    isIncludedShippingQuote(offer)
+  );
+}
+
+/** One offer for nothing is a fault of its carrier; several are a benefit of 99Envios. */
+export function listCredibleOffers(offers: readonly Envios99QuoteOption[]): readonly Envios99QuoteOption[] {
+  const priced = offers.filter(({ estimatedPrice }) => estimatedPrice > 0);
+  return offers.length - priced.length > 1 ? offers : priced;
+}
+
+const PARTS_OF_PRICE = [
+  ["Flete", "freight"],
+  ["Contra entrega", "cashOnDelivery"],
+  ["Seguro", "returnInsurance"],
+  ["Sobre flete", "declaredSurcharge"],
+  ["Comision", "internalCommission"],
+] as const;
+
+export function listPriceParts(offer: Envios99QuoteOption): { label: string; amount: number }[] {
+  const breakdown = toFields(offer.priceBreakdown);
+  return PARTS_OF_PRICE.map(([label, part]) => ({ label, amount: Number(breakdown[part]) || 0 })).filter(
+    ({ amount }) => amount !== 0,
+  );
+}
+
+const weightStyle = new Intl.NumberFormat("es-CO", { maximumFractionDigits: 2 });
+const lengthStyle = new Intl.NumberFormat("es-CO", { maximumFractionDigits: 1 });
+
+/** "1,5 kg - 10 x 20 x 15 cm": weight, then height, length and width. Empty where the request names none. */
+export function describePackage({ peso, alto, largo, ancho }: Fields): string {
+  const sides = [alto, largo, ancho];
+  const weight = peso ? `${weightStyle.format(toPositiveNumber(peso))} kg` : "";
+  const size = sides.every(Boolean)
+    ? sides.map((side) => `${lengthStyle.format(toPositiveNumber(side))} cm`).join(" x ")
+    : "";
+  return [weight, size].filter(Boolean).join(" - ");
+}

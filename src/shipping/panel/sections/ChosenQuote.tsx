@@ -1,0 +1,94 @@
+import type { ReactNode } from "react";
+import type { Fields } from "../../../core/rules/cloudValues";
+import { formatMoney } from "../../../core/rules/money";
+import { firstText } from "../../../core/rules/text";
+import { AmountLine } from "../../../ui/AmountLine";
+import { getQuoteCarrierName, getQuoteServiceName } from "../../quotes/carrierNames";
+import { includedInCodChargeMode } from "../../quotes/cashOnDelivery";
+import { type Envios99CollectionSummary, getEnvios99CollectionSummary } from "../../quotes/collectionSummary";
+import { quoteDataChangedMessage } from "../../quotes/quoteForm";
+import { getSnapshotGuideReference } from "../guideState";
+import { PanelNote } from "../PanelParts";
+import type { ShippingPanelProps } from "../shippingPanelProps";
+
+interface ChosenQuoteProps
+  extends Pick<
+    ShippingPanelProps,
+    "order" | "form" | "quoteSnapshot" | "guideSnapshot" | "pendingShippingCharge" | "errorMessage"
+  > {
+  /** What else is to be chosen with it. */
+  children: ReactNode;
+}
+
+/** What was chosen, what it does to the money of the order, and what became of it. */
+export function ChosenQuote(props: ChosenQuoteProps) {
+  const { order, form, quoteSnapshot, guideSnapshot, pendingShippingCharge, errorMessage } = props;
+  const summary = getEnvios99CollectionSummary(form, quoteSnapshot, order);
+  return (
+    <>
+      {quoteSnapshot && (
+        <p className="font-medium tabular-nums">
+          Cotizacion seleccionada: {getQuoteCarrierName(quoteSnapshot)} - {getQuoteServiceName(quoteSnapshot)} -{" "}
+          {formatMoney(quoteSnapshot.estimatedPrice)}
+        </p>
+      )}
+      {pendingShippingCharge !== undefined && (
+        <PanelNote tone="info" role="status">
+          <p className="tabular-nums">
+            Envío a cobrar: {formatMoney(pendingShippingCharge)}. Nuevo total del pedido: {formatMoney(order.total)}. Se
+            aplicará al guardar la cotización o generar la guía.
+          </p>
+        </PanelNote>
+      )}
+      {props.children}
+      {quoteSnapshot && summary.appliesCod && summary.shippingChargeAmount > 0 && <CollectionNote summary={summary} />}
+      {guideSnapshot && <GuideAnswer guide={guideSnapshot} />}
+      {errorMessage && (
+        <PanelNote tone={errorMessage === quoteDataChangedMessage ? "warning" : "danger"} role="alert">
+          <p>{errorMessage}</p>
+        </PanelNote>
+      )}
+      {summary.requiresIncludedShippingRequote && (
+        <p className="text-muted text-small">
+          Quorvi ajustara el valor declarado/recaudo con recalculos controlados antes de guardar.
+        </p>
+      )}
+    </>
+  );
+}
+
+function CollectionNote({ summary }: { summary: Envios99CollectionSummary }) {
+  return (
+    <PanelNote tone="info" title="Contra entrega: valor declarado y envio">
+      <AmountLine label="Productos declarados">{formatMoney(summary.baseDeclaredValue)}</AmountLine>
+      <AmountLine label="Envio seleccionado">{formatMoney(summary.shippingChargeAmount)}</AmountLine>
+      <AmountLine label="Valor declarado/recaudo actual" className="font-semibold">
+        {formatMoney(summary.declaredValue)}
+      </AmountLine>
+      <p className="text-muted">{explainCollection(summary)}</p>
+    </PanelNote>
+  );
+}
+
+function explainCollection(summary: Envios99CollectionSummary): string {
+  if (summary.shippingChargeMode !== includedInCodChargeMode) {
+    return "El envio se agregara al total del pedido, pero no al valor declarado que 99Envios cobra contra entrega. Puedes usar Contra entrega si decides aceptar que 99Envios descuente el envio del recaudo de productos.";
+  }
+  if (!summary.isIncludedStable) {
+    return "Al agregar o guardar la cotizacion, Quorvi hara recalculos internos controlados para garantizar que el recaudo cubra productos y envio.";
+  }
+  return summary.minimumProductCollectionGuaranteed
+    ? "El recaudo cubre productos y envio. Si 99Envios cambia unos pesos, Quorvi mantiene un margen minimo para no recibir menos por los productos."
+    : "Se mantiene el total acordado. La diferencia del envío la asume el comercio; usa Sumar valor de envío si necesitas cambiar el cobro antes de guardar.";
+}
+
+function GuideAnswer({ guide }: { guide: Fields }) {
+  const text = guide.dryRun
+    ? `Pre-guia dry-run preparada. Numero mock: ${firstText(guide.guideNumber)}. No existe guia real ni PDF real.`
+    : `Guia 99Envios registrada: ${getSnapshotGuideReference(guide) || "referencia pendiente"}. La anulacion debe hacerse manualmente desde el portal.`;
+  return (
+    <PanelNote tone={guide.dryRun ? "neutral" : "success"} role="status">
+      <p>{text}</p>
+    </PanelNote>
+  );
+}

@@ -1,0 +1,49 @@
+import type { Fields } from "../../../core/rules/cloudValues";
+import { formatMoney } from "../../../core/rules/money";
+import { firstText } from "../../../core/rules/text";
+import { getQuoteCarrierName } from "../../quotes/carrierNames";
+import { getEnvios99GuideFailure, manualCancelMessage } from "../guideState";
+import { PanelNote } from "../PanelParts";
+
+interface SavedShipmentProps {
+  shipment: Fields;
+  guideReference: string;
+}
+
+/** What the order knows of its parcel already, and what went wrong with its guide. */
+export function SavedShipment({ shipment, guideReference }: SavedShipmentProps) {
+  const { statusLabel, status, estimatedPrice, cancelManualRequired } = shipment;
+  const carrier = getQuoteCarrierName(shipment) || "Sin transportadora";
+  return (
+    <>
+      <PanelNote tone="info" title="Envio guardado en pedido">
+        <p className="tabular-nums">
+          {firstText(statusLabel, status, "Estado pendiente")} - {carrier} - {formatMoney(estimatedPrice)}
+        </p>
+        {guideReference && <p className="tabular-nums">Guia 99Envios: {guideReference}</p>}
+        {Boolean(cancelManualRequired) && <p>{manualCancelMessage}</p>}
+      </PanelNote>
+      <GuideFailureNote shipment={shipment} />
+    </>
+  );
+}
+
+function GuideFailureNote({ shipment }: { shipment: Fields }) {
+  const failure = getEnvios99GuideFailure(shipment);
+  if (!failure) return null;
+  const { isUnconfirmed, status, code, message, hint, canRetry } = failure;
+  return (
+    <PanelNote
+      tone={isUnconfirmed ? "warning" : "danger"}
+      title={isUnconfirmed ? "Guía pendiente de confirmación" : "No se pudo generar la guia"}
+    >
+      <p>
+        {status && `Estado proveedor: ${status}. `}
+        {code && `Codigo: ${code}. `}
+        {message}
+      </p>
+      <p>{hint}</p>
+      {!canRetry && <p className="font-semibold">Corrige los datos marcados antes de intentar de nuevo.</p>}
+    </PanelNote>
+  );
+}

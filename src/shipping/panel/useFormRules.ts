@@ -1,0 +1,67 @@
+import { useEffect, useEffectEvent } from "react";
+import { toFields } from "../../core/rules/cloudValues";
+import { firstText } from "../../core/rules/text";
+import { type DaneMunicipality, findDaneMunicipality } from "../places/municipalities";
+import { readFormPlace, writeFormPlace } from "./formPlaces";
+import type { ShippingPanelProps } from "./shippingPanelProps";
+
+interface FormRulesProps extends ShippingPanelProps {
+  municipalities: readonly DaneMunicipality[];
+  isOriginEdited: boolean;
+  isDestinationLocked: boolean;
+}
+
+/** What the form mends by itself: places without their code, and choices that don't go together. */
+export function useFormRules(props: FormRulesProps): void {
+  const { form, order, onChange, readOnlyGuide = false } = props;
+  const change = useEffectEvent(onChange);
+
+  const needsAddress = !readOnlyGuide && form.deliveryType !== "address";
+  useEffect(() => {
+    if (needsAddress) change("deliveryType", "address");
+  }, [needsAddress]);
+
+  const isInsuredForNothing = !form.aplicaContrapago && (form.seguro99 || form.seguro99plus);
+  useEffect(() => {
+    if (!isInsuredForNothing) return;
+    change("seguro99", false);
+    change("seguro99plus", false);
+  }, [isInsuredForNothing]);
+
+  // A person who clears the city doesn't want it back.
+  const origin = readFormPlace(form, "origen");
+  const orderOrigins = [toFields(order.shippingOrigin), toFields(toFields(order.shipping).origin)];
+  useMissingCode(props, "origen", {
+    isWanted: !props.isOriginEdited && !origin.code,
+    city: firstText(origin.city, ...orderOrigins.map(({ city }) => city)),
+    department: firstText(origin.department, ...orderOrigins.map(({ department }) => department)),
+  });
+
+  const destination = readFormPlace(form, "destino");
+  const customer = toFields(order.customerSnapshot);
+  useMissingCode(props, "destino", {
+    isWanted: props.isDestinationLocked && !destination.code,
+    city: firstText(destination.city, customer.city, toFields(order.shipping).city),
+    department: firstText(destination.department, customer.department),
+  });
+}
+
+interface WantedPlace {
+  isWanted: boolean;
+  city: string;
+  department: string;
+}
+
+function useMissingCode(
+  { municipalities, onChange }: FormRulesProps,
+  end: "origen" | "destino",
+  { isWanted, city, department }: WantedPlace,
+): void {
+  const write = useEffectEvent(({ city, department, value, label }: DaneMunicipality) =>
+    writeFormPlace(end, { city, department, code: value, label }, onChange),
+  );
+  useEffect(() => {
+    const found = isWanted && city ? findDaneMunicipality(municipalities, { city, department }) : null;
+    if (found) write(found);
+  }, [municipalities, isWanted, city, department]);
+}
