@@ -1,17 +1,33 @@
+import { Suspense } from "react";
 import { useStore } from "zustand";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
+import { lazyWindow } from "../../ui/modal/lazyWindow";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
+import { closeOrderShippingPanel } from "./orderShippingPanel";
 import { ConnectAccount, Portal } from "./ShippingAccountWindows";
 import type { ShippingDesk } from "./shippingDesk";
+
+const OrderShippingPanel = lazyWindow(() => import("./OrderShippingPanel"));
 
 /** What lies over the page while parcels are quoted, sent and printed. */
 export function ShippingWindows({ desk }: { desk: ShippingDesk }) {
   return (
     <>
+      <Panel desk={desk} />
       <OfflineNotice desk={desk} />
       <ConnectAccount desk={desk} />
       <Portal desk={desk} />
     </>
+  );
+}
+
+function Panel({ desk }: { desk: ShippingDesk }) {
+  const panel = useStore(desk.state, (state) => state.panel);
+  if (!panel) return null;
+  return (
+    <Suspense>
+      <OrderShippingPanel desk={desk} panel={panel} onClose={() => closeOrderShippingPanel(desk)} />
+    </Suspense>
   );
 }
 

@@ -2,8 +2,10 @@ import type { Transaction } from "firebase/firestore";
 import { ownerDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { runCloudTransaction } from "../../core/backend/cloudTransaction";
+import { isDeviceOnline } from "../../core/native/deviceNetwork";
 import { type Fields, sanitizeForCloudWrite, toFields } from "../../core/rules/cloudValues";
 import { firstText, toText } from "../../core/rules/text";
+import { isUnansweredError, UNANSWERED_SALE_MESSAGE } from "../../pos/commit/saleErrorMessages";
 import { followUnansweredChange } from "../../pos/commit/unansweredChange";
 import { isOrderCancelled } from "../../pos/records/orderStatus";
 import { findSaleForOrder } from "../../pos/records/saleOrderLinks";
@@ -51,8 +53,16 @@ export async function saveQuoteOnOrder(desk: ShippingDesk, quote: QuoteToSave): 
     return saved.order;
   } catch (error) {
     followUnansweredChange(actions, error, "shipping-quote-saved");
-    throw error;
+    throw explainFailure(error);
   }
+}
+
+/** Refusals say themselves what is wrong. What the cloud says of its own troubles is written for programmers. */
+function explainFailure(error: unknown): unknown {
+  if (isDeviceOnline() && isUnansweredError(error)) return new Error(UNANSWERED_SALE_MESSAGE, { cause: error });
+  if (!toFields(error).code) return error;
+  console.error("The quote could not be saved on its order:", error);
+  return new Error("No se pudo guardar la cotizacion en el pedido.", { cause: error });
 }
 
 interface Place {
@@ -90,7 +100,7 @@ async function writeQuote(transaction: Transaction, quote: QuoteToSave, place: P
   };
 }
 
-function refuseUnlessOpen(current: Fields, storeId: string): void {
+function refuseUnlessOpen(current: StoreRow, storeId: string): void {
   if (current.storeId !== storeId || isOrderCancelled(current)) {
     throw new Error("El pedido no está disponible para esta tienda.");
   }
@@ -145,7 +155,7 @@ const PROVIDER_CHECK_FIELDS = [
 ];
 
 /** Another quote doesn't undo an earlier request: until somebody has looked, the store may already have paid a guide. */
-function keepProviderCheck(quoteSnapshot: Fields, order: Fields): Fields {
+function keepProviderCheck(quoteSnapshot: Fields, order: StoreRow): Fields {
   const shipment = toFields(getEnvios99Shipment(order));
   if (!shipment.requiresProviderCheck) return quoteSnapshot;
   const known = PROVIDER_CHECK_FIELDS.filter((field) => shipment[field] !== undefined);

@@ -3,11 +3,13 @@ import type { OrderTasks } from "../flow/orderTasks";
 import { markGuideExternal } from "./externalGuide";
 import { requestGuideForOrder } from "./guideRequests";
 import { voidMissingGuideRecord } from "./missingGuide";
+import { openOrderShippingPanel } from "./orderShippingPanel";
 import type { ShippingDesk } from "./shippingDesk";
 
 /** What can be done about the parcel of an order, on its card and in its menu. */
 export function createShippingActions(desk: ShippingDesk, tasks: OrderTasks): OrderActions {
   return {
+    openOrderShippingPanel: (order) => openOrderShippingPanel(desk, order),
     requestGuideForOrder: (order) => requestGuideForOrder(desk, order),
     markGuideExternal: (order) => markGuideExternal(desk, order),
     voidMissingGuideRecord: (order) => voidMissingGuideRecord(desk, tasks, order),

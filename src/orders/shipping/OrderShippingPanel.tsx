@@ -1,0 +1,80 @@
+import { useEffect, useState } from "react";
+import { useStore } from "zustand";
+import { toFields } from "../../core/rules/cloudValues";
+import { ShippingPanel } from "../../shipping/panel/ShippingPanel";
+import { getMostUsedCarrierKey } from "../../shipping/quotes/preferredCarrier";
+import { QuorviModal } from "../../ui/modal/QuorviModal";
+import { markGuideExternal } from "./externalGuide";
+import { prepareGuideFromPanel } from "./guideRequests";
+import {
+  includeShippingInCollection,
+  quoteOrderShipping,
+  saveOrderShippingQuote,
+  selectOrderShippingQuote,
+} from "./orderQuote";
+import {
+  changeOrderShippingField,
+  clearOrderShippingQuote,
+  closeOrderShippingPanel,
+  followListedOrder,
+} from "./orderShippingPanel";
+import { openGuidePrintPrompt } from "./printing/openGuidePrintPrompt";
+import type { OrderShippingPanelState, ShippingDesk } from "./shippingDesk";
+
+interface OrderShippingPanelProps {
+  desk: ShippingDesk;
+  panel: OrderShippingPanelState;
+}
+
+/** Where an order's parcel is quoted, and its guide asked for. */
+export default function OrderShippingPanel({ desk, panel }: OrderShippingPanelProps) {
+  const isBusy = useStore(desk.state, ({ isPanelBusy }) => isPanelBusy);
+  const { order, includeShippingCharge, isGuideLocked } = panel;
+  const listed = useStore(desk.shell, ({ data }) => data.orders.find(({ id }) => id === order.id));
+  useEffect(() => {
+    if (listed) followListedOrder(desk, listed);
+  }, [desk, listed]);
+  const [preferredCarrierKey] = useState(() => {
+    const { data, settings } = desk.shell.getState();
+    return getMostUsedCarrierKey(data.orders, data.allSales, settings.activeStoreId);
+  });
+  const close = () => closeOrderShippingPanel(desk);
+  return (
+    <QuorviModal
+      isOpen
+      onClose={isBusy ? undefined : close}
+      title="Gestionar envío 99Envios"
+      maxWidth="sm:max-w-3xl"
+      mobileFull
+      backLayerId="orders:shipping"
+      backLayerLabel="Gestionar envio"
+      backLayerPriority={940}
+    >
+      <ShippingPanel
+        order={order}
+        locked={false}
+        form={panel.form}
+        result={panel.result}
+        quoteSnapshot={panel.quoteSnapshot}
+        guideSnapshot={panel.guideSnapshot}
+        errorMessage={panel.errorMessage}
+        busy={isBusy}
+        includeShippingBusy={isBusy}
+        pendingShippingCharge={includeShippingCharge ? Number(toFields(order.shipping).amount) : undefined}
+        preferredCarrierKey={preferredCarrierKey}
+        readOnlyGuide={isGuideLocked}
+        officePickupState={panel.officePickupState}
+        onChange={(field, value) => changeOrderShippingField(desk, field, value)}
+        onQuote={() => void quoteOrderShipping(desk)}
+        onSelectQuote={(quoteId) => void selectOrderShippingQuote(desk, quoteId)}
+        onIncludeShippingInDeclared={(quoteId) => void includeShippingInCollection(desk, quoteId)}
+        onSaveQuote={() => void saveOrderShippingQuote(desk)}
+        onClearQuote={() => clearOrderShippingQuote(desk)}
+        onPrepareGuide={() => prepareGuideFromPanel(desk)}
+        onMarkGuideExternal={() => markGuideExternal(desk, order)}
+        onClosePanel={close}
+        onPrintGuide={() => openGuidePrintPrompt(desk, order)}
+      />
+    </QuorviModal>
+  );
+}

@@ -1,0 +1,222 @@
+import { getCloudTime } from "../../core/backend/cloudTime";
+import type { Fields } from "../../core/rules/cloudValues";
+import { firstText, toText } from "../../core/rules/text";
+import { createMutationMark } from "../../local-first/outbox";
+import type { StoreRow } from "../../pos/sale/posShell";
+import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
+import { askCarriers } from "../../shipping/quotes/askCarriers";
+import { getQuoteCarrierKey } from "../../shipping/quotes/carrierNames";
+import { includedInCodChargeMode } from "../../shipping/quotes/cashOnDelivery";
+import {
+  applyIncludedShippingToOrder,
+  finalizeIncludedShippingSnapshot,
+  isStableIncludedShippingQuote,
+} from "../../shipping/quotes/includedShipping";
+import { noOffices } from "../../shipping/quotes/officePickup";
+import { validateEnvios99QuoteForm } from "../../shipping/quotes/quoteChecks";
+import type { Envios99QuoteForm } from "../../shipping/quotes/quoteForm";
+import type { Envios99QuoteResult } from "../../shipping/quotes/quoteOptions";
+import { buildEnvios99QuoteRequest } from "../../shipping/quotes/quoteRequest";
+import { buildEnvios99QuoteSnapshot } from "../../shipping/quotes/quoteSnapshot";
+import { mergeSelectedQuoteIntoResult } from "../../shipping/quotes/savedQuote";
+import {
+  requoteOptionsWithIncludedShipping,
+  stabilizeIncludedShippingQuote,
+} from "../../shipping/quotes/stabilizeQuote";
+import { getShippingChargeAmount } from "../../shipping/shippingCharges";
+import { runPanelTask, updatePanel } from "./orderShippingPanel";
+import { saveQuoteOnOrder } from "./saveQuoteOnOrder";
+import type { OrderShippingPanelState, ShippingDesk } from "./shippingDesk";
+
+/** Asks every carrier for its price. */
+export async function quoteOrderShipping(desk: ShippingDesk): Promise<void> {
+  if (isFormRefused(desk)) return;
+  await runPanelTask(desk, {
+    failure: "No se pudo cotizar el envio.",
+    failedStatus: "quote_failed",
+    async run({ order, form }) {
+      const quoteInput = buildEnvios99QuoteRequest(order, form);
+      const quoteResult = await askCarriers(desk.shell.getState().settings, order, quoteInput);
+      const offers = await requoteOptionsWithIncludedShipping({ order, form, quoteInput, quoteResult });
+      const { result, quoteSnapshot } = offers;
+      updatePanel(desk, order.id, { form: offers.form, result, quoteSnapshot, guideSnapshot: null });
+    },
+  });
+}
+
+/** Says in the panel and over it what has to be mended first. */
+function isFormRefused(desk: ShippingDesk, changes: Partial<Envios99QuoteForm> = {}): boolean {
+  const { panel, isPanelBusy } = desk.state.getState();
+  if (!panel || isPanelBusy) return true;
+  const errorMessage = validateEnvios99QuoteForm({ ...panel.form, ...changes }, panel.order);
+  if (!errorMessage) return false;
+  updatePanel(desk, panel.order.id, { errorMessage });
+  desk.shell.getState().actions.showNotification(errorMessage, "error");
+  return true;
+}
+
+export async function selectOrderShippingQuote(desk: ShippingDesk, quoteId: string): Promise<void> {
+  const { panel, isPanelBusy } = desk.state.getState();
+  if (!panel?.result || isPanelBusy) return;
+  if (panel.includeShippingCharge) {
+    await includeShippingInCollection(desk, quoteId);
+    return;
+  }
+  const quoteSnapshot = describeOffer(panel, panel.result, quoteId);
+  updatePanel(desk, panel.order.id, { ...FRESH_CHOICE, quoteSnapshot });
+  if (isCollected(panel.form, quoteSnapshot)) await coverCollection(desk);
+}
+
+const FRESH_CHOICE = { guideSnapshot: null, errorMessage: "", officePickupState: noOffices };
+
+const isCollected = (form: Envios99QuoteForm, { shippingChargeMode }: Fields) =>
+  [form.shippingChargeMode, shippingChargeMode].includes(includedInCodChargeMode);
+
+function describeOffer({ order, form }: PanelOrder, quoteResult: Envios99QuoteResult, selectedQuoteId: string): Fields {
+  const quoteInput = buildEnvios99QuoteRequest(order, form);
+  return buildEnvios99QuoteSnapshot({ order, quoteInput, quoteResult, selectedQuoteId });
+}
+
+type PanelOrder = Pick<OrderShippingPanelState, "order" | "form">;
+
+/** Asks the chosen carrier again until what it collects pays for the goods too. */
+function stabilizeOrderQuote(
+  desk: ShippingDesk,
+  { order, form, includeShippingCharge }: PanelOrder & { includeShippingCharge: boolean },
+  quoteSnapshot: Fields,
+) {
+  const { settings } = desk.shell.getState();
+  return stabilizeIncludedShippingQuote({
+    ...{ order, form, quoteSnapshot, allowShippingChargeChange: includeShippingCharge },
+    quote: ({ quoteInput }) => askCarriers(settings, order, quoteInput),
+  });
+}
+
+function coverCollection(desk: ShippingDesk): Promise<void> {
+  return runPanelTask(desk, {
+    failure: "No se pudo garantizar el recaudo minimo de esta transportadora.",
+    async run(panel) {
+      if (!panel.quoteSnapshot) return;
+      const { form, result, quoteSnapshot, stabilized } = await stabilizeOrderQuote(desk, panel, panel.quoteSnapshot);
+      const errorMessage = stabilized
+        ? ""
+        : "99Envios no devolvio un recaudo suficiente para productos + envio. Vuelve a cotizar o selecciona otra transportadora.";
+      const change = { form, result: result ?? panel.result, quoteSnapshot, guideSnapshot: null, errorMessage };
+      updatePanel(desk, panel.order.id, change);
+      if (stabilized) return;
+      const { showNotification } = desk.shell.getState().actions;
+      showNotification("No se pudo garantizar el recaudo minimo del envio seleccionado.", "error");
+    },
+  });
+}
+
+/** The buyer is to pay the shipping beyond what was agreed. The panel shows the order as it would be then. */
+export async function includeShippingInCollection(desk: ShippingDesk, quoteId = ""): Promise<void> {
+  const { panel, isPanelBusy } = desk.state.getState();
+  const { showNotification } = desk.shell.getState().actions;
+  if (!panel?.result || isPanelBusy) return;
+  const { result, quoteSnapshot } = panel;
+  const selectedId = firstText(quoteId, quoteSnapshot?.quoteId, quoteSnapshot?.providerQuoteId);
+  if (!selectedId) {
+    showNotification("Selecciona primero una transportadora para sumar el envio al pedido.", "error");
+    return;
+  }
+  const included = { shippingChargeMode: includedInCodChargeMode } as const;
+  if (isFormRefused(desk, included)) return;
+  await runPanelTask(desk, {
+    failure: "No se pudo recotizar incluyendo el envio.",
+    async run() {
+      // Never on top of a shipping that was added a moment ago.
+      const originalOrder = panel.originalOrder ?? panel.order;
+      const wanted = { order: originalOrder, form: { ...panel.form, ...included }, includeShippingCharge: true };
+      const chosen = describeOffer(wanted, result, selectedId);
+      const settled = await stabilizeOrderQuote(desk, wanted, chosen);
+      const carrierKey = getQuoteCarrierKey(chosen);
+      if (carrierKey && getQuoteCarrierKey(settled.quoteSnapshot) !== carrierKey) {
+        throw new Error("La recotizacion cambio de transportadora. Vuelve a cotizar antes de sumar el envio.");
+      }
+      if (!settled.stabilized) {
+        throw new Error("No se pudo estabilizar el recaudo. Vuelve a sumar el envío o selecciona otra transportadora.");
+      }
+      updatePanel(desk, originalOrder.id, {
+        ...FRESH_CHOICE,
+        includeShippingCharge: true,
+        originalOrder,
+        order: applyIncludedShippingToOrder(originalOrder, settled.quoteSnapshot),
+        form: settled.form,
+        result: mergeSelectedQuoteIntoResult(settled.result ?? result, settled.quoteSnapshot),
+        quoteSnapshot: settled.quoteSnapshot,
+      });
+      showNotification(
+        settled.attempts > 1
+          ? "Cotizacion final ajustada automaticamente."
+          : "Cotizacion ajustada con envio incluido en el recaudo.",
+        "success",
+      );
+    },
+  });
+}
+
+export async function saveOrderShippingQuote(desk: ShippingDesk): Promise<void> {
+  if (!desk.state.getState().panel?.quoteSnapshot || isFormRefused(desk)) return;
+  await runPanelTask(desk, {
+    failure: "No se pudo guardar la cotizacion en el pedido.",
+    failedStatus: "quote_save_failed",
+    async run(panel) {
+      const { order, originalOrder, includeShippingCharge } = panel;
+      const { stabilized, ...settled } = await settleQuote(desk, panel);
+      const { showNotification } = desk.shell.getState().actions;
+      if (!stabilized) {
+        const errorMessage =
+          "No se pudo cerrar automaticamente el valor declarado final. Revisa la cotizacion antes de guardar.";
+        updatePanel(desk, order.id, { ...settled, guideSnapshot: null, errorMessage });
+        showNotification("No se guardo la cotizacion porque 99Envios no devolvio un valor estable.", "error");
+        return;
+      }
+      const { quoteSnapshot } = settled;
+      const savedAt = getCloudTime();
+      const saved = await saveQuoteOnOrder(desk, {
+        ...{ order: originalOrder ?? order, quoteSnapshot, savedAt, includeShippingCharge },
+        log: buildQuoteLog(desk, order, quoteSnapshot, savedAt),
+      });
+      updatePanel(desk, order.id, {
+        ...{ ...settled, quoteSnapshot: getEnvios99Shipment(saved) ?? quoteSnapshot },
+        ...{ order: saved, originalOrder: null, includeShippingCharge: false },
+      });
+      showNotification("Cotizacion 99Envios guardada en el pedido.", "success");
+    },
+  });
+}
+
+/** The chosen offer as it can be kept: with a price for what will really be collected. */
+async function settleQuote(desk: ShippingDesk, panel: OrderShippingPanelState) {
+  const { order, form, result, includeShippingCharge } = panel;
+  const quoteSnapshot = panel.quoteSnapshot ?? {};
+  if (!isCollected(form, quoteSnapshot) || isStableIncludedShippingQuote(quoteSnapshot)) {
+    const settled = finalizeIncludedShippingSnapshot(quoteSnapshot, order);
+    return { form, result, quoteSnapshot: settled, stabilized: true };
+  }
+  const stable = await stabilizeOrderQuote(desk, panel, quoteSnapshot);
+  return {
+    form: stable.form,
+    result: stable.result ?? result,
+    quoteSnapshot: includeShippingCharge
+      ? stable.quoteSnapshot
+      : finalizeIncludedShippingSnapshot(stable.quoteSnapshot, order),
+    stabilized: stable.stabilized,
+  };
+}
+
+/** For the administrators: who chose which carrier, and at what price. */
+function buildQuoteLog({ shell }: ShippingDesk, order: StoreRow, quote: Fields, savedAt: string): StoreRow {
+  const { activeStoreId: storeId, selectedProfile } = shell.getState().settings;
+  const profileName = selectedProfile?.name ?? "";
+  return {
+    ...{ id: `shipping-quote-${createMutationMark()}`, storeId, type: "shipping_quote_99envios", status: "completed" },
+    ...{ provider: "99envios", mode: firstText(quote.mode, "sandbox") },
+    ...{ orderId: order.id, saleId: "", orderNumber: toText(order.orderNumber) },
+    ...{ quoteId: toText(quote.quoteId), estimatedPrice: getShippingChargeAmount(quote) },
+    ...{ carrierName: toText(quote.carrierName), profileId: selectedProfile?.id ?? "" },
+    ...{ profileName, profileNameSnapshot: profileName, date: savedAt, updatedAt: savedAt },
+  };
+}

@@ -1,0 +1,125 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { toText } from "../../core/rules/text";
+import type { StoreRow } from "../../pos/sale/posShell";
+import { hasEnvios99GuideCreated } from "../../shipping/guides/envios99Guide";
+import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
+import { noOffices } from "../../shipping/quotes/officePickup";
+import {
+  buildEnvios99QuoteForm,
+  type Envios99QuoteForm,
+  isQuoteInvalidatingField,
+  quoteDataChangedMessage,
+  unlockQuoteFormDestination,
+} from "../../shipping/quotes/quoteForm";
+import { getShippingManagementBlockReason } from "../../shipping/quotes/shippingManagement";
+import { reportShippingEvent, showGuideInPanel } from "./guideTracking";
+import type { OrderShippingPanelState, ShippingDesk } from "./shippingDesk";
+
+/** Lets somebody quote an order's parcel. One that has a guide only shows it. */
+export function openOrderShippingPanel({ state, shell }: ShippingDesk, order: StoreRow): void {
+  const { settings, actions } = shell.getState();
+  if (!settings.isOnline) {
+    state.setState({ isOfflineNoticeOpen: true });
+    return;
+  }
+  const isGuideLocked = hasEnvios99GuideCreated(order);
+  const blockReason = isGuideLocked ? "" : getShippingManagementBlockReason(order);
+  if (blockReason) {
+    actions.showNotification(blockReason, "error");
+    return;
+  }
+  if (!isGuideLocked && !settings.isEnvios99Connected) {
+    state.setState({ isConnectAccountOpen: true });
+    return;
+  }
+  state.setState({
+    panel: {
+      ...{ order, originalOrder: null, includeShippingCharge: false, isGuideLocked },
+      ...{ form: buildEnvios99QuoteForm(order, settings.shippingOrigin), result: null, guideSnapshot: null },
+      ...{ quoteSnapshot: getEnvios99Shipment(order) ?? null, officePickupState: noOffices, errorMessage: "" },
+    },
+  });
+}
+
+export function closeOrderShippingPanel({ state }: ShippingDesk): void {
+  if (!state.getState().isPanelBusy) state.setState({ panel: null });
+}
+
+/** Changes what the panel shows of an order, unless it was closed since, or a guide has come in between. */
+export function updatePanel({ state }: ShippingDesk, orderId: string, change: Partial<OrderShippingPanelState>): void {
+  state.setState(({ panel }) =>
+    panel && panel.order.id === orderId && !panel.isGuideLocked ? { panel: { ...panel, ...change } } : {},
+  );
+}
+
+/** Of a chosen offer, nothing but the order as it was. */
+const dropQuote = ({ order, originalOrder }: OrderShippingPanelState) => ({
+  order: originalOrder ?? order,
+  originalOrder: null,
+  includeShippingCharge: false,
+  result: null,
+  quoteSnapshot: null,
+  guideSnapshot: null,
+  officePickupState: noOffices,
+  errorMessage: "",
+});
+
+/** A quote holds for what it was asked for: another weight, or another city, needs a new one. */
+export function changeOrderShippingField<Field extends keyof Envios99QuoteForm>(
+  desk: ShippingDesk,
+  field: Field,
+  value: Envios99QuoteForm[Field],
+): void {
+  const { panel } = desk.state.getState();
+  if (!panel || panel.form[field] === value) return;
+  const form = { ...panel.form, [field]: value };
+  const isQuoted = panel.quoteSnapshot !== null || panel.result !== null;
+  updatePanel(
+    desk,
+    panel.order.id,
+    isQuoted && isQuoteInvalidatingField(field)
+      ? { ...dropQuote(panel), form: { ...form, officePickup: null }, errorMessage: quoteDataChangedMessage }
+      : { form, guideSnapshot: null, errorMessage: "" },
+  );
+}
+
+/** Begins anew, also for another destination than the customer's. */
+export function clearOrderShippingQuote(desk: ShippingDesk): void {
+  const { panel, isPanelBusy } = desk.state.getState();
+  if (!panel || isPanelBusy) return;
+  const form = { ...unlockQuoteFormDestination(panel.form), officePickup: null };
+  updatePanel(desk, panel.order.id, { ...dropQuote(panel), form });
+}
+
+/** A guide that was asked for elsewhere, or came late, fixes what can still be changed here. */
+export function followListedOrder(desk: ShippingDesk, listed: StoreRow): void {
+  const { panel } = desk.state.getState();
+  const shipment = getEnvios99Shipment(listed);
+  const isRequested = Boolean(shipment?.guideJobId) || hasEnvios99GuideCreated(listed);
+  if (!shipment || !isRequested || panel?.order.updatedAt === listed.updatedAt) return;
+  showGuideInPanel(desk, listed, shipment);
+}
+
+interface PanelTask {
+  /** Shown where an error says nothing itself. */
+  failure: string;
+  /** What those hear who look after the parcels. */
+  failedStatus?: "quote_failed" | "quote_save_failed";
+  run: (panel: OrderShippingPanelState) => Promise<void>;
+}
+
+/** One thing at a time: what it runs into is said in the panel. */
+export async function runPanelTask(desk: ShippingDesk, { failure, failedStatus, run }: PanelTask): Promise<void> {
+  const { panel, isPanelBusy } = desk.state.getState();
+  if (!panel || isPanelBusy) return;
+  desk.state.setState({ isPanelBusy: true });
+  updatePanel(desk, panel.order.id, { errorMessage: "" });
+  try {
+    await run(panel);
+  } catch (error) {
+    if (failedStatus) reportShippingEvent(desk, "shipping_quote_failed", panel.order, failedStatus);
+    updatePanel(desk, panel.order.id, { errorMessage: toText(toFields(error).message) || failure });
+  } finally {
+    desk.state.setState({ isPanelBusy: false });
+  }
+}
