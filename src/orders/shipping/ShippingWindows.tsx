@@ -3,6 +3,8 @@ import { useStore } from "zustand";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { lazyWindow } from "../../ui/modal/lazyWindow";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
+import { GuideBanner } from "./GuideBanner";
+import { GuideObservationDialog } from "./GuideObservationDialog";
 import { closeOrderShippingPanel } from "./orderShippingPanel";
 import { ConnectAccount, Portal } from "./ShippingAccountWindows";
 import type { ShippingDesk } from "./shippingDesk";
@@ -17,6 +19,8 @@ export function ShippingWindows({ desk }: { desk: ShippingDesk }) {
       <OfflineNotice desk={desk} />
       <ConnectAccount desk={desk} />
       <Portal desk={desk} />
+      <GuideObservationDialog desk={desk} />
+      <GuideBanner desk={desk} />
     </>
   );
 }

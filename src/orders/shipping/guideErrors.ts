@@ -43,6 +43,10 @@ export function formatProviderErrorDetail(details: Fields, error: unknown): stri
   return texts.find((text) => !BARE_FAILURE.test(text)) ?? "";
 }
 
+/** What a person says with asking again. */
+export const CHECK_CONFIRMATION =
+  "Al reintentar confirmas que ya revisaste 99Envíos y que esta guía no existe en el portal.";
+
 /** What somebody has to look for at 99Envios before the guide may be asked for again. */
 export function describeProviderCheck(shipment: Fields): string {
   const { providerStatus, errorHint, error, carrierName, transportadora } = shipment;

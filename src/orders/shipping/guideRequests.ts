@@ -1,7 +1,11 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
 import type { StoreRow } from "../../pos/sale/posShell";
-import { hasEnvios99GuideCreated, isEnvios99GuideJobPending } from "../../shipping/guides/envios99Guide";
+import {
+  getEnvios99GuideNumber,
+  hasEnvios99GuideCreated,
+  isEnvios99GuideJobPending,
+} from "../../shipping/guides/envios99Guide";
 import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
 import { getEnvios99GuideReadinessError } from "../../shipping/guides/guideChecks";
 import { getEnvios99QuoteId } from "../../shipping/guides/guideLists";
@@ -10,15 +14,13 @@ import { applyCurrentCustomerToOrder } from "../../shipping/quotes/orderCustomer
 import { getEnvios99OrderReadinessError } from "../../shipping/quotes/quoteChecks";
 import { buildEnvios99QuoteForm } from "../../shipping/quotes/quoteForm";
 import { keepDismissedBanner } from "./dismissedBanner";
-import { describeProviderCheck, formatGuideRequestError, UnsentGuideRequest } from "./guideErrors";
+import { GUIDE_QUEUED } from "./guideBannerContent";
+import { CHECK_CONFIRMATION, describeProviderCheck, formatGuideRequestError, UnsentGuideRequest } from "./guideErrors";
 import { announceGuideCompleted, reportShippingEvent, showGuideInPanel } from "./guideTracking";
 import { type GuideRequest, type RegisteredGuide, sendGuideRequest } from "./sendGuideRequest";
 import type { PendingGuideRequest, ShippingDesk } from "./shippingDesk";
 
-export const UNREACHABLE_CARRIER =
-  "No pudimos conectar con 99Envios en este momento. Revisa tu conexion o intenta de nuevo.";
-export const CHECK_CONFIRMATION =
-  "Al reintentar confirmas que ya revisaste 99Envíos y que esta guía no existe en el portal.";
+const UNREACHABLE_CARRIER = "No pudimos conectar con 99Envios en este momento. Revisa tu conexion o intenta de nuevo.";
 const GUIDE_EXISTS =
   "Este pedido ya tiene una guia o una pre-guia 99Envios asociada. No se hara otra llamada a 99Envios.";
 
@@ -143,8 +145,6 @@ export async function registerEnvios99GuideRequest(desk: ShippingDesk, given: Gu
   return sendGuideRequest(desk, request);
 }
 
-const QUEUED = "La solicitud quedó guardada y continuará aunque cambies de pantalla.";
-
 /** One request of a person at a time. The banner tells how it ended. */
 async function runGuideRequest(
   desk: ShippingDesk,
@@ -174,10 +174,10 @@ async function runGuideRequest(
 }
 
 function tellOutcome(desk: ShippingDesk, { order, shipment }: RegisteredGuide): void {
-  if (shipment.guideNumber) {
+  if (getEnvios99GuideNumber(order)) {
     announceGuideCompleted(desk, order, shipment);
     reportShippingEvent(desk, "shipping_preguide_created", order, toText(shipment.status) || "guide_created");
   } else if (isEnvios99GuideJobPending(shipment)) {
-    desk.shell.getState().actions.showNotification(QUEUED, "info");
+    desk.shell.getState().actions.showNotification(GUIDE_QUEUED, "info");
   }
 }

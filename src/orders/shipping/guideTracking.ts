@@ -1,5 +1,5 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { firstText, toText } from "../../core/rules/text";
+import { toText } from "../../core/rules/text";
 import type { StoreRow } from "../../pos/sale/posShell";
 import { getEnvios99GuideNumber, hasEnvios99GuideCreated } from "../../shipping/guides/envios99Guide";
 import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
@@ -59,7 +59,7 @@ const NOTICE_MS = 6_500;
 
 /** Tells of a finished guide once, however many ways it is heard of, and offers to print it. */
 export function announceGuideCompleted({ state, shell }: ShippingDesk, order: StoreRow, shipment: Fields): void {
-  const guideNumber = firstText(shipment.guideNumber, shipment.providerRef) || getEnvios99GuideNumber(order);
+  const guideNumber = getEnvios99GuideNumber(order);
   const key = `guide-completed:${order.id}:${guideNumber}`;
   const { announcedGuides } = state.getState();
   if (!order.id || !guideNumber || announcedGuides.includes(key)) return;

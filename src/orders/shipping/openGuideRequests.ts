@@ -35,9 +35,16 @@ export function listOpenGuideRequests(orders: readonly StoreRow[]): OpenGuideReq
 const readChangeTime = ({ order, shipment }: OpenGuideRequest) =>
   firstText(shipment.updatedAt, order.updatedAt, order.createdAt);
 
-/** The one that the banner speaks of. */
-export function findLatestRequest(requests: readonly OpenGuideRequest[]): OpenGuideRequest | undefined {
-  return requests.reduce<OpenGuideRequest | undefined>(
+/** The one that the banner speaks of: what has just failed, else what changed last. */
+export function findBannerRequest(
+  orders: readonly StoreRow[],
+  lastFailure: { orderId: string } | null,
+): OpenGuideRequest | undefined {
+  const failed = lastFailure && orders.find(({ id }) => id === lastFailure.orderId);
+  if (failed && isGuideRequestCandidate(failed)) {
+    return { order: failed, shipment: toFields(getEnvios99Shipment(failed)) };
+  }
+  return listOpenGuideRequests(orders).reduce<OpenGuideRequest | undefined>(
     (latest, request) => (latest && readChangeTime(latest) >= readChangeTime(request) ? latest : request),
     undefined,
   );

@@ -8,16 +8,17 @@ const LIMIT_MS = 30_000;
 const UNSENT_ORDER = "El pedido todavía no se ha sincronizado. Espera un momento y vuelve a intentarlo.";
 
 /** A sale is written on the device first: until the cloud has its order too, nobody there can add to it. */
+export const isOrderOnItsWay = ({ data }: ShippingShell, orderId: string): boolean =>
+  data.orders.some((order: Fields) => order.id === orderId && isLocalFirstPending(order));
+
 export async function waitForOrderInCloud({ shell }: ShippingDesk, orderId: string, limitMs = LIMIT_MS): Promise<void> {
-  const isOnItsWay = ({ data }: ShippingShell) =>
-    data.orders.some((order: Fields) => order.id === orderId && isLocalFirstPending(order));
-  if (!isOnItsWay(shell.getState())) return;
+  if (!isOrderOnItsWay(shell.getState(), orderId)) return;
   if (!isDeviceOnline()) throw new Error(UNSENT_ORDER);
 
   let stopWatching = () => {};
   const arrival = new Promise<void>((resolve) => {
     stopWatching = shell.subscribe((changed) => {
-      if (!isOnItsWay(changed)) resolve();
+      if (!isOrderOnItsWay(changed, orderId)) resolve();
     });
   });
   await withTimeout(arrival, limitMs, UNSENT_ORDER).finally(stopWatching);

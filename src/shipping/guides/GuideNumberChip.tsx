@@ -18,7 +18,9 @@ export function GuideNumberChip({ guideNumber, copyGuideNumber }: GuideNumberChi
         event.stopPropagation();
         copyGuideNumber(number);
       }}
-      className="inline-flex min-h-9 min-w-0 items-center gap-1.5 rounded-control border border-line bg-surface px-2 font-semibold tabular-nums hover:border-ink pointer-coarse:min-h-11"
+      // A finger that stays a little longer copies too.
+      onContextMenu={(event) => event.preventDefault()}
+      className="inline-flex min-h-9 min-w-0 items-center gap-1.5 rounded-control border border-line bg-surface px-2 font-semibold tabular-nums [-webkit-touch-callout:none] select-none hover:border-ink pointer-coarse:min-h-11"
     >
       <span className="min-w-0 break-all">{number}</span>
       <Copy size={16} aria-hidden className="shrink-0 text-muted" />

@@ -1,0 +1,37 @@
+import { useEffect, useMemo } from "react";
+import { useStore } from "zustand";
+import { keepDismissedBanner } from "./dismissedBanner";
+import { followGuides } from "./followGuides";
+import { GuideGenerationBanner } from "./GuideGenerationBanner";
+import { describeGuideBanner } from "./guideBannerContent";
+import { findBannerRequest } from "./openGuideRequests";
+import { retryGuideRequest } from "./repeatedRequests";
+import type { ShippingDesk } from "./shippingDesk";
+
+/** Follows the guides that are being made, and tells how the last one turned out. */
+export function GuideBanner({ desk }: { desk: ShippingDesk }) {
+  useEffect(() => followGuides(desk), [desk]);
+  const orders = useStore(desk.shell, ({ data }) => data.orders);
+  const state = useStore(desk.state);
+  const { lastFailure } = state;
+  const request = useMemo(() => findBannerRequest(orders, lastFailure), [orders, lastFailure]);
+  const banner = describeGuideBanner(state, request);
+  if (!banner) return null;
+  const { key, canRetry, ...content } = banner;
+  const dismiss = () => {
+    if (state.completionNotice) {
+      desk.state.setState({ completionNotice: null });
+      return;
+    }
+    desk.state.setState({ dismissedBannerKey: key });
+    keepDismissedBanner(desk.shell.getState().settings.activeStoreId, key);
+  };
+  return (
+    <GuideGenerationBanner
+      {...content}
+      retryLabel="Reintentar"
+      onRetry={canRetry ? () => retryGuideRequest(desk) : undefined}
+      onDismiss={dismiss}
+    />
+  );
+}

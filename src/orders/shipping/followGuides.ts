@@ -1,0 +1,134 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { RESTORE_RESOURCES_EVENT } from "../../core/runtime/transientResources";
+import { isOrderCancelled } from "../../pos/records/orderStatus";
+import type { StoreRow } from "../../pos/sale/posShell";
+import {
+  getEnvios99GuideNumber,
+  hasEnvios99GuideCreated,
+  isEnvios99GuideJobPending,
+} from "../../shipping/guides/envios99Guide";
+import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
+import { announceGuideCompleted, applyOrderShippingUpdate, showGuideInPanel } from "./guideTracking";
+import { isGuideRequestCandidate, listOpenGuideRequests, readAttempt } from "./openGuideRequests";
+import { runAutoGuideRequest } from "./repeatedRequests";
+import { readGuideStatus } from "./sendGuideRequest";
+import type { ShippingDesk } from "./shippingDesk";
+
+/** The carrier mostly takes some seconds, sometimes minutes. After the last one only a change asks again. */
+export const guideStatusRefreshDelaysMs: readonly number[] = [4_000, 7_000, 12_000, 20_000, 30_000, 45_000];
+
+const CALLS_AT_ONCE = 4;
+
+/**
+ * While the page is open: asks how far the guides are that carriers are making, tells of those that are done, and asks for the
+ * one that the sale screen wants. Gives what ends it.
+ */
+export function followGuides(desk: ShippingDesk): () => void {
+  const { shell, state } = desk;
+  const refresh = createRefresh(desk);
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const schedule = (run: number) => {
+    clearTimeout(timer);
+    const delay = guideStatusRefreshDelaysMs[run];
+    if (delay === undefined) return;
+    const own = setTimeout(async () => {
+      await refresh();
+      // A change may have begun anew meanwhile.
+      if (timer === own) schedule(run + 1);
+    }, delay);
+    timer = own;
+  };
+
+  let seen: Pick<FollowedPage, "orders" | "isOnline"> | undefined;
+  let generating: readonly string[] = [];
+  let signature = "";
+  const look = () => {
+    const { orders, isOnline } = readPage(desk);
+    if (seen?.orders === orders && seen.isOnline === isOnline) return;
+    const isSameNetwork = seen?.isOnline === isOnline;
+    seen = { orders, isOnline };
+
+    const requests = listGeneratingOrders(orders);
+    announceFinished(desk, generating, orders);
+    forgetSettledFailure(desk);
+    generating = requests.map(({ order }) => order.id);
+    const nextSignature = requests
+      .map(({ order, shipment }) => `${order.id}:${readAttempt(shipment)}`)
+      .sort()
+      .join("|");
+    const isSameSet = nextSignature === signature;
+    signature = nextSignature;
+    if (isSameSet && isSameNetwork) return;
+    clearTimeout(timer);
+    if (!signature || !isOnline) return;
+    if (!isSameSet) void refresh();
+    schedule(0);
+  };
+
+  const askForWanted = () => void runAutoGuideRequest(desk);
+  const endings = [shell.subscribe(look), shell.subscribe(askForWanted), state.subscribe(askForWanted)];
+  window.addEventListener(RESTORE_RESOURCES_EVENT, refresh);
+  look();
+  askForWanted();
+  return () => {
+    clearTimeout(timer);
+    window.removeEventListener(RESTORE_RESOURCES_EVENT, refresh);
+    for (const end of endings) end();
+  };
+}
+
+interface FollowedPage {
+  orders: readonly StoreRow[];
+  isOnline: boolean;
+}
+
+function readPage({ shell }: ShippingDesk): FollowedPage {
+  const { data, settings } = shell.getState();
+  return { orders: data.orders, isOnline: settings.isOnline };
+}
+
+const listGeneratingOrders = (orders: readonly StoreRow[]) =>
+  listOpenGuideRequests(orders).filter(({ shipment }) => isEnvios99GuideJobPending(shipment));
+
+/** One run at a time: one that is asked for meanwhile would ask the same. */
+function createRefresh(desk: ShippingDesk): () => Promise<void> {
+  let isRunning = false;
+  return async () => {
+    const { orders, isOnline } = readPage(desk);
+    if (isRunning || !isOnline) return;
+    isRunning = true;
+    try {
+      const waiting = listGeneratingOrders(orders).map(({ order }) => order);
+      while (waiting.length > 0) {
+        await Promise.all(waiting.splice(0, CALLS_AT_ONCE).map((order) => refreshGuide(desk, order)));
+      }
+    } finally {
+      isRunning = false;
+    }
+  };
+}
+
+async function refreshGuide(desk: ShippingDesk, order: StoreRow): Promise<void> {
+  // The next run asks again.
+  const shipment = await readGuideStatus(desk, order).catch(() => undefined);
+  if (!shipment) return;
+  const updated = applyOrderShippingUpdate(desk, order, shipment);
+  showGuideInPanel(desk, updated, shipment);
+  if (getEnvios99GuideNumber(updated)) announceGuideCompleted(desk, updated, shipment);
+}
+
+/** The order itself can bring the news first, from the cloud. */
+function announceFinished(desk: ShippingDesk, generating: readonly string[], orders: readonly StoreRow[]): void {
+  for (const order of generating.flatMap((id) => orders.find((candidate) => candidate.id === id) ?? [])) {
+    const shipment = toFields(getEnvios99Shipment(order));
+    const isDone = !isEnvios99GuideJobPending(shipment) && hasEnvios99GuideCreated(order) && !isOrderCancelled(order);
+    if (isDone) announceGuideCompleted(desk, order, shipment);
+  }
+}
+
+/** What failed once says nothing of an order that has got its guide, or needs none any more. */
+function forgetSettledFailure({ shell, state }: ShippingDesk): void {
+  const { lastFailure } = state.getState();
+  const order = lastFailure && shell.getState().data.orders.find(({ id }) => id === lastFailure.orderId);
+  if (order && !isGuideRequestCandidate(order)) state.setState({ lastFailure: null });
+}

@@ -1,0 +1,65 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { firstText, toLowerText } from "../../core/rules/text";
+import { isEnvios99GuideJobPending } from "../../shipping/guides/envios99Guide";
+import { CHECK_CONFIRMATION, describeProviderCheck } from "./guideErrors";
+import { type OpenGuideRequest, readAttempt } from "./openGuideRequests";
+import type { ShippingDeskState } from "./shippingDesk";
+
+export const GUIDE_QUEUED = "La solicitud quedó guardada y continuará aunque cambies de pantalla.";
+
+export type GuideBannerTone = "progress" | "attention" | "error" | "success";
+
+export interface GuideBannerContent {
+  /** Of this order and attempt: what somebody hides stays hidden until the next one. */
+  key: string;
+  tone: GuideBannerTone;
+  title: string;
+  message: string;
+  progress: number;
+  canRetry: boolean;
+  retryHint: string;
+}
+
+type BannerState = Pick<
+  ShippingDeskState,
+  "completionNotice" | "guideRequestLabel" | "lastFailure" | "dismissedBannerKey"
+>;
+
+/** What the page has to say about its guides; null while there is nothing, and while one is being made. */
+export function describeGuideBanner(
+  { completionNotice, guideRequestLabel, lastFailure, dismissedBannerKey }: BannerState,
+  request: OpenGuideRequest | undefined,
+): GuideBannerContent | null {
+  if (completionNotice) {
+    const { key, message } = completionNotice;
+    const finished = { title: "Guía generada correctamente", progress: 100, canRetry: false, retryHint: "" };
+    return { ...finished, key, message, tone: "success" };
+  }
+  if (!request || guideRequestLabel || isEnvios99GuideJobPending(request.shipment)) return null;
+  const { order, shipment } = request;
+  const key = `${order.id}:${readAttempt(shipment)}`;
+  if (key === dismissedBannerKey) return null;
+
+  const failure = lastFailure?.orderId === order.id ? lastFailure.message : "";
+  const status = toLowerText(shipment.generationStatus || shipment.status);
+  const needsCheck = shipment.requiresProviderCheck === true;
+  const canRetry = needsCheck || shipment.canRetryGeneration === true || failure !== "";
+  const offer = { key, canRetry, retryHint: needsCheck ? CHECK_CONFIRMATION : "" };
+  if (needsCheck) {
+    const title = "Guía pendiente de confirmación";
+    return { ...offer, title, tone: "attention", message: describeProviderCheck(toFields(shipment)), progress: 100 };
+  }
+  const isFailed = failure !== "" || status === "failed";
+  return {
+    ...offer,
+    tone: isFailed ? "error" : "progress",
+    title: isFailed ? "No se pudo generar la guía" : "Solicitud de guía en cola",
+    message:
+      failure ||
+      firstText(shipment.error) ||
+      (status === "processing"
+        ? "La transportadora está procesando la guía. Puedes continuar usando Quorvi."
+        : GUIDE_QUEUED),
+    progress: status === "processing" ? 72 : canRetry ? 100 : 38,
+  };
+}

@@ -1,0 +1,49 @@
+import { shippingCenterClient } from "../../core/backend/backendClients";
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { firstText } from "../../core/rules/text";
+import { describeShippingCall } from "../../shipping/quotes/askCarriers";
+import {
+  describeOfficePickupPlace,
+  normalizeOfficePickupSelection,
+  type OfficePickupState,
+} from "../../shipping/quotes/officePickup";
+import type { OrderShippingPanelState, ShippingDesk } from "./shippingDesk";
+
+/** The offices of the chosen carrier, for a buyer who fetches the parcel there. */
+export async function listOrderPickupOffices(desk: ShippingDesk): Promise<void> {
+  const { panel } = desk.state.getState();
+  if (!panel?.quoteSnapshot) return;
+  const { carrier, cityDane, quoteId } = describeOfficePickupPlace(panel.form, panel.quoteSnapshot);
+  const show = (officePickupState: OfficePickupState) => {
+    const { panel: shown } = desk.state.getState();
+    const isSameQuote = describeOfficePickupPlace(shown?.form, shown?.quoteSnapshot).quoteId === quoteId;
+    if (shown?.order.id === panel.order.id && isSameQuote) changePanel(desk, shown, { officePickupState });
+  };
+  show({ status: "loading", offices: [] });
+  try {
+    const call = describeShippingCall(desk.shell.getState().settings, panel.order);
+    show(await shippingCenterClient.listOfficePickupPoints<OfficePickupState>({ ...call, carrier, cityDane }));
+  } catch (error) {
+    show({ status: "failed_safe", offices: [], message: firstText(toFields(error).message) });
+  }
+}
+
+export function selectOrderPickupOffice(desk: ShippingDesk, office: Fields): void {
+  const { panel } = desk.state.getState();
+  if (!panel?.quoteSnapshot || office.pickupEnabled !== true) return;
+  const { form, quoteSnapshot, officePickupState } = panel;
+  const officePickup = normalizeOfficePickupSelection(office, describeOfficePickupPlace(form, quoteSnapshot));
+  if (!officePickup) return;
+  changePanel(desk, panel, {
+    form: { ...form, officePickup },
+    quoteSnapshot: { ...quoteSnapshot, officePickup },
+    officePickupState: { ...officePickupState, status: "selected" },
+    errorMessage: "",
+  });
+}
+
+const changePanel = (
+  { state }: ShippingDesk,
+  panel: OrderShippingPanelState,
+  change: Partial<OrderShippingPanelState>,
+) => state.setState({ panel: { ...panel, ...change } });
