@@ -6,6 +6,7 @@ import { getMostUsedCarrierKey } from "../../shipping/quotes/preferredCarrier";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { markGuideExternal } from "./externalGuide";
 import { prepareGuideFromPanel } from "./guideRequests";
+import { listOrderPickupOffices, selectOrderPickupOffice } from "./officeChoice";
 import {
   includeShippingInCollection,
   quoteOrderShipping,
@@ -73,6 +74,8 @@ export default function OrderShippingPanel({ desk, panel }: OrderShippingPanelPr
         onPrepareGuide={() => prepareGuideFromPanel(desk)}
         onMarkGuideExternal={() => markGuideExternal(desk, order)}
         onClosePanel={close}
+        onLoadOfficePickupPoints={() => void listOrderPickupOffices(desk)}
+        onSelectOfficePickup={(office) => selectOrderPickupOffice(desk, office)}
         onPrintGuide={() => openGuidePrintPrompt(desk, order)}
       />
     </QuorviModal>

@@ -17,6 +17,7 @@ import { keepDismissedBanner } from "./dismissedBanner";
 import { GUIDE_QUEUED } from "./guideBannerContent";
 import { CHECK_CONFIRMATION, describeProviderCheck, formatGuideRequestError, UnsentGuideRequest } from "./guideErrors";
 import { announceGuideCompleted, reportShippingEvent, showGuideInPanel } from "./guideTracking";
+import { runPanelTask, updatePanel } from "./orderShippingPanel";
 import { type GuideRequest, type RegisteredGuide, sendGuideRequest } from "./sendGuideRequest";
 import type { PendingGuideRequest, ShippingDesk } from "./shippingDesk";
 
@@ -72,7 +73,7 @@ export function prepareGuideFromPanel(desk: ShippingDesk): void {
     : getEnvios99GuideReadinessError(form, quoteSnapshot, order) ||
       (desk.shell.getState().settings.isOnline ? "" : UNREACHABLE_CARRIER);
   if (errorMessage) {
-    desk.state.setState({ panel: { ...panel, errorMessage } });
+    updatePanel(desk, order.id, { errorMessage });
     return;
   }
   const chosen = { order, originalOrder, includeShippingCharge, form: { ...form }, quoteSnapshot };
@@ -118,13 +119,12 @@ async function requestGuideFromPanel(
     const quoted = { form, quoteSnapshot, includeShippingCharge, observation, confirmedNoGuideInProvider };
     return sendGuideRequest(desk, { ...quoted, order: originalOrder ?? order });
   };
-  desk.state.setState({ isPanelBusy: true });
-  await runGuideRequest(desk, order, send);
-  const { panel, lastFailure } = desk.state.getState();
-  const errorMessage = lastFailure?.orderId === order.id ? lastFailure.message : "";
-  desk.state.setState({
-    isPanelBusy: false,
-    panel: panel?.order.id === order.id && errorMessage ? { ...panel, errorMessage } : panel,
+  await runPanelTask(desk, {
+    failure: "No se pudo generar la guia 99Envios.",
+    async run() {
+      const guide = await runGuideRequest(desk, order, send);
+      if (!guide) throw new Error(desk.state.getState().lastFailure?.message);
+    },
   });
 }
 

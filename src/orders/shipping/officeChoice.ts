@@ -7,7 +7,8 @@ import {
   normalizeOfficePickupSelection,
   type OfficePickupState,
 } from "../../shipping/quotes/officePickup";
-import type { OrderShippingPanelState, ShippingDesk } from "./shippingDesk";
+import { updatePanel } from "./orderShippingPanel";
+import type { ShippingDesk } from "./shippingDesk";
 
 /** The offices of the chosen carrier, for a buyer who fetches the parcel there. */
 export async function listOrderPickupOffices(desk: ShippingDesk): Promise<void> {
@@ -17,7 +18,7 @@ export async function listOrderPickupOffices(desk: ShippingDesk): Promise<void> 
   const show = (officePickupState: OfficePickupState) => {
     const { panel: shown } = desk.state.getState();
     const isSameQuote = describeOfficePickupPlace(shown?.form, shown?.quoteSnapshot).quoteId === quoteId;
-    if (shown?.order.id === panel.order.id && isSameQuote) changePanel(desk, shown, { officePickupState });
+    if (isSameQuote) updatePanel(desk, panel.order.id, { officePickupState });
   };
   show({ status: "loading", offices: [] });
   try {
@@ -34,16 +35,10 @@ export function selectOrderPickupOffice(desk: ShippingDesk, office: Fields): voi
   const { form, quoteSnapshot, officePickupState } = panel;
   const officePickup = normalizeOfficePickupSelection(office, describeOfficePickupPlace(form, quoteSnapshot));
   if (!officePickup) return;
-  changePanel(desk, panel, {
+  updatePanel(desk, panel.order.id, {
     form: { ...form, officePickup },
     quoteSnapshot: { ...quoteSnapshot, officePickup },
     officePickupState: { ...officePickupState, status: "selected" },
     errorMessage: "",
   });
 }
-
-const changePanel = (
-  { state }: ShippingDesk,
-  panel: OrderShippingPanelState,
-  change: Partial<OrderShippingPanelState>,
-) => state.setState({ panel: { ...panel, ...change } });

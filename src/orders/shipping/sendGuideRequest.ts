@@ -13,6 +13,7 @@ import type { Envios99QuoteForm } from "../../shipping/quotes/quoteForm";
 import { describeProviderCheck, UnsentGuideRequest } from "./guideErrors";
 import { applyOrderShippingUpdate } from "./guideTracking";
 import { readAttempt } from "./openGuideRequests";
+import { updatePanel } from "./orderShippingPanel";
 import { saveQuoteOnOrder } from "./saveQuoteOnOrder";
 import type { ShippingDesk } from "./shippingDesk";
 
@@ -74,11 +75,7 @@ async function saveQuoteForGuide(desk: ShippingDesk, request: GuideRequest): Pro
       throw new UnsentGuideRequest(firstText(toFields(error).message), { cause: error });
     },
   );
-  const { panel } = desk.state.getState();
-  if (panel?.order.id === saved.id) {
-    const quoted = { order: saved, originalOrder: null, includeShippingCharge: false };
-    desk.state.setState({ panel: { ...panel, ...quoted } });
-  }
+  updatePanel(desk, saved.id, { order: saved, originalOrder: null, includeShippingCharge: false });
   const shipment = toFields(getEnvios99Shipment(saved));
   if (shipment.requiresProviderCheck && !isCheckConfirmed(request, shipment)) {
     throw new UnsentGuideRequest(describeProviderCheck(shipment));
