@@ -15,6 +15,7 @@ import { SaleDialogs } from "./SaleDialogs";
 import type { PosShell } from "./sale/posShell";
 import { useKnownSavedCarts } from "./savedCarts/useSavedCarts";
 import { CodeReader } from "./scanning/CodeReader";
+import { GuidePrompt } from "./shipping/GuidePrompt";
 import { ShippingAccount } from "./shipping/ShippingAccount";
 import { PosSaleProvider, usePosShell } from "./state/PosSaleProvider";
 import { usePosBackOrder } from "./state/posBackOrder";
@@ -105,6 +106,7 @@ function Counter() {
       <CodeReader />
       <ReceiptPrompt />
       <CustomOrderDetailsDialog />
+      <GuidePrompt />
     </>
   );
 }

@@ -43,6 +43,7 @@ const dialogs: Record<PosDialog, ComponentType<{ onClose: () => void }>> = {
   "pending-approvals": PendingApprovalsDialog,
   scanner: CameraScanner,
   // Seldom opened, and large.
+  "shipping-quote": lazyWindow(() => import("./shipping/CartQuoteDialog")),
   campaigns: lazyWindow(() => import("./promotions/PromotionCampaignsEditor")),
 };
 

@@ -1,5 +1,5 @@
+import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { includedInCodChargeMode } from "../../shipping/quotes/cashOnDelivery";
-import type { Envios99QuoteSnapshot } from "../../shipping/quotes/quoteSnapshot";
 import { firstPositive } from "../../shipping/quotes/values";
 import type { PosStores } from "../sale/posSaleState";
 import { getPosTotals } from "../sale/posTotals";
@@ -26,8 +26,8 @@ const sumLines = (lines: readonly CartLine[]) => lines.reduce((sum, line) => sum
  * A carrier that collects the declared value keeps its own price out of it: products and shipping together have to be worth
  * that much. Gives the quote as it belongs to the cart then, or null where the cart can't follow it.
  */
-export function applyDeclaredValueToCart({ sale, shell }: PosStores, quote: Envios99QuoteSnapshot | null) {
-  if (!quote || quote.shippingChargeMode === includedInCodChargeMode) return quote;
+export function applyDeclaredValueToCart({ sale, shell }: PosStores, quote: Fields): Fields | null {
+  if (quote.shippingChargeMode === includedInCodChargeMode) return quote;
   const { cart } = sale.getState();
   const { cartSubtotal, cartTotal } = getPosTotals(sale.getState(), shell.getState());
   const { declaredValue, baseValue, shippingAmount } = readDeclaredAmounts(quote, cartTotal);
@@ -50,7 +50,7 @@ export function applyDeclaredValueToCart({ sale, shell }: PosStores, quote: Envi
   return {
     ...quote,
     quoteAccounting: {
-      ...quote.quoteAccounting,
+      ...toFields(quote.quoteAccounting),
       declaredValue,
       collectionValue: declaredValue,
       productsDeclaredValue: targetSubtotal,
@@ -74,10 +74,11 @@ export function applyDeclaredValueToCart({ sale, shell }: PosStores, quote: Envi
 }
 
 /** Quotes of any age: each names these amounts in one of several places. */
-function readDeclaredAmounts({ quoteRequest, ...quote }: Envios99QuoteSnapshot, cartTotal: number) {
+function readDeclaredAmounts(quote: Fields, cartTotal: number) {
+  const request = toFields(quote.quoteRequest);
   return {
-    declaredValue: Math.round(firstPositive(quote.declaredValue, quote.collectionValue, quoteRequest?.valorDeclarado)),
-    baseValue: Math.round(firstPositive(quote.baseDeclaredValue, quoteRequest?.baseDeclaredValue, cartTotal)),
+    declaredValue: Math.round(firstPositive(quote.declaredValue, quote.collectionValue, request.valorDeclarado)),
+    baseValue: Math.round(firstPositive(quote.baseDeclaredValue, request.baseDeclaredValue, cartTotal)),
     shippingAmount: Math.round(firstPositive(quote.estimatedPrice, quote.shippingChargeAmount)),
   };
 }

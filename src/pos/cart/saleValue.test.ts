@@ -1,6 +1,5 @@
 import { expect, test } from "vitest";
 import { createStore } from "zustand";
-import type { Envios99QuoteSnapshot } from "../../shipping/quotes/quoteSnapshot";
 import { createPosSaleStore, type PosSaleState } from "../sale/posSaleState";
 import { createTestShell } from "../testing/posShell";
 import { applyDeclaredValueToCart, prorateCartPrices } from "./declaredValue";
@@ -78,7 +77,7 @@ test.each([
   { declaredValue: 110_000, price: 120_000, percent: 0 },
 ])("a parcel declared at $declaredValue", ({ declaredValue, price, percent, adjustment }) => {
   const { sale, stores } = openSale({ cart: [line(120_000)], discountPercent: 0 });
-  const adjusted = applyDeclaredValueToCart(stores, { ...quote, declaredValue } as Envios99QuoteSnapshot);
+  const adjusted = applyDeclaredValueToCart(stores, { ...quote, declaredValue });
   expect(sale.getState()).toMatchObject({ cart: [{ price }], discountPercent: percent });
   if (adjustment) expect(adjusted).toMatchObject({ cartDeclaredValueAdjustment: adjustment });
   else expect(adjusted).toEqual({ ...quote, declaredValue });
@@ -89,7 +88,7 @@ test.each([
   { cart: [], says: "Agrega productos antes de ajustar el valor declarado.", declaredValue: 50_000 },
 ])("no parcel joins the cart: $says", ({ cart, says, declaredValue }) => {
   const { sale, stores, notices } = openSale({ cart });
-  expect(applyDeclaredValueToCart(stores, { ...quote, declaredValue } as Envios99QuoteSnapshot)).toBeNull();
+  expect(applyDeclaredValueToCart(stores, { ...quote, declaredValue })).toBeNull();
   expect(notices).toEqual([says]);
   expect(sale.getState()).toMatchObject({ cart, discountPercent: 3 });
 });

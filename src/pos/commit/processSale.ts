@@ -8,6 +8,7 @@ import { isEditingStoreCredit } from "../sale/editedTransaction";
 import type { PosStores } from "../sale/posSaleState";
 import { readSaleInCommit, type SaleInCommit } from "../sale/saleInCommit";
 import { forgetSavedCart } from "../savedCarts/knownSavedCarts";
+import { offerPostSaleGuide } from "../shipping/postSaleGuide";
 import { findStockConflicts } from "../stock/stockConflicts";
 import { getSoldSavedCartId } from "./cartSources";
 import { findCreditProblem } from "./creditTerms";
@@ -103,7 +104,9 @@ async function finishSale(
     isProductSearchOpen: false,
     customOrderFollowUp: getCustomOrderFollowUp(order),
   });
-  shell.getState().actions.showNotification(notice);
+  const { actions, settings } = shell.getState();
+  actions.showNotification(notice);
+  if (order && settings.isOnline) await runPosFollowUpStep("shipping-guide", () => offerPostSaleGuide(stores, order));
 }
 
 function getBusyLabel(commit: SaleInCommit): string {

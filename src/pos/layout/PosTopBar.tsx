@@ -1,6 +1,8 @@
+import { Truck } from "lucide-react";
 import { getRestaurantOrderEntryCopy } from "../../restaurant/orderEntryCopy";
 import { DrawerControls } from "../register/DrawerControls";
-import { usePosSale, usePosShell } from "../state/PosSaleProvider";
+import { openCartShippingQuote } from "../shipping/openCartShippingQuote";
+import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { ListsMenu } from "./ListsMenu";
 import { useListEntries } from "./useListEntries";
 
@@ -16,11 +18,31 @@ export function PosTopBar({ className = "" }: { className?: string }) {
       <div data-quorvi-pos-top-actions="true" className="flex min-h-11 flex-wrap items-center gap-2">
         <DrawerControls />
         <SessionChip />
+        <QuoteButton />
         {entries.length > 0 && (
           <ListsMenu label={restaurantMode ? "Pedidos" : "Listas"} entries={entries} pendingCount={pendingCount} />
         )}
       </div>
     </div>
+  );
+}
+
+/** Carriers are asked about a cart: a restaurant sends nothing, and where nothing is listed there is none. */
+function QuoteButton() {
+  const stores = usePosStores();
+  const isShown = usePosShell(({ settings }) => settings.inventoryEnabled && !settings.restaurantMode);
+  if (!isShown) return null;
+  return (
+    <button
+      type="button"
+      title="Cotiza envio"
+      data-quorvi-pos-top-control="true"
+      onClick={() => openCartShippingQuote(stores)}
+      className="flex min-h-11 flex-1 items-center justify-center gap-1.5 rounded-control border border-line bg-surface px-0.5 font-semibold leading-tight md:gap-2 md:px-3 hover:border-ink xl:order-last xl:flex-none"
+    >
+      <Truck size={18} aria-hidden className="max-md:hidden" />
+      <span data-quorvi-pos-top-control-label="true">Cotiza Envio</span>
+    </button>
   );
 }
 

@@ -9,6 +9,7 @@ import type { DiscountRequest } from "../cart/discounts/discountRequest";
 import type { SplitPaymentRow } from "../payment/mixedPayment";
 import type { OrderRecord } from "../records/saleRecords";
 import type { SavedCart } from "../savedCarts/savedCart";
+import type { CartShippingQuoteState } from "../shipping/cartQuoteState";
 import type { PosShell, StoreRow } from "./posShell";
 
 /** How store credit is paid back, as it is typed. */
@@ -90,6 +91,7 @@ export type PosDialog =
   | "credit"
   | "down-payment"
   | "quotation"
+  | "shipping-quote"
   | "manual-item"
   | "order-note"
   | "sale-date"
@@ -142,6 +144,12 @@ export interface PosSaleState extends CartFields {
   isDraftRestored: boolean;
   /** It was sent to the administrators, who may have it: the answer got lost. */
   unansweredDiscountRequest: DiscountRequest | null;
+  /** What carriers ask for the cart's parcel; null while nobody is asking. */
+  cartQuote: CartShippingQuoteState | null;
+  /** Before a quote had the money collected at the door; empty otherwise. */
+  methodBeforeCollection: string;
+  /** It was just sold with a carrier's offer, and its guide can be asked for. */
+  guideOffer: OrderRecord | null;
   /** The store's own account at 99Envios is being connected, or made first. */
   shippingAccountWindow: "" | "connect" | "create";
   /** The discount that gives the shipping back, and what it took the place of. */
@@ -228,6 +236,8 @@ export const clearedCart = {
   prompt: null,
   dialog: null,
   advancePayment: null,
+  cartQuote: null,
+  methodBeforeCollection: "",
   isProcessing: false,
   isCreditApplied: false,
   isDraftRestored: false,
@@ -250,6 +260,7 @@ const newSale: PosSaleState = {
   serviceMode: "counter",
   pendingReceipt: null,
   customOrderFollowUp: null,
+  guideOffer: null,
   deviceSavedCarts: [],
   cloudSavedCarts: [],
   shippingAccountWindow: "",

@@ -6,18 +6,22 @@ import { QuorviCheckbox } from "../../ui/controls/QuorviToggles";
 import { CASH_ON_DELIVERY_METHOD } from "../payment/methodNames";
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { usePosTotals } from "../state/usePosTotals";
+import { CarrierBadge } from "./CarrierBadge";
+import { removeStoredCartQuote } from "./storedCartQuote";
 
 /** Whether the sale is sent, and what the customer pays for that. */
 export function ShippingField() {
-  const { sale } = usePosStores();
+  const { sale, shell } = usePosStores();
   const restaurantMode = usePosShell(({ settings }) => settings.restaurantMode);
   const hasShipping = usePosSale((state) => state.hasShipping);
   const amount = usePosSale(({ shippingAmount }) => shippingAmount);
+  const quote = usePosSale(({ shippingQuoteSnapshot }) => shippingQuoteSnapshot);
   const field = useRef<HTMLInputElement>(null);
   if (restaurantMode) return null;
   const change = () => {
     if (hasShipping && sale.getState().paymentMethod !== CASH_ON_DELIVERY_METHOD) {
       sale.setState({ hasShipping: false, shippingAmount: "", shippingQuoteSnapshot: null });
+      removeStoredCartQuote(shell.getState().settings.activeStoreId);
       return;
     }
     // The field is there at once, so that a phone opens its keyboard for it.
@@ -31,6 +35,7 @@ export function ShippingField() {
         onChange={change}
         label={<span className={hasShipping ? "sr-only" : ""}>Envío</span>}
       />
+      {hasShipping && quote && <CarrierBadge quote={quote} />}
       {hasShipping && (
         <QuorviNumberInput
           ref={field}

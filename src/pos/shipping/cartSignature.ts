@@ -21,3 +21,8 @@ export function getCartLinesSignature(cart: readonly CartLine[]): string {
     })),
   });
 }
+
+/** The same for the whole cart: what is paid for it, and how, also decide what a carrier asks. */
+export function getCartSignature(cart: readonly CartLine[], totalToPay: number, paymentMethod: string): string {
+  return stableStringify({ products: getCartLinesSignature(cart), totalToPay, paymentMethod });
+}

@@ -1,4 +1,6 @@
-import { toText } from "../../core/rules/text";
+import { isRecord, toFields } from "../../core/rules/cloudValues";
+import { asArray, toText } from "../../core/rules/text";
+import type { OfficePickupState } from "./officePickup";
 import type { Envios99QuoteResult } from "./quoteOptions";
 import type { Envios99QuoteRequest } from "./quoteRequest";
 import type { ShippingOrder } from "./shippingOrder";
@@ -28,4 +30,16 @@ export async function askCarriers(
   // Selling itself needs no connection, and loads nothing that makes one.
   const { shippingCenterClient } = await import("../../core/backend/backendClients");
   return shippingCenterClient.quote<Envios99QuoteResult>({ ...describeShippingCall(store, order), quoteRequest });
+}
+
+/** The offices in which the buyer could fetch the parcel. */
+export async function askPickupOffices(
+  store: ShippingStore,
+  order: ShippingOrder,
+  { carrier, cityDane }: { carrier: string; cityDane: string },
+): Promise<OfficePickupState> {
+  const { shippingCenterClient } = await import("../../core/backend/backendClients");
+  const call = { ...describeShippingCall(store, order), carrier, cityDane };
+  const { status, offices, message } = toFields(await shippingCenterClient.listOfficePickupPoints(call));
+  return { status: toText(status), offices: asArray(offices).filter(isRecord), message: toText(message) };
 }

@@ -1,6 +1,5 @@
 import { type Fields, isValidDocumentId } from "../../../core/rules/cloudValues";
 import { firstText, toText } from "../../../core/rules/text";
-import { removeStored } from "../../../core/runtime/deviceStorage";
 import { cleanCustomerForm } from "../../../customers/customerEdit/customerForm";
 import { buildFormCustomerEditPatch } from "../../../customers/formCustomerEdit";
 import { findLoadedCatalogOrder } from "../../commit/loadedCatalogOrder";
@@ -10,6 +9,7 @@ import type { PosSaleState, PosStores, QuickCustomer } from "../../sale/posSaleS
 import type { PosShell, StoreRow } from "../../sale/posShell";
 import { changeDeviceSavedCarts } from "../../savedCarts/knownSavedCarts";
 import type { SavedCart } from "../../savedCarts/savedCart";
+import { removeStoredCartQuote } from "../../shipping/storedCartQuote";
 import {
   type CatalogCustomerEdit,
   getCatalogOrderSourceKey,
@@ -72,7 +72,7 @@ export function applyLocalOrderCustomerEdit(stores: PosStores, typed: QuickCusto
     sourceCatalogOrderKey: getCatalogOrderSourceKey(order),
   });
   if (losesQuote) {
-    removeStored(`quorvi-99envios-cart-draft-${settings.activeStoreId}`);
+    removeStoredCartQuote(settings.activeStoreId);
     const message = "Datos locales actualizados. La cotización de envío se limpió porque cambió el destino.";
     actions.showNotification(message, "warning");
   } else {

@@ -1,0 +1,42 @@
+import { useState } from "react";
+import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviCheckbox } from "../../ui/controls/QuorviToggles";
+import { QuorviModal } from "../../ui/modal/QuorviModal";
+import { usePosShell } from "../state/PosSaleProvider";
+import { dismissCollectionNotice, isCollectionNoticeDismissed } from "./rememberedChoices";
+
+/** Whoever quotes a parcel for the first time doesn't know that the carrier takes its price out of their money. */
+export function CollectionNotice() {
+  const storeId = usePosShell(({ settings }) => settings.activeStoreId);
+  const [isOpen, setIsOpen] = useState(() => !isCollectionNoticeDismissed(storeId));
+  const [isLastTime, setIsLastTime] = useState(false);
+  const close = () => setIsOpen(false);
+  const accept = () => {
+    if (isLastTime) dismissCollectionNotice(storeId);
+    close();
+  };
+  return (
+    <QuorviModal
+      isOpen={isOpen}
+      onClose={close}
+      title="Aviso contra entrega"
+      backLayerId="pos:shipping-cod-notice"
+      backLayerPriority={965}
+      maxWidth="sm:max-w-md"
+    >
+      <div className="grid gap-4">
+        <p>
+          Recuerda que si el pago es contra entrega debes darle al botón "Sumar valor de envío" para recalcular y que tu
+          producto no asuma alguna diferencia, debido a que los valores cambian cuando el valor a cobrar también incluye
+          el valor del envío, si no lo sumas, puedes recibir un poco menos de lo esperado.
+        </p>
+        <QuorviCheckbox
+          label="NO VOLVER A MOSTRAR"
+          checked={isLastTime}
+          onChange={({ target }) => setIsLastTime(target.checked)}
+        />
+        <QuorviPrimaryButton onClick={accept}>Aceptar</QuorviPrimaryButton>
+      </div>
+    </QuorviModal>
+  );
+}

@@ -1,0 +1,76 @@
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { normalizeShippingChargeMode } from "../../shipping/quotes/cashOnDelivery";
+import { finalizeIncludedShippingSnapshot } from "../../shipping/quotes/includedShipping";
+import { validateEnvios99QuoteForm } from "../../shipping/quotes/quoteChecks";
+import { toPositiveNumber } from "../../shipping/quotes/values";
+import type { CartLine } from "../cart/cartLine";
+import { applyDeclaredValueToCart } from "../cart/declaredValue";
+import { CASH_ON_DELIVERY_METHOD } from "../payment/methodNames";
+import type { PosStores } from "../sale/posSaleState";
+import { stabilizeCartQuote } from "./cartCollection";
+import { isShippingIncluded } from "./cartQuoteRules";
+import type { CartShippingQuoteState } from "./cartQuoteState";
+import { getIdleCartQuote, refuseCartQuote, runCartQuoteTask } from "./cartQuoteTasks";
+import { describeCart } from "./cartQuoteWindow";
+import { storeCartQuote } from "./storedCartQuote";
+
+/** The customer takes the offer: the cart is sent with it, and costs as much more. */
+export async function addQuotedShippingToCart(stores: PosStores): Promise<void> {
+  const quote = getIdleCartQuote(stores);
+  if (!quote) return;
+  const problem = findProblem(quote, stores.sale.getState().cart);
+  if (problem) {
+    refuseCartQuote(stores, quote, problem);
+    return;
+  }
+  await runCartQuoteTask(stores, quote, {
+    failure: "No se pudo agregar el envio al carrito.",
+    async run() {
+      const { stabilized, form, quoteSnapshot } = await settleOffer(stores, quote, toFields(quote.quoteSnapshot));
+      if (stabilized) {
+        putIntoCart(stores, { ...quote, form }, quoteSnapshot);
+        return {};
+      }
+      const { showNotification } = stores.shell.getState().actions;
+      showNotification("No se agrego el envio porque 99Envios no devolvio un valor estable.", "error");
+      return { form, quoteSnapshot, errorMessage: UNSTABLE_MESSAGE };
+    },
+  });
+}
+
+const UNSTABLE_MESSAGE =
+  "No se pudo cerrar automaticamente el valor final. Quorvi no agrego el envio al carrito para evitar una orden con valor declarado incorrecto.";
+
+function findProblem({ form, order, quoteSnapshot }: CartShippingQuoteState, cart: readonly CartLine[]): string {
+  if (!cart.length) return "No hay productos en el carrito.";
+  return quoteSnapshot ? validateEnvios99QuoteForm(form, order) : "Cotiza el envio antes de agregarlo al carrito.";
+}
+
+/** What the carrier collects has to cover the goods, where it collects its own price too. */
+async function settleOffer(stores: PosStores, quote: CartShippingQuoteState, quoteSnapshot: Fields) {
+  if (isShippingIncluded(quote)) return stabilizeCartQuote(stores, quote, quoteSnapshot);
+  const shippingChargeMode = normalizeShippingChargeMode(quoteSnapshot.shippingChargeMode);
+  return { stabilized: true, form: { ...quote.form, shippingChargeMode }, quoteSnapshot };
+}
+
+function putIntoCart(stores: PosStores, quote: CartShippingQuoteState, quoteSnapshot: Fields): void {
+  const { sale, shell } = stores;
+  // The sale may have ended in another window while the carrier answered.
+  if (sale.getState().cartQuote?.order !== quote.order) return;
+  const offer = finalizeIncludedShippingSnapshot(quoteSnapshot, quote.order);
+  const isCollected = Boolean(toFields(offer.quoteRequest).AplicaContrapago);
+  // A parcel that is paid already is only insured for what is declared: that changes no price.
+  const taken = isCollected ? applyDeclaredValueToCart(stores, offer) : offer;
+  if (!taken) return;
+  sale.setState({
+    hasShipping: true,
+    shippingAmount: String(Math.round(toPositiveNumber(taken.estimatedPrice))),
+    ...(isCollected && { paymentMethod: CASH_ON_DELIVERY_METHOD }),
+    shippingQuoteSnapshot: taken,
+    cartQuote: null,
+    dialog: null,
+  });
+  // Asked for again, the window shows what the cart was sent with.
+  const { cartSignature } = describeCart(stores);
+  storeCartQuote(shell.getState().settings.activeStoreId, { ...quote, cartSignature, quoteSnapshot: taken });
+}

@@ -1,0 +1,41 @@
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { asArray, firstText } from "../../core/rules/text";
+import { deductFromCodChargeMode, includedInCodChargeMode } from "../../shipping/quotes/cashOnDelivery";
+import { isIncludedShippingQuote } from "../../shipping/quotes/quoteOptions";
+import { buildEnvios99QuoteRequest } from "../../shipping/quotes/quoteRequest";
+import { buildEnvios99QuoteSnapshot } from "../../shipping/quotes/quoteSnapshot";
+import { firstPositive } from "../../shipping/quotes/values";
+import type { CartShippingQuoteState } from "./cartQuoteState";
+
+type QuotedCart = Pick<CartShippingQuoteState, "order" | "form" | "result" | "quoteSnapshot">;
+
+/** The buyer pays the carrier at the door, on top of the goods. */
+export function isShippingIncluded({ form, quoteSnapshot }: Pick<QuotedCart, "form" | "quoteSnapshot">): boolean {
+  const { shippingChargeMode, quoteRequest } = toFields(quoteSnapshot);
+  const modes = [form.shippingChargeMode, shippingChargeMode, toFields(quoteRequest).shippingChargeMode];
+  return modes.includes(includedInCodChargeMode);
+}
+
+/** What the goods alone are declared as. */
+export function getBaseDeclaredValue({ order, form, result, quoteSnapshot }: QuotedCart): number {
+  const snapshot = toFields(quoteSnapshot);
+  const bases = [form, snapshot, toFields(snapshot.quoteRequest), toFields(result?.request)];
+  return Math.round(firstPositive(...bases.map((base) => base.baseDeclaredValue), order.total, order.subtotal));
+}
+
+/** The carrier takes its price out of what it collects again, and prices for the other way are gone. */
+export function leaveShippingOut(quoted: QuotedCart): Pick<QuotedCart, "form" | "result"> {
+  const { form, result } = quoted;
+  const valorDeclarado = String(getBaseDeclaredValue(quoted));
+  return {
+    form: { ...form, shippingChargeMode: deductFromCodChargeMode, valorDeclarado },
+    result: result && { ...result, quotes: asArray(result.quotes).filter((offer) => !isIncludedShippingQuote(offer)) },
+  };
+}
+
+/** The offer as the cart would keep it. Chosen a day later, its price is still a day old. */
+export function describeOffer({ order, form, result }: QuotedCart, selectedQuoteId: string): Fields {
+  const quoteInput = buildEnvios99QuoteRequest(order, form);
+  const now = firstText(result?.quotedAt) || undefined;
+  return buildEnvios99QuoteSnapshot({ order, quoteInput, quoteResult: result ?? {}, selectedQuoteId, now });
+}

@@ -1,0 +1,107 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { asArray } from "../../core/rules/text";
+import { deductFromCodChargeMode, includedInCodChargeMode } from "../../shipping/quotes/cashOnDelivery";
+import { noOffices } from "../../shipping/quotes/officePickup";
+import { getMostUsedCarrierKey, rankQuotesByPreferredCarrier } from "../../shipping/quotes/preferredCarrier";
+import { buildEnvios99QuoteForm, type Envios99QuoteForm } from "../../shipping/quotes/quoteForm";
+import { isIncludedShippingQuote } from "../../shipping/quotes/quoteOptions";
+import { buildCartPreviewOrder } from "../../shipping/quotes/shippingOrder";
+import { firstPositive } from "../../shipping/quotes/values";
+import type { PosStores } from "../sale/posSaleState";
+import { getPosTotals } from "../sale/posTotals";
+import type { CartShippingQuoteState } from "./cartQuoteState";
+import { getCartSignature } from "./cartSignature";
+import { readInsurance } from "./rememberedChoices";
+import {
+  readStoredCartShippingQuote,
+  removeStoredCartQuote,
+  type StoredCartQuote,
+  storeCartQuote,
+} from "./storedCartQuote";
+
+/** The cart as carriers are asked about it: without the shipping that an earlier quote has brought into it. */
+export function describeCart({ sale, shell }: PosStores): Pick<CartShippingQuoteState, "order" | "cartSignature"> {
+  const { cart, selectedCustomer, paymentMethod } = sale.getState();
+  const totals = getPosTotals(sale.getState(), shell.getState());
+  const { cartSubtotal, discountPercent, discountAmount, productsNet, cartTotal } = totals;
+  const order = buildCartPreviewOrder({
+    ...{ cart, selectedCustomer, paymentMethod, cartSubtotal, discountPercent, discountAmount },
+    ...{ hasShipping: false, shippingTotal: 0, cartTotal: productsNet },
+    shippingOrigin: shell.getState().settings.shippingOrigin,
+  });
+  return { order, cartSignature: getCartSignature(cart, cartTotal, paymentMethod) };
+}
+
+/** The window begins with what was done in it for the same cart, as far as that still holds. */
+export function beginCartQuote(stores: PosStores): void {
+  const { data, settings, actions } = stores.shell.getState();
+  const { activeStoreId: storeId, shippingOrigin, isOnline } = settings;
+  const { order, cartSignature } = describeCart(stores);
+  const fresh = buildEnvios99QuoteForm(order, shippingOrigin);
+  const stored = readStoredCartShippingQuote(storeId, cartSignature);
+  const current = stored && !isOutdated(stored, fresh) ? stored : undefined;
+  const result = current?.result ?? null;
+  const preferredCarrierKey = getMostUsedCarrierKey(data.orders, data.storeSales, storeId);
+
+  const errorMessage = isOnline ? "" : UNREACHABLE_MESSAGE;
+  const cartQuote = {
+    ...{ order, cartSignature, preferredCarrierKey, errorMessage },
+    form: continueForm(fresh, { stored, current, storeId }),
+    result: result && { ...result, quotes: rankQuotesByPreferredCarrier(result.quotes, preferredCarrierKey) },
+    quoteSnapshot: current?.quoteSnapshot ?? null,
+    ...{ officePickupState: noOffices, isBusy: false, includingQuoteId: "" },
+  };
+  stores.sale.setState({ cartQuote });
+  storeCartQuote(storeId, cartQuote);
+  if (errorMessage) actions.showNotification(errorMessage, "error");
+  if (stored?.hasExpired) actions.showNotification(EXPIRED_MESSAGE, "warning");
+}
+
+const UNREACHABLE_MESSAGE = "No pudimos conectar con 99Envios en este momento. Revisa tu conexion o intenta de nuevo.";
+const EXPIRED_MESSAGE = "La cotización guardada venció. Cotiza nuevamente para obtener el valor vigente.";
+
+/** Its prices were for other goods, or for a collection that has to be worked out again. */
+function isOutdated({ form, result, quoteSnapshot }: StoredCartQuote, fresh: Envios99QuoteForm): boolean {
+  if (!result && !quoteSnapshot) return false;
+  const snapshot = toFields(quoteSnapshot);
+  const bases = [form, snapshot, toFields(snapshot.quoteRequest)].map(({ baseDeclaredValue }) => baseDeclaredValue);
+  const { request, quotes } = toFields(result);
+  return (
+    firstPositive(...bases) !== Number(fresh.baseDeclaredValue) ||
+    [request, ...asArray(quotes)].some(isIncludedShippingQuote)
+  );
+}
+
+interface EarlierWork {
+  storeId: string;
+  /** For the same cart. */
+  stored?: StoredCartQuote;
+  /** The same, while its prices hold. */
+  current?: StoredCartQuote;
+}
+
+function continueForm(fresh: Envios99QuoteForm, { storeId, stored, current }: EarlierWork): Envios99QuoteForm {
+  const { baseDeclaredValue } = fresh;
+  const form: Envios99QuoteForm = { ...fresh, ...stored?.form, baseDeclaredValue };
+  const chosen = current?.quoteSnapshot;
+  // What was chosen was quoted for the value that stands there.
+  const declared = chosen ? Math.max(Number(baseDeclaredValue), firstPositive(form.valorDeclarado)) : baseDeclaredValue;
+  return {
+    ...form,
+    valorDeclarado: String(declared),
+    shippingChargeMode: isIncludedShippingQuote(chosen) ? includedInCodChargeMode : deductFromCodChargeMode,
+    ...(!current && readInsurance(storeId, form.aplicaContrapago)),
+  };
+}
+
+/** Whoever closes it without taking an offer wants none: the next quote begins afresh. */
+export function closeCartQuote({ sale, shell }: PosStores): void {
+  if (sale.getState().cartQuote?.isBusy) return;
+  removeStoredCartQuote(shell.getState().settings.activeStoreId);
+  sale.setState({ dialog: null });
+}
+
+/** The window is gone. Where somebody left the whole screen, it waits for them to ask for it again. */
+export function forgetCartQuote({ sale }: PosStores): void {
+  sale.setState(({ dialog }) => ({ cartQuote: null, dialog: dialog === "shipping-quote" ? null : dialog }));
+}

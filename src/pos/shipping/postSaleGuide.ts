@@ -1,0 +1,19 @@
+import { isAwaitingEnvios99Guide } from "../../shipping/guides/guideLists";
+import type { OrderRecord } from "../records/saleRecords";
+import type { PosStores } from "../sale/posSaleState";
+import { readPostSaleGuideAnswer } from "./rememberedChoices";
+
+/** What was sold with a carrier's offer can have its guide at once, unless somebody wants to hear no more of that. */
+export function offerPostSaleGuide({ sale, shell }: PosStores, order: OrderRecord): void {
+  const { activeStoreId } = shell.getState().settings;
+  if (!order.id || !isAwaitingEnvios99Guide({ ...order })) return;
+  if (readPostSaleGuideAnswer(activeStoreId) !== "skip") sale.setState({ guideOffer: order });
+}
+
+/** The page of orders makes it, and shows how far it is. */
+export function requestPostSaleGuide({ sale, shell }: PosStores, { id: orderId, orderNumber = "" }: OrderRecord): void {
+  const { onAutoGenerateShippingGuide, onOpenOrders } = shell.getState().actions;
+  sale.setState({ guideOffer: null });
+  onAutoGenerateShippingGuide({ orderId, orderNumber, requestedAt: Date.now() });
+  onOpenOrders();
+}

@@ -1,0 +1,77 @@
+import { deductFromCodChargeMode, includedInCodChargeMode } from "../../shipping/quotes/cashOnDelivery";
+import { noOffices } from "../../shipping/quotes/officePickup";
+import {
+  type Envios99QuoteForm,
+  isQuoteInvalidatingField,
+  quoteDataChangedMessage,
+} from "../../shipping/quotes/quoteForm";
+import { CASH_ON_DELIVERY_METHOD } from "../payment/methodNames";
+import type { PosStores } from "../sale/posSaleState";
+import { noPrices } from "./cartQuote";
+import { isShippingIncluded, leaveShippingOut } from "./cartQuoteRules";
+import type { CartShippingQuoteState } from "./cartQuoteState";
+import { changeCartQuote, getIdleCartQuote } from "./cartQuoteTasks";
+import { describeCart } from "./cartQuoteWindow";
+import { readInsurance, rememberInsuranceType } from "./rememberedChoices";
+
+const MEASURES: readonly string[] = ["peso", "largo", "ancho", "alto"];
+
+/** What somebody changes of the parcel. Prices that were named for it before no longer hold. */
+export function updateCartQuoteForm<Field extends keyof Envios99QuoteForm>(
+  stores: PosStores,
+  field: Field,
+  value: Envios99QuoteForm[Field],
+): void {
+  const quote = getIdleCartQuote(stores);
+  if (!quote || quote.form[field] === value) return;
+  const isCollectionChanged = field === "aplicaContrapago";
+  const endsCollection = isCollectionChanged && !value;
+  const changesMode = field === "shippingChargeMode";
+  const leavesOut = endsCollection || (changesMode && value === deductFromCodChargeMode && isShippingIncluded(quote));
+  const hasPrices = Boolean(quote.result || quote.quoteSnapshot);
+  const keepsPrices = changesMode && (leavesOut || (value === includedInCodChargeMode && quote.result !== null));
+  const isOutdated = hasPrices && isQuoteInvalidatingField(field) && !keepsPrices;
+
+  const changed = {
+    ...quote,
+    form: {
+      ...quote.form,
+      [field]: value,
+      ...chooseInsurance(stores, field, value),
+      ...(MEASURES.includes(field) && { packageEstimate: null }),
+      ...(isOutdated && { officePickup: null }),
+    },
+  };
+  changeCartQuote(stores, quote, {
+    ...(isCollectionChanged && payOnDelivery(stores, Boolean(value))),
+    form: changed.form,
+    ...(leavesOut && leaveShippingOut(changed)),
+    ...(changesMode && { quoteSnapshot: null, officePickupState: noOffices }),
+    ...(isOutdated && noPrices),
+    errorMessage: isOutdated ? quoteDataChangedMessage : "",
+  });
+}
+
+/** Only collected money is insured, in one of two ways: the one that was last chosen is offered first. */
+function chooseInsurance({ shell }: PosStores, field: string, value: unknown): Partial<Envios99QuoteForm> {
+  const { activeStoreId } = shell.getState().settings;
+  if (field === "aplicaContrapago") return readInsurance(activeStoreId, Boolean(value));
+  if (!value || (field !== "seguro99" && field !== "seguro99plus")) return {};
+  rememberInsuranceType(activeStoreId, field);
+  return { seguro99: field === "seguro99", seguro99plus: field === "seguro99plus" };
+}
+
+/** Who collects the money also decides how the cart is paid. Gives back the cart as carriers see it then. */
+function payOnDelivery(
+  stores: PosStores,
+  isCollected: boolean,
+): Partial<Pick<CartShippingQuoteState, "order" | "cartSignature">> {
+  const { paymentMethod, methodBeforeCollection } = stores.sale.getState();
+  if (isCollected === (paymentMethod === CASH_ON_DELIVERY_METHOD)) return {};
+  stores.sale.setState(
+    isCollected
+      ? { paymentMethod: CASH_ON_DELIVERY_METHOD, methodBeforeCollection: paymentMethod }
+      : { paymentMethod: methodBeforeCollection || "Efectivo", methodBeforeCollection: "" },
+  );
+  return describeCart(stores);
+}
