@@ -28,6 +28,11 @@ export type FunctionGroup = Record<string, CallableFunction | SteppedFunction>;
 
 const ANSWER_TABLE = "function-answers/";
 
+export interface CallSurroundings {
+  backendUrl: string;
+  wantedOutcome: string;
+}
+
 /** One call of a function: who makes it, and the data as it stands then. */
 export class FunctionCall {
   constructor(
@@ -36,9 +41,18 @@ export class FunctionCall {
     readonly caller: Caller | undefined,
     /** For what functions keep to themselves, in tables that no client reads. */
     readonly draft: Draft,
-    /** What a test wants an outside service to answer this time, in the function's own words; empty otherwise. */
-    readonly wantedOutcome = "",
+    private readonly surroundings: CallSurroundings,
   ) {}
+
+  /** What a test wants an outside service to answer this time, in the function's own words; empty otherwise. */
+  get wantedOutcome(): string {
+    return this.surroundings.wantedOutcome;
+  }
+
+  /** An address on this server, as the caller reaches it. */
+  toAddress(path: string): string {
+    return this.surroundings.backendUrl + path;
+  }
 
   /** For what only somebody with a session may ask, a nameless one included. */
   requireCaller(): Caller {

@@ -55,9 +55,9 @@ export function createFunctionService(
       const request = readRequest(await exchange.readJson());
       const orderedFailure = switches.takeFailure(name, caller);
       if (orderedFailure) throw orderedFailure;
-      const outcome = switches.takeOutcome(name, caller);
+      const surroundings = { backendUrl: exchange.url.origin, wantedOutcome: switches.takeOutcome(name, caller) };
       const step: RunStep = (decide) =>
-        database.change((draft) => decide(new FunctionCall(name, caller, draft, outcome)));
+        database.change((draft) => decide(new FunctionCall(name, caller, draft, surroundings)));
       const result = await ("inSteps" in run ? run.inSteps(request, step) : step((call) => run(request, call)));
       exchange.answerJson({ result });
     },

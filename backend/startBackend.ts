@@ -9,6 +9,8 @@ import { createFileService } from "./files/fileService";
 import { createFirestoreService } from "./firestore/firestoreService";
 import { createFunctionService } from "./functionService";
 import { SAMPLE_SHOP_PATH, sampleShop } from "./samples/shop/sampleShop";
+import { PORTAL_PATH } from "./shipping/portal/page";
+import { createCarrierPortal } from "./shipping/portal/portalService";
 import { createTestSwitches } from "./testSwitches";
 
 export interface BackendOptions {
@@ -42,6 +44,7 @@ export async function startBackend({
   const functions = createFunctionService(database, switches, readableSites);
   const auth = createAuthService(database);
   const files = createFileService(database);
+  const carrierPortal = createCarrierPortal(database);
 
   // Functions have no prefix of their own: their address begins with the project's name.
   const services: [path: RegExp, service: Service][] = [
@@ -50,6 +53,7 @@ export async function startBackend({
     [/^\/(identitytoolkit|securetoken)\.googleapis\.com\/|^\/accounts$/, auth],
     [/^\/v0\/b\//, files],
     [new RegExp(`^${SAMPLE_SHOP_PATH}`), sampleShop],
+    [new RegExp(`^${PORTAL_PATH}`), carrierPortal],
     [/^\/[^/]+\/[^/]+\/[^/]+$/, functions],
   ];
 

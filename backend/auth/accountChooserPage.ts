@@ -1,4 +1,5 @@
 import { ServiceError } from "../errors";
+import { escapeHtml, pageStyle } from "../pages";
 import { samplePeople } from "./samplePeople";
 
 /**
@@ -13,7 +14,7 @@ export function renderAccountChooser(query: URLSearchParams): string {
 <meta charset="utf-8">
 <meta name="viewport" content="width=device-width, initial-scale=1">
 <title>Elige una cuenta</title>
-<style>${STYLE}</style>
+<style>${pageStyle}${STYLE}</style>
 </head>
 <body data-opener-origin="${escapeHtml(origin)}">
 <main>
@@ -57,10 +58,6 @@ function readOpenerOrigin(text: string): string {
   return address.origin;
 }
 
-function escapeHtml(text: string): string {
-  return text.replace(/[&<>"']/g, (character) => `&#${character.charCodeAt(0)};`);
-}
-
 /** The e-mail stands for the person, so whoever types a sample person's address gets that account. */
 const SCRIPT = `
   const choose = (name, typedEmail) => {
@@ -92,30 +89,8 @@ const OTHER_ACCOUNT_ICON = `<svg width="20" height="20" viewBox="0 0 24 24" fill
   d="M16 21v-2a4 4 0 0 0-4-4H6a4 4 0 0 0-4 4v2"/><circle cx="9" cy="7" r="4"/><path d="M19 8v6M22 11h-6"/></svg>`;
 
 const STYLE = `
-  :root {
-    color-scheme: light dark;
-    --ground: #f9fafb; --surface: #ffffff; --hover: #f9fafb; --tile: #f3f4f6; --line: #e5e7eb;
-    --ink: #111827; --muted: #6b7280; --brand: #0f766e; --on-brand: #ffffff; --bad: #b91c1c;
-  }
-  @media (prefers-color-scheme: dark) {
-    :root {
-      --ground: #000000; --surface: #121214; --hover: #1b1b1f; --tile: #27272a; --line: #27272a;
-      --ink: #f8fafc; --muted: #a1a1aa; --brand: #14b8a6; --on-brand: #111827; --bad: #f87171;
-    }
-  }
-  * { box-sizing: border-box; }
-  body {
-    margin: 0;
-    background: var(--ground);
-    color: var(--ink);
-    font: 14px/20px system-ui, -apple-system, "Segoe UI", Roboto, "Helvetica Neue", Arial, sans-serif;
-  }
   main { max-width: 448px; margin: 0 auto; padding: 32px 16px; }
-  h1 { margin: 0; font-size: 20px; line-height: 28px; font-weight: 600; }
-  p { margin: 0; }
-  .muted { color: var(--muted); }
   #problem { min-height: 20px; color: var(--bad); }
-  .card { overflow: hidden; border: 1px solid var(--line); border-radius: 12px; background: var(--surface); }
   .row {
     display: flex; align-items: center; gap: 12px; width: 100%; min-height: 64px; padding: 12px 16px;
     border: 0; background: none; color: inherit; font: inherit; text-align: left; cursor: pointer; list-style: none;
@@ -130,15 +105,4 @@ const STYLE = `
     background: var(--tile); color: var(--muted); font-size: 13px; font-weight: 600;
   }
   form { display: grid; gap: 16px; padding: 12px 16px 16px; }
-  label { display: grid; gap: 6px; font-size: 13px; line-height: 18px; font-weight: 500; }
-  input {
-    width: 100%; height: 44px; padding: 0 12px; border: 1px solid var(--line); border-radius: 8px;
-    background: var(--surface); color: var(--ink); font: inherit; font-size: 16px; font-weight: 400;
-  }
-  .main-action {
-    height: 44px; border: 0; border-radius: 8px; background: var(--brand); color: var(--on-brand);
-    font: inherit; font-weight: 600; cursor: pointer;
-  }
-  :focus-visible { outline: 2px solid var(--brand); outline-offset: -2px; }
-  .main-action:focus-visible { outline-offset: 2px; }
 `;

@@ -1,11 +1,14 @@
 import { httpsCallable } from "firebase/functions";
+import { PDFDocument } from "pdf-lib";
 import { afterAll, beforeAll, expect, onTestFinished, test } from "vitest";
+import { hasEnvios99GuideCreated, isEnvios99GuideAlreadyPrinted } from "../../src/shipping/guides/envios99Guide";
 import { buildEnvios99PreShipmentRequest } from "../../src/shipping/guides/preShipmentRequest";
 import { buildEnvios99QuoteForm } from "../../src/shipping/quotes/quoteForm";
 import type { Envios99QuoteResult } from "../../src/shipping/quotes/quoteOptions";
 import { buildEnvios99QuoteRequest } from "../../src/shipping/quotes/quoteRequest";
 import { buildEnvios99QuoteSnapshot } from "../../src/shipping/quotes/quoteSnapshot";
 import type { PlainRecord } from "../firestore/values";
+import type { PlainDocuments } from "../plainDocuments";
 import { sampleAccount } from "../shipping/carrierAccounts";
 import { type Backend, startBackend } from "../startBackend";
 import { connectClient } from "../testing/connectClient";
@@ -62,6 +65,7 @@ async function openShop(name: string, { isConnected = true } = {}) {
     call<Envios99QuoteResult>("shippingQuote99Envios", { quoteRequest: { ...quoteInput, ...changes } });
   return {
     ...{ uid: owner.uid, call, quote },
+    use: <Result>(work: (store: PlainDocuments) => Result) => withStore(backend, owner.uid, work),
     read: (collection: string, id: string) => withStore(backend, owner.uid, (store) => store.get(collection, id)),
     async saveQuote(changes: PlainRecord = {}) {
       const snapshot = buildEnvios99QuoteSnapshot({ order, quoteInput, quoteResult: await quote() });
@@ -145,6 +149,44 @@ test("after an unconfirmed request only a person who looked there gets another",
   }
   const { shipping } = await request({ confirmedNoGuideInProvider: true });
   expect(shipping).toMatchObject({ requiresProviderCheck: false, realGuideCreated: true, generationAttempt: 2 });
+});
+
+test("a guide that nobody finds at the carriers makes room for another", async () => {
+  const { saveQuote, call, use } = await openShop("reset");
+  const request = await saveQuote();
+  const { guideNumber } = await request();
+  await use((store) => store.update("orders", "o1", { "shipping.envios99.guidePrintedAt": "2026-03-05" }));
+  const reset = (changes: PlainRecord) =>
+    call<{ order: PlainRecord; sale: PlainRecord }>("shippingResetMissingGuide99Envios", {
+      ...{ guideNumber, confirmedNoGuideInProvider: true, ...changes },
+    });
+  await expect(reset({ confirmedNoGuideInProvider: false })).rejects.toThrow("Confirma primero");
+  await expect(reset({ guideNumber: "1" })).rejects.toThrow("El pedido cambió.");
+  const { order: freed, sale } = await reset({});
+  expect([freed, sale].map((record) => hasEnvios99GuideCreated(record))).toEqual([false, false]);
+  expect(isEnvios99GuideAlreadyPrinted(freed, [])).toBe(false);
+  const second = await request();
+  expect(second.shipping).toMatchObject({ realGuideCreated: true, generationAttempt: 2 });
+  expect(second.guideNumber).not.toBe(guideNumber);
+});
+
+test("a label is a real file, by itself and at its address, until that expires", async () => {
+  const { saveQuote, call, choose } = await openShop("label");
+  const request = await saveQuote();
+  await request();
+  const readLabel = () =>
+    call<{ pdfBase64?: string; label: { downloadUrl: string } }>("shippingGetGuidePdf99Envios", { tipoPdf: 2 });
+  const { pdfBase64 = "", label } = await readLabel();
+  const downloaded = await fetch(label.downloadUrl);
+  const files = [Buffer.from(pdfBase64, "base64"), Buffer.from(await downloaded.arrayBuffer())];
+  for (const file of files) {
+    const [page] = (await PDFDocument.load(file)).getPages();
+    expect([page?.getSize(), file.length < 10_000]).toEqual([{ width: 283, height: 425 }, true]);
+  }
+  await choose("shippingGetGuidePdf99Envios", "web-page");
+  const expired = await readLabel();
+  expect(expired.pdfBase64).toBeUndefined();
+  expect(await (await fetch(expired.label.downloadUrl)).text()).toContain("Este enlace venció");
 });
 
 test("the carrier refuses what it can't bring", async () => {

@@ -15,9 +15,13 @@ import {
   isCarrierPassword,
   requireConnectedEmail,
 } from "../shipping/carrierAccounts";
+import { drawLabel } from "../shipping/drawLabel";
 import { GUIDE_QUEUE_MS, GuideDesk } from "../shipping/guideRequests";
+import { addLabelLink } from "../shipping/labelLinks";
+import { listPickupOffices } from "../shipping/pickupOffices";
 import { quoteParcel } from "../shipping/quotes";
 import { refuseAsCarrier } from "../shipping/refusals";
+import { findShipment, listShipments, type Shipment, saveShipment } from "../shipping/shipments";
 
 /**
  * The aggregator 99Envios. It can't be reached from here: `backend/shipping/` answers in its place, by rules of its own.
@@ -34,6 +38,11 @@ import { refuseAsCarrier } from "../shipping/refusals";
  * |                                     | `unconfirmed`          | nobody knows: `requiresProviderCheck`                   |
  * |                                     | `refused`              | the carrier's refusal, with its details                 |
  * | `shippingQuote99Envios`             | `without tcc envia`    | these carriers don't answer                             |
+ * | `shippingGetGuidePdf99Envios`       | (none)                 | the file, and an address where it is for a while        |
+ * |                                     | `address`              | the address alone                                       |
+ * |                                     | `web-page`             | an expired address, which answers a web page            |
+ * | `shippingRefreshStatus99Envios`     | (none)                 | the parcel has come a step further                      |
+ * |                                     | `exception`            | nobody was at home; or any other of `shipmentStates`    |
  *
  * Any other failure is `failNextCall`, and slow answers are `delayAnswers`.
  */
@@ -92,7 +101,62 @@ export function createShippingFunctions(signal: AbortSignal): FunctionGroup {
       openStore(request, call);
       return describeAnswer(openDesk(request, call).readShipment());
     },
+
+    shippingResetMissingGuide99Envios(request, call) {
+      openStore(request, call, [shippingStaff]);
+      return { ok: true, ...openDesk(request, call).reset(request) };
+    },
+
+    shippingGetGuidePdf99Envios: {
+      async inSteps(request, step) {
+        const { shipment, downloadUrl, isFileGiven } = await step((call) => {
+          openStore(request, call);
+          const shipment = openDesk(request, call).findParcel();
+          const isExpired = call.wantedOutcome === "web-page";
+          const downloadUrl = call.toAddress(addLabelLink(call.draft, shipment, isExpired ? 0 : undefined));
+          return { shipment, downloadUrl, isFileGiven: !isExpired && call.wantedOutcome !== "address" };
+        });
+        const label = { downloadUrl, mimeType: "application/pdf" };
+        if (!isFileGiven) return { ok: true, guideNumber: shipment.guideNumber, label };
+        const pdfBase64 = Buffer.from(await drawLabel(shipment)).toString("base64");
+        return { ok: true, guideNumber: shipment.guideNumber, label, pdfBase64 };
+      },
+    },
+
+    shippingRefreshStatus99Envios(request, call) {
+      openStore(request, call);
+      return describeAnswer(openDesk(request, call).track(call.wantedOutcome));
+    },
+
+    shippingListOfficePickupPoints99Envios(request, call) {
+      openStore(request, call);
+      return listPickupOffices(readText(request, "carrier"), readText(request, "cityDane"));
+    },
+
+    /** Parcels that need a word from the store. */
+    shippingGetNovelties99Envios(request, call) {
+      const { place, account } = openStore(request, call);
+      const email = requireConnectedEmail(call.draft, account, place);
+      const waiting = listShipments(call.draft, email).filter(({ state }) => state === "exception");
+      return { ok: true, novelties: waiting.map(describeNovelty) };
+    },
+
+    shippingUpdateNovelty99Envios(request, call) {
+      const { place, account } = openStore(request, call, [shippingStaff]);
+      const email = requireConnectedEmail(call.draft, account, place);
+      const shipment = findShipment(call.draft, readText(request, "guideNumber"));
+      if (shipment?.accountEmail !== email || shipment.state !== "exception") {
+        throw refuseAsCarrier("Esa guía no tiene novedades por resolver.", 404);
+      }
+      if (!readText(request, "solution")) throw refuseAsCarrier("Escribe qué debe hacer la transportadora.");
+      saveShipment(call.draft, { ...shipment, state: "in_transit" });
+      return { ok: true, guideNumber: shipment.guideNumber };
+    },
   };
+}
+
+function describeNovelty({ guideNumber, orderNumber, carrierName }: Shipment): PlainRecord {
+  return { guideNumber, orderNumber, carrierName, description: "No había nadie en la dirección." };
 }
 
 const readPlace = (request: PlainRecord): StorePlace => ({

@@ -1,52 +1,40 @@
 import { type Fields, toFields } from "../../src/core/rules/cloudValues";
-import { digitsOnly, firstText, slugify, toText } from "../../src/core/rules/text";
+import { slugify, toText } from "../../src/core/rules/text";
 import { isOrderCancelled } from "../../src/pos/records/orderStatus";
-import { hasEnvios99GuideCreated } from "../../src/shipping/guides/envios99Guide";
+import { getEnvios99GuideNumber, hasEnvios99GuideCreated } from "../../src/shipping/guides/envios99Guide";
 import { getEnvios99Shipment } from "../../src/shipping/guides/envios99Shipment";
 import { applyEnvios99SnapshotToOrder } from "../../src/shipping/guides/orderShippingPatch";
-import { getEnvios99QuoteExpiresAt } from "../../src/shipping/quoteExpiry";
+import { withoutGuidePrintMarks } from "../../src/shipping/guides/printMarks";
 import type { StorePlace } from "../accessRules";
 import type { Draft } from "../database";
 import { ServiceError } from "../errors";
+import { REMOVE_FIELD } from "../fieldChanges";
 import type { PlainRecord } from "../firestore/values";
-import { readNumber, readText } from "../plainData";
+import { readText } from "../plainData";
 import type { PlainDocuments } from "../plainDocuments";
 import { tellDevices } from "../storeChanges";
-import { findCarrier } from "./quotes";
+import { describeQuoteAlone, describeRequest, type GuideRequest } from "./guideStates";
+import { readParcelOrder } from "./parcelOrders";
 import { refuseAsCarrier } from "./refusals";
-import { addShipment } from "./shipments";
-
-/**
- * The guide that was asked for an order. An order has one request at a time, and whoever asks again gets its state: two
- * guides would both be paid.
- *
- *   (new) ──► created                  reset: a person found no such guide at 99Envios
- *     ├─────► queued ──► created         created ──reset──► (new)
- *     │           └────► failed ──────────────────────────► (new)
- *     └─────► unconfirmed ──a person found no guide there──► (new)
- */
-interface GuideRequest {
-  state: "created" | "queued" | "failed" | "unconfirmed" | "reset";
-  /** 1, 2 … */
-  attempt: number;
-  requestedAt: string;
-  /** What becomes of a queued one, and when. */
-  endsAt: string;
-  willFail: boolean;
-  parcel: ParcelOrder;
-  guideNumber: string;
-}
-
-type ParcelOrder = Parameters<typeof addShipment>[1];
+import {
+  addShipment,
+  findShipment,
+  moveShipment,
+  type Shipment,
+  type ShipmentState,
+  saveShipment,
+  shipmentStates,
+} from "./shipments";
 
 /** What can become of a request for a guide, besides the guide. */
-
 type GuideOutcome = "queued" | "queued-then-failed" | "unconfirmed" | "refused";
 
 /** Queued guides are ready after so long. */
 export const GUIDE_QUEUE_MS = 3_000;
 
 const REQUEST_TABLE = "guide-requests";
+/** They tell whether an order shows its request as it is. */
+const GUIDE_FIELDS = ["guideNumber", "generationAttempt", "generationStatus"];
 
 export class GuideDesk {
   private readonly now = new Date().toISOString();
@@ -89,7 +77,7 @@ export class GuideDesk {
       (known?.state === "unconfirmed" && confirmedNoGuideInProvider !== true);
     if (isOpen) return this.readShipment();
     if (hasEnvios99GuideCreated(order)) return toFields(getEnvios99Shipment(order));
-    if (isOrderCancelled(order)) throw new ServiceError("FAILED_PRECONDITION", "Este pedido está anulado.");
+    if (isOrderCancelled(order)) throw refuse("Este pedido está anulado.");
 
     const parcel = readParcelOrder(toFields(preShipmentRequest), order, accountEmail);
     const outcome = wantedOutcome || findWrittenOutcome(parcel.observation);
@@ -112,12 +100,10 @@ export class GuideDesk {
     const order = this.readOrder();
     const shipment = toFields(getEnvios99Shipment(order));
     const current = this.findRequest();
-    if (!current || current.state === "reset") return shipment;
+    if (!current || current.state === "reset" || shipment.manualExternalGuide) return shipment;
     // A device may have written an older copy of the order over it.
     const changes = describeRequest(current);
-    const isWritten = Object.entries(changes).every(
-      ([name, value]) => name === "updatedAt" || shipment[name] === value,
-    );
+    const isWritten = GUIDE_FIELDS.every((name) => shipment[name] === changes[name]);
     return isWritten ? shipment : this.writeShipment(changes);
   }
 
@@ -131,29 +117,32 @@ export class GuideDesk {
     this.keep({ ...request, state: "created", guideNumber });
   }
 
-  /** Quorvi forgets the guide; whether 99Envios has one is for people to find out. */
-  reset(): { order: PlainRecord; sale?: PlainRecord } {
+  /** Quorvi forgets the guide; whether 99Envios has one a person has looked up. */
+  reset({ guideNumber, confirmedNoGuideInProvider }: PlainRecord): { order: PlainRecord; sale?: PlainRecord } {
     const request = this.findRequest();
-    if (request?.state === "queued") {
-      throw new ServiceError("FAILED_PRECONDITION", "La guía todavía se está generando. Espera a que termine.");
-    }
-    if (request) this.draft.set(REQUEST_TABLE, this.key, { ...request, state: "reset", guideNumber: "" });
-    this.writeShipment({
-      ...{ status: "quoted", statusLabel: "Cotizacion 99Envios lista", generationStatus: "", guideJobId: "" },
-      ...{
-        guideNumber: "",
-        carrierGuideNumber: "",
-        providerRef: "",
-        guidePdfUrl: "",
-        trackingUrl: "",
-        labelStatus: "",
-      },
-      ...{ realGuideCreated: false, cancelManualRequired: false, requiresProviderCheck: false },
-      ...{ canRetryGeneration: false, generationQueuedAt: "", updatedAt: this.now },
-    });
     const order = this.readOrder();
+    if (confirmedNoGuideInProvider !== true) throw refuse("Confirma primero que la guía no existe en 99Envios.");
+    if (request?.state === "queued") throw refuse("La guía todavía se está generando. Espera a que termine.");
+    if (getEnvios99GuideNumber(order) !== guideNumber) throw refuse("El pedido cambió. Revisa qué guía tiene ahora.");
+    if (request) this.draft.set(REQUEST_TABLE, this.key, { ...request, state: "reset", guideNumber: "" });
+    this.writeShipment(describeQuoteAlone());
     const sale = this.findSale(order);
-    return { order, ...(sale && { sale }) };
+    return { order: this.readOrder(), ...(sale && { sale }) };
+  }
+
+  findParcel(): Shipment {
+    const shipment = findShipment(this.draft, getEnvios99GuideNumber(this.readOrder()));
+    if (!shipment) throw refuseAsCarrier("99Envios no tiene una guía de este pedido.", 404);
+    return shipment;
+  }
+
+  /** Where the parcel is. */
+  track(wantedState: string): Fields {
+    const known = this.findParcel();
+    const { state } = Object.hasOwn(shipmentStates, wantedState)
+      ? saveShipment(this.draft, { ...known, state: wantedState as ShipmentState })
+      : moveShipment(this.draft, known);
+    return this.writeShipment({ status: state, statusLabel: shipmentStates[state] });
   }
 
   private keep(request: GuideRequest): void {
@@ -161,21 +150,30 @@ export class GuideDesk {
     this.writeShipment(describeRequest(request));
   }
 
-  /** On the order and on its sale, which counts what the carrier takes. */
-  writeShipment(changes: Fields): Fields {
+  /** On the order, and on its sale once there is a guide: the money that the sale leaves depends on its price. */
+  private writeShipment(changes: Fields): Fields {
     const order = this.readOrder();
     const sale = this.findSale(order);
-    const updatedAt = this.now;
-    for (const [collection, record] of [
-      ["orders", order],
-      ["sales", sale],
-    ] as const) {
-      if (!record) continue;
-      const { shipping, items } = applyEnvios99SnapshotToOrder(record, { ...changes, updatedAt });
-      this.account.update(collection, toText(record.id), { shipping, ...(items ? { items } : {}), updatedAt });
+    // Another guide is another sheet to print.
+    const isSameGuide = [undefined, getEnvios99GuideNumber(order)].includes(changes.guideNumber as string);
+    const readRecord = (record: PlainRecord) => (isSameGuide ? record : withoutGuidePrintMarks(record));
+    const shipment: Fields = { ...getEnvios99Shipment(readRecord(order)), ...changes, updatedAt: this.now };
+    this.write("orders", order, applyEnvios99SnapshotToOrder(readRecord(order), shipment));
+    if (sale && (shipment.realGuideCreated || getEnvios99Shipment(sale))) {
+      this.write("sales", sale, applyEnvios99SnapshotToOrder(readRecord(sale), shipment));
     }
-    tellDevices(this.account, this.place.storeId, ["orders", "sales"], { now: updatedAt, reason: "shipping-guide" });
-    return toFields(getEnvios99Shipment(this.readOrder()));
+    const news = { now: this.now, reason: "shipping-guide" };
+    tellDevices(this.account, this.place.storeId, ["orders", "sales"], news);
+    return shipment;
+  }
+
+  private write(collection: string, before: PlainRecord, after: PlainRecord): void {
+    const removed = Object.keys(before).filter((name) => !(name in after));
+    this.account.update(collection, toText(before.id), {
+      ...Object.fromEntries(removed.map((name) => [name, REMOVE_FIELD])),
+      ...{ shipping: after.shipping, updatedAt: this.now },
+      ...(after.items ? { items: after.items } : {}),
+    });
   }
 
   private findSale(order: PlainRecord): PlainRecord | undefined {
@@ -185,34 +183,8 @@ export class GuideDesk {
   }
 }
 
-const PROVIDER_FAILURE = "99Envios devolvió un error interno del servidor.";
-const CARRIER_FAILURE = "La transportadora no pudo generar la guía.";
-
-/** What the order says of it. */
-function describeRequest({ state, attempt, guideNumber, requestedAt }: GuideRequest): Fields {
-  const common = {
-    ...{ provider: "99envios", mode: "real-backend", dryRun: false, generationAttempt: attempt, guideNumber },
-    ...{ guideJobId: `guia-${requestedAt}`, generationQueuedAt: requestedAt, providerRef: guideNumber },
-    ...{ realGuideCreated: false, cancelManualRequired: false, requiresProviderCheck: false },
-    ...{ canRetryGeneration: false, error: "", errorHint: "", providerStatus: 0 },
-  };
-  const states: Record<GuideRequest["state"], Fields> = {
-    created: {
-      ...{ status: "guide_created", statusLabel: "Guia generada", generationStatus: "completed" },
-      ...{ realGuideCreated: true, cancelManualRequired: true },
-    },
-    queued: { status: "guide_pending", statusLabel: "Generando guia en segundo plano", generationStatus: "queued" },
-    failed: {
-      ...{ status: "guide_failed", statusLabel: "La guia no se genero", generationStatus: "failed" },
-      ...{ canRetryGeneration: true, error: CARRIER_FAILURE },
-    },
-    unconfirmed: {
-      ...{ status: "attention_required", statusLabel: "Guia sin confirmar", generationStatus: "attention_required" },
-      ...{ requiresProviderCheck: true, error: PROVIDER_FAILURE, errorHint: PROVIDER_FAILURE, providerStatus: 500 },
-    },
-    reset: {},
-  };
-  return { ...common, ...states[state] };
+function refuse(message: string): ServiceError {
+  return new ServiceError("FAILED_PRECONDITION", message);
 }
 
 /** So that a person can try them too: what the observation for the carrier says. */
@@ -226,43 +198,4 @@ export const writtenOutcomes: Record<string, GuideOutcome> = {
 function findWrittenOutcome(observation: string): GuideOutcome | "" {
   const wanted = slugify(observation);
   return Object.entries(writtenOutcomes).find(([text]) => slugify(text) === wanted)?.[1] ?? "";
-}
-
-/** What the carrier needs to know, or its refusal. */
-function readParcelOrder(request: PlainRecord, order: PlainRecord, accountEmail: string): ParcelOrder {
-  const quote = toFields(getEnvios99Shipment(order));
-  const { origen, destino } = toFields(quote.quoteRequest);
-  const recipient = toFields(request.Destinatario);
-  const carrier = findCarrier(readText(toFields(request.transportadora), "nombre"));
-  const price = readNumber(quote, "shippingChargeAmount", "estimatedPrice");
-  const expiresAt = getEnvios99QuoteExpiresAt(quote);
-  const [document, phone] = [recipient.numeroDocumento, recipient.telefono].map(digitsOnly) as [string, string];
-  const [address, cityCode] = [readText(recipient, "direccion"), readText(recipient, "idLocalidad")];
-
-  if (price <= 0) throw refuseAsCarrier("El pedido no tiene una cotización guardada.");
-  if (expiresAt && expiresAt < new Date().toISOString()) {
-    throw refuseAsCarrier("La cotización venció. Vuelve a cotizar antes de generar la guía.");
-  }
-  if (!carrier) throw refuseAsCarrier("99Envios no trabaja con esa transportadora.");
-  if (readNumber(request, "IdTipoEntrega") !== 1) throw refuseAsCarrier("Solo hay guías con entrega en dirección.");
-  if (!readText(recipient, "nombre") || !readText(recipient, "primerApellido")) {
-    throw refuseAsCarrier("El destinatario necesita nombre y apellido.");
-  }
-  if (/^0*$/.test(document)) throw refuseAsCarrier("El documento del destinatario no es válido.");
-  if (phone.length < 7 || /^0*$/.test(phone)) throw refuseAsCarrier("El teléfono del destinatario no es válido.");
-  if (!address || !/^\d{8}$/.test(cityCode)) throw refuseAsCarrier("La dirección del destinatario está incompleta.");
-  return {
-    ...{ accountEmail, carrierKey: carrier.key, orderNumber: firstText(order.orderNumber, order.id), price },
-    recipient: {
-      name: ["nombre", "primerApellido", "segundoApellido"]
-        .map((part) => readText(recipient, part))
-        .join(" ")
-        .trim(),
-      ...{ document, phone, address, cityCode, city: readText(toFields(destino), "nombre") },
-    },
-    origin: { city: readText(toFields(origen), "nombre") },
-    ...{ contents: readText(request, "diceContener"), observation: readText(request, "Observaciones") },
-    ...{ kg: readNumber(request, "peso"), declaredValue: readNumber(request, "valorDeclarado") },
-    isCollected: request.AplicaContrapago === true,
-  };
 }

@@ -1,14 +1,12 @@
-import { randomUUID } from "node:crypto";
 import type { Draft, RowReader } from "../database";
 
 /** A guide as the aggregator has it, whatever Quorvi knows of it. */
-export interface CarrierShipment {
+export interface Shipment {
   guideNumber: string;
   /** Of the account that pays. */
   accountEmail: string;
   carrierKey: string;
-  /** Names its label in an address that nobody guesses. */
-  labelKey: string;
+  carrierName: string;
   orderNumber: string;
   recipient: { name: string; document: string; phone: string; address: string; cityCode: string; city: string };
   origin: { city: string };
@@ -18,36 +16,56 @@ export interface CarrierShipment {
   declaredValue: number;
   isCollected: boolean;
   price: number;
-  status: ShipmentState;
+  state: ShipmentState;
   createdAt: string;
 }
 
-export type ShipmentState = "created" | "in_transit" | "out_for_delivery" | "delivered" | "exception" | "canceled";
+export type ParcelOrder = Omit<Shipment, "guideNumber" | "state" | "createdAt">;
+
+/** In the order in which a parcel gets through them; the last two are ways out of it. */
+export const shipmentStates = {
+  guide_created: "Guia generada",
+  in_transit: "En tránsito",
+  out_for_delivery: "En reparto",
+  delivered: "Entregado",
+  exception: "Novedad",
+  canceled: "Cancelado",
+};
+
+export type ShipmentState = keyof typeof shipmentStates;
+
+const WAY: readonly ShipmentState[] = ["guide_created", "in_transit", "out_for_delivery", "delivered"];
 
 const SHIPMENT_TABLE = "carrier-shipments";
 const COUNTER_TABLE = "carrier-counters";
 const FIRST_GUIDE_NUMBER = 240_000_418_001;
 
-export function addShipment(
-  draft: Draft,
-  order: Omit<CarrierShipment, "guideNumber" | "labelKey" | "status" | "createdAt">,
-): CarrierShipment {
+export function addShipment(draft: Draft, parcel: ParcelOrder): Shipment {
   const { next } = draft.get<{ next: number }>(COUNTER_TABLE, "guides") ?? { next: FIRST_GUIDE_NUMBER };
-  draft.set(COUNTER_TABLE, "guides", { next: next + 7 });
-  const shipment: CarrierShipment = {
-    ...order,
-    ...{ guideNumber: String(next), labelKey: randomUUID(), status: "created", createdAt: new Date().toISOString() },
-  };
-  draft.set(SHIPMENT_TABLE, shipment.guideNumber, shipment);
-  return shipment;
+  draft.set(COUNTER_TABLE, "guides", { next: next + 1 });
+  const createdAt = new Date().toISOString();
+  return saveShipment(draft, { ...parcel, guideNumber: String(next), state: "guide_created", createdAt });
 }
 
-export function findShipment(reader: RowReader, guideNumber: string): CarrierShipment | undefined {
-  return guideNumber ? reader.get<CarrierShipment>(SHIPMENT_TABLE, guideNumber) : undefined;
+export function findShipment(reader: RowReader, guideNumber: string): Shipment | undefined {
+  return guideNumber ? reader.get<Shipment>(SHIPMENT_TABLE, guideNumber) : undefined;
 }
 
 /** The newest first. */
-export function listShipments(reader: RowReader, accountEmail: string): CarrierShipment[] {
-  const all = [...reader.rows<CarrierShipment>(SHIPMENT_TABLE)].map(([, shipment]) => shipment);
-  return all.filter((shipment) => shipment.accountEmail === accountEmail).reverse();
+export function listShipments(reader: RowReader, accountEmail: string): Shipment[] {
+  const all = [...reader.rows<Shipment>(SHIPMENT_TABLE)].map(([, shipment]) => shipment);
+  return all
+    .filter((shipment) => shipment.accountEmail === accountEmail)
+    .sort((a, b) => Number(b.guideNumber) - Number(a.guideNumber));
+}
+
+/** No parcel moves here: each time that somebody asks where one is, it has come a step further. */
+export function moveShipment(draft: Draft, shipment: Shipment): Shipment {
+  const next = WAY[WAY.indexOf(shipment.state) + 1];
+  return next && WAY.includes(shipment.state) ? saveShipment(draft, { ...shipment, state: next }) : shipment;
+}
+
+export function saveShipment(draft: Draft, shipment: Shipment): Shipment {
+  draft.set(SHIPMENT_TABLE, shipment.guideNumber, shipment);
+  return shipment;
 }

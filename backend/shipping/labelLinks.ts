@@ -1,0 +1,29 @@
+import { randomUUID } from "node:crypto";
+import type { Draft, RowReader } from "../database";
+import { PORTAL_PATH } from "./portal/page";
+import type { Shipment } from "./shipments";
+
+/** Addresses under which a label can be fetched for a while, by whoever knows them. */
+export const LABEL_PATH = `${PORTAL_PATH}labels/`;
+const LINK_TABLE = "carrier-label-links";
+const LINK_LIFE_MS = 15 * 60_000;
+
+interface LabelLink {
+  shipment: Shipment;
+  endsAt: number;
+}
+
+/** The address on this server. */
+export function addLabelLink(draft: Draft, shipment: Shipment, lifeMs = LINK_LIFE_MS): string {
+  for (const [key, { endsAt }] of draft.rows<LabelLink>(LINK_TABLE))
+    if (endsAt < Date.now()) draft.delete(LINK_TABLE, key);
+  const key = randomUUID();
+  draft.set(LINK_TABLE, key, { shipment, endsAt: Date.now() + lifeMs });
+  return `${LABEL_PATH}${key}.pdf`;
+}
+
+/** Nothing once the address has expired. */
+export function openLabelLink(reader: RowReader, path: string): Shipment | undefined {
+  const link = reader.get<LabelLink>(LINK_TABLE, path.slice(LABEL_PATH.length).replace(/\.pdf$/, ""));
+  return link && link.endsAt > Date.now() ? link.shipment : undefined;
+}

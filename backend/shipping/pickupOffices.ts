@@ -1,0 +1,19 @@
+import { normalizeOfficePickupCarrier } from "../../src/shipping/quotes/officePickup";
+import type { PlainRecord } from "../firestore/values";
+
+const OFFICES = [
+  { code: "CEN", name: "Oficina Centro", address: "Carrera 7 # 12-40" },
+  { code: "TER", name: "Oficina Terminal", address: "Calle 30 # 22-15, local 4" },
+];
+
+/** Where buyers can fetch parcels in a city: each carrier with offices has two in every one. */
+export function listPickupOffices(carrierName: string, cityDane: string): PlainRecord {
+  const carrier = normalizeOfficePickupCarrier(carrierName);
+  if (!carrier) return { status: "carrier_not_supported", offices: [] };
+  if (!/^\d{8}$/.test(cityDane)) return { status: "no_offices", offices: [] };
+  const offices = OFFICES.map(({ code, name, address }) => ({
+    ...{ officeId: `${carrier}-${cityDane}-${code}`, operationalCode: `${cityDane.slice(0, 5)}${code}` },
+    ...{ carrier, name, address, cityDane, source: "99envios", pickupEnabled: true },
+  }));
+  return { status: "ready", offices };
+}
