@@ -8,7 +8,7 @@ import { useColorOffer } from "./appearance/catalogColour";
 import { ReleaseInfo } from "./ReleaseInfo";
 import { StoreSettings } from "./settings/StoreSettings";
 import type { SettingsServices } from "./settings/saveSettingsForm";
-import type { DeviceNotices } from "./settings/settingsSection";
+import type { DeviceNotices, StoreShipping } from "./settings/settingsSection";
 import { type DevicePreferences, isRestaurantForm } from "./settings/storeSettingsForm";
 import { useUnloadWarning } from "./settings/unsavedSettings";
 import { useSettingsDraft } from "./settings/useSettingsDraft";
@@ -30,6 +30,7 @@ interface AdministrationPanelProps extends Omit<SettingsServices, "offerColorFor
   onOpenMobileNavEditor: () => void;
   onOpenLocalSyncCenter: () => void;
   deviceNotices: DeviceNotices;
+  shipping: StoreShipping;
   windows: AdminWindows;
 }
 
@@ -109,6 +110,7 @@ export function AdministrationPanel(props: AdministrationPanelProps) {
           setConfirmDialog={setConfirmDialog}
           onOpenMobileNavEditor={openMobileNavEditor}
           deviceNotices={props.deviceNotices}
+          shipping={props.shipping}
         />
       )}
       {Window && (

@@ -6,7 +6,7 @@ import { ScreenLoading } from "../../ui/ScreenLoading";
 import { StoreSettingsSaveBar } from "./StoreSettingsSaveBar";
 import { StoreSettingsShell } from "./StoreSettingsShell";
 import type { SettingsServices } from "./saveSettingsForm";
-import type { DeviceNotices, SettingsSection } from "./settingsSection";
+import type { DeviceNotices, SettingsSection, StoreShipping } from "./settingsSection";
 import { isSameSection, settingsSections } from "./settingsSections";
 import { isRestaurantForm } from "./storeSettingsForm";
 import type { SettingsDraft } from "./useSettingsDraft";
@@ -25,6 +25,7 @@ interface StoreSettingsProps {
   setConfirmDialog: (request: ConfirmRequest) => void;
   onOpenMobileNavEditor: () => void;
   deviceNotices: DeviceNotices;
+  shipping: StoreShipping;
 }
 
 /** All settings of the store, in sections that are saved together. */
@@ -82,7 +83,9 @@ export function StoreSettings(props: StoreSettingsProps) {
           store={store}
           restaurantMode={restaurantMode}
           showNotification={showNotification}
+          setConfirmDialog={setConfirmDialog}
           deviceNotices={props.deviceNotices}
+          shipping={props.shipping}
           onOpenMobileNavEditor={props.onOpenMobileNavEditor}
           onOpenProfiles={props.onOpenProfiles}
           onClose={leave}

@@ -1,5 +1,7 @@
 import type { ComponentType } from "react";
 import type { StoreRecord } from "../../core/rules/accountRecords";
+import type { StoreRow } from "../../pos/sale/posShell";
+import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import type { StoreSettingsForm } from "./storeSettingsForm";
 
 /** What the shell knows of notices on this device, and does about them at once. */
@@ -13,6 +15,16 @@ export interface DeviceNotices {
   isTestPushRunning: boolean;
 }
 
+/** What the shell knows of the store's parcels, and does about its accounts with carriers at once. */
+export interface StoreShipping {
+  ownerUid: string;
+  profileId: string;
+  orders: readonly StoreRow[];
+  /** Leaves the settings, which keep what was typed. */
+  onConnectEnvios99Account: () => void;
+  onDisconnectEnvios99Account: () => Promise<void>;
+}
+
 /** What each section of the settings gets. One asks only for the values of its own groups. */
 export interface SettingsSectionProps<Values> {
   values: Values;
@@ -22,7 +34,9 @@ export interface SettingsSectionProps<Values> {
   store: StoreRecord;
   restaurantMode: boolean;
   showNotification: (message: string, type?: "success" | "error") => void;
+  setConfirmDialog: (request: ConfirmRequest) => void;
   deviceNotices: DeviceNotices;
+  shipping: StoreShipping;
   /** Leaves the settings, which keep what was typed. */
   onOpenMobileNavEditor: () => void;
   /** Leaves the settings for the team's profiles. What was changed here waits. */

@@ -5,6 +5,7 @@ import type { Fields } from "../../core/rules/cloudValues";
 import { toLowerText } from "../../core/rules/text";
 import { type ReceiptValues, receiptSettings } from "../../orders/receipts/receiptSettings";
 import { type CartValues, cartSettings } from "../../pos/settings/cartSettings";
+import { type ShippingValues, shippingSettings } from "../../shipping/connectors/shippingSettings";
 import { type AppearanceValues, appearanceSettings } from "../appearance/appearanceSettings";
 import { type CustomOrderValues, customOrderSettings } from "./fields/customOrderSettings";
 import { type IdentityValues, identitySettings } from "./fields/identitySettings";
@@ -32,6 +33,7 @@ export interface StoreSettingsForm
     NotificationValues,
     CustomOrderValues,
     CartValues,
+    ShippingValues,
     ReceiptValues,
     CatalogPictureValues,
     IdentityReviewValues {}
@@ -45,6 +47,7 @@ const groups: readonly SettingsGroup<Partial<StoreSettingsForm>>[] = [
   notificationSettings,
   customOrderSettings,
   cartSettings,
+  shippingSettings,
   receiptSettings,
   catalogPictureSettings,
   identityReviewSettings,

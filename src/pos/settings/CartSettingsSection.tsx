@@ -4,11 +4,16 @@ import type { SettingsSectionProps } from "../../admin/settings/settingsSection"
 import { ReceiptSettingsBlock } from "../../orders/receipts/ReceiptSettingsBlock";
 import type { ReceiptValues } from "../../orders/receipts/receiptSettings";
 import { RestaurantCounterSettings, type RestaurantCounterValues } from "../../restaurant/RestaurantCounterSettings";
+import type { ShippingValues } from "../../shipping/connectors/shippingSettings";
+import { WarehouseOriginForm } from "../../shipping/connectors/WarehouseOriginForm";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import { QuorviSwitch } from "../../ui/controls/QuorviToggles";
+import { CarrierSettings } from "./CarrierSettings";
 import type { CartValues, ScannerMode } from "./cartSettings";
 
-type CartSectionProps = SettingsSectionProps<MoneyValues & ReceiptValues & CartValues & RestaurantCounterValues>;
+type CartSectionProps = SettingsSectionProps<
+  MoneyValues & ReceiptValues & CartValues & ShippingValues & RestaurantCounterValues & { countryCode: string }
+>;
 
 /** How the counter charges, prints and scans. */
 export default function CartSettingsSection(props: CartSectionProps) {
@@ -25,8 +30,15 @@ export default function CartSettingsSection(props: CartSectionProps) {
     <>
       <SurchargeAndDiscounts {...props} />
       <ReceiptSettingsBlock {...props} />
+      <CarrierSettings {...props} />
       <CurrencyBlock {...props} />
       <ShippingRules {...props} />
+      <SettingsBlock
+        title="Dirección de Bodega"
+        text="Quorvi usa esta dirección como origen de cotizaciones y referencia para devoluciones. Las credenciales de proveedores nunca se guardan en el navegador."
+      >
+        <WarehouseOriginForm {...props} />
+      </SettingsBlock>
       <ScannerBlock {...props} />
     </>
   );

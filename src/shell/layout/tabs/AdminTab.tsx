@@ -20,6 +20,7 @@ import { isAccountOwner, useOpenStore } from "../../state/openStore";
 import { useSession } from "../../state/session";
 import { openSyncCenter } from "../../sync/syncCenter";
 import { adminWindows } from "./administration/adminWindows";
+import { useStoreShipping } from "./administration/storeShipping";
 
 export default function AdminTab() {
   const { store, profile, flags } = useOpenStore();
@@ -33,6 +34,7 @@ export default function AdminTab() {
   }, [appearance]);
   const pendingApprovalKey = getPendingApprovalKey(usePendingRequests(store?.id ?? ""));
   const deviceNotices = useDeviceNotices();
+  const shipping = useStoreShipping(store?.id, profile?.id);
   useEffect(() => forgetApprovalsVisit, []);
   if (!store || !profile) return null;
   return (
@@ -46,6 +48,7 @@ export default function AdminTab() {
         isAccountOwner: isOwner,
       }}
       deviceNotices={deviceNotices}
+      shipping={shipping}
       windows={adminWindows}
       scrollToOptionsSignal={administrationReturns}
       answerSettingsRequests={answerSettingsRequests}

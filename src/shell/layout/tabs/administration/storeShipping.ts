@@ -1,0 +1,21 @@
+import { useMemo } from "react";
+import type { StoreShipping } from "../../../../admin/settings/settingsSection";
+import { getAccountDataOwner } from "../../../../core/backend/accountDataOwner";
+import { disconnectEnvios99Account, openEnvios99Connect } from "../../../actions/shippingAccount";
+import { useCollections } from "../../../state/collections";
+import { getStoreOrders } from "../../../state/storeRecords";
+
+/** What the store's settings need of its parcels. */
+export function useStoreShipping(storeId = "", profileId = ""): StoreShipping {
+  const orders = useCollections((collections) => getStoreOrders(collections.orders, storeId));
+  return useMemo(
+    () => ({
+      ownerUid: getAccountDataOwner(),
+      profileId,
+      orders,
+      onConnectEnvios99Account: openEnvios99Connect,
+      onDisconnectEnvios99Account: disconnectEnvios99Account,
+    }),
+    [profileId, orders],
+  );
+}

@@ -1,0 +1,34 @@
+import { readSwitches, type SettingsGroup } from "../../admin/settings/settingsGroup";
+import { isColombiaStore } from "../../core/rules/storeCountry";
+import { sanitizePlainText, toText } from "../../core/rules/text";
+
+/** Where the store's parcels leave from. A city that isn't taken from the list of municipalities has no code. */
+export interface WarehouseValues {
+  shippingOriginAddress: string;
+  shippingOriginCity: string;
+  shippingOriginDepartment: string;
+  shippingOriginCode: string;
+  shippingOriginLabel: string;
+}
+
+export interface ShippingValues extends WarehouseValues {
+  /** Carriers are asked for their prices at the sale, through 99Envios. */
+  envios99Enabled: boolean;
+}
+
+export const shippingSettings: SettingsGroup<ShippingValues> = {
+  read: (store) => ({
+    ...readSwitches(store, { envios99Enabled: false }),
+    shippingOriginAddress: toText(store.shippingOriginAddress),
+    shippingOriginCity: toText(store.shippingOriginCity),
+    shippingOriginDepartment: toText(store.shippingOriginDepartment),
+    shippingOriginCode: toText(store.shippingOriginCode),
+    shippingOriginLabel: toText(store.shippingOriginLabel),
+  }),
+  write: ({ envios99Enabled, ...warehouse }, store) => ({
+    ...warehouse,
+    shippingOriginAddress: sanitizePlainText(warehouse.shippingOriginAddress, 180),
+    shippingOriginCity: sanitizePlainText(warehouse.shippingOriginCity, 80),
+    ...(isColombiaStore(store) && { envios99Enabled }),
+  }),
+};
