@@ -20,6 +20,8 @@ export interface StoreShipping {
   ownerUid: string;
   profileId: string;
   orders: readonly StoreRow[];
+  /** Carriers have changed some of them in the cloud. */
+  onRefreshOrders: () => unknown;
   /** Leaves the settings, which keep what was typed. */
   onConnectEnvios99Account: () => void;
   onDisconnectEnvios99Account: () => Promise<void>;

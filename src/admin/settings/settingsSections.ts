@@ -16,6 +16,12 @@ export const settingsSections: readonly SettingsSection[] = [
     Content: lazyWindow(() => import("../../pos/settings/CartSettingsSection")),
   },
   {
+    id: "envios",
+    label: "Envíos",
+    isForShopsOnly: true,
+    Content: lazyWindow(() => import("../../shipping/center/ShippingCenter")),
+  },
+  {
     id: "módulos",
     label: "Modulos",
     restaurantLabel: "Equipo",

@@ -2,6 +2,7 @@ import { useMemo } from "react";
 import type { StoreShipping } from "../../../../admin/settings/settingsSection";
 import { getAccountDataOwner } from "../../../../core/backend/accountDataOwner";
 import { disconnectEnvios99Account, openEnvios99Connect } from "../../../actions/shippingAccount";
+import { readInTurn } from "../../../loading/refreshCollections";
 import { useCollections } from "../../../state/collections";
 import { getStoreOrders } from "../../../state/storeRecords";
 
@@ -13,9 +14,10 @@ export function useStoreShipping(storeId = "", profileId = ""): StoreShipping {
       ownerUid: getAccountDataOwner(),
       profileId,
       orders,
+      onRefreshOrders: () => readInTurn("orders", storeId),
       onConnectEnvios99Account: openEnvios99Connect,
       onDisconnectEnvios99Account: disconnectEnvios99Account,
     }),
-    [profileId, orders],
+    [storeId, profileId, orders],
   );
 }

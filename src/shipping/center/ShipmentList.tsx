@@ -1,0 +1,83 @@
+import { useMemo, useState } from "react";
+import { SettingsBlock } from "../../admin/settings/SettingsFields";
+import { firstText } from "../../core/rules/text";
+import type { StoreRow } from "../../pos/sale/posShell";
+import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { SearchInput } from "../../ui/controls/SearchInput";
+import { findShipments, listRecentShipments, type RecentShipment } from "./recentShipments";
+import { shipmentStatusLabels } from "./shippingTexts";
+
+export type ShipmentAction = "track" | "label" | "cancel";
+
+interface ShipmentListProps {
+  orders: readonly StoreRow[];
+  isBusy: boolean;
+  onAction: (action: ShipmentAction, shipment: RecentShipment) => void;
+}
+
+/** What the store sent last, and what can be done about it with the carrier. */
+export function ShipmentList({ orders, isBusy, onAction }: ShipmentListProps) {
+  const [search, setSearch] = useState("");
+  const recent = useMemo(() => listRecentShipments(orders), [orders]);
+  const shown = findShipments(recent, search);
+  return (
+    <SettingsBlock title="Envíos recientes" text="Hasta 100 pedidos con guía, sin listeners públicos ni polling.">
+      <SearchInput
+        label="Buscar envíos"
+        placeholder="Pedido, guía o proveedor"
+        value={search}
+        onSearch={setSearch}
+        // The settings around it would be saved instead.
+        onKeyDown={(event) => event.key === "Enter" && event.preventDefault()}
+      />
+      {shown.length ? (
+        <ul aria-label="Envíos recientes" className="flex flex-col">
+          {shown.map((shipment) => (
+            <ShipmentRow
+              key={shipment.order.id}
+              shipment={shipment}
+              isBusy={isBusy}
+              onAction={(action) => onAction(action, shipment)}
+            />
+          ))}
+        </ul>
+      ) : (
+        <p className="py-4 text-center text-muted">Todavía no hay envíos con guía en esta tienda.</p>
+      )}
+    </SettingsBlock>
+  );
+}
+
+const ACTIONS = [
+  { action: "track", label: "Actualizar" },
+  { action: "label", label: "Etiqueta" },
+  { action: "cancel", label: "Cancelar" },
+] as const;
+
+interface ShipmentRowProps {
+  shipment: RecentShipment;
+  isBusy: boolean;
+  onAction: (action: ShipmentAction) => void;
+}
+
+function ShipmentRow({ shipment: { order, shipping }, isBusy, onAction }: ShipmentRowProps) {
+  const { guideNumber, providerId, status } = shipping;
+  const statusLabel = shipmentStatusLabels[status] || status || "Sin estado";
+  return (
+    <li className="flex flex-wrap items-center gap-x-4 gap-y-2 border-line py-3 not-first:border-t">
+      <div className="min-w-0 flex-1 basis-60">
+        <p className="font-medium">Pedido {firstText(order.orderNumber, order.id)}</p>
+        <p className="break-words text-muted text-small tabular-nums">
+          {`${guideNumber || "Guía en preparación"} · ${providerId || "Proveedor"} · ${statusLabel}`}
+        </p>
+      </div>
+      <div className="flex grow gap-2 *:grow sm:grow-0">
+        {ACTIONS.map(({ action, label }) => (
+          <QuorviSecondaryButton key={action} disabled={isBusy} onClick={() => onAction(action)}>
+            {label}
+          </QuorviSecondaryButton>
+        ))}
+      </div>
+    </li>
+  );
+}

@@ -1,0 +1,35 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { toText } from "../../core/rules/text";
+
+/** How far a parcel is. Only servers move it on. */
+const SHIPMENT_STATUS_LABELS = {
+  draft: "Borrador",
+  quoting: "Cotizando",
+  quoted: "Cotizado",
+  purchase_pending: "Creando guía",
+  purchased: "Guía creada",
+  label_ready: "Etiqueta lista",
+  in_transit: "En tránsito",
+  out_for_delivery: "En reparto",
+  delivered: "Entregado",
+  exception: "Novedad",
+  return_to_sender: "En devolución",
+  canceled: "Cancelado",
+  attention_required: "Requiere atención",
+};
+
+export const shipmentStatusLabels: Readonly<Partial<Record<string, string>>> = SHIPMENT_STATUS_LABELS;
+
+/** The cloud wraps what a function says: "Firebase: La clave no sirve (functions/failed)." */
+export function cleanShippingErrorMessage(error: unknown): string {
+  const text = toText(toFields(error).message)
+    .replace(/^firebase:\s*/i, "")
+    .replace(/\s*\([^)]*\)\.?$/, "")
+    .trim();
+  return text || "No fue posible completar la operación.";
+}
+
+export function getShippingProviderCardTone({ status, connected }: { status: string; connected: boolean }) {
+  if (status === "planned") return "muted";
+  return connected ? "connected" : "plain";
+}

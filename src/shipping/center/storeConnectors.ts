@@ -1,0 +1,40 @@
+import { shippingCenterClient } from "../../core/backend/backendClients";
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { asArray } from "../../core/rules/text";
+import { type CarrierDescriptor, normalizeCarrierDescriptor } from "../connectors/carrierDescriptor";
+
+/** For whom the cloud is asked. */
+export interface ShippingScope {
+  ownerUid: string;
+  storeId: string;
+  profileId: string;
+}
+
+export interface StoreConnector extends CarrierDescriptor {
+  connected: boolean;
+  /** Quorvi's servers can take an account for it. */
+  canConnect: boolean;
+}
+
+/** The connectors for the country, with the store's own account at each. */
+export async function listStoreConnectors(scope: ShippingScope, countryCode: string): Promise<StoreConnector[]> {
+  const { connectors } = toFields(await shippingCenterClient.listConnectors({ ...scope, countryCode }));
+  return Promise.all(
+    asArray(connectors).map(async (given) => {
+      const connector = normalizeCarrierDescriptor(given);
+      const { connect } = toFields(toFields(given).operations);
+      const connection = connector.status === "planned" ? {} : await readConnection(connector.id, scope);
+      return {
+        ...connector,
+        connected: connection.connected === true,
+        canConnect: toFields(connect).enabled !== false,
+      };
+    }),
+  );
+}
+
+/** One that doesn't answer must not hide the others. */
+async function readConnection(connectorId: string, scope: ShippingScope): Promise<Fields> {
+  const answer = await shippingCenterClient.getConnectionStatus(connectorId, scope).catch(() => undefined);
+  return toFields(toFields(answer).connection);
+}
