@@ -1,4 +1,4 @@
-import { PDFDocument, type PDFFont, type PDFPage, StandardFonts } from "pdf-lib";
+import { PDFDocument, type PDFFont, type PDFPage, rgb, StandardFonts } from "pdf-lib";
 import type { Shipment } from "./shipments";
 
 /** Lengths are in points. */
@@ -59,7 +59,7 @@ function writeLabel({ page, left, top, width, height }: Area, shipment: Shipment
     y -= size + 4;
     page.drawText(shorten(text, font, size, width - 20), { x, y, size, font });
   };
-  page.drawRectangle({ x: left, y: top - height, width, height, borderWidth: 1 });
+  page.drawRectangle({ x: left, y: top - height, width, height, borderWidth: 1, borderColor: rgb(0, 0, 0) });
   write([carrierName, copy].filter(Boolean).join(" - "), 16, fonts.bold);
   const barcodeHeight = 52;
   drawBarcode(page, guideNumber, {
