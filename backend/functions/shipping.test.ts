@@ -147,8 +147,14 @@ test("after an unconfirmed request only a person who looked there gets another",
   for (const answer of [await request(), await request()]) {
     expect(answer.shipping).toMatchObject({ requiresProviderCheck: true, guideNumber: "", generationAttempt: 1 });
   }
+  await choose(PRE_SHIPMENT, "unconfirmed");
+  const hasLooked = { confirmedNoGuideInProvider: true, generationAttempt: 1 };
+  // Two devices looked, and both ask again.
+  for (const answer of [await request(hasLooked), await request(hasLooked)]) {
+    expect(answer.shipping).toMatchObject({ requiresProviderCheck: true, generationAttempt: 2 });
+  }
   const { shipping } = await request({ confirmedNoGuideInProvider: true });
-  expect(shipping).toMatchObject({ requiresProviderCheck: false, realGuideCreated: true, generationAttempt: 2 });
+  expect(shipping).toMatchObject({ requiresProviderCheck: false, realGuideCreated: true, generationAttempt: 3 });
 });
 
 test("a guide that nobody finds at the carriers makes room for another", async () => {

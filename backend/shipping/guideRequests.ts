@@ -65,16 +65,17 @@ export class GuideDesk {
 
   /** Makes a guide, or answers with what there is: never a second one. */
   request(
-    { preShipmentRequest, confirmedNoGuideInProvider }: PlainRecord,
+    { preShipmentRequest, confirmedNoGuideInProvider, generationAttempt }: PlainRecord,
     accountEmail: string,
     wantedOutcome: string,
   ): Fields {
     const order = this.readOrder();
     const known = this.findRequest();
+    // Who looked there before the last attempt can't know what that one left. Older devices don't say which they mean.
+    const isLastAttempt = generationAttempt === undefined || generationAttempt === known?.attempt;
+    const hasLooked = confirmedNoGuideInProvider === true && isLastAttempt;
     const isOpen =
-      known?.state === "created" ||
-      known?.state === "queued" ||
-      (known?.state === "unconfirmed" && confirmedNoGuideInProvider !== true);
+      known?.state === "created" || known?.state === "queued" || (known?.state === "unconfirmed" && !hasLooked);
     if (isOpen) return this.readShipment();
     if (hasEnvios99GuideCreated(order)) return toFields(getEnvios99Shipment(order));
     if (isOrderCancelled(order)) throw refuse("Este pedido está anulado.");

@@ -1,0 +1,235 @@
+import "fake-indexeddb/auto";
+import { beforeEach, expect, test, vi } from "vitest";
+import { sampleAccount } from "../../../backend/shipping/carrierAccounts";
+import { listShipments } from "../../../backend/shipping/shipments";
+import { switchesOf } from "../../../backend/testing/switches";
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { openTestShop } from "../../local-first/testing/openTestShop";
+import type { StoreRow } from "../../pos/sale/posShell";
+import { askCarriers } from "../../shipping/quotes/askCarriers";
+import { buildEnvios99QuoteForm } from "../../shipping/quotes/quoteForm";
+import { buildEnvios99QuoteRequest } from "../../shipping/quotes/quoteRequest";
+import { buildEnvios99QuoteSnapshot } from "../../shipping/quotes/quoteSnapshot";
+import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
+import type { ShippingDesk } from "./shippingDesk";
+import { openTestDesk } from "./testing/shippingDesk";
+
+const { backend, cloud, session } = await openTestShop();
+const { shippingCenterClient } = await import("../../core/backend/backendClients");
+const { confirmGuideRequest, prepareOrderGuide, registerEnvios99GuideRequest, requestGuideForOrder } = await import(
+  "./guideRequests"
+);
+const { markGuideExternal } = await import("./externalGuide");
+const { retryGuideRequest, runAutoGuideRequest } = await import("./repeatedRequests");
+
+const shippingOrigin = {
+  address: "Calle 45 # 13-20",
+  city: "BOGOTA D.C.",
+  code: "11001000",
+  department: "BOGOTA D.C.",
+};
+const settings = { activeStoreId: "s1", shippingOwnerUid: session.ownerUid, shippingOrigin };
+const customerSnapshot = {
+  ...{ id: "eva", name: "Eva Ruiz", phone: "3091234567", document: "52418830", address: "Calle 10 # 4-32" },
+  ...{ city: "MEDELLIN", department: "ANTIOQUIA", cityCode: "05001000" },
+};
+const parcel = {
+  ...{ storeId: "s1", orderNumber: "QV-7", status: "pending_shipping", paymentMethod: "Contra entrega" },
+  ...{ total: 95_000, subtotal: 95_000, items: [{ name: "Jabón", price: 95_000, quantity: 1 }] },
+  ...{ customerName: "Eva Ruiz", customerSnapshot, updatedAt: "2026-03-05T10:00:00.000Z" },
+};
+
+await cloud((store) => store.set("stores", "s1", { name: "Café Alma" }));
+await shippingCenterClient.connectAccount({ storeId: "s1", ownerUid: session.ownerUid, ...sampleAccount });
+
+let orderCount = 0;
+beforeEach(() => void vi.restoreAllMocks());
+
+/** An order with the offer of a carrier. The cloud has it, unless it is still on its way there. */
+async function takeQuotedOrder({ isInCloud = true } = {}): Promise<StoreRow> {
+  const id = `o${++orderCount}`;
+  const order = { ...parcel, id };
+  const quoteInput = buildEnvios99QuoteRequest(order, buildEnvios99QuoteForm(order, shippingOrigin));
+  const quoteResult = await askCarriers(settings, order, quoteInput);
+  const shipping = {
+    enabled: true,
+    amount: 0,
+    envios99: buildEnvios99QuoteSnapshot({ order, quoteInput, quoteResult }),
+  };
+  const quoted = { ...parcel, shipping };
+  if (isInCloud) await cloud((store) => store.set("orders", id, quoted));
+  return { ...quoted, id };
+}
+
+/** The page of orders on one device, which keeps what it hears. */
+function openDevice(order: StoreRow, data: Fields = {}) {
+  const questions: ConfirmRequest[] = [];
+  const keep = (collection: string, [record]: readonly StoreRow[]) => {
+    if (collection !== "orders" || !record) return;
+    opened.desk.shell.setState(({ data: known }) => ({
+      data: { ...known, orders: known.orders.map((row) => (row.id === record.id ? { ...row, ...record } : row)) },
+    }));
+  };
+  const opened = openTestDesk({
+    data: { orders: [order], ...data },
+    settings,
+    actions: {
+      onCloudRecordsWritten: keep,
+      onCloudRecordsReceived: keep,
+      setConfirmDialog: (question) => questions.push(question),
+    },
+  });
+  const { desk } = opened;
+  const readOrder = () => desk.shell.getState().data.orders[0] as StoreRow;
+  return { ...opened, questions, readOrder, readShipment: () => toFields(toFields(readOrder().shipping).envios99) };
+}
+
+async function askForGuide(desk: ShippingDesk, order: StoreRow): Promise<void> {
+  requestGuideForOrder(desk, order);
+  await confirmGuideRequest(desk, "");
+}
+
+const listPaidGuides = () =>
+  backend.database.change((draft) => listShipments(draft, sampleAccount.email).map(({ guideNumber }) => guideNumber));
+
+const loseAnswer = (method: "preShipment" | "guideStatus") => {
+  const ask = shippingCenterClient[method];
+  vi.spyOn(shippingCenterClient, method).mockImplementationOnce(async (payload) => {
+    await ask(payload);
+    throw new Error("La conexión se cortó.");
+  });
+};
+
+type Device = ReturnType<typeof openDevice>;
+test.each<{ when: string; ask: (device: Device, order: StoreRow) => Promise<unknown> }>([
+  { when: "everything works", ask: ({ desk }, order) => askForGuide(desk, order) },
+  {
+    when: "somebody taps twice",
+    ask({ desk }, order) {
+      requestGuideForOrder(desk, order);
+      return Promise.all([confirmGuideRequest(desk, ""), confirmGuideRequest(desk, "")]);
+    },
+  },
+  {
+    when: "all that waits is being printed meanwhile",
+    ask({ desk }, order) {
+      const guide = { ...prepareOrderGuide(desk, order), observation: "", confirmedNoGuideInProvider: false };
+      return Promise.all([registerEnvios99GuideRequest(desk, guide), askForGuide(desk, order)]);
+    },
+  },
+  {
+    when: "the answer gets lost",
+    ask({ desk }, order) {
+      loseAnswer("preShipment");
+      return askForGuide(desk, order);
+    },
+  },
+  {
+    when: "the connection breaks after the guide was made, and somebody tries again",
+    async ask({ desk }, order) {
+      loseAnswer("preShipment");
+      loseAnswer("guideStatus");
+      await askForGuide(desk, order);
+      expect(desk.state.getState().lastFailure?.message).toContain("verifica que esta guia no exista en el portal");
+      await retryGuideRequest(desk);
+    },
+  },
+  {
+    when: "another device has asked already, and this one hasn't heard of it",
+    async ask({ desk }, order) {
+      await askForGuide(openDevice(order).desk, order);
+      await askForGuide(desk, order);
+    },
+  },
+])("an order gets one guide, and shows it, when $when", async ({ ask }) => {
+  const order = await takeQuotedOrder();
+  const before = await listPaidGuides();
+  const device = openDevice(order);
+  await ask(device, order);
+
+  const [guideNumber, ...others] = (await listPaidGuides()).slice(0, -before.length || undefined);
+  expect(others).toEqual([]);
+  expect(device.readShipment()).toMatchObject({ guideNumber, realGuideCreated: true });
+  const { completionNotice, guideToPrint, lastFailure, guideRequestLabel } = device.desk.state.getState();
+  expect({ lastFailure, guideRequestLabel }).toEqual({ lastFailure: null, guideRequestLabel: "" });
+  expect(completionNotice?.message).toContain(`La guía ${guideNumber} quedó creada`);
+  expect(guideToPrint).toMatchObject({ id: order.id, shipping: { envios99: { guideNumber } } });
+});
+
+test("an order that is still on its way to the cloud gets its guide once it is there", async () => {
+  const order = await takeQuotedOrder({ isInCloud: false });
+  const localFirst = { pendingSync: true, status: "pending" };
+  const wanted = { orderId: order.id, orderNumber: "QV-7", requestedAt: 1 };
+  const { desk, readShipment } = openDevice({ ...order, localFirst }, { autoShippingGuideRequest: wanted });
+  await runAutoGuideRequest(desk);
+  expect(desk.state.getState().guideRequestLabel).toBe("");
+
+  const asking = askForGuide(desk, order);
+  expect(desk.state.getState().guideRequestLabel).not.toBe("");
+  const { id, ...stored } = order;
+  await cloud((store) => store.set("orders", id, stored));
+  desk.shell.setState(({ data }) => ({ data: { ...data, orders: [order] } }));
+  await asking;
+  expect(readShipment()).toMatchObject({ realGuideCreated: true });
+});
+
+test("after a request that nobody confirmed, only who has looked at 99Envios gets a guide", async () => {
+  const order = await takeQuotedOrder();
+  const before = await listPaidGuides();
+  const { desk, questions, readOrder, readShipment } = openDevice(order);
+  const leaveUnconfirmed = () =>
+    switchesOf(backend).chooseOutcome({ functionName: "shippingCreatePreShipment99Envios", outcome: "unconfirmed" });
+  await leaveUnconfirmed();
+  await askForGuide(desk, order);
+  expect(readShipment()).toMatchObject({ requiresProviderCheck: true, generationAttempt: 1 });
+  const firstLook = readOrder();
+
+  // Neither another device nor the sale screen asks for it unseen.
+  const other = openDevice(order, { autoShippingGuideRequest: { orderId: order.id, orderNumber: "", requestedAt: 1 } });
+  await runAutoGuideRequest(other.desk);
+  expect(other.desk.state.getState().lastFailure?.message).toContain("99Envíos recibió la solicitud");
+  expect(other.readShipment()).toMatchObject({ requiresProviderCheck: true });
+
+  requestGuideForOrder(desk, firstLook);
+  expect(desk.state.getState().pendingRequest).toBeNull();
+  expect(questions).toMatchObject([
+    { confirmText: "Reintentar", msg: expect.stringContaining("ya revisaste 99Envíos") },
+  ]);
+  await leaveUnconfirmed();
+  await questions[0]?.action?.();
+  await confirmGuideRequest(desk, "");
+  expect(readShipment()).toMatchObject({ requiresProviderCheck: true, generationAttempt: 2 });
+
+  // Who looked before the second attempt can't know what that one left there.
+  const late = openDevice(firstLook);
+  await retryGuideRequest(late.desk);
+  expect(await listPaidGuides()).toEqual(before);
+  expect(late.readShipment()).toMatchObject({ generationAttempt: 2 });
+
+  await retryGuideRequest(late.desk);
+  expect(late.readShipment()).toMatchObject({ realGuideCreated: true, requiresProviderCheck: false });
+  expect(await listPaidGuides()).toHaveLength(before.length + 1);
+});
+
+test("a guide made elsewhere is marked, unless Quorvi's own came while somebody thought about it", async () => {
+  const order = await takeQuotedOrder();
+  const { desk, questions, notices, readShipment } = openDevice(order);
+  markGuideExternal(desk, order);
+  await askForGuide(openDevice(order).desk, order);
+  await questions[0]?.action?.();
+  expect(notices).toEqual(["Este pedido ya tiene una guia registrada."]);
+  expect(await cloud((store) => store.get("orders", order.id))).toMatchObject({
+    shipping: { envios99: { guideNumber: expect.stringMatching(/^\d+$/), status: "guide_created" } },
+  });
+
+  const unguided = await takeQuotedOrder();
+  const second = openDevice(unguided);
+  markGuideExternal(second.desk, unguided);
+  await second.questions[0]?.action?.();
+  expect(second.readShipment()).toMatchObject({ manualExternalGuide: true, quoteId: expect.any(String) });
+  const logs = await cloud((store) => store.list("authorization_logs"));
+  expect(logs).toMatchObject([[expect.any(String), { orderId: unguided.id, status: "completed" }]]);
+  await askForGuide(second.desk, second.readOrder());
+  expect(second.notices.at(-1)).toBe("Este pedido ya tiene una guia 99Envios asociada.");
+  expect(readShipment()).not.toHaveProperty("manualExternalGuide");
+});
