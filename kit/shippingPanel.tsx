@@ -32,7 +32,13 @@ const ORDER: ShippingOrder = {
     city: "Medellín",
     department: "Antioquia",
   },
-  items: [{ id: "cafe", name: "Café de origen 500 g", price: 27_900, quantity: 5, shippingWeightKg: 0.5 }],
+  items: [
+    {
+      ...{ id: "cafe", name: "Café de origen 500 g", price: 27_900, quantity: 4 },
+      ...{ shippingWeightKg: 0.55, shippingLengthCm: 20, shippingWidthCm: 12, shippingHeightCm: 8 },
+    },
+    { id: "taza", name: "Taza", price: 27_900, quantity: 1 },
+  ],
   subtotal: 139_500,
   total: 139_500,
 };
@@ -89,7 +95,7 @@ const EXAMPLES: readonly Example[] = [
       lastErrorSanitized: { status: 422, code: "telefono", message: "El teléfono no es válido.", canRetry: false },
     }),
   },
-  { name: "Guía sin confirmar", order: shipped({ status: "quoted", requiresProviderCheck: true }) },
+  { name: "Guía sin confirmar", order: shipped({ statusLabel: "Guia sin confirmar", requiresProviderCheck: true }) },
   { name: "Bloqueado", locked: true },
   { name: "Esperando", busy: true },
 ];

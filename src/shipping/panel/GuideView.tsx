@@ -5,7 +5,7 @@ import { formatMoney } from "../../core/rules/money";
 import { firstText } from "../../core/rules/text";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { ModalActions } from "../../ui/modal/ModalActions";
-import { getQuoteCarrierName } from "../quotes/carrierNames";
+import { getQuoteCarrierBrand } from "../carrierBrands";
 import { getEnvios99DeliveryType } from "../quotes/deliveryTypes";
 import { smallestPackage } from "../quotes/quoteForm";
 import { joinPlace } from "../quotes/values";
@@ -44,7 +44,7 @@ export function GuideView({ guide, onClosePanel, onPrintGuide, ...props }: Guide
         </p>
       </PanelNote>
       <Facts title="Cotizacion usada">
-        <Fact name="Transportadora">{getQuoteCarrierName(quote) || "99Envios"}</Fact>
+        <Fact name="Transportadora">{getQuoteCarrierBrand(quote)?.label ?? "99Envios"}</Fact>
         <Fact name="Servicio">{firstText(quote.serviceName, quote.serviceId, "Servicio 99Envios")}</Fact>
         <Fact name="Costo envio">{formatMoney(quote.estimatedPrice || quote.shippingChargeAmount)}</Fact>
         <Fact name="Valor declarado">

@@ -119,12 +119,12 @@ function OfferAmounts({ figures: { declaredValue, price, gain }, isCollected, wr
       <AmountLine label={isCollected ? "Valor a recibir" : "Valor declarado"} className={writing}>
         {formatMoney(declaredValue)}
       </AmountLine>
-      <AmountLine label={<span className={writing}>Costo del envio</span>} className="font-semibold text-bad">
-        -{formatMoney(price)}
+      <AmountLine label={<span className={writing}>Costo del envio</span>} className="text-bad">
+        <b className="font-semibold">-{formatMoney(price)}</b>
       </AmountLine>
       {isCollected && (
-        <AmountLine label={<span className={writing}>Tu ganancia</span>} className="font-semibold text-good">
-          {formatMoney(gain)}
+        <AmountLine label={<span className={writing}>Tu ganancia</span>} className="text-good">
+          <b className="font-semibold">{formatMoney(gain)}</b>
         </AmountLine>
       )}
     </div>

@@ -35,7 +35,7 @@ export function PanelActions({ guideReference, ...props }: PanelActionsProps) {
     );
   }
   return (
-    <ModalActions className="mt-auto">
+    <ModalActions className="mt-auto sm:grid-flow-col sm:grid-cols-none">
       {quote}
       {save}
       {showPrepareGuide && (
@@ -48,7 +48,12 @@ export function PanelActions({ guideReference, ...props }: PanelActionsProps) {
         </QuorviSecondaryButton>
       )}
       {hasQuote && !guideReference && onMarkGuideExternal && (
-        <QuorviSecondaryButton disabled={locked || busy} onClick={onMarkGuideExternal}>
+        <QuorviSecondaryButton
+          disabled={locked || busy}
+          onClick={onMarkGuideExternal}
+          // Its long name doesn't count for the widths on a phone, where it takes two lines.
+          className="text-small max-sm:w-0 max-sm:min-w-full"
+        >
           Guia generada fuera de Quorvi
         </QuorviSecondaryButton>
       )}

@@ -11,7 +11,7 @@ interface PanelSectionProps {
 export function PanelSection({ title, action, children }: PanelSectionProps) {
   return (
     <section aria-label={title} className="flex min-w-0 flex-col gap-3">
-      <div className="flex min-h-9 items-center justify-between gap-3">
+      <div className="flex items-center justify-between gap-3">
         <h3 className="font-semibold">{title}</h3>
         {action}
       </div>

@@ -3,7 +3,7 @@ import { firstText } from "../../core/rules/text";
 import { QuorviLoadingSpinner } from "../../ui/controls/QuorviLoadingSpinner";
 import { useMunicipalities } from "../places/useMunicipalities";
 import { getEnvios99DeliveryType } from "../quotes/deliveryTypes";
-import { isOfficePickupEnabled } from "../quotes/officePickup";
+import { getOfferedDeliveryType, isOfficePickupEnabled } from "../quotes/officePickup";
 import { getOrderDestinationAddress } from "../quotes/orderCustomer";
 import { findMatchingQuoteId } from "../quotes/savedQuote";
 import type { GuideState } from "./guideState";
@@ -44,7 +44,9 @@ export function QuoteEditor({ guide, ...props }: QuoteEditorProps) {
   const signature = useMemo(() => getQuoteSignature(result), [result]);
   const { offers, stayForNextOffers } = useOffersInSight(signature, busy || includeShippingBusy);
   const { isKeyboardBusy, field } = useFieldAboveKeyboard(cartQuoteMode);
-  const deliveryType = readOnlyGuide ? getEnvios99DeliveryType(form.deliveryType).value : "address";
+  const deliveryType = readOnlyGuide
+    ? getEnvios99DeliveryType(form.deliveryType).value
+    : getOfferedDeliveryType(form.deliveryType);
 
   return (
     <div data-quorvi-update-block="true" aria-busy={busy} className="relative flex min-h-full flex-col gap-5">
@@ -129,10 +131,12 @@ function useOriginEditor({ form, onEditOrigin }: ShippingPanelProps) {
 /** Over the whole panel, its buttons included. */
 function WaitingCover() {
   return (
-    <div role="status" className="absolute -inset-4 z-10 bg-surface/70">
-      <div className="sticky top-0 flex h-[min(100%,60dvh)] flex-col items-center justify-center gap-3 font-medium">
-        <QuorviLoadingSpinner />
-        Esperando cotización de 99Envios
+    <div role="status" className="absolute -inset-4 z-10 bg-surface/60">
+      <div className="sticky top-0 grid h-[min(100%,60dvh)] place-items-center p-4">
+        <p className="flex flex-col items-center gap-3 rounded-card border border-line bg-surface px-6 py-4 font-medium">
+          <QuorviLoadingSpinner />
+          Esperando cotización de 99Envios
+        </p>
       </div>
     </div>
   );

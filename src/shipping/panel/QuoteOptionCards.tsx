@@ -35,7 +35,7 @@ export function QuoteOptionCards({
   const declaredValue = reference ? getOfferFigures(reference, request).declaredValue : 0;
   return (
     <div className="flex min-w-0 flex-col gap-3">
-      <div className="flex flex-wrap items-center justify-between gap-2">
+      <div className="flex items-start justify-between gap-3">
         <div className="min-w-0">
           <h3 className="font-semibold">{result.dryRun ? "Cotizacion simulada" : "Cotizacion recibida"}</h3>
           <p className="text-muted text-small tabular-nums">
@@ -43,7 +43,8 @@ export function QuoteOptionCards({
           </p>
         </div>
         {declaredValue > 0 && (
-          <QuorviStatusBadge tone="info" className="font-semibold tabular-nums">
+          <QuorviStatusBadge tone="info" className="shrink-0 font-semibold tabular-nums">
+            <span className="sr-only">Valor declarado</span>
             {formatMoney(declaredValue)}
           </QuorviStatusBadge>
         )}

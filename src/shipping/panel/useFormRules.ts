@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent } from "react";
 import { toFields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
 import { type DaneMunicipality, findDaneMunicipality } from "../places/municipalities";
+import { getOfferedDeliveryType } from "../quotes/officePickup";
 import { readFormPlace, writeFormPlace } from "./formPlaces";
 import type { ShippingPanelProps } from "./shippingPanelProps";
 
@@ -16,10 +17,11 @@ export function useFormRules(props: FormRulesProps): void {
   const { form, order, onChange, readOnlyGuide = false } = props;
   const change = useEffectEvent(onChange);
 
-  const needsAddress = !readOnlyGuide && form.deliveryType !== "address";
+  const deliveryType = readOnlyGuide ? form.deliveryType : getOfferedDeliveryType(form.deliveryType);
+  const isOffered = form.deliveryType === deliveryType;
   useEffect(() => {
-    if (needsAddress) change("deliveryType", "address");
-  }, [needsAddress]);
+    if (!isOffered) change("deliveryType", deliveryType);
+  }, [isOffered, deliveryType]);
 
   const isInsuredForNothing = !form.aplicaContrapago && (form.seguro99 || form.seguro99plus);
   useEffect(() => {

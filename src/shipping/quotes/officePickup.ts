@@ -4,6 +4,11 @@ import { digitsOnly, firstText, sanitizePlainText, toText } from "../../core/rul
 /** No carrier confirms pickups in its offices yet: nobody is offered one. */
 export const isOfficePickupEnabled: boolean = false;
 
+/** How a parcel can be delivered that is prepared here, whatever its form says. */
+export function getOfferedDeliveryType(deliveryType: string): "address" | "office" {
+  return isOfficePickupEnabled && deliveryType === "office" ? "office" : "address";
+}
+
 /** Where 99Envios knows offices at all. */
 export const officePickupCarriers = ["interrapidisimo", "coordinadora"] as const;
 

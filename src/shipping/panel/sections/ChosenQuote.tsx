@@ -3,7 +3,8 @@ import type { Fields } from "../../../core/rules/cloudValues";
 import { formatMoney } from "../../../core/rules/money";
 import { firstText } from "../../../core/rules/text";
 import { AmountLine } from "../../../ui/AmountLine";
-import { getQuoteCarrierName, getQuoteServiceName } from "../../quotes/carrierNames";
+import { getQuoteCarrierBrand } from "../../carrierBrands";
+import { getQuoteServiceName } from "../../quotes/carrierNames";
 import { includedInCodChargeMode } from "../../quotes/cashOnDelivery";
 import { type Envios99CollectionSummary, getEnvios99CollectionSummary } from "../../quotes/collectionSummary";
 import { quoteDataChangedMessage } from "../../quotes/quoteForm";
@@ -28,7 +29,7 @@ export function ChosenQuote(props: ChosenQuoteProps) {
     <>
       {quoteSnapshot && (
         <p className="font-medium tabular-nums">
-          Cotizacion seleccionada: {getQuoteCarrierName(quoteSnapshot)} - {getQuoteServiceName(quoteSnapshot)} -{" "}
+          Cotizacion seleccionada: {getQuoteCarrierBrand(quoteSnapshot)?.label} - {getQuoteServiceName(quoteSnapshot)} -{" "}
           {formatMoney(quoteSnapshot.estimatedPrice)}
         </p>
       )}

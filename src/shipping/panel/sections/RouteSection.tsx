@@ -34,7 +34,7 @@ export function RouteSection({ form, onChange, list, busy, isDestinationLocked, 
             type="button"
             disabled={busy}
             onClick={props.onClearQuote}
-            className="min-h-9 rounded-control px-2 font-medium text-small underline underline-offset-2 disabled:text-muted pointer-coarse:min-h-11"
+            className="-my-3 min-h-11 font-medium text-small underline underline-offset-2 disabled:text-muted"
           >
             Limpiar cotización
           </button>

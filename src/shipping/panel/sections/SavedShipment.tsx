@@ -1,7 +1,7 @@
 import type { Fields } from "../../../core/rules/cloudValues";
 import { formatMoney } from "../../../core/rules/money";
 import { firstText } from "../../../core/rules/text";
-import { getQuoteCarrierName } from "../../quotes/carrierNames";
+import { getQuoteCarrierBrand } from "../../carrierBrands";
 import { getEnvios99GuideFailure, manualCancelMessage } from "../guideState";
 import { PanelNote } from "../PanelParts";
 
@@ -13,7 +13,7 @@ interface SavedShipmentProps {
 /** What the order knows of its parcel already, and what went wrong with its guide. */
 export function SavedShipment({ shipment, guideReference }: SavedShipmentProps) {
   const { statusLabel, status, estimatedPrice, cancelManualRequired } = shipment;
-  const carrier = getQuoteCarrierName(shipment) || "Sin transportadora";
+  const carrier = getQuoteCarrierBrand(shipment)?.label ?? "Sin transportadora";
   return (
     <>
       <PanelNote tone="info" title="Envio guardado en pedido">

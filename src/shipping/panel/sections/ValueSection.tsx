@@ -4,6 +4,7 @@ import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
 import { QuorviSelect } from "../../../ui/controls/QuorviSelect";
 import { getDeclaredValueInfo } from "../../quotes/declaredValue";
 import { envios99DeliveryTypes } from "../../quotes/deliveryTypes";
+import { isOfficePickupEnabled } from "../../quotes/officePickup";
 import type { Envios99QuoteForm } from "../../quotes/quoteForm";
 import { isCartPreview, type ShippingOrder } from "../../quotes/shippingOrder";
 import { PanelSection } from "../PanelParts";
@@ -21,7 +22,7 @@ interface ValueSectionProps {
 const deliveryTypeOptions = envios99DeliveryTypes
   .filter(({ value }) => value !== "rural")
   .map(({ value, label, description }) =>
-    value === "office"
+    value === "office" && !isOfficePickupEnabled
       ? {
           value,
           label,
