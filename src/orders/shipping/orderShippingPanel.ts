@@ -7,8 +7,8 @@ import { noOffices } from "../../shipping/quotes/officePickup";
 import {
   buildEnvios99QuoteForm,
   type Envios99QuoteForm,
+  getNoticeAfterChange,
   isQuoteInvalidatingField,
-  quoteDataChangedMessage,
   unlockQuoteFormDestination,
 } from "../../shipping/quotes/quoteForm";
 import { getShippingManagementBlockReason } from "../../shipping/quotes/shippingManagement";
@@ -74,12 +74,14 @@ export function changeOrderShippingField<Field extends keyof Envios99QuoteForm>(
   if (!panel || panel.form[field] === value) return;
   const form = { ...panel.form, [field]: value };
   const isQuoted = panel.quoteSnapshot !== null || panel.result !== null;
+  const isOutdated = isQuoted && isQuoteInvalidatingField(field);
+  const errorMessage = getNoticeAfterChange(panel.errorMessage, isOutdated);
   updatePanel(
     desk,
     panel.order.id,
-    isQuoted && isQuoteInvalidatingField(field)
-      ? { ...dropQuote(panel), form: { ...form, officePickup: null }, errorMessage: quoteDataChangedMessage }
-      : { form, guideSnapshot: null, errorMessage: "" },
+    isOutdated
+      ? { ...dropQuote(panel), form: { ...form, officePickup: null }, errorMessage }
+      : { form, guideSnapshot: null, errorMessage },
   );
 }
 

@@ -2,8 +2,8 @@ import { deductFromCodChargeMode, includedInCodChargeMode } from "../../shipping
 import { noOffices } from "../../shipping/quotes/officePickup";
 import {
   type Envios99QuoteForm,
+  getNoticeAfterChange,
   isQuoteInvalidatingField,
-  quoteDataChangedMessage,
 } from "../../shipping/quotes/quoteForm";
 import { CASH_ON_DELIVERY_METHOD } from "../payment/methodNames";
 import type { PosStores } from "../sale/posSaleState";
@@ -48,7 +48,7 @@ export function updateCartQuoteForm<Field extends keyof Envios99QuoteForm>(
     ...(leavesOut && leaveShippingOut(changed)),
     ...(changesMode && { quoteSnapshot: null, officePickupState: noOffices }),
     ...(isOutdated && noPrices),
-    errorMessage: isOutdated ? quoteDataChangedMessage : "",
+    errorMessage: getNoticeAfterChange(quote.errorMessage, isOutdated),
   });
 }
 

@@ -161,3 +161,11 @@ export const quoteDataChangedMessage = "Los datos cambiaron. Vuelve a cotizar pa
 export function isQuoteInvalidatingField(field: string): boolean {
   return envios99QuoteFormFields.includes(field);
 }
+
+/**
+ * What a form says after a change. That its data changed stays true until there are new prices, also while a chosen city goes
+ * on writing its other fields.
+ */
+export function getNoticeAfterChange(notice: string, isOutdated: boolean): string {
+  return isOutdated || notice === quoteDataChangedMessage ? quoteDataChangedMessage : "";
+}
