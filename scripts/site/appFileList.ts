@@ -17,6 +17,9 @@ const FIRST_SCREENS = [
 /** Two megabytes that only those need who read PDFs. */
 const PDF_READER = "src/core/documents/pdfReader.ts";
 
+/** What the screens read. It keeps its name when it changes: the worker looks for a newer one whenever it is read. */
+const DATA_FILES = ["/data/municipios-dane.json"];
+
 /** Tells the offline worker which files belong to a build. */
 export function appFileList(): Plugin {
   let config: ResolvedConfig;
@@ -35,7 +38,8 @@ export function appFileList(): Plugin {
         const assets = Object.keys(bundle).filter((file) => file.startsWith(`${config.build.assetsDir}/`));
         const invoiceReader = listOwnFiles(bundle, PDF_READER);
         const named = new Set([...firstScreens, ...invoiceReader]);
-        const otherScreens = assets.map((file) => `/${file}`).filter((address) => !named.has(address));
+        const otherAssets = assets.map((file) => `/${file}`).filter((address) => !named.has(address));
+        const otherScreens = [...otherAssets, ...DATA_FILES];
         const source = JSON.stringify({ buildId, firstScreens, otherScreens, invoiceReader });
         this.emitFile({ type: "asset", fileName: "app-files.json", source });
       },

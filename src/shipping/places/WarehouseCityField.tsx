@@ -1,6 +1,6 @@
 import { useDeferredValue, useMemo } from "react";
 import { MunicipalityField, type TypedPlace } from "./MunicipalityField";
-import { findDaneMunicipality, isSameDaneCity, searchDaneMunicipalities } from "./municipalities";
+import { findDaneMunicipality, isSameDaneCity, searchNearbyMunicipalities } from "./municipalities";
 import type { MunicipalityList } from "./useMunicipalities";
 
 interface WarehouseCityFieldProps {
@@ -13,12 +13,15 @@ interface WarehouseCityFieldProps {
   onChange: (place: TypedPlace) => void;
 }
 
-/** Where the store sends parcels from. The department of the last choice goes on narrowing what is suggested. */
+/** Where the store sends parcels from. The department of the last choice comes first among what is suggested. */
 export function WarehouseCityField({ place, list, onChange, ...field }: WarehouseCityFieldProps) {
   const { city, department } = place;
   const { municipalities } = list;
-  const query = useDeferredValue(`${city} ${department}`);
-  const suggestions = useMemo(() => searchDaneMunicipalities(municipalities, query), [municipalities, query]);
+  const typed = useDeferredValue(city);
+  const suggestions = useMemo(
+    () => searchNearbyMunicipalities(municipalities, { city: typed, department }),
+    [municipalities, typed, department],
+  );
   const recognise = (text: string) => {
     // Who deletes the last letter of a city wants it gone, though the rest names no other.
     if (text.length < city.length) return null;

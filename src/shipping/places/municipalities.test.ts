@@ -10,8 +10,14 @@ async function openPage(body: string, status = 200) {
 }
 
 const file = await readFile("public/data/municipios-dane.json", "utf8");
-const { load, searchDaneMunicipalities, rankDaneMunicipalities, findDaneMunicipality, isSameDaneCity } =
-  await openPage(file);
+const {
+  load,
+  searchDaneMunicipalities,
+  searchNearbyMunicipalities,
+  rankDaneMunicipalities,
+  findDaneMunicipality,
+  isSameDaneCity,
+} = await openPage(file);
 const municipalities = await load();
 
 test("the capital, which the file names only by its label, is a city like the others", () => {
@@ -45,6 +51,14 @@ test("a search needs every word, and ranks the city itself before those that beg
   expect(ranked.slice(1, 3).every((city) => city.startsWith("CALI"))).toBe(true);
   expect(rankDaneMunicipalities(municipalities, " ")).toEqual([]);
   expect(isSameDaneCity("", "")).toBe(false);
+});
+
+test.each([
+  ["in the warehouse's department", "ANTIOQUIA", ["ANTIOQUIA"]],
+  ["elsewhere, for a warehouse that has moved", "CUNDINAMARCA", ["ANTIOQUIA", "SANTANDER"]],
+])("a warehouse's city is suggested %s", (_, department, departments) => {
+  const found = searchNearbyMunicipalities(municipalities, { city: "Rionegro", department });
+  expect(found.map((municipality) => municipality.department)).toEqual(departments);
 });
 
 test.each([

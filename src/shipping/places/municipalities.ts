@@ -71,6 +71,15 @@ export function searchDaneMunicipalities(
   return found;
 }
 
+/** Those of the department, or of the whole country where it has none: a warehouse can move away. */
+export function searchNearbyMunicipalities(
+  municipalities: readonly DaneMunicipality[],
+  { city, department }: Pick<DaneMunicipality, "city" | "department">,
+): DaneMunicipality[] {
+  const nearby = searchDaneMunicipalities(municipalities, `${city} ${department}`);
+  return nearby.length ? nearby : searchDaneMunicipalities(municipalities, city);
+}
+
 const { compare } = new Intl.Collator("es");
 
 /** The likeliest first: "Cali" is a city before it is a part of "Calima". */
