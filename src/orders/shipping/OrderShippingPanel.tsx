@@ -39,11 +39,10 @@ export default function OrderShippingPanel({ desk, panel }: OrderShippingPanelPr
     const { data, settings } = desk.shell.getState();
     return getMostUsedCarrierKey(data.orders, data.allSales, settings.activeStoreId);
   });
-  const close = () => closeOrderShippingPanel(desk);
   return (
     <QuorviModal
       isOpen
-      onClose={isBusy ? undefined : close}
+      onClose={isBusy ? undefined : () => closeOrderShippingPanel(desk)}
       title="Gestionar envío 99Envios"
       maxWidth="sm:max-w-3xl"
       mobileFull
@@ -73,7 +72,7 @@ export default function OrderShippingPanel({ desk, panel }: OrderShippingPanelPr
         onClearQuote={() => clearOrderShippingQuote(desk)}
         onPrepareGuide={() => prepareGuideFromPanel(desk)}
         onMarkGuideExternal={() => markGuideExternal(desk, order)}
-        onClosePanel={close}
+        onClosePanel={() => desk.state.setState({ panel: null })}
         onLoadOfficePickupPoints={() => void listOrderPickupOffices(desk)}
         onSelectOfficePickup={(office) => selectOrderPickupOffice(desk, office)}
         onPrintGuide={() => openGuidePrintPrompt(desk, order)}

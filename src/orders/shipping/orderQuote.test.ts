@@ -130,14 +130,15 @@ test("what fails is said in the panel, and those hear of it who look after parce
   desk.shell.setState({ actions: { ...actions, onShippingNotification: events } });
   askCarriers.mockRejectedValue(new Error("99Envios no pudo cotizar en este momento."));
   await quotes.quoteOrderShipping(desk);
-  expect(read()?.errorMessage).toBe("99Envios no pudo cotizar en este momento.");
+  const failure = "99Envios no pudo cotizar en este momento.";
+  expect(read()?.errorMessage).toBe(failure);
   const eventType = "shipping_quote_failed";
   expect(events).toHaveBeenCalledWith(expect.objectContaining({ eventType, orderId: "o1", status: "quote_failed" }));
 
   panels.changeOrderShippingField(desk, "peso", "");
   await quotes.quoteOrderShipping(desk);
   expect(askCarriers).toHaveBeenCalledTimes(1);
-  expect(notices).toEqual(["Ingresa el peso del paquete antes de cotizar."]);
+  expect(notices).toEqual([failure, "Ingresa el peso del paquete antes de cotizar."]);
 });
 
 test("a guide that arrives meanwhile closes the quote", async () => {

@@ -110,7 +110,7 @@ interface PanelTask {
   run: (panel: OrderShippingPanelState) => Promise<void>;
 }
 
-/** One thing at a time: what it runs into is said in the panel. */
+/** One thing at a time, and what it runs into is said. */
 export async function runPanelTask(desk: ShippingDesk, { failure, failedStatus, run }: PanelTask): Promise<void> {
   const { panel, isPanelBusy } = desk.state.getState();
   if (!panel || isPanelBusy) return;
@@ -120,7 +120,10 @@ export async function runPanelTask(desk: ShippingDesk, { failure, failedStatus, 
     await run(panel);
   } catch (error) {
     if (failedStatus) reportShippingEvent(desk, "shipping_quote_failed", panel.order, failedStatus);
-    updatePanel(desk, panel.order.id, { errorMessage: toText(toFields(error).message) || failure });
+    const errorMessage = toText(toFields(error).message) || failure;
+    updatePanel(desk, panel.order.id, { errorMessage });
+    // The panel says it below its long form, where nobody may be looking.
+    desk.shell.getState().actions.showNotification(errorMessage, "error");
   } finally {
     desk.state.setState({ isPanelBusy: false });
   }

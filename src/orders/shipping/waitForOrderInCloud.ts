@@ -11,7 +11,7 @@ const UNSENT_ORDER = "El pedido todavía no se ha sincronizado. Espera un moment
 export const isOrderOnItsWay = ({ data }: ShippingShell, orderId: string): boolean =>
   data.orders.some((order: Fields) => order.id === orderId && isLocalFirstPending(order));
 
-export async function waitForOrderInCloud({ shell }: ShippingDesk, orderId: string, limitMs = LIMIT_MS): Promise<void> {
+export async function waitForOrderInCloud({ shell }: ShippingDesk, orderId: string): Promise<void> {
   if (!isOrderOnItsWay(shell.getState(), orderId)) return;
   if (!isDeviceOnline()) throw new Error(UNSENT_ORDER);
 
@@ -21,5 +21,5 @@ export async function waitForOrderInCloud({ shell }: ShippingDesk, orderId: stri
       if (!isOrderOnItsWay(changed, orderId)) resolve();
     });
   });
-  await withTimeout(arrival, limitMs, UNSENT_ORDER).finally(stopWatching);
+  await withTimeout(arrival, LIMIT_MS, UNSENT_ORDER).finally(stopWatching);
 }
