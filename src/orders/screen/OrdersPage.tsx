@@ -11,8 +11,9 @@ import type { StoreTransactions } from "../list/orderList";
 import type { OrderReader } from "../list/orderReader";
 import type { OrderListEntry } from "../list/orderRow";
 import type { OrderSortMode } from "../list/orderSorting";
+import { ShippingMenu } from "../shipping/ShippingMenu";
 import { ShippingWindows } from "../shipping/ShippingWindows";
-import type { ShippingShell } from "../shipping/shippingDesk";
+import type { ShippingDesk, ShippingShell } from "../shipping/shippingDesk";
 import { useShippingDesk } from "../shipping/useShippingDesk";
 import { AllOrdersDialog } from "./AllOrdersDialog";
 import { NO_WINDOWS, type OpenWindows, OrderWindows } from "./OrderWindows";
@@ -98,6 +99,7 @@ export function OrdersPage(props: OrdersPageProps) {
   return (
     <div data-quorvi-orders-root="true" className="mx-auto flex max-w-7xl flex-col gap-4 p-3 sm:p-4">
       <OrdersHeader
+        shippingDesk={shippingDesk}
         onOpenCustomers={props.onOpenCustomers}
         onOpenAllOrders={() => {
           setState(openAllOrders(state, activeStoreId));
@@ -139,9 +141,10 @@ export function OrdersPage(props: OrdersPageProps) {
 interface OrdersHeaderProps {
   onOpenAllOrders: () => void;
   onOpenCustomers?: () => void;
+  shippingDesk?: ShippingDesk;
 }
 
-function OrdersHeader({ onOpenAllOrders, onOpenCustomers }: OrdersHeaderProps) {
+function OrdersHeader({ onOpenAllOrders, onOpenCustomers, shippingDesk }: OrdersHeaderProps) {
   return (
     <header data-quorvi-orders-header="true" className="flex flex-wrap items-center justify-between gap-3">
       <div className="min-w-0">
@@ -157,6 +160,7 @@ function OrdersHeader({ onOpenAllOrders, onOpenCustomers }: OrdersHeaderProps) {
             Clientes
           </QuorviSecondaryButton>
         )}
+        {shippingDesk && <ShippingMenu desk={shippingDesk} />}
       </div>
     </header>
   );

@@ -1,12 +1,11 @@
 import { Suspense } from "react";
 import { useStore } from "zustand";
-import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { lazyWindow } from "../../ui/modal/lazyWindow";
-import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { GuideBanner } from "./GuideBanner";
 import { GuideObservationDialog } from "./GuideObservationDialog";
 import { closeOrderShippingPanel } from "./orderShippingPanel";
 import { ConnectAccount, Portal } from "./ShippingAccountWindows";
+import { OfflineNotice, ShippingInformation } from "./ShippingDialogs";
 import type { ShippingDesk } from "./shippingDesk";
 
 const OrderShippingPanel = lazyWindow(() => import("./OrderShippingPanel"));
@@ -17,6 +16,7 @@ export function ShippingWindows({ desk }: { desk: ShippingDesk }) {
     <>
       <Panel desk={desk} />
       <OfflineNotice desk={desk} />
+      <ShippingInformation desk={desk} />
       <ConnectAccount desk={desk} />
       <Portal desk={desk} />
       <GuideObservationDialog desk={desk} />
@@ -32,25 +32,5 @@ function Panel({ desk }: { desk: ShippingDesk }) {
     <Suspense>
       <OrderShippingPanel desk={desk} panel={panel} onClose={() => closeOrderShippingPanel(desk)} />
     </Suspense>
-  );
-}
-
-function OfflineNotice({ desk }: { desk: ShippingDesk }) {
-  const isOpen = useStore(desk.state, ({ isOfflineNoticeOpen }) => isOfflineNoticeOpen);
-  const close = () => desk.state.setState({ isOfflineNoticeOpen: false });
-  return (
-    <QuorviModal
-      isOpen={isOpen}
-      onClose={close}
-      title="Envios sin conexion"
-      backLayerId="orders:shipping-offline"
-      backLayerLabel="Envios sin conexion"
-      backLayerPriority={920}
-    >
-      <div className="grid gap-4">
-        <p>La funcion de envios no esta disponible sin conexion a internet.</p>
-        <QuorviPrimaryButton onClick={close}>Entendido</QuorviPrimaryButton>
-      </div>
-    </QuorviModal>
   );
 }

@@ -91,7 +91,6 @@ export interface ShippingDeskState {
   /** Ids and numbers of what was printed here, before the cloud says so. */
   printedGuideKeys: readonly string[];
 
-  isMenuOpen: boolean;
   /** What the window over the page shows. */
   view: "" | "print" | "portal";
   portal: { address: string; mode: "portal" | "createAccount" };
@@ -111,7 +110,6 @@ const quietDesk: ShippingDeskState = {
   announcedGuides: [],
   guideToPrint: null,
   printedGuideKeys: [],
-  isMenuOpen: false,
   view: "",
   portal: { address: "", mode: "portal" },
   information: "",

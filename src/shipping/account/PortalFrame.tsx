@@ -1,4 +1,4 @@
-import { EllipsisVertical, LogIn } from "lucide-react";
+import { EllipsisVertical } from "lucide-react";
 import { type CSSProperties, useEffect, useState } from "react";
 import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
 import { setNativeEmbeddedPortalKeyboardMode, setNativeModalSystemBarsSolid } from "../../core/native/systemBars";
@@ -14,7 +14,7 @@ import { usePortalWarning, useSignInNudge } from "./portalVisits";
 
 export interface PortalFrameProps {
   /** Where it begins. */
-  address?: string;
+  address: string;
   /** Whoever creates an account is led back to connect it. */
   mode?: "portal" | "createAccount";
   walletAllowed?: boolean;
@@ -28,9 +28,16 @@ const ALLOWED_ACTIONS = [
   ...["allow-same-origin", "allow-scripts", "allow-top-navigation-by-user-activation"],
 ].join(" ");
 
+/**
+ * The page hears of no press inside a frame, and an open menu has to. A finger's click comes a moment after the press that
+ * closes it: the frame mustn't get that either.
+ */
+const UNTOUCHED_BESIDE_MENU =
+  "[transition:pointer-events_0s_500ms_allow-discrete] group-has-[[aria-expanded=true]]:pointer-events-none group-has-[[aria-expanded=true]]:[transition:none]";
+
 /** 99Envios' own site inside the application, under a bar that leads to what a store looks for there. */
 export function PortalFrame({
-  address = portalAddresses.dashboard,
+  address,
   mode = "portal",
   walletAllowed = false,
   onClose,
@@ -60,14 +67,13 @@ export function PortalFrame({
             className="flex items-center gap-2 border-line border-b p-2"
           >
             <QuorviPrimaryButton
-              icon={LogIn}
               onClick={() => open(portalAddresses.signIn)}
-              className={`px-3 ${isNudged ? "motion-safe:animate-bounce" : ""}`}
+              className={`px-2 sm:px-4 ${isNudged ? "motion-safe:animate-bounce" : ""}`}
             >
               Iniciar sesion
             </QuorviPrimaryButton>
             {walletAllowed && (
-              <QuorviSecondaryButton onClick={() => open(portalAddresses.wallet)} className="px-3">
+              <QuorviSecondaryButton onClick={() => open(portalAddresses.wallet)} className="px-2 sm:px-4">
                 Ver saldo
               </QuorviSecondaryButton>
             )}
@@ -89,7 +95,7 @@ export function PortalFrame({
               )}
             </OverlayMenu>
             {onClose && (
-              <QuorviSecondaryButton onClick={onClose} className="ml-auto px-3">
+              <QuorviSecondaryButton onClick={onClose} className="ml-auto px-2 sm:px-4">
                 Salir
               </QuorviSecondaryButton>
             )}
@@ -115,8 +121,7 @@ export function PortalFrame({
           allow={ALLOWED_DEVICES}
           sandbox={ALLOWED_ACTIONS}
           referrerPolicy="origin"
-          // The page hears of no press inside a frame, and an open menu has to.
-          className="min-h-0 w-full flex-1 overscroll-contain bg-white group-has-[[aria-expanded=true]]:pointer-events-none"
+          className={`min-h-0 w-full flex-1 overscroll-contain bg-white ${UNTOUCHED_BESIDE_MENU}`}
         />
       </div>
       {isWarned && <PortalWarning secondsLeft={secondsLeft} onAcknowledge={acknowledge} />}

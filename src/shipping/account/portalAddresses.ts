@@ -4,7 +4,6 @@ import { envios99PortalUrl } from "../../core/settings/deploymentSettings";
 export const portalAddresses = {
   /** Also where a new account begins. */
   home: envios99PortalUrl,
-  dashboard: `${envios99PortalUrl}/dashboard99`,
   signIn: `${envios99PortalUrl}/login-top`,
   wallet: `${envios99PortalUrl}/dashboard99/cartera-completa`,
   withdrawals: `${envios99PortalUrl}/dashboard99/retiros`,

@@ -1,0 +1,71 @@
+import { ClipboardList, PackageSearch, Truck, Wallet } from "lucide-react";
+import { useStore } from "zustand";
+import { hasPortal, portalAddresses } from "../../shipping/account/portalAddresses";
+import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { FloatingMenu } from "../../ui/menu/FloatingMenu";
+import { MenuEntries, type MenuEntry } from "../../ui/menu/MenuEntries";
+import { placeUnderButton } from "../../ui/menu/placeUnderButton";
+import { useDropdown } from "../../ui/menu/useDropdown";
+import { canOpenShippingWallet } from "../screen/orderPermissions";
+import type { ShippingDesk } from "./shippingDesk";
+import { isShippingOnline, openEnvios99Wallet, openPortal, openShippingInfo } from "./shippingViews";
+
+/** What the store does at 99Envios for all of its parcels together. */
+export function ShippingMenu({ desk }: { desk: ShippingDesk }) {
+  const { box, isOpen, toggle, close } = useDropdown({ id: "orders:shipping-menu", label: "Envios" });
+  const profile = useStore(desk.shell, ({ settings }) => settings.selectedProfile);
+  const entries = hasPortal ? listPortalEntries(desk, profile !== null && canOpenShippingWallet(profile)) : [];
+  if (!entries.length) return null;
+  return (
+    <div ref={box}>
+      <QuorviSecondaryButton
+        icon={Truck}
+        aria-label="Acciones 99Envios"
+        aria-haspopup="menu"
+        aria-expanded={isOpen}
+        data-quorvi-menu-button="true"
+        onClick={() => {
+          if (isOpen || isShippingOnline(desk)) toggle();
+        }}
+      >
+        Envios
+      </QuorviSecondaryButton>
+      {isOpen && (
+        <FloatingMenu aria-label="Acciones 99Envios" place={placeUnderButton} className="w-72">
+          <MenuEntries entries={entries} onClose={close} />
+        </FloatingMenu>
+      )}
+    </div>
+  );
+}
+
+const PORTAL = "Portal oficial 99Envios";
+
+function listPortalEntries(desk: ShippingDesk, mayOpenWallet: boolean): MenuEntry[] {
+  return [
+    {
+      label: "Ver Guias en 99envios",
+      description: PORTAL,
+      icon: PackageSearch,
+      open: () => openPortal(desk, portalAddresses.shipments),
+    },
+    {
+      label: "Solicitar recogida",
+      description: PORTAL,
+      icon: Truck,
+      open: () => openShippingInfo(desk, "pickup"),
+    },
+    {
+      label: "Generar manifiestos",
+      description: "Manifiesto general",
+      icon: ClipboardList,
+      open: () => openShippingInfo(desk, "manifest"),
+    },
+    {
+      label: "Ver saldo de contra entrega",
+      description: mayOpenWallet ? PORTAL : "Requiere admin o permiso",
+      icon: Wallet,
+      open: () => openEnvios99Wallet(desk),
+    },
+  ];
+}
