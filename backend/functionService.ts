@@ -15,7 +15,9 @@ import { invoiceScanFunctions } from "./functions/invoiceScans";
 import { mercadoLibreFunctions } from "./functions/mercadoLibre";
 import { notificationFunctions } from "./functions/notifications";
 import { restaurantAccountingFunctions } from "./functions/restaurantAccounting";
-import { createShippingFunctions } from "./functions/shipping";
+import { shippingFunctions } from "./functions/shipping";
+import { shippingConnectorFunctions } from "./functions/shippingConnectors";
+import { createShippingGuideFunctions } from "./functions/shippingGuides";
 import type { TestSwitches } from "./testSwitches";
 
 const groups = [
@@ -29,6 +31,8 @@ const groups = [
   mercadoLibreFunctions,
   restaurantAccountingFunctions,
   invoiceScanFunctions,
+  shippingFunctions,
+  shippingConnectorFunctions,
 ];
 
 /** Callable functions, at `/<project>/<region>/<name>`. `localSites`: see `BackendOptions`. */
@@ -41,7 +45,7 @@ export function createFunctionService(
   const functions = joinGroups([
     ...groups,
     createCatalogImportFunctions({ localSites, signal: end.signal }),
-    createShippingFunctions(end.signal),
+    createShippingGuideFunctions(end.signal),
   ]);
   return {
     close: () => end.abort(),

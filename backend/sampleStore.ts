@@ -42,6 +42,8 @@ export async function addSampleStore(
       currencySymbol: "$",
       envios99Enabled: true,
       ...sampleWarehouse,
+      // Takes the key that the carriers' portal shows.
+      shippingFeatureFlags: { shippingEnvia: true },
       catalogCategories: createSampleCategories(createdAt),
       createdAt,
     });

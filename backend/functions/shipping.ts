@@ -1,12 +1,8 @@
-import { setTimeout as wait } from "node:timers/promises";
 import { toFields } from "../../src/core/rules/cloudValues";
-import type { StorePlace } from "../accessRules";
-import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { readText } from "../plainData";
-import { storeAccessRefused } from "../plainDocuments";
-import { type Right, shippingAccountKeeper, shippingStaff } from "../profileRights";
+import { shippingAccountKeeper, shippingStaff } from "../profileRights";
 import {
   connectStore,
   disconnectStore,
@@ -15,9 +11,7 @@ import {
   isCarrierPassword,
   requireConnectedEmail,
 } from "../shipping/carrierAccounts";
-import { drawLabel } from "../shipping/drawLabel";
-import { GUIDE_QUEUE_MS, GuideDesk } from "../shipping/guideRequests";
-import { addLabelLink } from "../shipping/labelLinks";
+import { openStore, type ShippingStore } from "../shipping/openStore";
 import { listPickupOffices } from "../shipping/pickupOffices";
 import { quoteParcel } from "../shipping/quotes";
 import { refuseAsCarrier } from "../shipping/refusals";
@@ -46,141 +40,69 @@ import { findShipment, listShipments, type Shipment, saveShipment } from "../shi
  *
  * Any other failure is `failNextCall`, and slow answers are `delayAnswers`.
  */
-export function createShippingFunctions(signal: AbortSignal): FunctionGroup {
-  return {
-    shippingConnectAccount99Envios: {
-      async inSteps(request, step) {
-        const [email, password] = [readText(request, "email"), request.password];
-        const account = await step((call) => {
-          const { place, account } = openStore(request, call, [shippingStaff]);
-          // Whoever changes the account decides who gets the money that carriers collect.
-          const isChanged = findConnectedEmail(call.draft, account, place) !== "";
-          if (isChanged) openStore(request, call, [shippingAccountKeeper]);
-          return findCarrierAccount(call.draft, email);
-        });
-        const isCorrect = typeof password === "string" && (await isCarrierPassword(account, email, password));
-        if (!isCorrect) throw refuseAsCarrier("El correo o la contraseña de 99Envios no son correctos.", 401);
-        return step((call) => {
-          const { place, account } = openStore(request, call, [shippingStaff]);
-          return { ok: true, connected: true, emailMasked: connectStore(call.draft, account, place, email) };
-        });
-      },
+export const shippingFunctions: FunctionGroup = {
+  shippingConnectAccount99Envios: {
+    async inSteps(request, step) {
+      const [email, password] = [readText(request, "email"), request.password];
+      const account = await step((call) => {
+        openToConnect(request, call);
+        return findCarrierAccount(call.draft, email);
+      });
+      const isCorrect = typeof password === "string" && (await isCarrierPassword(account, email, password));
+      if (!isCorrect) throw refuseAsCarrier("El correo o la contraseña de 99Envios no son correctos.", 401);
+      return step((call) => {
+        const { place, account } = openToConnect(request, call);
+        return { ok: true, connected: true, emailMasked: connectStore(call.draft, account, place, email) };
+      });
     },
+  },
 
-    shippingDisconnectAccount99Envios(request, call) {
-      const { place, account } = openStore(request, call, [shippingAccountKeeper]);
-      disconnectStore(call.draft, account, place);
-      return { ok: true, connected: false };
-    },
+  shippingDisconnectAccount99Envios(request, call) {
+    const { place, account } = openStore(request, call, [shippingAccountKeeper]);
+    disconnectStore(call.draft, account, place);
+    return { ok: true, connected: false };
+  },
 
-    shippingQuote99Envios(request, call) {
-      const { place, account } = openStore(request, call);
-      requireConnectedEmail(call.draft, account, place);
-      const [silence, ...silentCarriers] = call.wantedOutcome.split(" ");
-      return quoteParcel(toFields(request.quoteRequest), silence === "without" ? silentCarriers : []);
-    },
+  shippingQuote99Envios(request, call) {
+    const { place, account } = openStore(request, call);
+    requireConnectedEmail(call.draft, account, place);
+    const [silence, ...silentCarriers] = call.wantedOutcome.split(" ");
+    return quoteParcel(toFields(request.quoteRequest), silence === "without" ? silentCarriers : []);
+  },
 
-    shippingCreatePreShipment99Envios: {
-      async inSteps(request, step) {
-        const shipping = await step((call) => {
-          const { place, account } = openStore(request, call, [shippingStaff]);
-          const email = requireConnectedEmail(call.draft, account, place);
-          return openDesk(request, call).request(request, email, call.wantedOutcome);
-        });
-        if (shipping.generationStatus === "queued") {
-          // Should it not come to that, the next device that asks for the guide's state ends the wait.
-          wait(GUIDE_QUEUE_MS, undefined, { signal })
-            .then(() => step((call) => void openDesk(request, call).readShipment()))
-            .catch(() => {});
-        }
-        return describeAnswer(shipping);
-      },
-    },
+  shippingListOfficePickupPoints99Envios(request, call) {
+    openStore(request, call);
+    return listPickupOffices(readText(request, "carrier"), readText(request, "cityDane"));
+  },
 
-    shippingGetGuideStatus99Envios(request, call) {
-      openStore(request, call);
-      return describeAnswer(openDesk(request, call).readShipment());
-    },
+  /** Parcels that need a word from the store. */
+  shippingGetNovelties99Envios(request, call) {
+    const { place, account } = openStore(request, call);
+    const email = requireConnectedEmail(call.draft, account, place);
+    const waiting = listShipments(call.draft, email).filter(({ state }) => state === "exception");
+    return { ok: true, novelties: waiting.map(describeNovelty) };
+  },
 
-    shippingResetMissingGuide99Envios(request, call) {
-      openStore(request, call, [shippingStaff]);
-      return { ok: true, ...openDesk(request, call).reset(request) };
-    },
+  shippingUpdateNovelty99Envios(request, call) {
+    const { place, account } = openStore(request, call, [shippingStaff]);
+    const email = requireConnectedEmail(call.draft, account, place);
+    const shipment = findShipment(call.draft, readText(request, "guideNumber"));
+    if (shipment?.accountEmail !== email || shipment.state !== "exception") {
+      throw refuseAsCarrier("Esa guía no tiene novedades por resolver.", 404);
+    }
+    if (!readText(request, "solution")) throw refuseAsCarrier("Escribe qué debe hacer la transportadora.");
+    saveShipment(call.draft, { ...shipment, state: "in_transit" });
+    return { ok: true, guideNumber: shipment.guideNumber };
+  },
+};
 
-    shippingGetGuidePdf99Envios: {
-      async inSteps(request, step) {
-        const { shipment, downloadUrl, isFileGiven } = await step((call) => {
-          openStore(request, call);
-          const shipment = openDesk(request, call).findParcel();
-          const isExpired = call.wantedOutcome === "web-page";
-          const downloadUrl = call.toAddress(addLabelLink(call.draft, shipment, isExpired ? 0 : undefined));
-          return { shipment, downloadUrl, isFileGiven: !isExpired && call.wantedOutcome !== "address" };
-        });
-        const label = { downloadUrl, mimeType: "application/pdf" };
-        if (!isFileGiven) return { ok: true, guideNumber: shipment.guideNumber, label };
-        const pdfBase64 = Buffer.from(await drawLabel(shipment)).toString("base64");
-        return { ok: true, guideNumber: shipment.guideNumber, label, pdfBase64 };
-      },
-    },
-
-    shippingRefreshStatus99Envios(request, call) {
-      openStore(request, call);
-      return describeAnswer(openDesk(request, call).track(call.wantedOutcome));
-    },
-
-    shippingListOfficePickupPoints99Envios(request, call) {
-      openStore(request, call);
-      return listPickupOffices(readText(request, "carrier"), readText(request, "cityDane"));
-    },
-
-    /** Parcels that need a word from the store. */
-    shippingGetNovelties99Envios(request, call) {
-      const { place, account } = openStore(request, call);
-      const email = requireConnectedEmail(call.draft, account, place);
-      const waiting = listShipments(call.draft, email).filter(({ state }) => state === "exception");
-      return { ok: true, novelties: waiting.map(describeNovelty) };
-    },
-
-    shippingUpdateNovelty99Envios(request, call) {
-      const { place, account } = openStore(request, call, [shippingStaff]);
-      const email = requireConnectedEmail(call.draft, account, place);
-      const shipment = findShipment(call.draft, readText(request, "guideNumber"));
-      if (shipment?.accountEmail !== email || shipment.state !== "exception") {
-        throw refuseAsCarrier("Esa guía no tiene novedades por resolver.", 404);
-      }
-      if (!readText(request, "solution")) throw refuseAsCarrier("Escribe qué debe hacer la transportadora.");
-      saveShipment(call.draft, { ...shipment, state: "in_transit" });
-      return { ok: true, guideNumber: shipment.guideNumber };
-    },
-  };
+/** Whoever changes the account decides who gets the money that carriers collect. */
+function openToConnect(request: PlainRecord, call: FunctionCall): ShippingStore {
+  const opened = openStore(request, call, [shippingStaff]);
+  const isChanged = findConnectedEmail(call.draft, opened.account, opened.place) !== "";
+  return isChanged ? openStore(request, call, [shippingAccountKeeper]) : opened;
 }
 
 function describeNovelty({ guideNumber, orderNumber, carrierName }: Shipment): PlainRecord {
   return { guideNumber, orderNumber, carrierName, description: "No había nadie en la dirección." };
-}
-
-const readPlace = (request: PlainRecord): StorePlace => ({
-  ownerUid: readText(request, "ownerUid"),
-  storeId: readText(request, "storeId"),
-});
-
-function openStore(request: PlainRecord, call: FunctionCall, rights: Right[] = []) {
-  const place = readPlace(request);
-  if (!place.storeId || !call.actsForStore(place, rights)) throw storeAccessRefused();
-  const account = call.accountDocuments(place.ownerUid);
-  if (!account.get("stores", place.storeId)) throw new ServiceError("NOT_FOUND", "Esta tienda ya no existe.");
-  return { place, account };
-}
-
-function openDesk(request: PlainRecord, call: FunctionCall): GuideDesk {
-  const place = readPlace(request);
-  return new GuideDesk(call.draft, call.accountDocuments(place.ownerUid), place, readText(request, "orderId"));
-}
-
-function describeAnswer(shipping: PlainRecord): PlainRecord {
-  const { status, statusLabel, guideNumber, providerRef, realGuideCreated, generationStatus } = shipping;
-  return {
-    ...{ ok: true, status, statusLabel, guideNumber, providerRef, realGuideCreated },
-    ...{ jobStatus: generationStatus, shipping },
-  };
 }

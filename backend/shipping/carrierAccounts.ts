@@ -20,6 +20,9 @@ export const sampleAccount = {
   businessName: "Tienda de muestra",
 };
 
+/** Opens every connector that takes a key, and is shown there too. */
+export const sampleApiKey = "clave-de-prueba-2026";
+
 const ACCOUNT_TABLE = "carrier-accounts";
 /** Which account a store uses. No device reads it. */
 const CONNECTION_TABLE = "carrier-connections";

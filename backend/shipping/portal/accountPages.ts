@@ -8,6 +8,7 @@ import {
   hashCarrierPassword,
   isCarrierPassword,
   sampleAccount,
+  sampleApiKey,
 } from "../carrierAccounts";
 import { writtenOutcomes } from "../guideRequests";
 import { PORTAL_PATH, type PortalPage, type Visit, writeNotice } from "./page";
@@ -42,7 +43,8 @@ export const startPage: PortalPage = {
         <h2>Cuenta de muestra</h2>
         <p>Conéctala en Quorvi, o entra con ella aquí.</p>
         <dl><dt>Correo</dt><dd><code>${sampleAccount.email}</code></dd>
-        <dt>Contraseña</dt><dd><code>${sampleAccount.password}</code></dd></dl>
+        <dt>Contraseña</dt><dd><code>${sampleAccount.password}</code></dd>
+        <dt>API key</dt><dd><code>${sampleApiKey}</code>, para los demás proveedores</dd></dl>
         <p><a href="${PORTAL_PATH}login-top">Iniciar sesión</a></p>
       </section>
       <section class="card padded">

@@ -1,0 +1,105 @@
+import { toFields } from "../../src/core/rules/cloudValues";
+import { listShippingConnectors } from "../../src/shipping/connectors/connectorRegistry";
+import { ServiceError } from "../errors";
+import type { PlainRecord } from "../firestore/values";
+import type { FunctionCall, FunctionGroup } from "../functionCall";
+import { readText } from "../plainData";
+import { shippingAccountKeeper, shippingStaff } from "../profileRights";
+import { findConnectedEmail, sampleApiKey } from "../shipping/carrierAccounts";
+import {
+  cancelConnectorShipment,
+  describeConnectorShipment,
+  openConnectorShipment,
+  trackConnectorShipment,
+} from "../shipping/connectorShipments";
+import { addLabelLink } from "../shipping/labelLinks";
+import { openStore, type ShippingStore } from "../shipping/openStore";
+
+const ENVIOS_99 = "99envios";
+
+/** Connectors to carriers in general. 99Envios has functions of its own; here it is only listed. */
+export const shippingConnectorFunctions: FunctionGroup = {
+  shippingListConnectors(request, call) {
+    const { store } = openStore(request, call);
+    const connectors = listShippingConnectors({
+      ...{ countryCode: readText(request, "countryCode"), flags: store.shippingFeatureFlags },
+    });
+    return {
+      connectors: connectors.map((connector) => ({
+        ...connector,
+        operations: { connect: { enabled: ["available", "sandbox"].includes(connector.status) } },
+      })),
+    };
+  },
+
+  shippingGetConnectionStatus(request, call) {
+    const { place, account, store } = openStore(request, call);
+    const providerId = readText(request, "providerId");
+    const isConnected =
+      providerId === ENVIOS_99
+        ? findConnectedEmail(call.draft, account, place) !== ""
+        : toFields(toFields(store.shippingConnectionsSummary)[providerId]).connected === true;
+    return { connection: describeConnection(isConnected) };
+  },
+
+  shippingConnectProvider(request, call) {
+    const opened = openStore(request, call, [shippingAccountKeeper]);
+    const providerId = requireConnector(request, opened);
+    if (toFields(request.credentials).apiKey !== sampleApiKey) {
+      throw new ServiceError("FAILED_PRECONDITION", "El proveedor no reconoce esa API key.");
+    }
+    return writeConnection(opened, providerId, true);
+  },
+
+  shippingDisconnectProvider(request, call) {
+    const opened = openStore(request, call, [shippingAccountKeeper]);
+    return writeConnection(opened, requireConnector(request, opened), false);
+  },
+
+  shippingTrack(request, call) {
+    const store = openConnectedStore(request, call);
+    return trackConnectorShipment(openConnectorShipment(request, store), store);
+  },
+
+  shippingGetLabel(request, call) {
+    const shipment = openConnectorShipment(request, openConnectedStore(request, call));
+    const path = addLabelLink(call.draft, describeConnectorShipment(shipment));
+    return { ok: true, label: { downloadUrl: call.toAddress(path), mimeType: "application/pdf" } };
+  },
+
+  shippingCancelShipment(request, call) {
+    if (readText(request, "providerId") === ENVIOS_99) {
+      throw new ServiceError("FAILED_PRECONDITION", "99Envios solo anula guías desde su propio portal.");
+    }
+    const store = openConnectedStore(request, call);
+    return cancelConnectorShipment(openConnectorShipment(request, store), store);
+  },
+};
+
+const describeConnection = (connected: boolean) => ({ connected, status: connected ? "connected" : "disconnected" });
+
+/** One that the store sees, and that takes a key. */
+function requireConnector(request: PlainRecord, { store }: ShippingStore): string {
+  const providerId = readText(request, "providerId");
+  const flags = store.shippingFeatureFlags;
+  const connector = listShippingConnectors({ countryCode: readText(store, "countryCode") || "CO", flags }).find(
+    ({ id, authType, status }) => id === providerId && authType === "api_key" && status !== "planned",
+  );
+  if (!connector) throw new ServiceError("FAILED_PRECONDITION", "Este proveedor todavía no se puede conectar.");
+  return providerId;
+}
+
+function writeConnection({ account, place }: ShippingStore, providerId: string, isConnected: boolean): PlainRecord {
+  const connection = describeConnection(isConnected);
+  account.merge("stores", place.storeId, { shippingConnectionsSummary: { [providerId]: connection } });
+  return { ok: true, connection };
+}
+
+function openConnectedStore(request: PlainRecord, call: FunctionCall): ShippingStore {
+  const opened = openStore(request, call, [shippingStaff]);
+  const summary = toFields(opened.store.shippingConnectionsSummary);
+  if (toFields(summary[readText(request, "providerId")]).connected !== true) {
+    throw new ServiceError("FAILED_PRECONDITION", "Conecta primero la cuenta de este proveedor.");
+  }
+  return opened;
+}

@@ -1,0 +1,25 @@
+import type { StorePlace } from "../accessRules";
+import { ServiceError } from "../errors";
+import type { PlainRecord } from "../firestore/values";
+import type { FunctionCall } from "../functionCall";
+import { readText } from "../plainData";
+import { changeRefused, type PlainDocuments, storeAccessRefused } from "../plainDocuments";
+import type { Right } from "../profileRights";
+
+export interface ShippingStore {
+  place: StorePlace;
+  /** Unlimited: the caller's rights were checked. */
+  account: PlainDocuments;
+  store: PlainRecord;
+}
+
+/** The store that a call is about, for who may work there and has all of these rights. */
+export function openStore(request: PlainRecord, call: FunctionCall, rights: Right[] = []): ShippingStore {
+  const place = { ownerUid: readText(request, "ownerUid"), storeId: readText(request, "storeId") };
+  if (!place.storeId || !call.actsForStore(place)) throw storeAccessRefused();
+  if (!call.actsForStore(place, rights)) throw changeRefused();
+  const account = call.accountDocuments(place.ownerUid);
+  const store = account.get("stores", place.storeId);
+  if (!store) throw new ServiceError("NOT_FOUND", "Esta tienda ya no existe.");
+  return { place, account, store };
+}
