@@ -3,6 +3,7 @@ import { NotificationServices } from "./notifications/NotificationServices";
 import { useAutomaticBackup } from "./services/automaticBackup";
 import { useAutomaticPreparation } from "./services/automaticPreparation";
 import { useDuplicateSaleRepair } from "./services/duplicateSales";
+import { useGuideImageCleaning } from "./services/guideImages";
 import { usePhotoCopies } from "./services/photoCopies";
 import { useStoreRepairs } from "./services/storeRepairs";
 import { useLocalSummaryUpkeep } from "./services/summaries";
@@ -14,6 +15,7 @@ export default function LaterServices(): ReactNode {
   useDuplicateSaleRepair();
   useLocalSummaryUpkeep();
   usePhotoCopies();
+  useGuideImageCleaning();
   useAutomaticBackup();
   useAutomaticPreparation();
   useUnsentDebts();

@@ -1,5 +1,6 @@
 import { forgetKeptDrafts } from "../../inventory/editor/importReview/keptDrafts";
 import { purgeCachedStoreScopedRecords } from "../../local-first/recordCache";
+import { forgetGuideImages } from "../../shipping/guideImages/guideFileCache";
 import { forgetDeviceInvoices } from "../../suppliers/invoiceFiles/deviceInvoices";
 
 /** Takes what a store has on this device, or the named parts of it, with the invoices that lie here as files. */
@@ -10,4 +11,5 @@ export async function forgetStoreOnDevice(
   await purgeCachedStoreScopedRecords(storeId, parts);
   await forgetDeviceInvoices(storeId).catch((error) => console.warn("Invoices stay on this device:", error));
   await forgetKeptDrafts(storeId).catch((error) => console.warn("Imported products stay on this device:", error));
+  await forgetGuideImages(storeId).catch((error) => console.warn("Shipping guides stay on this device:", error));
 }

@@ -1,6 +1,7 @@
 import { useMemo } from "react";
 import type { Fields } from "../../core/rules/cloudValues";
 import type { CustomerRecord } from "../../customers/customerRecord";
+import type { ShippingStore } from "../../shipping/quotes/askCarriers";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { CancelOrderDialog } from "../cancellation/CancelOrderDialog";
 import { findCurrentEntry } from "../cancellation/currentRecords";
@@ -10,13 +11,15 @@ import { OrderFormAnswersModal } from "../detail/OrderFormAnswersModal";
 import CashOnDeliveryEditDialog from "../edit/CashOnDeliveryEditDialog";
 import type { NamedProfile } from "../list/orderLabels";
 import type { OrderListEntry, OrderRow } from "../list/orderRow";
+import { GuideShareNotices } from "../sharing/GuideShareNotices";
+import { orderGuideTexts } from "../sharing/guideSharing";
+import { ReceiptShareNotice, type SharedReceipt } from "../sharing/ReceiptShareNotice";
 import { CancellationAuditDialog } from "./CancellationAuditDialog";
 import { MadeToOrderPayment } from "./MadeToOrderPayment";
 import type { OrderCardsState } from "./OrderCards";
 import { followOpenEntry, type OpenOrderDetail } from "./ordersPageState";
 import type { OrdersShell } from "./ordersShell";
 import type { ShowNotice } from "./purchaseReceipts";
-import { ShareBanner, type SharedReceipt } from "./ShareBanner";
 
 /** What lies open over the lists. */
 export interface OpenWindows {
@@ -47,6 +50,8 @@ interface OrderWindowsProps {
   /** False while the rows are the newest only. */
   hasAllSales: boolean;
   shell: OrdersShell;
+  /** For stores that send parcels. */
+  guideStore?: ShippingStore;
   cards: OrderCardsState;
   profiles: readonly NamedProfile[];
   customers: readonly CustomerRecord[];
@@ -56,7 +61,7 @@ interface OrderWindowsProps {
 }
 
 export function OrderWindows(props: OrderWindowsProps) {
-  const { windows, show, rows, cards, showNotification } = props;
+  const { windows, show, rows, cards, guideStore, showNotification } = props;
   const { detail, audited, answered, cancelled, edited, paid, shared } = windows;
   const { onAddMadeToOrderPayment } = props.shell.actions;
   const formAnswers = useMemo(() => createFormAnswerSharing(showNotification), [showNotification]);
@@ -117,11 +122,21 @@ export function OrderWindows(props: OrderWindowsProps) {
         />
       )}
       {shared && (
-        <ShareBanner
+        <ReceiptShareNotice
           {...shared}
           customers={props.customers}
           showNotification={showNotification}
           onClose={() => show({ shared: null })}
+        />
+      )}
+      {/* They have the same place. A receipt's notice goes soon. */}
+      {guideStore && !shared && (
+        <GuideShareNotices
+          store={guideStore}
+          texts={orderGuideTexts}
+          customers={props.customers}
+          findOrder={(orderId) => rows.find(({ id }) => id === orderId)?.entry}
+          showNotification={showNotification}
         />
       )}
     </>

@@ -5,8 +5,6 @@ import type { TeamProfile } from "../../core/rules/profiles";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
-import type { RunningOrderTasks } from "../card/orderActions";
-import { createOrderTasks } from "../flow/orderTasks";
 import type { StoreTransactions } from "../list/orderList";
 import type { OrderReader } from "../list/orderReader";
 import type { OrderListEntry } from "../list/orderRow";
@@ -25,6 +23,7 @@ import type { ReceiptStore, ShowNotice } from "./purchaseReceipts";
 import { useOrderActions } from "./useOrderActions";
 import { useOrderCards } from "./useOrderCards";
 import { useOrderRows } from "./useOrderRows";
+import { useOrderTasks } from "./useOrderTasks";
 
 export interface OrdersPageProps extends StoreTransactions, ReceiptStore {
   activeStoreId: string;
@@ -66,8 +65,8 @@ export function OrdersPage(props: OrdersPageProps) {
     () => getOrderPermissions(selectedProfile, { isMatrixAdmin, hasCart }),
     [selectedProfile, isMatrixAdmin, hasCart],
   );
-  const [running, setRunning] = useState<RunningOrderTasks>({});
-  const [tasks] = useState(() => createOrderTasks(setRunning));
+  const guideStore = props.shippingShell?.settings;
+  const { tasks, running } = useOrderTasks(guideStore);
   const shippingDesk = useShippingDesk(props.shippingShell);
   const { actions, prefetchOrderReceiptImage } = useOrderActions({ ...props, permissions, tasks, show, shippingDesk });
   const { menuKey } = windows;
@@ -132,6 +131,7 @@ export function OrdersPage(props: OrdersPageProps) {
         rows={rows}
         hasAllSales={!lacksSales(read)}
         cards={cards}
+        guideStore={guideStore}
       />
       {shippingDesk && <ShippingWindows desk={shippingDesk} />}
     </div>

@@ -1,5 +1,6 @@
 import type { OrderActions } from "../card/orderActions";
 import type { OrderTasks } from "../flow/orderTasks";
+import { orderGuideTexts, shareGuideImage } from "../sharing/guideSharing";
 import { markGuideExternal } from "./externalGuide";
 import { requestGuideForOrder } from "./guideRequests";
 import { voidMissingGuideRecord } from "./missingGuide";
@@ -13,5 +14,9 @@ export function createShippingActions(desk: ShippingDesk, tasks: OrderTasks): Or
     requestGuideForOrder: (order) => requestGuideForOrder(desk, order),
     markGuideExternal: (order) => markGuideExternal(desk, order),
     voidMissingGuideRecord: (order) => voidMissingGuideRecord(desk, tasks, order),
+    shareOrderGuideImage(order) {
+      const { settings, actions } = desk.shell.getState();
+      shareGuideImage(settings, order, orderGuideTexts, actions.showNotification);
+    },
   };
 }

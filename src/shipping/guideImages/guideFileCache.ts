@@ -1,5 +1,8 @@
 import { type IDBPObjectStore, openDB } from "idb";
 import { isPdfFile } from "../../core/documents/pdfFile";
+import type { Fields } from "../../core/rules/cloudValues";
+import { toText } from "../../core/rules/text";
+import { getEnvios99GuideNumber } from "../guides/envios99Guide";
 
 /*
  * Guides as files, and as the pictures that were made of them. They can all be had again: what fails here is never more than
@@ -24,6 +27,17 @@ const LIFETIME_MS = 7 * 24 * 3_600_000;
 const MOST_ENTRIES = 120;
 const MOST_BYTES = 64 * 1_024 * 1_024;
 const MOST_IN_MEMORY = 4;
+
+const LONGEST_KEY_PART = 180;
+const KEY_START = "v1";
+
+const toKeyPart = (value: unknown) => encodeURIComponent(toText(value).slice(0, LONGEST_KEY_PART));
+
+/** Of an order's guide: another one has another key. Empty where there is none, and nothing can be kept. */
+export function buildGuideImageCacheKey(storeId: string, order: Fields): string {
+  const parts = [storeId, order.id, getEnvios99GuideNumber(order)].map(toKeyPart);
+  return parts.includes("") ? "" : [KEY_START, ...parts].join(":");
+}
 
 type Files<Mode extends IDBTransactionMode> = IDBPObjectStore<unknown, [typeof FILES], typeof FILES, Mode>;
 
@@ -94,6 +108,13 @@ export async function pruneGuideImageCache({
   }
   if (removed.length > 0) await deleteEntries(removed);
   return { removed: removed.length, kept, bytes };
+}
+
+/** Of a store that is deleted, or emptied: they name its customers. */
+export async function forgetGuideImages(storeId: string): Promise<void> {
+  const isOfStore = (key: string) => key.replace(/^pdf:/, "").startsWith(`${KEY_START}:${toKeyPart(storeId)}:`);
+  const stored = await run("readonly", (files) => files.getAllKeys());
+  await deleteEntries([...memory.keys(), ...stored.map(String)].filter(isOfStore));
 }
 
 async function deleteEntries(keys: readonly string[]): Promise<void> {

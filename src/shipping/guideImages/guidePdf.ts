@@ -2,14 +2,12 @@ import { isPdfFile } from "../../core/documents/pdfFile";
 import { readBase64AsBlob } from "../../core/native/fileContents";
 import { downloadUrlFileAsBlob } from "../../core/native/nativeFileDownloads";
 import type { Fields } from "../../core/rules/cloudValues";
-import { toText } from "../../core/rules/text";
 import { shareRunning } from "../../core/runtime/shareRunning";
 import { withTimeout } from "../../core/runtime/timeLimits";
-import { getEnvios99GuideNumber } from "../guides/envios99Guide";
 import { getEnvios99Shipment } from "../guides/envios99Shipment";
 import { describeShippingCall, type ShippingStore } from "../quotes/askCarriers";
 import { findGuidePdfBase64, findGuidePdfUrl } from "./findGuidePdf";
-import { readGuideFile, writeGuideFile } from "./guideFileCache";
+import { buildGuideImageCacheKey, readGuideFile, writeGuideFile } from "./guideFileCache";
 
 const NO_CLIENT = "Backend seguro 99Envios no disponible para descargar la guia.";
 const NO_PDF = "99Envios no entrego un PDF descargable para esta guia.";
@@ -20,16 +18,6 @@ const PDF = "application/pdf";
 const LABEL_KIND = 2;
 /** A carrier's page that doesn't answer must not keep the next source waiting. */
 const ADDRESS_LIMIT_MS = 20_000;
-const LONGEST_KEY_PART = 180;
-
-/** Empty for an order without a guide, whose files can't be told apart. Another guide of the same order has another one. */
-export function buildGuideImageCacheKey(storeId: string, order: Fields): string {
-  const parts = [storeId, order.id, getEnvios99GuideNumber(order)].map((part) => toText(part));
-  const isComplete = parts.every((part) => part !== "");
-  return isComplete
-    ? ["v1", ...parts.map((part) => encodeURIComponent(part.slice(0, LONGEST_KEY_PART)))].join(":")
-    : "";
-}
 
 const buildPdfKey = (storeId: string, order: Fields) => {
   const key = buildGuideImageCacheKey(storeId, order);

@@ -187,6 +187,6 @@ function toQuarterTurns(angle: number): QuarterTurns {
   return ((turns + 360) % 360) as QuarterTurns;
 }
 
-function turn({ width, height }: Size, rotation: QuarterTurns): Size {
+export function turn({ width, height }: Size, rotation: QuarterTurns): Size {
   return rotation % 180 === 0 ? { width, height } : { width: height, height: width };
 }

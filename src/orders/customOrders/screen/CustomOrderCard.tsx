@@ -1,4 +1,4 @@
-import { ArrowRight, ClipboardList, Eye, HandCoins, ListChecks, StickyNote } from "lucide-react";
+import { ArrowRight, ClipboardList, Eye, HandCoins, ListChecks, Share2, StickyNote } from "lucide-react";
 import type { MouseEvent } from "react";
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import { getContrastTextColor } from "../../../core/rules/colours";
@@ -6,6 +6,7 @@ import { formatMoney } from "../../../core/rules/money";
 import { firstText, toText } from "../../../core/rules/text";
 import { getOrderCustomerName } from "../../../pos/records/orderCustomer";
 import type { PosActions, StoreRow } from "../../../pos/sale/posShell";
+import { getEnvios99GuideNumber } from "../../../shipping/guides/envios99Guide";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import { CopyableOrderNumber } from "../../../ui/feedback/CopyableText";
@@ -37,6 +38,10 @@ export interface CustomOrderCardPage {
   openOrder: (order: StoreRow) => void;
   openCustomer: (order: StoreRow) => void;
   confirmFinalPayment: (order: StoreRow) => Promise<void>;
+  /** Sends the guide as a picture; for stores that send parcels. */
+  shareGuide?: (order: StoreRow) => void;
+  /** The id of the order whose guide is being prepared for that, one at a time; empty while none is. */
+  guideInPreparation: string;
   showNotification: PosActions["showNotification"];
 }
 
@@ -122,13 +127,21 @@ function CardHeader({ entry, page }: CardProps) {
   );
 }
 
-function listMenuEntries({ order, hasBalance }: CustomOrderEntry, { show, openOrder }: CustomOrderCardPage) {
+function listMenuEntries({ order, hasBalance }: CustomOrderEntry, page: CustomOrderCardPage) {
+  const { show, openOrder, shareGuide, guideInPreparation } = page;
   const open = (kind: OpenCustomOrderWindow["kind"]) => () => show({ kind, orderId: order.id });
   const entries: (MenuEntry & { isShown?: boolean })[] = [
     { label: "Ver pedido", icon: Eye, open: () => openOrder(order) },
     { label: "Añadir/editar nota", icon: StickyNote, open: open("note") },
     { label: "Añadir/editar checklist", icon: ListChecks, open: open("checklist") },
     { label: "Abonar", icon: HandCoins, open: open("payment"), isShown: hasBalance },
+    {
+      label: guideInPreparation === order.id ? "Preparando guia..." : "Enviar guia",
+      icon: Share2,
+      open: () => shareGuide?.(order),
+      isShown: shareGuide !== undefined && getEnvios99GuideNumber(toFields(order)) !== "",
+      isDisabled: guideInPreparation !== "",
+    },
     { label: "Ver formulario", icon: ClipboardList, open: open("answers"), isShown: isPublicFormOrder(order) },
   ];
   return entries.filter(({ isShown = true }) => isShown);

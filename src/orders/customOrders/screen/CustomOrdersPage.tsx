@@ -1,8 +1,12 @@
 import { useMemo, useState } from "react";
 import type { CustomerRecord } from "../../../customers/customerRecord";
 import type { StoreRow } from "../../../pos/sale/posShell";
+import { useGuideInPreparation } from "../../../shipping/guideImages/guideShareTasks";
+import type { ShippingStore } from "../../../shipping/quotes/askCarriers";
 import { CardList } from "../../../ui/longList/CardList";
 import { ScreenLoading } from "../../../ui/ScreenLoading";
+import { GuideShareNotices } from "../../sharing/GuideShareNotices";
+import { customOrderGuideTexts, shareGuideImage } from "../../sharing/guideSharing";
 import type { CustomOrderChanges } from "../changes/customOrderChanges";
 import { CustomOrderCard, type CustomOrderCardPage } from "./CustomOrderCard";
 import { CustomOrderFilterBar } from "./CustomOrderFilterBar";
@@ -17,6 +21,8 @@ export interface CustomOrdersPageProps extends CustomOrdersViewOptions {
   changes: CustomOrderChanges;
   getPaymentShell: () => CustomOrderPaymentShell;
   onAddMadeToOrderPayment: (payment: { order: StoreRow; amount: number }) => Promise<unknown>;
+  /** For a store that sends parcels. */
+  guideStore?: ShippingStore;
   /** For a store that is in the cloud. */
   onRefreshData?: () => Promise<unknown>;
   onOpenOrder: (order: StoreRow, view: CustomOrderViewState) => void;
@@ -25,7 +31,7 @@ export interface CustomOrdersPageProps extends CustomOrdersViewOptions {
 
 /** What the shop is making for its customers: how far it is, until when, and what they still have to pay. */
 export function CustomOrdersPage(props: CustomOrdersPageProps) {
-  const { activeCustomers, today, isListKnown, changes, showNotification } = props;
+  const { activeCustomers, today, isListKnown, changes, guideStore, showNotification } = props;
   const { page, header, filter, entries, found, readView } = useCustomOrdersView(props);
   const [openWindow, show] = useState<OpenCustomOrderWindow | null>(null);
   const [areAddressesOpen, setAreAddressesOpen] = useState(false);
@@ -35,6 +41,8 @@ export function CustomOrdersPage(props: CustomOrdersPageProps) {
     openOrder: (order) => props.onOpenOrder(order, readView()),
     openCustomer: (order) => props.onOpenCustomer(order, readView()),
     confirmFinalPayment: (order) => confirmCustomOrderFinalPayment(order, props.getPaymentShell()),
+    shareGuide: guideStore && ((order) => shareGuideImage(guideStore, order, customOrderGuideTexts, showNotification)),
+    guideInPreparation: useGuideInPreparation(guideStore),
   };
   const { transitionTargetRef, ...swipe } = filter.swipe;
   const isHistory = filter.activeId === "completed_recent";
@@ -61,6 +69,15 @@ export function CustomOrdersPage(props: CustomOrdersPageProps) {
         onAddMadeToOrderPayment={props.onAddMadeToOrderPayment}
         onCloseAddresses={() => setAreAddressesOpen(false)}
       />
+      {guideStore && (
+        <GuideShareNotices
+          store={guideStore}
+          texts={customOrderGuideTexts}
+          customers={activeCustomers}
+          findOrder={(orderId) => props.orders.find(({ id }) => id === orderId)}
+          showNotification={showNotification}
+        />
+      )}
     </div>
   );
 }

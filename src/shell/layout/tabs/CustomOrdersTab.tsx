@@ -1,5 +1,6 @@
 import { useEffect, useState } from "react";
 import { useShallow } from "zustand/react/shallow";
+import { getAccountDataOwner } from "../../../core/backend/accountDataOwner";
 import type { StoreRecord } from "../../../core/rules/accountRecords";
 import type { TeamProfile } from "../../../core/rules/profiles";
 import { CustomOrdersPage } from "../../../orders/customOrders/screen/CustomOrdersPage";
@@ -13,6 +14,7 @@ import { refreshCustomOrders } from "../../loading/refreshCustomOrders";
 import { useIsListKnown } from "../../loading/useIsListKnown";
 import { showNotification } from "../../services/notices";
 import { useToday } from "../../services/today";
+import type { AccessFlags } from "../../settings/accessFlags";
 import { canReachCloud, useCanReachCloud } from "../../state/cloudSession";
 import { useCollections } from "../../state/collections";
 import { useCustomOrderStatuses } from "../../state/customOrderStatuses";
@@ -25,13 +27,19 @@ import { getActiveStoreId, getEffectiveProfile } from "../../state/storeViews";
 import { transactionActions } from "./transactionActions";
 
 export default function CustomOrdersTab() {
-  const { store, profile } = useOpenStore();
+  const { store, profile, flags } = useOpenStore();
   if (!store || !profile) return null;
   // Another person, or another store, finds nothing open.
-  return <StoreCustomOrders key={`${store.id}:${profile.id}`} store={store} profile={profile} />;
+  return <StoreCustomOrders key={`${store.id}:${profile.id}`} store={store} profile={profile} flags={flags} />;
 }
 
-function StoreCustomOrders({ store, profile }: { store: StoreRecord; profile: TeamProfile }) {
+interface StoreCustomOrdersProps {
+  store: StoreRecord;
+  profile: TeamProfile;
+  flags: AccessFlags;
+}
+
+function StoreCustomOrders({ store, profile, flags }: StoreCustomOrdersProps) {
   const { orders, activeCustomers } = useCollections(
     useShallow((collections) => ({
       orders: getStoreOrders(collections.orders, store.id),
@@ -48,6 +56,10 @@ function StoreCustomOrders({ store, profile }: { store: StoreRecord; profile: Te
       orders={orders}
       customOrderStatuses={useCustomOrderStatuses()}
       activeCustomers={activeCustomers}
+      // Restaurants bring their orders themselves.
+      guideStore={
+        flags.restaurantMode ? undefined : { activeStoreId: store.id, shippingOwnerUid: getAccountDataOwner() }
+      }
       today={today}
       isListKnown={useIsListKnown("orders", store.id, orders.length > 0)}
       restoreViewState={useLeftView()}

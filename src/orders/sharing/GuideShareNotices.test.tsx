@@ -1,0 +1,77 @@
+import { act } from "react";
+import { beforeEach, expect, test, vi } from "vitest";
+import type { GuideImage } from "../../shipping/guideImages/guideImage";
+import { clearGuideShareTask, startGuideShareTask } from "../../shipping/guideImages/guideShareTasks";
+import { findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
+import { GuideShareNotices } from "./GuideShareNotices";
+import { orderGuideTexts } from "./guideSharing";
+
+const show = prepareTestPage();
+const store = { activeStoreId: "shop", shippingOwnerUid: "owner" };
+const guide: GuideImage = {
+  image: { blob: new Blob(["PNG"], { type: "image/png" }), base64Content: "", mimeType: "image/png" },
+  filename: "guia.png",
+  copied: false,
+};
+const showNotification = vi.fn();
+
+function open(guideNumber = "240") {
+  const orders = [{ id: "o1", customerName: "Eva", customerPhone: "300 123 4567", shipping: { guideNumber } }];
+  show(
+    <GuideShareNotices
+      {...{ store, showNotification }}
+      texts={orderGuideTexts}
+      customers={[]}
+      findOrder={(orderId) => orders.find(({ id }) => id === orderId)}
+    />,
+  );
+}
+
+const prepare = (work: () => Promise<GuideImage>, orderId = "o1") =>
+  act(async () => startGuideShareTask(store, { orderId, guideReference: "240" }, work));
+const readPage = () => document.body.textContent;
+
+beforeEach(() => {
+  act(() => clearGuideShareTask(store));
+  showNotification.mockClear();
+});
+
+test("while one guide is prepared, another order can't get it", async () => {
+  open();
+  let finish = (_: GuideImage) => {};
+  await prepare(() => new Promise((resolve) => (finish = resolve)));
+  expect(readPage()).toContain("Preparando guía en segundo plano");
+  const prepareOther = vi.fn();
+  await prepare(prepareOther, "o2");
+  expect(prepareOther).not.toHaveBeenCalled();
+  await act(async () => finish({ ...guide, copied: true }));
+  expect(readPage()).toContain("Guia copiada al portapapeles");
+  expect(readPage()).toContain("Lista para enviar a Eva.");
+});
+
+test("a guide that can't be copied is saved, and no chat opens without it", async () => {
+  const saved: string[] = [];
+  vi.spyOn(HTMLAnchorElement.prototype, "click").mockImplementation(function (this: HTMLAnchorElement) {
+    saved.push(this.download || this.href);
+  });
+  URL.createObjectURL = () => "blob:guide";
+  open();
+  await prepare(async () => guide);
+  await act(async () => findButton("Enviar comprobante por WhatsApp al cliente").click());
+  expect(saved).toEqual(["guia.png"]);
+  expect(showNotification).toHaveBeenLastCalledWith("Guía guardada para adjuntarla al cliente.", "success");
+  expect(readPage()).toContain("Guía lista para compartir");
+});
+
+test.each([
+  { text: "a failure is told, and can be tried again", work: () => Promise.reject(new Error("offline")), told: 1 },
+  { text: "the picture of a guide that was replaced is forgotten", work: async () => guide, number: "241", told: 0 },
+])("$text", async ({ work, number, told }) => {
+  vi.spyOn(console, "warn").mockImplementation(() => {});
+  open(number);
+  await prepare(work);
+  expect(readPage()).not.toContain("Guía lista");
+  expect(showNotification).toHaveBeenCalledTimes(told);
+  open("240");
+  expect(readPage()).not.toContain("Guía lista");
+});

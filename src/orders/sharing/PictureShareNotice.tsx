@@ -1,0 +1,51 @@
+import type { ReactNode } from "react";
+import type { Fields } from "../../core/rules/cloudValues";
+import { buildWhatsAppChatLink } from "../../core/rules/whatsApp";
+import type { CustomerRecord } from "../../customers/customerRecord";
+import { getOrderCustomerName } from "../../pos/records/orderCustomer";
+import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
+import { BottomNotice } from "../../ui/feedback/BottomNotices";
+import { WhatsAppLogoIcon } from "../../ui/feedback/WhatsAppLogoIcon";
+
+/** Whom a picture is for. */
+export interface PictureRecipient {
+  order: Fields;
+  customers: readonly CustomerRecord[];
+}
+
+interface PictureShareNoticeProps extends PictureRecipient {
+  title: string;
+  /** What the button does that leads to the customer's chat: for who can't see it, and in short. */
+  sendLabels: readonly [string, string];
+  onSend: () => unknown;
+  onClose: () => void;
+  /** Further buttons. */
+  children?: ReactNode;
+}
+
+/** A picture is ready for a customer: one press leads to their chat. */
+export function PictureShareNotice({
+  order,
+  customers,
+  title,
+  sendLabels,
+  onSend,
+  ...notice
+}: PictureShareNoticeProps) {
+  const chatLink = buildWhatsAppChatLink(order, customers);
+  const [label, hint] = sendLabels;
+  return (
+    <BottomNotice
+      title={title}
+      details={`Lista para enviar a ${getOrderCustomerName(order) || "cliente"}.`}
+      onClose={notice.onClose}
+    >
+      {notice.children}
+      {chatLink && (
+        <QuorviPrimaryButton icon={WhatsAppLogoIcon} aria-label={label} title={hint} onClick={onSend}>
+          Enviar
+        </QuorviPrimaryButton>
+      )}
+    </BottomNotice>
+  );
+}

@@ -1,0 +1,38 @@
+import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
+import { shareNativeBase64File } from "../../core/native/sharing";
+import { buildWhatsAppChatLink, findWhatsAppNumber } from "../../core/rules/whatsApp";
+import type { CopiedImage } from "../../ui/images/copyImage";
+import { openWithoutReferrer } from "../../ui/openInNewWindow";
+import type { ShowNotice } from "../screen/purchaseReceipts";
+import type { PictureRecipient } from "./PictureShareNotice";
+
+/**
+ * Opens the customer's chat. Only the Android shell can put the picture there; elsewhere it is pasted, so `prepareCopy` sees
+ * to it that it lies on the clipboard. Where it says no, the chat stays closed. True when it was opened.
+ */
+export async function sendPictureToChat(
+  picture: CopiedImage,
+  { order, customers }: PictureRecipient,
+  showNotification: ShowNotice,
+  prepareCopy: () => Promise<boolean> = async () => true,
+): Promise<boolean> {
+  if (isQuorviNativeAndroid() && (await sharePicture(picture, findWhatsAppNumber(order, customers)))) {
+    showNotification("Comprobante abierto en el chat del cliente");
+    return true;
+  }
+  if (!(await prepareCopy())) return false;
+  openWithoutReferrer(buildWhatsAppChatLink(order, customers));
+  showNotification("Chat del cliente abierto. La imagen sigue copiada para pegarla.");
+  return true;
+}
+
+/** False when nothing was shared. */
+async function sharePicture({ image, filename }: CopiedImage, recipientPhone: string): Promise<boolean> {
+  const { base64Content, mimeType } = await image;
+  const answer = await shareNativeBase64File({
+    ...{ filename, base64Content, mimeType, recipientPhone },
+    dialogTitle: "Enviar comprobante",
+    shareTarget: "whatsapp",
+  });
+  return answer?.shared === true;
+}

@@ -1,0 +1,76 @@
+import { readBlobAsBase64 } from "../../core/native/fileContents";
+import { startNativeFileOperationGuard, stopNativeFileOperationGuard } from "../../core/native/guards";
+import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
+import type { Fields } from "../../core/rules/cloudValues";
+import { firstText, removeAccents } from "../../core/rules/text";
+import { shareRunning } from "../../core/runtime/shareRunning";
+import { withTimeout } from "../../core/runtime/timeLimits";
+import { copyImage } from "../../ui/images/copyImage";
+import type { ImagePayload } from "../../ui/images/imagePayload";
+import { getEnvios99GuideNumber } from "../guides/envios99Guide";
+import type { ShippingStore } from "../quotes/askCarriers";
+import { buildGuideImageCacheKey, readGuideFile, writeGuideFile } from "./guideFileCache";
+import { loadEnvios99GuidePdf } from "./guidePdf";
+
+/** An order's guide as a picture that can be sent to its buyer. */
+export interface GuideImage {
+  image: ImagePayload;
+  filename: string;
+  /** Whether it lies on the clipboard. */
+  copied: boolean;
+}
+
+const PNG = "image/png";
+const ENCODING_LIMIT_MS = 4_500;
+const LONGEST_NAME = 80;
+
+/** Named after what it is for, in letters that every device takes. */
+export function buildGuideImageFilename(order: Fields): string {
+  const name = firstText(order.orderNumber, getEnvios99GuideNumber(order), order.id) || "guia";
+  const safeName = removeAccents(name)
+    .replace(/[^\w-]+/g, "-")
+    .replace(/^-+|-+$/g, "")
+    .slice(0, LONGEST_NAME);
+  return `guia-99envios-${safeName || "pedido"}.png`;
+}
+
+/** To be called within the press: browsers copy only then, and get the picture before it is there. */
+export async function copyEnvios99GuideImage(store: ShippingStore, order: Fields): Promise<GuideImage> {
+  const image = loadEnvios99GuideImage(store, order).then(toPayload);
+  const filename = buildGuideImageFilename(order);
+  const copied = await copyImage({ image, filename }).catch(() => false);
+  return { image: await image, filename, copied };
+}
+
+async function toPayload(blob: Blob): Promise<ImagePayload> {
+  const base64Content = isQuorviNativeAndroid() ? await withTimeout(readBlobAsBase64(blob), ENCODING_LIMIT_MS) : "";
+  return { blob, base64Content, mimeType: PNG };
+}
+
+/** Drawn once, however many ask for it, and kept for a week. */
+async function loadEnvios99GuideImage(store: ShippingStore, order: Fields): Promise<Blob> {
+  const key = buildGuideImageCacheKey(store.activeStoreId, order);
+  return key ? loadShared(key, store, order) : renderGuideImage(store, order);
+}
+
+const loadShared = shareRunning(async (key: string, store: ShippingStore, order: Fields): Promise<Blob> => {
+  const kept = await readGuideFile(key, PNG);
+  if (kept) return kept;
+  const notice = startNativeFileOperationGuard({ title: "Preparando guía para compartir" }).catch(() => {});
+  try {
+    const image = await renderGuideImage(store, order);
+    await writeGuideFile(key, PNG, image);
+    return image;
+  } finally {
+    notice.then(stopNativeFileOperationGuard).catch(() => {});
+  }
+});
+
+/** What reads and draws PDFs has megabytes: it comes with the first guide, while that is being downloaded. */
+async function renderGuideImage(store: ShippingStore, order: Fields): Promise<Blob> {
+  const [guide, { buildGuideLabelPdf, render99EnviosGuidePdfToPng }] = await Promise.all([
+    loadEnvios99GuidePdf(store, order),
+    import("./guideLabelImage"),
+  ]);
+  return render99EnviosGuidePdfToPng(await buildGuideLabelPdf(order, guide));
+}

@@ -1,0 +1,41 @@
+import { PDFDocument } from "pdf-lib";
+import { askPdfReader, drawPdfPage, loadPdfReader } from "../../core/documents/pdfPages";
+import type { Fields } from "../../core/rules/cloudValues";
+import { encodeCanvas, getPayloadBlob } from "../../ui/images/imagePayload";
+import { composeTccGuideSheet, drawPlacedPage, embedGuideLabel, readGuidePages, savePdf } from "../guidePdf/guidePages";
+import { computeGuidePlacement, turn } from "../guidePdf/pageGeometry";
+import { isTccCarrierGuide } from "../guidePdf/tccGuide";
+
+/** The bars of its codes stay apart, also after a chat has made the picture smaller. */
+const LONGEST_SIDE_PX = 1_800;
+
+const CANT_DRAW = "No fue posible preparar la imagen de la guía.";
+
+/** What is to be stuck on the parcel, without the rest of the carrier's page. */
+export async function buildGuideLabelPdf(order: Fields, guide: Blob): Promise<Blob> {
+  const pages = await readGuidePages(guide);
+  const output = await PDFDocument.create();
+  output.setTitle("Guia 99Envios");
+  if (isTccCarrierGuide({ order })) await composeTccGuideSheet(output, pages);
+  else {
+    const label = await embedGuideLabel(output, pages[0]);
+    const size = turn(label.page, label.rotation);
+    const page = output.addPage([size.width, size.height]);
+    drawPlacedPage(page, label.page, computeGuidePlacement(label.page, label.rotation, { x: 0, y: 0, ...size }));
+  }
+  return savePdf(output);
+}
+
+export async function render99EnviosGuidePdfToPng(labelPdf: Blob): Promise<Blob> {
+  const { openPdf } = await loadPdfReader();
+  const pdf = openPdf(new Uint8Array(await labelPdf.arrayBuffer()));
+  try {
+    const document = await askPdfReader(pdf.document);
+    const page = await askPdfReader(document.getPage(1));
+    const { width, height } = page.getViewport({ scale: 1 });
+    const picture = await drawPdfPage(page, LONGEST_SIDE_PX / Math.max(width, height), CANT_DRAW);
+    return getPayloadBlob(await encodeCanvas(picture, "guide-image"));
+  } finally {
+    pdf.close();
+  }
+}

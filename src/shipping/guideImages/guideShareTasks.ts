@@ -1,0 +1,79 @@
+import { create } from "zustand";
+import type { ShippingStore } from "../quotes/askCarriers";
+import type { GuideImage } from "./guideImage";
+
+/**
+ * Guides that become pictures while people go on working, whichever page they go to:
+ *
+ *   pending ──► ready ───┬─► cleared by who has dealt with it, or after a while
+ *      └──────► failed ──┘
+ */
+export type GuideShareTask = {
+  orderId: string;
+  /** The number of the guide. Meanwhile the order may have got another one. */
+  guideReference: string;
+  /** In milliseconds. */
+  startedAt: number;
+} & ({ status: "pending" | "failed" } | { status: "ready"; guide: GuideImage });
+
+type Tasks = Readonly<Record<string, GuideShareTask>>;
+
+const LIFETIME_MS = 900_000;
+const MOST_TASKS = 8;
+
+const useTasks = create<Tasks>(() => ({}));
+
+/** A store prepares one guide at a time, wherever it is asked for. */
+const getTaskKey = ({ shippingOwnerUid, activeStoreId }: ShippingStore) =>
+  `${shippingOwnerUid.trim()}:${activeStoreId}`;
+
+export function useGuideShareTask(store: ShippingStore | undefined): GuideShareTask | undefined {
+  return useTasks((tasks) => store && tasks[getTaskKey(store)]);
+}
+
+/** The id of the order whose guide is being prepared; empty while none is. */
+export function useGuideInPreparation(store: ShippingStore | undefined): string {
+  const task = useGuideShareTask(store);
+  return task?.status === "pending" ? task.orderId : "";
+}
+
+/**
+ * Calls `prepare` at once, since only then a browser lets it copy. While a guide is being prepared nothing starts: whoever
+ * asked for another order's would get this one.
+ */
+export function startGuideShareTask(
+  store: ShippingStore,
+  { orderId, guideReference }: Pick<GuideShareTask, "orderId" | "guideReference">,
+  prepare: () => Promise<GuideImage>,
+): void {
+  const key = getTaskKey(store);
+  const tasks = useTasks.getState();
+  if (tasks[key]?.status === "pending") return;
+  const task = { orderId, guideReference, startedAt: Date.now() };
+  const finish = (outcome: { status: "failed" } | { status: "ready"; guide: GuideImage }) =>
+    useTasks.setState({ [key]: { ...task, ...outcome } });
+  useTasks.setState({ ...dropFinished(tasks, task.startedAt), [key]: { ...task, status: "pending" } }, true);
+  prepare().then(
+    (guide) => finish({ status: "ready", guide }),
+    (error: unknown) => {
+      console.warn("The guide's picture couldn't be prepared:", error);
+      finish({ status: "failed" });
+    },
+  );
+}
+
+export function clearGuideShareTask(store: ShippingStore): void {
+  const { [getTaskKey(store)]: task, ...others } = useTasks.getState();
+  if (task && task.status !== "pending") useTasks.setState(others, true);
+}
+
+/** The pictures of stores that nobody looks at any more. */
+function dropFinished(tasks: Tasks, now: number): Tasks {
+  let count = Object.keys(tasks).length;
+  const kept = Object.entries(tasks).filter(([, { status, startedAt }]) => {
+    const isDropped = status !== "pending" && (count >= MOST_TASKS || now - startedAt > LIFETIME_MS);
+    if (isDropped) count--;
+    return !isDropped;
+  });
+  return Object.fromEntries(kept);
+}
