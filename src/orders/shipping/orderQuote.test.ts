@@ -118,6 +118,7 @@ test("another weight needs another quote, another document doesn't", async () =>
   panels.changeOrderShippingField(desk, "tipoDocumento", "NIT");
   expect(read()?.quoteSnapshot).not.toBeNull();
   panels.changeOrderShippingField(desk, "peso", "4");
+  panels.changeOrderShippingField(desk, "destinoNombre", "Cali");
   const errorMessage = "Los datos cambiaron. Vuelve a cotizar para actualizar precios.";
   const untouched = { order: { total: 90_000 }, originalOrder: null, includeShippingCharge: false };
   expect(read()).toMatchObject({ ...untouched, result: null, quoteSnapshot: null, errorMessage });

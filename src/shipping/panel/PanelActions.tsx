@@ -6,6 +6,9 @@ interface PanelActionsProps extends ShippingPanelProps {
   guideReference: string;
 }
 
+/** Two of them stand side by side on a small phone. */
+const NARROW = "max-sm:px-2";
+
 /** The next step stands out: prices first, then keeping the chosen one. */
 export function PanelActions({ guideReference, ...props }: PanelActionsProps) {
   const { locked, busy = false, quoteSnapshot, cartQuoteMode = false, showPrepareGuide = true } = props;
@@ -17,12 +20,12 @@ export function PanelActions({ guideReference, ...props }: PanelActionsProps) {
   const label = (text: string) => (busy ? "Procesando" : text);
 
   const quote = (
-    <QuoteButton key="quote" loading={busy} disabled={locked} onClick={onQuote}>
+    <QuoteButton className={NARROW} loading={busy} disabled={locked} onClick={onQuote}>
       {label(cartQuoteMode ? "Cotizar" : "Cotizar envio")}
     </QuoteButton>
   );
   const save = (
-    <SaveButton key="save" loading={busy} disabled={locked || !hasQuote} onClick={onSaveQuote}>
+    <SaveButton className={NARROW} loading={busy} disabled={locked || !hasQuote} onClick={onSaveQuote}>
       {label(cartQuoteMode ? "Agregar" : saveQuoteLabel)}
     </SaveButton>
   );
@@ -40,6 +43,7 @@ export function PanelActions({ guideReference, ...props }: PanelActionsProps) {
       {save}
       {showPrepareGuide && (
         <QuorviSecondaryButton
+          className={NARROW}
           loading={busy}
           disabled={locked || !hasQuote || guideReference !== "" || !onPrepareGuide}
           onClick={onPrepareGuide}
@@ -52,7 +56,7 @@ export function PanelActions({ guideReference, ...props }: PanelActionsProps) {
           disabled={locked || busy}
           onClick={onMarkGuideExternal}
           // Its long name doesn't count for the widths on a phone, where it takes two lines.
-          className="text-small max-sm:w-0 max-sm:min-w-full"
+          className={`${NARROW} text-small max-sm:w-0 max-sm:min-w-full`}
         >
           Guia generada fuera de Quorvi
         </QuorviSecondaryButton>

@@ -190,6 +190,12 @@ test("each card says what its carrier leaves to the store, and is chosen as a wh
 const quoteSnapshot = { quoteId: "1", carrierName: "TCC", estimatedPrice: 14_000 };
 const made = (envios99: object) => ({ ...order, shipping: { envios99: { provider: "99envios", ...envios99 } } });
 
+test("a guide that nobody confirmed isn't called a failure: there may be one", async () => {
+  await open({ order: made({ requiresProviderCheck: true, status: "failed" }) });
+  expect(pageText()).toContain("Verifica en el portal que la guía no exista antes de reintentar.");
+  expect(pageText()).not.toContain("No se pudo generar la guia");
+});
+
 test.each<[string, GivenProps, string[]]>([
   ["nothing is quoted", {}, ["Cotizar envio"]],
   [

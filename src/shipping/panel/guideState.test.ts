@@ -33,17 +33,12 @@ test.each([
       status: "Failed",
       lastErrorSanitized: { status: 422, code: "phone", message: "Teléfono", hint: "", canRetry: false },
     },
-    { isUnconfirmed: false, status: "422", code: "phone", message: "Teléfono", hint: advice, canRetry: false },
+    { status: "422", code: "phone", message: "Teléfono", hint: advice, canRetry: false },
   ],
   [
     "nobody knows why",
     { status: "failed", statusLabel: "Guia rechazada" },
-    { isUnconfirmed: false, status: "", code: "", message: "Guia rechazada", hint: advice, canRetry: true },
-  ],
-  [
-    "nobody knows whether there is one",
-    { status: "quoted", requiresProviderCheck: true },
-    { isUnconfirmed: true, message: "99Envíos no confirmó el resultado.", hint: advice, canRetry: true },
+    { status: "", code: "", message: "Guia rechazada", hint: advice, canRetry: true },
   ],
 ])("tells of a guide that is missing because %s", (_, shipment, failure) => {
   const told = getEnvios99GuideFailure(shipment);

@@ -33,8 +33,6 @@ export function getSnapshotGuideReference(snapshot: unknown): string {
 }
 
 interface GuideFailure {
-  /** The carrier may have made the guide all the same: a second one would be paid too. */
-  isUnconfirmed: boolean;
   status: string;
   code: string;
   message: string;
@@ -44,21 +42,13 @@ interface GuideFailure {
 
 /** Why the order's last request of a guide gave none; null where nothing went wrong. */
 export function getEnvios99GuideFailure(shipment: Fields): GuideFailure | null {
-  const { lastErrorSanitized, error, requiresProviderCheck } = shipment;
-  const isFailed = toLowerText(shipment.status) === "failed";
-  if (!isFailed && !lastErrorSanitized && !error && !requiresProviderCheck) return null;
+  const { status, lastErrorSanitized, error, statusLabel } = shipment;
+  if (toLowerText(status) !== "failed" && !lastErrorSanitized && !error) return null;
   const details = toFields(lastErrorSanitized);
-  const isUnconfirmed = Boolean(requiresProviderCheck);
   return {
-    isUnconfirmed,
     status: firstText(details.status),
     code: firstText(details.code),
-    message: firstText(
-      details.message,
-      error,
-      isUnconfirmed ? "99Envíos no confirmó el resultado." : shipment.statusLabel,
-      "No se pudo generar la guia en 99Envios.",
-    ),
+    message: firstText(details.message, error, statusLabel, "No se pudo generar la guia en 99Envios."),
     hint: firstText(details.hint, "Antes de reintentar, verifica que esta guia no exista en el portal de 99Envios."),
     canRetry: !("canRetry" in details) || Boolean(details.canRetry),
   };

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from "react";
+import { useEffect, useRef, useState } from "react";
 
 /** As long as putting the shipping into the collection can take, with all the carriers' answers to it. */
 const LONGEST_INCLUSION_MS = 120_000;
@@ -10,28 +10,31 @@ const LONGEST_INCLUSION_MS = 120_000;
 export function useOffersInSight(signature: string, isWaiting: boolean) {
   const offers = useRef<HTMLDivElement>(null);
   const seen = useRef<string>(undefined);
-  const stay = useRef<ReturnType<typeof setTimeout>>(undefined);
-  const endStay = () => {
-    clearTimeout(stay.current);
-    stay.current = undefined;
-  };
-  useEffect(() => () => clearTimeout(stay.current), []);
+  const [stay] = useState(createStay);
+  useEffect(() => () => void stay.end(), [stay]);
   useEffect(() => {
     if (isWaiting) return;
     const before = seen.current;
     seen.current = signature;
-    if (!signature || before === undefined || before === signature) return;
-    if (stay.current !== undefined) {
-      clearTimeout(stay.current);
-      stay.current = undefined;
-      return;
-    }
+    if (!signature || before === undefined || before === signature || stay.end()) return;
     const frame = requestAnimationFrame(() => offers.current?.scrollIntoView({ behavior: "smooth", block: "start" }));
     return () => cancelAnimationFrame(frame);
-  }, [signature, isWaiting]);
-  const stayForNextOffers = () => {
-    endStay();
-    stay.current = setTimeout(endStay, LONGEST_INCLUSION_MS);
+  }, [signature, isWaiting, stay]);
+  return { offers, stayForNextOffers: stay.begin };
+}
+
+function createStay() {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  /** Whether there was one. */
+  const end = (): boolean => {
+    const wasStaying = timer !== undefined;
+    clearTimeout(timer);
+    timer = undefined;
+    return wasStaying;
   };
-  return { offers, stayForNextOffers };
+  const begin = () => {
+    end();
+    timer = setTimeout(end, LONGEST_INCLUSION_MS);
+  };
+  return { begin, end };
 }

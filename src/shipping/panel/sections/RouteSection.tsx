@@ -7,7 +7,7 @@ import { OriginSummary } from "../OriginSummary";
 import { PanelSection } from "../PanelParts";
 import type { QuoteFormChange } from "../shippingPanelProps";
 
-interface RouteSectionProps {
+export interface RouteSectionProps {
   form: Envios99QuoteForm;
   onChange: QuoteFormChange;
   list: MunicipalityList;

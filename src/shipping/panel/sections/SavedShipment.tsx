@@ -1,6 +1,7 @@
 import type { Fields } from "../../../core/rules/cloudValues";
 import { formatMoney } from "../../../core/rules/money";
 import { firstText } from "../../../core/rules/text";
+import { describeProviderCheck } from "../../../orders/shipping/guideErrors";
 import { getQuoteCarrierBrand } from "../../carrierBrands";
 import { getEnvios99GuideFailure, manualCancelMessage } from "../guideState";
 import { PanelNote } from "../PanelParts";
@@ -29,14 +30,19 @@ export function SavedShipment({ shipment, guideReference }: SavedShipmentProps) 
 }
 
 function GuideFailureNote({ shipment }: { shipment: Fields }) {
+  if (shipment.requiresProviderCheck) {
+    // There may be a guide all the same, and a second one would be paid too.
+    return (
+      <PanelNote tone="warning" title="Guía pendiente de confirmación">
+        <p>{describeProviderCheck(shipment)}</p>
+      </PanelNote>
+    );
+  }
   const failure = getEnvios99GuideFailure(shipment);
   if (!failure) return null;
-  const { isUnconfirmed, status, code, message, hint, canRetry } = failure;
+  const { status, code, message, hint, canRetry } = failure;
   return (
-    <PanelNote
-      tone={isUnconfirmed ? "warning" : "danger"}
-      title={isUnconfirmed ? "Guía pendiente de confirmación" : "No se pudo generar la guia"}
-    >
+    <PanelNote tone="danger" title="No se pudo generar la guia">
       <p>
         {status && `Estado proveedor: ${status}. `}
         {code && `Codigo: ${code}. `}

@@ -1,0 +1,54 @@
+import { useEffect, useState } from "react";
+import { useMunicipalities } from "../places/useMunicipalities";
+import { getOrderDestinationAddress } from "../quotes/orderCustomer";
+import { isOriginComplete } from "./OriginSummary";
+import { OptionsSection } from "./sections/OptionsSection";
+import { PackageSection } from "./sections/PackageSection";
+import { RouteSection, type RouteSectionProps } from "./sections/RouteSection";
+import { ValueSection } from "./sections/ValueSection";
+import type { ShippingPanelProps } from "./shippingPanelProps";
+import { useFormRules } from "./useFormRules";
+
+interface QuoteFormProps extends ShippingPanelProps, Pick<RouteSectionProps, "destination"> {
+  deliveryType: string;
+}
+
+export function QuoteForm({ deliveryType, destination, ...props }: QuoteFormProps) {
+  const { order, form, onChange, onClearQuote, busy = false } = props;
+  const list = useMunicipalities();
+  const originEditor = useOriginEditor(props);
+  const [isOriginEdited, setIsOriginEdited] = useState(false);
+  const [isDestinationFree, setIsDestinationFree] = useState(false);
+  const isReleased = isDestinationFree || form.destinationManuallyUnlocked || form.destinationDetachedFromCustomer;
+  const isDestinationLocked = !isReleased && getOrderDestinationAddress(order) !== "";
+  useFormRules({ ...props, municipalities: list.municipalities, isOriginEdited, isDestinationLocked });
+  const clear = () => {
+    setIsDestinationFree(true);
+    onClearQuote?.();
+  };
+  return (
+    <fieldset disabled={busy} aria-label="Datos del envío" className="flex flex-col gap-5">
+      <RouteSection
+        {...{ form, onChange, list, busy, destination, isDestinationLocked }}
+        isOriginOpen={originEditor.isOpen}
+        onEditOrigin={originEditor.toggle}
+        onOriginTyped={() => setIsOriginEdited(true)}
+        onDestinationTyped={() => setIsDestinationFree(true)}
+        onClearQuote={onClearQuote && clear}
+      />
+      <PackageSection form={form} onChange={onChange} />
+      <ValueSection order={order} form={form} deliveryType={deliveryType} busy={busy} onChange={onChange} />
+      <OptionsSection form={form} onChange={onChange} />
+    </fieldset>
+  );
+}
+
+/** The warehouse is changed here only where the host has no better place for it. */
+function useOriginEditor({ form, onEditOrigin }: ShippingPanelProps) {
+  const [isOpen, setIsOpen] = useState(false);
+  const isNeeded = !onEditOrigin && !isOriginComplete(form);
+  useEffect(() => {
+    if (isNeeded) setIsOpen(true);
+  }, [isNeeded]);
+  return { isOpen: isOpen && !onEditOrigin, toggle: onEditOrigin ?? (() => setIsOpen(!isOpen)) };
+}
