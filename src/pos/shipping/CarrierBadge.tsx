@@ -19,7 +19,7 @@ export function CarrierBadge({ quote }: { quote: object | null }) {
         title={`Transportadora: ${label}`}
         aria-label={`Transportadora: ${label}`}
         style={{ backgroundColor: accent, color: getContrastTextColor(accent) }}
-        className="grid size-9 shrink-0 place-items-center rounded-control"
+        className="mr-2 grid size-9 shrink-0 place-items-center rounded-control"
       >
         <Truck size={18} aria-hidden />
       </span>
@@ -31,7 +31,7 @@ export function CarrierBadge({ quote }: { quote: object | null }) {
         type="button"
         title={`Ver logo de ${label}`}
         onClick={() => setIsOpen(true)}
-        className="grid size-11 shrink-0 place-items-center rounded-control border border-line bg-surface p-1"
+        className="mr-2 grid size-11 shrink-0 place-items-center rounded-control border border-line bg-surface p-1"
       >
         <img src={logoUrl} alt={label} referrerPolicy="no-referrer" className="max-h-full object-contain" />
       </button>

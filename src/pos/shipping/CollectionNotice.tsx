@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useEffect, useState } from "react";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviCheckbox } from "../../ui/controls/QuorviToggles";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
@@ -8,8 +8,10 @@ import { dismissCollectionNotice, isCollectionNoticeDismissed } from "./remember
 /** Whoever quotes a parcel for the first time doesn't know that the carrier takes its price out of their money. */
 export function CollectionNotice() {
   const storeId = usePosShell(({ settings }) => settings.activeStoreId);
-  const [isOpen, setIsOpen] = useState(() => !isCollectionNoticeDismissed(storeId));
+  const [isOpen, setIsOpen] = useState(false);
   const [isLastTime, setIsLastTime] = useState(false);
+  // Once the window beneath is there: that is where the focus goes back to.
+  useEffect(() => setIsOpen(!isCollectionNoticeDismissed(storeId)), [storeId]);
   const close = () => setIsOpen(false);
   const accept = () => {
     if (isLastTime) dismissCollectionNotice(storeId);
