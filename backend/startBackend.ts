@@ -53,7 +53,7 @@ export async function startBackend({
     [/^\/(identitytoolkit|securetoken)\.googleapis\.com\/|^\/accounts$/, auth],
     [/^\/v0\/b\//, files],
     [new RegExp(`^${SAMPLE_SHOP_PATH}`), sampleShop],
-    [new RegExp(`^${PORTAL_PATH}`), carrierPortal],
+    [new RegExp(`^${PORTAL_PATH}(/|$)`), carrierPortal],
     [/^\/[^/]+\/[^/]+\/[^/]+$/, functions],
   ];
 

@@ -8,6 +8,7 @@ import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { readText } from "../plainData";
+import { forgetStoreShipping } from "../shipping/forgetStore";
 import { chooseNextStoreId, moveOwnerFrom, requireOwnAccount } from "./ownStores";
 
 /**
@@ -73,6 +74,7 @@ function listNamedFiles(belongings: readonly Belonging[]): Set<string> {
 
 function closeStore(draft: Draft, place: StorePlace): void {
   closeStoreToDevices(draft, place);
+  forgetStoreShipping(draft, place);
   draft.set(DELETED_STORE_TABLE, deletedStoreKey(place), { deletedAt: new Date().toISOString() });
 }
 

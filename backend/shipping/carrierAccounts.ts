@@ -25,7 +25,7 @@ export const sampleApiKey = "clave-de-prueba-2026";
 
 const ACCOUNT_TABLE = "carrier-accounts";
 /** Which account a store uses. No device reads it. */
-const CONNECTION_TABLE = "carrier-connections";
+export const CONNECTION_TABLE = "carrier-connections";
 
 const connectionKey = ({ ownerUid, storeId }: StorePlace) => `${ownerUid}/${storeId}`;
 const toAccountKey = (email: string) => email.trim().toLowerCase();

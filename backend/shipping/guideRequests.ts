@@ -32,7 +32,7 @@ type GuideOutcome = "queued" | "queued-then-failed" | "unconfirmed" | "refused";
 /** Queued guides are ready after so long. */
 export const GUIDE_QUEUE_MS = 3_000;
 
-const REQUEST_TABLE = "guide-requests";
+export const REQUEST_TABLE = "guide-requests";
 /** They tell whether an order shows its request as it is. */
 const GUIDE_FIELDS = ["guideNumber", "generationAttempt", "generationStatus"];
 

@@ -4,7 +4,7 @@ import { PORTAL_PATH } from "./portal/page";
 import type { Shipment } from "./shipments";
 
 /** Addresses under which a label can be fetched for a while, by whoever knows them. */
-export const LABEL_PATH = `${PORTAL_PATH}labels/`;
+export const LABEL_PATH = `${PORTAL_PATH}/labels/`;
 const LINK_TABLE = "carrier-label-links";
 const LINK_LIFE_MS = 15 * 60_000;
 
@@ -15,7 +15,7 @@ interface LabelLink {
 
 /** The address on this server. */
 export function addLabelLink(draft: Draft, shipment: Shipment, lifeMs = LINK_LIFE_MS): string {
-  for (const [key, { endsAt }] of draft.rows<LabelLink>(LINK_TABLE))
+  for (const [key, { endsAt }] of [...draft.rows<LabelLink>(LINK_TABLE)])
     if (endsAt < Date.now()) draft.delete(LINK_TABLE, key);
   const key = randomUUID();
   draft.set(LINK_TABLE, key, { shipment, endsAt: Date.now() + lifeMs });

@@ -45,7 +45,7 @@ export const startPage: PortalPage = {
         <dl><dt>Correo</dt><dd><code>${sampleAccount.email}</code></dd>
         <dt>Contraseña</dt><dd><code>${sampleAccount.password}</code></dd>
         <dt>API key</dt><dd><code>${sampleApiKey}</code>, para los demás proveedores</dd></dl>
-        <p><a href="${PORTAL_PATH}login-top">Iniciar sesión</a></p>
+        <p><a href="${PORTAL_PATH}/login-top">Iniciar sesión</a></p>
       </section>
       <section class="card padded">
         <h2>Crear cuenta</h2>
@@ -97,7 +97,7 @@ export const signInPage: PortalPage = {
     const [email, password] = [(form.get("email") ?? "").trim(), form.get("password") ?? ""];
     if (email && (await isCarrierPassword(findCarrierAccount(database, email), email, password))) {
       const session = await database.change((draft) => beginSession(draft, email));
-      return { html: "", session, next: `${PORTAL_PATH}dashboard99` };
+      return { html: "", session, next: `${PORTAL_PATH}/dashboard99` };
     }
     const html = `
       <h1>Iniciar sesión</h1>

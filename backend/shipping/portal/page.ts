@@ -1,7 +1,7 @@
 import type { Database } from "../../database";
 import { escapeHtml } from "../../pages";
 
-export const PORTAL_PATH = "/sample-carriers/";
+export const PORTAL_PATH = "/sample-carriers";
 
 /** Somebody who looks at a page, or sends a form of it. */
 export interface Visit {

@@ -29,7 +29,7 @@ export function createCarrierPortal(database: Database): Service {
     async handle(exchange) {
       const { path, method } = exchange;
       if (path.startsWith(LABEL_PATH)) return answerLabel(database, exchange);
-      const name = path.slice(PORTAL_PATH.length).replace(/\/$/, "");
+      const name = path.slice(PORTAL_PATH.length).replace(/^\/|\/$/g, "");
       const page = Object.hasOwn(pages, name) ? pages[name] : undefined;
       if (!page) throw new ServiceError("NOT_FOUND", `The carriers' portal has no page ${path}.`);
       if (method !== "POST") return answerPage(exchange, writeShell(page.title));
@@ -51,7 +51,7 @@ const listMenu = () =>
 const SIGN_IN_FIRST = `
   <h1>No se encuentra el Tocken</h1>
   <p>Inicia sesión para ver esta página.</p>
-  <p><a href="${PORTAL_PATH}login-top">Iniciar sesión</a></p>`;
+  <p><a href="${PORTAL_PATH}/login-top">Iniciar sesión</a></p>`;
 
 async function answerLabel(database: Database, exchange: Exchange): Promise<void> {
   const shipment = openLabelLink(database, exchange.path);

@@ -20,23 +20,33 @@ ${content ? "" : `<script>${SCRIPT}</script>`}
 
 export function writeMenu(entries: { name: string; title: string }[], current: string): string {
   const links = entries.map(({ name, title }) => {
-    return `<a href="${PORTAL_PATH}${name}"${name === current ? ' aria-current="page"' : ""}>${title}</a>`;
+    return `<a href="${PORTAL_PATH}/${name}"${name === current ? ' aria-current="page"' : ""}>${title}</a>`;
   });
   return `<nav>${links.join("")}</nav>`;
 }
 
+/** Some browsers refuse a framed page its storage. Then the frame's name remembers who is signed in, until it closes. */
 const SCRIPT = `
   const main = document.querySelector("main");
-  const KEY = "carrier-portal-session";
+  const KEY = "carrier-portal-session:";
+  let storage;
+  try {
+    storage = localStorage;
+  } catch {}
+  const readSession = () => storage?.getItem(KEY) ?? (name.startsWith(KEY) ? name.slice(KEY.length) : "");
+  const keepSession = (session) => {
+    if (storage) storage.setItem(KEY, session);
+    else name = KEY + session;
+  };
   const load = async (form = "") => {
-    const headers = { "X-Session": localStorage.getItem(KEY) ?? "" };
+    const headers = { "X-Session": readSession() };
     const response = await fetch(location.pathname, { method: "POST", headers, body: String(form) }).catch(() => undefined);
     if (!response?.ok) {
       main.innerHTML = "<h1>El portal no responde</h1><p>Vuelve a abrirlo en un momento.</p>";
       return;
     }
     const { html, session, next } = await response.json();
-    if (session) localStorage.setItem(KEY, session);
+    if (session) keepSession(session);
     if (next) location.assign(next);
     else main.innerHTML = html;
   };
