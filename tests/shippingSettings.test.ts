@@ -1,5 +1,6 @@
 import type { Page } from "playwright-core";
 import { expect } from "vitest";
+import { sampleApiKey } from "../backend/shipping/carrierAccounts";
 import { test } from "./browserTest";
 import { openOwnerCloud } from "./ownerCloud";
 import { createOwner } from "./signIn";
@@ -33,6 +34,52 @@ test("a store switches 99Envios on and writes its warehouse's address, which are
   expect(await activation.isChecked()).toBe(true);
   expect(await page.getByLabel("Direccion completa de bodega").inputValue()).toBe("Carrera 50 # 10-20, bodega 3");
   await page.getByText("DANE 05615000 - RIONEGRO - ANTIOQUIA").waitFor();
+});
+
+test("a warehouse's city is chosen without a network, before anybody has looked for one", async ({ openTill }) => {
+  const page = await openTill(await createOwner("offline-city@quorvi.test"), { serviceWorkers: "allow" });
+  const isListKept = async () => (await caches.match("/data/municipios-dane.json")) !== undefined;
+  await expect.poll(() => page.evaluate(isListKept), { timeout: 60_000 }).toBe(true);
+  await page.context().setOffline(true);
+  await openSettings(page, "Carrito");
+  await page.getByLabel("Ciudad/departamento origen").fill("Medellin");
+  await page.getByText("DANE 05001000 - MEDELLIN - ANTIOQUIA").waitFor();
+});
+
+test("the centre connects a carrier's account, and follows, labels and cancels what was sent with it", async ({
+  openTill,
+}) => {
+  const owner = await createOwner("shipping-centre@quorvi.test");
+  const cloud = await openOwnerCloud(owner);
+  await cloud.write("stores", "la-esquina", { shippingFeatureFlags: { shippingEnvia: true } });
+  const createdAt = new Date().toISOString();
+  await cloud.write("orders", "sent", {
+    ...{ id: "sent", storeId: "la-esquina", orderNumber: "P-900", status: "pending", items: [], total: 50_000 },
+    ...{ customerName: "Luz Marina", createdAt, updatedAt: createdAt },
+    shipping: { shipmentId: "s-1", providerId: "envia", guideNumber: "7001", status: "purchased" },
+  });
+  const page = await openTill(owner);
+  await openSettings(page, "Envíos");
+
+  const envia = page.locator('[data-shipping-provider="envia"]');
+  await envia.getByRole("button", { name: "Conectar cuenta" }).click();
+  await envia.getByLabel("API key").fill("  ");
+  await envia.getByRole("button", { name: "Validar y conectar" }).click();
+  await page.getByText("Ingresa la API key entregada por el proveedor.").waitFor();
+  await envia.getByLabel("API key").fill(sampleApiKey);
+  await envia.getByLabel("API key").press("Enter");
+  await envia.getByText("Conectado").waitFor();
+
+  const shipment = page.getByRole("listitem").filter({ hasText: "Pedido P-900" });
+  await shipment.getByText("7001 · envia · Guía creada").waitFor();
+  const label = page.waitForEvent("popup");
+  await shipment.getByRole("button", { name: "Etiqueta" }).click();
+  await (await label).waitForURL(/labels/);
+  await shipment.getByRole("button", { name: "Actualizar" }).click();
+  await shipment.getByText("7001 · envia · Etiqueta lista").waitFor();
+  await shipment.getByRole("button", { name: "Cancelar" }).click();
+  await page.getByRole("dialog", { name: "Cancelar guía" }).getByRole("button", { name: "Confirmar" }).click();
+  await shipment.getByText("7001 · envia · Cancelado").waitFor();
 });
 
 async function openSettings(page: Page, section: string): Promise<void> {

@@ -1,4 +1,4 @@
-import type { ComponentProps, ReactNode } from "react";
+import type { ComponentProps, ReactNode, Ref } from "react";
 import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
 import { QuorviSelect } from "../../ui/controls/QuorviSelect";
 import { type NumberEntry, toNumberEntry } from "./settingsGroup";
@@ -6,13 +6,18 @@ import { type NumberEntry, toNumberEntry } from "./settingsGroup";
 interface SettingsBlockProps {
   title: string;
   text?: string;
+  ref?: Ref<HTMLElement>;
   children: ReactNode;
 }
 
 /** Settings that belong together, one below the other. */
-export function SettingsBlock({ title, text, children }: SettingsBlockProps) {
+export function SettingsBlock({ title, text, ref, children }: SettingsBlockProps) {
   return (
-    <section aria-label={title} className="flex min-w-0 flex-col gap-3 rounded-card border border-line bg-surface p-4">
+    <section
+      ref={ref}
+      aria-label={title}
+      className="flex min-w-0 flex-col gap-3 rounded-card border border-line bg-surface p-4"
+    >
       <header>
         <h3 className="font-semibold">{title}</h3>
         {text && <p className="mt-1 text-muted text-small">{text}</p>}

@@ -16,7 +16,7 @@ interface StoreSettingsProps {
   draft: SettingsDraft;
   /** As the page is now, whatever the form will make of it. */
   isPageDark: boolean;
-  /** One that isn't there opens the first. */
+  /** One that isn't there opens the first. A part of it can follow, as in "carrito#bodega". */
   sectionId: string;
   onSectionSelect: (id: string) => void;
   onClose: () => void;
@@ -34,7 +34,8 @@ export function StoreSettings(props: StoreSettingsProps) {
   const { form, change, save, isSaving, hasChanges, discard } = draft;
   const restaurantMode = isRestaurantForm(form);
   const sections = settingsSections.filter(({ isForShopsOnly }) => !(restaurantMode && isForShopsOnly));
-  const section = sections.find(({ id }) => isSameSection(id, sectionId)) ?? sections[0];
+  const [askedSection = "", askedPart = ""] = sectionId.split("#");
+  const section = sections.find(({ id }) => isSameSection(id, askedSection)) ?? sections[0];
 
   const leave = () => {
     if (!hasChanges) {
@@ -80,9 +81,11 @@ export function StoreSettings(props: StoreSettingsProps) {
         <section.Content
           values={form}
           change={change}
+          askedPart={askedPart}
           store={store}
           restaurantMode={restaurantMode}
           showNotification={showNotification}
+          onSectionSelect={onSectionSelect}
           setConfirmDialog={setConfirmDialog}
           deviceNotices={props.deviceNotices}
           shipping={props.shipping}

@@ -32,10 +32,13 @@ export interface SettingsSectionProps<Values> {
   values: Values;
   /** Into the form: the person saves all sections together. */
   change: (patch: Partial<Values>) => void;
+  /** What another screen sent the person here for; empty when they came by themselves. */
+  askedPart: string;
   /** As it is saved. */
   store: StoreRecord;
   restaurantMode: boolean;
   showNotification: (message: string, type?: "success" | "error") => void;
+  onSectionSelect: (id: string) => void;
   setConfirmDialog: (request: ConfirmRequest) => void;
   deviceNotices: DeviceNotices;
   shipping: StoreShipping;

@@ -13,11 +13,12 @@ type CarrierSettingsProps = SettingsSectionProps<ShippingValues & { countryCode:
 
 /** Whose accounts the store sends its parcels with. */
 export function CarrierSettings(props: CarrierSettingsProps) {
-  const { values, store, showNotification, shipping } = props;
+  const { values, store, showNotification, shipping, onSectionSelect } = props;
   const isConnected = isEnvios99AccountConnected(store.shipping99Connection);
   const openConnector = ({ id }: { id: string }) => {
-    if (id !== "99envios") return;
-    if (isConnected) showNotification("La cuenta 99Envios ya esta conectada.");
+    // The shipping centre takes the keys of all others.
+    if (id !== "99envios") onSectionSelect("envios");
+    else if (isConnected) showNotification("La cuenta 99Envios ya esta conectada.");
     else shipping.onConnectEnvios99Account();
   };
   return (

@@ -34,6 +34,7 @@ export default function CartSettingsSection(props: CartSectionProps) {
       <CurrencyBlock {...props} />
       <ShippingRules {...props} />
       <SettingsBlock
+        ref={props.askedPart === "bodega" ? showAtOnce : undefined}
         title="Dirección de Bodega"
         text="Quorvi usa esta dirección como origen de cotizaciones y referencia para devoluciones. Las credenciales de proveedores nunca se guardan en el navegador."
       >
@@ -43,6 +44,8 @@ export default function CartSettingsSection(props: CartSectionProps) {
     </>
   );
 }
+
+const showAtOnce = (block: HTMLElement | null) => block?.scrollIntoView();
 
 function SurchargeAndDiscounts({ values, change }: CartSectionProps) {
   return (

@@ -73,7 +73,12 @@ function ShipmentRow({ shipment: { order, shipping }, isBusy, onAction }: Shipme
       </div>
       <div className="flex grow gap-2 *:grow sm:grow-0">
         {ACTIONS.map(({ action, label }) => (
-          <QuorviSecondaryButton key={action} disabled={isBusy} onClick={() => onAction(action)}>
+          <QuorviSecondaryButton
+            key={action}
+            className="max-sm:px-2!"
+            disabled={isBusy}
+            onClick={() => onAction(action)}
+          >
             {label}
           </QuorviSecondaryButton>
         ))}

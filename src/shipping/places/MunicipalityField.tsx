@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type RefObject, useId, useRef, useState } from "react";
+import { type KeyboardEvent, type RefObject, useEffect, useId, useRef, useState } from "react";
 import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
 import { useMenuKeys } from "../../ui/gestures/useMenuKeys";
 import { giveFocusBack } from "../../ui/modal/useKeysInside";
@@ -43,6 +43,10 @@ export function MunicipalityField({ place, list, suggestions, recognise, onType,
   const id = useId();
   const isListed = isOpen && !props.disabled && suggestions !== null && list.municipalities.length > 0;
   useMenuKeys(box, isListed);
+  // Below the last field of a form, or above a phone's keyboard, nobody would see that there is a list.
+  useEffect(() => {
+    if (isListed) ownBox.current?.scrollIntoView({ block: "nearest" });
+  }, [isListed]);
 
   const choose = ({ city, department, value, label }: DaneMunicipality) => {
     props.onChoose({ city, department, code: value, label });

@@ -24,7 +24,7 @@ export function WarehouseCityField({ place, list, onChange, ...field }: Warehous
   );
   const recognise = (text: string) => {
     // Who deletes the last letter of a city wants it gone, though the rest names no other.
-    if (text.length < city.length) return null;
+    if (city.startsWith(text)) return null;
     const found = findDaneMunicipality(municipalities, { city: text, department });
     return found && isSameDaneCity(found.city, text) ? found : null;
   };

@@ -77,7 +77,7 @@ export function searchNearbyMunicipalities(
   { city, department }: Pick<DaneMunicipality, "city" | "department">,
 ): DaneMunicipality[] {
   const nearby = searchDaneMunicipalities(municipalities, `${city} ${department}`);
-  return nearby.length ? nearby : searchDaneMunicipalities(municipalities, city);
+  return nearby.length ? nearby : rankDaneMunicipalities(municipalities, city, 8);
 }
 
 const { compare } = new Intl.Collator("es");

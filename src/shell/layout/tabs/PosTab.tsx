@@ -114,6 +114,7 @@ const sharedActions: Omit<PosActions, keyof ReturnType<typeof createSaleDateActi
     openCartSettings({
       refusal: "Solicita a un administrador completar la Direccion de Bodega.",
       advice: "Abre Carrito > Direccion de Bodega y guarda los cambios.",
+      part: "#bodega",
     }),
   onPromotionCampaignsChange: saveStorePromotionCampaigns,
   onOrderEditRequestResolved,
@@ -127,12 +128,12 @@ const sharedActions: Omit<PosActions, keyof ReturnType<typeof createSaleDateActi
 const readAccess = () => getCurrentAccess(useSession.getState(), useCollections.getState());
 
 /** Those who may not change them learn whom to ask. */
-function openCartSettings({ refusal, advice }: { refusal: string; advice: string }): void {
+function openCartSettings({ refusal, advice, part = "" }: { refusal: string; advice: string; part?: string }): void {
   if (!readAccess().canEditStoreSettings) {
     showNotification(refusal, "error");
     return;
   }
   handleAppTabSelect("admin");
-  requestScreen(adminSettingsRequest, "carrito");
+  requestScreen(adminSettingsRequest, `carrito${part}`);
   showNotification(advice);
 }
