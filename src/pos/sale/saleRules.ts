@@ -2,6 +2,7 @@ import { parseMoneyInput } from "../../core/rules/money";
 import { shareCreditEvenly } from "../credit/creditSetup";
 import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../payment/methodNames";
 import { keepOfferedMethod } from "../payment/paymentMethods";
+import { isQuotedForOtherPlace } from "../shipping/quotedDestination";
 import { isEditingStoreCredit } from "./editedTransaction";
 import { chooseServiceMode } from "./posDerived";
 import { emptyCreditDetails, type PosSaleState } from "./posSaleState";
@@ -33,6 +34,12 @@ const shipCashOnDelivery: SaleRule = ({ paymentMethod, shippingAmount }, previou
   const staysShipped = previous.paymentMethod !== CASH_ON_DELIVERY_METHOD || parseMoneyInput(shippingAmount) > 0;
   return staysShipped ? undefined : { hasShipping: false, shippingAmount: "" };
 };
+
+/** Whoever sends it after all types a price, or asks the carriers again. An order that is changed keeps its own. */
+const forgetOtherPlacesQuote: SaleRule = ({ shippingQuoteSnapshot, selectedCustomer, editingLayaway }) =>
+  !editingLayaway && isQuotedForOtherPlace(shippingQuoteSnapshot, selectedCustomer)
+    ? { shippingQuoteSnapshot: null, shippingAmount: "" }
+    : undefined;
 
 /** A restaurant ships nothing, gives no credit, and takes the payments that it chose. */
 const keepToRestaurant: SaleRule = (state, _previous, { settings }) => {
@@ -97,6 +104,7 @@ const saleRules: SaleRule[] = [
   keepIdentity,
   forgetCampaignDecision,
   shipCashOnDelivery,
+  forgetOtherPlacesQuote,
   keepToRestaurant,
   giveShippingBack,
   shareCredit,

@@ -23,11 +23,11 @@ function Question({ order }: { order: OrderRecord }) {
   const [isLastQuestion, setIsLastQuestion] = useState(false);
   const [isRemembered, setIsRemembered] = useState(false);
   useEffect(() => {
-    if (isAlwaysGenerated) requestPostSaleGuide(stores, order);
-  }, [isAlwaysGenerated, stores, order]);
+    if (isAlwaysGenerated) requestPostSaleGuide(stores);
+  }, [isAlwaysGenerated, stores]);
   const answer = (chosen: PostSaleGuideAnswer) => {
     if (isLastQuestion || isRemembered) rememberPostSaleGuideAnswer(storeId, chosen);
-    if (chosen === "generate") requestPostSaleGuide(stores, order);
+    if (chosen === "generate") requestPostSaleGuide(stores);
     else stores.sale.setState({ guideOffer: null });
   };
   return (

@@ -12,6 +12,7 @@ import { isShippingIncluded } from "./cartQuoteRules";
 import type { CartShippingQuoteState } from "./cartQuoteState";
 import { getIdleCartQuote, refuseCartQuote, runCartQuoteTask } from "./cartQuoteTasks";
 import { describeCart } from "./cartQuoteWindow";
+import { getDestination } from "./quotedDestination";
 import { storeCartQuote } from "./storedCartQuote";
 
 /** The customer takes the offer: the cart is sent with it, and costs as much more. */
@@ -55,9 +56,10 @@ async function settleOffer(stores: PosStores, quote: CartShippingQuoteState, quo
 
 function putIntoCart(stores: PosStores, quote: CartShippingQuoteState, quoteSnapshot: Fields): void {
   const { sale, shell } = stores;
+  const { form, order } = quote;
   // The sale may have ended in another window while the carrier answered.
-  if (sale.getState().cartQuote?.order !== quote.order) return;
-  const offer = finalizeIncludedShippingSnapshot(quoteSnapshot, quote.order);
+  if (sale.getState().cartQuote?.order !== order) return;
+  const offer = finalizeIncludedShippingSnapshot(quoteSnapshot, order);
   const isCollected = Boolean(toFields(offer.quoteRequest).AplicaContrapago);
   // A parcel that is paid already is only insured for what is declared: that changes no price.
   const taken = isCollected ? applyDeclaredValueToCart(stores, offer) : offer;
@@ -66,7 +68,10 @@ function putIntoCart(stores: PosStores, quote: CartShippingQuoteState, quoteSnap
     hasShipping: true,
     shippingAmount: String(Math.round(toPositiveNumber(taken.estimatedPrice))),
     ...(isCollected && { paymentMethod: CASH_ON_DELIVERY_METHOD }),
-    shippingQuoteSnapshot: taken,
+    shippingQuoteSnapshot: {
+      ...taken,
+      ...(!form.destinationDetachedFromCustomer && { quotedDestination: getDestination(order.customerSnapshot) }),
+    },
     cartQuote: null,
     dialog: null,
   });

@@ -1,10 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { createStore } from "zustand";
 import { shippingCenterClient } from "../../core/backend/backendClients";
+import type { CustomerRecord } from "../../customers/customerRecord";
 import type { Envios99QuoteRequest } from "../../shipping/quotes/quoteRequest";
 import type { CartLine } from "../cart/cartLine";
 import { createPosSaleStore, type PosSaleState, type PosStores } from "../sale/posSaleState";
 import type { PosData } from "../sale/posShell";
+import { settleSale } from "../sale/saleRules";
 import { createTestShell } from "../testing/posShell";
 import { addQuotedShippingToCart } from "./addQuotedShippingToCart";
 import { deductShippingFromCollection, includeShippingInCollection } from "./cartCollection";
@@ -136,9 +138,26 @@ test("what was done for a cart is there again while the cart is the same, and it
     "warning",
   );
 
+  sale.setState({ selectedCustomer: { ...customer, id: "jairo", city: "Cali" } });
+  reopen();
+  expect(getQuote().form).toMatchObject({ destinoNombre: "Cali", destinoAddress: "" });
+
   sale.setState({ cart: [{ ...blender, quantity: 2 }] });
   reopen();
   expect(getQuote().form).toMatchObject({ destinoAddress: "", valorDeclarado: "190000" });
+});
+
+test("a parcel that was quoted for one customer doesn't go to where another one lives", async () => {
+  const { sale, stores } = openCart();
+  await quoteCartShipping(stores);
+  await addQuotedShippingToCart(stores);
+  const { hasShipping, shippingAmount, shippingQuoteSnapshot } = sale.getState();
+  const choose = (selectedCustomer: CustomerRecord) =>
+    settleSale({ ...sale.getState(), selectedCustomer }, sale.getState(), stores.shell.getState());
+  expect(choose({ ...customer, email: "" })).toMatchObject({ hasShipping, shippingAmount, shippingQuoteSnapshot });
+  const corrected = choose({ ...customer, city: "Cali" });
+  // The sale can't be charged before somebody names a price.
+  expect(corrected).toMatchObject({ hasShipping: true, shippingAmount: "", shippingQuoteSnapshot: null });
 });
 
 test("collecting the money decides how the cart is paid, and which insurance it has", () => {

@@ -36,16 +36,17 @@ export function describeCart({ sale, shell }: PosStores): Pick<CartShippingQuote
 export function beginCartQuote(stores: PosStores): void {
   const { data, settings, actions } = stores.shell.getState();
   const { activeStoreId: storeId, shippingOrigin, isOnline } = settings;
-  const { order, cartSignature } = describeCart(stores);
+  const cart = describeCart(stores);
+  const { order } = cart;
   const fresh = buildEnvios99QuoteForm(order, shippingOrigin);
-  const stored = readStoredCartShippingQuote(storeId, cartSignature);
+  const stored = readStoredCartShippingQuote(storeId, cart);
   const current = stored && !isOutdated(stored, fresh) ? stored : undefined;
   const result = current?.result ?? null;
   const preferredCarrierKey = getMostUsedCarrierKey(data.orders, data.storeSales, storeId);
 
   const errorMessage = isOnline ? "" : UNREACHABLE_MESSAGE;
   const cartQuote = {
-    ...{ order, cartSignature, preferredCarrierKey, errorMessage },
+    ...{ ...cart, preferredCarrierKey, errorMessage },
     form: continueForm(fresh, { stored, current, storeId }),
     result: result && { ...result, quotes: rankQuotesByPreferredCarrier(result.quotes, preferredCarrierKey) },
     quoteSnapshot: current?.quoteSnapshot ?? null,

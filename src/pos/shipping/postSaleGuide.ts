@@ -11,7 +11,10 @@ export function offerPostSaleGuide({ sale, shell }: PosStores, order: OrderRecor
 }
 
 /** The page of orders makes it, and shows how far it is. */
-export function requestPostSaleGuide({ sale, shell }: PosStores, { id: orderId, orderNumber = "" }: OrderRecord): void {
+export function requestPostSaleGuide({ sale, shell }: PosStores): void {
+  const { guideOffer } = sale.getState();
+  if (!guideOffer) return;
+  const { id: orderId, orderNumber = "" } = guideOffer;
   const { onAutoGenerateShippingGuide, onOpenOrders } = shell.getState().actions;
   sale.setState({ guideOffer: null });
   onAutoGenerateShippingGuide({ orderId, orderNumber, requestedAt: Date.now() });

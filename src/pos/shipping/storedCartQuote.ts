@@ -1,9 +1,11 @@
-import { type Fields, isRecord } from "../../core/rules/cloudValues";
+import { type Fields, isRecord, toFields } from "../../core/rules/cloudValues";
 import { readStoredJson, removeStored, writeStored } from "../../core/runtime/deviceStorage";
 import { isEnvios99QuoteExpired } from "../../shipping/quoteExpiry";
 import type { CartShippingQuoteState } from "./cartQuoteState";
+import { getDestination } from "./quotedDestination";
 
-type QuoteWork = Pick<CartShippingQuoteState, "cartSignature" | "form" | "result" | "quoteSnapshot">;
+type QuotedCart = Pick<CartShippingQuoteState, "cartSignature" | "order">;
+type QuoteWork = QuotedCart & Pick<CartShippingQuoteState, "form" | "result" | "quoteSnapshot">;
 
 export interface StoredCartQuote {
   form: Fields;
@@ -16,19 +18,28 @@ export interface StoredCartQuote {
 const getKey = (storeId: string) => `quorvi-99envios-cart-draft-${storeId || "store"}`;
 
 /** Outlasts a reload: typing a parcel's measures and destination again takes as long as the sale itself. */
-export function storeCartQuote(storeId: string, { cartSignature, form, result, quoteSnapshot }: QuoteWork): void {
-  const record = { storeId, cartSignature, form, result, quoteSnapshot, updatedAt: new Date().toISOString() };
+export function storeCartQuote(storeId: string, { cartSignature, order, ...work }: QuoteWork): void {
+  const { form, result, quoteSnapshot } = work;
+  const destination = getDestination(order.customerSnapshot);
+  const updatedAt = new Date().toISOString();
+  const record = { storeId, cartSignature, destination, form, result, quoteSnapshot, updatedAt };
   writeStored(getKey(storeId), JSON.stringify(record));
 }
 
 export const removeStoredCartQuote = (storeId: string): void => removeStored(getKey(storeId));
 
-/** What was done for the same cart. Undefined where it has changed since. */
-export function readStoredCartShippingQuote(storeId: string, cartSignature: string): StoredCartQuote | undefined {
-  const record = readStoredJson(getKey(storeId));
-  if (!isRecord(record) || record.storeId !== storeId || record.cartSignature !== cartSignature) return undefined;
+/** What was done for the same cart and the same destination. Undefined where either has changed since. */
+export function readStoredCartShippingQuote(
+  storeId: string,
+  { cartSignature, order }: QuotedCart,
+): StoredCartQuote | undefined {
+  const record = toFields(readStoredJson(getKey(storeId)));
+  const isSame =
+    record.storeId === storeId &&
+    record.cartSignature === cartSignature &&
+    record.destination === getDestination(order.customerSnapshot);
   const { form } = record;
-  if (!isRecord(form)) return undefined;
+  if (!isSame || !isRecord(form)) return undefined;
   const result = isRecord(record.result) ? record.result : null;
   const quoteSnapshot = isRecord(record.quoteSnapshot) ? record.quoteSnapshot : null;
   if (!isEnvios99QuoteExpired(quoteSnapshot ?? result)) return { form, result, quoteSnapshot, hasExpired: false };

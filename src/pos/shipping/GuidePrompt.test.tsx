@@ -1,0 +1,64 @@
+import { act } from "react";
+import { expect, test, vi } from "vitest";
+import { createStore } from "zustand";
+import { click, find, findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
+import type { OrderRecord } from "../records/saleRecords";
+import { createPosSaleStore } from "../sale/posSaleState";
+import { PosSaleProvider } from "../state/PosSaleProvider";
+import { createTestShell } from "../testing/posShell";
+import { GuidePrompt } from "./GuidePrompt";
+import { offerPostSaleGuide } from "./postSaleGuide";
+
+const show = prepareTestPage();
+
+const shipping = { envios99: { provider: "99envios", quoteId: "7" } };
+const order = { id: "order-1", orderNumber: "QV-1", status: "pending_shipping", shipping } as unknown as OrderRecord;
+
+function openTill(activeStoreId: string) {
+  const [onAutoGenerateShippingGuide, onOpenOrders] = [vi.fn(), vi.fn()];
+  const shell = createTestShell({
+    settings: { activeStoreId },
+    actions: { onAutoGenerateShippingGuide, onOpenOrders },
+  });
+  const sale = createPosSaleStore();
+  show(
+    <PosSaleProvider sale={sale} shell={shell}>
+      <GuidePrompt />
+    </PosSaleProvider>,
+  );
+  const sell = (sold = order) => act(() => offerPostSaleGuide({ sale, shell: createStore(() => shell) }, sold));
+  return { sale, sell, onAutoGenerateShippingGuide, onOpenOrders };
+}
+
+const isAsked = () => document.querySelector('[role="dialog"]') !== null;
+
+test("whoever always wants the guide is asked once; it comes after the receipt", () => {
+  const { sale, sell, onAutoGenerateShippingGuide, onOpenOrders } = openTill("always");
+  sell({ ...order, shipping: {} } as OrderRecord);
+  expect(isAsked()).toBe(false);
+  sell();
+  click(find("label:nth-of-type(2)"));
+  click(findButton("Generar guia"));
+  const request = { orderId: "order-1", orderNumber: "QV-1", requestedAt: expect.any(Number) };
+  expect(onAutoGenerateShippingGuide).toHaveBeenCalledExactlyOnceWith(request);
+
+  act(() => sale.setState({ pendingReceipt: { orderNumber: "QV-2" } as never }));
+  sell({ ...order, id: "order-2" });
+  expect(onOpenOrders).toHaveBeenCalledTimes(1);
+  act(() => sale.setState({ pendingReceipt: null }));
+  expect(isAsked()).toBe(false);
+  expect(onAutoGenerateShippingGuide).toHaveBeenLastCalledWith({ ...request, orderId: "order-2" });
+  expect(onOpenOrders).toHaveBeenCalledTimes(2);
+});
+
+test("whoever wants no more questions gets none", () => {
+  const { sell, onOpenOrders } = openTill("never");
+  sell();
+  click(findButton("Cancelar"));
+  sell();
+  click(find("label"));
+  click(findButton("Cancelar"));
+  sell();
+  expect(isAsked()).toBe(false);
+  expect(onOpenOrders).not.toHaveBeenCalled();
+});

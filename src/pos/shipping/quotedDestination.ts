@@ -1,0 +1,18 @@
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { toLowerText } from "../../core/rules/text";
+
+/** Where a customer lives, to be compared; empty where that isn't known. */
+export function getDestination(customer: unknown): string {
+  const { address, city, department } = toFields(customer);
+  const parts = [address, city, department].map((part) => toLowerText(part).trim());
+  return parts.some(Boolean) ? parts.join("|") : "";
+}
+
+/**
+ * A carrier names its price for one place. Somebody else in the sale, or a corrected address, and the parcel would go to
+ * the wrong one. What was typed by hand follows no customer.
+ */
+export function isQuotedForOtherPlace(quote: object | null, customer: Fields | null): boolean {
+  const { quotedDestination } = toFields(quote);
+  return Boolean(quotedDestination) && customer !== null && getDestination(customer) !== quotedDestination;
+}
