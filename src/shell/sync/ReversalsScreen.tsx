@@ -1,5 +1,5 @@
-import { envios99PortalUrl } from "../../core/settings/deploymentSettings";
 import { LocalReversalsPanel } from "../../local-first/sync-center/LocalReversalsPanel";
+import { hasPortal, portalAddresses } from "../../shipping/account/portalAddresses";
 import { openWithoutReferrer } from "../../ui/openInNewWindow";
 import { copyTextToClipboard } from "../services/copyText";
 import { useSession } from "../state/session";
@@ -24,7 +24,7 @@ export default function ReversalsScreen({ canManage, onClose }: { canManage: boo
       onRefresh={() => loadReversalOperations()}
       onRetry={retryReversalOperation}
       onMarkManualReview={markReversalForManualReview}
-      onOpen99Envios={envios99PortalUrl ? () => openWithoutReferrer(envios99PortalUrl) : undefined}
+      onOpen99Envios={hasPortal ? () => openWithoutReferrer(portalAddresses.home) : undefined}
       onCopyText={copyTextToClipboard}
     />
   );

@@ -66,12 +66,12 @@ export function PortalFrame({
             aria-label="Accesos 99Envios"
             className="flex items-center gap-2 border-line border-b p-2"
           >
-            <QuorviPrimaryButton
+            <QuorviSecondaryButton
               onClick={() => open(portalAddresses.signIn)}
               className={`px-2 sm:px-4 ${isNudged ? "motion-safe:animate-bounce" : ""}`}
             >
               Iniciar sesion
-            </QuorviPrimaryButton>
+            </QuorviSecondaryButton>
             {walletAllowed && (
               <QuorviSecondaryButton onClick={() => open(portalAddresses.wallet)} className="px-2 sm:px-4">
                 Ver saldo
@@ -109,7 +109,9 @@ export function PortalFrame({
         {isCreating && (
           <div className="flex items-center justify-between gap-3 border-line border-b px-3 py-2">
             <p>Cuando termines de crear la cuenta da click en continuar.</p>
-            <QuorviPrimaryButton onClick={onContinueAccountCreated}>Continuar</QuorviPrimaryButton>
+            <QuorviPrimaryButton onClick={onContinueAccountCreated} className="shrink-0">
+              Continuar
+            </QuorviPrimaryButton>
           </div>
         )}
         <iframe

@@ -3,7 +3,7 @@ import { envios99PortalUrl } from "../../core/settings/deploymentSettings";
 /** The pages of 99Envios' own site on which a store looks after its parcels, its money and its account. */
 export const portalAddresses = {
   /** Also where a new account begins. */
-  home: envios99PortalUrl,
+  home: `${envios99PortalUrl}/`,
   signIn: `${envios99PortalUrl}/login-top`,
   wallet: `${envios99PortalUrl}/dashboard99/cartera-completa`,
   withdrawals: `${envios99PortalUrl}/dashboard99/retiros`,
