@@ -52,7 +52,8 @@ export function beginCartQuote(stores: PosStores): void {
     quoteSnapshot: current?.quoteSnapshot ?? null,
     ...{ officePickupState: noOffices, isBusy: false, includingQuoteId: "" },
   };
-  stores.sale.setState({ cartQuote });
+  // React's development mode takes each window away once and brings it back.
+  stores.sale.setState({ cartQuote, dialog: "shipping-quote" });
   storeCartQuote(storeId, cartQuote);
   if (errorMessage) actions.showNotification(errorMessage, "error");
   if (stored?.hasExpired) actions.showNotification(EXPIRED_MESSAGE, "warning");
