@@ -4,6 +4,7 @@ import { createServer } from "vite";
 import { accountUid, samplePeople } from "../backend/auth/samplePeople";
 import { addSampleStore } from "../backend/sampleStore";
 import { SAMPLE_SHOP_PATH } from "../backend/samples/shop/sampleShop";
+import { PORTAL_PATH } from "../backend/shipping/portal/page";
 import { startBackend } from "../backend/startBackend";
 
 const { values: options } = parseArgs({
@@ -51,6 +52,7 @@ async function start(): Promise<void> {
 
   console.log(`\n  Quorvi: http://localhost:${port}/`);
   console.log(`  A shop whose products can be imported: ${backend.url}${SAMPLE_SHOP_PATH}`);
+  console.log(`  The carriers' portal, with an account to connect: ${backend.url}${PORTAL_PATH}`);
   if (options.network) console.log(`  In this network: http://${address}:${port}/`);
 }
 

@@ -1,6 +1,5 @@
 import { randomUUID } from "node:crypto";
-import { toFields } from "../../src/core/rules/cloudValues";
-import { toLowerText } from "../../src/core/rules/text";
+import { toCompactKey, toFields } from "../../src/core/rules/cloudValues";
 import { envios99QuoteMaxAgeMs } from "../../src/shipping/quoteExpiry";
 import type { PlainRecord } from "../firestore/values";
 import { readNumber, readText } from "../plainData";
@@ -61,6 +60,6 @@ function checkParcel({ originCode, destinationCode, kg, length, width, height, d
 
 /** By its name, however it is written. */
 export function findCarrier(name: string) {
-  const key = toLowerText(name).replace(/[^a-z]/g, "");
+  const key = toCompactKey(name);
   return carriers.find((carrier) => carrier.key === key);
 }
