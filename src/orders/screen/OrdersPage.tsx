@@ -9,6 +9,7 @@ import type { StoreTransactions } from "../list/orderList";
 import type { OrderReader } from "../list/orderReader";
 import type { OrderListEntry } from "../list/orderRow";
 import type { OrderSortMode } from "../list/orderSorting";
+import { usePrintedGuides } from "../shipping/printing/pendingGuides";
 import { ShippingMenu } from "../shipping/ShippingMenu";
 import { ShippingWindows } from "../shipping/ShippingWindows";
 import type { ShippingDesk, ShippingShell } from "../shipping/shippingDesk";
@@ -75,6 +76,7 @@ export function OrdersPage(props: OrdersPageProps) {
     permissions,
     actions,
     running,
+    printedGuides: usePrintedGuides(shippingDesk),
     menuKey,
     show,
     onMenuOpened: prefetchOrderReceiptImage,

@@ -22,6 +22,7 @@ interface OrderCardsSource {
   showNotification: ShowNotice;
   actions: OrderActions;
   running: RunningOrderTasks;
+  printedGuides: readonly string[];
   /** Of the open menu, or empty. */
   menuKey: string;
   show: (change: { menuKey: string }) => void;
@@ -30,7 +31,7 @@ interface OrderCardsSource {
 
 /** What all cards of the page have in common, and what is open on them. */
 export function useOrderCards(source: OrderCardsSource): OrderCardsState {
-  const { shell, permissions, profiles, customers, showNotification, actions, running } = source;
+  const { shell, permissions, profiles, customers, showNotification, actions, running, printedGuides } = source;
   const { menuKey: openMenuKey, show, onMenuOpened } = source;
   const [openSummaries, setOpenSummaries] = useState<readonly string[]>([]);
   const inventory = usePicturedInventory(source.activeInventory);
@@ -60,14 +61,14 @@ export function useOrderCards(source: OrderCardsSource): OrderCardsState {
   );
   const openMenu = useMemo(
     () => ({
-      ...{ customers, running, printedGuides: [] },
+      ...{ customers, running, printedGuides },
       hasEditTransaction(order: OrderListEntry) {
         const { activeStoreId } = shell.settings;
         const store = { activeStoreId, sales: listStoreSales(shell), layaways: shell.data.layaways };
         return getOrderEditTransaction(order, store).transaction !== null;
       },
     }),
-    [customers, running, shell],
+    [customers, running, printedGuides, shell],
   );
   return useMemo(() => ({ page, openMenuKey, openMenu, openSummaries }), [page, openMenuKey, openMenu, openSummaries]);
 }

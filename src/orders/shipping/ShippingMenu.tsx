@@ -1,4 +1,4 @@
-import { ClipboardList, PackageSearch, Truck, Wallet } from "lucide-react";
+import { ClipboardList, PackageSearch, Printer, Truck, Wallet } from "lucide-react";
 import { useStore } from "zustand";
 import { hasPortal, portalAddresses } from "../../shipping/account/portalAddresses";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
@@ -7,15 +7,13 @@ import { MenuEntries, type MenuEntry } from "../../ui/menu/MenuEntries";
 import { placeUnderButton } from "../../ui/menu/placeUnderButton";
 import { useDropdown } from "../../ui/menu/useDropdown";
 import { canOpenShippingWallet } from "../screen/orderPermissions";
+import { usePendingGuides } from "./printing/pendingGuides";
 import type { ShippingDesk } from "./shippingDesk";
-import { isShippingOnline, openEnvios99Wallet, openPortal, openShippingInfo } from "./shippingViews";
+import { isShippingOnline, openEnvios99Wallet, openGuidePrinting, openPortal, openShippingInfo } from "./shippingViews";
 
 /** What the store does at 99Envios for all of its parcels together. */
 export function ShippingMenu({ desk }: { desk: ShippingDesk }) {
   const { box, isOpen, toggle, close } = useDropdown({ id: "orders:shipping-menu", label: "Envios" });
-  const profile = useStore(desk.shell, ({ settings }) => settings.selectedProfile);
-  const entries = hasPortal ? listPortalEntries(desk, profile !== null && canOpenShippingWallet(profile)) : [];
-  if (!entries.length) return null;
   return (
     <div ref={box}>
       <QuorviSecondaryButton
@@ -32,11 +30,24 @@ export function ShippingMenu({ desk }: { desk: ShippingDesk }) {
       </QuorviSecondaryButton>
       {isOpen && (
         <FloatingMenu aria-label="Acciones 99Envios" place={placeUnderButton} className="w-72">
-          <MenuEntries entries={entries} onClose={close} />
+          <ShippingEntries desk={desk} onClose={close} />
         </FloatingMenu>
       )}
     </div>
   );
+}
+
+function ShippingEntries({ desk, onClose }: { desk: ShippingDesk; onClose: () => void }) {
+  const profile = useStore(desk.shell, ({ settings }) => settings.selectedProfile);
+  const { ready, awaiting } = usePendingGuides(desk);
+  const printing: MenuEntry = {
+    label: "Imprimir guias pendientes",
+    description: `${ready.length + awaiting.length} por gestionar`,
+    icon: Printer,
+    open: () => openGuidePrinting(desk),
+  };
+  const portal = hasPortal ? listPortalEntries(desk, profile !== null && canOpenShippingWallet(profile)) : [];
+  return <MenuEntries entries={[printing, ...portal]} onClose={onClose} />;
 }
 
 const PORTAL = "Portal oficial 99Envios";

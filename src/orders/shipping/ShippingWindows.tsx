@@ -4,6 +4,7 @@ import { lazyWindow } from "../../ui/modal/lazyWindow";
 import { GuideBanner } from "./GuideBanner";
 import { GuideObservationDialog } from "./GuideObservationDialog";
 import { closeOrderShippingPanel } from "./orderShippingPanel";
+import { GuidePrintWindows } from "./printing/GuidePrintWindows";
 import { ConnectAccount, Portal } from "./ShippingAccountWindows";
 import { OfflineNotice, ShippingInformation } from "./ShippingDialogs";
 import type { ShippingDesk } from "./shippingDesk";
@@ -20,6 +21,7 @@ export function ShippingWindows({ desk }: { desk: ShippingDesk }) {
       <ConnectAccount desk={desk} />
       <Portal desk={desk} />
       <GuideObservationDialog desk={desk} />
+      <GuidePrintWindows desk={desk} />
       <GuideBanner desk={desk} />
     </>
   );

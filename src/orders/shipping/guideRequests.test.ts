@@ -6,12 +6,9 @@ import { switchesOf } from "../../../backend/testing/switches";
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { openTestShop } from "../../local-first/testing/openTestShop";
 import type { StoreRow } from "../../pos/sale/posShell";
-import { askCarriers } from "../../shipping/quotes/askCarriers";
-import { buildEnvios99QuoteForm } from "../../shipping/quotes/quoteForm";
-import { buildEnvios99QuoteRequest } from "../../shipping/quotes/quoteRequest";
-import { buildEnvios99QuoteSnapshot } from "../../shipping/quotes/quoteSnapshot";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import type { ShippingDesk } from "./shippingDesk";
+import { quoteOrder, shippingOrigin } from "./testing/quotedOrder";
 import { openTestDesk } from "./testing/shippingDesk";
 
 const { backend, cloud, session } = await openTestShop();
@@ -22,62 +19,28 @@ const { confirmGuideRequest, prepareOrderGuide, registerEnvios99GuideRequest, re
 const { markGuideExternal } = await import("./externalGuide");
 const { retryGuideRequest, runAutoGuideRequest } = await import("./repeatedRequests");
 
-const shippingOrigin = {
-  address: "Calle 45 # 13-20",
-  city: "BOGOTA D.C.",
-  code: "11001000",
-  department: "BOGOTA D.C.",
-};
 const settings = { activeStoreId: "s1", shippingOwnerUid: session.ownerUid, shippingOrigin };
-const customerSnapshot = {
-  ...{ id: "eva", name: "Eva Ruiz", phone: "3091234567", document: "52418830", address: "Calle 10 # 4-32" },
-  ...{ city: "MEDELLIN", department: "ANTIOQUIA", cityCode: "05001000" },
-};
-const parcel = {
-  ...{ storeId: "s1", orderNumber: "QV-7", status: "pending_shipping", paymentMethod: "Contra entrega" },
-  ...{ total: 95_000, subtotal: 95_000, items: [{ name: "Jabón", price: 95_000, quantity: 1 }] },
-  ...{ customerName: "Eva Ruiz", customerSnapshot, updatedAt: "2026-03-05T10:00:00.000Z" },
-};
 
 await cloud((store) => store.set("stores", "s1", { name: "Café Alma" }));
 await shippingCenterClient.connectAccount({ storeId: "s1", ownerUid: session.ownerUid, ...sampleAccount });
 
-let orderCount = 0;
 beforeEach(() => void vi.restoreAllMocks());
 
-/** An order with the offer of a carrier. The cloud has it, unless it is still on its way there. */
+/** The cloud has it, unless it is still on its way there. */
 async function takeQuotedOrder({ isInCloud = true } = {}): Promise<StoreRow> {
-  const id = `o${++orderCount}`;
-  const order = { ...parcel, id };
-  const quoteInput = buildEnvios99QuoteRequest(order, buildEnvios99QuoteForm(order, shippingOrigin));
-  const quoteResult = await askCarriers(settings, order, quoteInput);
-  const shipping = {
-    enabled: true,
-    amount: 0,
-    envios99: buildEnvios99QuoteSnapshot({ order, quoteInput, quoteResult }),
-  };
-  const quoted = { ...parcel, shipping };
-  if (isInCloud) await cloud((store) => store.set("orders", id, quoted));
-  return { ...quoted, id };
+  const order = await quoteOrder(settings);
+  const { id, ...stored } = order;
+  if (isInCloud) await cloud((store) => store.set("orders", id, stored));
+  return order;
 }
 
 /** The page of orders on one device, which keeps what it hears. */
 function openDevice(order: StoreRow, data: Fields = {}) {
   const questions: ConfirmRequest[] = [];
-  const keep = (collection: string, [record]: readonly StoreRow[]) => {
-    if (collection !== "orders" || !record) return;
-    opened.desk.shell.setState(({ data: known }) => ({
-      data: { ...known, orders: known.orders.map((row) => (row.id === record.id ? { ...row, ...record } : row)) },
-    }));
-  };
   const opened = openTestDesk({
     data: { orders: [order], ...data },
     settings,
-    actions: {
-      onCloudRecordsWritten: keep,
-      onCloudRecordsReceived: keep,
-      setConfirmDialog: (question) => questions.push(question),
-    },
+    actions: { setConfirmDialog: (question) => questions.push(question) },
   });
   const { desk } = opened;
   const readOrder = () => desk.shell.getState().data.orders[0] as StoreRow;

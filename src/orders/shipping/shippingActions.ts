@@ -5,6 +5,8 @@ import { markGuideExternal } from "./externalGuide";
 import { requestGuideForOrder } from "./guideRequests";
 import { voidMissingGuideRecord } from "./missingGuide";
 import { openOrderShippingPanel } from "./orderShippingPanel";
+import { markGuidePending } from "./printing/markGuides";
+import { openGuidePrintPrompt } from "./printing/openGuidePrintPrompt";
 import type { ShippingDesk } from "./shippingDesk";
 
 /** What can be done about the parcel of an order, on its card and in its menu. */
@@ -13,6 +15,8 @@ export function createShippingActions(desk: ShippingDesk, tasks: OrderTasks): Or
     openOrderShippingPanel: (order) => openOrderShippingPanel(desk, order),
     requestGuideForOrder: (order) => requestGuideForOrder(desk, order),
     markGuideExternal: (order) => markGuideExternal(desk, order),
+    openOrderGuideView: (order) => openGuidePrintPrompt(desk, order),
+    markOrderGuidePendingPrint: (order) => tasks.run("printMark", order.id, () => markGuidePending(desk, order)),
     voidMissingGuideRecord: (order) => voidMissingGuideRecord(desk, tasks, order),
     shareOrderGuideImage(order) {
       const { settings, actions } = desk.shell.getState();

@@ -1,4 +1,5 @@
 import { createStore, type StoreApi } from "zustand";
+import type { FileSaveResult } from "../../core/native/nativeFileDownloads";
 import type { Fields } from "../../core/rules/cloudValues";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import type { AutoGuideRequest, PosActions, PosData, PosSettings, StoreRow } from "../../pos/sale/posShell";
@@ -72,6 +73,17 @@ interface OrderMessage {
   message: string;
 }
 
+export interface GuideBatchResult {
+  savedFile: Partial<FileSaveResult>;
+  /** None where the file was saved before the application was opened. */
+  blob: Blob | null;
+  guideCount: number;
+  /** The carriers are still making them. */
+  queuedCount: number;
+  /** Those that failed somewhere, and still wait. */
+  skippedCount: number;
+}
+
 export interface ShippingDeskState {
   panel: OrderShippingPanelState | null;
   /** A quote, a save or a guide request of the panel runs: it can't be closed, and starts nothing else. */
@@ -88,8 +100,12 @@ export interface ShippingDeskState {
 
   /** The order whose new guide can be printed: somebody is asked. */
   guideToPrint: StoreRow | null;
-  /** Ids and numbers of what was printed here, before the cloud says so. */
+  /** Numbers of the guides that were printed here, whatever the list of orders says of them yet. */
   printedGuideKeys: readonly string[];
+  /** Before all that waits is printed: make the missing guides too, or else print the others alone? */
+  guideBatchQuestion: "" | "missing" | "ready";
+  /** What has just been printed together. */
+  guideBatchResult: GuideBatchResult | null;
 
   /** What the window over the page shows. */
   view: "" | "print" | "portal";
@@ -110,6 +126,8 @@ const quietDesk: ShippingDeskState = {
   announcedGuides: [],
   guideToPrint: null,
   printedGuideKeys: [],
+  guideBatchQuestion: "",
+  guideBatchResult: null,
   view: "",
   portal: { address: "", mode: "portal" },
   information: "",

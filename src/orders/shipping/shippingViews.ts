@@ -10,6 +10,10 @@ export function isShippingOnline({ state, shell }: ShippingDesk): boolean {
   return isOnline;
 }
 
+export function openGuidePrinting(desk: ShippingDesk): void {
+  if (isShippingOnline(desk)) desk.state.setState({ view: "print" });
+}
+
 export function openPortal(desk: ShippingDesk, address: string): void {
   if (isShippingOnline(desk)) desk.state.setState({ view: "portal", portal: { address, mode: "portal" } });
 }

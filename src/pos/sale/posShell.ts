@@ -6,6 +6,7 @@ import type { InventoryProduct } from "../../inventory/model/productRecord";
 import type { OrderNotice } from "../../notifications/eventTargets";
 import type { CustomOrderStatus } from "../../orders/customOrders/customOrderStatuses";
 import type { ReceiptPrintSettings } from "../../orders/receipts/receipt";
+import type { Notification } from "../../ui/feedback/TopBanner";
 import type { CartLine } from "../cart/cartLine";
 import type { DiscountRequest } from "../cart/discounts/discountRequest";
 import type { PromotionCampaign } from "../promotions/promotionCampaigns";
@@ -144,7 +145,11 @@ type DirectCollection =
 
 /** What the sale screen asks of the application around it. */
 export interface PosActions {
-  showNotification: (text: string, type?: "success" | "error" | "warning" | "info") => void;
+  showNotification: (
+    text: string,
+    type?: "success" | "error" | "warning" | "info",
+    action?: Notification["action"],
+  ) => void;
   onOpenOrders: () => void;
   /** The page of orders asks for the guide of what was just sold, as soon as it opens. */
   onAutoGenerateShippingGuide: (request: AutoGuideRequest) => void;

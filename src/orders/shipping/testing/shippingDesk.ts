@@ -8,13 +8,20 @@ interface DeskChanges {
   actions?: Partial<ShippingShell["actions"]>;
 }
 
-/** The desk of a store that is connected to 99Envios, and what it tells the application around it. */
+/**
+ * The desk of a store that is connected to 99Envios, and what it tells the application around it, which shows the changed
+ * orders as the real one does.
+ */
 export function openTestDesk({ data, settings, actions }: DeskChanges = {}) {
   const written: [collection: string, record: StoreRow][] = [];
   const notices: string[] = [];
   const shell = createTestShell();
-  const keep = (collection: string, records: readonly StoreRow[]) =>
+  const keep = (collection: string, records: readonly StoreRow[]) => {
     written.push(...records.map((record): [string, StoreRow] => [collection, record]));
+    if (collection !== "orders") return;
+    const change = (order: StoreRow) => ({ ...order, ...records.find(({ id }) => id === order.id) });
+    desk.shell.setState(({ data: known }) => ({ data: { ...known, orders: known.orders.map(change) } }));
+  };
   const desk = createShippingDesk({
     data: { ...shell.data, customers: [], autoShippingGuideRequest: null, ...data },
     settings: { ...shell.settings, isEnvios99Connected: true, ...settings },

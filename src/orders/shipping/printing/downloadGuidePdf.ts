@@ -1,0 +1,74 @@
+import { type FileSaveResult, isFileOnDevice, saveBlobFileToDownloads } from "../../../core/native/nativeFileDownloads";
+import { openBlobInNewTab, openDownloadedFileFromDevice } from "../../../core/native/openDownloadedFile";
+import { toFields } from "../../../core/rules/cloudValues";
+import { firstText, toText } from "../../../core/rules/text";
+import { runWithBusyIndicator } from "../../../core/runtime/busyIndicator";
+import type { StoreRow } from "../../../pos/sale/posShell";
+import { loadEnvios99GuidePdf } from "../../../shipping/guideImages/guidePdf";
+import { getEnvios99GuideNumber } from "../../../shipping/guides/envios99Guide";
+import { getEnvios99Shipment } from "../../../shipping/guides/envios99Shipment";
+import type { ShippingDesk } from "../shippingDesk";
+import { openDownloadedGuide, recordGuideDownload } from "./guideDownloads";
+import { buildGuidePdfFileName } from "./guideFileNames";
+import { markGuidePrinted } from "./markGuides";
+
+const FAILED = "No se pudo descargar la guia 99Envios.";
+const OPEN_ACTION_MS = 15_000;
+
+/** One order's guide, to print by itself. What was downloaded before is opened. */
+export async function downloadGuidePdf(desk: ShippingDesk, order: StoreRow): Promise<void> {
+  const { settings, actions } = desk.shell.getState();
+  const { activeStoreId } = settings;
+  if (toFields(getEnvios99Shipment(order)).dryRun) {
+    const guideNumber = getEnvios99GuideNumber(order);
+    actions.showNotification(`Pre-guia mock ${guideNumber} lista para referencia. No es guia real.`, "success");
+  } else if (await openDownloadedGuide(activeStoreId, order)) {
+    actions.showNotification(`Guia ${toText(order.orderNumber)} abierta desde Descargas.`, "success");
+    await markGuidePrinted(desk, order);
+  } else {
+    try {
+      await runWithBusyIndicator("Solicitando PDF 99Envios...", async () =>
+        saveGuidePdf(desk, await loadEnvios99GuidePdf(settings, order), order),
+      );
+    } catch (error) {
+      console.warn("No se pudo descargar la guía:", error);
+      actions.showNotification(firstText(toFields(error).message) || FAILED, "error");
+    }
+  }
+}
+
+async function saveGuidePdf(desk: ShippingDesk, blob: Blob, order: StoreRow): Promise<void> {
+  const { settings, actions } = desk.shell.getState();
+  const saved = await saveBlobFileToDownloads({
+    filename: buildGuidePdfFileName(order),
+    blob,
+    mimeType: "application/pdf",
+    notificationTitle: "Guia 99Envios guardada",
+    notificationBody: "Quorvi guardo la guia en Descargas.",
+  });
+  if (!isFileOnDevice(saved)) throw new Error(FAILED);
+  recordGuideDownload(settings.activeStoreId, order, saved);
+  actions.showNotification(`Guia ${toText(order.orderNumber)} descargada en PDF.`, "success", {
+    label: "Abrir PDF",
+    durationMs: OPEN_ACTION_MS,
+    onClick: () => openSavedGuidePdf(desk, saved, blob),
+  });
+  await markGuidePrinted(desk, order);
+}
+
+/** In the device's viewer, or from memory in a new tab. Gives whether it opened. */
+export async function openSavedGuidePdf(
+  { shell }: ShippingDesk,
+  { uri, path, filename = "guia-99envios.pdf", mimeType }: Partial<FileSaveResult>,
+  blob: Blob | null,
+): Promise<boolean> {
+  try {
+    const isOpened = (uri || path) && (await openDownloadedFileFromDevice({ uri, path, filename, mimeType })).opened;
+    if (isOpened || (blob && openBlobInNewTab(blob))) return true;
+  } catch (error) {
+    console.warn("No se pudo abrir el PDF guardado:", error);
+  }
+  const { showNotification } = shell.getState().actions;
+  showNotification("El archivo esta guardado en Descargas, pero no se pudo abrir automaticamente.", "warning");
+  return false;
+}

@@ -1,0 +1,54 @@
+import { toText } from "../../../core/rules/text";
+import { mapWithConcurrency } from "../../../core/runtime/mapWithConcurrency";
+import type { StoreRow } from "../../../pos/sale/posShell";
+import { getEnvios99GuideNumber, isEnvios99GuideJobPending } from "../../../shipping/guides/envios99Guide";
+import { listPendingEnvios99GuidePrints } from "../../../shipping/guides/guideLists";
+import { prepareOrderGuide, registerEnvios99GuideRequest } from "../guideRequests";
+import { reportShippingEvent } from "../guideTracking";
+import type { ShippingDesk } from "../shippingDesk";
+
+export interface GeneratedGuides {
+  /** With their new guides, which can be printed. */
+  orders: StoreRow[];
+  /** The carriers are still making theirs. */
+  queuedCount: number;
+  failedCount: number;
+}
+
+/** Asks for the guides of orders that have none, a few at a time. What fails waits for the next batch. */
+export async function generateMissingGuides(
+  desk: ShippingDesk,
+  awaiting: readonly StoreRow[],
+  onRequest: (index: number) => void,
+): Promise<GeneratedGuides> {
+  const outcomes = await mapWithConcurrency(awaiting, (order, index) => {
+    onRequest(index);
+    return generateGuide(desk, order);
+  });
+  const made = outcomes.filter((outcome) => typeof outcome === "object");
+  const count = (wanted: string) => outcomes.filter((outcome) => outcome === wanted).length;
+  return {
+    orders: listPendingEnvios99GuidePrints(made, []),
+    queuedCount: count("queued"),
+    failedCount: count("failed"),
+  };
+}
+
+async function generateGuide(desk: ShippingDesk, order: StoreRow): Promise<StoreRow | "queued" | "failed"> {
+  try {
+    // Nobody looked at 99Envios for any of them.
+    const request = { ...prepareOrderGuide(desk, order), observation: "", confirmedNoGuideInProvider: false };
+    const guide = await registerEnvios99GuideRequest(desk, request);
+    const status = toText(guide.shipment.status);
+    if (getEnvios99GuideNumber(guide.order)) {
+      reportShippingEvent(desk, "shipping_preguide_created", guide.order, status || "guide_created");
+      return guide.order;
+    }
+    if (isEnvios99GuideJobPending(guide.shipment)) return "queued";
+    reportShippingEvent(desk, "shipping_tracking_attention_required", guide.order, status || "guide_pending");
+  } catch (error) {
+    console.warn("No se pudo generar la guía de un pedido del lote:", error);
+    reportShippingEvent(desk, "shipping_preguide_failed", order, "preguide_failed");
+  }
+  return "failed";
+}

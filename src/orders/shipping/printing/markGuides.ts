@@ -1,0 +1,90 @@
+import { deleteField, updateDoc, writeBatch } from "firebase/firestore";
+import { ownerDoc } from "../../../core/backend/accountPaths";
+import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
+import { backendDb } from "../../../core/backend/backendDb";
+import { getCloudTime } from "../../../core/backend/cloudTime";
+import { toFields } from "../../../core/rules/cloudValues";
+import { toText } from "../../../core/rules/text";
+import type { StoreRow } from "../../../pos/sale/posShell";
+import { getEnvios99GuideNumber, isEnvios99GuideAlreadyPrinted } from "../../../shipping/guides/envios99Guide";
+import { getEnvios99Shipment } from "../../../shipping/guides/envios99Shipment";
+import {
+  buildGuidePrintPatch,
+  type GuidePrint,
+  getPrintedShipping,
+  guidePrintMarkPaths,
+  withoutGuidePrintMarks,
+} from "../../../shipping/guides/printMarks";
+import type { ShippingDesk } from "../shippingDesk";
+
+/** All of them or none. The next batch leaves them out. */
+export async function markGuidesPrinted(
+  desk: ShippingDesk,
+  given: readonly StoreRow[],
+  print: GuidePrint,
+): Promise<void> {
+  const { settings, actions } = desk.shell.getState();
+  const orders = given.map((order) => findNewestCopy(desk, order));
+  // By the time of the writing: other devices ask for what is newer than what they have.
+  const updatedAt = getCloudTime();
+  await awaitCloudWrite(() => {
+    const batch = writeBatch(backendDb);
+    for (const order of orders) {
+      const place = ownerDoc(settings.shippingOwnerUid, "orders", order.id);
+      batch.update(place, { ...buildGuidePrintPatch(order, print), updatedAt });
+    }
+    return batch.commit();
+  });
+  actions.onCloudRecordsWritten(
+    "orders",
+    orders.map((order) => ({ id: order.id, shipping: getPrintedShipping(order, print), updatedAt })),
+  );
+  // Two orders can have one number, and an order can get another guide.
+  const guideNumbers = orders.map(getEnvios99GuideNumber);
+  desk.state.setState(({ printedGuideKeys }) => ({ printedGuideKeys: [...printedGuideKeys, ...guideNumbers] }));
+}
+
+/** After its own file was saved. Where that can't be noted, the next batch prints it once more. */
+export async function markGuidePrinted(desk: ShippingDesk, given: StoreRow): Promise<void> {
+  const order = findNewestCopy(desk, given);
+  const { printedGuideKeys } = desk.state.getState();
+  const isTrial = toFields(getEnvios99Shipment(order)).dryRun;
+  if (isTrial || isEnvios99GuideAlreadyPrinted(order, printedGuideKeys)) return;
+  const print = { printedAt: new Date().toISOString(), batchId: `guia-manual-${Date.now()}` };
+  await markGuidesPrinted(desk, [order], print).catch((error: unknown) =>
+    console.warn("No se pudo marcar la guía como impresa:", error),
+  );
+}
+
+/** The paper was lost, or spoilt: the next batch prints the guide again. */
+export async function markGuidePending(desk: ShippingDesk, given: StoreRow): Promise<void> {
+  const { settings, actions } = desk.shell.getState();
+  const order = findNewestCopy(desk, given);
+  const updatedAt = getCloudTime();
+  try {
+    await awaitCloudWrite(() =>
+      updateDoc(ownerDoc(settings.shippingOwnerUid, "orders", order.id), {
+        ...Object.fromEntries(guidePrintMarkPaths.map((path) => [path, deleteField()])),
+        updatedAt,
+      }),
+    );
+  } catch (error) {
+    console.warn("No se pudo marcar la guía como pendiente:", error);
+    actions.showNotification("No se pudo marcar la guia como pendiente de imprimir.", "error");
+    return;
+  }
+  const { shipping } = withoutGuidePrintMarks(order);
+  const unmarked = { guidePrintedAt: undefined, guidePrintBatchId: undefined, guidePrintBatchFile: undefined };
+  actions.onCloudRecordsWritten("orders", [{ id: order.id, ...unmarked, shipping, updatedAt }]);
+  const guideNumber = getEnvios99GuideNumber(order);
+  desk.state.setState(({ printedGuideKeys }) => ({
+    printedGuideKeys: printedGuideKeys.filter((key) => key !== guideNumber),
+  }));
+  actions.showNotification("Guia marcada como pendiente de imprimir.", "success");
+}
+
+/** The order can have changed while its guide was fetched; and who left the page meanwhile has an old list of them. */
+function findNewestCopy({ shell }: ShippingDesk, order: StoreRow): StoreRow {
+  const listed = shell.getState().data.orders.find(({ id }) => id === order.id);
+  return listed && toText(listed.updatedAt) >= toText(order.updatedAt) ? listed : order;
+}

@@ -1,0 +1,47 @@
+import { useMemo, useSyncExternalStore } from "react";
+import { useStore } from "zustand";
+import { isCustomOrderFinished } from "../../../pos/records/orderStatus";
+import type { StoreRow } from "../../../pos/sale/posShell";
+import { hasRealEnvios99Guide } from "../../../shipping/guides/envios99Guide";
+import { listAwaitingEnvios99Guides, listPendingEnvios99GuidePrints } from "../../../shipping/guides/guideLists";
+import { isRealOrder } from "../guideRequests";
+import type { ShippingDesk } from "../shippingDesk";
+
+export interface PendingGuides {
+  /** They can be printed. */
+  ready: StoreRow[];
+  /** Their guides would have to be made first. */
+  awaiting: StoreRow[];
+}
+
+function findPendingGuides(orders: readonly StoreRow[], printedKeys: readonly string[]): PendingGuides {
+  // Made-to-order work isn't sent before it is finished.
+  const parcels = orders.filter(
+    (order) => order.shipping && isRealOrder(order) && (isCustomOrderFinished(order) || hasRealEnvios99Guide(order)),
+  );
+  return {
+    ready: listPendingEnvios99GuidePrints(parcels, printedKeys),
+    awaiting: listAwaitingEnvios99Guides(parcels, printedKeys),
+  };
+}
+
+export const listPendingGuides = ({ state, shell }: ShippingDesk): PendingGuides =>
+  findPendingGuides(shell.getState().data.orders, state.getState().printedGuideKeys);
+
+/** The same for a window that follows them. */
+export function usePendingGuides({ state, shell }: ShippingDesk): PendingGuides {
+  const orders = useStore(shell, ({ data }) => data.orders);
+  const printedKeys = useStore(state, ({ printedGuideKeys }) => printedGuideKeys);
+  return useMemo(() => findPendingGuides(orders, printedKeys), [orders, printedKeys]);
+}
+
+const NONE: readonly string[] = [];
+const followNothing = () => () => {};
+
+/** What was printed on this visit of the page, for its cards. A store that sends no parcels has no desk. */
+export function usePrintedGuides(desk: ShippingDesk | undefined): readonly string[] {
+  return useSyncExternalStore(
+    desk?.state.subscribe ?? followNothing,
+    () => desk?.state.getState().printedGuideKeys ?? NONE,
+  );
+}

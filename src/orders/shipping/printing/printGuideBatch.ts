@@ -1,0 +1,106 @@
+import { type FileSaveResult, isFileOnDevice, saveBlobFileToDownloads } from "../../../core/native/nativeFileDownloads";
+import { formatDateAndTime } from "../../../core/rules/dateTexts";
+import type { StoreRow } from "../../../pos/sale/posShell";
+import { mergeGuidePdfs } from "../../../shipping/guidePdf/mergeGuidePdfs";
+import type { ShippingStore } from "../../../shipping/quotes/askCarriers";
+import type { GuideBatchResult, ShippingDesk } from "../shippingDesk";
+import type { ShowProgress } from "./batchProgress";
+import { DOWNLOADS_AT_ONCE, type DownloadedGuide, downloadGuides } from "./downloadGuides";
+import { type GeneratedGuides, generateMissingGuides } from "./generateMissingGuides";
+import { type GuideBatchJob, markGuideBatchJobFileSaved, saveGuideBatchJob } from "./guideBatchJob";
+import { buildGuideBatchFileName } from "./guideFileNames";
+import { markSavedBatch } from "./markSavedBatch";
+import { listPendingGuides } from "./pendingGuides";
+
+/** The guides are made, fetched, put together, saved and marked, in this order: a mark without paper would lose a parcel. */
+export async function printGuideBatch(desk: ShippingDesk, job: GuideBatchJob, show: ShowProgress): Promise<void> {
+  const { settings, actions } = desk.shell.getState();
+  const { ready, awaiting } = listTargets(desk, job);
+  const generated = await generateMissingGuides(desk, awaiting, (index) =>
+    show(5 + (index / awaiting.length) * 25, `Registrando solicitud ${index + 1} de ${awaiting.length}...`),
+  );
+  const orders = [...ready, ...generated.orders];
+  if (orders.length === 0) {
+    actions.showNotification(describeQueue(generated), "success");
+    return;
+  }
+  const guides = await fetchGuides(settings, orders, show);
+  const { blob, included } = await composeFile(guides, show);
+  show(92, "Guardando el archivo unico en Descargas...");
+  const savedFile = await saveFile(blob);
+  const batch = { batchId: `guias-${Date.now()}`, printedAt: new Date().toISOString(), savedFile };
+  const saved = markGuideBatchJobFileSaved(job, { ...batch, includedOrderIds: included.map(({ id }) => id) });
+  if (!saved) throw new Error("No se pudo confirmar el archivo de guias guardado.");
+  saveGuideBatchJob(saved);
+  show(97, "Marcando las guias incluidas como impresas...");
+  await markSavedBatch(desk, saved, included);
+  show(100, "Archivo generado correctamente.");
+  const skippedCount = generated.failedCount + orders.length - included.length;
+  const counts = { guideCount: included.length, queuedCount: generated.queuedCount, skippedCount };
+  showResult(desk, { savedFile, blob, ...counts });
+}
+
+function showResult({ state, shell }: ShippingDesk, result: GuideBatchResult): void {
+  const { showNotification } = shell.getState().actions;
+  const { guideCount, skippedCount } = result;
+  state.setState({ guideBatchResult: result });
+  if (skippedCount > 0) {
+    const text = `PDF guardado con ${guideCount} guías. ${skippedCount} quedaron pendientes para reintentar.`;
+    showNotification(text, "warning");
+  } else showNotification(`PDF unificado guardado con ${guideCount} guías.`, "success");
+}
+
+function listTargets(desk: ShippingDesk, { targetOrderIds, generateMissingGuides }: GuideBatchJob) {
+  const { ready, awaiting } = listPendingGuides(desk);
+  const isTarget = ({ id }: StoreRow) => targetOrderIds.includes(id);
+  return { ready: ready.filter(isTarget), awaiting: generateMissingGuides ? awaiting.filter(isTarget) : [] };
+}
+
+/** Throws when not even that came of it. */
+function describeQueue({ queuedCount, failedCount }: GeneratedGuides): string {
+  if (queuedCount === 1) {
+    return "1 solicitud de guia quedo en proceso. Puedes cerrar Quorvi y volver a imprimir cuando este lista.";
+  }
+  if (queuedCount > 1) {
+    return `${queuedCount} solicitudes de guia quedaron en proceso. Puedes cerrar Quorvi y volver a imprimir cuando esten listas.`;
+  }
+  throw new Error(
+    failedCount > 0 ? "No se pudo generar una guia descargable para el lote." : "No hay guias pendientes por imprimir.",
+  );
+}
+
+async function fetchGuides(
+  store: ShippingStore,
+  orders: readonly StoreRow[],
+  show: ShowProgress,
+): Promise<DownloadedGuide[]> {
+  const total = orders.length;
+  const atOnce = Math.min(DOWNLOADS_AT_ONCE, total);
+  show(35, `Descargando guias pendientes en paralelo seguro (${atOnce} a la vez)...`);
+  const guides = await downloadGuides(store, orders, (done) =>
+    show(35 + (done / total) * 42, `Descargando guias ${done} de ${total}...`),
+  );
+  if (guides.length > 0) return guides;
+  throw new Error(`No se pudo descargar ninguna de las ${total} guías. Todas siguen pendientes para reintentar.`);
+}
+
+async function composeFile(guides: readonly DownloadedGuide[], show: ShowProgress) {
+  show(84, "Organizando guias segun el formato de cada transportadora...");
+  const { blob, includedGuideFiles } = await mergeGuidePdfs(guides, formatDateAndTime(new Date()), (done, total) =>
+    show(84 + (done / total) * 7, `Combinando guías ${done} de ${total}...`),
+  );
+  if (blob) return { blob, included: includedGuideFiles.map(({ order }) => order) };
+  throw new Error("Los archivos recibidos no eran PDFs validos para generar el lote.");
+}
+
+async function saveFile(blob: Blob): Promise<FileSaveResult> {
+  const saved = await saveBlobFileToDownloads({
+    filename: buildGuideBatchFileName(),
+    blob,
+    mimeType: "application/pdf",
+    notificationTitle: "Guias pendientes 99Envios listas",
+    notificationBody: "Quorvi guardo el lote de guias pendientes en Descargas.",
+  });
+  if (isFileOnDevice(saved)) return saved;
+  throw new Error("No se pudo confirmar el guardado del PDF unificado en Descargas. Las guías siguen pendientes.");
+}

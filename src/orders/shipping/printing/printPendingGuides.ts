@@ -1,0 +1,90 @@
+import { getDoc } from "firebase/firestore";
+import { ownerDoc } from "../../../core/backend/accountPaths";
+import { stopNativeFileOperationGuard } from "../../../core/native/guards";
+import { toFields } from "../../../core/rules/cloudValues";
+import { firstText } from "../../../core/rules/text";
+import { waitTwoFrames } from "../../../core/runtime/busyIndicator";
+import {
+  clearGuideJobProgress,
+  hasGuideJobProgress,
+  startGuideJobProgress,
+} from "../../../core/runtime/guideJobProgress";
+import type { StoreRow } from "../../../pos/sale/posShell";
+import type { ShippingDesk } from "../shippingDesk";
+import { startBatchProgress } from "./batchProgress";
+import { createGuideBatchJob, type GuideBatchJob, loadGuideBatchJob, removeGuideBatchJob } from "./guideBatchJob";
+import { markSavedBatch, UnmarkedGuides } from "./markSavedBatch";
+import { listPendingGuides } from "./pendingGuides";
+import { printGuideBatch } from "./printGuideBatch";
+
+/**
+ * All guides that wait, in one file to print. A guide that can't be had stays pending, and the others go on; without a file
+ * on the device, all of them do.
+ */
+export async function printPendingGuides(desk: ShippingDesk, generateMissingGuides = false): Promise<void> {
+  const { settings, actions } = desk.shell.getState();
+  if (hasGuideJobProgress()) return;
+  const job = findSavedBatch(settings.activeStoreId) ?? createBatch(desk, generateMissingGuides);
+  if (!job || !settings.isOnline) {
+    const refusal = job
+      ? "No se pudo confirmar el estado de las guias en este momento."
+      : "No hay guias pendientes por imprimir.";
+    actions.showNotification(refusal, "error");
+    return;
+  }
+  startGuideJobProgress(job.jobId);
+  const show = startBatchProgress(job.jobId);
+  try {
+    await waitTwoFrames();
+    await (job.stage === "file_saved" ? confirmSavedBatch(desk, job) : printGuideBatch(desk, job, show));
+  } catch (error) {
+    console.warn("No se pudo terminar el lote de guías:", error);
+    const message = firstText(toFields(error).message) || "No se pudo alistar el lote de guias pendientes.";
+    actions.showNotification(message, error instanceof UnmarkedGuides ? "warning" : "error");
+  } finally {
+    removeGuideBatchJob(job);
+    void stopNativeFileOperationGuard().catch(() => {});
+    clearGuideJobProgress(job.jobId);
+  }
+}
+
+/** One that broke off before it had a file left nothing to go on with; and by now somebody may want no new guides. */
+function findSavedBatch(storeId: string): GuideBatchJob | undefined {
+  const job = loadGuideBatchJob(storeId);
+  return job?.stage === "file_saved" ? job : undefined;
+}
+
+function createBatch(desk: ShippingDesk, generateMissingGuides: boolean): GuideBatchJob | null {
+  const { ready, awaiting } = listPendingGuides(desk);
+  const targets = generateMissingGuides ? [...ready, ...awaiting] : ready;
+  const { activeStoreId } = desk.shell.getState().settings;
+  return createGuideBatchJob(
+    activeStoreId,
+    targets.map(({ id }) => id),
+    generateMissingGuides,
+  );
+}
+
+/** The last time the application was closed before its guides were marked. */
+async function confirmSavedBatch(desk: ShippingDesk, job: GuideBatchJob): Promise<void> {
+  const orders = await loadOrdersByIds(desk, job.includedOrderIds);
+  await markSavedBatch(desk, job, orders);
+  const counts = { guideCount: orders.length, queuedCount: 0, skippedCount: 0 };
+  desk.state.setState({ guideBatchResult: { savedFile: job.savedFile, blob: null, ...counts } });
+  const { showNotification } = desk.shell.getState().actions;
+  showNotification("El archivo de guias ya guardado quedo confirmado correctamente.", "success");
+}
+
+/** Those that the page doesn't have come from the cloud. */
+async function loadOrdersByIds({ shell }: ShippingDesk, ids: readonly string[]): Promise<StoreRow[]> {
+  const { data, settings } = shell.getState();
+  const orders = await Promise.all(
+    ids.map(async (id) => {
+      const listed = data.orders.find((order) => order.id === id);
+      if (listed) return listed;
+      const stored = (await getDoc(ownerDoc(settings.shippingOwnerUid, "orders", id))).data();
+      return stored && { ...stored, id };
+    }),
+  );
+  return orders.filter((order) => order !== undefined);
+}
