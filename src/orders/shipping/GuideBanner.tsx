@@ -29,7 +29,6 @@ export function GuideBanner({ desk }: { desk: ShippingDesk }) {
   return (
     <GuideGenerationBanner
       {...content}
-      retryLabel="Reintentar"
       onRetry={canRetry ? () => retryGuideRequest(desk) : undefined}
       onDismiss={dismiss}
     />

@@ -19,17 +19,15 @@ interface GuideGenerationBannerProps {
   /** From 0 to 100. */
   progress: number;
   tone: GuideBannerTone;
-  retryLabel?: string;
   /** What somebody confirms by trying again. */
   retryHint?: string;
-  isRetrying?: boolean;
   onRetry?: () => unknown;
   onDismiss: () => void;
 }
 
 /** How a carrier's guide turned out, above whatever the page shows. */
 export function GuideGenerationBanner(props: GuideGenerationBannerProps) {
-  const { title, message, progress, tone, retryLabel, retryHint, isRetrying = false, onRetry, onDismiss } = props;
+  const { title, message, progress, tone, retryHint, onRetry, onDismiss } = props;
   const { Icon, colour, ground } = LOOKS[tone];
   const swipe = useSwipeAway(onDismiss);
   return (
@@ -54,8 +52,8 @@ export function GuideGenerationBanner(props: GuideGenerationBannerProps) {
           />
           {retryHint && <p className="text-small">{retryHint}</p>}
           {onRetry && (
-            <QuorviSecondaryButton icon={RefreshCw} loading={isRetrying} onClick={onRetry} className="self-start">
-              {isRetrying ? "Reintentando" : retryLabel}
+            <QuorviSecondaryButton icon={RefreshCw} onClick={onRetry} className="self-start">
+              Reintentar
             </QuorviSecondaryButton>
           )}
         </div>

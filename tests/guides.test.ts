@@ -1,0 +1,97 @@
+import type { Locator, Page } from "playwright-core";
+import { expect, inject } from "vitest";
+import { sampleAccount } from "../backend/shipping/carrierAccounts";
+import { buildEnvios99QuoteForm } from "../src/shipping/quotes/quoteForm";
+import { buildEnvios99QuoteRequest } from "../src/shipping/quotes/quoteRequest";
+import { buildEnvios99QuoteSnapshot } from "../src/shipping/quotes/quoteSnapshot";
+import { test } from "./browserTest";
+import { openOwnerCloud } from "./ownerCloud";
+import { createOwner } from "./signIn";
+
+const warehouse = { city: "BOGOTA D.C.", department: "BOGOTA D.C.", code: "11001000", address: "Calle 45 # 13-20" };
+const shipment = { name: "Mensajeria", carrierName: "TCC", transportadora: { pais: "colombia", nombre: "tcc" } };
+
+/** A parcel for which somebody has chosen a carrier's offer. */
+function describeQuotedOrder(id: string, customerName: string) {
+  const order = {
+    ...{ id, storeId: "la-esquina", orderNumber: `QV-${id}`, status: "pending_shipping", customerName },
+    ...{ paymentMethod: "Transferencia", total: 95_000, subtotal: 95_000, date: new Date().toISOString() },
+    items: [{ name: "Desayuno sorpresa", price: 95_000, quantity: 1 }],
+    customerSnapshot: {
+      ...{ id: `customer-${id}`, name: customerName, phone: "3091234567", document: "52418830" },
+      ...{ address: "Calle 10 # 4-32", city: "MEDELLIN", department: "ANTIOQUIA", cityCode: "05001000" },
+    },
+  };
+  const quoteInput = buildEnvios99QuoteRequest(order, buildEnvios99QuoteForm(order, warehouse));
+  const quoteResult = { mode: "real-backend", quotes: [{ ...shipment, id: `quote-${id}`, estimatedPrice: 18_400 }] };
+  const envios99 = buildEnvios99QuoteSnapshot({ order, quoteInput, quoteResult });
+  return { ...order, shipping: { enabled: true, amount: 18_400, envios99 } };
+}
+
+test("guides come at once, after a while or after somebody has looked for them, and each is paid once", async ({
+  openTill,
+}) => {
+  const owner = await createOwner("guides@quorvi.test");
+  const cloud = await openOwnerCloud(owner);
+  await cloud.connectCarriers();
+  const orders = { ready: "Eva Ruiz", slow: "Tomás Peña", unclear: "Inés Vidal" };
+  for (const [id, name] of Object.entries(orders)) await cloud.write("orders", id, describeQuotedOrder(id, name));
+  const page = await openTill(owner);
+  await openOrders(page);
+  const banner = page.getByTestId("shipping-guide-generation-banner");
+
+  await askForGuide(page, orders.ready, "Frágil");
+  await banner.getByText("Guía generada correctamente").waitFor();
+  const hideNotice = () => banner.getByRole("button", { name: "Ocultar aviso de generación de guía" }).click();
+  await hideNotice();
+  const readyGuide = await readGuideNumber(page, orders.ready);
+
+  await askForGuide(page, orders.slow, "prueba en cola");
+  await page.getByText("La solicitud quedó guardada y continuará aunque cambies de pantalla.").waitFor();
+  await page.reload();
+  await openOrders(page);
+  await banner.getByText("Guía generada correctamente").waitFor();
+  await hideNotice();
+
+  await askForGuide(page, orders.unclear, "prueba sin confirmar");
+  await banner.getByText("Guía pendiente de confirmación").waitFor();
+  await banner.getByText("Al reintentar confirmas que ya revisaste 99Envíos").waitFor();
+  await banner.getByRole("button", { name: "Reintentar" }).click();
+  await banner.getByText("Guía generada correctamente").waitFor();
+
+  const guides = await listCarrierGuides(await page.context().newPage());
+  for (const id of Object.keys(orders)) expect(guides.filter((row) => row.includes(`QV-${id}`))).toHaveLength(1);
+  expect(guides.find((row) => row.includes("QV-ready"))).toContain(readyGuide);
+});
+
+const openOrders = (page: Page) =>
+  page
+    .getByRole("complementary")
+    .getByRole("button", { name: /^Pedidos/ })
+    .click();
+
+const findCard = (page: Page, customer: string): Locator => page.getByRole("article").filter({ hasText: customer });
+
+async function askForGuide(page: Page, customer: string, observation: string): Promise<void> {
+  await findCard(page, customer).getByRole("button", { name: "Generar guia" }).click();
+  const dialog = page.getByRole("dialog", { name: "¿Desea poner alguna observación?" });
+  await dialog.getByLabel("Observación").fill(observation);
+  await dialog.getByRole("button", { name: "Generar guía" }).click();
+}
+
+async function readGuideNumber(page: Page, customer: string): Promise<string> {
+  const card = findCard(page, customer);
+  await card.getByRole("button", { name: "Ver resumen" }).click();
+  return card.getByRole("button", { name: /^Copiar numero de guia/ }).innerText();
+}
+
+/** What the store pays for, as the carriers see it. */
+async function listCarrierGuides(portal: Page): Promise<string[]> {
+  const address = `${inject("backendUrl")}/sample-carriers`;
+  await portal.goto(`${address}/login-top`);
+  await portal.getByLabel("Correo").fill(sampleAccount.email);
+  await portal.getByLabel("Contraseña").fill(sampleAccount.password);
+  await portal.getByRole("button").click();
+  await portal.getByRole("link", { name: "Envíos" }).click();
+  return portal.getByRole("row").allInnerTexts();
+}
