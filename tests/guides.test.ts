@@ -38,6 +38,9 @@ test("guides come at once, after a while or after somebody has looked for them, 
   for (const [id, name] of Object.entries(orders)) await cloud.write("orders", id, describeQuotedOrder(id, name));
   const page = await openTill(owner);
   await openOrders(page);
+  // The question after each guide lies over the page.
+  const question = page.getByRole("dialog", { name: "¿Deseas imprimir la guía?" });
+  await page.addLocatorHandler(question, () => question.getByRole("button", { name: "No ahora" }).click());
   const banner = page.getByTestId("shipping-guide-generation-banner");
 
   await askForGuide(page, orders.ready, "Frágil");

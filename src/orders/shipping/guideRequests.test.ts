@@ -7,6 +7,7 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { openTestShop } from "../../local-first/testing/openTestShop";
 import type { StoreRow } from "../../pos/sale/posShell";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
+import { createOrderTasks } from "../flow/orderTasks";
 import type { ShippingDesk } from "./shippingDesk";
 import { quoteOrder, shippingOrigin } from "./testing/quotedOrder";
 import { openTestDesk } from "./testing/shippingDesk";
@@ -17,6 +18,7 @@ const { confirmGuideRequest, prepareOrderGuide, registerEnvios99GuideRequest, re
   "./guideRequests"
 );
 const { markGuideExternal } = await import("./externalGuide");
+const { voidMissingGuideRecord } = await import("./missingGuide");
 const { retryGuideRequest, runAutoGuideRequest } = await import("./repeatedRequests");
 
 const settings = { activeStoreId: "s1", shippingOwnerUid: session.ownerUid, shippingOrigin };
@@ -195,4 +197,23 @@ test("a guide made elsewhere is marked, unless Quorvi's own came while somebody 
   await askForGuide(second.desk, second.readOrder());
   expect(second.notices.at(-1)).toBe("Este pedido ya tiene una guia 99Envios asociada.");
   expect(readShipment()).not.toHaveProperty("manualExternalGuide");
+});
+
+test("a guide that 99Envios doesn't have can be voided, and the order gets another one", async () => {
+  const order = await takeQuotedOrder();
+  const { desk, questions, notices, readOrder, readShipment } = openDevice(order);
+  await askForGuide(desk, order);
+  const { guideNumber } = readShipment();
+  desk.state.setState({ printedGuideKeys: [order.id, "other"] });
+  const running: string[] = [];
+  const tasks = createOrderTasks(({ guideReset }) => running.push(guideReset ?? ""));
+  voidMissingGuideRecord(desk, tasks, readOrder());
+  await questions[0]?.action?.();
+  expect(notices.at(-1)).toBe("Registro anulado. Ya puedes volver a cotizar y generar la guía.");
+  expect(running).toEqual([order.id, ""]);
+  expect(desk.state.getState().printedGuideKeys).toEqual(["other"]);
+
+  await askForGuide(desk, readOrder());
+  expect(readShipment()).toMatchObject({ realGuideCreated: true, generationAttempt: 2 });
+  expect(readShipment().guideNumber).not.toBe(guideNumber);
 });
