@@ -201,3 +201,10 @@ test("reads the delivery type in every writing", () => {
   expect(getFormDeliveryType({ deliveryType: "pickup" }).value).toBe("address");
   expect(getFormDeliveryType({}, { IdTipoEntrega: 2 }).value).toBe("office");
 });
+
+test("a warehouse's city that isn't on the carriers' list yet takes no other city's code", () => {
+  const former = { city: "Cali", department: "Valle del Cauca", code: "76001000", label: "CALI - VALLE DEL CAUCA" };
+  const place = { shippingOriginCity: "Medelli", shippingOriginDepartment: "ANTIOQUIA", shippingOrigin: former };
+  expect(getShippingOrigin(place)).toMatchObject({ city: "Medelli", code: "", label: "Medelli - ANTIOQUIA" });
+  expect(getShippingOrigin({ ...place, shippingOriginCity: "CALI" }).code).toBe("76001000");
+});

@@ -1,5 +1,6 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { firstText } from "../../core/rules/text";
+import { firstText, toText } from "../../core/rules/text";
+import { isSameDaneCity } from "../places/municipalities";
 import type { ShippingOrder } from "./shippingOrder";
 import { clipText, joinPlace } from "./values";
 
@@ -37,17 +38,18 @@ export function getOrderShippingOrigin(
   return combineOrigins([{ city, department, code }, ...[storeOrigin, ...orderOrigins].map(toFields)]);
 }
 
-/** Each part from the first that has it. */
+/** Each part from the first that has it; the code never from another city, or the parcel would go there. */
 function combineOrigins(origins: readonly Fields[]): ShippingOrigin {
-  const first = (part: keyof ShippingOrigin, length: number) =>
-    clipText(firstText(...origins.map((origin) => origin[part])), length);
+  const first = (part: keyof ShippingOrigin, length: number, among = origins) =>
+    clipText(firstText(...among.map((origin) => origin[part])), length);
   const city = first("city", 80);
+  const ofThisCity = origins.filter((origin) => !origin.city || isSameDaneCity(toText(origin.city), city));
   const department = first("department", 80);
   return {
     address: first("address", 180),
     city,
     department,
-    code: first("code", 40),
-    label: first("label", 140) || joinPlace(city, department),
+    code: first("code", 40, ofThisCity),
+    label: first("label", 140, ofThisCity) || joinPlace(city, department),
   };
 }
