@@ -63,6 +63,7 @@ function CartPanel({ quote }: { quote: CartShippingQuoteState }) {
       onLoadOfficePickupPoints={() => loadCartOfficePickupPoints(stores)}
       onSelectOfficePickup={(office) => selectCartOfficePickup(stores, office)}
       onEditOrigin={() => {
+        if (quote.isBusy) return;
         closeCartQuote(stores);
         stores.shell.getState().actions.onEditShippingOrigin();
       }}

@@ -17,9 +17,11 @@ export function getMostUsedCarrierKey(orders: readonly unknown[], sales: readonl
     const { envios99, quoteSnapshot } = toFields(record.shipping);
     const usedAt = record.date || record.createdAt || record.updatedAt;
     for (const quote of [envios99, quoteSnapshot, record.shippingEnvios99, record.shippingQuoteSnapshot]) {
+      // Most of a shop's sales leave over the counter.
+      if (!isRecord(quote)) continue;
       const key = getQuoteCarrierKey(quote);
       if (!key) continue;
-      const { createdAt, updatedAt, quotedAt } = toFields(quote);
+      const { createdAt, updatedAt, quotedAt } = quote;
       const time = toTimestampMs(usedAt || createdAt || updatedAt || quotedAt) ?? 0;
       const { count, lastUsedAt } = uses.get(key) ?? { count: 0, lastUsedAt: 0 };
       uses.set(key, { key, count: count + 1, lastUsedAt: Math.max(lastUsedAt, time) });
