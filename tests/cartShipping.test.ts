@@ -48,7 +48,10 @@ test("a parcel is quoted in the cart, and its order keeps the offer and gets its
 
   await page.getByRole("button", { name: "Procesar" }).click();
   await page.getByRole("button", { name: "Generar guia" }).click();
-  await page.getByText("Guía generada correctamente").waitFor();
+  await page
+    .getByRole("dialog", { name: "¿Deseas imprimir la guía?" })
+    .getByRole("button", { name: "No ahora" })
+    .click();
   const listOrders = () => cloud.list("orders") as Promise<Partial<OrderRecord>[]>;
   const order = (await listOrders()).find(({ customerName }) => customerName === "Marta Rincón");
   expect(order).toMatchObject({
