@@ -10,23 +10,19 @@ import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
 import { getEnvios99GuideReadinessError } from "../../shipping/guides/guideChecks";
 import { getEnvios99QuoteId } from "../../shipping/guides/guideLists";
 import { finalizeIncludedShippingSnapshot } from "../../shipping/quotes/includedShipping";
-import { applyCurrentCustomerToOrder } from "../../shipping/quotes/orderCustomer";
 import { getEnvios99OrderReadinessError } from "../../shipping/quotes/quoteChecks";
 import { buildEnvios99QuoteForm } from "../../shipping/quotes/quoteForm";
 import { keepDismissedBanner } from "./dismissedBanner";
 import { GUIDE_QUEUED } from "./guideBannerContent";
 import { CHECK_CONFIRMATION, describeProviderCheck, formatGuideRequestError, UnsentGuideRequest } from "./guideErrors";
 import { announceGuideCompleted, reportShippingEvent, showGuideInPanel } from "./guideTracking";
-import { runPanelTask, updatePanel } from "./orderShippingPanel";
+import { runPanelTask, updatePanel, withCurrentCustomer } from "./orderShippingPanel";
 import { type GuideRequest, type RegisteredGuide, sendGuideRequest } from "./sendGuideRequest";
 import type { PendingGuideRequest, ShippingDesk } from "./shippingDesk";
 
 const UNREACHABLE_CARRIER = "No pudimos conectar con 99Envios en este momento. Revisa tu conexion o intenta de nuevo.";
 const GUIDE_EXISTS =
   "Este pedido ya tiene una guia o una pre-guia 99Envios asociada. No se hara otra llamada a 99Envios.";
-
-const withCurrentCustomer = ({ shell }: ShippingDesk, order: StoreRow) =>
-  applyCurrentCustomerToOrder(order, shell.getState().data.customers);
 
 /** What the guide of an order as it stands is made from, and why it can't be made yet; no problem when it can. */
 export function prepareOrderGuide(desk: ShippingDesk, given: StoreRow) {

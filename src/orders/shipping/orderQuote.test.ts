@@ -1,6 +1,7 @@
 import "fake-indexeddb/auto";
 import { beforeEach, expect, test, vi } from "vitest";
 import type { Fields } from "../../core/rules/cloudValues";
+import type { CustomerRecord } from "../../customers/customerRecord";
 import { openTestShop } from "../../local-first/testing/openTestShop";
 import type { StoreRow } from "../../pos/sale/posShell";
 import type { Envios99QuoteRequest } from "../../shipping/quotes/quoteRequest";
@@ -40,9 +41,9 @@ beforeEach(async () => {
 });
 
 /** A desk on which somebody wants to send the parcel. */
-function openPanel(order: StoreRow = parcel, settings = {}) {
+function openPanel(order: StoreRow = parcel, settings = {}, customers: readonly CustomerRecord[] = []) {
   const opened = openTestDesk({
-    data: { orders: [order] },
+    data: { orders: [order], customers },
     settings: { activeStoreId: "s1", shippingOwnerUid: session.ownerUid, shippingOrigin, ...settings },
   });
   panels.openOrderShippingPanel(opened.desk, order);
@@ -66,6 +67,18 @@ test("a guide can be looked at whatever became of its order, and of the store's 
   const shipping = { envios99: { guideNumber: "777", quoteId: "q" } };
   const { read } = openPanel({ ...parcel, status: "delivered", shipping }, { isEnvios99Connected: false });
   expect(read()).toMatchObject({ isGuideLocked: true, quoteSnapshot: { guideNumber: "777" } });
+});
+
+test("a parcel goes to the customer as the store knows them now, or where somebody says", async () => {
+  const { desk, read } = openPanel(parcel, {}, [{ id: "eva", name: "Eva Ruiz", address: "Calle 9 # 3-1" }]);
+  expect(read()?.form.destinoAddress).toBe("Calle 9 # 3-1");
+  panels.clearOrderShippingQuote(desk);
+  panels.changeOrderShippingField(desk, "destinoAddress", "Portería del colegio");
+  await quotes.quoteOrderShipping(desk);
+  await quotes.saveOrderShippingQuote(desk);
+  expect(await readOrder()).toMatchObject({
+    shipping: { envios99: { quoteRequest: { destinoAddress: "Portería del colegio" } } },
+  });
 });
 
 test("the cheapest offer is chosen first, another one can be, and what is saved is on the order and in the log", async () => {

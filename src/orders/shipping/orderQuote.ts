@@ -14,7 +14,7 @@ import {
 } from "../../shipping/quotes/includedShipping";
 import { noOffices } from "../../shipping/quotes/officePickup";
 import { validateEnvios99QuoteForm } from "../../shipping/quotes/quoteChecks";
-import type { Envios99QuoteForm } from "../../shipping/quotes/quoteForm";
+import { type Envios99QuoteForm, keepTypedDetails } from "../../shipping/quotes/quoteForm";
 import type { Envios99QuoteResult } from "../../shipping/quotes/quoteOptions";
 import { buildEnvios99QuoteRequest } from "../../shipping/quotes/quoteRequest";
 import { buildEnvios99QuoteSnapshot } from "../../shipping/quotes/quoteSnapshot";
@@ -24,7 +24,7 @@ import {
   stabilizeIncludedShippingQuote,
 } from "../../shipping/quotes/stabilizeQuote";
 import { getShippingChargeAmount } from "../../shipping/shippingCharges";
-import { runPanelTask, updatePanel } from "./orderShippingPanel";
+import { runPanelTask, updatePanel, withCurrentCustomer } from "./orderShippingPanel";
 import { saveQuoteOnOrder } from "./saveQuoteOnOrder";
 import type { OrderShippingPanelState, ShippingDesk } from "./shippingDesk";
 
@@ -173,7 +173,7 @@ export async function saveOrderShippingQuote(desk: ShippingDesk): Promise<void> 
         showNotification("No se guardo la cotizacion porque 99Envios no devolvio un valor estable.", "error");
         return;
       }
-      const { quoteSnapshot } = settled;
+      const quoteSnapshot = keepTypedDetails(settled.quoteSnapshot, panel.form, order);
       const savedAt = getCloudTime();
       const saved = await saveQuoteOnOrder(desk, {
         ...{ order: originalOrder ?? order, quoteSnapshot, savedAt, includeShippingCharge },
@@ -181,7 +181,7 @@ export async function saveOrderShippingQuote(desk: ShippingDesk): Promise<void> 
       });
       updatePanel(desk, order.id, {
         ...{ ...settled, quoteSnapshot: getEnvios99Shipment(saved) ?? quoteSnapshot },
-        ...{ order: saved, originalOrder: null, includeShippingCharge: false },
+        ...{ order: withCurrentCustomer(desk, saved), originalOrder: null, includeShippingCharge: false },
       });
       showNotification("Cotizacion 99Envios guardada en el pedido.", "success");
     },

@@ -4,6 +4,7 @@ import type { StoreRow } from "../../pos/sale/posShell";
 import { hasEnvios99GuideCreated } from "../../shipping/guides/envios99Guide";
 import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
 import { noOffices } from "../../shipping/quotes/officePickup";
+import { applyCurrentCustomerToOrder } from "../../shipping/quotes/orderCustomer";
 import {
   buildEnvios99QuoteForm,
   type Envios99QuoteForm,
@@ -15,14 +16,21 @@ import { getShippingManagementBlockReason } from "../../shipping/quotes/shipping
 import { reportShippingEvent, showGuideInPanel } from "./guideTracking";
 import type { OrderShippingPanelState, ShippingDesk } from "./shippingDesk";
 
+/** The order with its customer as the store knows them now. */
+export const withCurrentCustomer = ({ shell }: ShippingDesk, order: StoreRow): StoreRow =>
+  applyCurrentCustomerToOrder(order, shell.getState().data.customers);
+
 /** Lets somebody quote an order's parcel. One that has a guide only shows it. */
-export function openOrderShippingPanel({ state, shell }: ShippingDesk, order: StoreRow): void {
+export function openOrderShippingPanel(desk: ShippingDesk, given: StoreRow): void {
+  const { state, shell } = desk;
   const { settings, actions } = shell.getState();
   if (!settings.isOnline) {
     state.setState({ isOfflineNoticeOpen: true });
     return;
   }
-  const isGuideLocked = hasEnvios99GuideCreated(order);
+  const isGuideLocked = hasEnvios99GuideCreated(given);
+  // A parcel that is on its way goes where it was sent.
+  const order = isGuideLocked ? given : withCurrentCustomer(desk, given);
   const blockReason = isGuideLocked ? "" : getShippingManagementBlockReason(order);
   if (blockReason) {
     actions.showNotification(blockReason, "error");

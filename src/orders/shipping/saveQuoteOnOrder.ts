@@ -18,7 +18,7 @@ import { applyIncludedShippingToOrder } from "../../shipping/quotes/includedShip
 import type { ShippingDesk } from "./shippingDesk";
 import { waitForOrderInCloud } from "./waitForOrderInCloud";
 
-export interface QuoteToSave {
+interface QuoteToSave {
   /** As the page knows it, without the shipping that is being added. */
   order: StoreRow;
   quoteSnapshot: Fields;

@@ -8,12 +8,11 @@ import { getEnvios99GuideNumber, isEnvios99GuideJobPending } from "../../shippin
 import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
 import { buildEnvios99PreShipmentRequest } from "../../shipping/guides/preShipmentRequest";
 import { describeShippingCall } from "../../shipping/quotes/askCarriers";
-import { applyCurrentCustomerToOrder } from "../../shipping/quotes/orderCustomer";
-import type { Envios99QuoteForm } from "../../shipping/quotes/quoteForm";
+import { type Envios99QuoteForm, keepTypedDetails } from "../../shipping/quotes/quoteForm";
 import { describeProviderCheck, UnsentGuideRequest } from "./guideErrors";
 import { applyOrderShippingUpdate } from "./guideTracking";
 import { readAttempt } from "./openGuideRequests";
-import { updatePanel } from "./orderShippingPanel";
+import { updatePanel, withCurrentCustomer } from "./orderShippingPanel";
 import { saveQuoteOnOrder } from "./saveQuoteOnOrder";
 import type { ShippingDesk } from "./shippingDesk";
 
@@ -68,14 +67,19 @@ async function sendOrFindGuide(desk: ShippingDesk, request: GuideRequest): Promi
 }
 
 async function saveQuoteForGuide(desk: ShippingDesk, request: GuideRequest): Promise<StoreRow> {
-  const { order, quoteSnapshot, includeShippingCharge } = request;
+  const { order, form, includeShippingCharge } = request;
+  const quoteSnapshot = keepTypedDetails(request.quoteSnapshot, form, order);
   const savedAt = new Date().toISOString();
   const saved = await saveQuoteOnOrder(desk, { order, quoteSnapshot, savedAt, includeShippingCharge }).catch(
     (error: unknown) => {
       throw new UnsentGuideRequest(firstText(toFields(error).message), { cause: error });
     },
   );
-  updatePanel(desk, saved.id, { order: saved, originalOrder: null, includeShippingCharge: false });
+  updatePanel(desk, saved.id, {
+    order: withCurrentCustomer(desk, saved),
+    originalOrder: null,
+    includeShippingCharge: false,
+  });
   const shipment = toFields(getEnvios99Shipment(saved));
   if (shipment.requiresProviderCheck && !isCheckConfirmed(request, shipment)) {
     throw new UnsentGuideRequest(describeProviderCheck(shipment));
@@ -88,10 +92,10 @@ const isCheckConfirmed = ({ confirmedNoGuideInProvider, order }: GuideRequest, s
   confirmedNoGuideInProvider && readAttempt(toFields(getEnvios99Shipment(order))) === readAttempt(shipment);
 
 async function askForGuide(desk: ShippingDesk, saved: StoreRow, request: GuideRequest): Promise<Fields> {
-  const { data, settings } = desk.shell.getState();
+  const { settings } = desk.shell.getState();
   const { form, quoteSnapshot, observation, confirmedNoGuideInProvider } = request;
   // The order keeps its customer as they were when it was taken.
-  const order = applyCurrentCustomerToOrder(saved, data.customers);
+  const order = withCurrentCustomer(desk, saved);
   const answer = await shippingCenterClient.preShipment<Fields | null>({
     ...describeShippingCall(settings, order),
     requesterDeviceId: getNotificationDeviceId(),

@@ -47,7 +47,6 @@ function CartPanel({ quote }: { quote: CartShippingQuoteState }) {
     <ShippingPanel
       {...{ order, form, quoteSnapshot, errorMessage, officePickupState, preferredCarrierKey }}
       cartQuoteMode
-      showPrepareGuide={false}
       locked={!envios99Enabled}
       result={mergeSelectedQuoteIntoResult(result, quoteSnapshot)}
       busy={quote.isBusy}

@@ -2,6 +2,7 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { normalizeShippingChargeMode } from "../../shipping/quotes/cashOnDelivery";
 import { finalizeIncludedShippingSnapshot } from "../../shipping/quotes/includedShipping";
 import { validateEnvios99QuoteForm } from "../../shipping/quotes/quoteChecks";
+import { keepTypedDetails } from "../../shipping/quotes/quoteForm";
 import { toPositiveNumber } from "../../shipping/quotes/values";
 import type { CartLine } from "../cart/cartLine";
 import { applyDeclaredValueToCart } from "../cart/declaredValue";
@@ -69,7 +70,7 @@ function putIntoCart(stores: PosStores, quote: CartShippingQuoteState, quoteSnap
     shippingAmount: String(Math.round(toPositiveNumber(taken.estimatedPrice))),
     ...(isCollected && { paymentMethod: CASH_ON_DELIVERY_METHOD }),
     shippingQuoteSnapshot: {
-      ...taken,
+      ...keepTypedDetails(taken, form, order),
       ...(!form.destinationDetachedFromCustomer && { quotedDestination: getDestination(order.customerSnapshot) }),
     },
     cartQuote: null,

@@ -6,7 +6,7 @@ import {
   uncoveredCollectionMessage,
 } from "../quotes/collectionSummary";
 import { getFormDeliveryType, isAddressDelivery } from "../quotes/deliveryTypes";
-import { getDestinationAddress, getRecipientDocument } from "../quotes/orderCustomer";
+import { getDestinationAddress, getRecipientDocument, getRecipientPhone } from "../quotes/orderCustomer";
 import { validateEnvios99QuoteForm } from "../quotes/quoteChecks";
 import type { Envios99QuoteForm } from "../quotes/quoteForm";
 import type { ShippingOrder } from "../quotes/shippingOrder";
@@ -35,6 +35,7 @@ export function getEnvios99GuideReadinessError(form: Envios99QuoteForm, quote: u
   if (!nombre || !primerApellido) {
     return "El nombre del cliente debe estar completo. No es posible generar la guia con un solo nombre.";
   }
+  if (!getRecipientPhone(order)) return "El cliente debe tener telefono para pedidos contra entrega y envios.";
   if (!getRecipientDocument(order)) return "El cliente debe tener documento para generar guia real en 99Envios.";
   const { requiresIncludedShippingRequote } = getEnvios99CollectionSummary(form, quote, order);
   return requiresIncludedShippingRequote

@@ -43,6 +43,7 @@ test("the carrier gets a recipient that it can reach, and collects what was agre
 test.each([
   { what: "one name", change: { customerName: "Ana" }, problem: "nombre del cliente debe estar completo" },
   // Stored so for who gave none.
+  { what: "the phone 0", change: { customerSnapshot: { ...customer, phone: "0" } }, problem: "tener telefono" },
   { what: "the document 0", change: { customerSnapshot: { ...customer, document: "0" } }, problem: "tener documento" },
 ])("no guide is asked for with $what", ({ change, problem }) => {
   expect(getEnvios99GuideReadinessError(form, quote, { ...order, ...change })).toContain(problem);

@@ -11,8 +11,8 @@ const NARROW = "max-sm:px-2";
 
 /** The next step stands out: prices first, then keeping the chosen one. */
 export function PanelActions({ guideReference, ...props }: PanelActionsProps) {
-  const { locked, busy = false, quoteSnapshot, cartQuoteMode = false, showPrepareGuide = true } = props;
-  const { onQuote, onSaveQuote, onPrepareGuide, onMarkGuideExternal, saveQuoteLabel = "Guardar cotizacion" } = props;
+  const { locked, busy = false, quoteSnapshot, cartQuoteMode = false } = props;
+  const { onQuote, onSaveQuote, onPrepareGuide, onMarkGuideExternal } = props;
   const hasQuote = quoteSnapshot !== null;
   const [QuoteButton, SaveButton] = hasQuote
     ? [QuorviSecondaryButton, QuorviPrimaryButton]
@@ -26,7 +26,7 @@ export function PanelActions({ guideReference, ...props }: PanelActionsProps) {
   );
   const save = (
     <SaveButton className={NARROW} loading={busy} disabled={locked || !hasQuote} onClick={onSaveQuote}>
-      {label(cartQuoteMode ? "Agregar" : saveQuoteLabel)}
+      {label(cartQuoteMode ? "Agregar" : "Guardar cotizacion")}
     </SaveButton>
   );
   if (cartQuoteMode) {
@@ -41,16 +41,14 @@ export function PanelActions({ guideReference, ...props }: PanelActionsProps) {
     <ModalActions className="mt-auto sm:grid-flow-col sm:grid-cols-none">
       {quote}
       {save}
-      {showPrepareGuide && (
-        <QuorviSecondaryButton
-          className={NARROW}
-          loading={busy}
-          disabled={locked || !hasQuote || guideReference !== "" || !onPrepareGuide}
-          onClick={onPrepareGuide}
-        >
-          {label("Generar guia")}
-        </QuorviSecondaryButton>
-      )}
+      <QuorviSecondaryButton
+        className={NARROW}
+        loading={busy}
+        disabled={locked || !hasQuote || guideReference !== "" || !onPrepareGuide}
+        onClick={onPrepareGuide}
+      >
+        {label("Generar guia")}
+      </QuorviSecondaryButton>
       {hasQuote && !guideReference && onMarkGuideExternal && (
         <QuorviSecondaryButton
           disabled={locked || busy}

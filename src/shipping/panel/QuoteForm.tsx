@@ -21,7 +21,8 @@ export function QuoteForm({ deliveryType, destination, ...props }: QuoteFormProp
   const [isDestinationFree, setIsDestinationFree] = useState(false);
   const isReleased = isDestinationFree || form.destinationManuallyUnlocked || form.destinationDetachedFromCustomer;
   const isDestinationLocked = !isReleased && getOrderDestinationAddress(order) !== "";
-  useFormRules({ ...props, municipalities: list.municipalities, isOriginEdited, isDestinationLocked });
+  const { municipalities } = list;
+  const { isDestinationUnknown } = useFormRules({ ...props, municipalities, isOriginEdited, isDestinationLocked });
   const clear = () => {
     setIsDestinationFree(true);
     onClearQuote?.();
@@ -30,6 +31,7 @@ export function QuoteForm({ deliveryType, destination, ...props }: QuoteFormProp
     <fieldset disabled={busy} aria-label="Datos del envío" className="flex flex-col gap-5">
       <RouteSection
         {...{ form, onChange, list, busy, destination, isDestinationLocked }}
+        isDestinationCityLocked={isDestinationLocked && !isDestinationUnknown}
         isOriginOpen={originEditor.isOpen}
         onEditOrigin={originEditor.toggle}
         onOriginTyped={() => setIsOriginEdited(true)}

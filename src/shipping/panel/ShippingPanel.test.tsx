@@ -104,6 +104,16 @@ test("a parcel goes to the customer until somebody clears the quote, and the nex
   expect(isLocked()).toEqual([true, true]);
 });
 
+test("a customer's city that carriers don't know can be chosen right away", async () => {
+  await open({ order: { ...order, customerSnapshot: { address: "Carrera 7 # 12-4", city: "Pastto" } } });
+  const city = findField("Ciudad destino");
+  expect(city.disabled).toBe(false);
+  retype(city, "pasto");
+  click(find('[role="option"]'));
+  expect(pageText()).toContain("DANE 52001000 - PASTO - NARINO");
+  expect(city.disabled).toBe(false);
+});
+
 test("a parcel has one insurance at most, and none where nothing is collected", async () => {
   await open({ typed: { seguro99plus: false, seguro99: true, deliveryType: "office" } });
   // Cash on delivery, then the two insurances.
@@ -190,10 +200,11 @@ test("each card says what its carrier leaves to the store, and is chosen as a wh
 const quoteSnapshot = { quoteId: "1", carrierName: "TCC", estimatedPrice: 14_000 };
 const made = (envios99: object) => ({ ...order, shipping: { envios99: { provider: "99envios", ...envios99 } } });
 
-test("a guide that nobody confirmed isn't called a failure: there may be one", async () => {
-  await open({ order: made({ requiresProviderCheck: true, status: "failed" }) });
+test("a guide that nobody confirmed is called neither made nor failed", async () => {
+  const unconfirmed = { requiresProviderCheck: true, status: "failed" };
+  await open({ order: made(unconfirmed), guideSnapshot: unconfirmed });
   expect(pageText()).toContain("Verifica en el portal que la guía no exista antes de reintentar.");
-  expect(pageText()).not.toContain("No se pudo generar la guia");
+  expect(pageText()).not.toMatch(/No se pudo generar la guia|Guia 99Envios registrada/);
 });
 
 test.each<[string, GivenProps, string[]]>([
@@ -201,9 +212,9 @@ test.each<[string, GivenProps, string[]]>([
   [
     "an offer is chosen",
     { quoteSnapshot },
-    ["Cotizar envio", "Guardar", "Generar guia", "Guia generada fuera de Quorvi"],
+    ["Cotizar envio", "Guardar cotizacion", "Generar guia", "Guia generada fuera de Quorvi"],
   ],
-  ["it has a guide", { quoteSnapshot, order: made({ guideNumber: "24" }) }, ["Cotizar envio", "Guardar"]],
+  ["it has a guide", { quoteSnapshot, order: made({ guideNumber: "24" }) }, ["Cotizar envio", "Guardar cotizacion"]],
   ["the store sends nothing", { quoteSnapshot, locked: true }, []],
   ["something runs", { quoteSnapshot, busy: true }, []],
   ["it is a cart", { quoteSnapshot, cartQuoteMode: true }, ["Agregar", "Cotizar"]],
@@ -214,7 +225,7 @@ test.each<[string, GivenProps, string[]]>([
   ],
   ["its guide has no number yet", { readOnlyGuide: true, order: made({ realGuideCreated: true }) }, ["Cerrar"]],
 ])("what can be done with a parcel when %s", async (_, props, actions) => {
-  await open({ saveQuoteLabel: "Guardar", onPrepareGuide: vi.fn(), onMarkGuideExternal: vi.fn(), ...props });
+  await open({ onPrepareGuide: vi.fn(), onMarkGuideExternal: vi.fn(), ...props });
   const buttons = find('[data-quorvi-modal-actions="true"]').querySelectorAll<HTMLButtonElement>("button:enabled");
   expect([...buttons].map(({ textContent }) => textContent)).toEqual(actions);
 });

@@ -51,8 +51,6 @@ export interface ShippingPanelProps {
   onLoadOfficePickupPoints?: () => void;
   onSelectOfficePickup?: (office: Fields) => void;
   readOnlyGuide?: boolean;
-  showPrepareGuide?: boolean;
-  saveQuoteLabel?: string;
   /** On the sale screen. */
   cartQuoteMode?: boolean;
 }

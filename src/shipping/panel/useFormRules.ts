@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent } from "react";
+import { useEffect, useEffectEvent, useMemo } from "react";
 import { toFields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
 import { type DaneMunicipality, findDaneMunicipality } from "../places/municipalities";
@@ -12,8 +12,11 @@ interface FormRulesProps extends ShippingPanelProps {
   isDestinationLocked: boolean;
 }
 
-/** What the form mends by itself: places without their code, and choices that don't go together. */
-export function useFormRules(props: FormRulesProps): void {
+/**
+ * What the form mends by itself: places without their code, and choices that don't go together. Tells whether the customer's
+ * city is none that carriers know.
+ */
+export function useFormRules(props: FormRulesProps): { isDestinationUnknown: boolean } {
   const { form, order, onChange, readOnlyGuide = false } = props;
   const change = useEffectEvent(onChange);
 
@@ -41,11 +44,12 @@ export function useFormRules(props: FormRulesProps): void {
 
   const destination = readFormPlace(form, "destino");
   const customer = toFields(order.customerSnapshot);
-  useMissingCode(props, "destino", {
+  const isDestinationUnknown = useMissingCode(props, "destino", {
     isWanted: props.isDestinationLocked && !destination.code,
     city: firstText(destination.city, customer.city, toFields(order.shipping).city),
     department: firstText(destination.department, customer.department),
   });
+  return { isDestinationUnknown };
 }
 
 interface WantedPlace {
@@ -54,16 +58,21 @@ interface WantedPlace {
   department: string;
 }
 
+/** Whether there is none to be found. */
 function useMissingCode(
   { municipalities, onChange }: FormRulesProps,
   end: "origen" | "destino",
   { isWanted, city, department }: WantedPlace,
-): void {
+): boolean {
   const write = useEffectEvent(({ city, department, value, label }: DaneMunicipality) =>
     writeFormPlace(end, { city, department, code: value, label }, onChange),
   );
+  const found = useMemo(
+    () => (isWanted && city ? findDaneMunicipality(municipalities, { city, department }) : null),
+    [municipalities, isWanted, city, department],
+  );
   useEffect(() => {
-    const found = isWanted && city ? findDaneMunicipality(municipalities, { city, department }) : null;
     if (found) write(found);
-  }, [municipalities, isWanted, city, department]);
+  }, [found]);
+  return isWanted && municipalities.length > 0 && !found;
 }

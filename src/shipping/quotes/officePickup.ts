@@ -10,9 +10,9 @@ export function getOfferedDeliveryType(deliveryType: string): "address" | "offic
 }
 
 /** Where 99Envios knows offices at all. */
-export const officePickupCarriers = ["interrapidisimo", "coordinadora"] as const;
+const officePickupCarriers = ["interrapidisimo", "coordinadora"] as const;
 
-export type OfficePickupCarrier = (typeof officePickupCarriers)[number];
+type OfficePickupCarrier = (typeof officePickupCarriers)[number];
 
 /** The office in which the buyer fetches the parcel. */
 export interface OfficePickupSelection {

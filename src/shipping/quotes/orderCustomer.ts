@@ -5,7 +5,7 @@ import type { CustomerRecord } from "../../customers/customerRecord";
 import type { ShippingOrder } from "./shippingOrder";
 import { clipText } from "./values";
 
-export function getCustomerShippingAddress(customer: unknown): string {
+function getCustomerShippingAddress(customer: unknown): string {
   const { shippingAddress, address, neighborhood, barrio } = toFields(customer);
   return [firstText(shippingAddress, address), firstText(neighborhood, barrio)]
     .map((part) => clipText(part, 90))

@@ -25,7 +25,7 @@ const SHORTEST_SIDE_CM = 10;
 const LEAST_WEIGHT_KG = 1;
 
 /** The parcel of one unit, where the line knows it. */
-export function getLineShippingPackage(line: unknown): LinePackage | undefined {
+function getLineShippingPackage(line: unknown): LinePackage | undefined {
   const item = toFields(line);
   const nested = toFields(item.shippingPackage ?? item.package);
   const linePackage = {

@@ -36,7 +36,7 @@ function getPackageError({ peso, largo, ancho, alto }: Envios99QuoteForm): strin
   return isTooSmall ? "Las medidas deben ser minimo 1kg y 10x10x10cm." : "";
 }
 
-export const envios99RestrictedContentWords: readonly string[] = [
+const envios99RestrictedContentWords: readonly string[] = [
   "bomba",
   "explosivo",
   "polvora",

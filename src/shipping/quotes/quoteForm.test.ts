@@ -4,7 +4,7 @@ import { getCodCollectionValue, getDeclaredValueInfo } from "./declaredValue";
 import { getEnvios99DeliveryTypeApiId, getFormDeliveryType } from "./deliveryTypes";
 import { applyCurrentCustomerToOrder } from "./orderCustomer";
 import { getEnvios99ContentsError, getEnvios99OrderReadinessError, validateEnvios99QuoteForm } from "./quoteChecks";
-import { buildEnvios99QuoteForm } from "./quoteForm";
+import { buildEnvios99QuoteForm, keepTypedDetails } from "./quoteForm";
 import { buildEnvios99QuoteRequest, formatEnvios99Date } from "./quoteRequest";
 import { getShippingManagementBlockReason } from "./shippingManagement";
 import { buildCartPreviewOrder, type ShippingOrder } from "./shippingOrder";
@@ -93,6 +93,18 @@ test("keeps what was quoted before", () => {
     valorDeclarado: "90000",
     diceContener: "Ropa",
   });
+});
+
+test("a guide that is made later goes where somebody said, or else to the customer as they are then", () => {
+  const typed = { destinoAddress: "Calle 5 # 1-2", diceContener: "Ropa" };
+  const reopen = (change: object) => {
+    const form = { ...buildEnvios99QuoteForm(order, storeOrigin), ...change };
+    const envios99 = keepTypedDetails({ quoteId: "7" }, form, order);
+    const moved = { ...order, customerSnapshot: { ...customer, address: "Carrera 9 # 3-1" }, shipping: { envios99 } };
+    return buildEnvios99QuoteForm(moved, storeOrigin);
+  };
+  expect(reopen(typed)).toMatchObject(typed);
+  expect(reopen({})).toMatchObject({ destinoAddress: "Carrera 9 # 3-1, Centro", diceContener: "Camisa, Gorra" });
 });
 
 test("collects the agreed total of a saved order, whatever the form holds", () => {

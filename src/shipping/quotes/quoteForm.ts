@@ -1,4 +1,4 @@
-import { toFields } from "../../core/rules/cloudValues";
+import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { asArray, firstText } from "../../core/rules/text";
 import { getEnvios99Shipment } from "../guides/envios99Shipment";
 import {
@@ -77,7 +77,7 @@ export function buildEnvios99QuoteForm(order: ShippingOrder, storeOrigin: unknow
     ...readPackage(order, savedRequest),
     baseDeclaredValue: String(clampDeclaredValue(shipment.baseDeclaredValue, declaredValue)),
     valorDeclarado: String(valorDeclarado),
-    diceContener: clipText(firstText(shipment.diceContener, describeContents(order), "Productos"), 30),
+    diceContener: firstText(shipment.diceContener, describeContents(order)).slice(0, 30),
     deliveryType: "address",
     shippingChargeMode: normalizeShippingChargeMode(shipment.shippingChargeMode),
     aplicaContrapago,
@@ -88,7 +88,7 @@ export function buildEnvios99QuoteForm(order: ShippingOrder, storeOrigin: unknow
   };
 }
 
-function readDestination(order: ShippingOrder, savedRequest: Record<string, unknown>) {
+function readDestination(order: ShippingOrder, savedRequest: Fields) {
   const saved = toFields(savedRequest.destino);
   const customer = toFields(order.customerSnapshot);
   const shipping = toFields(order.shipping);
@@ -108,7 +108,7 @@ function readDestination(order: ShippingOrder, savedRequest: Record<string, unkn
   };
 }
 
-function readPackage(order: ShippingOrder, { peso, largo, ancho, alto }: Record<string, unknown>) {
+function readPackage(order: ShippingOrder, { peso, largo, ancho, alto }: Fields) {
   const saved = { peso, largo, ancho, alto };
   const isSaved = Object.values(saved).every((measure) => toPositiveNumber(measure));
   const estimate = isSaved ? undefined : estimatePackageFromItems(asArray(order.items));
@@ -124,7 +124,24 @@ function readPackage(order: ShippingOrder, { peso, largo, ancho, alto }: Record<
 
 function describeContents(order: ShippingOrder): string {
   const names = asArray(order.items).map((line) => firstText(toFields(line).name));
-  return names.filter(Boolean).slice(0, 3).join(", ");
+  return clipText(names.filter(Boolean).slice(0, 3).join(", "), 30) || "Productos";
+}
+
+/**
+ * The quote with what somebody typed for this parcel alone: its guide may be made another day, from the order. What the form
+ * had from the order stays out, so that a corrected address counts.
+ */
+export function keepTypedDetails(quote: Fields, form: Envios99QuoteForm, order: ShippingOrder): Fields {
+  const { diceContener, destinoAddress } = form;
+  const ownAddress = clipText(getOrderDestinationAddress(order), 180);
+  return {
+    ...quote,
+    diceContener: diceContener === describeContents(order) ? "" : diceContener,
+    quoteRequest: {
+      ...toFields(quote.quoteRequest),
+      destinoAddress: destinoAddress === ownAddress ? "" : destinoAddress,
+    },
+  };
 }
 
 export function unlockQuoteFormDestination(form: Envios99QuoteForm): Envios99QuoteForm {
@@ -132,7 +149,7 @@ export function unlockQuoteFormDestination(form: Envios99QuoteForm): Envios99Quo
 }
 
 /** A quote holds for what these fields said. */
-export const envios99QuoteFormFields: readonly string[] = [
+const envios99QuoteFormFields: readonly string[] = [
   "aplicaContrapago",
   "seguro99",
   "seguro99plus",

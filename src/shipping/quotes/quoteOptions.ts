@@ -71,14 +71,14 @@ function isBetterOffer(option: Envios99QuoteOption, held: Envios99QuoteOption): 
   return isIncluded === isIncludedShippingQuote(held) ? option.estimatedPrice < held.estimatedPrice : isIncluded;
 }
 
-export function getQuoteDedupeKey(quote: Fields, position: number): string {
+function getQuoteDedupeKey(quote: Fields, position: number): string {
   const carrierKey = getQuoteCarrierKey(quote);
   if (carrierKey) return `${carrierKey}|${getQuoteServiceKey(quote) || "default"}`;
   return normalizeCarrierKey(quote.id || quote.providerQuoteId) || `quote-${position}`;
 }
 
 /** Some carriers give their offers no id. */
-export function deriveQuoteOptionId(quote: Fields, position: number): string {
+function deriveQuoteOptionId(quote: Fields, position: number): string {
   const price = Math.round(getQuoteOptionPrice(quote));
   return (
     firstText(quote.id, quote.providerQuoteId) ||

@@ -5,7 +5,7 @@ import type { ShippingOrder } from "./shippingOrder";
 import { clipText, joinPlace } from "./values";
 
 /** The store's warehouse. The code is that of its municipality, by which carriers know places. */
-export interface ShippingOrigin {
+interface ShippingOrigin {
   address: string;
   city: string;
   department: string;

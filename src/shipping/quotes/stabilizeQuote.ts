@@ -26,7 +26,7 @@ export type QuoteOperation = (request: {
   form: Envios99QuoteForm;
 }) => Promise<Envios99QuoteResult>;
 
-export interface QuoteToStabilize {
+interface QuoteToStabilize {
   order: ShippingOrder;
   form: Envios99QuoteForm;
   quoteSnapshot: Fields;
@@ -37,7 +37,7 @@ export interface QuoteToStabilize {
   now?: () => string;
 }
 
-export interface StabilizedQuote {
+interface StabilizedQuote {
   form: Envios99QuoteForm;
   /** Null where nobody had to be asked. */
   result: Envios99QuoteResult | null;
@@ -148,7 +148,7 @@ interface OptionsToRequote {
   now?: () => string;
 }
 
-export interface RequotedOptions {
+interface RequotedOptions {
   result: Envios99QuoteResult;
   /** Of the cheapest offer that covers the goods. */
   quoteSnapshot: Fields | null;

@@ -8,7 +8,7 @@ import { getQuoteServiceName } from "../../quotes/carrierNames";
 import { includedInCodChargeMode } from "../../quotes/cashOnDelivery";
 import { type Envios99CollectionSummary, getEnvios99CollectionSummary } from "../../quotes/collectionSummary";
 import { quoteDataChangedMessage } from "../../quotes/quoteForm";
-import { getSnapshotGuideReference } from "../guideState";
+import { getEnvios99GuideFailure, getSnapshotGuideReference } from "../guideState";
 import { PanelNote } from "../PanelParts";
 import type { ShippingPanelProps } from "../shippingPanelProps";
 
@@ -43,7 +43,7 @@ export function ChosenQuote(props: ChosenQuoteProps) {
       )}
       {props.children}
       {quoteSnapshot && summary.appliesCod && summary.shippingChargeAmount > 0 && <CollectionNote summary={summary} />}
-      {guideSnapshot && <GuideAnswer guide={guideSnapshot} />}
+      {guideSnapshot && !isWithoutGuide(guideSnapshot) && <GuideAnswer guide={guideSnapshot} />}
       {errorMessage && (
         <PanelNote tone={errorMessage === quoteDataChangedMessage ? "warning" : "danger"} role="alert">
           <p>{errorMessage}</p>
@@ -82,6 +82,11 @@ function explainCollection(summary: Envios99CollectionSummary): string {
     ? "El recaudo cubre productos y envio. Si 99Envios cambia unos pesos, Quorvi mantiene un margen minimo para no recibir menos por los productos."
     : "Se mantiene el total acordado. La diferencia del envío la asume el comercio; usa Sumar valor de envío si necesitas cambiar el cobro antes de guardar.";
 }
+
+/** Its failure stands above, or that somebody has to look first: no guide was registered, as far as anybody knows. */
+const isWithoutGuide = (guide: Fields) =>
+  !getSnapshotGuideReference(guide) &&
+  (Boolean(guide.requiresProviderCheck) || getEnvios99GuideFailure(guide) !== null);
 
 function GuideAnswer({ guide }: { guide: Fields }) {
   const text = guide.dryRun

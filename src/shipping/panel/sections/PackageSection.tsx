@@ -47,7 +47,7 @@ export function PackageSection({ form, onChange }: PackageSectionProps) {
 const CUBIC_CM_PER_KG = 6_000;
 
 /** In kilograms, as carriers reckon light and large parcels; 0 while a side is missing. */
-export function getVolumetricWeight({ largo, ancho, alto }: Envios99QuoteForm): number {
+function getVolumetricWeight({ largo, ancho, alto }: Envios99QuoteForm): number {
   const volume = toPositiveNumber(largo) * toPositiveNumber(ancho) * toPositiveNumber(alto);
   // Binary arithmetic must not add a hundredth.
   return Math.ceil(Number(((volume / CUBIC_CM_PER_KG) * 100).toFixed(6))) / 100;

@@ -14,6 +14,8 @@ export interface RouteSectionProps {
   busy: boolean;
   /** It is the address of the order's customer. */
   isDestinationLocked: boolean;
+  /** It isn't where the customer's city has to be found by hand. */
+  isDestinationCityLocked: boolean;
   isOriginOpen: boolean;
   onEditOrigin: () => void;
   onOriginTyped: () => void;
@@ -58,7 +60,7 @@ export function RouteSection({ form, onChange, list, busy, isDestinationLocked, 
           {...props.destination}
           form={form}
           list={list}
-          disabled={busy || isDestinationLocked}
+          disabled={busy || props.isDestinationCityLocked}
           onChange={onChange}
           onEdit={props.onDestinationTyped}
         />
