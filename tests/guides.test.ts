@@ -96,5 +96,6 @@ async function listCarrierGuides(portal: Page): Promise<string[]> {
   await portal.getByLabel("Contraseña").fill(sampleAccount.password);
   await portal.getByRole("button").click();
   await portal.getByRole("link", { name: "Envíos" }).click();
+  await portal.getByRole("heading", { name: "Historial de envíos" }).waitFor();
   return portal.getByRole("row").allInnerTexts();
 }

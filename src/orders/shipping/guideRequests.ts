@@ -96,10 +96,27 @@ function askForObservation({ state, shell }: ShippingDesk, request: PendingGuide
 export async function confirmGuideRequest(desk: ShippingDesk, observation: string): Promise<void> {
   const { pendingRequest: request, guideRequestLabel, isPanelBusy } = desk.state.getState();
   if (!request || guideRequestLabel || isPanelBusy) return;
-  desk.state.setState({ pendingRequest: null });
   const { confirmedNoGuideInProvider = false } = request;
-  if (request.source === "draft") await requestGuideFromPanel(desk, request, observation);
-  else await requestOrderGuide(desk, { ...request, observation, confirmedNoGuideInProvider });
+  const sending =
+    request.source === "draft"
+      ? requestGuideFromPanel(desk, request, observation)
+      : requestOrderGuide(desk, { ...request, observation, confirmedNoGuideInProvider });
+  desk.state.setState({ pendingRequest: null });
+  await sending;
+}
+
+/** Until nobody is asked about a guide, and none is asked for: a button is busy for as long. */
+export function waitForGuideRequest({ state }: ShippingDesk): Promise<void> {
+  const isOver = () => !state.getState().pendingRequest && !state.getState().guideRequestLabel;
+  return new Promise((resolve) => {
+    const stopWatching = state.subscribe(finish);
+    finish();
+    function finish() {
+      if (!isOver()) return;
+      stopWatching();
+      resolve();
+    }
+  });
 }
 
 async function requestGuideFromPanel(

@@ -2,7 +2,7 @@ import type { OrderActions } from "../card/orderActions";
 import type { OrderTasks } from "../flow/orderTasks";
 import { orderGuideTexts, shareGuideImage } from "../sharing/guideSharing";
 import { markGuideExternal } from "./externalGuide";
-import { requestGuideForOrder } from "./guideRequests";
+import { requestGuideForOrder, waitForGuideRequest } from "./guideRequests";
 import { voidMissingGuideRecord } from "./missingGuide";
 import { openOrderShippingPanel } from "./orderShippingPanel";
 import { markGuidePending } from "./printing/markGuides";
@@ -13,7 +13,10 @@ import type { ShippingDesk } from "./shippingDesk";
 export function createShippingActions(desk: ShippingDesk, tasks: OrderTasks): OrderActions {
   return {
     openOrderShippingPanel: (order) => openOrderShippingPanel(desk, order),
-    requestGuideForOrder: (order) => requestGuideForOrder(desk, order),
+    requestGuideForOrder(order) {
+      requestGuideForOrder(desk, order);
+      return waitForGuideRequest(desk);
+    },
     markGuideExternal: (order) => markGuideExternal(desk, order),
     openOrderGuideView: (order) => openGuidePrintPrompt(desk, order),
     markOrderGuidePendingPrint: (order) => tasks.run("printMark", order.id, () => markGuidePending(desk, order)),
