@@ -47,7 +47,6 @@ test("all parcels that wait get their guides in one file, four to a page, and no
   const texts = (await readPdfTexts(file)).join("\n");
   for (const buyer of [...buyers, guidedBuyer]) expect(texts).toContain(buyer);
   await page.getByRole("button", { name: "Cancelar" }).click();
-  await page.getByRole("dialog", { name: "Guias 99Envios" }).getByRole("button", { name: "Cerrar" }).click();
   await openPrinting(page, 0);
   expect(await page.getByRole("button", { name: "Imprimir guías pendientes" }).isDisabled()).toBe(true);
   await page.getByRole("dialog", { name: "Guias 99Envios" }).getByRole("button", { name: "Cerrar" }).click();

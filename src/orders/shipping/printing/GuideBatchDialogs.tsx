@@ -5,7 +5,7 @@ import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import type { GuideBatchResult, ShippingDesk } from "../shippingDesk";
 import { openSavedGuidePdf } from "./downloadGuidePdf";
 import { type PendingGuides, usePendingGuides } from "./pendingGuides";
-import { answerGuideBatchQuestion, declineMissingGuides } from "./startPendingGuidesPrint";
+import { declineMissingGuides, printInBackground } from "./startPendingGuidesPrint";
 
 export function GuideBatchDialogs({ desk }: { desk: ShippingDesk }) {
   const question = useStore(desk.state, ({ guideBatchQuestion }) => guideBatchQuestion);
@@ -82,7 +82,7 @@ function BatchQuestion({ desk, question }: { desk: ShippingDesk; question: keyof
       </div>
       <ModalActions className="mt-6">
         <QuorviSecondaryButton onClick={close}>Cancelar</QuorviSecondaryButton>
-        <QuorviPrimaryButton onClick={() => answerGuideBatchQuestion(desk, generateMissingGuides)}>
+        <QuorviPrimaryButton onClick={() => printInBackground(desk, generateMissingGuides)}>
           {confirmLabel}
         </QuorviPrimaryButton>
       </ModalActions>

@@ -48,7 +48,7 @@ function GuidePrintPanel({ desk }: { desk: ShippingDesk }) {
           icon={Printer}
           loading={isRunning}
           disabled={ready.length + awaiting.length === 0}
-          onClick={() => void startPendingGuidesPrint(desk)}
+          onClick={() => startPendingGuidesPrint(desk)}
         >
           {isRunning ? "Preparando guías..." : "Imprimir guías pendientes"}
         </QuorviPrimaryButton>

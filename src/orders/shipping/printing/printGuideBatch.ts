@@ -15,6 +15,7 @@ import { listPendingGuides } from "./pendingGuides";
 /** The guides are made, fetched, put together, saved and marked, in this order: a mark without paper would lose a parcel. */
 export async function printGuideBatch(desk: ShippingDesk, job: GuideBatchJob, show: ShowProgress): Promise<void> {
   const { settings, actions } = desk.shell.getState();
+  show(2, "Revisando guias realmente pendientes...");
   const { ready, awaiting } = listTargets(desk, job);
   const generated = await generateMissingGuides(desk, awaiting, (index) =>
     show(5 + (index / awaiting.length) * 25, `Registrando solicitud ${index + 1} de ${awaiting.length}...`),

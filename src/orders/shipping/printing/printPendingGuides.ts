@@ -11,8 +11,14 @@ import {
 } from "../../../core/runtime/guideJobProgress";
 import type { StoreRow } from "../../../pos/sale/posShell";
 import type { ShippingDesk } from "../shippingDesk";
-import { startBatchProgress } from "./batchProgress";
-import { createGuideBatchJob, type GuideBatchJob, loadGuideBatchJob, removeGuideBatchJob } from "./guideBatchJob";
+import { type ShowProgress, startBatchProgress } from "./batchProgress";
+import {
+  createGuideBatchJob,
+  type GuideBatchJob,
+  loadGuideBatchJob,
+  removeGuideBatchJob,
+  saveGuideBatchJob,
+} from "./guideBatchJob";
 import { markSavedBatch, UnmarkedGuides } from "./markSavedBatch";
 import { listPendingGuides } from "./pendingGuides";
 import { printGuideBatch } from "./printGuideBatch";
@@ -33,10 +39,11 @@ export async function printPendingGuides(desk: ShippingDesk, generateMissingGuid
     return;
   }
   startGuideJobProgress(job.jobId);
+  saveGuideBatchJob(job);
   const show = startBatchProgress(job.jobId);
   try {
     await waitTwoFrames();
-    await (job.stage === "file_saved" ? confirmSavedBatch(desk, job) : printGuideBatch(desk, job, show));
+    await (job.stage === "file_saved" ? confirmSavedBatch(desk, job, show) : printGuideBatch(desk, job, show));
   } catch (error) {
     console.warn("No se pudo terminar el lote de guías:", error);
     const message = firstText(toFields(error).message) || "No se pudo alistar el lote de guias pendientes.";
@@ -66,7 +73,8 @@ function createBatch(desk: ShippingDesk, generateMissingGuides: boolean): GuideB
 }
 
 /** The last time the application was closed before its guides were marked. */
-async function confirmSavedBatch(desk: ShippingDesk, job: GuideBatchJob): Promise<void> {
+async function confirmSavedBatch(desk: ShippingDesk, job: GuideBatchJob, show: ShowProgress): Promise<void> {
+  show(97, "Confirmando un archivo ya guardado...");
   const orders = await loadOrdersByIds(desk, job.includedOrderIds);
   await markSavedBatch(desk, job, orders);
   const counts = { guideCount: orders.length, queuedCount: 0, skippedCount: 0 };

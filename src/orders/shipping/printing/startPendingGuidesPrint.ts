@@ -4,11 +4,10 @@ import { listPendingGuides } from "./pendingGuides";
 import { printPendingGuides } from "./printPendingGuides";
 
 /** Asks first whether the missing guides are to be made: the store pays for them. */
-export function startPendingGuidesPrint(desk: ShippingDesk): Promise<void> | undefined {
-  if (hasGuideJobProgress()) return undefined;
-  if (listPendingGuides(desk).awaiting.length === 0) return printPendingGuides(desk);
-  desk.state.setState({ guideBatchQuestion: "missing" });
-  return undefined;
+export function startPendingGuidesPrint(desk: ShippingDesk): void {
+  if (hasGuideJobProgress()) return;
+  if (listPendingGuides(desk).awaiting.length > 0) desk.state.setState({ guideBatchQuestion: "missing" });
+  else printInBackground(desk, false);
 }
 
 /** Those that are there can still be printed. */
@@ -16,7 +15,8 @@ export function declineMissingGuides(desk: ShippingDesk): void {
   desk.state.setState({ guideBatchQuestion: listPendingGuides(desk).ready.length > 0 ? "ready" : "" });
 }
 
-export function answerGuideBatchQuestion(desk: ShippingDesk, generateMissingGuides: boolean): void {
-  desk.state.setState({ guideBatchQuestion: "" });
+/** The page is free meanwhile: a notice tells how far it is. */
+export function printInBackground(desk: ShippingDesk, generateMissingGuides: boolean): void {
+  desk.state.setState({ guideBatchQuestion: "", view: "" });
   void printPendingGuides(desk, generateMissingGuides);
 }
