@@ -2,12 +2,10 @@ import { readFile } from "node:fs/promises";
 import { PDFDocument } from "pdf-lib";
 import type { Download, Page } from "playwright-core";
 import { expect } from "vitest";
-import { buildEnvios99QuoteForm } from "../src/shipping/quotes/quoteForm";
-import { buildEnvios99QuoteRequest } from "../src/shipping/quotes/quoteRequest";
-import { buildEnvios99QuoteSnapshot } from "../src/shipping/quotes/quoteSnapshot";
 import { test } from "./browserTest";
 import { openOwnerCloud } from "./ownerCloud";
 import { readPdfTexts } from "./pdfTexts";
+import { describeQuotedOrder } from "./quotedOrder";
 import { createOwner } from "./signIn";
 
 const buyers = ["Eva Ruiz", "Tomás Peña", "Inés Vidal", "Luis Mora"];
@@ -19,9 +17,9 @@ test("all parcels that wait get their guides in one file, four to a page, and no
   const owner = await createOwner("guide-printing@quorvi.test");
   const cloud = await openOwnerCloud(owner);
   await cloud.connectCarriers();
-  const quoted = buyers.map((name, index) => describeOrder(`parcel-${index}`, name));
-  const guided = describeOrder("guided", guidedBuyer);
-  Object.assign(guided.shipping.envios99, { guideNumber: "777", dryRun: false, guidePdfUrl: guideLink });
+  const quoted = buyers.map((name, index) => describeQuotedOrder(`parcel-${index}`, name, "Envia"));
+  const guided = describeQuotedOrder("guided", guidedBuyer, "Envia");
+  Object.assign(guided.shipping.envios99, { guideNumber: "777", guidePdfUrl: guideLink });
   for (const order of [...quoted, guided]) await cloud.write("orders", order.id, order);
 
   const page = await openTill(owner);
@@ -62,26 +60,6 @@ test("all parcels that wait get their guides in one file, four to a page, and no
   await openOrderMenu(page, guidedBuyer);
   await page.getByRole("menuitem", { name: "Marcar como pendiente de imprimir" }).waitFor();
 });
-
-const warehouse = { city: "BOGOTA D.C.", department: "BOGOTA D.C.", code: "11001000", address: "Calle 45 # 13-20" };
-const offer = { name: "Mensajeria", carrierName: "Envia", transportadora: { pais: "colombia", nombre: "envia" } };
-
-/** A parcel for which somebody has chosen a carrier's offer. */
-function describeOrder(id: string, customerName: string) {
-  const order = {
-    ...{ id, storeId: "la-esquina", orderNumber: `QV-${id}`, status: "pending_shipping", customerName },
-    ...{ paymentMethod: "Transferencia", total: 95_000, subtotal: 95_000, date: new Date().toISOString() },
-    items: [{ name: "Desayuno sorpresa", price: 95_000, quantity: 1 }],
-    customerSnapshot: {
-      ...{ id: `customer-${id}`, name: customerName, phone: "3091234567", document: "52418830" },
-      ...{ address: "Calle 10 # 4-32", city: "MEDELLIN", department: "ANTIOQUIA", cityCode: "05001000" },
-    },
-  };
-  const quoteInput = buildEnvios99QuoteRequest(order, buildEnvios99QuoteForm(order, warehouse));
-  const quoteResult = { mode: "real-backend", quotes: [{ ...offer, id: `quote-${id}`, estimatedPrice: 18_400 }] };
-  const envios99 = buildEnvios99QuoteSnapshot({ order, quoteInput, quoteResult });
-  return { ...order, shipping: { enabled: true, amount: 18_400, envios99 } };
-}
 
 async function drawLabel(text: string): Promise<Uint8Array> {
   const file = await PDFDocument.create();

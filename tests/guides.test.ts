@@ -1,32 +1,10 @@
 import type { Locator, Page } from "playwright-core";
 import { expect, inject } from "vitest";
 import { sampleAccount } from "../backend/shipping/carrierAccounts";
-import { buildEnvios99QuoteForm } from "../src/shipping/quotes/quoteForm";
-import { buildEnvios99QuoteRequest } from "../src/shipping/quotes/quoteRequest";
-import { buildEnvios99QuoteSnapshot } from "../src/shipping/quotes/quoteSnapshot";
 import { test } from "./browserTest";
 import { openOwnerCloud } from "./ownerCloud";
+import { describeQuotedOrder } from "./quotedOrder";
 import { createOwner } from "./signIn";
-
-const warehouse = { city: "BOGOTA D.C.", department: "BOGOTA D.C.", code: "11001000", address: "Calle 45 # 13-20" };
-const shipment = { name: "Mensajeria", carrierName: "TCC", transportadora: { pais: "colombia", nombre: "tcc" } };
-
-/** A parcel for which somebody has chosen a carrier's offer. */
-function describeQuotedOrder(id: string, customerName: string) {
-  const order = {
-    ...{ id, storeId: "la-esquina", orderNumber: `QV-${id}`, status: "pending_shipping", customerName },
-    ...{ paymentMethod: "Transferencia", total: 95_000, subtotal: 95_000, date: new Date().toISOString() },
-    items: [{ name: "Desayuno sorpresa", price: 95_000, quantity: 1 }],
-    customerSnapshot: {
-      ...{ id: `customer-${id}`, name: customerName, phone: "3091234567", document: "52418830" },
-      ...{ address: "Calle 10 # 4-32", city: "MEDELLIN", department: "ANTIOQUIA", cityCode: "05001000" },
-    },
-  };
-  const quoteInput = buildEnvios99QuoteRequest(order, buildEnvios99QuoteForm(order, warehouse));
-  const quoteResult = { mode: "real-backend", quotes: [{ ...shipment, id: `quote-${id}`, estimatedPrice: 18_400 }] };
-  const envios99 = buildEnvios99QuoteSnapshot({ order, quoteInput, quoteResult });
-  return { ...order, shipping: { enabled: true, amount: 18_400, envios99 } };
-}
 
 test("guides come at once, after a while or after somebody has looked for them, and each is paid once", async ({
   openTill,

@@ -5,6 +5,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { sampleAccount } from "../../../../backend/shipping/carrierAccounts";
 import { listShipments } from "../../../../backend/shipping/shipments";
 import { switchesOf } from "../../../../backend/testing/switches";
+import { QuickFileReader } from "../../../core/native/testing/quickFileReader";
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import { openTestShop } from "../../../local-first/testing/openTestShop";
 import type { StoreRow } from "../../../pos/sale/posShell";
@@ -140,16 +141,10 @@ test("guides that the carriers are still making leave no file", async () => {
   expect([savedFiles, loadGuideBatchJob("s1")]).toEqual([[], null]);
 });
 
-class QuickReader {
-  result = "data:application/pdf;base64,JVBERg==";
-  onload = () => {};
-  readAsDataURL = () => this.onload();
-}
-
 test("in the Android shell a file that only the browser saved marks nothing", async () => {
   const { desk, ids, orders, makeGuide, listPending, notices } = await openPage(1);
   await makeGuide(orders[0]);
-  vi.stubGlobal("FileReader", QuickReader);
+  vi.stubGlobal("FileReader", QuickFileReader);
   vi.spyOn(Capacitor, "isNativePlatform").mockReturnValue(true);
   vi.spyOn(Capacitor, "getPlatform").mockReturnValue("android");
   await printPendingGuides(desk);
