@@ -107,7 +107,11 @@ function ReadyGuide({ order, customers, texts, guide, showNotification, onClose 
         sendLabels={texts.sendLabels}
         onSend={send}
       >
-        {!isCopied && <QuorviSecondaryButton onClick={copy}>Copiar imagen</QuorviSecondaryButton>}
+        {!isCopied && (
+          <QuorviSecondaryButton onClick={copy} className="flex-1 whitespace-nowrap">
+            Copiar imagen
+          </QuorviSecondaryButton>
+        )}
       </PictureShareNotice>
     </BottomNotices>
   );

@@ -39,13 +39,19 @@ export function PictureShareNotice({
       title={title}
       details={`Lista para enviar a ${getOrderCustomerName(order) || "cliente"}.`}
       onClose={notice.onClose}
+      className={notice.children ? "flex-wrap sm:flex-nowrap" : ""}
     >
-      {notice.children}
-      {chatLink && (
-        <QuorviPrimaryButton icon={WhatsAppLogoIcon} aria-label={label} title={hint} onClick={onSend}>
-          Enviar
-        </QuorviPrimaryButton>
-      )}
+      {/* On a phone two buttons have a row of their own, below the text. */}
+      <div
+        className={`flex gap-2 ${notice.children ? "order-last basis-full pr-3 pb-1 sm:order-none sm:basis-auto sm:p-0" : ""}`}
+      >
+        {notice.children}
+        {chatLink && (
+          <QuorviPrimaryButton icon={WhatsAppLogoIcon} aria-label={label} title={hint} onClick={onSend}>
+            Enviar
+          </QuorviPrimaryButton>
+        )}
+      </div>
     </BottomNotice>
   );
 }

@@ -57,8 +57,6 @@ export interface GuideCropPlan {
   displayed: Size;
   /** Turns what is stored into what is shown. */
   displayedPageRotation: QuarterTurns;
-  /** A whole sheet, with the label in its upper part. Anything else is a label already. */
-  isCarrierSheet: boolean;
   /** On the upright page. */
   labelCropBox: CropBox;
   /** Broad labels are turned to fill their upright place. */
@@ -76,6 +74,7 @@ export function planGuideLabelCrop(page: SourcePage): GuideCropPlan {
   const pageRotation = toQuarterTurns(page.getRotation().angle);
   const displayed = turn({ width, height }, pageRotation);
 
+  // It has the label in its upper part. Anything else is a label already.
   const isCarrierSheet =
     displayed.width * displayed.height >= 300_000 &&
     displayed.width >= 500 &&
@@ -88,7 +87,6 @@ export function planGuideLabelCrop(page: SourcePage): GuideCropPlan {
     sourceCropBox: { left: x, right: x + width, bottom: y, top: y + height },
     displayed,
     displayedPageRotation: toQuarterTurns(-pageRotation),
-    isCarrierSheet,
     labelCropBox,
     labelRotation: labelWidth > CLEARLY_LONGER * labelHeight ? 90 : 0,
   };
