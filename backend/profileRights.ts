@@ -83,7 +83,7 @@ export const invoiceOriginalsKeeper = anyOf("settings_manage", "invoice_scanner_
 export const orderManager = anyOf("orders");
 /** Who asks carriers for guides: whoever sells, since a sale on delivery asks at once. */
 export const shippingStaff = staff;
-/** Who decides which account carriers pay to, once there is one. */
+/** Who decides which account carriers pay to. */
 export const shippingAccountKeeper = anyOf("settings_manage", "envios99_configure");
 /** Who decides about buyers' transfers and paid orders. */
 export const catalogPaymentManager = anyOf("catalog_payments_manage");

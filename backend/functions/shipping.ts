@@ -1,4 +1,5 @@
 import { toFields } from "../../src/core/rules/cloudValues";
+import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { readText } from "../plainData";
@@ -7,7 +8,6 @@ import {
   connectStore,
   disconnectStore,
   findCarrierAccount,
-  findConnectedEmail,
   isCarrierPassword,
   requireConnectedEmail,
 } from "../shipping/carrierAccounts";
@@ -96,11 +96,11 @@ export const shippingFunctions: FunctionGroup = {
   },
 };
 
-/** Whoever changes the account decides who gets the money that carriers collect. */
+/** Whoever connects an account decides who gets the money that carriers collect. */
 function openToConnect(request: PlainRecord, call: FunctionCall): ShippingStore {
   const opened = openStore(request, call, [shippingStaff]);
-  const isChanged = findConnectedEmail(call.draft, opened.account, opened.place) !== "";
-  return isChanged ? openStore(request, call, [shippingAccountKeeper]) : opened;
+  if (call.actsForStore(opened.place, [shippingAccountKeeper])) return opened;
+  throw new ServiceError("PERMISSION_DENIED", "Pide a un administrador que conecte la cuenta de 99Envios.");
 }
 
 function describeNovelty({ guideNumber, orderNumber, carrierName }: Shipment): PlainRecord {

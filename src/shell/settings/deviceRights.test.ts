@@ -532,7 +532,8 @@ describe("a day's work takes no right", () => {
 
 /**
  * What these rights open is done by functions, which each ask for theirs. Nothing asks for the dates of sales: one that a
- * device kept for a week arrives as one that somebody dates back.
+ * device kept for a week arrives as one that somebody dates back. Nor for a parcel's price and guide: whoever sells on delivery
+ * needs both at once.
  */
 test.each<[PermissionId, functionName: string]>([
   ["restaurant_orders_create", "restaurantStaffCreateOrder"],
@@ -546,9 +547,6 @@ test.each<[PermissionId, functionName: string]>([
   ["restaurant_shifts_manage", "restaurantShiftOpen"],
   ["invoice_scanner_use", "invoiceScanRegisterSource"],
   ["invoice_scanner_manage", "invoiceScanDeleteSource"],
-  ["envios99_quote", "shippingQuote99Envios"],
-  ["envios99_guide", "shippingCreatePreShipment99Envios"],
-  ["envios99_print", "shippingGetGuidePdf99Envios"],
   ["envios99_configure", "shippingConnectAccount99Envios"],
   ["catalog_payments_view", "catalogPaymentGetConnections"],
   ["catalog_payments_manage", "catalogPaymentSaveSettings"],
