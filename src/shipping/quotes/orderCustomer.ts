@@ -1,7 +1,8 @@
-import { toFields } from "../../core/rules/cloudValues";
-import { firstText } from "../../core/rules/text";
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { firstText, toText } from "../../core/rules/text";
 import { hasRegisteredValue } from "../../customers/customerList";
 import type { CustomerRecord } from "../../customers/customerRecord";
+import { isSameDaneCity } from "../places/municipalities";
 import type { ShippingOrder } from "./shippingOrder";
 import { clipText } from "./values";
 
@@ -35,7 +36,10 @@ export function getOrderDestinationAddress(order: ShippingOrder): string {
   return firstText(getCustomerShippingAddress(order.customerSnapshot), address, destinationAddress);
 }
 
-/** The order with its customer as the store knows them now: a corrected address counts. */
+/**
+ * The order with its customer as the store knows them now: a corrected address counts. Where they have moved to another city,
+ * what was quoted for the old one says nothing of the way to the new one.
+ */
 export function applyCurrentCustomerToOrder<Order extends ShippingOrder>(
   order: Order,
   customers: readonly CustomerRecord[],
@@ -44,7 +48,8 @@ export function applyCurrentCustomerToOrder<Order extends ShippingOrder>(
   const ids = [order.customerId, snapshot.id].map((id) => clipText(id, 160)).filter(Boolean);
   const current = customers.find(({ id }) => ids.includes(clipText(id, 160)));
   if (!current) return order;
-  const customer = { ...snapshot, ...current };
+  const isElsewhere = hasMoved(snapshot.city, current.city);
+  const customer = { ...snapshot, ...(isElsewhere && NO_PLACE), ...current };
   return {
     ...order,
     customerId: clipText(customer.id, 160),
@@ -53,5 +58,20 @@ export function applyCurrentCustomerToOrder<Order extends ShippingOrder>(
     customerDocument: clipText(customer.document, 40),
     customerAddress: getCustomerShippingAddress(customer),
     customerSnapshot: customer,
+    ...(isElsewhere && { shipping: redirect(toFields(order.shipping), current.city) }),
   };
+}
+
+/** What else an order's customer says of their city. */
+const NO_PLACE = { cityCode: "", localityCode: "", department: "", state: "" };
+
+const hasMoved = (from: unknown, to: unknown) => Boolean(from && to) && !isSameDaneCity(toText(from), toText(to));
+
+/** A quote stays for the place that somebody typed, and for the city in which the customer lives now. */
+function redirect(shipping: Fields, city: unknown): Fields {
+  const quote = toFields(shipping.envios99);
+  const request = toFields(quote.quoteRequest);
+  const isForPlace = request.destinoAddress || !hasMoved(toFields(request.destino).nombre, city);
+  if (isForPlace) return { ...shipping, city };
+  return { ...shipping, city, envios99: { ...quote, quoteRequest: { ...request, destino: null } } };
 }

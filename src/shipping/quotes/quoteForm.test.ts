@@ -206,6 +206,31 @@ test("sends to where the customer lives now", () => {
   expect(applyCurrentCustomerToOrder(order, [])).toBe(order);
 });
 
+test.each<{ quoted: string; request?: object; opens: [city: string, code: string] }>([
+  {
+    quoted: "where the customer lived",
+    request: { destino: { nombre: "Pasto", codigo: "52001000" } },
+    opens: ["Cali", ""],
+  },
+  {
+    quoted: "where they live now",
+    request: { destino: { nombre: "CALI", codigo: "76001000" } },
+    opens: ["CALI", "76001000"],
+  },
+  {
+    quoted: "a place that was typed",
+    request: { destino: { nombre: "Tunja", codigo: "15001000" }, destinoAddress: "Calle 5" },
+    opens: ["Tunja", "15001000"],
+  },
+  { quoted: "nothing", opens: ["Cali", ""] },
+])("after a move to another city, a parcel quoted for $quoted", ({ request, opens }) => {
+  const envios99 = request && { quoteId: "7", quoteRequest: request };
+  const quoted = { ...order, shipping: { city: "Pasto", envios99 } };
+  const moved = applyCurrentCustomerToOrder(quoted, [{ id: "ana", city: "Cali", address: "Calle 9" }]);
+  const { destinoNombre, destinoCodigo } = buildEnvios99QuoteForm(moved, storeOrigin);
+  expect([destinoNombre, destinoCodigo]).toEqual(opens);
+});
+
 test("reads the delivery type in every writing", () => {
   expect(getEnvios99DeliveryTypeApiId({ quoteRequest: { IdTipoEntrega: "2" } })).toBe(2);
   expect(getEnvios99DeliveryTypeApiId({ tipoEntrega: "Rural" })).toBe(3);
