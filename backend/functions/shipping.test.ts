@@ -158,22 +158,60 @@ test("after an unconfirmed request only a person who looked there gets another",
 });
 
 test("a guide that nobody finds at the carriers makes room for another", async () => {
-  const { saveQuote, call, use } = await openShop("reset");
+  const { saveQuote, call, use, read } = await openShop("reset");
   const request = await saveQuote();
   const { guideNumber } = await request();
   await use((store) => store.update("orders", "o1", { "shipping.envios99.guidePrintedAt": "2026-03-05" }));
   const reset = (changes: PlainRecord) =>
     call<{ order: PlainRecord; sale: PlainRecord }>("shippingResetMissingGuide99Envios", {
-      ...{ guideNumber, confirmedNoGuideInProvider: true, ...changes },
+      ...{ guideNumber, generationAttempt: 1, confirmedNoGuideInProvider: true, ...changes },
     });
   await expect(reset({ confirmedNoGuideInProvider: false })).rejects.toThrow("Confirma primero");
   await expect(reset({ guideNumber: "1" })).rejects.toThrow("El pedido cambió.");
+  const older = await read("orders", "o1");
   const { order: freed, sale } = await reset({});
   expect([freed, sale].map((record) => hasEnvios99GuideCreated(record))).toEqual([false, false]);
   expect(isEnvios99GuideAlreadyPrinted(freed, [])).toBe(false);
   const second = await request();
   expect(second.shipping).toMatchObject({ realGuideCreated: true, generationAttempt: 2 });
   expect(second.guideNumber).not.toBe(guideNumber);
+
+  // A device that was offline brings the first guide back, and its person looks for that one in vain too.
+  await use((store) => store.update("orders", "o1", { shipping: older?.shipping }));
+  await expect(reset({})).rejects.toThrow("El pedido cambió.");
+  expect(await read("orders", "o1")).toMatchObject({ shipping: { guideNumber: second.guideNumber } });
+  expect((await request()).guideNumber).toBe(second.guideNumber);
+});
+
+test("a parcel that was sent from elsewhere takes no second guide, and can come back to the carriers", async () => {
+  const { saveQuote, call, use } = await openShop("elsewhere");
+  const request = await saveQuote();
+  const marks = { manualExternalGuide: true, cancelManualRequired: true, status: "manual_external" };
+  await use((store) => {
+    for (const [name, mark] of Object.entries(marks)) {
+      store.update("orders", "o1", { [`shipping.envios99.${name}`]: mark });
+    }
+  });
+  expect((await request()).shipping).toMatchObject({ ...marks, guideNumber: "" });
+  await call("shippingResetMissingGuide99Envios", { guideNumber: "", confirmedNoGuideInProvider: true });
+  expect((await request()).shipping).toMatchObject({ manualExternalGuide: false, realGuideCreated: true });
+});
+
+test("nobody reaches a stranger's parcel by writing its guide's number on an order", async () => {
+  const [mine, theirs] = [await openShop("curious"), await openShop("stranger")];
+  await (await mine.saveQuote())();
+  const { guideNumber } = await (await theirs.saveQuote())();
+  const write = (number: string) =>
+    mine.use((store) =>
+      store.update("orders", "o1", { "shipping.guideNumber": number, "shipping.envios99.guideNumber": number }),
+    );
+  await write(guideNumber);
+  const label = await mine.call<GuideAnswer>("shippingGetGuidePdf99Envios");
+  expect(label.guideNumber).not.toBe(guideNumber);
+  await mine.use((store) => store.set("orders", "o2", { ...order, id: "o2", shipping: { guideNumber } }));
+  for (const name of ["shippingGetGuidePdf99Envios", "shippingRefreshStatus99Envios"]) {
+    await expect(mine.call(name, { orderId: "o2" })).rejects.toThrow("99Envios no tiene una guía de este pedido.");
+  }
 });
 
 test("a label is a real file, by itself and at its address, until that expires", async () => {

@@ -15,7 +15,6 @@ import { openStore, type ShippingStore } from "../shipping/openStore";
 import { listPickupOffices } from "../shipping/pickupOffices";
 import { quoteParcel } from "../shipping/quotes";
 import { refuseAsCarrier } from "../shipping/refusals";
-import { findShipment, listShipments, type Shipment, saveShipment } from "../shipping/shipments";
 
 /**
  * The aggregator 99Envios. It can't be reached from here: `backend/shipping/` answers in its place, by rules of its own.
@@ -74,26 +73,6 @@ export const shippingFunctions: FunctionGroup = {
     openStore(request, call);
     return listPickupOffices(readText(request, "carrier"), readText(request, "cityDane"));
   },
-
-  /** Parcels that need a word from the store. */
-  shippingGetNovelties99Envios(request, call) {
-    const { place, account } = openStore(request, call);
-    const email = requireConnectedEmail(call.draft, account, place);
-    const waiting = listShipments(call.draft, email).filter(({ state }) => state === "exception");
-    return { ok: true, novelties: waiting.map(describeNovelty) };
-  },
-
-  shippingUpdateNovelty99Envios(request, call) {
-    const { place, account } = openStore(request, call, [shippingStaff]);
-    const email = requireConnectedEmail(call.draft, account, place);
-    const shipment = findShipment(call.draft, readText(request, "guideNumber"));
-    if (shipment?.accountEmail !== email || shipment.state !== "exception") {
-      throw refuseAsCarrier("Esa guía no tiene novedades por resolver.", 404);
-    }
-    if (!readText(request, "solution")) throw refuseAsCarrier("Escribe qué debe hacer la transportadora.");
-    saveShipment(call.draft, { ...shipment, state: "in_transit" });
-    return { ok: true, guideNumber: shipment.guideNumber };
-  },
 };
 
 /** Whoever connects an account decides who gets the money that carriers collect. */
@@ -101,8 +80,4 @@ function openToConnect(request: PlainRecord, call: FunctionCall): ShippingStore 
   const opened = openStore(request, call, [shippingStaff]);
   if (call.actsForStore(opened.place, [shippingAccountKeeper])) return opened;
   throw new ServiceError("PERMISSION_DENIED", "Pide a un administrador que conecte la cuenta de 99Envios.");
-}
-
-function describeNovelty({ guideNumber, orderNumber, carrierName }: Shipment): PlainRecord {
-  return { guideNumber, orderNumber, carrierName, description: "No había nadie en la dirección." };
 }

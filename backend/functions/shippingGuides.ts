@@ -34,8 +34,12 @@ export function createShippingGuideFunctions(signal: AbortSignal): FunctionGroup
 
     shippingGetGuideStatus99Envios: (request, call) => describeAnswer(openDesk(request, call).readShipment()),
 
-    shippingResetMissingGuide99Envios(request, call) {
-      return { ok: true, ...openDesk(request, call, [shippingStaff]).reset(request) };
+    shippingResetMissingGuide99Envios: {
+      async inSteps(request, step) {
+        // A device may have written an older guide on the order. Whoever is refused for it must see the one that it has.
+        await step((call) => void openDesk(request, call, [shippingStaff]).readShipment());
+        return step((call) => ({ ok: true, ...openDesk(request, call, [shippingStaff]).reset(request) }));
+      },
     },
 
     shippingGetGuidePdf99Envios: {

@@ -10,7 +10,7 @@ import type { Draft } from "../database";
 import { ServiceError } from "../errors";
 import { REMOVE_FIELD } from "../fieldChanges";
 import type { PlainRecord } from "../firestore/values";
-import { readText } from "../plainData";
+import { readNumber, readText } from "../plainData";
 import type { PlainDocuments } from "../plainDocuments";
 import { tellDevices } from "../storeChanges";
 import { describeQuoteAlone, describeRequest, type GuideRequest } from "./guideStates";
@@ -101,7 +101,9 @@ export class GuideDesk {
     const order = this.readOrder();
     const shipment = toFields(getEnvios99Shipment(order));
     const current = this.findRequest();
-    if (!current || current.state === "reset" || shipment.manualExternalGuide) return shipment;
+    if (!current || current.state === "reset") return shipment;
+    // Somebody got a guide elsewhere meanwhile. Only one that is paid here has to be seen all the same.
+    if (shipment.manualExternalGuide && current.state !== "created") return shipment;
     // A device may have written an older copy of the order over it.
     const changes = describeRequest(current);
     const isWritten = GUIDE_FIELDS.every((name) => shipment[name] === changes[name]);
@@ -118,21 +120,26 @@ export class GuideDesk {
     this.keep({ ...request, state: "created", guideNumber });
   }
 
-  /** Quorvi forgets the guide; whether 99Envios has one a person has looked up. */
-  reset({ guideNumber, confirmedNoGuideInProvider }: PlainRecord): { order: PlainRecord; sale?: PlainRecord } {
+  /** Quorvi forgets the guide that a person looked for at 99Envios and didn't find there. Read the shipment before. */
+  reset(asked: PlainRecord): { order: PlainRecord; sale?: PlainRecord } {
     const request = this.findRequest();
     const order = this.readOrder();
-    if (confirmedNoGuideInProvider !== true) throw refuse("Confirma primero que la guía no existe en 99Envios.");
+    const attempt = readNumber(toFields(getEnvios99Shipment(order)), "generationAttempt");
+    const isThis =
+      getEnvios99GuideNumber(order) === asked.guideNumber && attempt === readNumber(asked, "generationAttempt");
+    if (asked.confirmedNoGuideInProvider !== true) throw refuse("Confirma primero que la guía no existe en 99Envios.");
     if (request?.state === "queued") throw refuse("La guía todavía se está generando. Espera a que termine.");
-    if (getEnvios99GuideNumber(order) !== guideNumber) throw refuse("El pedido cambió. Revisa qué guía tiene ahora.");
+    if (!isThis) throw refuse("El pedido cambió. Revisa qué guía tiene ahora.");
     if (request) this.draft.set(REQUEST_TABLE, this.key, { ...request, state: "reset", guideNumber: "" });
     this.writeShipment(describeQuoteAlone());
     const sale = this.findSale(order);
     return { order: this.readOrder(), ...(sale && { sale }) };
   }
 
+  /** The guide that was made for this order. Devices can write any other number on it, also that of a stranger's parcel. */
   findParcel(): Shipment {
-    const shipment = findShipment(this.draft, getEnvios99GuideNumber(this.readOrder()));
+    this.readShipment();
+    const shipment = findShipment(this.draft, this.findRequest()?.guideNumber ?? "");
     if (!shipment) throw refuseAsCarrier("99Envios no tiene una guía de este pedido.", 404);
     return shipment;
   }
@@ -146,9 +153,9 @@ export class GuideDesk {
     return this.writeShipment({ status: state, statusLabel: shipmentStates[state] });
   }
 
+  /** The order shows it as soon as its shipment is read. */
   private keep(request: GuideRequest): void {
     this.draft.set(REQUEST_TABLE, this.key, request);
-    this.writeShipment(describeRequest(request));
   }
 
   /** On the order, and on its sale once there is a guide: the money that the sale leaves depends on its price. */

@@ -32,6 +32,7 @@ export function describeRequest({ state, attempt, guideNumber, requestedAt }: Gu
     ...{ guideJobId: `guia-${requestedAt}`, generationQueuedAt: requestedAt, providerRef: guideNumber },
     ...{ realGuideCreated: false, cancelManualRequired: false, requiresProviderCheck: false },
     ...{ canRetryGeneration: false, error: "", errorHint: "", providerStatus: 0 },
+    manualExternalGuide: false,
   };
   const states: Record<GuideRequest["state"], Fields> = {
     created: {
@@ -59,5 +60,6 @@ export function describeQuoteAlone(): Fields {
     ...{ guideNumber: "", carrierGuideNumber: "", providerRef: "", shipmentId: "", guidePdfUrl: "", trackingUrl: "" },
     ...{ labelStatus: "", realGuideCreated: false, cancelManualRequired: false, requiresProviderCheck: false },
     ...{ canRetryGeneration: false, generationAttempt: 0, generationQueuedAt: "", error: "", errorHint: "" },
+    manualExternalGuide: false,
   };
 }

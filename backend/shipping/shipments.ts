@@ -61,8 +61,10 @@ export function listShipments(reader: RowReader, accountEmail: string): Shipment
 
 /** No parcel moves here: each time that somebody asks where one is, it has come a step further. */
 export function moveShipment(draft: Draft, shipment: Shipment): Shipment {
-  const next = WAY[WAY.indexOf(shipment.state) + 1];
-  return next && WAY.includes(shipment.state) ? saveShipment(draft, { ...shipment, state: next }) : shipment;
+  if (shipment.state === "canceled") return shipment;
+  // After a visit in vain, it is on its way again.
+  const next = shipment.state === "exception" ? "in_transit" : WAY[WAY.indexOf(shipment.state) + 1];
+  return next ? saveShipment(draft, { ...shipment, state: next }) : shipment;
 }
 
 export function saveShipment(draft: Draft, shipment: Shipment): Shipment {
