@@ -12,7 +12,7 @@ test("a parcel's shipping is quoted, and added to what its buyer pays, on every 
   await cloud.connectCarriers();
   const sold = {
     ...{ storeId: "la-esquina", paymentMethod: "Contra entrega", subtotal: 120_000, total: 120_000 },
-    ...{ date: "2026-03-05T15:00:00.000Z", customerName: "Marta Rincón", customerId: "cliente-1" },
+    ...{ date: "2026-03-05T15:00:00.000Z", customerName: "Marta Rincón", customerId: "lamp-buyer" },
   };
   const lamp = { id: "lamp", name: "Lámpara de mesa", price: 120_000, quantity: 1 };
   await cloud.write("sales", "lamp-sold", {
@@ -22,7 +22,7 @@ test("a parcel's shipping is quoted, and added to what its buyer pays, on every 
     ...{ ...sold, id: "lamp", orderNumber: "QV-7", saleId: "lamp-sold", status: "pending_shipping", items: [lamp] },
     ...{ shipping: { enabled: true, amount: 0, city: "MEDELLIN" } },
     customerSnapshot: {
-      ...{ id: "cliente-1", name: "Marta Rincón", phone: "3094417720", document: "52418830" },
+      ...{ id: "lamp-buyer", name: "Marta Rincón", phone: "3094417720", document: "52418830" },
       ...{ address: "Carrera 70 # 44-12", city: "MEDELLIN", department: "ANTIOQUIA" },
     },
   });

@@ -48,8 +48,9 @@ export function applyCurrentCustomerToOrder<Order extends ShippingOrder>(
   const ids = [order.customerId, snapshot.id].map((id) => clipText(id, 160)).filter(Boolean);
   const current = customers.find(({ id }) => ids.includes(clipText(id, 160)));
   if (!current) return order;
-  const isElsewhere = hasMoved(snapshot.city, current.city);
-  const customer = { ...snapshot, ...(isElsewhere && NO_PLACE), ...current };
+  const place = hasOwnPlace(order, snapshot) ? snapshot : current;
+  const isElsewhere = hasMoved(snapshot.city, place.city);
+  const customer = { ...snapshot, ...current, ...readPlace(isElsewhere ? place : { ...snapshot, ...place }) };
   return {
     ...order,
     customerId: clipText(customer.id, 160),
@@ -58,12 +59,22 @@ export function applyCurrentCustomerToOrder<Order extends ShippingOrder>(
     customerDocument: clipText(customer.document, 40),
     customerAddress: getCustomerShippingAddress(customer),
     customerSnapshot: customer,
-    ...(isElsewhere && { shipping: redirect(toFields(order.shipping), current.city) }),
+    ...(isElsewhere && { shipping: redirect(toFields(order.shipping), place.city) }),
   };
 }
 
-/** What else an order's customer says of their city. */
-const NO_PLACE = { cityCode: "", localityCode: "", department: "", state: "" };
+/** Who orders in the catalog says where the parcel goes this time, wherever else they live. */
+const hasOwnPlace = ({ source }: ShippingOrder, buyer: Fields) =>
+  (toText(source).startsWith("catalog") || Boolean(buyer.isCatalogOrderCustomerDraft)) &&
+  getCustomerShippingAddress(buyer) !== "";
+
+const PLACE_FIELDS = [
+  ...["shippingAddress", "address", "neighborhood", "barrio"],
+  ...["city", "department", "state", "cityCode", "localityCode"],
+];
+
+const readPlace = (customer: Fields): Fields =>
+  Object.fromEntries(PLACE_FIELDS.map((field) => [field, customer[field] ?? ""]));
 
 const hasMoved = (from: unknown, to: unknown) => Boolean(from && to) && !isSameDaneCity(toText(from), toText(to));
 

@@ -204,6 +204,9 @@ test("sends to where the customer lives now", () => {
     customerSnapshot: { city: "Pasto", address: "Calle 99" },
   });
   expect(applyCurrentCustomerToOrder(order, [])).toBe(order);
+  // A buyer in the catalog has it sent elsewhere.
+  const bought = applyCurrentCustomerToOrder({ ...order, source: "catalog_payment" }, [{ ...moved, document: "5241" }]);
+  expect(bought).toMatchObject({ customerDocument: "5241", customerAddress: "Carrera 7 # 12-4, Centro" });
 });
 
 test.each<{ quoted: string; request?: object; opens: [city: string, code: string] }>([
