@@ -13,7 +13,6 @@ import { TodayTransactionsDialog } from "./history/TodayTransactionsDialog";
 import { CardSurchargeDialog } from "./payment/CardSurchargeDialog";
 import { MixedPaymentDialog } from "./payment/MixedPaymentDialog";
 import { TransferAccountDialog } from "./payment/TransferAccountDialog";
-import { QuotationDialog } from "./quotation/QuotationDialog";
 import { CloseTurnDialog } from "./register/CloseTurnDialog";
 import type { PosDialog } from "./sale/posSaleState";
 import { ReceivedCartsDialog } from "./savedCarts/ReceivedCartsDialog";
@@ -28,7 +27,6 @@ const dialogs: Record<PosDialog, ComponentType<{ onClose: () => void }>> = {
   "card-surcharge": CardSurchargeDialog,
   credit: CreditDialog,
   "down-payment": DownPaymentDialog,
-  quotation: QuotationDialog,
   "manual-item": ManualItemDialog,
   "order-note": OrderNoteDialog,
   "save-cart": SaveCartDialog,
@@ -42,7 +40,8 @@ const dialogs: Record<PosDialog, ComponentType<{ onClose: () => void }>> = {
   "today-transactions": TodayTransactionsDialog,
   "pending-approvals": PendingApprovalsDialog,
   scanner: CameraScanner,
-  // Seldom opened, and large.
+  // Seldom opened, and large: they know all about carriers.
+  quotation: lazyWindow(() => import("./quotation/QuotationDialog")),
   "shipping-quote": lazyWindow(() => import("./shipping/CartQuoteDialog")),
   campaigns: lazyWindow(() => import("./promotions/PromotionCampaignsEditor")),
 };

@@ -11,6 +11,7 @@ import { correctDispatchPolicy, isDispatchStockPending } from "../records/invent
 import { getOrderCustomerName } from "../records/orderCustomer";
 import type { SaleItem } from "../records/saleItems";
 import type { OrderRecord } from "../records/saleRecords";
+import { describeFreeShipping } from "../records/transactionFields";
 import { getEditedOrderId } from "../sale/editedTransaction";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import { buildInventoryDeltas } from "../stock/inventoryDeltas";
@@ -157,5 +158,6 @@ export function buildOrderEdit(
   });
   const { cart, hasShipping, paymentMethod } = sale;
   const goods = { items: cart, hasShipping, paymentMethod, now, statuses: shell.settings.customOrderStatuses };
-  return { ...changed, ...changeOrderedWork(order, goods) };
+  const freeShippingAdjustment = describeFreeShipping({ sale, totals });
+  return { ...changed, freeShippingAdjustment, ...changeOrderedWork(order, goods) };
 }

@@ -1,7 +1,9 @@
 import { expect, test, vi } from "vitest";
 import { createStore } from "zustand";
+import { buildSaleRecord } from "../records/saleRecord";
 import { createPosSaleStore } from "../sale/posSaleState";
 import type { PosShell, StoreRow } from "../sale/posShell";
+import { readSaleInCommit } from "../sale/saleInCommit";
 import { createTestShell } from "../testing/posShell";
 import { loadTransactionForEdit } from "./transactionEditLoader";
 
@@ -44,6 +46,15 @@ test("a sale comes back as it was agreed on", () => {
     editingLayaway: { id: "v1", transactionKind: "sale" },
   });
   expect(showNotification).toHaveBeenCalledWith("Venta cargada para editar. Al procesar se actualizara la original.");
+});
+
+test("what was sent for nothing still is when the sale is changed", () => {
+  const cart = [{ ...soap, quantity: 4 }];
+  const shipped = { hasShipping: true, shippingAmount: "3500", cartFreeShippingEnabled: true, discountPercent: 25 };
+  const sold = createPosSaleStore({ cart, ...shipped }).getState();
+  const attempt = { clientMutationId: "v1", orderNumber: "QV-1", startedAt: "2026-03-05T15:00:00.000Z" };
+  const record = buildSaleRecord(readSaleInCommit(sold, createTestShell()), attempt);
+  expect(load({ ...record }).state).toMatchObject(shipped);
 });
 
 test("what a campaign took off a part of the goods isn't taken off all of them", () => {

@@ -8,6 +8,7 @@ import { PosSaleProvider } from "../state/PosSaleProvider";
 import { createTestShell } from "../testing/posShell";
 import { stubCanvases } from "../testing/testCanvas";
 import "./image/buildQuoteImage";
+import "./QuotationDialog";
 
 vi.mock("../../orders/receipts/printReceipt", () => ({ printReceipt: vi.fn() }));
 const picture = new Blob(["PNG"], { type: "image/png" });

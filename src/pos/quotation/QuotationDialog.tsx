@@ -15,7 +15,7 @@ import { copyQuote, openQuoteCustomerChat, printCartQuote } from "./quotationAct
 import { buildCartReceiptSections } from "./receiptSections";
 
 /** What the cart would cost, for a customer who is still deciding. Nothing is recorded. */
-export function QuotationDialog({ onClose }: { onClose: () => void }) {
+export default function QuotationDialog({ onClose }: { onClose: () => void }) {
   const isCompared = usePosSale((state) => Boolean(getAdvancePaymentQuote(state)?.snapshot));
   const storeName = usePosShell(({ settings }) => settings.storeName);
   return (

@@ -5,11 +5,10 @@ import { buildEnvios99QuoteForm, type Envios99QuoteForm } from "../../shipping/q
 import { buildEnvios99QuoteRequest } from "../../shipping/quotes/quoteRequest";
 import { buildEnvios99QuoteSnapshot } from "../../shipping/quotes/quoteSnapshot";
 import { findMatchingQuoteId } from "../../shipping/quotes/savedQuote";
-import { buildCartPreviewOrder, type ShippingOrder } from "../../shipping/quotes/shippingOrder";
+import type { ShippingOrder } from "../../shipping/quotes/shippingOrder";
 import { selectPosPaymentMethod } from "../payment/selectPosPaymentMethod";
-import type { AdvancePaymentQuoteState, PosSaleState, PosStores } from "../sale/posSaleState";
-import type { PosShell } from "../sale/posShell";
-import { getPosTotals } from "../sale/posTotals";
+import type { AdvancePaymentQuoteState, PosStores } from "../sale/posSaleState";
+import { previewCart } from "../shipping/previewCart";
 import {
   createAdvancePaymentQuoteState,
   getAdvanceQuoteSignature,
@@ -30,7 +29,7 @@ export async function quoteAdvancePayment({ sale, shell }: PosStores): Promise<v
     return;
   }
   const { settings } = shell.getState();
-  const order = buildAdvanceOrder(state, shell.getState());
+  const order = previewCart(state, shell.getState(), "Transferencia");
   const form = buildAdvanceForm(order, state.shippingQuoteSnapshot, settings.shippingOrigin);
   const unasked = createAdvancePaymentQuoteState(getAdvanceQuoteSignature(state));
   const problem = settings.isOnline
@@ -59,25 +58,9 @@ export function applyAdvancePaymentQuote(stores: PosStores): void {
   shell.getState().actions.showNotification("Carrito cambiado a cotizacion de pago adelantado.", "success");
 }
 
-function buildAdvanceOrder(sale: PosSaleState, shell: PosShell) {
-  const { cartSubtotal, discountPercent, discountAmount, productsNet } = getPosTotals(sale, shell);
-  return buildCartPreviewOrder({
-    cart: sale.cart,
-    selectedCustomer: sale.selectedCustomer,
-    paymentMethod: "Transferencia",
-    cartSubtotal,
-    discountPercent,
-    discountAmount,
-    hasShipping: false,
-    shippingTotal: 0,
-    cartTotal: productsNet,
-    shippingOrigin: shell.settings.shippingOrigin,
-  });
-}
-
 /** The parcel and its way are those of the quote in the cart, without anything to collect. */
 function buildAdvanceForm(
-  order: ReturnType<typeof buildAdvanceOrder>,
+  order: ReturnType<typeof previewCart>,
   quote: object | null,
   storeOrigin: object | null,
 ): Envios99QuoteForm {

@@ -34,6 +34,8 @@ interface TransactionRecord extends BusinessDates, Partial<PaymentRouting> {
   discountPercent: number;
   discountAmount: number;
   promotionCampaign: object | null;
+  /** Free for this sale alone. Null where it isn't, or where the store ships everything for nothing. */
+  freeShippingAdjustment?: { source: "order" } | null;
   extraProfitAmount: number;
   total: number;
   profileId: string;

@@ -32,6 +32,7 @@ export function buildTransactionFields(
     discountPercent: totals.discountPercent,
     discountAmount: totals.discountAmount,
     promotionCampaign: null,
+    freeShippingAdjustment: describeFreeShipping({ sale, totals }),
     extraProfitAmount: totals.extraProfitAmount,
     shipping: {
       enabled: sale.hasShipping,
@@ -44,6 +45,11 @@ export function buildTransactionFields(
     sellerId: profileId,
     sellerName: profileName,
   };
+}
+
+/** Whoever changes it later finds it that way: the discount follows the shipping again, and not the goods. */
+export function describeFreeShipping({ sale, totals }: Pick<SaleInCommit, "sale" | "totals">) {
+  return totals.freeShippingApplies && sale.cartFreeShippingEnabled ? { source: "order" as const } : null;
 }
 
 export function buildPaymentFields({ sale, totals, routing }: SaleInCommit) {

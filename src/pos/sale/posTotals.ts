@@ -58,8 +58,7 @@ export function computePosTotals(sale: PricedSale, settings: PriceSettings, sour
   const payment = computePayment(sale, settings, baseTotal);
   const downPayment = Math.max(0, Math.round(parseMoneyInput(sale.downPaymentOrderDraft)));
 
-  const isFreeShippingOn = settings.freeShippingEnabled || sale.cartFreeShippingEnabled;
-  const freeShippingApplies = isFreeShippingOn && shipping.shippingTotal > 0 && cartSubtotal > 0;
+  const freeShippingApplies = isShippingFree(sale, settings) && shipping.shippingTotal > 0 && cartSubtotal > 0;
   const freeShippingPercent = freeShippingApplies
     ? Number(((Math.min(shipping.shippingTotal, cartSubtotal) / cartSubtotal) * 100).toFixed(4))
     : 0;
@@ -86,6 +85,14 @@ export function computePosTotals(sale: PricedSale, settings: PriceSettings, sour
     downPayment,
     balanceAfterDownPayment: Math.max(0, payment.cartTotal - downPayment),
   };
+}
+
+/** The store pays the shipping: in every sale, or in this one. */
+export function isShippingFree(
+  { cartFreeShippingEnabled }: Pick<PricedSale, "cartFreeShippingEnabled">,
+  { freeShippingEnabled }: Pick<PriceSettings, "freeShippingEnabled">,
+): boolean {
+  return freeShippingEnabled || cartFreeShippingEnabled;
 }
 
 /** For what runs outside of a component's drawing. */

@@ -32,7 +32,7 @@ const shipCashOnDelivery: SaleRule = ({ paymentMethod, shippingAmount }, previou
   if (paymentMethod === previous.paymentMethod) return undefined;
   if (paymentMethod === CASH_ON_DELIVERY_METHOD) return { hasShipping: true };
   const staysShipped = previous.paymentMethod !== CASH_ON_DELIVERY_METHOD || parseMoneyInput(shippingAmount) > 0;
-  return staysShipped ? undefined : { hasShipping: false, shippingAmount: "" };
+  return staysShipped ? undefined : { hasShipping: false, shippingAmount: "", shippingQuoteSnapshot: null };
 };
 
 /** Whoever sends it after all types a price, or asks the carriers again. An order that is changed keeps its own. */

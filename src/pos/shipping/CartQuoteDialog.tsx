@@ -1,7 +1,9 @@
 import { useLayoutEffect } from "react";
+import { PanelNote } from "../../shipping/panel/PanelParts";
 import { ShippingPanel } from "../../shipping/panel/ShippingPanel";
 import { mergeSelectedQuoteIntoResult } from "../../shipping/quotes/savedQuote";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
+import { isShippingFree } from "../sale/posTotals";
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { addQuotedShippingToCart } from "./addQuotedShippingToCart";
 import { CollectionNotice } from "./CollectionNotice";
@@ -16,6 +18,8 @@ import { updateCartQuoteForm } from "./updateCartQuoteForm";
 export default function CartQuoteDialog() {
   const stores = usePosStores();
   const quote = usePosSale(({ cartQuote }) => cartQuote);
+  const settings = usePosShell((shell) => shell.settings);
+  const isFree = usePosSale((sale) => isShippingFree(sale, settings));
   useLayoutEffect(() => {
     beginCartQuote(stores);
     return () => forgetCartQuote(stores);
@@ -32,14 +36,31 @@ export default function CartQuoteDialog() {
         maxWidth="sm:max-w-3xl"
         mobileFull
       >
-        <CartPanel quote={quote} />
+        {isFree && <FreeShippingNote />}
+        <CartPanel quote={quote} isFree={isFree} />
       </QuorviModal>
-      <CollectionNotice />
+      {!isFree && <CollectionNotice />}
     </>
   );
 }
 
-function CartPanel({ quote }: { quote: CartShippingQuoteState }) {
+function FreeShippingNote() {
+  return (
+    <div className="mb-5">
+      <PanelNote tone="info" title="Envío gratis para el cliente">
+        <p>Paga solo los productos. Tu tienda asume el envío, también si el pago es contra entrega.</p>
+      </PanelNote>
+    </div>
+  );
+}
+
+interface CartPanelProps {
+  quote: CartShippingQuoteState;
+  /** What the customer doesn't pay can't be collected at the door. */
+  isFree: boolean;
+}
+
+function CartPanel({ quote, isFree }: CartPanelProps) {
   const stores = usePosStores();
   const envios99Enabled = usePosShell(({ settings }) => settings.envios99Enabled);
   const { order, form, result, quoteSnapshot, errorMessage, officePickupState, preferredCarrierKey } = quote;
@@ -56,7 +77,7 @@ function CartPanel({ quote }: { quote: CartShippingQuoteState }) {
       onQuote={() => quoteCartShipping(stores)}
       onSelectQuote={(quoteId) => selectCartShippingQuote(stores, quoteId)}
       onSaveQuote={() => addQuotedShippingToCart(stores)}
-      onIncludeShippingInDeclared={(quoteId) => includeShippingInCollection(stores, quoteId)}
+      onIncludeShippingInDeclared={isFree ? undefined : (quoteId) => includeShippingInCollection(stores, quoteId)}
       onDisableShippingInDeclared={() => deductShippingFromCollection(stores)}
       onClearQuote={() => clearCartShippingQuote(stores)}
       onLoadOfficePickupPoints={() => loadCartOfficePickupPoints(stores)}

@@ -1,49 +1,23 @@
-import { useEffect } from "react";
-import { canOpenShippingWallet } from "../../orders/screen/orderPermissions";
-import { ConnectAccountModal } from "../../shipping/account/ConnectAccountModal";
-import { connectEnvios99Account } from "../../shipping/account/connectAccount";
-import { PortalWindow } from "../../shipping/account/PortalWindow";
-import { hasPortal, portalAddresses } from "../../shipping/account/portalAddresses";
-import type { PosSaleState } from "../sale/posSaleState";
+import { Suspense, useEffect } from "react";
+import { lazyWindow } from "../../ui/modal/lazyWindow";
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
 
-/** Where a store connects its account at 99Envios, or first creates one: for a quote, or because its settings ask for it. */
+const AccountWindows = lazyWindow(() => import("./AccountWindows"));
+
+/** Opens the way to an account at 99Envios: for a quote, or because the store's settings ask for it. */
 export function ShippingAccount() {
   const { sale, shell } = usePosStores();
-  const shown = usePosSale(({ shippingAccountWindow }) => shippingAccountWindow);
-  const profile = usePosShell(({ settings }) => settings.selectedProfile);
-  const show = (shippingAccountWindow: PosSaleState["shippingAccountWindow"]) =>
-    sale.setState({ shippingAccountWindow });
-
+  const isOpen = usePosSale(({ shippingAccountWindow }) => shippingAccountWindow !== "");
   const requestedAt = usePosShell(({ data }) => data.envios99ConnectRequestedAt);
   useEffect(() => {
     if (!requestedAt) return;
     sale.setState({ shippingAccountWindow: "connect" });
     shell.getState().actions.onEnvios99ConnectOpened();
   }, [requestedAt, sale, shell]);
-
+  if (!isOpen) return null;
   return (
-    <>
-      <ConnectAccountModal
-        isOpen={shown === "connect"}
-        onClose={() => show("")}
-        onCreateAccount={hasPortal ? () => show("create") : undefined}
-        onConnectAccount={async (email, password) => {
-          await connectEnvios99Account(shell.getState(), email, password);
-          show("");
-        }}
-      />
-      {shown === "create" && (
-        <PortalWindow
-          address={portalAddresses.home}
-          mode="createAccount"
-          walletAllowed={profile !== null && canOpenShippingWallet(profile)}
-          onContinueAccountCreated={() => show("connect")}
-          onBack={() => show("")}
-          backLayerId="pos:shipping-portal"
-          backLayerLabel="Crear cuenta 99Envios"
-        />
-      )}
-    </>
+    <Suspense>
+      <AccountWindows onClose={() => sale.setState({ shippingAccountWindow: "" })} />
+    </Suspense>
   );
 }

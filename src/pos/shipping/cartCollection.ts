@@ -2,6 +2,7 @@ import type { Fields } from "../../core/rules/cloudValues";
 import { askCarriers } from "../../shipping/quotes/askCarriers";
 import { getQuoteCarrierKey } from "../../shipping/quotes/carrierNames";
 import { includedInCodChargeMode } from "../../shipping/quotes/cashOnDelivery";
+import { finalizeIncludedShippingSnapshot } from "../../shipping/quotes/includedShipping";
 import type { Envios99QuoteForm } from "../../shipping/quotes/quoteForm";
 import { findMatchingQuoteId } from "../../shipping/quotes/savedQuote";
 import { stabilizeIncludedShippingQuote } from "../../shipping/quotes/stabilizeQuote";
@@ -60,15 +61,26 @@ function announceCollection({ shell }: PosStores, { stabilized, attempts }: { st
   }
 }
 
-export function stabilizeCartQuote(
+/**
+ * The customer pays the goods and the carrier's price, to the peso. Carriers are asked about a little more than that, so the
+ * price covers the lower amount too.
+ */
+export async function stabilizeCartQuote(
   { shell }: PosStores,
   { order, form }: Pick<CartShippingQuoteState, "order" | "form">,
   quoteSnapshot: Fields,
 ) {
-  return stabilizeIncludedShippingQuote({
+  const settled = await stabilizeIncludedShippingQuote({
     ...{ order, form, quoteSnapshot },
     quote: ({ quoteInput }) => askCarriers(shell.getState().settings, order, quoteInput),
   });
+  if (!settled.stabilized) return settled;
+  const { targetDeclaredValue: declaredValue } = settled.summary;
+  return {
+    ...settled,
+    form: { ...settled.form, valorDeclarado: String(declaredValue) },
+    quoteSnapshot: finalizeIncludedShippingSnapshot({ ...settled.quoteSnapshot, declaredValue }, order),
+  };
 }
 
 /** The carrier takes its price out of what it collects again. Somebody chooses afresh. */

@@ -94,6 +94,13 @@ test("the store's usual carrier comes first, and its offer goes into the cart; w
   expect(sale.getState()).toMatchObject({ shippingQuoteSnapshot: { carrierName: "Envia" } });
 });
 
+test("goods that are sent for nothing are declared at what they cost, also once their discount pays for it", async () => {
+  const discounted = { hasShipping: true, shippingAmount: "9500", discountPercent: 10 };
+  const { stores } = openCart({ cartFreeShippingEnabled: true, ...discounted });
+  await quoteCartShipping(stores);
+  expect(readAskedValues()).toEqual([95_000]);
+});
+
 test("with the shipping in the collection the goods are still paid in full", async () => {
   const { sale, stores, getQuote, showNotification } = openCart({ paymentMethod: "Contra entrega" });
   await quoteCartShipping(stores);
@@ -101,7 +108,8 @@ test("with the shipping in the collection the goods are still paid in full", asy
   const { quoteSnapshot } = getQuote();
   const { collectionValue, estimatedPrice } = quoteSnapshot as { collectionValue: number; estimatedPrice: number };
   expect(quoteSnapshot).toMatchObject({ carrierName: "TCC", shippingChargeMode: "included_in_cod" });
-  expect(collectionValue - estimatedPrice).toBeGreaterThanOrEqual(95_000);
+  // As the cart's total will be.
+  expect(collectionValue).toBe(95_000 + estimatedPrice);
   // Its card is the one that is shown as chosen: a press on it changes nothing.
   selectCartShippingQuote(stores, "TCC-95000");
   expect(getQuote().quoteSnapshot).toBe(quoteSnapshot);

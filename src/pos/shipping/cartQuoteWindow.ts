@@ -5,12 +5,12 @@ import { noOffices } from "../../shipping/quotes/officePickup";
 import { getMostUsedCarrierKey, rankQuotesByPreferredCarrier } from "../../shipping/quotes/preferredCarrier";
 import { buildEnvios99QuoteForm, type Envios99QuoteForm } from "../../shipping/quotes/quoteForm";
 import { isIncludedShippingQuote } from "../../shipping/quotes/quoteOptions";
-import { buildCartPreviewOrder } from "../../shipping/quotes/shippingOrder";
 import { firstPositive } from "../../shipping/quotes/values";
 import type { PosStores } from "../sale/posSaleState";
 import { getPosTotals } from "../sale/posTotals";
 import type { CartShippingQuoteState } from "./cartQuoteState";
 import { getCartSignature } from "./cartSignature";
+import { previewCart } from "./previewCart";
 import { readInsurance } from "./rememberedChoices";
 import {
   readStoredCartShippingQuote,
@@ -19,17 +19,13 @@ import {
   storeCartQuote,
 } from "./storedCartQuote";
 
-/** The cart as carriers are asked about it: without the shipping that an earlier quote has brought into it. */
 export function describeCart({ sale, shell }: PosStores): Pick<CartShippingQuoteState, "order" | "cartSignature"> {
-  const { cart, selectedCustomer, paymentMethod } = sale.getState();
-  const totals = getPosTotals(sale.getState(), shell.getState());
-  const { cartSubtotal, discountPercent, discountAmount, productsNet, cartTotal } = totals;
-  const order = buildCartPreviewOrder({
-    ...{ cart, selectedCustomer, paymentMethod, cartSubtotal, discountPercent, discountAmount },
-    ...{ hasShipping: false, shippingTotal: 0, cartTotal: productsNet },
-    shippingOrigin: shell.getState().settings.shippingOrigin,
-  });
-  return { order, cartSignature: getCartSignature(cart, cartTotal, paymentMethod) };
+  const state = sale.getState();
+  const { cartTotal } = getPosTotals(state, shell.getState());
+  return {
+    order: previewCart(state, shell.getState()),
+    cartSignature: getCartSignature(state.cart, cartTotal, state.paymentMethod),
+  };
 }
 
 /** The window begins with what was done in it for the same cart, as far as that still holds. */

@@ -1,0 +1,26 @@
+import { act } from "react";
+import { expect, test } from "vitest";
+import { prepareTestPage } from "../../ui/controls/testing/testPage";
+import { createPosSaleStore } from "../sale/posSaleState";
+import { PosSaleProvider } from "../state/PosSaleProvider";
+import { createTestShell } from "../testing/posShell";
+import CartQuoteDialog from "./CartQuoteDialog";
+
+const show = prepareTestPage();
+
+test.each([
+  { isFree: false, says: "Sumar valor de envío" },
+  { isFree: true, says: "Envío gratis para el cliente" },
+])("nobody is told to collect a shipping that is free: $isFree", async ({ isFree, says }) => {
+  const cart = [{ id: "blender", name: "Licuadora", price: 95_000, cost: 0, quantity: 1 }];
+  const sale = createPosSaleStore({ cart, cartFreeShippingEnabled: isFree, dialog: "shipping-quote" });
+  await act(async () =>
+    show(
+      <PosSaleProvider sale={sale} shell={createTestShell({ settings: { envios99Enabled: true } })}>
+        <CartQuoteDialog />
+      </PosSaleProvider>,
+    ),
+  );
+  expect(document.body.textContent).toContain(says);
+  expect(document.body.textContent?.includes("Aviso contra entrega")).toBe(!isFree);
+});
