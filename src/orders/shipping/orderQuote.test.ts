@@ -155,6 +155,15 @@ test("what fails is said in the panel, and those hear of it who look after parce
   expect(notices).toEqual([failure, "Ingresa el peso del paquete antes de cotizar."]);
 });
 
+test("another change of an order whose guide failed leaves alone what is chosen for the next", async () => {
+  const envios99 = { provider: "99envios", quoteId: "q", carrierName: "TCC", guideJobId: "job", status: "failed" };
+  const failed = { ...parcel, shipping: { ...parcel.shipping, envios99 } };
+  const { desk, read } = openPanel(failed);
+  await quotes.quoteOrderShipping(desk);
+  panels.followListedOrder(desk, { ...failed, note: "Llamar antes", updatedAt: "2026-03-06T10:00:00.000Z" });
+  expect(read()?.quoteSnapshot).toMatchObject({ carrierName: "Envía" });
+});
+
 test("a guide that arrives meanwhile closes the quote", async () => {
   const { desk, read } = openPanel();
   await quotes.quoteOrderShipping(desk);

@@ -101,12 +101,21 @@ export function clearOrderShippingQuote(desk: ShippingDesk): void {
   updatePanel(desk, panel.order.id, { ...dropQuote(panel), form });
 }
 
+/** Each step of a guide changes one of them. */
+const GUIDE_FIELDS = [
+  ...["guideJobId", "generationAttempt", "generationStatus", "requiresProviderCheck"],
+  ...["status", "guideNumber", "providerRef"],
+];
+
 /** A guide that was asked for elsewhere, or came late, fixes what can still be changed here. */
 export function followListedOrder(desk: ShippingDesk, listed: StoreRow): void {
   const { panel } = desk.state.getState();
   const shipment = getEnvios99Shipment(listed);
   const isRequested = Boolean(shipment?.guideJobId) || hasEnvios99GuideCreated(listed);
-  if (!shipment || !isRequested || panel?.order.updatedAt === listed.updatedAt) return;
+  if (!panel || !shipment || !isRequested || panel.order.updatedAt === listed.updatedAt) return;
+  // Another change of the order leaves alone what is being chosen after a guide that failed.
+  const known = toFields(getEnvios99Shipment(panel.order));
+  if (GUIDE_FIELDS.every((field) => shipment[field] === known[field])) return;
   showGuideInPanel(desk, listed, shipment);
 }
 
