@@ -19,7 +19,6 @@ test("who quotes a parcel without an account at 99Envios creates one on the way,
   await account.getByRole("button", { name: "Crear cuenta" }).tap();
   await page.getByRole("button", { name: "Entendido", exact: true }).tap();
   const portal = page.frameLocator('iframe[title="Crear cuenta 99Envios"]');
-  await portal.getByLabel("Nombre del negocio").fill("La Esquina");
   await portal.getByLabel("Correo").fill("laesquina@correo.co");
   await portal.getByLabel(/^Contraseña/).fill("Ahora-si-2026");
   await portal.getByRole("button", { name: "Crear cuenta" }).tap();

@@ -9,7 +9,6 @@ import { refuseAsCarrier } from "./refusals";
 /** Whoever has an account with the aggregator: the sample one, and those that its portal made. */
 export interface CarrierAccount {
   email: string;
-  businessName: string;
   passwordHash: string;
 }
 
@@ -17,7 +16,6 @@ export interface CarrierAccount {
 export const sampleAccount = {
   email: "tienda@envios.example",
   password: "Envios-2026",
-  businessName: "Tienda de muestra",
 };
 
 /** Opens every connector that takes a key, and is shown there too. */
@@ -43,13 +41,13 @@ export function hashCarrierPassword(password: string): Promise<string> {
   return hashCredential(password);
 }
 
-export function addCarrierAccount(draft: Draft, { email, businessName, passwordHash }: CarrierAccount): void {
+export function addCarrierAccount(draft: Draft, { email, passwordHash }: CarrierAccount): void {
   const key = toAccountKey(email);
-  draft.set(ACCOUNT_TABLE, key, { email: key, businessName, passwordHash });
+  draft.set(ACCOUNT_TABLE, key, { email: key, passwordHash });
 }
 
 /** "t••••a@envios.example" */
-export function maskEmail(email: string): string {
+function maskEmail(email: string): string {
   return email.replace(/^(.)(.*?)(.?)@/, (_address, first, _middle, last) => `${first}••••${last}@`);
 }
 

@@ -50,7 +50,6 @@ export const startPage: PortalPage = {
       <section class="card padded">
         <h2>Crear cuenta</h2>
         <form>
-          <label>Nombre del negocio <input name="businessName" autocomplete="organization" maxlength="80" required></label>
           <label>Correo <input name="email" type="email" autocomplete="username" maxlength="120" required></label>
           <label>Contraseña, de ${SHORTEST_PASSWORD} caracteres o más
             <input name="password" type="password" autocomplete="new-password" minlength="${SHORTEST_PASSWORD}" required></label>
@@ -75,17 +74,15 @@ const OUTCOME_TEXTS = {
 };
 
 async function createAccount({ database, form }: Visit): Promise<{ notice: string; session?: string }> {
-  const [businessName = "", email = "", password = ""] = ["businessName", "email", "password"].map((name) =>
-    (form.get(name) ?? "").trim(),
-  );
-  if (!businessName || !isValidEmail(email)) return { notice: writeNotice("Escribe el nombre y un correo válido.") };
+  const [email, password] = [(form.get("email") ?? "").trim(), form.get("password") ?? ""];
+  if (!isValidEmail(email)) return { notice: writeNotice("Escribe un correo válido.") };
   if (password.length < SHORTEST_PASSWORD) return { notice: writeNotice("La contraseña es muy corta.") };
   const passwordHash = await hashCarrierPassword(password);
   return database.change((draft) => {
     if (findCarrierAccount(draft, email) || email.toLowerCase() === sampleAccount.email) {
       return { notice: writeNotice("Ya hay una cuenta con ese correo.") };
     }
-    addCarrierAccount(draft, { email, businessName, passwordHash });
+    addCarrierAccount(draft, { email, passwordHash });
     const notice = writeNotice("Tu cuenta está lista. Vuelve a Quorvi y conéctala con este correo.", "good");
     return { notice, session: beginSession(draft, email) };
   });

@@ -21,7 +21,7 @@ test("an account that was made in the portal connects a store, and its money is 
     const request = { method: "POST", headers: { "X-Session": session }, body: String(new URLSearchParams(form)) };
     return (await (await fetch(backend.url + PORTAL_PATH + path, request)).json()) as PageAnswer;
   };
-  const account = { businessName: "Café Alma", email, password: "secreta-1" };
+  const account = { email, password: "secreta-1" };
   const { session } = await open("", account);
   expect((await open("", account)).html).toContain("Ya hay una cuenta con ese correo.");
 

@@ -42,7 +42,11 @@ export function ShipmentList({ orders, isBusy, onAction }: ShipmentListProps) {
           ))}
         </ul>
       ) : (
-        <p className="py-4 text-center text-muted">Todavía no hay envíos con guía en esta tienda.</p>
+        <p className="py-4 text-center text-muted">
+          {recent.length
+            ? "No hay envíos que coincidan con la búsqueda."
+            : "Todavía no hay envíos con guía en esta tienda."}
+        </p>
       )}
     </SettingsBlock>
   );

@@ -13,7 +13,7 @@ const EUROPE = "AT BE CZ DE DK ES FR GB IT NL PL PT SE".split(" ");
 const AGGREGATOR = { level: 1, category: "aggregator", authType: "api_key" };
 
 /** The connectors that Quorvi has, and those that it prepares. */
-export const shippingConnectorRegistry = [
+const shippingConnectorRegistry = [
   {
     id: "99envios",
     displayName: "99Envios",

@@ -43,10 +43,11 @@ export function MunicipalityField({ place, list, suggestions, recognise, onType,
   const id = useId();
   const isListed = isOpen && !props.disabled && suggestions !== null && list.municipalities.length > 0;
   useMenuKeys(box, isListed);
-  // Below the last field of a form, or above a phone's keyboard, nobody would see that there is a list.
+  // Below the last field of a form, or under a phone's keyboard that came later, nobody would see that there is a list.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each text has another list
   useEffect(() => {
     if (isListed) ownBox.current?.scrollIntoView({ block: "nearest" });
-  }, [isListed]);
+  }, [isListed, suggestions]);
 
   const choose = ({ city, department, value, label }: DaneMunicipality) => {
     props.onChoose({ city, department, code: value, label });
