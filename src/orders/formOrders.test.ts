@@ -49,6 +49,7 @@ test.each<{ order: Fields; address: string }>([
     address: "Calle 1",
   },
   { order: { formAnswers: { fecha_de_entrega: "5 de mayo" }, shipping: { address: "Calle 2" } }, address: "Calle 2" },
+  { order: { formAnswers: { dirección_de_correo: "a@b.co", dirección: "Calle 4" } }, address: "Calle 4" },
   { order: { customerSnapshot: { address: "" }, deliveryAddress: " Calle 3 " }, address: "Calle 3" },
 ])("$order goes to $address", ({ order, address }) => {
   expect(findOrderDeliveryAddress(order)).toBe(address);

@@ -96,6 +96,7 @@ export function findOrderDeliveryAddress(order: Fields): string {
 
 function asksForAddress({ id, label }: FormAnswerRow): boolean {
   const question = slugify(`${id} ${label}`);
+  if (/correo|mail/.test(question)) return false;
   if (/address|direccion/.test(question)) return true;
   // Whoever makes cakes asks for the day of the delivery too, and nobody lives there.
   return question.includes("entrega") && !/\b(fecha|dia|hora|horario|tipo)\b/.test(question);

@@ -8,6 +8,7 @@ import type { OrderTasks } from "../flow/orderTasks";
 import { refreshMarketplaceOrder } from "../flow/refreshMarketplaceOrder";
 import type { OrderListEntry } from "../list/orderRow";
 import { getOrderDialogEditBlockReason } from "../orderEditGuards";
+import { orderGuideTexts, shareGuideImage } from "../sharing/guideSharing";
 import { createShippingActions } from "../shipping/shippingActions";
 import type { ShippingDesk } from "../shipping/shippingDesk";
 import type { OpenWindows } from "./OrderWindows";
@@ -40,7 +41,14 @@ export function useOrderActions(source: OrderActionsSource) {
       show({ shared: { order, receipt } }),
     );
     const actions: OrderActions = {
-      ...(shippingDesk && createShippingActions(shippingDesk, tasks)),
+      ...(shippingDesk && {
+        ...createShippingActions(shippingDesk, tasks),
+        shareOrderGuideImage(order) {
+          // The guide takes the place of a receipt that was copied before.
+          show({ shared: null });
+          shareGuideImage(shippingDesk.shell.getState().settings, order, orderGuideTexts, showNotification);
+        },
+      }),
       openOrderDetail: (entry) => show({ detail: { entry, originTab: "" } }),
       openCancelAudit: (audited) => show({ audited }),
       openFormAnswers: (answered) => show({ answered }),

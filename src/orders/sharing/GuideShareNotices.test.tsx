@@ -3,13 +3,14 @@ import { beforeEach, expect, test, vi } from "vitest";
 import type { GuideImage } from "../../shipping/guideImages/guideImage";
 import { clearGuideShareTask, startGuideShareTask } from "../../shipping/guideImages/guideShareTasks";
 import { findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
+import { copyImage } from "../../ui/images/copyImage";
 import { GuideShareNotices } from "./GuideShareNotices";
 import { orderGuideTexts } from "./guideSharing";
 
 const show = prepareTestPage();
 const store = { activeStoreId: "shop", shippingOwnerUid: "owner" };
 const guide: GuideImage = {
-  image: { blob: new Blob(["PNG"], { type: "image/png" }), base64Content: "", mimeType: "image/png" },
+  image: Promise.resolve({ blob: new Blob(["PNG"]), base64Content: "", mimeType: "image/png" }),
   filename: "guia.png",
   copied: false,
 };
@@ -44,9 +45,19 @@ test("while one guide is prepared, another order can't get it", async () => {
   const prepareOther = vi.fn();
   await prepare(prepareOther, "o2");
   expect(prepareOther).not.toHaveBeenCalled();
+  await copyImage(guide);
   await act(async () => finish({ ...guide, copied: true }));
   expect(readPage()).toContain("Guia copiada al portapapeles");
   expect(readPage()).toContain("Lista para enviar a Eva.");
+});
+
+test("a guide that was copied before another picture has to be copied again", async () => {
+  await copyImage(guide);
+  await copyImage({ image: Promise.resolve(await guide.image), filename: "pedido.png" });
+  open();
+  await prepare(async () => ({ ...guide, copied: true }));
+  expect(readPage()).toContain("Guía lista para compartir");
+  findButton("Copiar imagen");
 });
 
 test("a guide that can't be copied is saved, and no chat opens without it", async () => {

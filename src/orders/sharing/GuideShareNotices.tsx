@@ -9,7 +9,7 @@ import type { ShippingStore } from "../../shipping/quotes/askCarriers";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviLoadingSpinner } from "../../ui/controls/QuorviLoadingSpinner";
 import { BottomNotice, BottomNotices } from "../../ui/feedback/BottomNotices";
-import { copyImage } from "../../ui/images/copyImage";
+import { copyImage, isNewestCopy } from "../../ui/images/copyImage";
 import { getPayloadBlob } from "../../ui/images/imagePayload";
 import type { ShowNotice } from "../screen/purchaseReceipts";
 import type { GuideSharingTexts } from "./guideSharing";
@@ -75,17 +75,16 @@ interface ReadyGuideProps {
 }
 
 function ReadyGuide({ order, customers, texts, guide, showNotification, onClose }: ReadyGuideProps) {
-  const [isCopied, setIsCopied] = useState(guide.copied);
-  const { filename } = guide;
-  const picture = { image: Promise.resolve(guide.image), filename };
+  const [isCopied, setIsCopied] = useState(guide.copied && isNewestCopy(guide));
 
   /** Where nothing can be copied, the picture can at least be attached. */
   const copyOrSave = async (): Promise<boolean> => {
-    if (await copyImage(picture).catch(() => false)) {
+    if (await copyImage(guide).catch(() => false)) {
       setIsCopied(true);
       return true;
     }
-    const file = { filename, blob: getPayloadBlob(guide.image), mimeType: guide.image.mimeType };
+    const image = await guide.image;
+    const file = { filename: guide.filename, blob: getPayloadBlob(image), mimeType: image.mimeType };
     if (isFileOnDevice(await saveBlobFileToDownloads(file))) showNotification(texts.saved, "success");
     else showNotification("No se pudo guardar la guía.", "error");
     return false;
@@ -94,7 +93,7 @@ function ReadyGuide({ order, customers, texts, guide, showNotification, onClose 
   const send = async () => {
     try {
       const prepareCopy = async () => isCopied || copyOrSave();
-      if (await sendPictureToChat(picture, { order, customers }, showNotification, prepareCopy)) onClose();
+      if (await sendPictureToChat(guide, { order, customers }, showNotification, prepareCopy)) onClose();
     } catch {
       showNotification(texts.cantSend, "error");
     }

@@ -39,7 +39,7 @@ export function PictureShareNotice({
       title={title}
       details={`Lista para enviar a ${getOrderCustomerName(order) || "cliente"}.`}
       onClose={notice.onClose}
-      className={notice.children ? "flex-wrap sm:flex-nowrap" : ""}
+      className={`quorvi-overlay-banner ${notice.children ? "flex-wrap sm:flex-nowrap" : ""}`}
     >
       {/* On a phone two buttons have a row of their own, below the text. */}
       <div

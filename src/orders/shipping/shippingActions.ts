@@ -1,6 +1,5 @@
 import type { OrderActions } from "../card/orderActions";
 import type { OrderTasks } from "../flow/orderTasks";
-import { orderGuideTexts, shareGuideImage } from "../sharing/guideSharing";
 import { markGuideExternal } from "./externalGuide";
 import { requestGuideForOrder, waitForGuideRequest } from "./guideRequests";
 import { voidMissingGuideRecord } from "./missingGuide";
@@ -21,9 +20,5 @@ export function createShippingActions(desk: ShippingDesk, tasks: OrderTasks): Or
     openOrderGuideView: (order) => openGuidePrintPrompt(desk, order),
     markOrderGuidePendingPrint: (order) => tasks.run("printMark", order.id, () => markGuidePending(desk, order)),
     voidMissingGuideRecord: (order) => voidMissingGuideRecord(desk, tasks, order),
-    shareOrderGuideImage(order) {
-      const { settings, actions } = desk.shell.getState();
-      shareGuideImage(settings, order, orderGuideTexts, actions.showNotification);
-    },
   };
 }

@@ -5,7 +5,7 @@ import type { Fields } from "../../core/rules/cloudValues";
 import { firstText, removeAccents } from "../../core/rules/text";
 import { shareRunning } from "../../core/runtime/shareRunning";
 import { withTimeout } from "../../core/runtime/timeLimits";
-import { copyImage } from "../../ui/images/copyImage";
+import { type CopiedImage, copyImage } from "../../ui/images/copyImage";
 import type { ImagePayload } from "../../ui/images/imagePayload";
 import { getEnvios99GuideNumber } from "../guides/envios99Guide";
 import type { ShippingStore } from "../quotes/askCarriers";
@@ -13,10 +13,8 @@ import { buildGuideImageCacheKey, readGuideFile, writeGuideFile } from "./guideF
 import { loadEnvios99GuidePdf } from "./guidePdf";
 
 /** An order's guide as a picture that can be sent to its buyer. */
-export interface GuideImage {
-  image: ImagePayload;
-  filename: string;
-  /** Whether it lies on the clipboard. */
+export interface GuideImage extends CopiedImage {
+  /** Whether it came to lie on the clipboard. */
   copied: boolean;
 }
 
@@ -37,9 +35,10 @@ export function buildGuideImageFilename(order: Fields): string {
 /** To be called within the press: browsers copy only then, and get the picture before it is there. */
 export async function copyEnvios99GuideImage(store: ShippingStore, order: Fields): Promise<GuideImage> {
   const image = loadEnvios99GuideImage(store, order).then(toPayload);
-  const filename = buildGuideImageFilename(order);
-  const copied = await copyImage({ image, filename }).catch(() => false);
-  return { image: await image, filename, copied };
+  const picture = { image, filename: buildGuideImageFilename(order) };
+  const copied = await copyImage(picture).catch(() => false);
+  await image;
+  return { ...picture, copied };
 }
 
 async function toPayload(blob: Blob): Promise<ImagePayload> {

@@ -2,8 +2,7 @@ import { PDFDocument } from "pdf-lib";
 import { askPdfReader, drawPdfPage, loadPdfReader } from "../../core/documents/pdfPages";
 import type { Fields } from "../../core/rules/cloudValues";
 import { encodeCanvas, getPayloadBlob } from "../../ui/images/imagePayload";
-import { composeTccGuideSheet, drawPlacedPage, embedGuideLabel, readGuidePages, savePdf } from "../guidePdf/guidePages";
-import { computeGuidePlacement, turn } from "../guidePdf/pageGeometry";
+import { composeTccGuideSheet, embedGuideLabel, readGuidePages, savePdf } from "../guidePdf/guidePages";
 import { isTccCarrierGuide } from "../guidePdf/tccGuide";
 
 /** The bars of its codes stay apart, also after a chat has made the picture smaller. */
@@ -18,10 +17,9 @@ export async function buildGuideLabelPdf(order: Fields, guide: Blob): Promise<Bl
   output.setTitle("Guia 99Envios");
   if (isTccCarrierGuide({ order })) await composeTccGuideSheet(output, pages);
   else {
-    const label = await embedGuideLabel(output, pages[0]);
-    const size = turn(label.page, label.rotation);
-    const page = output.addPage([size.width, size.height]);
-    drawPlacedPage(page, label.page, computeGuidePlacement(label.page, label.rotation, { x: 0, y: 0, ...size }));
+    // On paper broad ones are turned to fill their place. In a chat they would lie on their side.
+    const { page: label } = await embedGuideLabel(output, pages[0]);
+    output.addPage([label.width, label.height]).drawPage(label);
   }
   return savePdf(output);
 }

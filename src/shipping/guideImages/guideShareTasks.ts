@@ -1,4 +1,5 @@
 import { create } from "zustand";
+import { withTimeout } from "../../core/runtime/timeLimits";
 import type { ShippingStore } from "../quotes/askCarriers";
 import type { GuideImage } from "./guideImage";
 
@@ -20,6 +21,8 @@ type Tasks = Readonly<Record<string, GuideShareTask>>;
 
 const LIFETIME_MS = 900_000;
 const MOST_TASKS = 8;
+/** The next guide has to wait for this one, which a network that stands still would keep for ever. */
+const PREPARATION_LIMIT_MS = 180_000;
 
 const useTasks = create<Tasks>(() => ({}));
 
@@ -53,7 +56,7 @@ export function startGuideShareTask(
   const finish = (outcome: { status: "failed" } | { status: "ready"; guide: GuideImage }) =>
     useTasks.setState({ [key]: { ...task, ...outcome } });
   useTasks.setState({ ...dropFinished(tasks, task.startedAt), [key]: { ...task, status: "pending" } }, true);
-  prepare().then(
+  withTimeout(prepare(), PREPARATION_LIMIT_MS).then(
     (guide) => finish({ status: "ready", guide }),
     (error: unknown) => {
       console.warn("The guide's picture couldn't be prepared:", error);

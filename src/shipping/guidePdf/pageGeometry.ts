@@ -185,6 +185,6 @@ function toQuarterTurns(angle: number): QuarterTurns {
   return ((turns + 360) % 360) as QuarterTurns;
 }
 
-export function turn({ width, height }: Size, rotation: QuarterTurns): Size {
+function turn({ width, height }: Size, rotation: QuarterTurns): Size {
   return rotation % 180 === 0 ? { width, height } : { width: height, height: width };
 }

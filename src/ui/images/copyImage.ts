@@ -8,17 +8,27 @@ export interface CopiedImage {
   filename: string;
 }
 
+/** What somebody wanted on the clipboard last. */
+let newest: CopiedImage["image"] | undefined;
+
+/** False once another picture was copied, or is about to be. */
+export const isNewestCopy = ({ image }: CopiedImage): boolean => image === newest;
+
 /**
  * Puts a picture on the clipboard; false on a device that copies none. Call it within the press, before anything is awaited:
  * browsers copy only then, and so get the picture before it is there.
  */
-export async function copyImage({ image, filename }: CopiedImage): Promise<boolean> {
-  if (isQuorviNativeAndroid() && (await copyThroughShell(image, filename).catch(() => false))) return true;
-  if (!copiesImages()) {
-    // Whoever copies a text in its place has to do so within the press as well, and needn't hear that the drawing failed.
-    image.catch(() => {});
-    return false;
-  }
+export async function copyImage(picture: CopiedImage): Promise<boolean> {
+  newest = picture.image;
+  const image = picture.image.then((payload) => {
+    // One that took long would replace what was copied meanwhile, and be pasted in another customer's chat.
+    if (!isNewestCopy(picture)) throw new Error("image-outdated");
+    return payload;
+  });
+  // Whoever copies a text in its place has to do so within the press as well, and needn't hear that the drawing failed.
+  image.catch(() => {});
+  if (isQuorviNativeAndroid() && (await copyThroughShell(image, picture.filename).catch(() => false))) return true;
+  if (!copiesImages()) return false;
   await navigator.clipboard.write([new ClipboardItem({ "image/png": image.then(getPayloadBlob) })]);
   return true;
 }
