@@ -73,6 +73,7 @@ test("keeps of the chosen offer what its guide needs", () => {
     dryRun: false,
     quoteId: "1",
     carrierName: "TCC",
+    transportadora: { nombre: "tcc" },
     serviceId: 1,
     estimatedPrice: 12_500,
     shippingChargeAmount: 12_500,

@@ -1,4 +1,4 @@
-import { toFields } from "../../core/rules/cloudValues";
+import { toCompactKey, toFields } from "../../core/rules/cloudValues";
 import { firstText, toText } from "../../core/rules/text";
 import { includedInCodChargeMode, normalizeShippingChargeMode } from "./cashOnDelivery";
 import { clampDeclaredValue, getOrderDeclaredValue } from "./declaredValue";
@@ -70,7 +70,8 @@ export function buildEnvios99QuoteSnapshot({
     providerQuoteId: toText(option.providerQuoteId || option.id),
     transportadora: {
       pais: firstText(carrier.pais, "colombia"),
-      nombre: firstText(carrier.nombre, "servientrega"),
+      // Some offers name their carrier only in words, and its guide must come from no other.
+      nombre: firstText(carrier.nombre, toCompactKey(option.carrierName), "servientrega"),
     },
     quoteRequest: {
       origen: quoteInput.origen,
