@@ -15,7 +15,7 @@ function createPage(changes: Partial<OrderCardPage> = {}): OrderCardPage {
   const rights = { canManageOrders: true, canViewOrderProfit: true, canEditOrdersInCart: true };
   return {
     ...{
-      permissions: { ...rights, canManageCatalogPayments: true, canOpenShippingWallet: true },
+      permissions: { ...rights, canManageCatalogPayments: true },
       actions: {},
       profiles: [],
     },

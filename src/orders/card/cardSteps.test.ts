@@ -11,7 +11,6 @@ const owner = {
   canViewOrderProfit: true,
   canEditOrdersInCart: true,
   canManageCatalogPayments: true,
-  canOpenShippingWallet: true,
 };
 const cashier = { ...owner, canManageOrders: false, canEditOrdersInCart: false };
 

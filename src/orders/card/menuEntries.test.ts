@@ -19,7 +19,6 @@ const owner = {
   canViewOrderProfit: true,
   canEditOrdersInCart: true,
   canManageCatalogPayments: true,
-  canOpenShippingWallet: true,
 };
 const context: OrderMenuContext = {
   ...{ place: "main", permissions: owner, actions, customers: [], running: {}, printedGuides: [] },

@@ -7,10 +7,6 @@ interface OrdersPageAccess {
   hasCart: boolean;
 }
 
-/** The store's money at 99Envios. */
-export const canOpenShippingWallet = (profile: TeamProfile): boolean =>
-  profile.role === "master" || hasProfilePermission(profile, "envios99_wallet");
-
 /** What the active profile may do with the orders it sees. */
 export function getOrderPermissions(profile: TeamProfile, { isMatrixAdmin, hasCart }: OrdersPageAccess) {
   const isOwner = profile.isOwner === true;
@@ -20,7 +16,6 @@ export function getOrderPermissions(profile: TeamProfile, { isMatrixAdmin, hasCa
     canViewOrderProfit: isOwner || isMatrixAdmin,
     canEditOrdersInCart: isMatrixAdmin && hasCart,
     canManageCatalogPayments: isMatrixAdmin || mayAsStaff(profile, "catalog_payments_manage"),
-    canOpenShippingWallet: canOpenShippingWallet(profile),
   };
 }
 

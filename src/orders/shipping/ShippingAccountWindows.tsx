@@ -1,14 +1,15 @@
 import { useStore } from "zustand";
+import { canConnectShippingAccount, canOpenShippingWallet } from "../../shipping/account/accountRights";
 import { ConnectAccountModal } from "../../shipping/account/ConnectAccountModal";
 import { connectEnvios99Account, markConnectionAnswered } from "../../shipping/account/connectAccount";
 import { PortalWindow } from "../../shipping/account/PortalWindow";
 import { hasPortal, portalAddresses } from "../../shipping/account/portalAddresses";
-import { canOpenShippingWallet } from "../screen/orderPermissions";
 import type { ShippingDesk } from "./shippingDesk";
 
 /** Asks for the store's account at 99Envios. Whoever closes it has answered that too. */
 export function ConnectAccount({ desk }: { desk: ShippingDesk }) {
   const isOpen = useStore(desk.state, ({ isConnectAccountOpen }) => isConnectAccountOpen);
+  const mayConnect = useStore(desk.shell, ({ settings }) => canConnectShippingAccount(settings.selectedProfile));
   const close = () => desk.state.setState({ isConnectAccountOpen: false });
   const createAccount = () =>
     desk.state.setState({
@@ -19,6 +20,7 @@ export function ConnectAccount({ desk }: { desk: ShippingDesk }) {
   return (
     <ConnectAccountModal
       isOpen={isOpen}
+      mayConnect={mayConnect}
       onClose={() => {
         markConnectionAnswered(desk.shell.getState().settings.activeStoreId);
         close();
@@ -41,7 +43,7 @@ export function Portal({ desk }: { desk: ShippingDesk }) {
   return (
     <PortalWindow
       {...portal}
-      walletAllowed={profile !== null && canOpenShippingWallet(profile)}
+      walletAllowed={canOpenShippingWallet(profile)}
       onClose={close}
       onBack={close}
       onContinueAccountCreated={() => desk.state.setState({ view: "", isConnectAccountOpen: true })}

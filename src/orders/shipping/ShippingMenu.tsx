@@ -1,12 +1,12 @@
 import { ClipboardList, PackageSearch, Printer, Truck, Wallet } from "lucide-react";
 import { useStore } from "zustand";
+import { canOpenShippingWallet } from "../../shipping/account/accountRights";
 import { hasPortal, portalAddresses } from "../../shipping/account/portalAddresses";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { FloatingMenu } from "../../ui/menu/FloatingMenu";
 import { MenuEntries, type MenuEntry } from "../../ui/menu/MenuEntries";
 import { placeUnderButton } from "../../ui/menu/placeUnderButton";
 import { useDropdown } from "../../ui/menu/useDropdown";
-import { canOpenShippingWallet } from "../screen/orderPermissions";
 import { usePendingGuides } from "./printing/pendingGuides";
 import type { ShippingDesk } from "./shippingDesk";
 import { isShippingOnline, openEnvios99Wallet, openGuidePrinting, openPortal, openShippingInfo } from "./shippingViews";
@@ -46,7 +46,7 @@ function ShippingEntries({ desk, onClose }: { desk: ShippingDesk; onClose: () =>
     icon: Printer,
     open: () => openGuidePrinting(desk),
   };
-  const portal = hasPortal ? listPortalEntries(desk, profile !== null && canOpenShippingWallet(profile)) : [];
+  const portal = hasPortal ? listPortalEntries(desk, canOpenShippingWallet(profile)) : [];
   return <MenuEntries entries={[printing, ...portal]} onClose={onClose} />;
 }
 

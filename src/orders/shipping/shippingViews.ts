@@ -1,6 +1,6 @@
 import { readStored, writeStored } from "../../core/runtime/deviceStorage";
+import { canOpenShippingWallet } from "../../shipping/account/accountRights";
 import { portalAddresses } from "../../shipping/account/portalAddresses";
-import { canOpenShippingWallet } from "../screen/orderPermissions";
 import type { ShippingDesk, ShippingDeskState } from "./shippingDesk";
 
 /** Everything that sends parcels needs a network. Without one, the person is told. */
@@ -34,7 +34,7 @@ export function continueShippingInfo(desk: ShippingDesk): void {
 
 export function openEnvios99Wallet(desk: ShippingDesk): void {
   const { settings, actions } = desk.shell.getState();
-  if (settings.selectedProfile && canOpenShippingWallet(settings.selectedProfile)) {
+  if (canOpenShippingWallet(settings.selectedProfile)) {
     openPortal(desk, portalAddresses.wallet);
     return;
   }

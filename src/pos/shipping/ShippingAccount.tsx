@@ -1,4 +1,4 @@
-import { Suspense, useEffect } from "react";
+import { Suspense, useEffect, useState } from "react";
 import { lazyWindow } from "../../ui/modal/lazyWindow";
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
 
@@ -14,10 +14,12 @@ export function ShippingAccount() {
     sale.setState({ shippingAccountWindow: "connect" });
     shell.getState().actions.onEnvios99ConnectOpened();
   }, [requestedAt, sale, shell]);
-  if (!isOpen) return null;
+  // Once they are there they stay: whoever looks something up first finds what they had typed.
+  const [isKept, keep] = useState(false);
+  if (!isOpen && !isKept) return null;
   return (
     <Suspense>
-      <AccountWindows onClose={() => sale.setState({ shippingAccountWindow: "" })} />
+      <AccountWindows keep={keep} onClose={() => sale.setState({ shippingAccountWindow: "" })} />
     </Suspense>
   );
 }

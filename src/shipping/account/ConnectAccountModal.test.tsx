@@ -10,7 +10,7 @@ const emailField = () => find<HTMLInputElement>('input[type="email"]');
 const passwordField = () => find<HTMLInputElement>('input[type="password"]');
 
 async function connect(onConnectAccount: () => Promise<unknown>): Promise<void> {
-  const host = { onClose() {}, onConnectAccount };
+  const host = { mayConnect: true, onClose() {}, onConnectAccount };
   show(<ConnectAccountModal isOpen {...host} />);
   emailField().type = "text"; // An e-mail field tells no selection to type at.
   insert(find('input[autocomplete="username"]'), "eva@espiga.co");

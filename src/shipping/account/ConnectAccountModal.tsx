@@ -4,7 +4,32 @@ import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/Qu
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 
-interface ConnectAccountModalProps {
+interface ConnectAccountModalProps extends AccountFormProps {
+  mayConnect: boolean;
+}
+
+const WINDOW = {
+  title: "Conecta 99Envios con Quorvi",
+  maxWidth: "sm:max-w-md",
+  backLayerId: "shipping:connect-account",
+};
+
+/** Asks for the store's own account at 99Envios. Who may not connect it is told whom to ask, before typing a password. */
+export function ConnectAccountModal({ mayConnect, ...props }: ConnectAccountModalProps) {
+  if (mayConnect) return <AccountForm {...props} />;
+  const { isOpen, onClose } = props;
+  return (
+    <QuorviModal isOpen={isOpen} onClose={onClose} {...WINDOW}>
+      <div className="grid gap-4">
+        <p>Pide a un administrador que conecte la cuenta de 99Envios.</p>
+        <p className="text-muted">Mientras tanto puedes escribir el valor del envío en el carrito.</p>
+        <QuorviPrimaryButton onClick={onClose}>Entendido</QuorviPrimaryButton>
+      </div>
+    </QuorviModal>
+  );
+}
+
+interface AccountFormProps {
   isOpen: boolean;
   /** Also for whoever wants to do it later. */
   onClose: () => void;
@@ -15,10 +40,9 @@ interface ConnectAccountModalProps {
 }
 
 /**
- * Asks for the store's own account at 99Envios. It stays mounted while it is closed: whoever creates an account first, or
- * looks something up, finds what they had typed.
+ * It stays mounted while it is closed: whoever creates an account first, or looks something up, finds what they had typed.
  */
-export function ConnectAccountModal({ isOpen, onClose, onConnectAccount, onCreateAccount }: ConnectAccountModalProps) {
+function AccountForm({ isOpen, onClose, onConnectAccount, onCreateAccount }: AccountFormProps) {
   const [email, setEmail] = useState("");
   const [password, setPassword] = useState("");
   const [fault, setFault] = useState("");
@@ -38,13 +62,7 @@ export function ConnectAccountModal({ isOpen, onClose, onConnectAccount, onCreat
   }
 
   return (
-    <QuorviModal
-      isOpen={isOpen}
-      onClose={onClose}
-      title="Conecta 99Envios con Quorvi"
-      maxWidth="sm:max-w-md"
-      backLayerId="shipping:connect-account"
-    >
+    <QuorviModal isOpen={isOpen} onClose={onClose} {...WINDOW}>
       <form
         // What was typed isn't sent yet, also while no field has the focus.
         data-quorvi-update-block="true"

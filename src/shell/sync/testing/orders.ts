@@ -48,7 +48,7 @@ export async function takeStep(orderId: string, step: OrderStep): Promise<string
   };
   const permissions = {
     ...{ canManageOrders: true, canViewOrderProfit: true },
-    ...{ canEditOrdersInCart: false, canOpenShippingWallet: true, canManageCatalogPayments: true },
+    ...{ canEditOrdersInCart: false, canManageCatalogPayments: true },
   };
   const steps: Record<OrderStep, OrderActions> = {
     send: { dispatchOrder: (order) => dispatchOrder(order, page) },
