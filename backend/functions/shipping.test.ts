@@ -114,7 +114,7 @@ test("prices grow with the value, the weight and the way, and a silent carrier i
 });
 
 test("an order gets one guide, however often it is asked for", async () => {
-  const { saveQuote, read } = await openShop("once");
+  const { saveQuote, read, use } = await openShop("once");
   const request = await saveQuote();
   const answers = await Promise.all([request(), request({ confirmedNoGuideInProvider: true })]);
   answers.push(await request());
@@ -125,6 +125,12 @@ test("an order gets one guide, however often it is asked for", async () => {
   for (const record of [await read("orders", "o1"), await read("sales", "v1")]) {
     expect(record).toMatchObject({ shipping: { guideNumber: first?.guideNumber, envios99: guide } });
   }
+
+  // A device that was offline brings the order back without its guide, and quotes another carrier.
+  const otherQuote = { provider: "99envios", quoteId: "other", carrierName: "Otra", estimatedPrice: 1 };
+  await use((store) => store.update("orders", "o1", { shipping: { amount: 0, envios99: otherQuote } }));
+  const { carrierName, estimatedPrice } = first?.shipping ?? {};
+  expect((await request()).shipping).toMatchObject({ ...guide, carrierName, estimatedPrice });
 });
 
 test("a queued guide arrives by itself", async () => {

@@ -86,6 +86,7 @@ export class GuideDesk {
     const isQueued = outcome.startsWith("queued");
     const request: GuideRequest = {
       ...{ attempt: (known?.attempt ?? 0) + 1, requestedAt: this.now, parcel, guideNumber: "" },
+      quote: toFields(getEnvios99Shipment(order)),
       ...{ endsAt: new Date(Date.now() + GUIDE_QUEUE_MS).toISOString(), willFail: outcome === "queued-then-failed" },
       state: isQueued ? "queued" : "unconfirmed",
     };

@@ -19,6 +19,8 @@ export interface GuideRequest {
   endsAt: string;
   willFail: boolean;
   parcel: ParcelOrder;
+  /** The order's quote at that time: what the guide costs, and who brings the parcel. */
+  quote: Fields;
   guideNumber: string;
 }
 
@@ -26,7 +28,8 @@ const PROVIDER_FAILURE = "99Envios devolvió un error interno del servidor.";
 const CARRIER_FAILURE = "La transportadora no pudo generar la guía.";
 
 /** What the order says of it. */
-export function describeRequest({ state, attempt, guideNumber, requestedAt }: GuideRequest): Fields {
+export function describeRequest({ state, attempt, guideNumber, requestedAt, quote }: GuideRequest): Fields {
+  const hasGuide = state === "created" || state === "queued";
   const common = {
     ...{ provider: "99envios", mode: "real-backend", dryRun: false, generationAttempt: attempt, guideNumber },
     ...{ guideJobId: `guia-${requestedAt}`, generationQueuedAt: requestedAt, providerRef: guideNumber },
@@ -50,7 +53,7 @@ export function describeRequest({ state, attempt, guideNumber, requestedAt }: Gu
     },
     reset: {},
   };
-  return { ...common, ...states[state] };
+  return { ...(hasGuide && quote), ...common, ...states[state] };
 }
 
 /** As before anybody asked for a guide. */

@@ -1,7 +1,6 @@
-import { shippingCenterClient } from "../../core/backend/backendClients";
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
-import { describeShippingCall } from "../../shipping/quotes/askCarriers";
+import { askPickupOffices } from "../../shipping/quotes/askCarriers";
 import {
   describeOfficePickupPlace,
   normalizeOfficePickupSelection,
@@ -22,8 +21,7 @@ export async function listOrderPickupOffices(desk: ShippingDesk): Promise<void> 
   };
   show({ status: "loading", offices: [] });
   try {
-    const call = describeShippingCall(desk.shell.getState().settings, panel.order);
-    show(await shippingCenterClient.listOfficePickupPoints<OfficePickupState>({ ...call, carrier, cityDane }));
+    show(await askPickupOffices(desk.shell.getState().settings, panel.order, { carrier, cityDane }));
   } catch (error) {
     show({ status: "failed_safe", offices: [], message: firstText(toFields(error).message) });
   }
