@@ -1,8 +1,9 @@
-import type { Fields } from "../core/rules/cloudValues";
+import { type Fields, toFields } from "../core/rules/cloudValues";
 import { findsAnyOf, isCashOnDeliveryMethod } from "../core/rules/orderState";
 import { firstText, toLowerText, toText } from "../core/rules/text";
 import { isUnpaidUntilDelivery } from "../pos/records/awaitingOrders";
-import { hasEnvios99GuideCreated } from "../shipping/guides/envios99Guide";
+import { hasEnvios99GuideCreated, isEnvios99GuideJobPending } from "../shipping/guides/envios99Guide";
+import { getEnvios99Shipment } from "../shipping/guides/envios99Shipment";
 import { getCustomOrderPaidAmount, hasCustomOrderBalanceDue } from "./customOrders/customOrderState";
 
 export const codEditableOrderStatuses = ["pending_shipping", "pending_delivery"];
@@ -19,6 +20,9 @@ export function getCanceledOrderEditBlockReason({ status }: Fields): string {
 
 /** Why nothing can be changed in its parcel: the carrier collects what the guide says. Empty without one. */
 export function getGuideEditBlockReason(order: Fields): string {
+  if (isEnvios99GuideJobPending(toFields(getEnvios99Shipment(order)))) {
+    return "La guia de este pedido se esta generando. Espera la confirmacion antes de cambiarlo.";
+  }
   return hasEnvios99GuideCreated(order)
     ? "Este pedido ya tiene guia 99Envios; anula o gestiona la guia antes de cambiar el pedido."
     : "";

@@ -23,7 +23,8 @@ export function GuideBanner({ desk }: { desk: ShippingDesk }) {
       desk.state.setState({ completionNotice: null });
       return;
     }
-    desk.state.setState({ dismissedBannerKey: key });
+    // Another order's guide may need somebody too.
+    desk.state.setState({ dismissedBannerKey: key, lastFailure: null });
     keepDismissedBanner(desk.shell.getState().settings.activeStoreId, key);
   };
   return (

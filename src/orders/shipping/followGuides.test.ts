@@ -86,3 +86,11 @@ test("a finished guide is told of once, whether its answer or the order comes fi
   expect(desk.state.getState().completionNotice).toBeNull();
   stop();
 });
+
+test("a guide whose request seemed to fail is told of when the order brings it", async () => {
+  const { desk, change, stop } = openPage([takeOrder("o1", { generationStatus: "" })]);
+  desk.state.setState({ lastFailure: { orderId: "o1", message: "No pudimos conectar." } });
+  change({ orders: [takeOrder("o1", created)] });
+  expect(desk.state.getState()).toMatchObject({ lastFailure: null, guideToPrint: { id: "o1" } });
+  stop();
+});

@@ -126,9 +126,11 @@ function announceFinished(desk: ShippingDesk, generating: readonly string[], ord
   }
 }
 
-/** What failed once says nothing of an order that has got its guide, or needs none any more. */
-function forgetSettledFailure({ shell, state }: ShippingDesk): void {
-  const { lastFailure } = state.getState();
-  const order = lastFailure && shell.getState().data.orders.find(({ id }) => id === lastFailure.orderId);
-  if (order && !isGuideRequestCandidate(order)) state.setState({ lastFailure: null });
+/** What failed once says nothing of an order that needs no guide any more. It may have got one: only the answer was lost. */
+function forgetSettledFailure(desk: ShippingDesk): void {
+  const { lastFailure } = desk.state.getState();
+  const order = lastFailure && desk.shell.getState().data.orders.find(({ id }) => id === lastFailure.orderId);
+  if (!order || isGuideRequestCandidate(order)) return;
+  desk.state.setState({ lastFailure: null });
+  announceFinished(desk, [order.id], [order]);
 }

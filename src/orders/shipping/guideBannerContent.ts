@@ -1,4 +1,3 @@
-import { toFields } from "../../core/rules/cloudValues";
 import { firstText, toLowerText } from "../../core/rules/text";
 import { isEnvios99GuideJobPending } from "../../shipping/guides/envios99Guide";
 import { CHECK_CONFIRMATION, describeProviderCheck } from "./guideErrors";
@@ -47,7 +46,8 @@ export function describeGuideBanner(
   const offer = { key, canRetry, retryHint: needsCheck ? CHECK_CONFIRMATION : "" };
   if (needsCheck) {
     const title = "Guía pendiente de confirmación";
-    return { ...offer, title, tone: "attention", message: describeProviderCheck(toFields(shipment)), progress: 100 };
+    // Whoever has just tried again hears why that came to nothing.
+    return { ...offer, title, tone: "attention", message: failure || describeProviderCheck(shipment), progress: 100 };
   }
   const isFailed = failure !== "" || status === "failed";
   return {

@@ -20,6 +20,7 @@ import { runPanelTask, updatePanel, withCurrentCustomer } from "./orderShippingP
 import { type GuideRequest, type RegisteredGuide, sendGuideRequest } from "./sendGuideRequest";
 import type { PendingGuideRequest, ShippingDesk } from "./shippingDesk";
 
+export const REGISTERING_GUIDE = "Registrando solicitud de guia";
 const UNREACHABLE_CARRIER = "No pudimos conectar con 99Envios en este momento. Revisa tu conexion o intenta de nuevo.";
 const GUIDE_EXISTS =
   "Este pedido ya tiene una guia o una pre-guia 99Envios asociada. No se hara otra llamada a 99Envios.";
@@ -136,7 +137,8 @@ async function requestGuideFromPanel(
     failure: "No se pudo generar la guia 99Envios.",
     async run() {
       const guide = await runGuideRequest(desk, order, send);
-      if (!guide) throw new Error(desk.state.getState().lastFailure?.message);
+      // The banner says it over the panel.
+      if (!guide) updatePanel(desk, order.id, { errorMessage: desk.state.getState().lastFailure?.message });
     },
   });
 }
@@ -169,7 +171,7 @@ async function runGuideRequest(
   keepDismissedBanner(shell.getState().settings.activeStoreId, "");
   state.setState({
     ...{ dismissedBannerKey: "", lastFailure: null },
-    guideRequestLabel: "Registrando solicitud de guia",
+    guideRequestLabel: REGISTERING_GUIDE,
   });
   try {
     const guide = await send();

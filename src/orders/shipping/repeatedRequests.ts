@@ -3,8 +3,9 @@ import type { AutoGuideRequest } from "../../pos/sale/posShell";
 import { isEnvios99GuideJobPending } from "../../shipping/guides/envios99Guide";
 import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
 import { getEnvios99QuoteId } from "../../shipping/guides/guideLists";
-import { prepareOrderGuide, requestOrderGuide } from "./guideRequests";
+import { prepareOrderGuide, REGISTERING_GUIDE, requestOrderGuide } from "./guideRequests";
 import { findBannerRequest, isGuideRequestCandidate } from "./openGuideRequests";
+import type { GuideRequest } from "./sendGuideRequest";
 import type { ShippingDesk } from "./shippingDesk";
 import { isOrderOnItsWay } from "./waitForOrderInCloud";
 
@@ -22,7 +23,13 @@ export async function retryGuideRequest(desk: ShippingDesk): Promise<void> {
     return;
   }
   const confirmedNoGuideInProvider = request.shipment.requiresProviderCheck === true;
-  await requestOrderGuide(desk, { ...guide, observation: "", confirmedNoGuideInProvider });
+  await requestWithoutButton(desk, { ...guide, confirmedNoGuideInProvider });
+}
+
+/** No button stays busy until the answer comes, so the person is told that it runs. */
+function requestWithoutButton(desk: ShippingDesk, request: Omit<GuideRequest, "observation">) {
+  desk.shell.getState().actions.showNotification(REGISTERING_GUIDE, "info");
+  return requestOrderGuide(desk, { ...request, observation: "" });
 }
 
 /** Taken once, however often the page is drawn until the application has forgotten them. */
@@ -47,5 +54,5 @@ export async function runAutoGuideRequest(desk: ShippingDesk): Promise<void> {
   const { problem, ...guide } = prepareOrderGuide(desk, order);
   const refusal = getEnvios99QuoteId(order) ? problem : "El pedido no tiene una cotizacion 99Envios seleccionada.";
   if (refusal) actions.showNotification(refusal, "error");
-  else await requestOrderGuide(desk, { ...guide, observation: "", confirmedNoGuideInProvider: false });
+  else await requestWithoutButton(desk, { ...guide, confirmedNoGuideInProvider: false });
 }

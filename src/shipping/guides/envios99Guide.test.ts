@@ -11,6 +11,11 @@ test.each([
     shipping: { envios99: { ...quoted, guia: "000" }, realGuideCreated: true },
     hasGuide: false,
   },
+  {
+    what: "a guide that was got elsewhere after zeros",
+    shipping: { envios99: { ...quoted, guia: "000", manualExternalGuide: true } },
+    hasGuide: true,
+  },
   { what: "a label", shipping: { envios99: { ...quoted, status: " Label_Ready " } }, hasGuide: true },
   { what: "a guide to cancel by hand", shipping: { cancelManualRequired: true }, hasGuide: true },
   { what: "another carrier's guide", shipping: { provider: "Coordinadora", guideNumber: "123" }, hasGuide: false },

@@ -13,10 +13,12 @@ const CREATED_STATUSES = ["guide_created", "guide_created_mock", "pre_guide_crea
 export function hasEnvios99GuideCreated(order: GuidedOrder): boolean {
   const shipping = toFields(order.shipping);
   if (isShippedElsewhere(order, shipping)) return false;
+  const places = [shipping, toFields(getEnvios99Shipment(order))];
+  if (places.some(({ manualExternalGuide }) => manualExternalGuide)) return true;
   const references = listGuideReferences(order, shipping);
   // The carrier answers with zeros when it has made no guide.
   if (references.length > 0) return references.some((reference) => !/^0+$/.test(reference));
-  return [shipping, toFields(getEnvios99Shipment(order))].some(
+  return places.some(
     (record) =>
       record.realGuideCreated ||
       record.cancelManualRequired ||

@@ -12,16 +12,20 @@ function Page({ onClick }: { onClick: () => void }) {
       <div data-quorvi-modal-backdrop>
         <button type="button" id="save" onClick={onClick} />
       </div>
+      <div data-quorvi-overlay-portal>
+        <button type="button" id="retry" onClick={onClick} />
+      </div>
       <button type="button" id="charge" onClick={onClick} />
     </>
   );
 }
 
 test.each([
-  { name: "on what a dialog covered", second: "#charge", place: {}, acts: false },
-  { name: "on the same dialog", second: "#save", place: {}, acts: true },
-  { name: "somewhere else", second: "#charge", place: { clientX: 90 }, acts: true },
-])("a second tap $name acts: $acts", ({ second, place, acts }) => {
+  { name: "on what a dialog covered", first: "#save", second: "#charge", place: {}, acts: false },
+  { name: "on what a notice covered", first: "#retry", second: "#charge", place: {}, acts: false },
+  { name: "on the same dialog", first: "#save", second: "#save", place: {}, acts: true },
+  { name: "somewhere else", first: "#save", second: "#charge", place: { clientX: 90 }, acts: true },
+])("a second tap $name acts: $acts", ({ first, second, place, acts }) => {
   const onClick = vi.fn();
   show(<Page onClick={onClick} />);
   const tap = (selector: string, details: MouseEventInit = {}) => {
@@ -30,7 +34,7 @@ test.each([
       act(() => void find(selector).dispatchEvent(event));
     }
   };
-  tap("#save");
+  tap(first);
   tap(second, place);
   expect(onClick).toHaveBeenCalledTimes(acts ? 2 : 1);
   act(() => find(second).click());

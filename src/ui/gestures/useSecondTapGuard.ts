@@ -2,10 +2,10 @@ import { useEffect } from "react";
 
 const DOUBLE_TAP_MS = 400;
 const REACH_PX = 24;
-const LAYER = '[data-quorvi-modal-backdrop], [role="menu"], [role="listbox"]';
+const LAYER = '[data-quorvi-modal-backdrop], [data-quorvi-overlay-portal], [role="menu"], [role="listbox"]';
 
 /**
- * Many tap twice. Where the first tap opens or closes a dialog or a menu, the second would act on whatever lies there then:
+ * Many tap twice. Where the first tap opens or closes a dialog, a menu or a notice, the second would act on whatever lies there then:
  * add a product, or charge the sale. Two taps on the same layer, such as for two units, both count.
  */
 export function useSecondTapGuard(): void {
