@@ -3,21 +3,22 @@ import { expect, test, vi } from "vitest";
 import { composeGuideBatchPdf } from "./composeGuideBatch";
 import { isTccCarrierGuide } from "./tccGuide";
 
-async function createGuide(carrierName = "", pageCount = 1) {
+async function createGuide(carrierName = "", pageCount = 1, isProtected = false) {
   const document = await PDFDocument.create();
+  if (isProtected) document.context.trailerInfo.Encrypt = document.context.obj({ Filter: "Standard" });
   for (let page = 0; page < pageCount; page++) document.addPage([612, 792]).drawText("Guía");
   return { carrierName, blob: new Blob([(await document.save()) as Uint8Array<ArrayBuffer>]) };
 }
 
 test("labels share pages around a sheet that is one guide's own, and what can't be read is left out", async () => {
   const broken = { carrierName: "", blob: new Blob(["<html>"]) };
-  const [label, tcc] = [await createGuide(), await createGuide("tcc", 2)];
+  const [label, tcc, locked] = [await createGuide(), await createGuide("tcc", 2), await createGuide("", 1, true)];
   const onProgress = vi.fn();
-  const guides = [label, label, tcc, broken, label, label, label];
+  const guides = [label, label, tcc, broken, label, locked, label, label];
   const batch = await composeGuideBatchPdf(guides, "hoy", onProgress);
   expect(batch.includedGuideFiles).toEqual([label, label, tcc, label, label, label]);
-  expect(batch.failedGuideFiles).toMatchObject([broken]);
-  expect(onProgress.mock.calls).toEqual([1, 2, 3, 4, 5, 6, 7].map((completed) => [completed, 7]));
+  expect(batch.failedGuideFiles).toMatchObject([broken, locked]);
+  expect(onProgress.mock.calls).toEqual([1, 2, 3, 4, 5, 6, 7, 8].map((completed) => [completed, 8]));
 
   const composed = await PDFDocument.load((await batch.blob?.arrayBuffer()) as ArrayBuffer);
   const drawnCounts = composed.getPages().map(({ node }) => node.normalizedEntries().XObject.keys().length);

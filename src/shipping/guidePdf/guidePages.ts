@@ -15,11 +15,10 @@ export interface GuideLabel {
   rotation: QuarterTurns;
 }
 
+/** Throws for a protected file too: its pages can be copied, and their labels come out blank. */
 export async function readGuidePages(file: Blob): Promise<[PDFPage, ...PDFPage[]]> {
   const bytes = await file.arrayBuffer();
-  const pages = bytes.byteLength
-    ? (await PDFDocument.load(bytes, { ignoreEncryption: true, updateMetadata: false })).getPages()
-    : [];
+  const pages = bytes.byteLength ? (await PDFDocument.load(bytes, { updateMetadata: false })).getPages() : [];
   const [first, ...others] = pages;
   if (!first) throw new Error("guide-pdf-empty");
   return [first, ...others];
