@@ -1,5 +1,6 @@
 import { act } from "react";
 import { expect, test } from "vitest";
+import { waitTwoFrames } from "../../core/runtime/busyIndicator";
 import { prepareTestPage } from "../../ui/controls/testing/testPage";
 import { createPosSaleStore } from "../sale/posSaleState";
 import { PosSaleProvider } from "../state/PosSaleProvider";
@@ -21,6 +22,7 @@ test.each([
       </PosSaleProvider>,
     ),
   );
+  await act(waitTwoFrames);
   expect(document.body.textContent).toContain(says);
   expect(document.body.textContent?.includes("Aviso contra entrega")).toBe(!isFree);
 });

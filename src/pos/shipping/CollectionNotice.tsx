@@ -1,4 +1,5 @@
 import { useEffect, useState } from "react";
+import { waitTwoFrames } from "../../core/runtime/busyIndicator";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviCheckbox } from "../../ui/controls/QuorviToggles";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
@@ -10,8 +11,16 @@ export function CollectionNotice() {
   const storeId = usePosShell(({ settings }) => settings.activeStoreId);
   const [isOpen, setIsOpen] = useState(false);
   const [isLastTime, setIsLastTime] = useState(false);
-  // Once the window beneath is there: that is where the focus goes back to.
-  useEffect(() => setIsOpen(!isCollectionNoticeDismissed(storeId)), [storeId]);
+  // Once the window beneath is there: the focus returns to it, and "back" closes the notice alone.
+  useEffect(() => {
+    let isLeft = false;
+    void waitTwoFrames().then(() => {
+      if (!isLeft) setIsOpen(!isCollectionNoticeDismissed(storeId));
+    });
+    return () => {
+      isLeft = true;
+    };
+  }, [storeId]);
   const close = () => setIsOpen(false);
   const accept = () => {
     if (isLastTime) dismissCollectionNotice(storeId);
