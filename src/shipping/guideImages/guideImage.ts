@@ -20,6 +20,8 @@ export interface GuideImage extends CopiedImage {
 
 const PNG = "image/png";
 const ENCODING_LIMIT_MS = 4_500;
+/** The store's next guide waits for this one, which a network that stands still would keep for ever. */
+const PREPARATION_LIMIT_MS = 180_000;
 const LONGEST_NAME = 80;
 
 /** Named after what it is for, in letters that every device takes. */
@@ -57,7 +59,7 @@ const loadShared = shareRunning(async (key: string, store: ShippingStore, order:
   if (kept) return kept;
   const notice = startNativeFileOperationGuard({ title: "Preparando guía para compartir" }).catch(() => {});
   try {
-    const image = await renderGuideImage(store, order);
+    const image = await withTimeout(renderGuideImage(store, order), PREPARATION_LIMIT_MS);
     await writeGuideFile(key, PNG, image);
     return image;
   } finally {

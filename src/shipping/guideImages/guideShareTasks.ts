@@ -1,5 +1,4 @@
 import { create } from "zustand";
-import { withTimeout } from "../../core/runtime/timeLimits";
 import type { ShippingStore } from "../quotes/askCarriers";
 import type { GuideImage } from "./guideImage";
 
@@ -21,8 +20,6 @@ type Tasks = Readonly<Record<string, GuideShareTask>>;
 
 const LIFETIME_MS = 900_000;
 const MOST_TASKS = 8;
-/** The next guide has to wait for this one, which a network that stands still would keep for ever. */
-const PREPARATION_LIMIT_MS = 180_000;
 
 const useTasks = create<Tasks>(() => ({}));
 
@@ -56,7 +53,7 @@ export function startGuideShareTask(
   const finish = (outcome: { status: "failed" } | { status: "ready"; guide: GuideImage }) =>
     useTasks.setState({ [key]: { ...task, ...outcome } });
   useTasks.setState({ ...dropFinished(tasks, task.startedAt), [key]: { ...task, status: "pending" } }, true);
-  withTimeout(prepare(), PREPARATION_LIMIT_MS).then(
+  prepare().then(
     (guide) => finish({ status: "ready", guide }),
     (error: unknown) => {
       console.warn("The guide's picture couldn't be prepared:", error);
