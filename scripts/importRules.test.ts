@@ -1,5 +1,5 @@
 import { spawnSync } from "node:child_process";
-import { copyFileSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { copyFileSync, mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { dirname, join, resolve } from "node:path";
 import { expect, test } from "vitest";
@@ -33,4 +33,17 @@ test("lint refuses imports that point upwards between the folders, and no others
     [...stderr.matchAll(/^(src\/\S+?):\d+:\d+ lint\/style\/noRestrictedImports/gm)].map(([, file]) => file),
   );
   expect([...refused].sort()).toEqual(Object.keys(REFUSED).sort());
+});
+
+test("no import finds another file where a disk takes capital and small letters for the same", () => {
+  const modules = ["src", "backend", "tests", "scripts"]
+    .flatMap((folder) => readdirSync(folder, { recursive: true, encoding: "utf8" }).map((file) => join(folder, file)))
+    .flatMap((file) => /^(.+)\.tsx?$/.exec(file)?.[1] ?? []);
+  const seen = new Set<string>();
+  const doubles = modules.filter((module) => {
+    const isKnown = seen.has(module.toLowerCase());
+    seen.add(module.toLowerCase());
+    return isKnown;
+  });
+  expect(doubles).toEqual([]);
 });

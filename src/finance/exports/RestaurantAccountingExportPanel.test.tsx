@@ -2,7 +2,7 @@ import { act } from "react";
 import { expect, test, vi } from "vitest";
 import { click, findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { RestaurantAccountingExportPanel } from "./RestaurantAccountingExportPanel";
-import { buildRestaurantAccountingCsv } from "./restaurantAccounting";
+import { buildRestaurantAccountingCsv } from "./restaurantAccountingCsv";
 
 const show = prepareTestPage();
 

@@ -6,7 +6,7 @@ import { firstText } from "../../core/rules/text";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviSegmentedControl } from "../../ui/controls/QuorviSegmentedControl";
 import { downloadTextFile } from "./downloadTextFile";
-import { buildRestaurantAccountingCsv, type RestaurantAccountingExport } from "./restaurantAccounting";
+import { buildRestaurantAccountingCsv, type RestaurantAccountingExport } from "./restaurantAccountingCsv";
 
 interface AccountingExportProps {
   /** Only restaurants have it. */

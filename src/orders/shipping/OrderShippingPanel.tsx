@@ -13,14 +13,14 @@ import {
   saveOrderShippingQuote,
   selectOrderShippingQuote,
 } from "./orderQuote";
+import { openGuidePrintPrompt } from "./printing/openGuidePrintPrompt";
+import type { OrderShippingPanelState, ShippingDesk } from "./shippingDesk";
 import {
   changeOrderShippingField,
   clearOrderShippingQuote,
   closeOrderShippingPanel,
   followListedOrder,
-} from "./orderShippingPanel";
-import { openGuidePrintPrompt } from "./printing/openGuidePrintPrompt";
-import type { OrderShippingPanelState, ShippingDesk } from "./shippingDesk";
+} from "./shippingPanelState";
 
 interface OrderShippingPanelProps {
   desk: ShippingDesk;

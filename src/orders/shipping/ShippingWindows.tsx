@@ -3,11 +3,11 @@ import { useStore } from "zustand";
 import { lazyWindow } from "../../ui/modal/lazyWindow";
 import { GuideBanner } from "./GuideBanner";
 import { GuideObservationDialog } from "./GuideObservationDialog";
-import { closeOrderShippingPanel } from "./orderShippingPanel";
 import { GuidePrintWindows } from "./printing/GuidePrintWindows";
 import { ConnectAccount, Portal } from "./ShippingAccountWindows";
 import { OfflineNotice, ShippingInformation } from "./ShippingDialogs";
 import type { ShippingDesk } from "./shippingDesk";
+import { closeOrderShippingPanel } from "./shippingPanelState";
 
 const OrderShippingPanel = lazyWindow(() => import("./OrderShippingPanel"));
 

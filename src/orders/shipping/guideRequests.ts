@@ -16,9 +16,9 @@ import { keepDismissedBanner } from "./dismissedBanner";
 import { GUIDE_QUEUED } from "./guideBannerContent";
 import { CHECK_CONFIRMATION, describeProviderCheck, formatGuideRequestError, UnsentGuideRequest } from "./guideErrors";
 import { announceGuideCompleted, reportShippingEvent, showGuideInPanel } from "./guideTracking";
-import { runPanelTask, updatePanel, withCurrentCustomer } from "./orderShippingPanel";
 import { type GuideRequest, type RegisteredGuide, sendGuideRequest } from "./sendGuideRequest";
 import type { PendingGuideRequest, ShippingDesk } from "./shippingDesk";
+import { runPanelTask, updatePanel, withCurrentCustomer } from "./shippingPanelState";
 
 export const REGISTERING_GUIDE = "Registrando solicitud de guia";
 const UNREACHABLE_CARRIER = "No pudimos conectar con 99Envios en este momento. Revisa tu conexion o intenta de nuevo.";

@@ -6,8 +6,8 @@ import {
   normalizeOfficePickupSelection,
   type OfficePickupState,
 } from "../../shipping/quotes/officePickup";
-import { updatePanel } from "./orderShippingPanel";
 import type { ShippingDesk } from "./shippingDesk";
+import { updatePanel } from "./shippingPanelState";
 
 /** The offices of the chosen carrier, for a buyer who fetches the parcel there. */
 export async function listOrderPickupOffices(desk: ShippingDesk): Promise<void> {

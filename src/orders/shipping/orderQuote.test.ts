@@ -12,7 +12,7 @@ vi.mock("../../shipping/quotes/askCarriers", () => ({ askCarriers }));
 
 const { cloud, session } = await openTestShop();
 const quotes = await import("./orderQuote");
-const panels = await import("./orderShippingPanel");
+const panels = await import("./shippingPanelState");
 
 const lamp = { id: "lamp", name: "Lámpara", price: 90_000, quantity: 1 };
 const parcel = {

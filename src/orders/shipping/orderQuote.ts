@@ -24,9 +24,9 @@ import {
   stabilizeIncludedShippingQuote,
 } from "../../shipping/quotes/stabilizeQuote";
 import { getShippingChargeAmount } from "../../shipping/shippingCharges";
-import { runPanelTask, updatePanel, withCurrentCustomer } from "./orderShippingPanel";
 import { saveQuoteOnOrder } from "./saveQuoteOnOrder";
 import type { OrderShippingPanelState, ShippingDesk } from "./shippingDesk";
+import { runPanelTask, updatePanel, withCurrentCustomer } from "./shippingPanelState";
 
 /** Asks every carrier for its price. */
 export async function quoteOrderShipping(desk: ShippingDesk): Promise<void> {

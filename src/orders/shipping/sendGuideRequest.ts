@@ -12,9 +12,9 @@ import { type Envios99QuoteForm, keepTypedDetails } from "../../shipping/quotes/
 import { describeProviderCheck, UnsentGuideRequest } from "./guideErrors";
 import { applyOrderShippingUpdate } from "./guideTracking";
 import { readAttempt } from "./openGuideRequests";
-import { updatePanel, withCurrentCustomer } from "./orderShippingPanel";
 import { saveQuoteOnOrder } from "./saveQuoteOnOrder";
 import type { ShippingDesk } from "./shippingDesk";
+import { updatePanel, withCurrentCustomer } from "./shippingPanelState";
 
 export interface GuideRequest {
   /** As somebody saw it when they asked for its guide. */

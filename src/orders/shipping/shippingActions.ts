@@ -3,10 +3,10 @@ import type { OrderTasks } from "../flow/orderTasks";
 import { markGuideExternal } from "./externalGuide";
 import { requestGuideForOrder, waitForGuideRequest } from "./guideRequests";
 import { voidMissingGuideRecord } from "./missingGuide";
-import { openOrderShippingPanel } from "./orderShippingPanel";
 import { markGuidePending } from "./printing/markGuides";
 import { openGuidePrintPrompt } from "./printing/openGuidePrintPrompt";
 import type { ShippingDesk } from "./shippingDesk";
+import { openOrderShippingPanel } from "./shippingPanelState";
 
 /** What can be done about the parcel of an order, on its card and in its menu. */
 export function createShippingActions(desk: ShippingDesk, tasks: OrderTasks): OrderActions {

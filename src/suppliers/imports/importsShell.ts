@@ -3,7 +3,7 @@ import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import type { Notification } from "../../ui/feedback/TopBanner";
 import type { createImportActions } from "./importActions";
 import type { ImportReceipt, ImportRecord } from "./importRecord";
-import type { ImportProductDraft } from "./reception/arrivedProducts";
+import type { ImportProductDraft } from "./reception/enteredGoods";
 import type { createReceiptStockActions } from "./reception/receiptStock";
 
 type ImportActions = ReturnType<typeof createImportActions>;

@@ -10,8 +10,8 @@ import { payDebtInstallment } from "../payment/payDebtInstallment";
 import type { FinanceDebtRecord } from "../records/debtRecord";
 import { getSplitTotal } from "../records/loanSchedule";
 import { DebtCard } from "./DebtCard";
+import { listUpcomingInstallments, type UpcomingInstallment } from "./nextInstallments";
 import { debtSectionTexts } from "./sectionTexts";
-import { listUpcomingInstallments, type UpcomingInstallment } from "./upcomingInstallments";
 
 interface UpcomingInstallmentsProps {
   panel: DebtPanel;

@@ -1,6 +1,6 @@
 import { normalizeImportItem } from "../importItem";
 import type { ImportRecord } from "../importRecord";
-import { noteEnteredGoods } from "../reception/arrivedProducts";
+import { noteEnteredGoods } from "../reception/enteredGoods";
 import { isCountUnsaved, openReceipt } from "../reception/receptionActions";
 import { buildReceptionDraft } from "../reception/receptionDraft";
 import { isUnsaved, readEditorChanges, readEditorDraft } from "./editorDraft";

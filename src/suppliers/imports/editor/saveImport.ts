@@ -2,7 +2,7 @@ import { hasSameContent } from "../../../core/rules/fingerprint";
 import { type ImportRecord, importStatusLabels } from "../importRecord";
 import type { ImportActivity } from "../importStore";
 import { normalizeImportRecord } from "../normalizeImport";
-import { INVENTORY_ENTRY_STATUSES } from "../reception/arrivedProducts";
+import { INVENTORY_ENTRY_STATUSES } from "../reception/enteredGoods";
 import { offerImportInventoryEntry } from "../reception/offerActions";
 import { isCountUnsaved, saveReceipt } from "../reception/receptionActions";
 import type { ImportPanel } from "./importPanel";

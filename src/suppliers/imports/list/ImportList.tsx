@@ -8,9 +8,9 @@ import { ImportFigureTile } from "../ImportFigureTile";
 import { ImportsDropdownSelect } from "../ImportsDropdownSelect";
 import { formatDollars, formatPesos } from "../importFormats";
 import { type ImportRecord, importStatusOptions } from "../importRecord";
+import { findImports, type ImportQuery, importSortOptions, sumPendingImports } from "./findImports";
 import { ImportCards } from "./ImportCards";
 import { ImportTable } from "./ImportTable";
-import { findImports, type ImportQuery, importSortOptions, sumPendingImports } from "./importList";
 
 const STATUS_FILTERS = [{ value: "all", label: "Todos los estados" } as const, ...importStatusOptions];
 /** Its table needs eight columns. */

@@ -1,7 +1,7 @@
 import { useStore } from "zustand";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import type { ImportPanel } from "../editor/importPanel";
-import { INVENTORY_ENTRY_STATUSES, listPendingItems } from "./arrivedProducts";
+import { INVENTORY_ENTRY_STATUSES, listPendingItems } from "./enteredGoods";
 import { offerImportInventoryEntry } from "./offerActions";
 
 /** What of the import isn't in the inventory yet, once it is here. */

@@ -8,7 +8,7 @@ import {
   INVENTORY_ENTRY_STATUSES,
   listPendingItems,
   noteEnteredGoods,
-} from "./arrivedProducts";
+} from "./enteredGoods";
 import { showFailure, showMovedReceipt } from "./receptionActions";
 
 /** Offers to bring what has arrived into the inventory, all at once. */

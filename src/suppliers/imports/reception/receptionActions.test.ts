@@ -10,7 +10,7 @@ import { createImportPanel, readImportHistory, showImports } from "../editor/pan
 import { saveImportFromEditor } from "../editor/saveImport";
 import { createImportActions } from "../importActions";
 import { listImports } from "../importStore";
-import { listPendingItems } from "./arrivedProducts";
+import { listPendingItems } from "./enteredGoods";
 import { createImportProductsNow, offerImportInventoryEntry, queueImportProductsForSetup } from "./offerActions";
 import { createReceiptStockActions } from "./receiptStock";
 import {

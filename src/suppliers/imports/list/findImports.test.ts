@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import type { ImportRecordInput } from "../normalizeImport";
 import { normalizeImportRecord } from "../normalizeImport";
-import { findImports, type ImportQuery, sumPendingImports } from "./importList";
+import { findImports, type ImportQuery, sumPendingImports } from "./findImports";
 
 const sell = (salePriceCop: number, supplierSku = "") => ({
   ...{ name: "Lámpara", quantity: 10, unitPriceUsd: 1, salePriceCop, supplierSku },
