@@ -26,9 +26,6 @@ function nameBrand(label: string, accent: string, keys: [string, ...string[]]): 
   return { keys, label, accent, logoUrl: carrierLogosUrl && `${carrierLogosUrl}/${keys[0]}.png` };
 }
 
-/** Where somebody chooses among them. */
-export const carrierBrandLogos = carrierBrands.map(({ label, logoUrl }) => ({ label, logoUrl }));
-
 export function getCarrierBrand(carrierName: string): CarrierBrand {
   const key = toCompactKey(carrierName);
   const known = carrierBrands.find(({ keys }) => keys.includes(key));

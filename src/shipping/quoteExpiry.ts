@@ -21,7 +21,7 @@ export function isEnvios99QuoteExpired(quote: unknown, now: number = Date.now(),
   return !expiresAt || now > Date.parse(expiresAt);
 }
 
-export function getQuoteTimeMs(quote: unknown): number | undefined {
+function getQuoteTimeMs(quote: unknown): number | undefined {
   const { quotedAt, createdAt, quoteCreatedAt, updatedAt } = toFields(quote);
   return [quotedAt, createdAt, quoteCreatedAt, updatedAt].map(toTimestampMs).find((time) => time !== undefined);
 }

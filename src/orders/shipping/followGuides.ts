@@ -15,7 +15,7 @@ import { readGuideStatus } from "./sendGuideRequest";
 import type { ShippingDesk } from "./shippingDesk";
 
 /** The carrier mostly takes some seconds, sometimes minutes. After the last one only a change asks again. */
-export const guideStatusRefreshDelaysMs: readonly number[] = [4_000, 7_000, 12_000, 20_000, 30_000, 45_000];
+const guideStatusRefreshDelaysMs: readonly number[] = [4_000, 7_000, 12_000, 20_000, 30_000, 45_000];
 
 const CALLS_AT_ONCE = 4;
 

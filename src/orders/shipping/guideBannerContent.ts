@@ -8,7 +8,7 @@ export const GUIDE_QUEUED = "La solicitud quedó guardada y continuará aunque c
 
 export type GuideBannerTone = "progress" | "attention" | "error" | "success";
 
-export interface GuideBannerContent {
+interface GuideBannerContent {
   /** Of this order and attempt: what somebody hides stays hidden until the next one. */
   key: string;
   tone: GuideBannerTone;

@@ -29,7 +29,7 @@ const HTML_PAGE = /<!doctype html|<(html|head|body)\b|normalize(\.min)?\.css|<ti
 const BARE_FAILURE = /^99envios preenvio respondio 500/i;
 
 /** What the carrier said, in so far as a person can read it. */
-export function formatProviderErrorDetail(details: Fields, error: unknown): string {
+function formatProviderErrorDetail(details: Fields, error: unknown): string {
   const body = toFields(details.providerBody);
   const texts = [details.message, body.summary, body.title, body.raw, toFields(error).message]
     .map((text) => toText(text).trim().slice(0, LONGEST_DETAIL))

@@ -5,7 +5,6 @@ import { createMutationMark } from "../../local-first/outbox";
 import type { StoreRow } from "../../pos/sale/posShell";
 import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
 import { askCarriers } from "../../shipping/quotes/askCarriers";
-import { getQuoteCarrierKey } from "../../shipping/quotes/carrierNames";
 import { includedInCodChargeMode } from "../../shipping/quotes/cashOnDelivery";
 import {
   applyIncludedShippingToOrder,
@@ -20,6 +19,8 @@ import { buildEnvios99QuoteRequest } from "../../shipping/quotes/quoteRequest";
 import { buildEnvios99QuoteSnapshot } from "../../shipping/quotes/quoteSnapshot";
 import { mergeSelectedQuoteIntoResult } from "../../shipping/quotes/savedQuote";
 import {
+  describeCoveredCollection,
+  refuseOtherCarrier,
   requoteOptionsWithIncludedShipping,
   stabilizeIncludedShippingQuote,
 } from "../../shipping/quotes/stabilizeQuote";
@@ -131,10 +132,7 @@ export async function includeShippingInCollection(desk: ShippingDesk, quoteId = 
       const wanted = { order: originalOrder, form: { ...panel.form, ...included }, includeShippingCharge: true };
       const chosen = describeOffer(wanted, result, selectedId);
       const settled = await stabilizeOrderQuote(desk, wanted, chosen);
-      const carrierKey = getQuoteCarrierKey(chosen);
-      if (carrierKey && getQuoteCarrierKey(settled.quoteSnapshot) !== carrierKey) {
-        throw new Error("La recotizacion cambio de transportadora. Vuelve a cotizar antes de sumar el envio.");
-      }
+      refuseOtherCarrier(chosen, settled);
       if (!settled.stabilized) {
         throw new Error("No se pudo estabilizar el recaudo. Vuelve a sumar el envío o selecciona otra transportadora.");
       }
@@ -147,12 +145,7 @@ export async function includeShippingInCollection(desk: ShippingDesk, quoteId = 
         result: mergeSelectedQuoteIntoResult(settled.result ?? result, settled.quoteSnapshot),
         quoteSnapshot: settled.quoteSnapshot,
       });
-      showNotification(
-        settled.attempts > 1
-          ? "Cotizacion final ajustada automaticamente."
-          : "Cotizacion ajustada con envio incluido en el recaudo.",
-        "success",
-      );
+      showNotification(describeCoveredCollection(settled), "success");
     },
   });
 }

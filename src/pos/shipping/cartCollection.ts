@@ -1,11 +1,14 @@
 import type { Fields } from "../../core/rules/cloudValues";
 import { askCarriers } from "../../shipping/quotes/askCarriers";
-import { getQuoteCarrierKey } from "../../shipping/quotes/carrierNames";
 import { includedInCodChargeMode } from "../../shipping/quotes/cashOnDelivery";
 import { finalizeIncludedShippingSnapshot } from "../../shipping/quotes/includedShipping";
 import type { Envios99QuoteForm } from "../../shipping/quotes/quoteForm";
 import { findMatchingQuoteId } from "../../shipping/quotes/savedQuote";
-import { stabilizeIncludedShippingQuote } from "../../shipping/quotes/stabilizeQuote";
+import {
+  describeCoveredCollection,
+  refuseOtherCarrier,
+  stabilizeIncludedShippingQuote,
+} from "../../shipping/quotes/stabilizeQuote";
 import type { PosStores } from "../sale/posSaleState";
 import { describeOffer, getBaseDeclaredValue, leaveShippingOut } from "./cartQuoteRules";
 import type { CartShippingQuoteState } from "./cartQuoteState";
@@ -34,10 +37,7 @@ export async function includeShippingInCollection(stores: PosStores, quoteId = "
     shown: { form, quoteSnapshot: chosen, includingQuoteId, errorMessage: "" },
     async run() {
       const settled = await stabilizeCartQuote(stores, { ...quote, form }, chosen);
-      const carrierKey = getQuoteCarrierKey(chosen);
-      if (carrierKey && getQuoteCarrierKey(settled.quoteSnapshot) !== carrierKey) {
-        throw new Error("La recotizacion cambio de transportadora. Vuelve a cotizar antes de sumar el envio.");
-      }
+      refuseOtherCarrier(chosen, settled);
       announceCollection(stores, settled);
       return {
         form: settled.form,
@@ -50,15 +50,10 @@ export async function includeShippingInCollection(stores: PosStores, quoteId = "
   });
 }
 
-function announceCollection({ shell }: PosStores, { stabilized, attempts }: { stabilized: boolean; attempts: number }) {
+function announceCollection({ shell }: PosStores, settled: { stabilized: boolean; attempts: number }): void {
   const { showNotification } = shell.getState().actions;
-  if (!stabilized) {
-    showNotification("No se pudo estabilizar automaticamente el valor declarado del envio.", "error");
-  } else if (attempts > 1) {
-    showNotification("Cotizacion final ajustada automaticamente.", "success");
-  } else {
-    showNotification("Cotizacion ajustada con envio incluido en el recaudo.", "success");
-  }
+  if (settled.stabilized) showNotification(describeCoveredCollection(settled), "success");
+  else showNotification("No se pudo estabilizar automaticamente el valor declarado del envio.", "error");
 }
 
 /**

@@ -3,7 +3,7 @@ import { readStored, writeStored } from "../../core/runtime/deviceStorage";
 /** What this device knows of how a store sends its parcels. */
 const nameKey = (choice: string, storeId: string) => `quorvi-99envios-${choice}-${storeId || "store"}`;
 
-export type InsuranceType = "seguro99" | "seguro99plus";
+type InsuranceType = "seguro99" | "seguro99plus";
 
 /** The insurance that was last chosen, for a parcel whose money is collected; none for any other. */
 export function readInsurance(storeId: string, isCollected: boolean): Record<InsuranceType, boolean> {

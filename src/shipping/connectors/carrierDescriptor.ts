@@ -23,7 +23,7 @@ export const shippingCapabilityLabels = {
   zpl_label: "ZPL",
 };
 
-export type ShippingCapability = keyof typeof shippingCapabilityLabels;
+type ShippingCapability = keyof typeof shippingCapabilityLabels;
 
 export const shippingCapabilities = Object.keys(shippingCapabilityLabels) as readonly ShippingCapability[];
 

@@ -9,7 +9,7 @@ import { getEnvios99GuideNumber } from "../guides/envios99Guide";
  * a wait. The last few stay in memory, which is all there is where a browser keeps no databases.
  */
 
-export type GuideFileType = "image/png" | "application/pdf";
+type GuideFileType = "image/png" | "application/pdf";
 
 interface GuideImageCacheEntry {
   key: string;

@@ -8,7 +8,7 @@ import type { GuideImage } from "./guideImage";
  *   pending ──► ready ───┬─► cleared by who has dealt with it, or after a while
  *      └──────► failed ──┘
  */
-export type GuideShareTask = {
+type GuideShareTask = {
   orderId: string;
   /** The number of the guide. Meanwhile the order may have got another one. */
   guideReference: string;

@@ -15,7 +15,7 @@ interface Box extends Size {
   y: number;
 }
 
-export interface CropBox {
+interface CropBox {
   left: number;
   right: number;
   bottom: number;
@@ -48,7 +48,7 @@ export function getLabelSlot(index: number): Box {
 }
 
 /** What a page tells of itself. */
-export type SourcePage = Pick<PDFPage, "getSize" | "getCropBox" | "getRotation">;
+type SourcePage = Pick<PDFPage, "getSize" | "getCropBox" | "getRotation">;
 
 export interface GuideCropPlan {
   /** What readers show of the page, in its own coordinates. */
@@ -146,7 +146,7 @@ function placeAt(corner: { x: number; y: number }, source: Size, scale: number, 
 }
 
 /** What is cut out of one page of a guide, and where it goes. */
-export interface SheetPart {
+interface SheetPart {
   cropBox: CropBox;
   placement: GuidePlacement;
 }

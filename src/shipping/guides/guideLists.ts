@@ -15,7 +15,7 @@ export function getEnvios99QuoteId(order: Fields): string {
   return firstText(quoteId, providerQuoteId, id);
 }
 
-export function listEnvios99Orders<Order extends Fields>(orders: readonly Order[]): Order[] {
+function listEnvios99Orders<Order extends Fields>(orders: readonly Order[]): Order[] {
   return orders.filter((order) => getEnvios99Shipment(order) !== undefined);
 }
 

@@ -10,7 +10,7 @@ import { getShippingChargeAmount, resolveShippingChargeAmounts } from "../shippi
 import { getEnvios99Shipment } from "./envios99Shipment";
 
 /** The fields of an order's document that change, by their dotted paths. */
-export type OrderShippingPatch = Fields;
+type OrderShippingPatch = Fields;
 
 interface PatchOptions {
   now?: string;

@@ -14,8 +14,6 @@ import type { ShippingOrder } from "../quotes/shippingOrder";
 import { clipText, firstPositive, toPositiveNumber } from "../quotes/values";
 
 /** What 99Envios makes a guide from, in its own words. */
-export type Envios99PreShipmentRequest = ReturnType<typeof buildEnvios99PreShipmentRequest>;
-
 export function buildEnvios99PreShipmentRequest(
   order: ShippingOrder,
   form: Envios99QuoteForm,
@@ -95,6 +93,6 @@ export function getRecipientEmail(customer: unknown): string {
   return /^[^\s@]+@[^\s@.][^\s@]*\.[^\s@]+$/.test(email) ? email : fallbackRecipientEmail;
 }
 
-export function getPreShipmentObservation(text: unknown): string {
+function getPreShipmentObservation(text: unknown): string {
   return clipText(text, 180) || "NA";
 }

@@ -1,5 +1,5 @@
 import { isRecord, toFields } from "../../core/rules/cloudValues";
-import { asArray, toText } from "../../core/rules/text";
+import { asArray, firstText, toText } from "../../core/rules/text";
 import type { OfficePickupState } from "./officePickup";
 import type { Envios99QuoteResult } from "./quoteOptions";
 import type { Envios99QuoteRequest } from "./quoteRequest";
@@ -32,14 +32,18 @@ export async function askCarriers(
   return shippingCenterClient.quote<Envios99QuoteResult>({ ...describeShippingCall(store, order), quoteRequest });
 }
 
-/** The offices in which the buyer could fetch the parcel. */
+/** The offices in which the buyer could fetch the parcel. Not to know any is a state like others: it can still be delivered. */
 export async function askPickupOffices(
   store: ShippingStore,
   order: ShippingOrder,
   { carrier, cityDane }: { carrier: string; cityDane: string },
 ): Promise<OfficePickupState> {
-  const { shippingCenterClient } = await import("../../core/backend/backendClients");
-  const call = { ...describeShippingCall(store, order), carrier, cityDane };
-  const { status, offices, message } = toFields(await shippingCenterClient.listOfficePickupPoints(call));
-  return { status: toText(status), offices: asArray(offices).filter(isRecord), message: toText(message) };
+  try {
+    const { shippingCenterClient } = await import("../../core/backend/backendClients");
+    const call = { ...describeShippingCall(store, order), carrier, cityDane };
+    const { status, offices, message } = toFields(await shippingCenterClient.listOfficePickupPoints(call));
+    return { status: toText(status), offices: asArray(offices).filter(isRecord), message: toText(message) };
+  } catch (error) {
+    return { status: "failed_safe", offices: [], message: firstText(toFields(error).message) };
+  }
 }

@@ -41,7 +41,7 @@ export interface OfficePickupState {
 export const noOffices: OfficePickupState = { status: "idle", offices: [] };
 
 /** Null for an office that the carrier couldn't find again. */
-export function normalizeOfficePickupSelection(
+function normalizeOfficePickupSelection(
   office: Fields,
   context: { carrier?: unknown; cityDane?: unknown; quoteId?: unknown } = {},
 ): OfficePickupSelection | null {
@@ -80,6 +80,27 @@ export function describeOfficePickupPlace(form: unknown, quote: unknown) {
     cityDane: firstText(toFields(form).destinoCodigo, toFields(destino).codigo),
     quoteId: firstText(quoteId, providerQuoteId),
   };
+}
+
+interface QuoteWithOffices<Form> {
+  form: Form;
+  quoteSnapshot: Fields | null;
+  officePickupState: OfficePickupState;
+}
+
+/** What changes when the buyer is to fetch the parcel in this office; nothing where the carrier can't keep it there. */
+export function choosePickupOffice<Form extends object>(quote: QuoteWithOffices<Form>, office: Fields) {
+  const { form, quoteSnapshot, officePickupState } = quote;
+  if (!quoteSnapshot || office.pickupEnabled !== true) return undefined;
+  const officePickup = normalizeOfficePickupSelection(office, describeOfficePickupPlace(form, quoteSnapshot));
+  return (
+    officePickup && {
+      form: { ...form, officePickup },
+      quoteSnapshot: { ...quoteSnapshot, officePickup },
+      officePickupState: { ...officePickupState, status: "selected" },
+      errorMessage: "",
+    }
+  );
 }
 
 const NOT_OFFERED = "La seleccion automatica de oficina aun no esta habilitada para esta transportadora.";

@@ -1,6 +1,7 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
 import { mapWithConcurrency } from "../../core/runtime/mapWithConcurrency";
+import { getQuoteCarrierKey } from "./carrierNames";
 import { includedInCodChargeMode } from "./cashOnDelivery";
 import { type Envios99CollectionSummary, getEnvios99CollectionSummary } from "./collectionSummary";
 import { estimateIncludedShippingDeclaredValue, finalizeIncludedShippingSnapshot } from "./includedShipping";
@@ -117,6 +118,20 @@ export async function stabilizeIncludedShippingQuote({
     quoteSnapshot = buildEnvios99QuoteSnapshot({ order, quoteInput, quoteResult: result, selectedQuoteId, now: now() });
     summary = summarize(form, quoteSnapshot);
   }
+}
+
+/** Another carrier's price is no answer for the one that was chosen. */
+export function refuseOtherCarrier(chosen: Fields, { quoteSnapshot }: Pick<StabilizedQuote, "quoteSnapshot">): void {
+  const carrierKey = getQuoteCarrierKey(chosen);
+  if (!carrierKey || getQuoteCarrierKey(quoteSnapshot) === carrierKey) return;
+  throw new Error("La recotizacion cambio de transportadora. Vuelve a cotizar antes de sumar el envio.");
+}
+
+/** What is said once the buyer pays the shipping too. */
+export function describeCoveredCollection({ attempts }: Pick<StabilizedQuote, "attempts">): string {
+  return attempts > 1
+    ? "Cotizacion final ajustada automaticamente."
+    : "Cotizacion ajustada con envio incluido en el recaudo.";
 }
 
 /** What is collected is worked out afresh then. */

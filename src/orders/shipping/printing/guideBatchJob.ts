@@ -28,7 +28,7 @@ export interface GuideBatchJob {
   updatedAt: string;
 }
 
-export interface GuideBatchFile {
+interface GuideBatchFile {
   filename: string;
   mimeType: string;
   uri: string;
@@ -38,7 +38,7 @@ export interface GuideBatchFile {
 
 const KEY = "quorvi-99envios-guide-batch-job:";
 const LIFETIME_MS = 30 * 24 * 3_600_000;
-export const MOST_GUIDES = 500;
+const MOST_GUIDES = 500;
 const [LONGEST_ID, LONGEST_TIME, LONGEST_ADDRESS] = [160, 50, 1_000];
 
 /** Empty without a store. */
@@ -66,7 +66,7 @@ export function markGuideBatchJobFileSaved(job: GuideBatchJob, saved: SavedBatch
 }
 
 /** Null for what can't be a batch. */
-export function normalizeGuideBatchJob(value: unknown): GuideBatchJob | null {
+function normalizeGuideBatchJob(value: unknown): GuideBatchJob | null {
   const job = toFields(value);
   const isSaved = job.stage === "file_saved";
   const startedAt = clipText(job.startedAt, LONGEST_TIME);

@@ -9,7 +9,7 @@ import { getEnvios99GuideNumber } from "../../../shipping/guides/envios99Guide";
 import { buildGuidePdfFileName } from "./guideFileNames";
 
 /** Where on this device the guides of the last days lie, by order and guide. */
-export type GuideDownloads = Record<string, SavedFile & { downloadedAt: string }>;
+type GuideDownloads = Record<string, SavedFile & { downloadedAt: string }>;
 
 const LIFETIME_MS = 7 * 24 * 3_600_000;
 
