@@ -44,7 +44,7 @@ export async function saveTextFileWithNativePicker({
     : saveInBrowser(new Blob([content], { type: mimeType }), filename, mimeType);
 }
 
-interface BlobToSave {
+export interface BlobToSave {
   filename?: string;
   blob: Blob;
   mimeType?: string;

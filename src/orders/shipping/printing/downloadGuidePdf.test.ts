@@ -15,7 +15,10 @@ test("a guide is downloaded once, and opened from the device after that", async 
   let isDiskFull = true;
   const { calls } = openAndroidShell({
     QuorviFileSaver: {
-      saveBase64FileToDownloads: () => ({ saved: !isDiskFull, uri: "content://1" }),
+      saveBase64FileToDownloads() {
+        if (isDiskFull) throw new Error("ENOSPC");
+        return { saved: true, uri: "content://1" };
+      },
       openDownloadedFile: { opened: true },
     },
   });

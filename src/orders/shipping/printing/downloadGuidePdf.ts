@@ -1,4 +1,4 @@
-import { type FileSaveResult, isFileOnDevice, saveBlobFileToDownloads } from "../../../core/native/nativeFileDownloads";
+import type { FileSaveResult } from "../../../core/native/nativeFileDownloads";
 import { openBlobInNewTab, openDownloadedFileFromDevice } from "../../../core/native/openDownloadedFile";
 import { toFields } from "../../../core/rules/cloudValues";
 import { firstText, toText } from "../../../core/rules/text";
@@ -11,6 +11,7 @@ import type { ShippingDesk } from "../shippingDesk";
 import { openDownloadedGuide, recordGuideDownload } from "./guideDownloads";
 import { buildGuidePdfFileName } from "./guideFileNames";
 import { markGuidePrinted } from "./markGuides";
+import { saveGuideFile } from "./saveGuideFile";
 
 const FAILED = "No se pudo descargar la guia 99Envios.";
 const OPEN_ACTION_MS = 15_000;
@@ -39,14 +40,11 @@ export async function downloadGuidePdf(desk: ShippingDesk, order: StoreRow): Pro
 
 async function saveGuidePdf(desk: ShippingDesk, blob: Blob, order: StoreRow): Promise<void> {
   const { settings, actions } = desk.shell.getState();
-  const saved = await saveBlobFileToDownloads({
-    filename: buildGuidePdfFileName(order),
-    blob,
-    mimeType: "application/pdf",
+  const notice = {
     notificationTitle: "Guia 99Envios guardada",
     notificationBody: "Quorvi guardo la guia en Descargas.",
-  });
-  if (!isFileOnDevice(saved)) throw new Error(FAILED);
+  };
+  const saved = await saveGuideFile({ filename: buildGuidePdfFileName(order), blob, ...notice }, FAILED);
   recordGuideDownload(settings.activeStoreId, order, saved);
   actions.showNotification(`Guia ${toText(order.orderNumber)} descargada en PDF.`, "success", {
     label: "Abrir PDF",

@@ -1,4 +1,3 @@
-import { type FileSaveResult, isFileOnDevice, saveBlobFileToDownloads } from "../../../core/native/nativeFileDownloads";
 import { formatDateAndTime } from "../../../core/rules/dateTexts";
 import type { StoreRow } from "../../../pos/sale/posShell";
 import { mergeGuidePdfs } from "../../../shipping/guidePdf/mergeGuidePdfs";
@@ -11,6 +10,13 @@ import { type GuideBatchJob, markGuideBatchJobFileSaved, saveGuideBatchJob } fro
 import { buildGuideBatchFileName } from "./guideFileNames";
 import { markSavedBatch } from "./markSavedBatch";
 import { listPendingGuides } from "./pendingGuides";
+import { saveGuideFile } from "./saveGuideFile";
+
+const SAVED_NOTICE = {
+  notificationTitle: "Guias pendientes 99Envios listas",
+  notificationBody: "Quorvi guardo el lote de guias pendientes en Descargas.",
+};
+const NOT_SAVED = "No se pudo confirmar el guardado del PDF unificado en Descargas. Las guías siguen pendientes.";
 
 /** The guides are made, fetched, put together, saved and marked, in this order: a mark without paper would lose a parcel. */
 export async function printGuideBatch(desk: ShippingDesk, job: GuideBatchJob, show: ShowProgress): Promise<void> {
@@ -28,7 +34,7 @@ export async function printGuideBatch(desk: ShippingDesk, job: GuideBatchJob, sh
   const guides = await fetchGuides(settings, orders, show);
   const { blob, included } = await composeFile(guides, show);
   show(92, "Guardando el archivo unico en Descargas...");
-  const savedFile = await saveFile(blob);
+  const savedFile = await saveGuideFile({ filename: buildGuideBatchFileName(), blob, ...SAVED_NOTICE }, NOT_SAVED);
   const batch = { batchId: `guias-${Date.now()}`, printedAt: new Date().toISOString(), savedFile };
   const saved = markGuideBatchJobFileSaved(job, { ...batch, includedOrderIds: included.map(({ id }) => id) });
   if (!saved) throw new Error("No se pudo confirmar el archivo de guias guardado.");
@@ -92,16 +98,4 @@ async function composeFile(guides: readonly DownloadedGuide[], show: ShowProgres
   );
   if (blob) return { blob, included: includedGuideFiles.map(({ order }) => order) };
   throw new Error("Los archivos recibidos no eran PDFs validos para generar el lote.");
-}
-
-async function saveFile(blob: Blob): Promise<FileSaveResult> {
-  const saved = await saveBlobFileToDownloads({
-    filename: buildGuideBatchFileName(),
-    blob,
-    mimeType: "application/pdf",
-    notificationTitle: "Guias pendientes 99Envios listas",
-    notificationBody: "Quorvi guardo el lote de guias pendientes en Descargas.",
-  });
-  if (isFileOnDevice(saved)) return saved;
-  throw new Error("No se pudo confirmar el guardado del PDF unificado en Descargas. Las guías siguen pendientes.");
 }

@@ -75,7 +75,9 @@ function createBatch(desk: ShippingDesk, generateMissingGuides: boolean): GuideB
 /** The last time the application was closed before its guides were marked. */
 async function confirmSavedBatch(desk: ShippingDesk, job: GuideBatchJob, show: ShowProgress): Promise<void> {
   show(97, "Confirmando un archivo ya guardado...");
-  const orders = await loadOrdersByIds(desk, job.includedOrderIds);
+  const orders = await loadOrdersByIds(desk, job.includedOrderIds).catch((cause: unknown) => {
+    throw new UnmarkedGuides(undefined, { cause });
+  });
   await markSavedBatch(desk, job, orders);
   const counts = { guideCount: orders.length, queuedCount: 0, skippedCount: 0 };
   desk.state.setState({ guideBatchResult: { savedFile: job.savedFile, blob: null, ...counts } });
