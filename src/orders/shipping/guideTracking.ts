@@ -61,14 +61,15 @@ const NOTICE_MS = 6_500;
 export function announceGuideCompleted({ state, shell }: ShippingDesk, order: StoreRow, shipment: Fields): void {
   const guideNumber = getEnvios99GuideNumber(order);
   const key = `guide-completed:${order.id}:${guideNumber}`;
-  const { announcedGuides } = state.getState();
+  const { announcedGuides, guideToPrint } = state.getState();
   if (!order.id || !guideNumber || announcedGuides.includes(key)) return;
   const shipping = toFields(order.shipping);
   const message = `La guía ${guideNumber} quedó creada y ya está disponible para consultar o imprimir.`;
   state.setState({
     announcedGuides: [...announcedGuides, key],
     completionNotice: { key, orderId: order.id, message },
-    guideToPrint: {
+    // A question that somebody is reading must not turn to another guide under their finger.
+    guideToPrint: guideToPrint ?? {
       ...order,
       shipping: {
         ...shipping,

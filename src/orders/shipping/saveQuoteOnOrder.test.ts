@@ -75,6 +75,7 @@ const OTHER_SALE = /^La venta vinculada cambió/;
 test.each<{ since: string; inCloud?: Fields; sale?: Fields; message: RegExp }>([
   { since: "went to another store", inCloud: { storeId: "s2" }, message: /no está disponible para esta tienda/ },
   { since: "was cancelled", inCloud: { status: "canceled" }, message: /no está disponible para esta tienda/ },
+  { since: "was delivered", inCloud: { status: "delivered" }, message: /^Solo se preparan envios para pedidos/ },
   { since: "has a guide", inCloud: { shipping: { envios99: { guideNumber: "777" } } }, message: /^La guía ya existe/ },
   {
     since: "waits for its guide",

@@ -14,7 +14,9 @@ import { hasEnvios99GuideCreated, isEnvios99GuideJobPending } from "../../shippi
 import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
 import { getEnvios99QuoteId } from "../../shipping/guides/guideLists";
 import { applyOrderShippingPatch, buildOrderShippingPatch } from "../../shipping/guides/orderShippingPatch";
+import { keepProviderCheck } from "../../shipping/guides/providerCheck";
 import { applyIncludedShippingToOrder } from "../../shipping/quotes/includedShipping";
+import { getShippingManagementBlockReason } from "../../shipping/quotes/shippingManagement";
 import type { ShippingDesk } from "./shippingDesk";
 import { waitForOrderInCloud } from "./waitForOrderInCloud";
 
@@ -107,6 +109,9 @@ function refuseUnlessOpen(current: StoreRow, storeId: string): void {
   if (hasEnvios99GuideCreated(current) || isEnvios99GuideJobPending(toFields(getEnvios99Shipment(current)))) {
     throw new Error("La guía ya existe o se está generando. No se puede reemplazar su cotización.");
   }
+  // Another device may have handed it over.
+  const blockReason = getShippingManagementBlockReason(current);
+  if (blockReason) throw new Error(blockReason);
 }
 
 const readShippingAmount = ({ shipping }: Fields) => Number(toFields(shipping).amount) || 0;
@@ -140,26 +145,6 @@ async function readLinkedSale(
     throw new Error("La venta vinculada cambió. Actualiza el pedido antes de sumar el envío.");
   }
   return { ...sale, id };
-}
-
-/** What is known of a guide that was asked for and never confirmed. */
-const PROVIDER_CHECK_FIELDS = [
-  "requiresProviderCheck",
-  "canRetryGeneration",
-  "generationAttempt",
-  "generationStatus",
-  "providerStatus",
-  "lastErrorSanitized",
-  "error",
-  "errorHint",
-];
-
-/** Another quote doesn't undo an earlier request: until somebody has looked, the store may already have paid a guide. */
-function keepProviderCheck(quoteSnapshot: Fields, order: StoreRow): Fields {
-  const shipment = toFields(getEnvios99Shipment(order));
-  if (!shipment.requiresProviderCheck) return quoteSnapshot;
-  const known = PROVIDER_CHECK_FIELDS.filter((field) => shipment[field] !== undefined);
-  return { ...quoteSnapshot, ...Object.fromEntries(known.map((field) => [field, shipment[field]])) };
 }
 
 /** The page may know newer things of the rest. */

@@ -1,4 +1,5 @@
 import { getCloudTime } from "../../core/backend/cloudTime";
+import { toFields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
 import type { InventoryTransactionClient } from "../../inventory/stock/inventoryTransactionClient";
 import { buildCashOnDeliveryOrderEdit, type CashOnDeliveryEditDraft } from "../../orders/cashOnDeliveryEdit";
@@ -7,6 +8,7 @@ import { changeOrderedWork } from "../../orders/customOrders/orderedGoods";
 import { getCashOnDeliveryEditBlockReason, getOpenOrderEditBlockReason } from "../../orders/orderEditGuards";
 import { hasEnvios99GuideCreated } from "../../shipping/guides/envios99Guide";
 import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
+import { keepProviderCheck } from "../../shipping/guides/providerCheck";
 import { correctDispatchPolicy, isDispatchStockPending } from "../records/inventoryDispatch";
 import { getOrderCustomerName } from "../records/orderCustomer";
 import type { SaleItem } from "../records/saleItems";
@@ -133,8 +135,9 @@ export function buildOrderEdit(
     const owner = getOrderCustomerName(order) || "otro cliente";
     throw new EditRefusal(`Este pedido es de ${owner}. Para ${selectedCustomer.name} crea un pedido nuevo.`);
   }
+  const { shippingQuoteSnapshot } = sale;
   // Without its number nobody could follow the parcel, nor stop it.
-  const hasGuide = hasEnvios99GuideCreated(order);
+  const isQuotedAnew = shippingQuoteSnapshot && !hasEnvios99GuideCreated(order);
   const now = getCloudTime();
   const changed = buildCashOnDeliveryOrderEdit({
     order,
@@ -145,7 +148,9 @@ export function buildOrderEdit(
       shippingAmount: String(totals.shippingTotal),
       shippingProviderAmount: totals.shippingCharge.providerAmount,
       shippingCity: firstText(customer?.city, order.shipping?.city),
-      shippingEnvios99: (!hasGuide && sale.shippingQuoteSnapshot) || getEnvios99Shipment(order) || null,
+      shippingEnvios99: isQuotedAnew
+        ? keepProviderCheck(toFields(shippingQuoteSnapshot), order)
+        : (getEnvios99Shipment(order) ?? null),
       paymentMethod: sale.paymentMethod,
       paymentBreakdown: totals.paymentBreakdown,
       cardSurchargePercent: totals.cardSurchargePercent,

@@ -1,8 +1,11 @@
 import { getCloudTime } from "../../core/backend/cloudTime";
+import { toFields } from "../../core/rules/cloudValues";
 import { isCashOnDeliveryMethod } from "../../core/rules/orderState";
 import { firstText } from "../../core/rules/text";
 import { buildOutboxIdempotencyKey } from "../../local-first/outbox";
-import { hasEnvios99GuideCreated } from "../../shipping/guides/envios99Guide";
+import { hasEnvios99GuideCreated, isEnvios99GuideJobPending } from "../../shipping/guides/envios99Guide";
+import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
+import { keepProviderCheck } from "../../shipping/guides/providerCheck";
 import { correctDispatchPolicy } from "../records/inventoryDispatch";
 import { buildPosOrderRecord } from "../records/posOrderRecord";
 import { findOrderForSale, getPersistedSaleId } from "../records/saleOrderLinks";
@@ -162,7 +165,10 @@ function changeLinkedOrder(
 function keepShipment({ sale }: SaleInCommit, { shipping }: OrderRecord, before: OrderRecord | null) {
   if (!before?.shipping) return shipping;
   const isQuoteKept = sale.hasShipping && !shipping.quoteSnapshot;
-  if (!isQuoteKept && !hasEnvios99GuideCreated(before)) return shipping;
+  const isGuideAsked = isEnvios99GuideJobPending(toFields(getEnvios99Shipment(before)));
+  if (!isQuoteKept && !isGuideAsked && !hasEnvios99GuideCreated(before)) {
+    return { ...shipping, envios99: shipping.envios99 && keepProviderCheck(toFields(shipping.envios99), before) };
+  }
   const { envios99 = null, quoteSnapshot = null, quoteExpiresAt = "" } = before.shipping;
   return { ...before.shipping, ...shipping, envios99, quoteSnapshot, quoteExpiresAt };
 }

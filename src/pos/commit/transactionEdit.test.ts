@@ -148,6 +148,22 @@ test("an unchanged sale keeps its cost, its invoice and the guide of its parcel;
   await cloud((store) => store.delete("orders", "v1-order"));
 });
 
+test("another quote for a sale's parcel doesn't hide that a guide may have been paid already", async () => {
+  const unconfirmed = { provider: "99envios", quoteId: "q1", requiresProviderCheck: true, generationAttempt: 1 };
+  const linkedOrder: StoreRow = { ...written, id: "v1-order", saleId: "v1", shipping: { envios99: unconfirmed } };
+  await cloud((store) => store.set("orders", "v1-order", linkedOrder));
+  const quoted = {
+    hasShipping: true,
+    shippingAmount: "8000",
+    shippingQuoteSnapshot: { provider: "99envios", quoteId: "q2" },
+  };
+  await openTill(sale, { ...takeTwo, ...quoted, selectedCustomer: eva }, { orders: [linkedOrder] }).charge();
+  expect(await readCloud("orders", "v1-order")).toMatchObject({
+    shipping: { envios99: { quoteId: "q2", requiresProviderCheck: true, generationAttempt: 1 } },
+  });
+  await cloud((store) => store.delete("orders", "v1-order"));
+});
+
 /** The cloud does what it is asked to, and its answer never comes: the wait for it ends at once instead of later. */
 function loseAnswer() {
   vi.spyOn(console, "error").mockImplementation(() => {});
