@@ -16,6 +16,7 @@ import type { OrderRecord } from "../records/saleRecords";
 import { describeFreeShipping } from "../records/transactionFields";
 import { getEditedOrderId } from "../sale/editedTransaction";
 import type { SaleInCommit } from "../sale/saleInCommit";
+import { getSoldQuote } from "../shipping/soldQuote";
 import { buildInventoryDeltas } from "../stock/inventoryDeltas";
 import type { CloudCopies } from "../sync/cloudCopies";
 import { type CloudChange, createPosTransactionClient, getCloudPlace, planCloudStock } from "./cloudTransaction";
@@ -149,7 +150,7 @@ export function buildOrderEdit(
       shippingProviderAmount: totals.shippingCharge.providerAmount,
       shippingCity: firstText(customer?.city, order.shipping?.city),
       shippingEnvios99: isQuotedAnew
-        ? keepProviderCheck(toFields(shippingQuoteSnapshot), order)
+        ? keepProviderCheck(toFields(getSoldQuote({ sale, totals })), order)
         : (getEnvios99Shipment(order) ?? null),
       paymentMethod: sale.paymentMethod,
       paymentBreakdown: totals.paymentBreakdown,

@@ -199,11 +199,9 @@ export function isElectronicInvoiceRequested({ sale, shell }: Pick<SaleInCommit,
 /** The carrier takes its price out of what it collects, unless that was added to the amount to collect. */
 export function getCollectionWarning({ sale }: Pick<SaleInCommit, "sale">): string {
   const quote = toFields(sale.shippingQuoteSnapshot);
-  const request = toFields(quote.quoteRequest);
   const isDeducted =
     toLowerText(quote.provider) === "99envios" &&
-    Boolean(request.AplicaContrapago) &&
-    (quote.shippingChargeMode ?? request.shippingChargeMode) !== "included_in_cod";
+    (quote.shippingChargeMode ?? toFields(quote.quoteRequest).shippingChargeMode) !== "included_in_cod";
   return sale.paymentMethod === CASH_ON_DELIVERY_METHOD && isDeducted
     ? "Contra entrega permitido: como no sumaste el envio al valor declarado, 99Envios puede descontar el costo del envio del recaudo de productos."
     : "";

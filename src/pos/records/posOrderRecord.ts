@@ -6,6 +6,7 @@ import { getEnvios99QuoteExpiresAt } from "../../shipping/quoteExpiry";
 import { LONGEST_ORDER_NOTE } from "../cart/notes/orderNote";
 import { CASH_ON_DELIVERY_METHOD } from "../payment/methodNames";
 import type { SaleInCommit } from "../sale/saleInCommit";
+import { getSoldQuote } from "../shipping/soldQuote";
 import { buildPosDraftCustomer } from "../storage/draftRecords";
 import type { OrderRecord } from "./saleRecords";
 import { buildPaymentFields, buildTransactionFields, type SaleAttempt } from "./transactionFields";
@@ -32,7 +33,7 @@ export function buildPosOrderRecord(
   const { sale, shell, totals, customer } = commit;
   const { shippingOrigin, customOrdersEnabled, customOrderStatuses } = shell.settings;
   const fields = buildTransactionFields(commit, attempt);
-  const quote = sale.shippingQuoteSnapshot;
+  const quote = getSoldQuote(commit);
   const hasShipping = Boolean(quote) || sale.hasShipping || sale.paymentMethod === CASH_ON_DELIVERY_METHOD;
   const note = firstText(sale.orderNote, existingOrder?.orderNote, existingOrder?.note).slice(0, LONGEST_ORDER_NOTE);
   const goods = {

@@ -1,6 +1,7 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { isCashOnDeliveryMethod } from "../../core/rules/orderState";
 import { toLowerText } from "../../core/rules/text";
+import { getAgreedCollection, hasAgreedOrderTotal } from "./declaredValue";
 import type { ShippingOrder } from "./shippingOrder";
 import { isGiven, parseFlag } from "./values";
 
@@ -19,6 +20,8 @@ export function normalizeShippingChargeMode(mode: unknown): ShippingChargeMode {
 export function appliesCashOnDelivery(order: ShippingOrder, form?: unknown, savedRequest?: unknown): boolean {
   const { aplicaContrapago } = toFields(form);
   if (isGiven(aplicaContrapago)) return parseFlag(aplicaContrapago);
+  const isPaidInAdvance = hasAgreedOrderTotal(order) && getAgreedCollection(order) === 0;
+  if (isPaidInAdvance) return false;
   const method = toLowerText(order.paymentMethod).trim();
   const isCashOnDelivery = !method || isCashOnDeliveryMethod(method);
   if (!isCashOnDelivery && method !== "efectivo" && method !== "cash") return false;

@@ -6,7 +6,12 @@ import {
   normalizeShippingChargeMode,
   type ShippingChargeMode,
 } from "./cashOnDelivery";
-import { getCodCollectionValue, getOrderDeclaredValue, hasAgreedOrderTotal } from "./declaredValue";
+import {
+  getAgreedCollection,
+  getCodCollectionValue,
+  getOrderDeclaredValue,
+  hasAgreedOrderTotal,
+} from "./declaredValue";
 import type { ShippingOrder } from "./shippingOrder";
 import { firstPositive } from "./values";
 
@@ -61,7 +66,7 @@ export function getEnvios99CollectionSummary(
   const coversProducts = Math.round(declaredValue - shippingChargeAmount) >= Math.round(baseDeclaredValue);
   // The buyer was told what to pay: the price has to be the one for that amount, whoever bears the difference.
   const isAgreed = hasAgreedOrderTotal(order);
-  const matchesAgreement = isAgreed && Math.round(snapshotDeclaredValue) === Math.round(Number(order.total));
+  const matchesAgreement = isAgreed && Math.round(snapshotDeclaredValue) === getAgreedCollection(order);
   const shouldIncludeShippingInCod = isCharged && (forceInclude || isIncluded);
   return {
     appliesCod,
@@ -91,7 +96,7 @@ export function getIncludedShippingGuideError(form: unknown, quote: unknown, ord
   if (mode !== includedInCodChargeMode || !summary.appliesCod) return "";
   const { shippingChargeAmount, snapshotDeclaredValue, minimumProductCollectionGuaranteed } = summary;
   if (hasAgreedOrderTotal(order)) {
-    const isQuoted = shippingChargeAmount > 0 && Math.round(snapshotDeclaredValue) === Math.round(Number(order.total));
+    const isQuoted = shippingChargeAmount > 0 && Math.round(snapshotDeclaredValue) === getAgreedCollection(order);
     return isQuoted ? "" : "Vuelve a cotizar con el total acordado del pedido antes de generar la guía.";
   }
   if (!shippingChargeAmount) {

@@ -1,4 +1,5 @@
 import { toFields } from "../../core/rules/cloudValues";
+import { getCustomOrderPaidAmount, getMadeToOrderDownPayment } from "../../orders/customOrders/customOrderState";
 import { isCartPreview, type ShippingOrder } from "./shippingOrder";
 import { firstPositive, toPositiveNumber } from "./values";
 
@@ -44,6 +45,13 @@ export function hasAgreedOrderTotal(order: ShippingOrder): boolean {
   return isSaved && toPositiveNumber(order.total) > 0 && amount !== undefined && amount !== null;
 }
 
+/** What the buyer of a saved order still has to pay. An advance has never been with the carrier. */
+export function getAgreedCollection(given: ShippingOrder): number {
+  const order = toFields(given);
+  const advance = getMadeToOrderDownPayment(order).enabled === true ? getCustomOrderPaidAmount(order) : 0;
+  return Math.max(0, Math.round(toPositiveNumber(order.total) - advance));
+}
+
 /** The cash that the carrier asks of the buyer: the agreed total, or as much as covers the goods and the shipping. */
 export function getCodCollectionValue(
   order: ShippingOrder,
@@ -51,8 +59,8 @@ export function getCodCollectionValue(
   shippingChargeAmount: unknown,
   fallback: unknown = 0,
 ): number {
+  if (hasAgreedOrderTotal(order)) return getAgreedCollection(order);
   const total = Math.round(toPositiveNumber(order.total));
-  if (hasAgreedOrderTotal(order)) return total;
   const base = toPositiveNumber(baseDeclaredValue) || getOrderDeclaredValue(order, 0);
   const needed = Math.round(base + firstPositive(shippingChargeAmount, toFields(order.shipping).amount));
   return total > 0 && total >= needed ? total : toPositiveNumber(fallback);

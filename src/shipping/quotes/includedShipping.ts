@@ -4,6 +4,7 @@ import { distributeShippingProductDiscount, type PricedLine } from "../productDi
 import { getShippingChargeAmount } from "../shippingCharges";
 import { appliesCashOnDelivery, includedInCodChargeMode } from "./cashOnDelivery";
 import {
+  getAgreedCollection,
   getCodCollectionValue,
   getOrderDeclaredValue,
   getOrderProductValue,
@@ -37,7 +38,7 @@ export function finalizeIncludedShippingSnapshot(quote: Fields, order: ShippingO
   const ofOrder = getCodCollectionValue(order, baseDeclaredValue, shippingChargeAmount);
   const quoted = firstPositive(quote.declaredValue, request.valorDeclarado);
   const collectionValue = Math.round(
-    hasAgreedOrderTotal(order) ? Number(order.total) : Math.max(quoted, target, ofOrder),
+    hasAgreedOrderTotal(order) ? getAgreedCollection(order) : Math.max(quoted, target, ofOrder),
   );
 
   const charge = { shippingChargeAmount, shippingChargeMode: includedInCodChargeMode };

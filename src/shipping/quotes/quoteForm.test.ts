@@ -115,6 +115,15 @@ test("collects the agreed total of a saved order, whatever the form holds", () =
   expect(getCodCollectionValue(order, 60_000, 10_000, 70_000)).toBe(70_000);
 });
 
+test.each([
+  { advance: 50_000, valorDeclarado: 80_000, AplicaContrapago: true },
+  { advance: 130_000, AplicaContrapago: false },
+])("what was paid in advance isn't collected again: $advance", ({ advance, ...asked }) => {
+  const madeToOrderDownPayment = { enabled: true, amount: advance };
+  const agreed = { ...order, total: 130_000, shipping: { amount: 12_000 }, madeToOrderDownPayment };
+  expect(buildEnvios99QuoteRequest(agreed, buildEnvios99QuoteForm(agreed, storeOrigin))).toMatchObject(asked);
+});
+
 test("declares no less than a cart that grew under its form", () => {
   const preview = buildCartPreviewOrder({ ...cart, cartTotal: 200_000 });
   const form = { ...buildEnvios99QuoteForm(preview, storeOrigin), baseDeclaredValue: "80000", valorDeclarado: "90000" };

@@ -7,7 +7,7 @@ import {
   resolveEnvios99Insurance,
   type ShippingChargeMode,
 } from "./cashOnDelivery";
-import { clampDeclaredValue, getOrderDeclaredValue, hasAgreedOrderTotal } from "./declaredValue";
+import { clampDeclaredValue, getAgreedCollection, getOrderDeclaredValue, hasAgreedOrderTotal } from "./declaredValue";
 import type { OfficePickupSelection } from "./officePickup";
 import { getOrderDestinationAddress } from "./orderCustomer";
 import { estimatePackageFromItems, type PackageEstimate } from "./packageEstimate";
@@ -65,7 +65,7 @@ export function buildEnvios99QuoteForm(order: ShippingOrder, storeOrigin: unknow
   const aplicaContrapago = appliesCashOnDelivery(order, undefined, savedRequest);
   const valorDeclarado =
     aplicaContrapago && hasAgreedOrderTotal(order)
-      ? Math.round(Number(order.total))
+      ? getAgreedCollection(order)
       : clampDeclaredValue(savedRequest.valorDeclarado, declaredValue);
   return {
     origenCodigo: origin.code,

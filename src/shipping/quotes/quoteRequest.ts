@@ -6,7 +6,7 @@ import {
   resolveEnvios99Insurance,
   type ShippingChargeMode,
 } from "./cashOnDelivery";
-import { clampDeclaredValue, getOrderDeclaredValue, hasAgreedOrderTotal } from "./declaredValue";
+import { clampDeclaredValue, getAgreedCollection, getOrderDeclaredValue, hasAgreedOrderTotal } from "./declaredValue";
 import { type Envios99QuoteForm, smallestPackage } from "./quoteForm";
 import { isCartPreview, type ShippingOrder } from "./shippingOrder";
 import { getOrderShippingOrigin } from "./shippingOrigin";
@@ -76,7 +76,7 @@ function getDeclaredValues(order: ShippingOrder, form: Envios99QuoteForm, isColl
     return { baseDeclaredValue: base, valorDeclarado: Math.max(valorDeclarado, base) };
   }
   const isAgreed = isCollected && hasAgreedOrderTotal(order);
-  return { baseDeclaredValue, valorDeclarado: isAgreed ? Math.round(Number(order.total)) : valorDeclarado };
+  return { baseDeclaredValue, valorDeclarado: isAgreed ? getAgreedCollection(order) : valorDeclarado };
 }
 
 /** "05-03-2026", on the device's own calendar. Empty for an invalid date. */
