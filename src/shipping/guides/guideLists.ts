@@ -65,7 +65,7 @@ export function listPendingEnvios99GuidePrints<Order extends Fields>(
   });
 }
 
-const isToBeShipped = (order: Fields) =>
+export const isToBeShipped = (order: Fields) =>
   toLowerText(order.status).trim() === "pending_shipping" && !isOrderCancelled(order);
 
 const readShippingStatus = ({ shipping }: Fields, shipment: Fields) =>

@@ -3,7 +3,11 @@ import { useStore } from "zustand";
 import { isCustomOrderFinished } from "../../../pos/records/orderStatus";
 import type { StoreRow } from "../../../pos/sale/posShell";
 import { hasRealEnvios99Guide } from "../../../shipping/guides/envios99Guide";
-import { listAwaitingEnvios99Guides, listPendingEnvios99GuidePrints } from "../../../shipping/guides/guideLists";
+import {
+  isToBeShipped,
+  listAwaitingEnvios99Guides,
+  listPendingEnvios99GuidePrints,
+} from "../../../shipping/guides/guideLists";
 import { isRealOrder } from "../guideRequests";
 import type { ShippingDesk } from "../shippingDesk";
 
@@ -17,7 +21,8 @@ export interface PendingGuides {
 function findPendingGuides(orders: readonly StoreRow[], printedKeys: readonly string[]): PendingGuides {
   // Made-to-order work isn't sent before it is finished.
   const parcels = orders.filter(
-    (order) => order.shipping && isRealOrder(order) && (isCustomOrderFinished(order) || hasRealEnvios99Guide(order)),
+    (order) =>
+      isToBeShipped(order) && isRealOrder(order) && (isCustomOrderFinished(order) || hasRealEnvios99Guide(order)),
   );
   return {
     ready: listPendingEnvios99GuidePrints(parcels, printedKeys),

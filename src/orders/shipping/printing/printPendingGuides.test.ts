@@ -177,13 +177,13 @@ test("a file that was saved before the application closed can be confirmed until
 
 test("an older order keeps its shipment when it is marked as printed, and is pending again without the marks", async () => {
   const { desk, orders, makeGuide, listPending } = await openPage(1);
-  const { id, ...made } = await makeGuide(orders[0]);
-  const { envios99, ...shipping } = toFields(made.shipping);
-  const older = { ...made, shipping: { ...shipping, quoteSnapshot: envios99 } };
+  const { id, shipping, ...made } = await makeGuide(orders[0]);
+  const { envios99 } = toFields(shipping);
+  const { guideNumber } = toFields(envios99);
+  const older = { ...made, guideNumber, shippingEnvios99: envios99 };
   await cloud((store) => store.set("orders", id, older));
   desk.shell.setState(({ data }) => ({ data: { ...data, orders: [{ ...older, id }] } }));
   await printPendingGuides(desk);
-  const { guideNumber } = toFields(envios99);
   const isPrinted = { guideNumber, guidePrintedAt: expect.any(String) };
   expect(await readOrder(id)).toMatchObject({ shipping: { envios99: isPrinted } });
   expect(listPending().ready).toEqual([]);
