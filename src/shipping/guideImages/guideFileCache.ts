@@ -75,7 +75,7 @@ export async function readGuideFile(key: string, mimeType: GuideFileType): Promi
     keepInMemory(entry);
     return entry.blob;
   }
-  await deleteEntries([key]);
+  await deleteGuideFiles([key]);
   return null;
 }
 
@@ -106,7 +106,7 @@ export async function pruneGuideImageCache({
       bytes += entry.size;
     } else removed.push(entry.key);
   }
-  if (removed.length > 0) await deleteEntries(removed);
+  if (removed.length > 0) await deleteGuideFiles(removed);
   return { removed: removed.length, kept, bytes };
 }
 
@@ -114,10 +114,10 @@ export async function pruneGuideImageCache({
 export async function forgetGuideImages(storeId: string): Promise<void> {
   const isOfStore = (key: string) => key.replace(/^pdf:/, "").startsWith(`${KEY_START}:${toKeyPart(storeId)}:`);
   const stored = await run("readonly", (files) => files.getAllKeys());
-  await deleteEntries([...memory.keys(), ...stored.map(String)].filter(isOfStore));
+  await deleteGuideFiles([...memory.keys(), ...stored.map(String)].filter(isOfStore));
 }
 
-async function deleteEntries(keys: readonly string[]): Promise<void> {
+export async function deleteGuideFiles(keys: readonly string[]): Promise<void> {
   for (const key of keys) memory.delete(key);
   await run("readwrite", (files) => Promise.all(keys.map((key) => files.delete(key)))).catch(() => {});
 }

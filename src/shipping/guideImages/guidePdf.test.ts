@@ -72,10 +72,13 @@ test("a guide is downloaded once, and another one of the same order anew", async
   });
 });
 
-test("who gave up waiting for a guide can ask afresh", async () => {
+test("who gave up waiting for a guide, or can't use its file, can ask afresh", async () => {
   pdf.mockReturnValueOnce(new Promise(() => {})).mockResolvedValue({ pdfBase64: btoa(PAPER) });
   const order = createOrder();
   void loadEnvios99GuidePdf(store, order);
   forgetEnvios99GuidePdfRequest(store, order);
   expect(await (await loadEnvios99GuidePdf(store, order)).text()).toBe(PAPER);
+  forgetEnvios99GuidePdfRequest(store, order);
+  await loadEnvios99GuidePdf(store, order);
+  expect(pdf).toHaveBeenCalledTimes(3);
 });

@@ -7,7 +7,7 @@ import { withTimeout } from "../../core/runtime/timeLimits";
 import { getEnvios99Shipment } from "../guides/envios99Shipment";
 import { describeShippingCall, type ShippingStore } from "../quotes/askCarriers";
 import { findGuidePdfBase64, findGuidePdfUrl } from "./findGuidePdf";
-import { buildGuideImageCacheKey, readGuideFile, writeGuideFile } from "./guideFileCache";
+import { buildGuideImageCacheKey, deleteGuideFiles, readGuideFile, writeGuideFile } from "./guideFileCache";
 
 const NO_CLIENT = "Backend seguro 99Envios no disponible para descargar la guia.";
 const NO_PDF = "99Envios no entrego un PDF descargable para esta guia.";
@@ -38,9 +38,11 @@ const loadShared = shareRunning(async (key: string, store: ShippingStore, order:
   return file;
 });
 
-/** After a download that took too long: the next one starts afresh. */
+/** After a download that took too long, or a file that can't be printed: the next one starts afresh. */
 export function forgetEnvios99GuidePdfRequest({ activeStoreId }: ShippingStore, order: Fields): void {
-  loadShared.forget(buildPdfKey(activeStoreId, order));
+  const key = buildPdfKey(activeStoreId, order);
+  loadShared.forget(key);
+  void deleteGuideFiles([key]);
 }
 
 async function fetchGuidePdf(store: ShippingStore, order: Fields): Promise<Blob> {

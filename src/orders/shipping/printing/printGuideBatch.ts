@@ -1,5 +1,6 @@
 import { formatDateAndTime } from "../../../core/rules/dateTexts";
 import type { StoreRow } from "../../../pos/sale/posShell";
+import { forgetEnvios99GuidePdfRequest } from "../../../shipping/guideImages/guidePdf";
 import { mergeGuidePdfs } from "../../../shipping/guidePdf/mergeGuidePdfs";
 import type { ShippingStore } from "../../../shipping/quotes/askCarriers";
 import type { GuideBatchResult, ShippingDesk } from "../shippingDesk";
@@ -32,7 +33,7 @@ export async function printGuideBatch(desk: ShippingDesk, job: GuideBatchJob, sh
     return;
   }
   const guides = await fetchGuides(settings, orders, show);
-  const { blob, included } = await composeFile(guides, show);
+  const { blob, included } = await composeFile(settings, guides, show);
   show(92, "Guardando el archivo unico en Descargas...");
   const savedFile = await saveGuideFile({ filename: buildGuideBatchFileName(), blob, ...SAVED_NOTICE }, NOT_SAVED);
   const batch = { batchId: `guias-${Date.now()}`, printedAt: new Date().toISOString(), savedFile };
@@ -91,11 +92,15 @@ async function fetchGuides(
   throw new Error(`No se pudo descargar ninguna de las ${total} guías. Todas siguen pendientes para reintentar.`);
 }
 
-async function composeFile(guides: readonly DownloadedGuide[], show: ShowProgress) {
+async function composeFile(store: ShippingStore, guides: readonly DownloadedGuide[], show: ShowProgress) {
   show(84, "Organizando guias segun el formato de cada transportadora...");
   const { blob, includedGuideFiles } = await mergeGuidePdfs(guides, formatDateAndTime(new Date()), (done, total) =>
     show(84 + (done / total) * 7, `Combinando guías ${done} de ${total}...`),
   );
+  // The next batch downloads them anew: it would find the same files for a week.
+  for (const guide of guides) {
+    if (!includedGuideFiles.includes(guide)) forgetEnvios99GuidePdfRequest(store, guide.order);
+  }
   if (blob) return { blob, included: includedGuideFiles.map(({ order }) => order) };
   throw new Error("Los archivos recibidos no eran PDFs validos para generar el lote.");
 }

@@ -141,6 +141,17 @@ test("guides that the carriers are still making leave no file", async () => {
   expect([savedFiles, loadGuideBatchJob("s1")]).toEqual([[], null]);
 });
 
+test("a torn file isn't kept for the next batch", async () => {
+  const { desk, orders, makeGuide, notices } = await openPage(1);
+  await makeGuide(orders[0]);
+  const answers = vi.spyOn(shippingCenterClient, "pdf").mockResolvedValueOnce({ pdfBase64: btoa("%PDF-1.7 torn") });
+  await printPendingGuides(desk);
+  expect(notices).toEqual(["Los archivos recibidos no eran PDFs validos para generar el lote."]);
+  await printPendingGuides(desk);
+  expect(notices.at(-1)).toBe("PDF unificado guardado con 1 guías.");
+  expect(answers).toHaveBeenCalledTimes(2);
+});
+
 test("in the Android shell a file that only the browser saved marks nothing", async () => {
   const { desk, ids, orders, makeGuide, listPending, notices } = await openPage(1);
   await makeGuide(orders[0]);
