@@ -104,3 +104,8 @@ function readPlainNumber(text: string): number {
   const number = /^-?(\d+(\.\d*)?|\.\d+)$/.test(text) ? Number(text) : 0;
   return Number.isFinite(number) ? number || 0 : 0;
 }
+
+/** How much one amount is of another, in percent. */
+export function toPercent(part: number, whole: number, decimals: number): number {
+  return Number(((part / whole) * 100).toFixed(decimals));
+}

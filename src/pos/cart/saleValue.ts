@@ -1,4 +1,4 @@
-import { formatMoney, parseMoneyInput } from "../../core/rules/money";
+import { formatMoney, parseMoneyInput, toPercent } from "../../core/rules/money";
 import { mayApproveDiscounts } from "../sale/posDerived";
 import type { PosSaleState, PosStores } from "../sale/posSaleState";
 import type { PosShell } from "../sale/posShell";
@@ -29,11 +29,6 @@ function computeTargetTotalAdjustment({ includesShipping, ...amounts }: TargetTo
     discountAmount,
     discountPercent: toPercent(discountAmount, subtotal, 8),
   } as const;
-}
-
-/** How much one amount is of another, in percent. */
-export function toPercent(part: number, whole: number, decimals: number): number {
-  return Number(((part / whole) * 100).toFixed(decimals));
 }
 
 const TARGET_PROBLEMS = {

@@ -1,4 +1,4 @@
-import { formatMoney, parseMoneyInput } from "../../core/rules/money";
+import { formatMoney, parseMoneyInput, toPercent } from "../../core/rules/money";
 import { type QuotedCharge, resolveShippingChargeAmounts } from "../../shipping/shippingCharges";
 import { findApprovedDiscount } from "../cart/discounts/discountAgreement";
 import { MIXED_PAYMENT_METHOD } from "../payment/methodNames";
@@ -50,22 +50,20 @@ export type PosTotals = ReturnType<typeof computePosTotals>;
 /** What the customer pays, and what it is made of. */
 export function computePosTotals(sale: PricedSale, settings: PriceSettings, sources: PriceSources = {}) {
   const cartSubtotal = dropDust(sale.cart.reduce((sum, { price, quantity }) => sum + price * quantity, 0));
-  const discount = computeDiscount(sale, cartSubtotal, sources.promotion);
-  const shipping = computeShipping(sale, cartSubtotal, discount.discountAmount, sources.providerAmount);
+  const shippingTotal = sale.hasShipping ? Math.max(0, parseMoneyInput(sale.shippingAmount)) : 0;
+  const freeShipping = computeFreeShipping(sale, settings, cartSubtotal, shippingTotal);
+  const discount = computeDiscount(sale, cartSubtotal, freeShipping, sources.promotion);
+  const shipping = computeShipping(sale, shippingTotal, cartSubtotal - discount.discountAmount, sources.providerAmount);
   const extraProfitAmount = Math.max(0, Math.round(sale.extraProfitAmount));
   const productsNet = Math.max(0, cartSubtotal - discount.discountAmount + extraProfitAmount);
-  const baseTotal = dropDust(productsNet + shipping.shippingTotal);
+  const baseTotal = dropDust(productsNet + shippingTotal);
   const payment = computePayment(sale, settings, baseTotal);
   const downPayment = Math.max(0, Math.round(parseMoneyInput(sale.downPaymentOrderDraft)));
 
-  const freeShippingApplies = isShippingFree(sale, settings) && shipping.shippingTotal > 0 && cartSubtotal > 0;
-  const freeShippingPercent = freeShippingApplies
-    ? Number(((Math.min(shipping.shippingTotal, cartSubtotal) / cartSubtotal) * 100).toFixed(4))
-    : 0;
   const allowedPercent = Math.max(
     settings.cashierMaxDiscount,
     sources.approvedDiscount ?? 0,
-    freeShippingApplies ? freeShippingPercent + SAME_PERCENT : 0,
+    freeShipping.freeShippingApplies ? freeShipping.freeShippingPercent + SAME_PERCENT : 0,
   );
 
   return {
@@ -73,9 +71,9 @@ export function computePosTotals(sale: PricedSale, settings: PriceSettings, sour
     ...discount,
     extraProfitAmount,
     productsNet,
+    shippingTotal,
     ...shipping,
-    freeShippingApplies,
-    freeShippingPercent,
+    ...freeShipping,
     /** Somebody else has to agree before the sale. An agreement covers no more than what was agreed on. */
     discountNeedsApproval:
       !discount.isCampaignDiscount && sale.discountPercent > allowedPercent && !mayApproveDiscounts(settings),
@@ -108,8 +106,24 @@ function dropDust(amount: number): number {
   return Number(amount.toFixed(4));
 }
 
+/** What the customer pays for the shipping comes off the products again. */
+function computeFreeShipping(sale: PricedSale, settings: PriceSettings, cartSubtotal: number, shippingTotal: number) {
+  const freeShippingApplies = isShippingFree(sale, settings) && shippingTotal > 0 && cartSubtotal > 0;
+  const freeShippingAmount = freeShippingApplies ? Math.min(shippingTotal, cartSubtotal) : 0;
+  const freeShippingPercent = freeShippingApplies ? toPercent(freeShippingAmount, cartSubtotal, 4) : 0;
+  return { freeShippingApplies, freeShippingAmount, freeShippingPercent };
+}
+
 /** The campaign of a loaded order counts only where it takes off more than the discount given by hand. */
-function computeDiscount({ discountPercent }: PricedSale, cartSubtotal: number, promotion: PriceSources["promotion"]) {
+function computeDiscount(
+  { discountPercent: typedPercent }: PricedSale,
+  cartSubtotal: number,
+  { freeShippingApplies, freeShippingAmount, freeShippingPercent }: ReturnType<typeof computeFreeShipping>,
+  promotion: PriceSources["promotion"],
+) {
+  // Of a large sale, the rounded percentage would leave the customer a part of the shipping.
+  const isOfShipping = freeShippingApplies && Math.abs(typedPercent - freeShippingPercent) <= SAME_PERCENT;
+  const discountPercent = isOfShipping ? toPercent(freeShippingAmount, cartSubtotal, 8) : typedPercent;
   const manualAmount = limit(Math.round((cartSubtotal * discountPercent) / 100), cartSubtotal);
   const campaignAmount = limit(promotion?.discountAmount ?? 0, cartSubtotal);
   return promotion && campaignAmount > manualAmount
@@ -118,22 +132,20 @@ function computeDiscount({ discountPercent }: PricedSale, cartSubtotal: number, 
 }
 
 function computeShipping(
-  { hasShipping, shippingAmount, shippingQuoteSnapshot }: PricedSale,
-  cartSubtotal: number,
-  discountAmount: number,
+  { hasShipping, shippingQuoteSnapshot }: PricedSale,
+  shippingTotal: number,
+  productsTotal: number,
   providerAmount: number | undefined,
 ) {
-  const shippingTotal = hasShipping ? Math.max(0, parseMoneyInput(shippingAmount)) : 0;
   // A quote can outlast the wish to ship: no carrier is paid then, out of the products least of all.
   const shippingCharge = resolveShippingChargeAmounts({
     customerAmount: shippingTotal,
     quoteSnapshot: hasShipping ? (shippingQuoteSnapshot as QuotedCharge | null) : null,
     providerAmount: shippingQuoteSnapshot || !hasShipping ? undefined : providerAmount,
   });
-  const mostToAbsorb = Math.max(0, cartSubtotal - discountAmount);
+  const mostToAbsorb = Math.max(0, productsTotal);
   const absorbsTooMuch = hasShipping && shippingCharge.productDiscountAmount > mostToAbsorb;
   return {
-    shippingTotal,
     shippingCharge,
     /** Why the sale can't be made; empty where it can. */
     shippingError: absorbsTooMuch
