@@ -1,6 +1,6 @@
 import { forgetKeptDrafts } from "../../inventory/editor/importReview/keptDrafts";
 import { purgeCachedStoreScopedRecords } from "../../local-first/recordCache";
-import { forgetGuideImages } from "../../shipping/guideImages/guideFileCache";
+import { forgetGuideImages } from "../../shipping/guidePdf/guideFileCache";
 import { forgetDeviceInvoices } from "../../suppliers/invoiceFiles/deviceInvoices";
 
 /** Takes what a store has on this device, or the named parts of it, with the invoices that lie here as files. */

@@ -4,9 +4,9 @@ import { keepDismissedBanner } from "./dismissedBanner";
 import { followGuides } from "./followGuides";
 import { GuideGenerationBanner } from "./GuideGenerationBanner";
 import { describeGuideBanner } from "./guideBannerContent";
-import { findBannerRequest } from "./openGuideRequests";
 import { retryGuideRequest } from "./repeatedRequests";
 import type { ShippingDesk } from "./shippingDesk";
+import { findBannerRequest } from "./unfinishedGuideRequests";
 
 /** Follows the guides that are being made, and tells how the last one turned out. */
 export function GuideBanner({ desk }: { desk: ShippingDesk }) {

@@ -6,7 +6,7 @@ import { getMostUsedCarrierKey } from "../../shipping/quotes/preferredCarrier";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { markGuideExternal } from "./externalGuide";
 import { prepareGuideFromPanel } from "./guideRequests";
-import { listOrderPickupOffices, selectOrderPickupOffice } from "./officeChoice";
+import { listOrderPickupOffices, selectOrderPickupOffice } from "./orderOfficePickup";
 import {
   includeShippingInCollection,
   quoteOrderShipping,

@@ -9,10 +9,10 @@ import {
 } from "../../shipping/guides/envios99Guide";
 import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
 import { announceGuideCompleted, applyOrderShippingUpdate, showGuideInPanel } from "./guideTracking";
-import { isGuideRequestCandidate, listOpenGuideRequests, readAttempt } from "./openGuideRequests";
 import { runAutoGuideRequest } from "./repeatedRequests";
 import { readGuideStatus } from "./sendGuideRequest";
 import type { ShippingDesk } from "./shippingDesk";
+import { isGuideRequestCandidate, listOpenGuideRequests, readAttempt } from "./unfinishedGuideRequests";
 
 /** The carrier mostly takes some seconds, sometimes minutes. After the last one only a change asks again. */
 const guideStatusRefreshDelaysMs: readonly number[] = [4_000, 7_000, 12_000, 20_000, 30_000, 45_000];

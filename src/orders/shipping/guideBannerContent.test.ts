@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import type { Fields } from "../../core/rules/cloudValues";
 import type { StoreRow } from "../../pos/sale/posShell";
 import { describeGuideBanner } from "./guideBannerContent";
-import { findBannerRequest } from "./openGuideRequests";
+import { findBannerRequest } from "./unfinishedGuideRequests";
 
 const takeOrder = (id: string, shipment: Fields): StoreRow => ({
   ...{ id, storeId: "s1", status: "pending_shipping" },

@@ -1,8 +1,8 @@
 import { firstText, toLowerText } from "../../core/rules/text";
 import { isEnvios99GuideJobPending } from "../../shipping/guides/envios99Guide";
 import { CHECK_CONFIRMATION, describeProviderCheck } from "./guideErrors";
-import { type OpenGuideRequest, readAttempt } from "./openGuideRequests";
 import type { ShippingDeskState } from "./shippingDesk";
+import { type OpenGuideRequest, readAttempt } from "./unfinishedGuideRequests";
 
 export const GUIDE_QUEUED = "La solicitud quedó guardada y continuará aunque cambies de pantalla.";
 

@@ -4,9 +4,9 @@ import { isEnvios99GuideJobPending } from "../../shipping/guides/envios99Guide";
 import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
 import { getEnvios99QuoteId } from "../../shipping/guides/guideLists";
 import { prepareOrderGuide, REGISTERING_GUIDE, requestOrderGuide } from "./guideRequests";
-import { findBannerRequest, isGuideRequestCandidate } from "./openGuideRequests";
 import type { GuideRequest } from "./sendGuideRequest";
 import type { ShippingDesk } from "./shippingDesk";
+import { findBannerRequest, isGuideRequestCandidate } from "./unfinishedGuideRequests";
 import { isOrderOnItsWay } from "./waitForOrderInCloud";
 
 /** From the banner, whose words say what the person confirms with it. */

@@ -11,10 +11,10 @@ import { describeShippingCall } from "../../shipping/quotes/askCarriers";
 import { type Envios99QuoteForm, keepTypedDetails } from "../../shipping/quotes/quoteForm";
 import { describeProviderCheck, UnsentGuideRequest } from "./guideErrors";
 import { applyOrderShippingUpdate } from "./guideTracking";
-import { readAttempt } from "./openGuideRequests";
 import { saveQuoteOnOrder } from "./saveQuoteOnOrder";
 import type { ShippingDesk } from "./shippingDesk";
 import { updatePanel, withCurrentCustomer } from "./shippingPanelState";
+import { readAttempt } from "./unfinishedGuideRequests";
 
 export interface GuideRequest {
   /** As somebody saw it when they asked for its guide. */

@@ -1,5 +1,5 @@
 import { useEffect } from "react";
-import { pruneGuideImageCache } from "../../shipping/guideImages/guideFileCache";
+import { pruneGuideImageCache } from "../../shipping/guidePdf/guideFileCache";
 import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
 import { waitForIdlePage } from "./idlePage";

@@ -7,10 +7,10 @@ import { shareRunning } from "../../core/runtime/shareRunning";
 import { withTimeout } from "../../core/runtime/timeLimits";
 import { type CopiedImage, copyImage } from "../../ui/images/copyImage";
 import type { ImagePayload } from "../../ui/images/imagePayload";
+import { buildGuideImageCacheKey, readGuideFile, writeGuideFile } from "../guidePdf/guideFileCache";
+import { loadEnvios99GuidePdf } from "../guidePdf/loadGuidePdf";
 import { getEnvios99GuideNumber } from "../guides/envios99Guide";
 import type { ShippingStore } from "../quotes/askCarriers";
-import { buildGuideImageCacheKey, readGuideFile, writeGuideFile } from "./guideFileCache";
-import { loadEnvios99GuidePdf } from "./guidePdf";
 
 /** An order's guide as a picture that can be sent to its buyer. */
 export interface GuideImage extends CopiedImage {

@@ -5,7 +5,7 @@ import { openTestDesk } from "../testing/shippingDesk";
 
 const loadEnvios99GuidePdf = vi.fn(async () => new Blob(["%PDF-"]));
 const markGuidePrinted = vi.fn();
-vi.mock("../../../shipping/guideImages/guidePdf", () => ({ loadEnvios99GuidePdf }));
+vi.mock("../../../shipping/guidePdf/loadGuidePdf", () => ({ loadEnvios99GuidePdf }));
 vi.mock("./markGuides", () => ({ markGuidePrinted }));
 vi.stubGlobal("FileReader", QuickFileReader);
 

@@ -4,7 +4,7 @@ import { toFields } from "../../../core/rules/cloudValues";
 import { firstText, toText } from "../../../core/rules/text";
 import { runWithBusyIndicator } from "../../../core/runtime/busyIndicator";
 import type { StoreRow } from "../../../pos/sale/posShell";
-import { loadEnvios99GuidePdf } from "../../../shipping/guideImages/guidePdf";
+import { loadEnvios99GuidePdf } from "../../../shipping/guidePdf/loadGuidePdf";
 import { getEnvios99GuideNumber } from "../../../shipping/guides/envios99Guide";
 import { getEnvios99Shipment } from "../../../shipping/guides/envios99Shipment";
 import type { ShippingDesk } from "../shippingDesk";

@@ -1,7 +1,7 @@
 import { mapWithConcurrency } from "../../../core/runtime/mapWithConcurrency";
 import { isNetworkError } from "../../../core/runtime/networkErrors";
 import type { StoreRow } from "../../../pos/sale/posShell";
-import { forgetEnvios99GuidePdfRequest, loadEnvios99GuidePdf } from "../../../shipping/guideImages/guidePdf";
+import { forgetEnvios99GuidePdfRequest, loadEnvios99GuidePdf } from "../../../shipping/guidePdf/loadGuidePdf";
 import type { ShippingStore } from "../../../shipping/quotes/askCarriers";
 import { downloadGuideWithRetries, GuideDownloadTimeout, readProviderStatus } from "./downloadGuideWithRetries";
 

@@ -1,6 +1,6 @@
 import { formatDateAndTime } from "../../../core/rules/dateTexts";
 import type { StoreRow } from "../../../pos/sale/posShell";
-import { forgetEnvios99GuidePdfRequest } from "../../../shipping/guideImages/guidePdf";
+import { forgetEnvios99GuidePdfRequest } from "../../../shipping/guidePdf/loadGuidePdf";
 import { mergeGuidePdfs } from "../../../shipping/guidePdf/mergeGuidePdfs";
 import type { ShippingStore } from "../../../shipping/quotes/askCarriers";
 import type { GuideBatchResult, ShippingDesk } from "../shippingDesk";

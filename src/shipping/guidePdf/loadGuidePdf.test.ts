@@ -1,6 +1,6 @@
 import "fake-indexeddb/auto";
 import { beforeEach, expect, test, vi } from "vitest";
-import { forgetEnvios99GuidePdfRequest, loadEnvios99GuidePdf } from "./guidePdf";
+import { forgetEnvios99GuidePdfRequest, loadEnvios99GuidePdf } from "./loadGuidePdf";
 
 const pdf = vi.hoisted(() => vi.fn<(payload: object) => Promise<unknown>>());
 vi.mock("../../core/backend/backendClients", () => ({ shippingCenterClient: { pdf } }));
