@@ -9,7 +9,7 @@ import type { ShippingDesk } from "./shippingDesk";
 /** Shows what the carrier answered about an order, and gives the order with it. The cloud has written it there already. */
 export function applyOrderShippingUpdate({ shell }: ShippingDesk, given: StoreRow, shipment: Fields): StoreRow {
   const { data, settings, actions } = shell.getState();
-  const listed = data.orders.find(({ id }) => id === given.id);
+  const listed = actions.findOrder(given.id);
   const order = listed && isOlder(given, listed) ? { ...given, ...listed } : given;
   const updated = applyEnvios99SnapshotToOrder(order, shipment);
   actions.onCloudRecordsReceived("orders", [listShippingChange(order, updated)]);

@@ -33,6 +33,8 @@ export interface ShippingShell {
     | "onEnvios99AccountConnected"
   > & {
     setConfirmDialog: (request: ConfirmRequest) => void;
+    /** As the device has it now. Work goes on after somebody has left the page, which then tells the desk nothing more. */
+    findOrder: (id: string) => StoreRow | undefined;
     /** For what one of the cloud's functions has written: it has told the other devices itself. */
     onCloudRecordsReceived: (collection: "orders" | "sales", records: readonly StoreRow[]) => void;
     onAutoShippingGuideRequestHandled: () => void;

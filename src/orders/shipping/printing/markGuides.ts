@@ -37,7 +37,10 @@ export async function markGuidesPrinted(
   });
   actions.onCloudRecordsWritten(
     "orders",
-    orders.map((order) => ({ id: order.id, shipping: getPrintedShipping(order, print), updatedAt })),
+    orders.map((order) => {
+      const shipping = getPrintedShipping(findNewestCopy(desk, order), print);
+      return { id: order.id, shipping, updatedAt };
+    }),
   );
   // Two orders can have one number, and an order can get another guide.
   const guideNumbers = orders.map(getEnvios99GuideNumber);
@@ -73,7 +76,7 @@ export async function markGuidePending(desk: ShippingDesk, given: StoreRow): Pro
     actions.showNotification("No se pudo marcar la guia como pendiente de imprimir.", "error");
     return;
   }
-  const { shipping } = withoutGuidePrintMarks(order);
+  const { shipping } = withoutGuidePrintMarks(findNewestCopy(desk, order));
   const unmarked = { guidePrintedAt: undefined, guidePrintBatchId: undefined, guidePrintBatchFile: undefined };
   actions.onCloudRecordsWritten("orders", [{ id: order.id, ...unmarked, shipping, updatedAt }]);
   const guideNumber = getEnvios99GuideNumber(order);
@@ -83,8 +86,8 @@ export async function markGuidePending(desk: ShippingDesk, given: StoreRow): Pro
   actions.showNotification("Guia marcada como pendiente de imprimir.", "success");
 }
 
-/** The order can have changed while its guide was fetched; and who left the page meanwhile has an old list of them. */
+/** The order can have changed while its guide was fetched. */
 function findNewestCopy({ shell }: ShippingDesk, order: StoreRow): StoreRow {
-  const listed = shell.getState().data.orders.find(({ id }) => id === order.id);
+  const listed = shell.getState().actions.findOrder(order.id);
   return listed && toText(listed.updatedAt) >= toText(order.updatedAt) ? listed : order;
 }

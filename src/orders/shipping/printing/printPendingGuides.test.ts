@@ -152,6 +152,17 @@ test("a torn file isn't kept for the next batch", async () => {
   expect(answers).toHaveBeenCalledTimes(2);
 });
 
+test("what became of an order meanwhile stays known, though nobody is on the page any more", async () => {
+  const { desk, orders, makeGuide, written } = await openPage(1);
+  const { shipping, ...order } = await makeGuide(orders[0]);
+  const envios99 = { ...toFields(toFields(shipping).envios99), cancelReason: "Repetido" };
+  const canceled = { ...order, updatedAt: new Date().toISOString(), shipping: { ...toFields(shipping), envios99 } };
+  desk.shell.setState(({ actions }) => ({ actions: { ...actions, findOrder: () => canceled } }));
+  await printPendingGuides(desk);
+  const isBoth = { cancelReason: "Repetido", guidePrintedAt: expect.any(String) };
+  expect(written.at(-1)).toMatchObject(["orders", { shipping: { envios99: isBoth } }]);
+});
+
 test("in the Android shell a file that only the browser saved marks nothing", async () => {
   const { desk, ids, orders, makeGuide, listPending, notices } = await openPage(1);
   await makeGuide(orders[0]);

@@ -32,6 +32,7 @@ export function openTestDesk({ data, settings, actions }: DeskChanges = {}) {
       showNotification: (text) => notices.push(text),
       onCloudRecordsWritten: keep,
       onCloudRecordsReceived: keep,
+      findOrder: (id) => desk.shell.getState().data.orders.find((order) => order.id === id),
       ...actions,
     },
   });

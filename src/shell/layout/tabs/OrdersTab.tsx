@@ -135,6 +135,7 @@ function useShippingShell(
         ...actions,
         onEnvios99AccountConnected: transactionActions.onEnvios99AccountConnected,
         onCloudRecordsReceived,
+        findOrder: (id) => useCollections.getState().orders.find((order) => order.id === id),
         onAutoShippingGuideRequestHandled: () => useRequests.setState({ autoShippingGuideRequest: null }),
       },
     };
