@@ -3,6 +3,7 @@ import { stableStringify } from "../../core/rules/fingerprint";
 import { firstText, toLowerText } from "../../core/rules/text";
 import { getQuoteCarrierName } from "../../shipping/quotes/carrierNames";
 import { CASH_ON_DELIVERY_METHOD } from "../payment/methodNames";
+import { keepsPaymentMethod } from "../sale/editedTransaction";
 import type { AdvancePaymentQuoteState, PosSaleState } from "../sale/posSaleState";
 import type { PosShell } from "../sale/posShell";
 import { settleSale } from "../sale/saleRules";
@@ -13,9 +14,11 @@ export function createAdvancePaymentQuoteState(cartSignature: string): AdvancePa
 }
 
 /** Carriers ask more for collecting money: where this one would, the customer can save it. */
-export function isAdvancePaymentOffered({ paymentMethod, shippingQuoteSnapshot }: PosSaleState): boolean {
+export function isAdvancePaymentOffered(sale: PosSaleState): boolean {
+  const { paymentMethod, shippingQuoteSnapshot } = sale;
   const { provider, quoteRequest, estimatedPrice } = toFields(shippingQuoteSnapshot);
   return (
+    !keepsPaymentMethod(sale) &&
     paymentMethod === CASH_ON_DELIVERY_METHOD &&
     toLowerText(provider) === "99envios" &&
     Boolean(toFields(quoteRequest).AplicaContrapago) &&

@@ -185,6 +185,14 @@ test("collecting the money decides how the cart is paid, and which insurance it 
   expect(getQuote().form).toMatchObject({ seguro99: true, seguro99plus: false });
 });
 
+test("an order that is changed stays paid at the door", () => {
+  const editingLayaway = { id: "order-1", transactionKind: "order" } as const;
+  const { sale, stores, getQuote } = openCart({ paymentMethod: "Contra entrega", editingLayaway });
+  updateCartQuoteForm(stores, "aplicaContrapago", false);
+  expect(sale.getState().paymentMethod).toBe("Contra entrega");
+  expect(getQuote().form.aplicaContrapago).toBe(true);
+});
+
 const CHANGED = "Los datos cambiaron. Vuelve a cotizar para actualizar precios.";
 test.each([
   { field: "destinoNombre", value: "CALI", hasResult: false, hasChoice: false, says: CHANGED },

@@ -6,6 +6,7 @@ import {
   isQuoteInvalidatingField,
 } from "../../shipping/quotes/quoteForm";
 import { CASH_ON_DELIVERY_METHOD } from "../payment/methodNames";
+import { keepsPaymentMethod } from "../sale/editedTransaction";
 import type { PosStores } from "../sale/posSaleState";
 import { noPrices } from "./cartQuote";
 import { isShippingIncluded, leaveShippingOut } from "./cartQuoteRules";
@@ -25,6 +26,10 @@ export function updateCartQuoteForm<Field extends keyof Envios99QuoteForm>(
   const quote = getIdleCartQuote(stores);
   if (!quote || quote.form[field] === value) return;
   const isCollectionChanged = field === "aplicaContrapago";
+  if (isCollectionChanged && keepsPaymentMethod(stores.sale.getState())) {
+    stores.shell.getState().actions.showNotification(KEPT_METHOD_MESSAGE, "error");
+    return;
+  }
   const endsCollection = isCollectionChanged && !value;
   const changesMode = field === "shippingChargeMode";
   const leavesOut = endsCollection || (changesMode && value === deductFromCodChargeMode && isShippingIncluded(quote));
@@ -51,6 +56,9 @@ export function updateCartQuoteForm<Field extends keyof Envios99QuoteForm>(
     errorMessage: getNoticeAfterChange(quote.errorMessage, isOutdated),
   });
 }
+
+const KEPT_METHOD_MESSAGE =
+  "El pedido que editas conserva su método de pago, y de él depende si la transportadora cobra al entregar.";
 
 /** Only collected money is insured, in one of two ways: the one that was last chosen is offered first. */
 function chooseInsurance({ shell }: PosStores, field: string, value: unknown): Partial<Envios99QuoteForm> {
