@@ -15,6 +15,8 @@ const LOOKS = {
 
 interface GuideGenerationBannerProps {
   title: string;
+  /** Empty where the message names the guide. */
+  orderName: string;
   message: string;
   /** From 0 to 100. */
   progress: number;
@@ -27,7 +29,7 @@ interface GuideGenerationBannerProps {
 
 /** How a carrier's guide turned out, above whatever the page shows. */
 export function GuideGenerationBanner(props: GuideGenerationBannerProps) {
-  const { title, message, progress, tone, retryHint, onRetry, onDismiss } = props;
+  const { title, orderName, message, progress, tone, retryHint, onRetry, onDismiss } = props;
   const { Icon, colour, ground } = LOOKS[tone];
   const swipe = useSwipeAway(onDismiss);
   return (
@@ -43,6 +45,7 @@ export function GuideGenerationBanner(props: GuideGenerationBannerProps) {
         <div className="flex min-w-0 flex-1 flex-col gap-2">
           <div>
             <p className="font-semibold">{title}</p>
+            {orderName && <p className="text-small wrap-anywhere">{orderName}</p>}
             <p className="text-muted text-small wrap-anywhere">{message}</p>
           </div>
           <ProgressBar

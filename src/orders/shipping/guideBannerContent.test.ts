@@ -5,7 +5,7 @@ import { describeGuideBanner } from "./guideBannerContent";
 import { findBannerRequest } from "./unfinishedGuideRequests";
 
 const takeOrder = (id: string, shipment: Fields): StoreRow => ({
-  ...{ id, storeId: "s1", status: "pending_shipping" },
+  ...{ id, storeId: "s1", status: "pending_shipping", orderNumber: "QV-7", customerName: "Eva Ruiz" },
   shipping: { envios99: { provider: "99envios", quoteId: "q", updatedAt: "1", ...shipment } },
 });
 const quiet = { completionNotice: null, guideRequestLabel: "", lastFailure: null, dismissedBannerKey: "" };
@@ -44,7 +44,10 @@ test.each<{
   {
     when: "the carrier failed",
     shipments: [failed],
-    shows: { tone: "error", message: "Sin cobertura.", canRetry: true, retryHint: "" },
+    shows: {
+      ...{ tone: "error", orderName: "Pedido QV-7 · Eva Ruiz", message: "Sin cobertura." },
+      ...{ canRetry: true, retryHint: "" },
+    },
   },
   {
     when: "a request failed while another order's guide is being made",

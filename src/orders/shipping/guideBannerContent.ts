@@ -1,4 +1,5 @@
 import { firstText, toLowerText } from "../../core/rules/text";
+import { getOrderCustomerName } from "../../pos/records/orderCustomer";
 import { isEnvios99GuideJobPending } from "../../shipping/guides/envios99Guide";
 import { CHECK_CONFIRMATION, describeProviderCheck } from "./guideErrors";
 import type { ShippingDeskState } from "./shippingDesk";
@@ -13,6 +14,8 @@ interface GuideBannerContent {
   key: string;
   tone: GuideBannerTone;
   title: string;
+  /** Whose guide it is: somebody may have to look for it at 99Envios. */
+  orderName: string;
   message: string;
   progress: number;
   canRetry: boolean;
@@ -31,7 +34,13 @@ export function describeGuideBanner(
 ): GuideBannerContent | null {
   if (completionNotice) {
     const { key, message } = completionNotice;
-    const finished = { title: "Guía generada correctamente", progress: 100, canRetry: false, retryHint: "" };
+    const finished = {
+      title: "Guía generada correctamente",
+      orderName: "",
+      progress: 100,
+      canRetry: false,
+      retryHint: "",
+    };
     return { ...finished, key, message, tone: "success" };
   }
   if (!request || guideRequestLabel || isEnvios99GuideJobPending(request.shipment)) return null;
@@ -43,7 +52,10 @@ export function describeGuideBanner(
   const status = toLowerText(shipment.generationStatus || shipment.status);
   const needsCheck = shipment.requiresProviderCheck === true;
   const canRetry = needsCheck || shipment.canRetryGeneration === true || failure !== "";
-  const offer = { key, canRetry, retryHint: needsCheck ? CHECK_CONFIRMATION : "" };
+  const orderName = [`Pedido ${firstText(order.orderNumber, order.id)}`, getOrderCustomerName(order)]
+    .filter(Boolean)
+    .join(" · ");
+  const offer = { key, orderName, canRetry, retryHint: needsCheck ? CHECK_CONFIRMATION : "" };
   if (needsCheck) {
     const title = "Guía pendiente de confirmación";
     // Whoever has just tried again hears why that came to nothing.
