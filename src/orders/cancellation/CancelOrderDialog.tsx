@@ -1,5 +1,7 @@
 import { useState } from "react";
+import { toFields } from "../../core/rules/cloudValues";
 import { hasEnvios99GuideCreated } from "../../shipping/guides/envios99Guide";
+import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
 import { QuorviTextArea } from "../../ui/controls/QuorviFields";
 import { QuorviCheckbox } from "../../ui/controls/QuorviToggles";
 import { FormDialog } from "../../ui/modal/FormDialog";
@@ -19,6 +21,9 @@ export function CancelOrderDialog({ entry, shell, onClose }: CancelOrderDialogPr
   const [reason, setReason] = useState("");
   const [isGuideVoidedByHand, setIsGuideVoidedByHand] = useState(false);
   const [isCancelling, setIsCancelling] = useState(false);
+  const current = findCurrentEntry(shell, entry);
+  const hasGuide = hasEnvios99GuideCreated(current);
+  const mayHaveGuide = !hasGuide && toFields(getEnvios99Shipment(current)).requiresProviderCheck === true;
   const cancel = async () => {
     if (isCancelling) return;
     setIsCancelling(true);
@@ -39,7 +44,7 @@ export function CancelOrderDialog({ entry, shell, onClose }: CancelOrderDialogPr
       backLayerPriority={950}
     >
       <p>El pedido quedará anulado, visible en el filtro Anulados y con auditoría del perfil que lo realiza.</p>
-      {hasEnvios99GuideCreated(findCurrentEntry(shell, entry)) && (
+      {hasGuide && (
         <div className="flex flex-col gap-2 rounded-control bg-warn-ground px-3 py-2 text-warn">
           <strong>Guía 99Envios asociada</strong>
           <p>
@@ -51,6 +56,12 @@ export function CancelOrderDialog({ entry, shell, onClose }: CancelOrderDialogPr
             checked={isGuideVoidedByHand}
             onChange={({ target }) => setIsGuideVoidedByHand(target.checked)}
           />
+        </div>
+      )}
+      {mayHaveGuide && (
+        <div className="flex flex-col gap-2 rounded-control bg-warn-ground px-3 py-2 text-warn">
+          <strong>Guía pendiente de confirmación</strong>
+          <p>99Envíos pudo haber creado la guía de este pedido. Revisa el portal y, si existe, anúlala allí.</p>
         </div>
       )}
       <QuorviTextArea
