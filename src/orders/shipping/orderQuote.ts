@@ -17,11 +17,11 @@ import { type Envios99QuoteForm, keepTypedDetails } from "../../shipping/quotes/
 import type { Envios99QuoteResult } from "../../shipping/quotes/quoteOptions";
 import { buildEnvios99QuoteRequest } from "../../shipping/quotes/quoteRequest";
 import { buildEnvios99QuoteSnapshot } from "../../shipping/quotes/quoteSnapshot";
+import { requoteOptionsWithIncludedShipping } from "../../shipping/quotes/requoteOptions";
 import { mergeSelectedQuoteIntoResult } from "../../shipping/quotes/savedQuote";
 import {
   describeCoveredCollection,
   refuseOtherCarrier,
-  requoteOptionsWithIncludedShipping,
   stabilizeIncludedShippingQuote,
 } from "../../shipping/quotes/stabilizeQuote";
 import { getShippingChargeAmount } from "../../shipping/shippingCharges";

@@ -9,12 +9,9 @@ import {
 import { buildEnvios99QuoteForm, type Envios99QuoteForm } from "./quoteForm";
 import { buildEnvios99QuoteRequest } from "./quoteRequest";
 import { buildEnvios99QuoteSnapshot } from "./quoteSnapshot";
+import { requoteOptionsWithIncludedShipping } from "./requoteOptions";
 import type { ShippingOrder } from "./shippingOrder";
-import {
-  type QuoteOperation,
-  requoteOptionsWithIncludedShipping,
-  stabilizeIncludedShippingQuote,
-} from "./stabilizeQuote";
+import { type QuoteOperation, stabilizeIncludedShippingQuote } from "./stabilizeQuote";
 
 /** Goods for 100,000, to be paid at the door. What the shipping costs isn't settled yet. */
 const order: ShippingOrder = {
