@@ -8,7 +8,7 @@ import { withTimeout } from "../../core/runtime/timeLimits";
 import { type CopiedImage, copyImage } from "../../ui/images/copyImage";
 import type { ImagePayload } from "../../ui/images/imagePayload";
 import { buildGuideImageCacheKey, readGuideFile, writeGuideFile } from "../guidePdf/guideFileCache";
-import { loadEnvios99GuidePdf } from "../guidePdf/loadGuidePdf";
+import { forgetEnvios99GuidePdfRequest, loadEnvios99GuidePdf } from "../guidePdf/loadGuidePdf";
 import { getEnvios99GuideNumber } from "../guides/envios99Guide";
 import type { ShippingStore } from "../quotes/askCarriers";
 
@@ -73,5 +73,11 @@ async function renderGuideImage(store: ShippingStore, order: Fields): Promise<Bl
     loadEnvios99GuidePdf(store, order),
     import("./guideLabelImage"),
   ]);
-  return render99EnviosGuidePdfToPng(await buildGuideLabelPdf(order, guide));
+  try {
+    return await render99EnviosGuidePdfToPng(await buildGuideLabelPdf(order, guide));
+  } catch (error) {
+    // A torn file would be kept for a week.
+    forgetEnvios99GuidePdfRequest(store, order);
+    throw error;
+  }
 }

@@ -1,5 +1,6 @@
 import type { Fields } from "../../../core/rules/cloudValues";
 import { firstText, slugifyKeepingCase } from "../../../core/rules/text";
+import { toOrderDateKey } from "../../../pos/records/orderDates";
 import { getEnvios99GuideNumber } from "../../../shipping/guides/envios99Guide";
 
 const LONGEST_NAME = 80;
@@ -9,4 +10,5 @@ export function buildGuidePdfFileName(order: Fields): string {
   return `guia-99envios-${slugifyKeepingCase(name, LONGEST_NAME) || "pedido"}.pdf`;
 }
 
-export const buildGuideBatchFileName = () => `guias-99envios-pendientes-${new Date().toISOString().slice(0, 10)}.pdf`;
+/** By the shop's own day: in the evening it is tomorrow elsewhere. */
+export const buildGuideBatchFileName = () => `guias-99envios-pendientes-${toOrderDateKey(new Date())}.pdf`;
