@@ -5,7 +5,7 @@ import type { Fields } from "../../core/rules/cloudValues";
 import { toLowerText } from "../../core/rules/text";
 import { type ReceiptValues, receiptSettings } from "../../orders/receipts/receiptSettings";
 import { type CartValues, cartSettings } from "../../pos/settings/cartSettings";
-import { type ShippingValues, shippingSettings } from "../../shipping/connectors/shippingSettings";
+import { type ShippingValues, shippingSettings } from "../../shipping/settings/shippingSettings";
 import { type AppearanceValues, appearanceSettings } from "../appearance/appearanceSettings";
 import { type CustomOrderValues, customOrderSettings } from "./fields/customOrderSettings";
 import { type IdentityValues, identitySettings } from "./fields/identitySettings";

@@ -5,7 +5,7 @@ import { toFields } from "../../core/rules/cloudValues";
 import { isColombiaStore } from "../../core/rules/storeCountry";
 import { isEnvios99AccountConnected } from "../../shipping/account/envios99Connection";
 import { ShippingConnectorCards } from "../../shipping/connectors/ConnectorCards";
-import type { ShippingValues } from "../../shipping/connectors/shippingSettings";
+import type { ShippingValues } from "../../shipping/settings/shippingSettings";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviSwitch } from "../../ui/controls/QuorviToggles";
 

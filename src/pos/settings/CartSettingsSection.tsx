@@ -4,8 +4,8 @@ import type { SettingsSectionProps } from "../../admin/settings/settingsSection"
 import { ReceiptSettingsBlock } from "../../orders/receipts/ReceiptSettingsBlock";
 import type { ReceiptValues } from "../../orders/receipts/receiptSettings";
 import { RestaurantCounterSettings, type RestaurantCounterValues } from "../../restaurant/RestaurantCounterSettings";
-import type { ShippingValues } from "../../shipping/connectors/shippingSettings";
-import { WarehouseOriginForm } from "../../shipping/connectors/WarehouseOriginForm";
+import type { ShippingValues } from "../../shipping/settings/shippingSettings";
+import { WarehouseOriginForm } from "../../shipping/settings/WarehouseOriginForm";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import { QuorviSwitch } from "../../ui/controls/QuorviToggles";
 import { CarrierSettings } from "./CarrierSettings";

@@ -6,7 +6,7 @@ import { toFields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { openWindowInAdvance } from "../../ui/openInNewWindow";
-import type { ShippingValues } from "../connectors/shippingSettings";
+import type { ShippingValues } from "../settings/shippingSettings";
 import { useOneAction, useStoreConnectors } from "./centerWork";
 import { ProviderCard } from "./ProviderCard";
 import type { RecentShipment } from "./recentShipments";
