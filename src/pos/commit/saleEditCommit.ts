@@ -11,6 +11,7 @@ import { buildPosOrderRecord } from "../records/posOrderRecord";
 import { findOrderForSale, getPersistedSaleId } from "../records/saleOrderLinks";
 import type { OrderRecord, PaymentRouting, SaleRecord } from "../records/saleRecords";
 import type { SaleInCommit } from "../sale/saleInCommit";
+import { readdressQuote } from "../shipping/quotedDestination";
 import { buildInventoryDeltas } from "../stock/inventoryDeltas";
 import { getOrderIdOfSale } from "../sync/endedOrder";
 import { createPosTransactionClient, getCloudPlace, planCloudStock } from "./cloudTransaction";
@@ -166,9 +167,12 @@ function keepShipment({ sale }: SaleInCommit, { shipping }: OrderRecord, before:
   if (!before?.shipping) return shipping;
   const isQuoteKept = sale.hasShipping && !shipping.quoteSnapshot;
   const isGuideAsked = isEnvios99GuideJobPending(toFields(getEnvios99Shipment(before)));
-  if (!isQuoteKept && !isGuideAsked && !hasEnvios99GuideCreated(before)) {
+  const isOnItsWay = isGuideAsked || hasEnvios99GuideCreated(before);
+  if (!isQuoteKept && !isOnItsWay) {
     return { ...shipping, envios99: shipping.envios99 && keepProviderCheck(toFields(shipping.envios99), before) };
   }
   const { envios99 = null, quoteSnapshot = null, quoteExpiresAt = "" } = before.shipping;
-  return { ...before.shipping, ...shipping, envios99, quoteSnapshot, quoteExpiresAt };
+  const keep = (quote: object | null) => (isOnItsWay ? quote : readdressQuote(quote, sale.selectedCustomer));
+  const kept = { envios99: keep(envios99), quoteSnapshot: keep(quoteSnapshot), quoteExpiresAt };
+  return { ...before.shipping, ...shipping, ...kept };
 }

@@ -164,6 +164,28 @@ test("another quote for a sale's parcel doesn't hide that a guide may have been 
   await cloud((store) => store.delete("orders", "v1-order"));
 });
 
+const quotedForPasto = {
+  ...{ provider: "99envios", quoteId: "q1", quotedDestination: "calle 18|pasto|" },
+  quoteRequest: { destino: { nombre: "Pasto", codigo: "52001000" }, destinoAddress: "Calle 18, apto 2" },
+};
+const price = { enabled: true, amount: 8_000 };
+const quotedShipping = { ...price, envios99: quotedForPasto, quoteSnapshot: quotedForPasto };
+
+test.each([
+  { place: "the day's sales", shipping: price },
+  { place: "the page of orders", shipping: quotedShipping },
+])("opened from $place, a sale that gets another customer isn't sent to the former one", async ({ shipping }) => {
+  const linkedOrder: StoreRow = { ...written, id: "v1-order", saleId: "v1", shipping: quotedShipping };
+  await cloud((store) => store.set("orders", "v1-order", linkedOrder));
+  await openTill({ ...sale, shipping }, { selectedCustomer: eva }, { orders: [linkedOrder] }).charge();
+  const readdressed = { quoteId: "q1", quoteRequest: { destino: null, destinoAddress: "" } };
+  expect(await readCloud("orders", "v1-order")).toMatchObject({
+    customerId: "eva",
+    shipping: { ...price, envios99: readdressed, quoteSnapshot: readdressed },
+  });
+  await cloud((store) => store.delete("orders", "v1-order"));
+});
+
 /** The cloud does what it is asked to, and its answer never comes: the wait for it ends at once instead of later. */
 function loseAnswer() {
   vi.spyOn(console, "error").mockImplementation(() => {});

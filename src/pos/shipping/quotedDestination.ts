@@ -16,3 +16,10 @@ export function isQuotedForOtherPlace(quote: object | null, customer: Fields | n
   const { quotedDestination } = toFields(quote);
   return Boolean(quotedDestination) && customer !== null && getDestination(customer) !== quotedDestination;
 }
+
+/** For whoever gets the parcel now: where that is another place, somebody quotes the way there before a guide is made. */
+export function readdressQuote<Quote extends object | null>(quote: Quote, customer: Fields | null): Quote {
+  if (!quote || !isQuotedForOtherPlace(quote, customer)) return quote;
+  const quoteRequest = { ...toFields(toFields(quote).quoteRequest), destino: null, destinoAddress: "" };
+  return { ...quote, quoteRequest, quotedDestination: getDestination(customer) };
+}
