@@ -9,6 +9,8 @@ interface ImportMetaEnv {
   readonly VITE_PLACEHOLDER_EMAIL?: string;
   readonly VITE_SUPPORT_WHATSAPP_URL?: string;
   readonly VITE_ENVIOS99_PORTAL_URL?: string;
+  readonly VITE_FALLBACK_RECIPIENT_EMAIL?: string;
+  readonly VITE_CARRIER_LOGOS_URL?: string;
   readonly VITE_GOOGLE_SITES_IMAGE_HOST?: string;
   readonly VITE_TESTERS_GROUP_URL?: string;
   readonly VITE_TESTERS_GROUP_EMAIL?: string;
