@@ -1,7 +1,8 @@
 import { firstText, toLowerText } from "../../core/rules/text";
 import { getOrderCustomerName } from "../../pos/records/orderCustomer";
 import { isEnvios99GuideJobPending } from "../../shipping/guides/envios99Guide";
-import { CHECK_CONFIRMATION, describeProviderCheck } from "./guideErrors";
+import { describeProviderCheck } from "../../shipping/guides/providerCheck";
+import { CHECK_CONFIRMATION } from "./guideErrors";
 import type { ShippingDeskState } from "./shippingDesk";
 import { type OpenGuideRequest, readAttempt } from "./unfinishedGuideRequests";
 

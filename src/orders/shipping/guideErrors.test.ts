@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { Fields } from "../../core/rules/cloudValues";
-import { describeProviderCheck, formatGuideRequestError, UnsentGuideRequest } from "./guideErrors";
+import { formatGuideRequestError, UnsentGuideRequest } from "./guideErrors";
 
 const fail = (message: string, details?: Fields) => Object.assign(new Error(message), { details });
 const asServerPage = "99Envios devolvio una pagina HTML de error del servidor.";
@@ -37,19 +37,4 @@ test.each([
   new UnsentGuideRequest("El pedido ya no está disponible."),
 ])("what 99Envios never heard of is told alone: %s", (error) => {
   expect(formatGuideRequestError(error)).toBe(error.message);
-});
-
-test.each([
-  { shipment: { errorHint: "Revisa la guía 12." }, says: /^Revisa la guía 12\.$/ },
-  { shipment: {}, says: /^99Envíos no confirmó el resultado/ },
-  {
-    shipment: { providerStatus: 503, carrierName: "TCC", errorHint: "x" },
-    says: /^99Envíos recibió la solicitud para TCC, pero/,
-  },
-  {
-    shipment: { lastErrorSanitized: { message: "Server Error" } },
-    says: /^99Envíos recibió la solicitud, pero su API/,
-  },
-])("a request that nobody confirmed says what to look for: $says", ({ shipment, says }) => {
-  expect(describeProviderCheck(shipment)).toMatch(says);
 });

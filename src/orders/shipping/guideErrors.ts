@@ -1,5 +1,5 @@
-import { type Fields, isRecord, toFields } from "../../core/rules/cloudValues";
-import { firstText, toLowerText, toText } from "../../core/rules/text";
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { firstText, toText } from "../../core/rules/text";
 
 /** 99Envios was never asked: its message says everything, and there is no portal to look into. */
 export class UnsentGuideRequest extends Error {}
@@ -46,18 +46,3 @@ function formatProviderErrorDetail(details: Fields, error: unknown): string {
 /** What a person says with asking again. */
 export const CHECK_CONFIRMATION =
   "Al reintentar confirmas que ya revisaste 99Envíos y que esta guía no existe en el portal.";
-
-/** What somebody has to look for at 99Envios before the guide may be asked for again. */
-export function describeProviderCheck(shipment: Fields): string {
-  const { providerStatus, errorHint, error, carrierName, transportadora } = shipment;
-  const last = isRecord(shipment.lastErrorSanitized) ? shipment.lastErrorSanitized : {};
-  const status = Number(firstText(providerStatus, last.providerStatus, last.status)) || 0;
-  const hint = firstText(errorHint, last.hint, error, last.message);
-  if (status < 500 && !/server error|error interno/.test(toLowerText(hint))) {
-    return (
-      hint || "99Envíos no confirmó el resultado. Verifica en el portal que la guía no exista antes de reintentar."
-    );
-  }
-  const carrier = firstText(carrierName, toFields(transportadora).nombre);
-  return `99Envíos recibió la solicitud${carrier && ` para ${carrier}`}, pero su API devolvió un error interno y Quorvi no confirmó ninguna guía. Verifica el portal antes de reintentar. Si ya la generaste allí, vincúlala con “Guía generada fuera de Quorvi”.`;
-}

@@ -9,12 +9,13 @@ import {
 import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
 import { getEnvios99GuideReadinessError } from "../../shipping/guides/guideChecks";
 import { getEnvios99QuoteId } from "../../shipping/guides/guideLists";
+import { describeProviderCheck } from "../../shipping/guides/providerCheck";
 import { finalizeIncludedShippingSnapshot } from "../../shipping/quotes/includedShipping";
 import { getEnvios99OrderReadinessError } from "../../shipping/quotes/quoteChecks";
 import { buildEnvios99QuoteForm } from "../../shipping/quotes/quoteForm";
 import { keepDismissedBanner } from "./dismissedBanner";
 import { GUIDE_QUEUED } from "./guideBannerContent";
-import { CHECK_CONFIRMATION, describeProviderCheck, formatGuideRequestError, UnsentGuideRequest } from "./guideErrors";
+import { CHECK_CONFIRMATION, formatGuideRequestError, UnsentGuideRequest } from "./guideErrors";
 import { announceGuideCompleted, reportShippingEvent, showGuideInPanel } from "./guideTracking";
 import { type GuideRequest, type RegisteredGuide, sendGuideRequest } from "./sendGuideRequest";
 import type { PendingGuideRequest, ShippingDesk } from "./shippingDesk";

@@ -1,8 +1,8 @@
 import type { Fields } from "../../../core/rules/cloudValues";
 import { formatMoney } from "../../../core/rules/money";
 import { firstText } from "../../../core/rules/text";
-import { describeProviderCheck } from "../../../orders/shipping/guideErrors";
 import { getQuoteCarrierBrand } from "../../carrierBrands";
+import { describeProviderCheck } from "../../guides/providerCheck";
 import { getEnvios99GuideFailure, manualCancelMessage } from "../guideState";
 import { PanelNote } from "../PanelParts";
 
