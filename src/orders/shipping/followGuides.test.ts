@@ -73,6 +73,23 @@ test("four are asked for together, one run at a time, and one that fails holds u
   stop();
 });
 
+test("an answer that comes too late changes nothing: the order knew more, or nobody is on the page any more", async () => {
+  let answer = (_: { shipping: Fields }) => {};
+  guideStatus.mockImplementation(() => new Promise((resolve) => (answer = resolve)));
+  const { written, change, stop } = openPage([takeOrder("o1")]);
+  change({ orders: [takeOrder("o1", { generationStatus: "manual_external", manualExternalGuide: true })] });
+  answer({ shipping: queued });
+  await vi.advanceTimersByTimeAsync(0);
+  expect(written).toEqual([]);
+
+  change({ orders: [takeOrder("o1", { generationAttempt: 2 })] });
+  answer({ shipping: queued });
+  await vi.advanceTimersByTimeAsync(4_000);
+  stop();
+  answer({ shipping: queued });
+  expect(await countCalls(600_000)).toBe(0);
+});
+
 test("a finished guide is told of once, whether its answer or the order comes first", async () => {
   const { desk, notices, change, stop } = openPage([takeOrder("o1")]);
   guideStatus.mockResolvedValue({ shipping: { ...queued, ...created } });

@@ -26,18 +26,7 @@ const CALLS_AT_ONCE = 4;
 export function followGuides(desk: ShippingDesk): () => void {
   const { shell, state } = desk;
   const refresh = createRefresh(desk);
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const schedule = (run: number) => {
-    clearTimeout(timer);
-    const delay = guideStatusRefreshDelaysMs[run];
-    if (delay === undefined) return;
-    const own = setTimeout(async () => {
-      await refresh();
-      // A change may have begun anew meanwhile.
-      if (timer === own) schedule(run + 1);
-    }, delay);
-    timer = own;
-  };
+  const schedule = createSchedule(refresh);
 
   let seen: Pick<FollowedPage, "orders" | "isOnline"> | undefined;
   let generating: readonly string[] = [];
@@ -59,10 +48,10 @@ export function followGuides(desk: ShippingDesk): () => void {
     const isSameSet = nextSignature === signature;
     signature = nextSignature;
     if (isSameSet && isSameNetwork) return;
-    clearTimeout(timer);
+    schedule.stop();
     if (!signature || !isOnline) return;
     if (!isSameSet) void refresh();
-    schedule(0);
+    schedule.start();
   };
 
   const askForWanted = () => void runAutoGuideRequest(desk);
@@ -71,10 +60,29 @@ export function followGuides(desk: ShippingDesk): () => void {
   look();
   askForWanted();
   return () => {
-    clearTimeout(timer);
+    schedule.stop();
     window.removeEventListener(RESTORE_RESOURCES_EVENT, refresh);
     for (const end of endings) end();
   };
+}
+
+/** Calls `run` after each of the delays, the next of which begins when it is done. */
+function createSchedule(run: () => Promise<void>) {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const wait = ([delay, ...later]: readonly number[]) => {
+    if (delay === undefined) return;
+    const own = setTimeout(async () => {
+      await run();
+      // It may have been stopped, or begun anew, meanwhile.
+      if (timer === own) wait(later);
+    }, delay);
+    timer = own;
+  };
+  const stop = () => {
+    clearTimeout(timer);
+    timer = undefined;
+  };
+  return { start: () => wait(guideStatusRefreshDelaysMs), stop };
 }
 
 interface FollowedPage {
@@ -111,7 +119,9 @@ function createRefresh(desk: ShippingDesk): () => Promise<void> {
 async function refreshGuide(desk: ShippingDesk, order: StoreRow): Promise<void> {
   // The next run asks again.
   const shipment = await readGuideStatus(desk, order).catch(() => undefined);
-  if (!shipment) return;
+  const current = desk.shell.getState().actions.findOrder(order.id);
+  // The order itself may have brought newer news meanwhile, or be gone.
+  if (!shipment || !current || !isEnvios99GuideJobPending(toFields(getEnvios99Shipment(current)))) return;
   const updated = applyOrderShippingUpdate(desk, order, shipment);
   showGuideInPanel(desk, updated, shipment);
   if (getEnvios99GuideNumber(updated)) announceGuideCompleted(desk, updated, shipment);
