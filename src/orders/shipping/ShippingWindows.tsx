@@ -1,15 +1,15 @@
 import { Suspense } from "react";
 import { useStore } from "zustand";
 import { lazyWindow } from "../../ui/modal/lazyWindow";
-import { GuideBanner } from "./GuideBanner";
-import { GuideObservationDialog } from "./GuideObservationDialog";
+import { GuideBanner } from "./guides/GuideBanner";
+import { GuideObservationDialog } from "./guides/GuideObservationDialog";
 import { GuidePrintWindows } from "./printing/GuidePrintWindows";
+import { closeOrderShippingPanel } from "./quotes/shippingPanelState";
 import { ConnectAccount, Portal } from "./ShippingAccountWindows";
 import { OfflineNotice, ShippingInformation } from "./ShippingDialogs";
 import type { ShippingDesk } from "./shippingDesk";
-import { closeOrderShippingPanel } from "./shippingPanelState";
 
-const OrderShippingPanel = lazyWindow(() => import("./OrderShippingPanel"));
+const OrderShippingPanel = lazyWindow(() => import("./quotes/OrderShippingPanel"));
 
 /** What lies over the page while parcels are quoted, sent and printed. */
 export function ShippingWindows({ desk }: { desk: ShippingDesk }) {

@@ -1,12 +1,12 @@
 import type { OrderActions } from "../card/orderActions";
 import type { OrderTasks } from "../flow/orderTasks";
-import { markGuideExternal } from "./externalGuide";
-import { requestGuideForOrder, waitForGuideRequest } from "./guideRequests";
-import { voidMissingGuideRecord } from "./missingGuide";
+import { requestGuideForOrder, waitForGuideRequest } from "./guides/guideRequests";
+import { markGuideExternal } from "./guides/markGuideExternal";
+import { voidMissingGuideRecord } from "./guides/voidMissingGuideRecord";
 import { markGuidePending } from "./printing/markGuides";
 import { openGuidePrintPrompt } from "./printing/openGuidePrintPrompt";
+import { openOrderShippingPanel } from "./quotes/shippingPanelState";
 import type { ShippingDesk } from "./shippingDesk";
-import { openOrderShippingPanel } from "./shippingPanelState";
 
 /** What can be done about the parcel of an order, on its card and in its menu. */
 export function createShippingActions(desk: ShippingDesk, tasks: OrderTasks): OrderActions {

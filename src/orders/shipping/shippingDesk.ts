@@ -7,7 +7,7 @@ import type { OfficePickupState } from "../../shipping/quotes/officePickup";
 import type { Envios99QuoteForm } from "../../shipping/quotes/quoteForm";
 import type { Envios99QuoteResult } from "../../shipping/quotes/quoteOptions";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
-import { readDismissedBanner } from "./dismissedBanner";
+import { readDismissedBanner } from "./guides/dismissedBanner";
 
 /** What sending orders with 99Envios needs of the application around the page. */
 export interface ShippingShell {

@@ -3,8 +3,8 @@ import { mapWithConcurrency } from "../../../core/runtime/mapWithConcurrency";
 import type { StoreRow } from "../../../pos/sale/posShell";
 import { getEnvios99GuideNumber, isEnvios99GuideJobPending } from "../../../shipping/guides/envios99Guide";
 import { listPendingEnvios99GuidePrints } from "../../../shipping/guides/guideLists";
-import { prepareOrderGuide, registerEnvios99GuideRequest } from "../guideRequests";
-import { reportShippingEvent } from "../guideTracking";
+import { prepareOrderGuide, registerEnvios99GuideRequest } from "../guides/guideRequests";
+import { reportShippingEvent } from "../guides/guideTracking";
 import type { ShippingDesk } from "../shippingDesk";
 
 export interface GeneratedGuides {

@@ -8,7 +8,7 @@ import {
   listAwaitingEnvios99Guides,
   listPendingEnvios99GuidePrints,
 } from "../../../shipping/guides/guideLists";
-import { isRealOrder } from "../guideRequests";
+import { isRealOrder } from "../guides/guideRequests";
 import type { ShippingDesk } from "../shippingDesk";
 
 export interface PendingGuides {

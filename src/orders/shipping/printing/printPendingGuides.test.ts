@@ -14,7 +14,7 @@ import { openTestDesk } from "../testing/shippingDesk";
 
 const { backend, cloud, session } = await openTestShop();
 const { shippingCenterClient } = await import("../../../core/backend/backendClients");
-const { prepareOrderGuide, registerEnvios99GuideRequest } = await import("../guideRequests");
+const { prepareOrderGuide, registerEnvios99GuideRequest } = await import("../guides/guideRequests");
 const { createGuideBatchJob, loadGuideBatchJob, markGuideBatchJobFileSaved, saveGuideBatchJob } = await import(
   "./guideBatchJob"
 );

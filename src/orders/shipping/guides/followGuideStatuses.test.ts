@@ -1,12 +1,12 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import type { Fields } from "../../core/rules/cloudValues";
-import { RESTORE_RESOURCES_EVENT } from "../../core/runtime/transientResources";
-import type { StoreRow } from "../../pos/sale/posShell";
-import { openTestDesk } from "./testing/shippingDesk";
+import type { Fields } from "../../../core/rules/cloudValues";
+import { RESTORE_RESOURCES_EVENT } from "../../../core/runtime/transientResources";
+import type { StoreRow } from "../../../pos/sale/posShell";
+import { openTestDesk } from "../testing/shippingDesk";
 
 const guideStatus = vi.fn<(call: { orderId: string }) => Promise<{ shipping: Fields }>>();
-vi.mock("../../core/backend/backendClients", () => ({ shippingCenterClient: { guideStatus } }));
-const { followGuides } = await import("./followGuides");
+vi.mock("../../../core/backend/backendClients", () => ({ shippingCenterClient: { guideStatus } }));
+const { followGuides } = await import("./followGuideStatuses");
 
 const queued = { provider: "99envios", quoteId: "q", generationStatus: "queued", generationAttempt: 1 };
 const takeOrder = (id: string, shipment: Fields = {}): StoreRow => ({

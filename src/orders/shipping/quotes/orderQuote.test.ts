@@ -1,14 +1,14 @@
 import "fake-indexeddb/auto";
 import { beforeEach, expect, test, vi } from "vitest";
-import type { Fields } from "../../core/rules/cloudValues";
-import type { CustomerRecord } from "../../customers/customerRecord";
-import { openTestShop } from "../../local-first/testing/openTestShop";
-import type { StoreRow } from "../../pos/sale/posShell";
-import type { Envios99QuoteRequest } from "../../shipping/quotes/quoteRequest";
-import { openTestDesk } from "./testing/shippingDesk";
+import type { Fields } from "../../../core/rules/cloudValues";
+import type { CustomerRecord } from "../../../customers/customerRecord";
+import { openTestShop } from "../../../local-first/testing/openTestShop";
+import type { StoreRow } from "../../../pos/sale/posShell";
+import type { Envios99QuoteRequest } from "../../../shipping/quotes/quoteRequest";
+import { openTestDesk } from "../testing/shippingDesk";
 
 const askCarriers = vi.fn<(store: object, order: object, request: Envios99QuoteRequest) => Promise<Fields>>();
-vi.mock("../../shipping/quotes/askCarriers", () => ({ askCarriers }));
+vi.mock("../../../shipping/quotes/askCarriers", () => ({ askCarriers }));
 
 const { cloud, session } = await openTestShop();
 const quotes = await import("./orderQuote");

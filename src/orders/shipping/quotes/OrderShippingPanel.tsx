@@ -1,11 +1,13 @@
 import { useEffect, useState } from "react";
 import { useStore } from "zustand";
-import { toFields } from "../../core/rules/cloudValues";
-import { ShippingPanel } from "../../shipping/panel/ShippingPanel";
-import { getMostUsedCarrierKey } from "../../shipping/quotes/preferredCarrier";
-import { QuorviModal } from "../../ui/modal/QuorviModal";
-import { markGuideExternal } from "./externalGuide";
-import { prepareGuideFromPanel } from "./guideRequests";
+import { toFields } from "../../../core/rules/cloudValues";
+import { ShippingPanel } from "../../../shipping/panel/ShippingPanel";
+import { getMostUsedCarrierKey } from "../../../shipping/quotes/preferredCarrier";
+import { QuorviModal } from "../../../ui/modal/QuorviModal";
+import { prepareGuideFromPanel } from "../guides/guideRequests";
+import { markGuideExternal } from "../guides/markGuideExternal";
+import { openGuidePrintPrompt } from "../printing/openGuidePrintPrompt";
+import type { OrderShippingPanelState, ShippingDesk } from "../shippingDesk";
 import { listOrderPickupOffices, selectOrderPickupOffice } from "./orderOfficePickup";
 import {
   includeShippingInCollection,
@@ -13,8 +15,6 @@ import {
   saveOrderShippingQuote,
   selectOrderShippingQuote,
 } from "./orderQuote";
-import { openGuidePrintPrompt } from "./printing/openGuidePrintPrompt";
-import type { OrderShippingPanelState, ShippingDesk } from "./shippingDesk";
 import {
   changeOrderShippingField,
   clearOrderShippingQuote,

@@ -1,24 +1,24 @@
 import type { Transaction } from "firebase/firestore";
-import { ownerDoc } from "../../core/backend/accountPaths";
-import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
-import { runCloudTransaction } from "../../core/backend/cloudTransaction";
-import { isDeviceOnline } from "../../core/native/deviceNetwork";
-import { type Fields, sanitizeForCloudWrite, toFields } from "../../core/rules/cloudValues";
-import { firstText, toText } from "../../core/rules/text";
-import { isUnansweredError, UNANSWERED_SALE_MESSAGE } from "../../pos/commit/saleErrorMessages";
-import { followUnansweredChange } from "../../pos/commit/unansweredChange";
-import { isOrderCancelled } from "../../pos/records/orderStatus";
-import { findSaleForOrder } from "../../pos/records/saleOrderLinks";
-import type { StoreRow } from "../../pos/sale/posShell";
-import { hasEnvios99GuideCreated, isEnvios99GuideJobPending } from "../../shipping/guides/envios99Guide";
-import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
-import { getEnvios99QuoteId } from "../../shipping/guides/guideLists";
-import { applyOrderShippingPatch, buildOrderShippingPatch } from "../../shipping/guides/orderShippingPatch";
-import { keepProviderCheck } from "../../shipping/guides/providerCheck";
-import { applyIncludedShippingToOrder } from "../../shipping/quotes/includedShipping";
-import { getShippingManagementBlockReason } from "../../shipping/quotes/shippingManagement";
-import type { ShippingDesk } from "./shippingDesk";
-import { waitForOrderInCloud } from "./waitForOrderInCloud";
+import { ownerDoc } from "../../../core/backend/accountPaths";
+import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
+import { runCloudTransaction } from "../../../core/backend/cloudTransaction";
+import { isDeviceOnline } from "../../../core/native/deviceNetwork";
+import { type Fields, sanitizeForCloudWrite, toFields } from "../../../core/rules/cloudValues";
+import { firstText, toText } from "../../../core/rules/text";
+import { isUnansweredError, UNANSWERED_SALE_MESSAGE } from "../../../pos/commit/saleErrorMessages";
+import { followUnansweredChange } from "../../../pos/commit/unansweredChange";
+import { isOrderCancelled } from "../../../pos/records/orderStatus";
+import { findSaleForOrder } from "../../../pos/records/saleOrderLinks";
+import type { StoreRow } from "../../../pos/sale/posShell";
+import { hasEnvios99GuideCreated, isEnvios99GuideJobPending } from "../../../shipping/guides/envios99Guide";
+import { getEnvios99Shipment } from "../../../shipping/guides/envios99Shipment";
+import { getEnvios99QuoteId } from "../../../shipping/guides/guideLists";
+import { applyOrderShippingPatch, buildOrderShippingPatch } from "../../../shipping/guides/orderShippingPatch";
+import { keepProviderCheck } from "../../../shipping/guides/providerCheck";
+import { applyIncludedShippingToOrder } from "../../../shipping/quotes/includedShipping";
+import { getShippingManagementBlockReason } from "../../../shipping/quotes/shippingManagement";
+import type { ShippingDesk } from "../shippingDesk";
+import { waitForOrderInCloud } from "../waitForOrderInCloud";
 
 interface QuoteToSave {
   /** As the page knows it, without the shipping that is being added. */

@@ -1,9 +1,9 @@
 import "fake-indexeddb/auto";
 import { expect, test } from "vitest";
-import type { Fields } from "../../core/rules/cloudValues";
-import { openTestShop } from "../../local-first/testing/openTestShop";
-import type { StoreRow } from "../../pos/sale/posShell";
-import { openTestDesk } from "./testing/shippingDesk";
+import type { Fields } from "../../../core/rules/cloudValues";
+import { openTestShop } from "../../../local-first/testing/openTestShop";
+import type { StoreRow } from "../../../pos/sale/posShell";
+import { openTestDesk } from "../testing/shippingDesk";
 
 const { cloud, session } = await openTestShop();
 const { saveQuoteOnOrder } = await import("./saveQuoteOnOrder");

@@ -1,32 +1,32 @@
-import { getCloudTime } from "../../core/backend/cloudTime";
-import type { Fields } from "../../core/rules/cloudValues";
-import { firstText, toText } from "../../core/rules/text";
-import { createMutationMark } from "../../local-first/outbox";
-import type { StoreRow } from "../../pos/sale/posShell";
-import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
-import { askCarriers } from "../../shipping/quotes/askCarriers";
-import { includedInCodChargeMode } from "../../shipping/quotes/cashOnDelivery";
+import { getCloudTime } from "../../../core/backend/cloudTime";
+import type { Fields } from "../../../core/rules/cloudValues";
+import { firstText, toText } from "../../../core/rules/text";
+import { createMutationMark } from "../../../local-first/outbox";
+import type { StoreRow } from "../../../pos/sale/posShell";
+import { getEnvios99Shipment } from "../../../shipping/guides/envios99Shipment";
+import { askCarriers } from "../../../shipping/quotes/askCarriers";
+import { includedInCodChargeMode } from "../../../shipping/quotes/cashOnDelivery";
 import {
   applyIncludedShippingToOrder,
   finalizeIncludedShippingSnapshot,
   isStableIncludedShippingQuote,
-} from "../../shipping/quotes/includedShipping";
-import { noOffices } from "../../shipping/quotes/officePickup";
-import { validateEnvios99QuoteForm } from "../../shipping/quotes/quoteChecks";
-import { type Envios99QuoteForm, keepTypedDetails } from "../../shipping/quotes/quoteForm";
-import type { Envios99QuoteResult } from "../../shipping/quotes/quoteOptions";
-import { buildEnvios99QuoteRequest } from "../../shipping/quotes/quoteRequest";
-import { buildEnvios99QuoteSnapshot } from "../../shipping/quotes/quoteSnapshot";
-import { requoteOptionsWithIncludedShipping } from "../../shipping/quotes/requoteOptions";
-import { mergeSelectedQuoteIntoResult } from "../../shipping/quotes/savedQuote";
+} from "../../../shipping/quotes/includedShipping";
+import { noOffices } from "../../../shipping/quotes/officePickup";
+import { validateEnvios99QuoteForm } from "../../../shipping/quotes/quoteChecks";
+import { type Envios99QuoteForm, keepTypedDetails } from "../../../shipping/quotes/quoteForm";
+import type { Envios99QuoteResult } from "../../../shipping/quotes/quoteOptions";
+import { buildEnvios99QuoteRequest } from "../../../shipping/quotes/quoteRequest";
+import { buildEnvios99QuoteSnapshot } from "../../../shipping/quotes/quoteSnapshot";
+import { requoteOptionsWithIncludedShipping } from "../../../shipping/quotes/requoteOptions";
+import { mergeSelectedQuoteIntoResult } from "../../../shipping/quotes/savedQuote";
 import {
   describeCoveredCollection,
   refuseOtherCarrier,
   stabilizeIncludedShippingQuote,
-} from "../../shipping/quotes/stabilizeQuote";
-import { getShippingChargeAmount } from "../../shipping/shippingCharges";
+} from "../../../shipping/quotes/stabilizeQuote";
+import { getShippingChargeAmount } from "../../../shipping/shippingCharges";
+import type { OrderShippingPanelState, ShippingDesk } from "../shippingDesk";
 import { saveQuoteOnOrder } from "./saveQuoteOnOrder";
-import type { OrderShippingPanelState, ShippingDesk } from "./shippingDesk";
 import { runPanelTask, updatePanel, withCurrentCustomer } from "./shippingPanelState";
 
 /** Asks every carrier for its price. */

@@ -1,20 +1,20 @@
-import { shippingCenterClient } from "../../core/backend/backendClients";
-import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { firstText, toText } from "../../core/rules/text";
-import { withTimeout } from "../../core/runtime/timeLimits";
-import { getNotificationDeviceId } from "../../notifications/push/pushDevice";
-import type { StoreRow } from "../../pos/sale/posShell";
-import { getEnvios99GuideNumber, isEnvios99GuideJobPending } from "../../shipping/guides/envios99Guide";
-import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
-import { buildEnvios99PreShipmentRequest } from "../../shipping/guides/preShipmentRequest";
-import { describeProviderCheck } from "../../shipping/guides/providerCheck";
-import { describeShippingCall } from "../../shipping/quotes/askCarriers";
-import { type Envios99QuoteForm, keepTypedDetails } from "../../shipping/quotes/quoteForm";
+import { shippingCenterClient } from "../../../core/backend/backendClients";
+import { type Fields, toFields } from "../../../core/rules/cloudValues";
+import { firstText, toText } from "../../../core/rules/text";
+import { withTimeout } from "../../../core/runtime/timeLimits";
+import { getNotificationDeviceId } from "../../../notifications/push/pushDevice";
+import type { StoreRow } from "../../../pos/sale/posShell";
+import { getEnvios99GuideNumber, isEnvios99GuideJobPending } from "../../../shipping/guides/envios99Guide";
+import { getEnvios99Shipment } from "../../../shipping/guides/envios99Shipment";
+import { buildEnvios99PreShipmentRequest } from "../../../shipping/guides/preShipmentRequest";
+import { describeProviderCheck } from "../../../shipping/guides/providerCheck";
+import { describeShippingCall } from "../../../shipping/quotes/askCarriers";
+import { type Envios99QuoteForm, keepTypedDetails } from "../../../shipping/quotes/quoteForm";
+import { saveQuoteOnOrder } from "../quotes/saveQuoteOnOrder";
+import { updatePanel, withCurrentCustomer } from "../quotes/shippingPanelState";
+import type { ShippingDesk } from "../shippingDesk";
 import { UnsentGuideRequest } from "./guideErrors";
 import { applyOrderShippingUpdate } from "./guideTracking";
-import { saveQuoteOnOrder } from "./saveQuoteOnOrder";
-import type { ShippingDesk } from "./shippingDesk";
-import { updatePanel, withCurrentCustomer } from "./shippingPanelState";
 import { readAttempt } from "./unfinishedGuideRequests";
 
 export interface GuideRequest {

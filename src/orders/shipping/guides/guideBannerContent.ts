@@ -1,9 +1,9 @@
-import { firstText, toLowerText } from "../../core/rules/text";
-import { getOrderCustomerName } from "../../pos/records/orderCustomer";
-import { isEnvios99GuideJobPending } from "../../shipping/guides/envios99Guide";
-import { describeProviderCheck } from "../../shipping/guides/providerCheck";
+import { firstText, toLowerText } from "../../../core/rules/text";
+import { getOrderCustomerName } from "../../../pos/records/orderCustomer";
+import { isEnvios99GuideJobPending } from "../../../shipping/guides/envios99Guide";
+import { describeProviderCheck } from "../../../shipping/guides/providerCheck";
+import type { ShippingDeskState } from "../shippingDesk";
 import { CHECK_CONFIRMATION } from "./guideErrors";
-import type { ShippingDeskState } from "./shippingDesk";
 import { type OpenGuideRequest, readAttempt } from "./unfinishedGuideRequests";
 
 export const GUIDE_QUEUED = "La solicitud quedó guardada y continuará aunque cambies de pantalla.";

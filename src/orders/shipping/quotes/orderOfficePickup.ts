@@ -1,11 +1,11 @@
-import type { Fields } from "../../core/rules/cloudValues";
-import { askPickupOffices } from "../../shipping/quotes/askCarriers";
+import type { Fields } from "../../../core/rules/cloudValues";
+import { askPickupOffices } from "../../../shipping/quotes/askCarriers";
 import {
   choosePickupOffice,
   describeOfficePickupPlace,
   type OfficePickupState,
-} from "../../shipping/quotes/officePickup";
-import type { ShippingDesk } from "./shippingDesk";
+} from "../../../shipping/quotes/officePickup";
+import type { ShippingDesk } from "../shippingDesk";
 import { updatePanel } from "./shippingPanelState";
 
 /** The offices of the chosen carrier, for a buyer who fetches the parcel there. */

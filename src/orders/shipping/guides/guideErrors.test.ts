@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { Fields } from "../../core/rules/cloudValues";
+import type { Fields } from "../../../core/rules/cloudValues";
 import { formatGuideRequestError, UnsentGuideRequest } from "./guideErrors";
 
 const fail = (message: string, details?: Fields) => Object.assign(new Error(message), { details });

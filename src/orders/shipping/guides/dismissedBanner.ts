@@ -1,4 +1,4 @@
-import { readStored, writeStored } from "../../core/runtime/deviceStorage";
+import { readStored, writeStored } from "../../../core/runtime/deviceStorage";
 
 const getKey = (storeId: string) => `quorvi-99envios-guide-banner-dismissed:${storeId.trim() || "store"}`;
 

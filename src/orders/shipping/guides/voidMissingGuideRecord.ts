@@ -1,11 +1,11 @@
-import { shippingCenterClient } from "../../core/backend/backendClients";
-import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { firstText } from "../../core/rules/text";
-import type { StoreRow } from "../../pos/sale/posShell";
-import { getEnvios99GuideNumber, getEnvios99OrderKeys } from "../../shipping/guides/envios99Guide";
-import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
-import type { OrderTasks } from "../flow/orderTasks";
-import type { ShippingDesk } from "./shippingDesk";
+import { shippingCenterClient } from "../../../core/backend/backendClients";
+import { type Fields, toFields } from "../../../core/rules/cloudValues";
+import { firstText } from "../../../core/rules/text";
+import type { StoreRow } from "../../../pos/sale/posShell";
+import { getEnvios99GuideNumber, getEnvios99OrderKeys } from "../../../shipping/guides/envios99Guide";
+import { getEnvios99Shipment } from "../../../shipping/guides/envios99Shipment";
+import type { OrderTasks } from "../../flow/orderTasks";
+import type { ShippingDesk } from "../shippingDesk";
 
 const FAILED = "No se pudo anular el registro de la guía.";
 

@@ -1,15 +1,15 @@
-import { ownerDoc } from "../../core/backend/accountPaths";
-import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
-import { getCloudTime } from "../../core/backend/cloudTime";
-import { runCloudTransaction } from "../../core/backend/cloudTransaction";
-import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { toText } from "../../core/rules/text";
-import type { StoreRow } from "../../pos/sale/posShell";
-import { hasEnvios99GuideCreated } from "../../shipping/guides/envios99Guide";
-import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
+import { ownerDoc } from "../../../core/backend/accountPaths";
+import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
+import { getCloudTime } from "../../../core/backend/cloudTime";
+import { runCloudTransaction } from "../../../core/backend/cloudTransaction";
+import { type Fields, toFields } from "../../../core/rules/cloudValues";
+import { toText } from "../../../core/rules/text";
+import type { StoreRow } from "../../../pos/sale/posShell";
+import { hasEnvios99GuideCreated } from "../../../shipping/guides/envios99Guide";
+import { getEnvios99Shipment } from "../../../shipping/guides/envios99Shipment";
+import type { ShippingDesk, ShippingShell } from "../shippingDesk";
+import { waitForOrderInCloud } from "../waitForOrderInCloud";
 import { isRealOrder } from "./guideRequests";
-import type { ShippingDesk, ShippingShell } from "./shippingDesk";
-import { waitForOrderInCloud } from "./waitForOrderInCloud";
 
 class GuideExists extends Error {
   override message = "Este pedido ya tiene una guia registrada.";

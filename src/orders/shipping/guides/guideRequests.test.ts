@@ -1,24 +1,24 @@
 import "fake-indexeddb/auto";
 import { beforeEach, expect, test, vi } from "vitest";
-import { sampleAccount } from "../../../backend/shipping/carrierAccounts";
-import { listShipments } from "../../../backend/shipping/shipments";
-import { switchesOf } from "../../../backend/testing/switches";
-import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { openTestShop } from "../../local-first/testing/openTestShop";
-import type { StoreRow } from "../../pos/sale/posShell";
-import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
-import { createOrderTasks } from "../flow/orderTasks";
-import type { ShippingDesk } from "./shippingDesk";
-import { quoteOrder, shippingOrigin } from "./testing/quotedOrder";
-import { openTestDesk } from "./testing/shippingDesk";
+import { sampleAccount } from "../../../../backend/shipping/carrierAccounts";
+import { listShipments } from "../../../../backend/shipping/shipments";
+import { switchesOf } from "../../../../backend/testing/switches";
+import { type Fields, toFields } from "../../../core/rules/cloudValues";
+import { openTestShop } from "../../../local-first/testing/openTestShop";
+import type { StoreRow } from "../../../pos/sale/posShell";
+import type { ConfirmRequest } from "../../../ui/feedback/GlobalConfirmDialog";
+import { createOrderTasks } from "../../flow/orderTasks";
+import type { ShippingDesk } from "../shippingDesk";
+import { quoteOrder, shippingOrigin } from "../testing/quotedOrder";
+import { openTestDesk } from "../testing/shippingDesk";
 
 const { backend, cloud, session } = await openTestShop();
-const { shippingCenterClient } = await import("../../core/backend/backendClients");
+const { shippingCenterClient } = await import("../../../core/backend/backendClients");
 const { confirmGuideRequest, prepareOrderGuide, registerEnvios99GuideRequest, requestGuideForOrder } = await import(
   "./guideRequests"
 );
-const { markGuideExternal } = await import("./externalGuide");
-const { voidMissingGuideRecord } = await import("./missingGuide");
+const { markGuideExternal } = await import("./markGuideExternal");
+const { voidMissingGuideRecord } = await import("./voidMissingGuideRecord");
 const { retryGuideRequest, runAutoGuideRequest } = await import("./repeatedRequests");
 
 const settings = { activeStoreId: "s1", shippingOwnerUid: session.ownerUid, shippingOrigin };

@@ -1,5 +1,5 @@
-import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { firstText, toText } from "../../core/rules/text";
+import { type Fields, toFields } from "../../../core/rules/cloudValues";
+import { firstText, toText } from "../../../core/rules/text";
 
 /** 99Envios was never asked: its message says everything, and there is no portal to look into. */
 export class UnsentGuideRequest extends Error {}

@@ -1,9 +1,9 @@
 import { CircleAlert, CircleCheck, RefreshCw, TriangleAlert, Truck, X } from "lucide-react";
 import { type PointerEvent, useRef } from "react";
-import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
-import { OverlayPortal } from "../../ui/feedback/OverlayPortal";
-import { ProgressBar } from "../../ui/feedback/ProgressBar";
-import { capturePointer } from "../../ui/gestures/pointerCapture";
+import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { OverlayPortal } from "../../../ui/feedback/OverlayPortal";
+import { ProgressBar } from "../../../ui/feedback/ProgressBar";
+import { capturePointer } from "../../../ui/gestures/pointerCapture";
 import type { GuideBannerTone } from "./guideBannerContent";
 
 const LOOKS = {

@@ -1,25 +1,25 @@
-import { toFields } from "../../core/rules/cloudValues";
-import { toText } from "../../core/rules/text";
-import type { StoreRow } from "../../pos/sale/posShell";
+import { toFields } from "../../../core/rules/cloudValues";
+import { toText } from "../../../core/rules/text";
+import type { StoreRow } from "../../../pos/sale/posShell";
 import {
   getEnvios99GuideNumber,
   hasEnvios99GuideCreated,
   isEnvios99GuideJobPending,
-} from "../../shipping/guides/envios99Guide";
-import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
-import { getEnvios99GuideReadinessError } from "../../shipping/guides/guideChecks";
-import { getEnvios99QuoteId } from "../../shipping/guides/guideLists";
-import { describeProviderCheck } from "../../shipping/guides/providerCheck";
-import { finalizeIncludedShippingSnapshot } from "../../shipping/quotes/includedShipping";
-import { getEnvios99OrderReadinessError } from "../../shipping/quotes/quoteChecks";
-import { buildEnvios99QuoteForm } from "../../shipping/quotes/quoteForm";
+} from "../../../shipping/guides/envios99Guide";
+import { getEnvios99Shipment } from "../../../shipping/guides/envios99Shipment";
+import { getEnvios99GuideReadinessError } from "../../../shipping/guides/guideChecks";
+import { getEnvios99QuoteId } from "../../../shipping/guides/guideLists";
+import { describeProviderCheck } from "../../../shipping/guides/providerCheck";
+import { finalizeIncludedShippingSnapshot } from "../../../shipping/quotes/includedShipping";
+import { getEnvios99OrderReadinessError } from "../../../shipping/quotes/quoteChecks";
+import { buildEnvios99QuoteForm } from "../../../shipping/quotes/quoteForm";
+import { runPanelTask, updatePanel, withCurrentCustomer } from "../quotes/shippingPanelState";
+import type { PendingGuideRequest, ShippingDesk } from "../shippingDesk";
 import { keepDismissedBanner } from "./dismissedBanner";
 import { GUIDE_QUEUED } from "./guideBannerContent";
 import { CHECK_CONFIRMATION, formatGuideRequestError, UnsentGuideRequest } from "./guideErrors";
 import { announceGuideCompleted, reportShippingEvent, showGuideInPanel } from "./guideTracking";
 import { type GuideRequest, type RegisteredGuide, sendGuideRequest } from "./sendGuideRequest";
-import type { PendingGuideRequest, ShippingDesk } from "./shippingDesk";
-import { runPanelTask, updatePanel, withCurrentCustomer } from "./shippingPanelState";
 
 export const REGISTERING_GUIDE = "Registrando solicitud de guia";
 const UNREACHABLE_CARRIER = "No pudimos conectar con 99Envios en este momento. Revisa tu conexion o intenta de nuevo.";

@@ -1,9 +1,9 @@
 import { useState } from "react";
 import { useStore } from "zustand";
-import { QuorviTextArea } from "../../ui/controls/QuorviFields";
-import { FormDialog } from "../../ui/modal/FormDialog";
+import { QuorviTextArea } from "../../../ui/controls/QuorviFields";
+import { FormDialog } from "../../../ui/modal/FormDialog";
+import type { ShippingDesk } from "../shippingDesk";
 import { confirmGuideRequest } from "./guideRequests";
-import type { ShippingDesk } from "./shippingDesk";
 
 /** The last question before a guide is paid for. */
 export function GuideObservationDialog({ desk }: { desk: ShippingDesk }) {

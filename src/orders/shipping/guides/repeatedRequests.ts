@@ -1,13 +1,13 @@
-import { toFields } from "../../core/rules/cloudValues";
-import type { AutoGuideRequest } from "../../pos/sale/posShell";
-import { isEnvios99GuideJobPending } from "../../shipping/guides/envios99Guide";
-import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
-import { getEnvios99QuoteId } from "../../shipping/guides/guideLists";
+import { toFields } from "../../../core/rules/cloudValues";
+import type { AutoGuideRequest } from "../../../pos/sale/posShell";
+import { isEnvios99GuideJobPending } from "../../../shipping/guides/envios99Guide";
+import { getEnvios99Shipment } from "../../../shipping/guides/envios99Shipment";
+import { getEnvios99QuoteId } from "../../../shipping/guides/guideLists";
+import type { ShippingDesk } from "../shippingDesk";
+import { isOrderOnItsWay } from "../waitForOrderInCloud";
 import { prepareOrderGuide, REGISTERING_GUIDE, requestOrderGuide } from "./guideRequests";
 import type { GuideRequest } from "./sendGuideRequest";
-import type { ShippingDesk } from "./shippingDesk";
 import { findBannerRequest, isGuideRequestCandidate } from "./unfinishedGuideRequests";
-import { isOrderOnItsWay } from "./waitForOrderInCloud";
 
 /** From the banner, whose words say what the person confirms with it. */
 export async function retryGuideRequest(desk: ShippingDesk): Promise<void> {

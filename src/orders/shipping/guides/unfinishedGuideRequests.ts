@@ -1,9 +1,9 @@
-import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { firstText, toLowerText } from "../../core/rules/text";
-import { isOrderCancelled } from "../../pos/records/orderStatus";
-import type { StoreRow } from "../../pos/sale/posShell";
-import { hasEnvios99GuideCreated, isEnvios99GuideJobPending } from "../../shipping/guides/envios99Guide";
-import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
+import { type Fields, toFields } from "../../../core/rules/cloudValues";
+import { firstText, toLowerText } from "../../../core/rules/text";
+import { isOrderCancelled } from "../../../pos/records/orderStatus";
+import type { StoreRow } from "../../../pos/sale/posShell";
+import { hasEnvios99GuideCreated, isEnvios99GuideJobPending } from "../../../shipping/guides/envios99Guide";
+import { getEnvios99Shipment } from "../../../shipping/guides/envios99Shipment";
 
 const SENT_STATUSES = ["shipped", "sent", "delivered", "completed"];
 

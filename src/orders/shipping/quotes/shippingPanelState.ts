@@ -1,20 +1,20 @@
-import { toFields } from "../../core/rules/cloudValues";
-import { toText } from "../../core/rules/text";
-import type { StoreRow } from "../../pos/sale/posShell";
-import { hasEnvios99GuideCreated } from "../../shipping/guides/envios99Guide";
-import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
-import { noOffices } from "../../shipping/quotes/officePickup";
-import { applyCurrentCustomerToOrder } from "../../shipping/quotes/orderCustomer";
+import { toFields } from "../../../core/rules/cloudValues";
+import { toText } from "../../../core/rules/text";
+import type { StoreRow } from "../../../pos/sale/posShell";
+import { hasEnvios99GuideCreated } from "../../../shipping/guides/envios99Guide";
+import { getEnvios99Shipment } from "../../../shipping/guides/envios99Shipment";
+import { noOffices } from "../../../shipping/quotes/officePickup";
+import { applyCurrentCustomerToOrder } from "../../../shipping/quotes/orderCustomer";
 import {
   buildEnvios99QuoteForm,
   type Envios99QuoteForm,
   getNoticeAfterChange,
   isQuoteInvalidatingField,
   unlockQuoteFormDestination,
-} from "../../shipping/quotes/quoteForm";
-import { getShippingManagementBlockReason } from "../../shipping/quotes/shippingManagement";
-import { reportShippingEvent, showGuideInPanel } from "./guideTracking";
-import type { OrderShippingPanelState, ShippingDesk } from "./shippingDesk";
+} from "../../../shipping/quotes/quoteForm";
+import { getShippingManagementBlockReason } from "../../../shipping/quotes/shippingManagement";
+import { reportShippingEvent, showGuideInPanel } from "../guides/guideTracking";
+import type { OrderShippingPanelState, ShippingDesk } from "../shippingDesk";
 
 /** The order with its customer as the store knows them now. */
 export const withCurrentCustomer = ({ shell }: ShippingDesk, order: StoreRow): StoreRow =>

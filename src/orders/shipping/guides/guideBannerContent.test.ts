@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import type { Fields } from "../../core/rules/cloudValues";
-import type { StoreRow } from "../../pos/sale/posShell";
+import type { Fields } from "../../../core/rules/cloudValues";
+import type { StoreRow } from "../../../pos/sale/posShell";
 import { describeGuideBanner } from "./guideBannerContent";
 import { findBannerRequest } from "./unfinishedGuideRequests";
 

@@ -1,11 +1,11 @@
 import { useEffect, useMemo } from "react";
 import { useStore } from "zustand";
+import type { ShippingDesk } from "../shippingDesk";
 import { keepDismissedBanner } from "./dismissedBanner";
-import { followGuides } from "./followGuides";
+import { followGuides } from "./followGuideStatuses";
 import { GuideGenerationBanner } from "./GuideGenerationBanner";
 import { describeGuideBanner } from "./guideBannerContent";
 import { retryGuideRequest } from "./repeatedRequests";
-import type { ShippingDesk } from "./shippingDesk";
 import { findBannerRequest } from "./unfinishedGuideRequests";
 
 /** Follows the guides that are being made, and tells how the last one turned out. */

@@ -1,17 +1,17 @@
-import { toFields } from "../../core/rules/cloudValues";
-import { RESTORE_RESOURCES_EVENT } from "../../core/runtime/transientResources";
-import { isOrderCancelled } from "../../pos/records/orderStatus";
-import type { StoreRow } from "../../pos/sale/posShell";
+import { toFields } from "../../../core/rules/cloudValues";
+import { RESTORE_RESOURCES_EVENT } from "../../../core/runtime/transientResources";
+import { isOrderCancelled } from "../../../pos/records/orderStatus";
+import type { StoreRow } from "../../../pos/sale/posShell";
 import {
   getEnvios99GuideNumber,
   hasEnvios99GuideCreated,
   isEnvios99GuideJobPending,
-} from "../../shipping/guides/envios99Guide";
-import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
+} from "../../../shipping/guides/envios99Guide";
+import { getEnvios99Shipment } from "../../../shipping/guides/envios99Shipment";
+import type { ShippingDesk } from "../shippingDesk";
 import { announceGuideCompleted, applyOrderShippingUpdate, showGuideInPanel } from "./guideTracking";
 import { runAutoGuideRequest } from "./repeatedRequests";
 import { readGuideStatus } from "./sendGuideRequest";
-import type { ShippingDesk } from "./shippingDesk";
 import { isGuideRequestCandidate, listOpenGuideRequests, readAttempt } from "./unfinishedGuideRequests";
 
 /** The carrier mostly takes some seconds, sometimes minutes. After the last one only a change asks again. */

@@ -1,10 +1,10 @@
-import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { toText } from "../../core/rules/text";
-import type { StoreRow } from "../../pos/sale/posShell";
-import { getEnvios99GuideNumber, hasEnvios99GuideCreated } from "../../shipping/guides/envios99Guide";
-import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
-import { applyEnvios99SnapshotToOrder } from "../../shipping/guides/orderShippingPatch";
-import type { ShippingDesk } from "./shippingDesk";
+import { type Fields, toFields } from "../../../core/rules/cloudValues";
+import { toText } from "../../../core/rules/text";
+import type { StoreRow } from "../../../pos/sale/posShell";
+import { getEnvios99GuideNumber, hasEnvios99GuideCreated } from "../../../shipping/guides/envios99Guide";
+import { getEnvios99Shipment } from "../../../shipping/guides/envios99Shipment";
+import { applyEnvios99SnapshotToOrder } from "../../../shipping/guides/orderShippingPatch";
+import type { ShippingDesk } from "../shippingDesk";
 
 /** Shows what the carrier answered about an order, and gives the order with it. The cloud has written it there already. */
 export function applyOrderShippingUpdate({ shell }: ShippingDesk, given: StoreRow, shipment: Fields): StoreRow {
