@@ -236,7 +236,7 @@ async function openLargeInventory(page: Page, tools: BenchTools): Promise<void> 
 }
 
 async function searchLargeStore(page: Page): Promise<void> {
-  await page.getByRole("radio", { name: "20.000" }).tap();
+  await page.getByRole("region", { name: "Productos de la venta" }).getByRole("radio", { name: "20.000" }).tap();
   await page.getByRole("button", { name: "Abrir búsqueda" }).tap();
 }
 
