@@ -18,7 +18,7 @@ import {
 import { buildEnvios99QuoteRequest } from "../../shipping/quotes/quoteRequest";
 import { findMatchingQuoteId } from "../../shipping/quotes/savedQuote";
 import type { PosStores } from "../sale/posSaleState";
-import { describeOffer, isShippingIncluded, leaveShippingOut } from "./cartQuoteRules";
+import { describeOffer, isShippingIncluded, leaveShippingOut, noPrices } from "./cartQuoteRules";
 import { changeCartQuote, getIdleCartQuote, refuseCartQuote, runCartQuoteTask } from "./cartQuoteTasks";
 
 /** Asks every carrier for its price. The shipping is put into the collection later, if at all: first its price is known. */
@@ -81,6 +81,3 @@ export function clearCartShippingQuote(stores: PosStores): void {
   const { officePickup: _forgotten, ...form } = unlockQuoteFormDestination(quote.form);
   changeCartQuote(stores, quote, { ...noPrices, form, errorMessage: "" });
 }
-
-/** Prices that no longer hold are gone, and with them what was chosen. */
-export const noPrices = { result: null, quoteSnapshot: null, officePickupState: noOffices };

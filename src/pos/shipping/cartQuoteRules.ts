@@ -1,6 +1,7 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { asArray, firstText } from "../../core/rules/text";
 import { deductFromCodChargeMode, includedInCodChargeMode } from "../../shipping/quotes/cashOnDelivery";
+import { noOffices } from "../../shipping/quotes/officePickup";
 import { isIncludedShippingQuote } from "../../shipping/quotes/quoteOptions";
 import { buildEnvios99QuoteRequest } from "../../shipping/quotes/quoteRequest";
 import { buildEnvios99QuoteSnapshot } from "../../shipping/quotes/quoteSnapshot";
@@ -8,6 +9,9 @@ import { firstPositive } from "../../shipping/quotes/values";
 import type { CartShippingQuoteState } from "./cartQuoteState";
 
 type QuotedCart = Pick<CartShippingQuoteState, "order" | "form" | "result" | "quoteSnapshot">;
+
+/** Prices that no longer hold are gone, and with them what was chosen. */
+export const noPrices = { result: null, quoteSnapshot: null, officePickupState: noOffices };
 
 /** The buyer pays the carrier at the door, on top of the goods. */
 export function isShippingIncluded({ form, quoteSnapshot }: Pick<QuotedCart, "form" | "quoteSnapshot">): boolean {

@@ -8,8 +8,7 @@ import {
 import { CASH_ON_DELIVERY_METHOD } from "../payment/methodNames";
 import { keepsPaymentMethod } from "../sale/editedTransaction";
 import type { PosStores } from "../sale/posSaleState";
-import { noPrices } from "./cartQuote";
-import { isShippingIncluded, leaveShippingOut } from "./cartQuoteRules";
+import { isShippingIncluded, leaveShippingOut, noPrices } from "./cartQuoteRules";
 import type { CartShippingQuoteState } from "./cartQuoteState";
 import { changeCartQuote, getIdleCartQuote } from "./cartQuoteTasks";
 import { describeCart } from "./cartQuoteWindow";
