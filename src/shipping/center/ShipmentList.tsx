@@ -4,10 +4,9 @@ import { firstText } from "../../core/rules/text";
 import type { StoreRow } from "../../pos/sale/posShell";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { SearchInput } from "../../ui/controls/SearchInput";
+import type { ShipmentAction } from "./centerActions";
 import { findShipments, listRecentShipments, type RecentShipment } from "./recentShipments";
 import { shipmentStatusLabels } from "./shippingTexts";
-
-export type ShipmentAction = "track" | "label" | "cancel";
 
 interface ShipmentListProps {
   orders: readonly StoreRow[];

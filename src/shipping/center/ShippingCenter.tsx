@@ -1,93 +1,30 @@
 import { RefreshCw } from "lucide-react";
 import { SettingsBlock } from "../../admin/settings/SettingsFields";
 import type { SettingsSectionProps } from "../../admin/settings/settingsSection";
-import { shippingCenterClient } from "../../core/backend/backendClients";
 import { toFields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
-import { openWindowInAdvance } from "../../ui/openInNewWindow";
 import type { ShippingValues } from "../settings/shippingSettings";
+import { actOnShipment, askToDisconnectProvider, connectProvider } from "./centerActions";
 import { useOneAction, useStoreConnectors } from "./centerWork";
 import { ProviderCard } from "./ProviderCard";
-import type { RecentShipment } from "./recentShipments";
-import { type ShipmentAction, ShipmentList } from "./ShipmentList";
-import type { StoreConnector } from "./storeConnectors";
+import { ShipmentList } from "./ShipmentList";
 
 type ShippingCenterProps = SettingsSectionProps<ShippingValues & { countryCode: string }>;
 
 /** The store's accounts with all carriers, and the parcels that it gave them last. */
 export default function ShippingCenter(props: ShippingCenterProps) {
-  const { values, store, shipping, showNotification, setConfirmDialog } = props;
-  const { countryCode } = values;
+  const { values, store, shipping, showNotification } = props;
   const scope = { ownerUid: shipping.ownerUid, storeId: store.id, profileId: shipping.profileId };
-  const { refresh, ...list } = useStoreConnectors(scope, countryCode, showNotification);
+  const list = useStoreConnectors(scope, values.countryCode, showNotification);
   const { runningKey, run } = useOneAction(showNotification);
-
-  const connect = ({ id, displayName }: StoreConnector, typedKey: string) => {
-    const apiKey = typedKey.trim();
-    if (!apiKey) {
-      showNotification("Ingresa la API key entregada por el proveedor.", "error");
-      return false;
-    }
-    return run(`connect:${id}`, async () => {
-      await shippingCenterClient.connectProvider(id, { ...scope, credentials: { apiKey } });
-      showNotification(`${displayName} quedó conectado.`);
-      void refresh();
-    });
-  };
-  const disconnect = async ({ id, displayName }: StoreConnector) => {
-    // Other pages show this account too.
-    if (id === "99envios") await shipping.onDisconnectEnvios99Account();
-    else {
-      await shippingCenterClient.disconnectProvider(id, scope);
-      showNotification(`${displayName} fue desconectado.`);
-    }
-    void refresh();
-  };
-  const askToDisconnect = (connector: StoreConnector) =>
-    setConfirmDialog({
-      title: "Desconectar proveedor",
-      msg: `¿Desconectar ${connector.displayName}? Las guías existentes conservarán su historial.`,
-      action: () => run(`disconnect:${connector.id}`, () => disconnect(connector)),
-    });
-
-  const actOnShipment = (action: ShipmentAction, { order, shipping: parcel }: RecentShipment) => {
-    const provider = parcel.providerId || "99envios";
-    const payload = { ...scope, shipmentId: parcel.shipmentId, orderId: order.id };
-    const act = () =>
-      run(`${action}:${parcel.shipmentId}`, async () => {
-        if (action === "label") return openLabel(provider, payload);
-        await (action === "track" ? shippingCenterClient.track : shippingCenterClient.cancelShipment)(
-          provider,
-          payload,
-        );
-        showNotification("Envío actualizado.");
-        void shipping.onRefreshOrders();
-      });
-    if (action !== "cancel") return act();
-    setConfirmDialog({
-      title: "Cancelar guía",
-      msg: "¿Cancelar esta guía? El proveedor puede no devolver el costo del envío.",
-      cancelText: "Volver",
-      action: act,
-    });
-  };
-  const openLabel = async (provider: string, payload: object) => {
-    const showInWindow = openWindowInAdvance();
-    const answer = await shippingCenterClient.getLabel(provider, payload).catch((error) => {
-      showInWindow("");
-      throw error;
-    });
-    showInWindow(firstText(toFields(toFields(answer).label).downloadUrl));
-    showNotification("Etiqueta preparada.");
-  };
-
+  const desk = { ...props, scope, run, onAccountsChanged: list.refresh };
   return (
     <>
-      <CenterHeader isLoading={list.isLoading} onRefresh={refresh} />
+      <CenterHeader isLoading={list.isLoading} onRefresh={list.refresh} />
       <DefaultOrigin {...props} />
       <SettingsBlock
-        title={`Proveedores disponibles en ${countryCode}`}
+        title={`Proveedores disponibles en ${values.countryCode}`}
         text="Quorvi muestra únicamente las operaciones que cada integración declara y tiene habilitadas."
       >
         <ul className="grid grid-cols-[repeat(auto-fill,minmax(min(100%,17rem),1fr))] gap-3 empty:hidden">
@@ -97,8 +34,8 @@ export default function ShippingCenter(props: ShippingCenterProps) {
               connector={connector}
               isConnecting={runningKey === `connect:${connector.id}`}
               isDisconnecting={runningKey === `disconnect:${connector.id}`}
-              onConnect={async (apiKey) => connect(connector, apiKey)}
-              onDisconnect={() => askToDisconnect(connector)}
+              onConnect={(apiKey) => connectProvider(desk, connector, apiKey)}
+              onDisconnect={() => askToDisconnectProvider(desk, connector)}
             />
           ))}
         </ul>
@@ -110,7 +47,11 @@ export default function ShippingCenter(props: ShippingCenterProps) {
           </p>
         )}
       </SettingsBlock>
-      <ShipmentList orders={shipping.orders} isBusy={runningKey !== ""} onAction={actOnShipment} />
+      <ShipmentList
+        orders={shipping.orders}
+        isBusy={runningKey !== ""}
+        onAction={(action, shipment) => actOnShipment(desk, action, shipment)}
+      />
     </>
   );
 }
