@@ -55,52 +55,11 @@ export function PortalFrame({
     setNotice(nextNotice);
   }
 
-  const shortcuts = envios99PortalShortcuts.filter(({ isWallet }) => walletAllowed || !isWallet);
   const isCreating = mode === "createAccount";
   return (
     <div style={style} className="group relative flex h-full flex-col bg-surface">
       <div inert={isWarned} className="flex min-h-0 flex-1 flex-col">
-        {!isKeyboardOpen && (
-          <div
-            role="toolbar"
-            aria-label="Accesos 99Envios"
-            className="flex items-center gap-2 border-line border-b p-2"
-          >
-            <QuorviSecondaryButton
-              onClick={() => open(portalAddresses.signIn)}
-              className={`px-2 sm:px-4 ${isNudged ? "motion-safe:animate-bounce" : ""}`}
-            >
-              Iniciar sesion
-            </QuorviSecondaryButton>
-            {walletAllowed && (
-              <QuorviSecondaryButton onClick={() => open(portalAddresses.wallet)} className="px-2 sm:px-4">
-                Ver saldo
-              </QuorviSecondaryButton>
-            )}
-            <OverlayMenu
-              layer={{ id: "shipping:portal-menu", priority: 1_010 }}
-              label="Mas accesos 99Envios"
-              title="Mas accesos 99Envios"
-              button={<EllipsisVertical size={18} aria-hidden />}
-              className="grid size-11 shrink-0 place-items-center rounded-control border border-line hover:border-ink"
-            >
-              {(close) => (
-                <MenuEntries
-                  entries={shortcuts.map((shortcut) => ({
-                    ...shortcut,
-                    open: () => open(shortcut.address, shortcut.notice),
-                  }))}
-                  onClose={close}
-                />
-              )}
-            </OverlayMenu>
-            {onClose && (
-              <QuorviSecondaryButton onClick={onClose} className="ml-auto px-2 sm:px-4">
-                Salir
-              </QuorviSecondaryButton>
-            )}
-          </div>
-        )}
+        {!isKeyboardOpen && <PortalBar {...{ walletAllowed, isNudged, onClose }} onOpen={open} />}
         {notice && (
           <p role="status" className="bg-warn-ground px-3 py-2 text-warn">
             {notice}
@@ -127,6 +86,52 @@ export function PortalFrame({
         />
       </div>
       {isWarned && <PortalWarning secondsLeft={secondsLeft} onAcknowledge={acknowledge} />}
+    </div>
+  );
+}
+
+interface PortalBarProps extends Pick<PortalFrameProps, "walletAllowed" | "onClose"> {
+  isNudged: boolean;
+  onOpen: (address: string, notice?: string) => void;
+}
+
+function PortalBar({ walletAllowed, isNudged, onOpen, onClose }: PortalBarProps) {
+  const shortcuts = envios99PortalShortcuts.filter(({ isWallet }) => walletAllowed || !isWallet);
+  return (
+    <div role="toolbar" aria-label="Accesos 99Envios" className="flex items-center gap-2 border-line border-b p-2">
+      <QuorviSecondaryButton
+        onClick={() => onOpen(portalAddresses.signIn)}
+        className={`px-2 sm:px-4 ${isNudged ? "motion-safe:animate-bounce" : ""}`}
+      >
+        Iniciar sesion
+      </QuorviSecondaryButton>
+      {walletAllowed && (
+        <QuorviSecondaryButton onClick={() => onOpen(portalAddresses.wallet)} className="px-2 sm:px-4">
+          Ver saldo
+        </QuorviSecondaryButton>
+      )}
+      <OverlayMenu
+        layer={{ id: "shipping:portal-menu", priority: 1_010 }}
+        label="Mas accesos 99Envios"
+        title="Mas accesos 99Envios"
+        button={<EllipsisVertical size={18} aria-hidden />}
+        className="grid size-11 shrink-0 place-items-center rounded-control border border-line hover:border-ink"
+      >
+        {(close) => (
+          <MenuEntries
+            entries={shortcuts.map((shortcut) => ({
+              ...shortcut,
+              open: () => onOpen(shortcut.address, shortcut.notice),
+            }))}
+            onClose={close}
+          />
+        )}
+      </OverlayMenu>
+      {onClose && (
+        <QuorviSecondaryButton onClick={onClose} className="ml-auto px-2 sm:px-4">
+          Salir
+        </QuorviSecondaryButton>
+      )}
     </div>
   );
 }
