@@ -1,5 +1,5 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { toLowerText } from "../../core/rules/text";
+import { toLowerText, toText } from "../../core/rules/text";
 
 /** Where a customer lives, to be compared; empty where that isn't known. */
 export function getDestination(customer: unknown): string {
@@ -17,9 +17,19 @@ export function isQuotedForOtherPlace(quote: object | null, customer: Fields | n
   return Boolean(quotedDestination) && customer !== null && getDestination(customer) !== quotedDestination;
 }
 
-/** For whoever gets the parcel now: where that is another place, somebody quotes the way there before a guide is made. */
+/**
+ * For whoever gets the parcel now, at their address. The price holds for one city: for another, somebody has to quote the way
+ * there before a guide is made.
+ */
 export function readdressQuote<Quote extends object | null>(quote: Quote, customer: Fields | null): Quote {
   if (!quote || !isQuotedForOtherPlace(quote, customer)) return quote;
-  const quoteRequest = { ...toFields(toFields(quote).quoteRequest), destino: null, destinoAddress: "" };
-  return { ...quote, quoteRequest, quotedDestination: getDestination(customer) };
+  const { quoteRequest, quotedDestination } = toFields(quote);
+  const { destino, ...request } = toFields(quoteRequest);
+  const city = getDestination({ ...customer, address: "" });
+  const isSameCity = city !== "" && toText(quotedDestination).endsWith(city);
+  return {
+    ...quote,
+    quoteRequest: { ...request, destino: isSameCity ? destino : null, destinoAddress: "" },
+    quotedDestination: getDestination(customer),
+  };
 }

@@ -1,9 +1,11 @@
 import { expect, test } from "vitest";
+import { toFields } from "../../core/rules/cloudValues";
 import { buildEnvios99QuoteForm } from "../../shipping/quotes/quoteForm";
 import { buildPosOrderRecord } from "../records/posOrderRecord";
 import { createPosSaleStore } from "../sale/posSaleState";
 import { readSaleInCommit } from "../sale/saleInCommit";
 import { createTestShell } from "../testing/posShell";
+import { getDestination, readdressQuote } from "./quotedDestination";
 
 const attempt = { clientMutationId: "v1", orderNumber: "QV-1", startedAt: "2026-03-05T15:00:00.000Z" };
 
@@ -20,4 +22,18 @@ test.each([
   const commit = readSaleInCommit(sale.getState(), createTestShell());
   const order = buildPosOrderRecord(commit, attempt, { id: "v1", status: "pending_shipping", paymentStatus: "" });
   expect(buildEnvios99QuoteForm({ ...order }, null).aplicaContrapago).toBe(isCollected);
+});
+
+test.each([
+  { customer: { city: "Pasto", address: "Calle 18 # 25-10" }, goesTo: ["Pasto", "Calle 18, apto 2"] },
+  { customer: { city: "Pasto", address: "Carrera 9 # 3-1" }, goesTo: ["Pasto", ""] },
+  { customer: { city: "Cali", address: "Calle 18 # 25-10" }, goesTo: [undefined, ""] },
+  { customer: { address: "Calle 18 # 25-10" }, goesTo: [undefined, ""] },
+])("what was quoted for Calle 18 in Pasto goes to $goesTo for $customer", ({ customer, goesTo }) => {
+  const quote = {
+    quoteRequest: { destino: { nombre: "Pasto" }, destinoAddress: "Calle 18, apto 2" },
+    quotedDestination: getDestination({ city: "Pasto", address: "Calle 18 # 25-10" }),
+  };
+  const { destino, destinoAddress } = toFields(readdressQuote(quote, customer).quoteRequest);
+  expect([toFields(destino).nombre, destinoAddress]).toEqual(goesTo);
 });
