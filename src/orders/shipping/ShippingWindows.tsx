@@ -1,6 +1,8 @@
-import { Suspense } from "react";
+import { Suspense, useEffect } from "react";
 import { useStore } from "zustand";
 import { lazyWindow } from "../../ui/modal/lazyWindow";
+import { followAutoGuideRequest } from "./guides/autoGuideRequest";
+import { followGuideStatuses } from "./guides/followGuideStatuses";
 import { GuideBanner } from "./guides/GuideBanner";
 import { GuideObservationDialog } from "./guides/GuideObservationDialog";
 import { GuidePrintWindows } from "./printing/GuidePrintWindows";
@@ -11,8 +13,10 @@ import type { ShippingDesk } from "./shippingDesk";
 
 const OrderShippingPanel = lazyWindow(() => import("./quotes/OrderShippingPanel"));
 
-/** What lies over the page while parcels are quoted, sent and printed. */
+/** What lies over the page while parcels are quoted, sent and printed, and what goes on by itself meanwhile. */
 export function ShippingWindows({ desk }: { desk: ShippingDesk }) {
+  useEffect(() => followGuideStatuses(desk), [desk]);
+  useEffect(() => followAutoGuideRequest(desk), [desk]);
   return (
     <>
       <Panel desk={desk} />

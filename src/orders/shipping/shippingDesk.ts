@@ -7,7 +7,7 @@ import type { OfficePickupState } from "../../shipping/quotes/officePickup";
 import type { Envios99QuoteForm } from "../../shipping/quotes/quoteForm";
 import type { Envios99QuoteResult } from "../../shipping/quotes/quoteOptions";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
-import { readDismissedBanner } from "./guides/dismissedBanner";
+import { keepDismissedBanner, readDismissedBanner } from "./guides/dismissedBanner";
 
 /** What sending orders with 99Envios needs of the application around the page. */
 export interface ShippingShell {
@@ -147,6 +147,10 @@ export interface ShippingDesk {
 }
 
 export function createShippingDesk(shell: ShippingShell): ShippingDesk {
-  const dismissedBannerKey = readDismissedBanner(shell.settings.activeStoreId);
-  return { state: createStore(() => ({ ...quietDesk, dismissedBannerKey })), shell: createStore(() => shell) };
+  const { activeStoreId } = shell.settings;
+  const state = createStore(() => ({ ...quietDesk, dismissedBannerKey: readDismissedBanner(activeStoreId) }));
+  state.subscribe(({ dismissedBannerKey }, before) => {
+    if (dismissedBannerKey !== before.dismissedBannerKey) keepDismissedBanner(activeStoreId, dismissedBannerKey);
+  });
+  return { state, shell: createStore(() => shell) };
 }

@@ -1,16 +1,13 @@
-import { useEffect, useMemo } from "react";
+import { useMemo } from "react";
 import { useStore } from "zustand";
 import type { ShippingDesk } from "../shippingDesk";
-import { keepDismissedBanner } from "./dismissedBanner";
-import { followGuides } from "./followGuideStatuses";
 import { GuideGenerationBanner } from "./GuideGenerationBanner";
 import { describeGuideBanner } from "./guideBannerContent";
-import { retryGuideRequest } from "./repeatedRequests";
+import { retryGuideRequest } from "./retryGuideRequest";
 import { findBannerRequest } from "./unfinishedGuideRequests";
 
-/** Follows the guides that are being made, and tells how the last one turned out. */
+/** Tells how the last guide turned out. */
 export function GuideBanner({ desk }: { desk: ShippingDesk }) {
-  useEffect(() => followGuides(desk), [desk]);
   const orders = useStore(desk.shell, ({ data }) => data.orders);
   const state = useStore(desk.state);
   const { lastFailure } = state;
@@ -25,7 +22,6 @@ export function GuideBanner({ desk }: { desk: ShippingDesk }) {
     }
     // Another order's guide may need somebody too.
     desk.state.setState({ dismissedBannerKey: key, lastFailure: null });
-    keepDismissedBanner(desk.shell.getState().settings.activeStoreId, key);
   };
   return (
     <GuideGenerationBanner

@@ -4,7 +4,7 @@ import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { OverlayPortal } from "../../../ui/feedback/OverlayPortal";
 import { ProgressBar } from "../../../ui/feedback/ProgressBar";
 import { capturePointer } from "../../../ui/gestures/pointerCapture";
-import type { GuideBannerTone } from "./guideBannerContent";
+import type { GuideBannerContent, GuideBannerTone } from "./guideBannerContent";
 
 const LOOKS = {
   progress: { Icon: Truck, colour: "text-ink", ground: "bg-surface-2" },
@@ -13,16 +13,7 @@ const LOOKS = {
   success: { Icon: CircleCheck, colour: "text-good", ground: "bg-good-ground" },
 } satisfies Record<GuideBannerTone, object>;
 
-interface GuideGenerationBannerProps {
-  title: string;
-  /** Empty where the message names the guide. */
-  orderName: string;
-  message: string;
-  /** From 0 to 100. */
-  progress: number;
-  tone: GuideBannerTone;
-  /** What somebody confirms by trying again. */
-  retryHint?: string;
+interface GuideGenerationBannerProps extends Omit<GuideBannerContent, "key" | "canRetry"> {
   onRetry?: () => unknown;
   onDismiss: () => void;
 }

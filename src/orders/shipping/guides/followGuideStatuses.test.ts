@@ -6,7 +6,7 @@ import { openTestDesk } from "../testing/shippingDesk";
 
 const guideStatus = vi.fn<(call: { orderId: string }) => Promise<{ shipping: Fields }>>();
 vi.mock("../../../core/backend/backendClients", () => ({ shippingCenterClient: { guideStatus } }));
-const { followGuides } = await import("./followGuideStatuses");
+const { followGuideStatuses } = await import("./followGuideStatuses");
 
 const queued = { provider: "99envios", quoteId: "q", generationStatus: "queued", generationAttempt: 1 };
 const takeOrder = (id: string, shipment: Fields = {}): StoreRow => ({
@@ -29,7 +29,7 @@ function openPage(orders: readonly StoreRow[]) {
       data: { ...data, orders: changed.orders ?? data.orders },
       settings: { ...settings, isOnline: changed.isOnline ?? settings.isOnline },
     }));
-  return { ...opened, change, stop: followGuides(opened.desk) };
+  return { ...opened, change, stop: followGuideStatuses(opened.desk) };
 }
 
 const countCalls = async (ms: number) => {

@@ -1,4 +1,5 @@
 import { toFields } from "../../../core/rules/cloudValues";
+import { mapWithConcurrency } from "../../../core/runtime/mapWithConcurrency";
 import { RESTORE_RESOURCES_EVENT } from "../../../core/runtime/transientResources";
 import { isOrderCancelled } from "../../../pos/records/orderStatus";
 import type { StoreRow } from "../../../pos/sale/posShell";
@@ -8,63 +9,67 @@ import {
   isEnvios99GuideJobPending,
 } from "../../../shipping/guides/envios99Guide";
 import { getEnvios99Shipment } from "../../../shipping/guides/envios99Shipment";
+import { showGuideInPanel } from "../quotes/shippingPanelState";
 import type { ShippingDesk } from "../shippingDesk";
-import { announceGuideCompleted, applyOrderShippingUpdate, showGuideInPanel } from "./guideTracking";
-import { runAutoGuideRequest } from "./repeatedRequests";
+import { announceGuideCompleted } from "./announceGuideCompleted";
+import { applyOrderShippingUpdate } from "./applyOrderShippingUpdate";
 import { readGuideStatus } from "./sendGuideRequest";
-import { isGuideRequestCandidate, listOpenGuideRequests, readAttempt } from "./unfinishedGuideRequests";
+import {
+  isGuideRequestCandidate,
+  listOpenGuideRequests,
+  type OpenGuideRequest,
+  readAttempt,
+} from "./unfinishedGuideRequests";
 
 /** The carrier mostly takes some seconds, sometimes minutes. After the last one only a change asks again. */
 const guideStatusRefreshDelaysMs: readonly number[] = [4_000, 7_000, 12_000, 20_000, 30_000, 45_000];
 
 const CALLS_AT_ONCE = 4;
 
-/**
- * While the page is open: asks how far the guides are that carriers are making, tells of those that are done, and asks for the
- * one that the sale screen wants. Gives what ends it.
- */
-export function followGuides(desk: ShippingDesk): () => void {
-  const { shell, state } = desk;
+/** Asks how far the guides are that carriers are making, and tells of those that are done. Gives what ends it. */
+export function followGuideStatuses(desk: ShippingDesk): () => void {
   const refresh = createRefresh(desk);
   const schedule = createSchedule(refresh);
-
-  let seen: Pick<FollowedPage, "orders" | "isOnline"> | undefined;
-  let generating: readonly string[] = [];
-  let signature = "";
+  let seen: FollowedPage = { orders: [], isOnline: false };
+  let generating: readonly OpenGuideRequest[] = [];
   const look = () => {
-    const { orders, isOnline } = readPage(desk);
-    if (seen?.orders === orders && seen.isOnline === isOnline) return;
-    const isSameNetwork = seen?.isOnline === isOnline;
-    seen = { orders, isOnline };
-
-    const requests = listGeneratingOrders(orders);
-    announceFinished(desk, generating, orders);
+    const before = { ...seen, generating };
+    seen = readPage(desk);
+    const { orders, isOnline } = seen;
+    const isSameNetwork = isOnline === before.isOnline;
+    if (orders === before.orders && isSameNetwork) return;
+    generating = listGeneratingOrders(orders);
+    announceFinished(
+      desk,
+      before.generating.map(({ order }) => order.id),
+      orders,
+    );
     forgetSettledFailure(desk);
-    generating = requests.map(({ order }) => order.id);
-    const nextSignature = requests
-      .map(({ order, shipment }) => `${order.id}:${readAttempt(shipment)}`)
-      .sort()
-      .join("|");
-    const isSameSet = nextSignature === signature;
-    signature = nextSignature;
+
+    const isSameSet = getSignature(generating) === getSignature(before.generating);
     if (isSameSet && isSameNetwork) return;
     schedule.stop();
-    if (!signature || !isOnline) return;
+    if (generating.length === 0 || !isOnline) return;
     if (!isSameSet) void refresh();
     schedule.start();
   };
 
-  const askForWanted = () => void runAutoGuideRequest(desk);
-  const endings = [shell.subscribe(look), shell.subscribe(askForWanted), state.subscribe(askForWanted)];
+  const stopLooking = desk.shell.subscribe(look);
   window.addEventListener(RESTORE_RESOURCES_EVENT, refresh);
   look();
-  askForWanted();
   return () => {
+    stopLooking();
     schedule.stop();
     window.removeEventListener(RESTORE_RESOURCES_EVENT, refresh);
-    for (const end of endings) end();
   };
 }
+
+/** Another attempt of an order is another guide. */
+const getSignature = (requests: readonly OpenGuideRequest[]) =>
+  requests
+    .map(({ order, shipment }) => `${order.id}:${readAttempt(shipment)}`)
+    .sort()
+    .join("|");
 
 /** Calls `run` after each of the delays, the next of which begins when it is done. */
 function createSchedule(run: () => Promise<void>) {
@@ -106,10 +111,7 @@ function createRefresh(desk: ShippingDesk): () => Promise<void> {
     if (isRunning || !isOnline) return;
     isRunning = true;
     try {
-      const waiting = listGeneratingOrders(orders).map(({ order }) => order);
-      while (waiting.length > 0) {
-        await Promise.all(waiting.splice(0, CALLS_AT_ONCE).map((order) => refreshGuide(desk, order)));
-      }
+      await mapWithConcurrency(listGeneratingOrders(orders), ({ order }) => refreshGuide(desk, order), CALLS_AT_ONCE);
     } finally {
       isRunning = false;
     }
@@ -122,7 +124,7 @@ async function refreshGuide(desk: ShippingDesk, order: StoreRow): Promise<void> 
   const current = desk.shell.getState().actions.findOrder(order.id);
   // The order itself may have brought newer news meanwhile, or be gone.
   if (!shipment || !current || !isEnvios99GuideJobPending(toFields(getEnvios99Shipment(current)))) return;
-  const updated = applyOrderShippingUpdate(desk, order, shipment);
+  const updated = applyOrderShippingUpdate(desk, current, shipment);
   showGuideInPanel(desk, updated, shipment);
   if (getEnvios99GuideNumber(updated)) announceGuideCompleted(desk, updated, shipment);
 }

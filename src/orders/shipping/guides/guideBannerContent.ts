@@ -10,16 +10,18 @@ export const GUIDE_QUEUED = "La solicitud quedó guardada y continuará aunque c
 
 export type GuideBannerTone = "progress" | "attention" | "error" | "success";
 
-interface GuideBannerContent {
+export interface GuideBannerContent {
   /** Of this order and attempt: what somebody hides stays hidden until the next one. */
   key: string;
   tone: GuideBannerTone;
   title: string;
-  /** Whose guide it is: somebody may have to look for it at 99Envios. */
+  /** Whose guide it is: somebody may have to look for it at 99Envios. Empty where the message names the guide. */
   orderName: string;
   message: string;
+  /** From 0 to 100. */
   progress: number;
   canRetry: boolean;
+  /** What somebody confirms by trying again. */
   retryHint: string;
 }
 

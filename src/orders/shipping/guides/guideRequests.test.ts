@@ -19,7 +19,8 @@ const { confirmGuideRequest, prepareOrderGuide, registerEnvios99GuideRequest, re
 );
 const { markGuideExternal } = await import("./markGuideExternal");
 const { voidMissingGuideRecord } = await import("./voidMissingGuideRecord");
-const { retryGuideRequest, runAutoGuideRequest } = await import("./repeatedRequests");
+const { runAutoGuideRequest } = await import("./autoGuideRequest");
+const { retryGuideRequest } = await import("./retryGuideRequest");
 
 const settings = { activeStoreId: "s1", shippingOwnerUid: session.ownerUid, shippingOrigin };
 

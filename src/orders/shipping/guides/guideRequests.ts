@@ -13,15 +13,15 @@ import { describeProviderCheck } from "../../../shipping/guides/providerCheck";
 import { finalizeIncludedShippingSnapshot } from "../../../shipping/quotes/includedShipping";
 import { getEnvios99OrderReadinessError } from "../../../shipping/quotes/quoteChecks";
 import { buildEnvios99QuoteForm } from "../../../shipping/quotes/quoteForm";
-import { runPanelTask, updatePanel, withCurrentCustomer } from "../quotes/shippingPanelState";
+import { runPanelTask, showGuideInPanel, updatePanel, withCurrentCustomer } from "../quotes/shippingPanelState";
+import { reportShippingEvent } from "../reportShippingEvent";
 import type { PendingGuideRequest, ShippingDesk } from "../shippingDesk";
-import { keepDismissedBanner } from "./dismissedBanner";
+import { announceGuideCompleted } from "./announceGuideCompleted";
 import { GUIDE_QUEUED } from "./guideBannerContent";
 import { CHECK_CONFIRMATION, formatGuideRequestError, UnsentGuideRequest } from "./guideErrors";
-import { announceGuideCompleted, reportShippingEvent, showGuideInPanel } from "./guideTracking";
 import { type GuideRequest, type RegisteredGuide, sendGuideRequest } from "./sendGuideRequest";
 
-export const REGISTERING_GUIDE = "Registrando solicitud de guia";
+const REGISTERING_GUIDE = "Registrando solicitud de guia";
 const UNREACHABLE_CARRIER = "No pudimos conectar con 99Envios en este momento. Revisa tu conexion o intenta de nuevo.";
 const GUIDE_EXISTS =
   "Este pedido ya tiene una guia o una pre-guia 99Envios asociada. No se hara otra llamada a 99Envios.";
@@ -145,8 +145,20 @@ async function requestGuideFromPanel(
 }
 
 /** Outside the panel. Null where it failed: the banner says why. */
-export function requestOrderGuide(desk: ShippingDesk, request: GuideRequest): Promise<RegisteredGuide | null> {
+function requestOrderGuide(desk: ShippingDesk, request: GuideRequest): Promise<RegisteredGuide | null> {
   return runGuideRequest(desk, request.order, () => registerEnvios99GuideRequest(desk, request));
+}
+
+/**
+ * Without asking anybody what the carrier should know. No button stays busy until the answer comes, so the person is told that
+ * it runs.
+ */
+export async function requestGuideUnasked(
+  desk: ShippingDesk,
+  request: Omit<GuideRequest, "observation">,
+): Promise<void> {
+  desk.shell.getState().actions.showNotification(REGISTERING_GUIDE, "info");
+  await requestOrderGuide(desk, { ...request, observation: "" });
 }
 
 /**
@@ -167,13 +179,9 @@ async function runGuideRequest(
   order: StoreRow,
   send: () => Promise<RegisteredGuide>,
 ): Promise<RegisteredGuide | null> {
-  const { state, shell } = desk;
+  const { state } = desk;
   if (state.getState().guideRequestLabel) return null;
-  keepDismissedBanner(shell.getState().settings.activeStoreId, "");
-  state.setState({
-    ...{ dismissedBannerKey: "", lastFailure: null },
-    guideRequestLabel: REGISTERING_GUIDE,
-  });
+  state.setState({ dismissedBannerKey: "", lastFailure: null, guideRequestLabel: REGISTERING_GUIDE });
   try {
     const guide = await send();
     showGuideInPanel(desk, guide.order, guide.shipment);

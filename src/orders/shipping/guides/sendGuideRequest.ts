@@ -13,8 +13,8 @@ import { type Envios99QuoteForm, keepTypedDetails } from "../../../shipping/quot
 import { saveQuoteOnOrder } from "../quotes/saveQuoteOnOrder";
 import { updatePanel, withCurrentCustomer } from "../quotes/shippingPanelState";
 import type { ShippingDesk } from "../shippingDesk";
+import { applyOrderShippingUpdate } from "./applyOrderShippingUpdate";
 import { UnsentGuideRequest } from "./guideErrors";
-import { applyOrderShippingUpdate } from "./guideTracking";
 import { readAttempt } from "./unfinishedGuideRequests";
 
 export interface GuideRequest {

@@ -4,7 +4,7 @@ import type { StoreRow } from "../../../pos/sale/posShell";
 import { getEnvios99GuideNumber, isEnvios99GuideJobPending } from "../../../shipping/guides/envios99Guide";
 import { listPendingEnvios99GuidePrints } from "../../../shipping/guides/guideLists";
 import { prepareOrderGuide, registerEnvios99GuideRequest } from "../guides/guideRequests";
-import { reportShippingEvent } from "../guides/guideTracking";
+import { reportShippingEvent } from "../reportShippingEvent";
 import type { ShippingDesk } from "../shippingDesk";
 
 export interface GeneratedGuides {

@@ -1,4 +1,4 @@
-import { toFields } from "../../../core/rules/cloudValues";
+import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import { toText } from "../../../core/rules/text";
 import type { StoreRow } from "../../../pos/sale/posShell";
 import { hasEnvios99GuideCreated } from "../../../shipping/guides/envios99Guide";
@@ -13,7 +13,7 @@ import {
   unlockQuoteFormDestination,
 } from "../../../shipping/quotes/quoteForm";
 import { getShippingManagementBlockReason } from "../../../shipping/quotes/shippingManagement";
-import { reportShippingEvent, showGuideInPanel } from "../guides/guideTracking";
+import { reportShippingEvent } from "../reportShippingEvent";
 import type { OrderShippingPanelState, ShippingDesk } from "../shippingDesk";
 
 /** The order with its customer as the store knows them now. */
@@ -117,6 +117,25 @@ export function followListedOrder(desk: ShippingDesk, listed: StoreRow): void {
   const known = toFields(getEnvios99Shipment(panel.order));
   if (GUIDE_FIELDS.every((field) => shipment[field] === known[field])) return;
   showGuideInPanel(desk, listed, shipment);
+}
+
+/** The panel, where it shows this order, follows what became of its guide. */
+export function showGuideInPanel({ state }: ShippingDesk, order: StoreRow, shipment: Fields): void {
+  const { panel } = state.getState();
+  if (panel?.order.id !== order.id) return;
+  const snapshot = getEnvios99Shipment(order) ?? shipment;
+  state.setState({
+    panel: {
+      ...panel,
+      order: { ...panel.order, ...order },
+      originalOrder: null,
+      includeShippingCharge: false,
+      quoteSnapshot: snapshot,
+      guideSnapshot: snapshot,
+      isGuideLocked: hasEnvios99GuideCreated(order),
+      errorMessage: "",
+    },
+  });
 }
 
 interface PanelTask {

@@ -5,31 +5,17 @@ import { getEnvios99Shipment } from "../../../shipping/guides/envios99Shipment";
 import { getEnvios99QuoteId } from "../../../shipping/guides/guideLists";
 import type { ShippingDesk } from "../shippingDesk";
 import { isOrderOnItsWay } from "../waitForOrderInCloud";
-import { prepareOrderGuide, REGISTERING_GUIDE, requestOrderGuide } from "./guideRequests";
-import type { GuideRequest } from "./sendGuideRequest";
-import { findBannerRequest, isGuideRequestCandidate } from "./unfinishedGuideRequests";
+import { prepareOrderGuide, requestGuideUnasked } from "./guideRequests";
+import { isGuideRequestCandidate } from "./unfinishedGuideRequests";
 
-/** From the banner, whose words say what the person confirms with it. */
-export async function retryGuideRequest(desk: ShippingDesk): Promise<void> {
-  const { lastFailure, guideRequestLabel } = desk.state.getState();
-  const request = findBannerRequest(desk.shell.getState().data.orders, lastFailure);
-  if (guideRequestLabel || !request) return;
-  const { problem, ...guide } = prepareOrderGuide(desk, request.order);
-  const refusal = getEnvios99QuoteId(request.order)
-    ? problem
-    : "Este pedido ya no tiene una cotizacion 99Envios valida para reintentar.";
-  if (refusal) {
-    desk.state.setState({ lastFailure: { orderId: request.order.id, message: refusal }, dismissedBannerKey: "" });
-    return;
-  }
-  const confirmedNoGuideInProvider = request.shipment.requiresProviderCheck === true;
-  await requestWithoutButton(desk, { ...guide, confirmedNoGuideInProvider });
-}
-
-/** No button stays busy until the answer comes, so the person is told that it runs. */
-function requestWithoutButton(desk: ShippingDesk, request: Omit<GuideRequest, "observation">) {
-  desk.shell.getState().actions.showNotification(REGISTERING_GUIDE, "info");
-  return requestOrderGuide(desk, { ...request, observation: "" });
+/** Asks for the guide that the sale screen wants, as soon as that can be done. Gives what ends it. */
+export function followAutoGuideRequest(desk: ShippingDesk): () => void {
+  const ask = () => void runAutoGuideRequest(desk);
+  const endings = [desk.shell.subscribe(ask), desk.state.subscribe(ask)];
+  ask();
+  return () => {
+    for (const end of endings) end();
+  };
 }
 
 /** Taken once, however often the page is drawn until the application has forgotten them. */
@@ -54,5 +40,5 @@ export async function runAutoGuideRequest(desk: ShippingDesk): Promise<void> {
   const { problem, ...guide } = prepareOrderGuide(desk, order);
   const refusal = getEnvios99QuoteId(order) ? problem : "El pedido no tiene una cotizacion 99Envios seleccionada.";
   if (refusal) actions.showNotification(refusal, "error");
-  else await requestWithoutButton(desk, { ...guide, confirmedNoGuideInProvider: false });
+  else await requestGuideUnasked(desk, { ...guide, confirmedNoGuideInProvider: false });
 }
