@@ -85,7 +85,16 @@ export async function writeGuideFile(key: string, mimeType: GuideFileType, blob:
   if (!(await isUsable(entry, cachedAt))) return;
   keepInMemory(entry);
   await run("readwrite", (files) => files.put(entry)).catch(() => {});
-  void pruneGuideImageCache().catch(() => {});
+  pruneAfterLastWrite();
+}
+
+/** Cleaning reads into every file: once is enough after a whole batch. */
+const QUIET_MS = 3_000;
+let pruning: ReturnType<typeof setTimeout> | undefined;
+
+function pruneAfterLastWrite(): void {
+  clearTimeout(pruning);
+  pruning = setTimeout(() => void pruneGuideImageCache().catch(() => {}), QUIET_MS);
 }
 
 /** Takes away what is too old, and the oldest of what is too much. */
