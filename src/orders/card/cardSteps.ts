@@ -95,7 +95,7 @@ export function listCardButtons(order: OrderListEntry, { permissions, actions }:
       label: "Ver guía 99Envios",
       look: "secondary",
       isShown: isBeyondShipping && getEnvios99GuideNumber(order) !== "" && hasEnvios99GuideCreated(order),
-      run: actions.openOrderGuideView,
+      run: actions.openGuidePrintPrompt,
     },
   ];
   return buttons.filter(isOffered);

@@ -177,7 +177,7 @@ function listGuideMatters(order: OrderListEntry, { actions, running, printedGuid
       isDisabled: Boolean(running.guideImage),
       run: actions.shareOrderGuideImage,
     },
-    { label: "Ver guía", icon: FileText, isShown: hasNumber, run: actions.openOrderGuideView },
+    { label: "Ver guía", icon: FileText, isShown: hasNumber, run: actions.openGuidePrintPrompt },
     {
       label: "Anular registro de guía inexistente",
       icon: FileX,
@@ -190,7 +190,7 @@ function listGuideMatters(order: OrderListEntry, { actions, running, printedGuid
       icon: Printer,
       isShown: hasNumber && isEnvios99GuideAlreadyPrinted(order, printedGuides),
       isDisabled: running.printMark === id,
-      run: actions.markOrderGuidePendingPrint,
+      run: actions.markGuidePending,
     },
   ];
 }

@@ -31,10 +31,10 @@ export interface OrderActions {
   openOrderShippingPanel?: OrderAction;
   requestGuideForOrder?: OrderAction;
   markGuideExternal?: OrderAction;
-  openOrderGuideView?: OrderAction;
+  openGuidePrintPrompt?: OrderAction;
   shareOrderGuideImage?: OrderAction;
   voidMissingGuideRecord?: OrderAction;
-  markOrderGuidePendingPrint?: OrderAction;
+  markGuidePending?: OrderAction;
 }
 
 /** What takes a while, and must not be started twice for one order. */

@@ -13,13 +13,13 @@ import type { NamedProfile } from "../list/orderLabels";
 import type { OrderListEntry, OrderRow } from "../list/orderRow";
 import { GuideShareNotices } from "../sharing/GuideShareNotices";
 import { orderGuideTexts } from "../sharing/guideSharing";
+import type { ShowNotice } from "../sharing/purchaseReceipts";
 import { ReceiptShareNotice, type SharedReceipt } from "../sharing/ReceiptShareNotice";
 import { CancellationAuditDialog } from "./CancellationAuditDialog";
 import { MadeToOrderPayment } from "./MadeToOrderPayment";
 import type { OrderCardsState } from "./OrderCards";
 import { followOpenEntry, type OpenOrderDetail } from "./ordersPageState";
 import type { OrdersShell } from "./ordersShell";
-import type { ShowNotice } from "./purchaseReceipts";
 
 /** What lies open over the lists. */
 export interface OpenWindows {

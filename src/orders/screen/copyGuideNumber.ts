@@ -1,6 +1,6 @@
 import { copyNativeTextToClipboard } from "../../core/native/sharing";
 import { writeClipboardText } from "../../ui/feedback/clipboard";
-import type { ShowNotice } from "./purchaseReceipts";
+import type { ShowNotice } from "../sharing/purchaseReceipts";
 
 export async function copyGuideNumber(guideNumber: string, showNotification: ShowNotice): Promise<void> {
   if (!guideNumber) return;

@@ -9,12 +9,12 @@ import { refreshMarketplaceOrder } from "../flow/refreshMarketplaceOrder";
 import type { OrderListEntry } from "../list/orderRow";
 import { getOrderDialogEditBlockReason } from "../orderEditGuards";
 import { orderGuideTexts, shareGuideImage } from "../sharing/guideSharing";
+import { createPurchaseReceipts, type ReceiptStore, type ShowNotice } from "../sharing/purchaseReceipts";
 import { createShippingActions } from "../shipping/shippingActions";
 import type { ShippingDesk } from "../shipping/shippingDesk";
 import type { OpenWindows } from "./OrderWindows";
 import type { OrderPermissions } from "./orderPermissions";
 import type { OrdersShell } from "./ordersShell";
-import { createPurchaseReceipts, type ReceiptStore, type ShowNotice } from "./purchaseReceipts";
 
 interface OrderActionsSource extends ReceiptStore {
   shell: OrdersShell;

@@ -7,11 +7,11 @@ import { findInventoryProductForItem } from "../card/itemImages";
 import type { OrderActions, OrderCardPage, RunningOrderTasks } from "../card/orderActions";
 import { getOrderEditTransaction } from "../edit/editRoad";
 import type { OrderListEntry } from "../list/orderRow";
+import type { ShowNotice } from "../sharing/purchaseReceipts";
 import { copyGuideNumber } from "./copyGuideNumber";
 import type { OrderCardsState } from "./OrderCards";
 import type { OrderPermissions } from "./orderPermissions";
 import type { OrdersShell } from "./ordersShell";
-import type { ShowNotice } from "./purchaseReceipts";
 
 interface OrderCardsSource {
   shell: OrdersShell;

@@ -11,9 +11,9 @@ import { QuorviLoadingSpinner } from "../../ui/controls/QuorviLoadingSpinner";
 import { BottomNotice, BottomNotices } from "../../ui/feedback/BottomNotices";
 import { copyImage, isNewestCopy } from "../../ui/images/copyImage";
 import { getPayloadBlob } from "../../ui/images/imagePayload";
-import type { ShowNotice } from "../screen/purchaseReceipts";
 import type { GuideSharingTexts } from "./guideSharing";
 import { PictureShareNotice } from "./PictureShareNotice";
+import type { ShowNotice } from "./purchaseReceipts";
 import { sendPictureToChat } from "./sendPictureToChat";
 
 interface GuideShareNoticesProps {

@@ -24,28 +24,22 @@ interface PictureShareNoticeProps extends PictureRecipient {
 }
 
 /** A picture is ready for a customer: one press leads to their chat. */
-export function PictureShareNotice({
-  order,
-  customers,
-  title,
-  sendLabels,
-  onSend,
-  ...notice
-}: PictureShareNoticeProps) {
+export function PictureShareNotice(props: PictureShareNoticeProps) {
+  const { order, customers, title, sendLabels, onSend, onClose, children } = props;
   const chatLink = buildWhatsAppChatLink(order, customers);
   const [label, hint] = sendLabels;
   return (
     <BottomNotice
       title={title}
       details={`Lista para enviar a ${getOrderCustomerName(order) || "cliente"}.`}
-      onClose={notice.onClose}
-      className={`quorvi-overlay-banner ${notice.children ? "flex-wrap sm:flex-nowrap" : ""}`}
+      onClose={onClose}
+      className={`quorvi-overlay-banner ${children ? "flex-wrap sm:flex-nowrap" : ""}`}
     >
       {/* On a phone two buttons have a row of their own, below the text. */}
       <div
-        className={`flex gap-2 ${notice.children ? "order-last basis-full pr-3 pb-1 sm:order-none sm:basis-auto sm:p-0" : ""}`}
+        className={`flex gap-2 ${children ? "order-last basis-full pr-3 pb-1 sm:order-none sm:basis-auto sm:p-0" : ""}`}
       >
-        {notice.children}
+        {children}
         {chatLink && (
           <QuorviPrimaryButton icon={WhatsAppLogoIcon} aria-label={label} title={hint} onClick={onSend}>
             Enviar

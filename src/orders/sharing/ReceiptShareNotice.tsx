@@ -2,8 +2,8 @@ import { useEffect, useEffectEvent } from "react";
 import type { Fields } from "../../core/rules/cloudValues";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import { BottomNotices } from "../../ui/feedback/BottomNotices";
-import type { PurchaseReceipt, ShowNotice } from "../screen/purchaseReceipts";
 import { PictureShareNotice } from "./PictureShareNotice";
+import type { PurchaseReceipt, ShowNotice } from "./purchaseReceipts";
 import { sendPictureToChat } from "./sendPictureToChat";
 
 export interface SharedReceipt {

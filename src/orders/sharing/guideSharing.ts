@@ -4,7 +4,7 @@ import { copyEnvios99GuideImage } from "../../shipping/guideImages/guideImage";
 import { startGuideShareTask } from "../../shipping/guideImages/guideShareTasks";
 import { getEnvios99GuideNumber } from "../../shipping/guides/envios99Guide";
 import type { ShippingStore } from "../../shipping/quotes/askCarriers";
-import type { ShowNotice } from "../screen/purchaseReceipts";
+import type { ShowNotice } from "./purchaseReceipts";
 
 /** How a page speaks of the guides that are sent from it as pictures. */
 export interface GuideSharingTexts {

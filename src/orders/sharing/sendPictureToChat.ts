@@ -3,8 +3,8 @@ import { shareNativeBase64File } from "../../core/native/sharing";
 import { buildWhatsAppChatLink, findWhatsAppNumber } from "../../core/rules/whatsApp";
 import type { CopiedImage } from "../../ui/images/copyImage";
 import { openWithoutReferrer } from "../../ui/openInNewWindow";
-import type { ShowNotice } from "../screen/purchaseReceipts";
 import type { PictureRecipient } from "./PictureShareNotice";
+import type { ShowNotice } from "./purchaseReceipts";
 
 /**
  * Opens the customer's chat. Only the Android shell can put the picture there; elsewhere it is pasted, so `prepareCopy` sees

@@ -9,7 +9,7 @@ import { placeUnderButton } from "../../ui/menu/placeUnderButton";
 import { useDropdown } from "../../ui/menu/useDropdown";
 import { usePendingGuides } from "./printing/pendingGuides";
 import type { ShippingDesk } from "./shippingDesk";
-import { isShippingOnline, openEnvios99Wallet, openGuidePrinting, openPortal, openShippingInfo } from "./shippingViews";
+import { openEnvios99Wallet, openGuidePrinting, openPortal, openShippingInfo, requireNetwork } from "./shippingViews";
 
 /** What the store does at 99Envios for all of its parcels together. */
 export function ShippingMenu({ desk }: { desk: ShippingDesk }) {
@@ -23,7 +23,7 @@ export function ShippingMenu({ desk }: { desk: ShippingDesk }) {
         aria-expanded={isOpen}
         data-quorvi-menu-button="true"
         onClick={() => {
-          if (isOpen || isShippingOnline(desk)) toggle();
+          if (isOpen || requireNetwork(desk)) toggle();
         }}
       >
         Envios

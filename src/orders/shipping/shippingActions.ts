@@ -4,9 +4,9 @@ import { requestGuideForOrder, waitForGuideRequest } from "./guides/guideRequest
 import { markGuideExternal } from "./guides/markGuideExternal";
 import { voidMissingGuideRecord } from "./guides/voidMissingGuideRecord";
 import { markGuidePending } from "./printing/markGuides";
-import { openGuidePrintPrompt } from "./printing/openGuidePrintPrompt";
 import { openOrderShippingPanel } from "./quotes/shippingPanelState";
 import type { ShippingDesk } from "./shippingDesk";
+import { openGuidePrintPrompt } from "./shippingViews";
 
 /** What can be done about the parcel of an order, on its card and in its menu. */
 export function createShippingActions(desk: ShippingDesk, tasks: OrderTasks): OrderActions {
@@ -17,8 +17,8 @@ export function createShippingActions(desk: ShippingDesk, tasks: OrderTasks): Or
       return waitForGuideRequest(desk);
     },
     markGuideExternal: (order) => markGuideExternal(desk, order),
-    openOrderGuideView: (order) => openGuidePrintPrompt(desk, order),
-    markOrderGuidePendingPrint: (order) => tasks.run("printMark", order.id, () => markGuidePending(desk, order)),
+    openGuidePrintPrompt: (order) => openGuidePrintPrompt(desk, order),
+    markGuidePending: (order) => tasks.run("printMark", order.id, () => markGuidePending(desk, order)),
     voidMissingGuideRecord: (order) => voidMissingGuideRecord(desk, tasks, order),
   };
 }

@@ -103,7 +103,7 @@ export interface ShippingDeskState {
   /** The order whose new guide can be printed: somebody is asked. */
   guideToPrint: StoreRow | null;
   /** Numbers of the guides that were printed here, whatever the list of orders says of them yet. */
-  printedGuideKeys: readonly string[];
+  printedGuideNumbers: readonly string[];
   /** Before all that waits is printed: make the missing guides too, or else print the others alone? */
   guideBatchQuestion: "" | "missing" | "ready";
   /** What has just been printed together. */
@@ -127,7 +127,7 @@ const quietDesk: ShippingDeskState = {
   dismissedBannerKey: "",
   announcedGuides: [],
   guideToPrint: null,
-  printedGuideKeys: [],
+  printedGuideNumbers: [],
   guideBatchQuestion: "",
   guideBatchResult: null,
   view: "",

@@ -1,28 +1,39 @@
 import { readStored, writeStored } from "../../core/runtime/deviceStorage";
+import type { StoreRow } from "../../pos/sale/posShell";
 import { canOpenShippingWallet } from "../../shipping/account/accountRights";
 import { portalAddresses } from "../../shipping/account/portalAddresses";
+import { getEnvios99GuideNumber } from "../../shipping/guides/envios99Guide";
 import type { ShippingDesk, ShippingDeskState } from "./shippingDesk";
 
-/** Everything that sends parcels needs a network. Without one, the person is told. */
-export function isShippingOnline({ state, shell }: ShippingDesk): boolean {
+/** Everything that sends parcels needs one. Where there is none, the person is told, and the answer is false. */
+export function requireNetwork({ state, shell }: ShippingDesk): boolean {
   const { isOnline } = shell.getState().settings;
   if (!isOnline) state.setState({ isOfflineNoticeOpen: true });
   return isOnline;
 }
 
 export function openGuidePrinting(desk: ShippingDesk): void {
-  if (isShippingOnline(desk)) desk.state.setState({ view: "print" });
+  if (requireNetwork(desk)) desk.state.setState({ view: "print" });
+}
+
+/** Asks whether the order's guide is to be downloaded now. */
+export function openGuidePrintPrompt({ state, shell }: ShippingDesk, order: StoreRow): void {
+  if (getEnvios99GuideNumber(order)) state.setState({ guideToPrint: order });
+  else {
+    const { showNotification } = shell.getState().actions;
+    showNotification("Este pedido aún no tiene un número de guía 99Envios.", "error");
+  }
 }
 
 export function openPortal(desk: ShippingDesk, address: string): void {
-  if (isShippingOnline(desk)) desk.state.setState({ view: "portal", portal: { address, mode: "portal" } });
+  if (requireNetwork(desk)) desk.state.setState({ view: "portal", portal: { address, mode: "portal" } });
 }
 
 /** What to know before 99Envios is asked for a pickup, or for a manifest; of the latter, people read once. */
 export function openShippingInfo(desk: ShippingDesk, information: Exclude<ShippingDeskState["information"], "">): void {
   if (information === "manifest" && readStored(getManifestKey(desk)) === "1")
     openPortal(desk, portalAddresses.shipments);
-  else if (isShippingOnline(desk)) desk.state.setState({ information });
+  else if (requireNetwork(desk)) desk.state.setState({ information });
 }
 
 export function continueShippingInfo(desk: ShippingDesk): void {

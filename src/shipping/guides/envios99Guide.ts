@@ -78,7 +78,7 @@ export function hasRealEnvios99Guide(order: GuidedOrder): boolean {
 }
 
 /** What the page of orders calls a guide by in its list of printed ones. */
-export function getEnvios99OrderKeys(order: GuidedOrder & { id?: unknown; orderNumber?: unknown }): string[] {
+function getEnvios99OrderKeys(order: GuidedOrder & { id?: unknown; orderNumber?: unknown }): string[] {
   const keys = [order.id, order.orderNumber, getEnvios99GuideNumber(order)].map((key) => toText(key).trim());
   return [...new Set(keys)].filter(Boolean);
 }

@@ -205,14 +205,14 @@ test("a guide that 99Envios doesn't have can be voided, and the order gets anoth
   const { desk, questions, notices, readOrder, readShipment } = openDevice(order);
   await askForGuide(desk, order);
   const { guideNumber } = readShipment();
-  desk.state.setState({ printedGuideKeys: [order.id, "other"] });
+  desk.state.setState({ printedGuideNumbers: [String(guideNumber), "other"] });
   const running: string[] = [];
   const tasks = createOrderTasks(({ guideReset }) => running.push(guideReset ?? ""));
   voidMissingGuideRecord(desk, tasks, readOrder());
   await questions[0]?.action?.();
   expect(notices.at(-1)).toBe("Registro anulado. Ya puedes volver a cotizar y generar la guía.");
   expect(running).toEqual([order.id, ""]);
-  expect(desk.state.getState().printedGuideKeys).toEqual(["other"]);
+  expect(desk.state.getState().printedGuideNumbers).toEqual(["other"]);
 
   await askForGuide(desk, readOrder());
   expect(readShipment()).toMatchObject({ realGuideCreated: true, generationAttempt: 2 });

@@ -2,9 +2,10 @@ import { shippingCenterClient } from "../../../core/backend/backendClients";
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import { firstText } from "../../../core/rules/text";
 import type { StoreRow } from "../../../pos/sale/posShell";
-import { getEnvios99GuideNumber, getEnvios99OrderKeys } from "../../../shipping/guides/envios99Guide";
+import { getEnvios99GuideNumber } from "../../../shipping/guides/envios99Guide";
 import { getEnvios99Shipment } from "../../../shipping/guides/envios99Shipment";
 import type { OrderTasks } from "../../flow/orderTasks";
+import { forgetPrintedGuide } from "../printing/markGuides";
 import type { ShippingDesk } from "../shippingDesk";
 
 const FAILED = "No se pudo anular el registro de la guía.";
@@ -21,8 +22,8 @@ export function voidMissingGuideRecord(desk: ShippingDesk, tasks: OrderTasks, or
   });
 }
 
-async function resetMissingGuide({ state, shell }: ShippingDesk, order: StoreRow): Promise<void> {
-  const { settings, actions } = shell.getState();
+async function resetMissingGuide(desk: ShippingDesk, order: StoreRow): Promise<void> {
+  const { settings, actions } = desk.shell.getState();
   try {
     const answer = await shippingCenterClient.resetMissingGuide<Fields | null>({
       ownerUid: settings.shippingOwnerUid.trim(),
@@ -36,10 +37,7 @@ async function resetMissingGuide({ state, shell }: ShippingDesk, order: StoreRow
     if (!ok || !freed) throw new Error(FAILED);
     actions.onCloudRecordsReceived("orders", [freed]);
     if (sale) actions.onCloudRecordsReceived("sales", [sale]);
-    const keys = getEnvios99OrderKeys(order);
-    state.setState(({ printedGuideKeys }) => ({
-      printedGuideKeys: printedGuideKeys.filter((key) => !keys.includes(key)),
-    }));
+    forgetPrintedGuide(desk, order);
     actions.showNotification("Registro anulado. Ya puedes volver a cotizar y generar la guía.", "success");
   } catch (error) {
     actions.showNotification(firstText(toFields(error).message) || FAILED, "error");

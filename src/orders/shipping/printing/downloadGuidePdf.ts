@@ -8,7 +8,7 @@ import { loadEnvios99GuidePdf } from "../../../shipping/guidePdf/loadGuidePdf";
 import { getEnvios99GuideNumber } from "../../../shipping/guides/envios99Guide";
 import { getEnvios99Shipment } from "../../../shipping/guides/envios99Shipment";
 import type { ShippingDesk } from "../shippingDesk";
-import { openDownloadedGuide, recordGuideDownload } from "./guideDownloads";
+import { openDownloadedGuide, recordGuideDownload } from "./guideDownloadHistory";
 import { buildGuidePdfFileName } from "./guideFileNames";
 import { markGuidePrinted } from "./markGuides";
 import { saveGuideFile } from "./saveGuideFile";

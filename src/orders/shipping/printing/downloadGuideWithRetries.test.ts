@@ -20,8 +20,7 @@ test.each([
 ])("a download when $when", async ({ answers, takesMs, ends }) => {
   const startedAt = Date.now();
   const download = () => (answers.shift() ?? hang)();
-  const isTransient = (error: unknown) => !String(error).includes("404");
-  const outcome = downloadGuideWithRetries(download, isTransient).catch((error: Error) => error.message);
+  const outcome = downloadGuideWithRetries(download).catch((error: Error) => error.message);
   await vi.runAllTimersAsync();
   expect([await outcome, Date.now() - startedAt]).toEqual([ends, takesMs]);
 });

@@ -1,6 +1,9 @@
 import { toFields } from "../../../core/rules/cloudValues";
+import { isNetworkError } from "../../../core/runtime/networkErrors";
 import { withTimeout } from "../../../core/runtime/timeLimits";
 
+/** What 99Envios answers when the same can work a moment later. */
+const PASSING_STATUSES = [429, 500, 502, 503, 504];
 const ATTEMPT_LIMIT_MS = 60_000;
 const [PAUSE_MS, BUSY_CARRIER_PAUSE_MS] = [400, 2_000];
 const TOO_MANY_REQUESTS = 429;
@@ -11,24 +14,22 @@ export class GuideDownloadTimeout extends Error {
 }
 
 /** Tries once more after what passes by itself. One that hangs isn't tried again: the other guides wait for it. */
-export async function downloadGuideWithRetries(
-  download: () => Promise<Blob>,
-  isTransient: (error: unknown) => boolean,
-  limitMs = ATTEMPT_LIMIT_MS,
-): Promise<Blob> {
-  const attempt = () => withTimeout(download(), limitMs, new GuideDownloadTimeout());
+export async function downloadGuideWithRetries(download: () => Promise<Blob>): Promise<Blob> {
+  const attempt = () => withTimeout(download(), ATTEMPT_LIMIT_MS, new GuideDownloadTimeout());
   try {
     return await attempt();
   } catch (error) {
-    if (error instanceof GuideDownloadTimeout || !isTransient(error)) throw error;
-    const pause = readProviderStatus(error) === TOO_MANY_REQUESTS ? BUSY_CARRIER_PAUSE_MS : PAUSE_MS;
+    const status = readProviderStatus(error);
+    const isPassing = isNetworkError(error) || PASSING_STATUSES.includes(status);
+    if (error instanceof GuideDownloadTimeout || !isPassing) throw error;
+    const pause = status === TOO_MANY_REQUESTS ? BUSY_CARRIER_PAUSE_MS : PAUSE_MS;
     await new Promise((resolve) => setTimeout(resolve, pause));
     return attempt();
   }
 }
 
 /** What 99Envios answered, as the cloud passes it on; 0 when it didn't. */
-export function readProviderStatus(error: unknown): number {
+function readProviderStatus(error: unknown): number {
   const { providerStatus, status } = toFields(toFields(error).details);
   return Number(providerStatus || status) || 0;
 }

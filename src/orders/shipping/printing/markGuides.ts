@@ -44,15 +44,17 @@ export async function markGuidesPrinted(
   );
   // Two orders can have one number, and an order can get another guide.
   const guideNumbers = orders.map(getEnvios99GuideNumber);
-  desk.state.setState(({ printedGuideKeys }) => ({ printedGuideKeys: [...printedGuideKeys, ...guideNumbers] }));
+  desk.state.setState(({ printedGuideNumbers }) => ({
+    printedGuideNumbers: [...printedGuideNumbers, ...guideNumbers],
+  }));
 }
 
 /** After its own file was saved. Where that can't be noted, the next batch prints it once more. */
 export async function markGuidePrinted(desk: ShippingDesk, given: StoreRow): Promise<void> {
   const order = findNewestCopy(desk, given);
-  const { printedGuideKeys } = desk.state.getState();
+  const { printedGuideNumbers } = desk.state.getState();
   const isTrial = toFields(getEnvios99Shipment(order)).dryRun;
-  if (isTrial || isEnvios99GuideAlreadyPrinted(order, printedGuideKeys)) return;
+  if (isTrial || isEnvios99GuideAlreadyPrinted(order, printedGuideNumbers)) return;
   const print = { printedAt: new Date().toISOString(), batchId: `guia-manual-${Date.now()}` };
   await markGuidesPrinted(desk, [order], print).catch((error: unknown) =>
     console.warn("No se pudo marcar la guía como impresa:", error),
@@ -79,11 +81,16 @@ export async function markGuidePending(desk: ShippingDesk, given: StoreRow): Pro
   const { shipping } = withoutGuidePrintMarks(findNewestCopy(desk, order));
   const unmarked = { guidePrintedAt: undefined, guidePrintBatchId: undefined, guidePrintBatchFile: undefined };
   actions.onCloudRecordsWritten("orders", [{ id: order.id, ...unmarked, shipping, updatedAt }]);
-  const guideNumber = getEnvios99GuideNumber(order);
-  desk.state.setState(({ printedGuideKeys }) => ({
-    printedGuideKeys: printedGuideKeys.filter((key) => key !== guideNumber),
-  }));
+  forgetPrintedGuide(desk, order);
   actions.showNotification("Guia marcada como pendiente de imprimir.", "success");
+}
+
+/** Its number counts no longer as printed here. */
+export function forgetPrintedGuide({ state }: ShippingDesk, order: StoreRow): void {
+  const guideNumber = getEnvios99GuideNumber(order);
+  state.setState(({ printedGuideNumbers }) => ({
+    printedGuideNumbers: printedGuideNumbers.filter((printed) => printed !== guideNumber),
+  }));
 }
 
 /** The order can have changed while its guide was fetched. */

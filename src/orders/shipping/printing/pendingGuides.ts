@@ -18,26 +18,26 @@ export interface PendingGuides {
   awaiting: StoreRow[];
 }
 
-function findPendingGuides(orders: readonly StoreRow[], printedKeys: readonly string[]): PendingGuides {
+function findPendingGuides(orders: readonly StoreRow[], printedNumbers: readonly string[]): PendingGuides {
   // Made-to-order work isn't sent before it is finished.
   const parcels = orders.filter(
     (order) =>
       isToBeShipped(order) && isRealOrder(order) && (isCustomOrderFinished(order) || hasRealEnvios99Guide(order)),
   );
   return {
-    ready: listPendingEnvios99GuidePrints(parcels, printedKeys),
-    awaiting: listAwaitingEnvios99Guides(parcels, printedKeys),
+    ready: listPendingEnvios99GuidePrints(parcels, printedNumbers),
+    awaiting: listAwaitingEnvios99Guides(parcels, printedNumbers),
   };
 }
 
 export const listPendingGuides = ({ state, shell }: ShippingDesk): PendingGuides =>
-  findPendingGuides(shell.getState().data.orders, state.getState().printedGuideKeys);
+  findPendingGuides(shell.getState().data.orders, state.getState().printedGuideNumbers);
 
 /** The same for a window that follows them. */
 export function usePendingGuides({ state, shell }: ShippingDesk): PendingGuides {
   const orders = useStore(shell, ({ data }) => data.orders);
-  const printedKeys = useStore(state, ({ printedGuideKeys }) => printedGuideKeys);
-  return useMemo(() => findPendingGuides(orders, printedKeys), [orders, printedKeys]);
+  const printedNumbers = useStore(state, ({ printedGuideNumbers }) => printedGuideNumbers);
+  return useMemo(() => findPendingGuides(orders, printedNumbers), [orders, printedNumbers]);
 }
 
 const NONE: readonly string[] = [];
@@ -47,6 +47,6 @@ const followNothing = () => () => {};
 export function usePrintedGuides(desk: ShippingDesk | undefined): readonly string[] {
   return useSyncExternalStore(
     desk?.state.subscribe ?? followNothing,
-    () => desk?.state.getState().printedGuideKeys ?? NONE,
+    () => desk?.state.getState().printedGuideNumbers ?? NONE,
   );
 }

@@ -6,8 +6,8 @@ import { getMostUsedCarrierKey } from "../../../shipping/quotes/preferredCarrier
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import { prepareGuideFromPanel } from "../guides/guideRequests";
 import { markGuideExternal } from "../guides/markGuideExternal";
-import { openGuidePrintPrompt } from "../printing/openGuidePrintPrompt";
 import type { OrderShippingPanelState, ShippingDesk } from "../shippingDesk";
+import { openGuidePrintPrompt } from "../shippingViews";
 import { listOrderPickupOffices, selectOrderPickupOffice } from "./orderOfficePickup";
 import {
   includeShippingInCollection,
@@ -59,7 +59,6 @@ export default function OrderShippingPanel({ desk, panel }: OrderShippingPanelPr
         guideSnapshot={panel.guideSnapshot}
         errorMessage={panel.errorMessage}
         busy={isBusy}
-        includeShippingBusy={isBusy}
         pendingShippingCharge={includeShippingCharge ? Number(toFields(order.shipping).amount) : undefined}
         preferredCarrierKey={preferredCarrierKey}
         readOnlyGuide={isGuideLocked}
@@ -72,7 +71,7 @@ export default function OrderShippingPanel({ desk, panel }: OrderShippingPanelPr
         onClearQuote={() => clearOrderShippingQuote(desk)}
         onPrepareGuide={() => prepareGuideFromPanel(desk)}
         onMarkGuideExternal={() => markGuideExternal(desk, order)}
-        onClosePanel={() => desk.state.setState({ panel: null })}
+        onClosePanel={() => closeOrderShippingPanel(desk)}
         onLoadOfficePickupPoints={() => void listOrderPickupOffices(desk)}
         onSelectOfficePickup={(office) => selectOrderPickupOffice(desk, office)}
         onPrintGuide={() => openGuidePrintPrompt(desk, order)}

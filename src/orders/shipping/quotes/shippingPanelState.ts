@@ -15,6 +15,7 @@ import {
 import { getShippingManagementBlockReason } from "../../../shipping/quotes/shippingManagement";
 import { reportShippingEvent } from "../reportShippingEvent";
 import type { OrderShippingPanelState, ShippingDesk } from "../shippingDesk";
+import { requireNetwork } from "../shippingViews";
 
 /** The order with its customer as the store knows them now. */
 export const withCurrentCustomer = ({ shell }: ShippingDesk, order: StoreRow): StoreRow =>
@@ -22,12 +23,9 @@ export const withCurrentCustomer = ({ shell }: ShippingDesk, order: StoreRow): S
 
 /** Lets somebody quote an order's parcel. One that has a guide only shows it. */
 export function openOrderShippingPanel(desk: ShippingDesk, given: StoreRow): void {
+  if (!requireNetwork(desk)) return;
   const { state, shell } = desk;
   const { settings, actions } = shell.getState();
-  if (!settings.isOnline) {
-    state.setState({ isOfflineNoticeOpen: true });
-    return;
-  }
   const isGuideLocked = hasEnvios99GuideCreated(given);
   // A parcel that is on its way goes where it was sent.
   const order = isGuideLocked ? given : withCurrentCustomer(desk, given);

@@ -16,12 +16,12 @@ const LIFETIME_MS = 7 * 24 * 3_600_000;
 const getGuideDownloadsKey = (storeId: string) => `quorvi-99envios-guide-downloads:${storeId || "store"}`;
 
 /** A new guide of the same order has a file of its own. */
-export function getGuideDownloadKey(order: Fields): string {
+function getGuideDownloadKey(order: Fields): string {
   const guide = firstText(getEnvios99GuideNumber(order), order.orderNumber) || "guide";
   return [toText(order.id).trim(), guide].filter(Boolean).join(":");
 }
 
-export function readGuideDownloads(storeId: string): GuideDownloads {
+function readGuideDownloads(storeId: string): GuideDownloads {
   const stored = readStoredJson(getGuideDownloadsKey(storeId));
   if (!isRecord(stored)) return {};
   const oldest = Date.now() - LIFETIME_MS;
