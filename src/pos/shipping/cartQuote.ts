@@ -1,4 +1,3 @@
-import { listCredibleOffers } from "../../shipping/panel/offerFigures";
 import { askCarriers } from "../../shipping/quotes/askCarriers";
 import {
   deductFromCodChargeMode,
@@ -12,6 +11,7 @@ import { type Envios99QuoteForm, unlockQuoteFormDestination } from "../../shippi
 import {
   findOptionById,
   isIncludedShippingQuote,
+  listCredibleOffers,
   noQuoteMessage,
   normalizeEnvios99QuoteOptions,
 } from "../../shipping/quotes/quoteOptions";

@@ -4,9 +4,9 @@ import { formatMoney } from "../../core/rules/money";
 import { firstText, toText } from "../../core/rules/text";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
 import { rankQuotesByPreferredCarrier } from "../quotes/preferredCarrier";
-import type { Envios99QuoteResult } from "../quotes/quoteOptions";
+import { type Envios99QuoteResult, listCredibleOffers } from "../quotes/quoteOptions";
 import { type OfferActions, OfferCard } from "./OfferCard";
-import { describePackage, getOfferFigures, listCredibleOffers } from "./offerFigures";
+import { describePackage, getOfferFigures } from "./offerFigures";
 import { PanelNote } from "./PanelParts";
 
 interface QuoteOptionCardsProps extends OfferActions {

@@ -1,18 +1,9 @@
 import { expect, test } from "vitest";
 import { normalizeEnvios99QuoteOptions } from "../quotes/quoteOptions";
-import { describePackage, isShippingIncludedInOption, listCredibleOffers } from "./offerFigures";
+import { describePackage, isShippingIncludedInOption } from "./offerFigures";
 
 const makeOffers = (...quotes: object[]) =>
   normalizeEnvios99QuoteOptions(quotes.map((quote, position) => ({ carrierName: `Carrier ${position}`, ...quote })));
-
-test.each([
-  { prices: [12_000, 0], shown: [12_000] },
-  { prices: [0, 0, 9_000], shown: [0, 0, 9_000] },
-  { prices: [0], shown: [] },
-])("of $prices a person sees $shown", ({ prices, shown }) => {
-  const offers = makeOffers(...prices.map((estimatedPrice) => ({ estimatedPrice })));
-  expect(listCredibleOffers(offers).map(({ estimatedPrice }) => estimatedPrice)).toEqual(shown);
-});
 
 const included = {
   estimatedPrice: 14_000,

@@ -42,12 +42,6 @@ export function isShippingIncludedInOption(offer: Envios99QuoteOption): boolean 
   );
 }
 
-/** One offer for nothing is a fault of its carrier; several are a benefit of 99Envios. */
-export function listCredibleOffers(offers: readonly Envios99QuoteOption[]): readonly Envios99QuoteOption[] {
-  const priced = offers.filter(({ estimatedPrice }) => estimatedPrice > 0);
-  return offers.length - priced.length > 1 ? offers : priced;
-}
-
 const PARTS_OF_PRICE = [
   ["Flete", "freight"],
   ["Contra entrega", "cashOnDelivery"],

@@ -165,3 +165,15 @@ test("all offers are asked again, four at a time, and one carrier's failure is o
   const asTheyAre = await requoteOptionsWithIncludedShipping({ order, form: deducted, quoteInput, quoteResult, quote });
   expect(asTheyAre).toMatchObject({ stabilized: true, attempts: 0, quoteSnapshot: { carrierName: "Envia" } });
 });
+
+test.each([
+  { prices: [0, 9_000], chosen: 9_000 },
+  { prices: [0], chosen: undefined },
+])("of offers for $prices none is chosen that nobody is shown", async ({ prices, chosen }) => {
+  const deducted = { ...form, shippingChargeMode: "deduct_from_cod" } as const;
+  const quoteInput = buildEnvios99QuoteRequest(order, deducted);
+  const quotes = prices.map((estimatedPrice, place) => ({ carrierName: `Carrier ${place}`, estimatedPrice }));
+  const answered = { order, form: deducted, quoteInput, quoteResult: { quotes } };
+  const { quoteSnapshot } = await requoteOptionsWithIncludedShipping(answered);
+  expect(quoteSnapshot?.estimatedPrice).toBe(chosen);
+});

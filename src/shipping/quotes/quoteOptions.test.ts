@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { getMostUsedCarrierKey, getPreferredQuoteId, rankQuotesByPreferredCarrier } from "./preferredCarrier";
 import { buildEnvios99QuoteForm } from "./quoteForm";
-import { normalizeEnvios99QuoteOptions } from "./quoteOptions";
+import { listCredibleOffers, normalizeEnvios99QuoteOptions } from "./quoteOptions";
 import { buildEnvios99QuoteRequest } from "./quoteRequest";
 import { buildEnvios99QuoteSnapshot } from "./quoteSnapshot";
 import { findMatchingQuoteId, mergeSelectedQuoteIntoResult } from "./savedQuote";
@@ -94,4 +94,14 @@ test("keeps of the chosen offer what its guide needs", () => {
     { id: "2" },
     { id: "8", estimatedPrice: 12_500, declaredValue: 80_000 },
   ]);
+});
+
+test.each([
+  { prices: [12_000, 0], shown: [12_000] },
+  { prices: [0, 0, 9_000], shown: [0, 0, 9_000] },
+  { prices: [0], shown: [] },
+])("of $prices a person sees $shown", ({ prices, shown }) => {
+  const quotes = prices.map((estimatedPrice, place) => ({ carrierName: `Carrier ${place}`, estimatedPrice }));
+  const offers = normalizeEnvios99QuoteOptions(quotes);
+  expect(listCredibleOffers(offers).map(({ estimatedPrice }) => estimatedPrice)).toEqual(shown);
 });

@@ -86,6 +86,12 @@ function deriveQuoteOptionId(quote: Fields, position: number): string {
   );
 }
 
+/** One offer for nothing is a fault of its carrier; several are a benefit of 99Envios. */
+export function listCredibleOffers(offers: readonly Envios99QuoteOption[]): readonly Envios99QuoteOption[] {
+  const priced = offers.filter(({ estimatedPrice }) => estimatedPrice > 0);
+  return offers.length - priced.length > 1 ? offers : priced;
+}
+
 /** The chosen option, else the first. Fails when there is nothing to choose from. */
 export function selectEnvios99QuoteOption(quoteResult: Envios99QuoteResult, selectedId = ""): Envios99QuoteOption {
   const options = normalizeEnvios99QuoteOptions(quoteResult.quotes);

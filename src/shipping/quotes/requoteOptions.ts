@@ -7,6 +7,7 @@ import type { Envios99QuoteForm } from "./quoteForm";
 import {
   type Envios99QuoteOption,
   type Envios99QuoteResult,
+  listCredibleOffers,
   noQuoteMessage,
   normalizeEnvios99QuoteOptions,
 } from "./quoteOptions";
@@ -41,15 +42,16 @@ interface RequotedOptions {
 export async function requoteOptionsWithIncludedShipping(answered: AnsweredQuote): Promise<RequotedOptions> {
   const { form, quoteInput, quoteResult, quote } = answered;
   const quotes = normalizeEnvios99QuoteOptions(quoteResult.quotes);
-  const [first] = quotes;
-  if (!first) throw new Error(noQuoteMessage);
+  if (!quotes.length) throw new Error(noQuoteMessage);
   const mode = form.shippingChargeMode || quoteInput.shippingChargeMode;
   if (mode === includedInCodChargeMode && parseFlag(quoteInput.AplicaContrapago ?? form.aplicaContrapago)) {
     return quote ? askAllAgain(answered, quotes, quote) : leaveToPerson(answered, quotes);
   }
+  // Nobody is shown the others, and they mustn't be saved unseen.
+  const [cheapest] = listCredibleOffers(quotes);
   return {
     result: { ...quoteResult, quotes },
-    quoteSnapshot: describeOffer(answered, first),
+    quoteSnapshot: cheapest ? describeOffer(answered, cheapest) : null,
     form,
     stabilized: true,
     requiresSelectedStabilization: false,
