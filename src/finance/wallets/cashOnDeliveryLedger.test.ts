@@ -7,6 +7,8 @@ const prepaid = {
   ...{ id: "p2", total: 50_000, paymentMethod: "Efectivo" },
   shipping: { enabled: true, provider: "99envios", providerAmount: 9_500, envios99: guide },
 };
+const collected = { ...guide, AplicaContrapago: true };
+const sent = { enabled: true, provider: "99envios", amount: 25_000, providerAmount: 24_000, envios99: collected };
 const movement = { id: "f1", financeScope: "cash_on_delivery_wallet", amount: 30_000, date: "2026-03-08" };
 const exclusion = {
   ...{ id: "f2", financeScope: "cash_on_delivery_wallet", movementType: "source_exclusion" },
@@ -19,6 +21,10 @@ test.each([
     what: "an advance isn't with the carrier",
     ...{ orders: [{ ...delivered, madeToOrderDownPayment: { enabled: true, amount: 30_000 } }], finances: [] },
     ...{ kept: 50_000, whole: 50_000 },
+  },
+  {
+    what: "its carrier keeps its own price back, whatever it does with other guides",
+    ...{ orders: [{ ...delivered, shipping: sent }], finances: [], kept: 56_000, whole: 56_000 },
   },
   { what: "one on its way isn't", orders: [{ ...delivered, deliveredAt: "" }], finances: [], kept: 0, whole: 0 },
   { what: "a cancelled one isn't", orders: [{ ...delivered, status: "canceled" }], finances: [], kept: 0, whole: 0 },

@@ -1,4 +1,5 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { formatAmountInput } from "../../core/rules/money";
 import { isCashOnDeliveryMethod, isOrderDelivered } from "../../core/rules/orderState";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { firstText, toLowerText, toText } from "../../core/rules/text";
@@ -87,7 +88,9 @@ export function buildCashOnDeliveryOrderCredit(order: FinanceSale): WalletMoveme
   const total = toAmount(order.total || order.totalAmount || order.amount);
   // What was paid in advance has never been with the carrier.
   const advance = getMadeToOrderDownPayment(order).enabled === true ? getCustomOrderPaidAmount(order) : 0;
-  const amount = Math.max(0, total - advance);
+  // A carrier that collects for 99Envios pays itself first: the store gets the rest.
+  const keptBack = hasRealEnvios99Guide(order) && isCollectedByCarrier(order) ? getEnvios99ShippingCharge(order) : 0;
+  const amount = Math.max(0, total - advance - keptBack);
   const isOwed = isCashOnDelivery(order) && !isOrderCancelled(order) && isOrderDelivered(order);
   if (!key || !amount || !isOwed) return null;
   const { deliveredAt, delivery, updatedAt, date, createdAt } = order;
@@ -97,7 +100,10 @@ export function buildCashOnDeliveryOrderCredit(order: FinanceSale): WalletMoveme
     ...{ sourceType: "order_delivery", direction: "credit", amount },
     date: readMovementDate(deliveredAt, toFields(delivery).deliveredAt, updatedAt, date, createdAt),
     title: "Pedido contra entrega",
-    detail: getCustomerName(order) || "Entrega completada",
+    detail: [
+      getCustomerName(order) || "Entrega completada",
+      ...(keptBack ? [`Envío descontado ${formatAmountInput(keptBack)}`] : []),
+    ].join(" · "),
     ...describeOrder(order),
   };
 }

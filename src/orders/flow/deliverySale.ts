@@ -54,6 +54,11 @@ export function copySoldFields(order: Fields) {
     cardSurchargePercent: toAmount(order.cardSurchargePercent),
     cardSurchargeAmount: toAmount(order.cardSurchargeAmount),
     total: toAmount(order.total),
-    shipping: isRecord(order.shipping) ? order.shipping : { enabled: true, amount: 0, city: "" },
+    shipping: isRecord(order.shipping) ? markPaidShipping(order.shipping) : { enabled: true, amount: 0, city: "" },
   };
+}
+
+/** An order that was priced after it was saved may not say that it is sent: its shipping would count as profit. */
+function markPaidShipping(shipping: Fields): Fields {
+  return { ...shipping, enabled: Boolean(shipping.enabled) || toAmount(shipping.amount) > 0 };
 }

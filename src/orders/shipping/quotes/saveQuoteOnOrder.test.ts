@@ -61,6 +61,14 @@ test("the shipping that a buyer pays too is on the order, on its sale and in the
   expect(await read("orders", order.id)).toMatchObject({ total: 102_000 });
 });
 
+test("an order without a price for its shipping costs more once it has one, and so does its sale", async () => {
+  const order = await takeOrder({ shipping: { city: "Cali" } }, { items: lines });
+  await saveQuoteOnOrder(openDesk().desk, { order, quoteSnapshot, savedAt });
+  const paid = { total: 102_000, shipping: { amount: 12_000 } };
+  expect(await read("orders", order.id)).toMatchObject(paid);
+  expect(await read("sales", `sale-of-${order.id}`)).toMatchObject(paid);
+});
+
 test("a quote that changes no total leaves the sale alone", async () => {
   const order = await takeOrder({}, {});
   const { desk, written } = openDesk();

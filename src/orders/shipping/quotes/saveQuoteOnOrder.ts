@@ -84,13 +84,16 @@ async function writeQuote(transaction: Transaction, quote: QuoteToSave, place: P
 
   const isSavedBefore = includeShippingCharge && hasQuoteWithShipping(current, quote);
   if (includeShippingCharge && !isSavedBefore) refuseChangedTotal(current, order);
-  const sale = includeShippingCharge ? await readLinkedSale(transaction, current, place) : undefined;
   // Only the answer to an earlier attempt was lost.
-  if (isSavedBefore) return { order: current, sale };
+  if (isSavedBefore) return { order: current, sale: await readLinkedSale(transaction, current, place) };
 
   const snapshot = keepProviderCheck(quote.quoteSnapshot, current);
+  const price = (priced: StoreRow) => buildOrderShippingPatch(snapshot, priced, { now, includeShippingCharge });
+  // An order that was saved without a price for its shipping costs more too, though nobody asked for that here.
+  const { total = current.total } = price(current);
+  const sale = total === current.total ? undefined : await readLinkedSale(transaction, current, place);
   const write = (collection: string, record: StoreRow, priced: StoreRow) => {
-    const patch = sanitizeForCloudWrite(buildOrderShippingPatch(snapshot, priced, { now, includeShippingCharge }));
+    const patch = sanitizeForCloudWrite(price(priced));
     transaction.update(ownerDoc(place.ownerUid, collection, record.id), patch);
     return applyOrderShippingPatch(record, patch);
   };
