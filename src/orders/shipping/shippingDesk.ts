@@ -70,11 +70,6 @@ export interface PendingGuideRequest {
   confirmedNoGuideInProvider?: boolean;
 }
 
-interface OrderMessage {
-  orderId: string;
-  message: string;
-}
-
 export interface GuideBatchResult {
   savedFile: Partial<FileSaveResult>;
   /** None where the file was saved before the application was opened. */
@@ -87,6 +82,8 @@ export interface GuideBatchResult {
 }
 
 export interface ShippingDeskState {
+  /** The person is on another page: the banner of what still runs here reaches nobody. */
+  isPageLeft: boolean;
   panel: OrderShippingPanelState | null;
   /** A quote, a save or a guide request of the panel runs: it can't be closed, and starts nothing else. */
   isPanelBusy: boolean;
@@ -94,8 +91,8 @@ export interface ShippingDeskState {
   pendingRequest: PendingGuideRequest | null;
   /** What runs, for the banner; empty while nothing does. */
   guideRequestLabel: string;
-  lastFailure: OrderMessage | null;
-  completionNotice: (OrderMessage & { key: string }) | null;
+  lastFailure: { orderId: string; message: string } | null;
+  completionNotice: { key: string; message: string } | null;
   dismissedBannerKey: string;
   /** Keys of the finished guides of which somebody has heard. */
   announcedGuides: readonly string[];
@@ -118,6 +115,7 @@ export interface ShippingDeskState {
 }
 
 const quietDesk: ShippingDeskState = {
+  isPageLeft: false,
   panel: null,
   isPanelBusy: false,
   pendingRequest: null,

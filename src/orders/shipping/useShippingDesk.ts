@@ -1,4 +1,4 @@
-import { useLayoutEffect, useState } from "react";
+import { useEffect, useLayoutEffect, useState } from "react";
 import { createShippingDesk, type ShippingDesk, type ShippingShell } from "./shippingDesk";
 
 /** One desk for each visit of the page. None where the store sends nothing with 99Envios. */
@@ -7,5 +7,9 @@ export function useShippingDesk(shell: ShippingShell | undefined): ShippingDesk 
   useLayoutEffect(() => {
     if (desk && shell) desk.shell.setState(shell);
   }, [desk, shell]);
+  useEffect(() => {
+    desk?.state.setState({ isPageLeft: false });
+    return () => desk?.state.setState({ isPageLeft: true });
+  }, [desk]);
   return desk;
 }

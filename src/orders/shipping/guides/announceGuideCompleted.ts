@@ -15,7 +15,7 @@ export function announceGuideCompleted({ state, shell }: ShippingDesk, order: St
   const message = `La guía ${guideNumber} quedó creada y ya está disponible para consultar o imprimir.`;
   state.setState({
     announcedGuides: [...announcedGuides, key],
-    completionNotice: { key, orderId: order.id, message },
+    completionNotice: { key, message },
     // A question that somebody is reading must not turn to another guide under their finger.
     guideToPrint: guideToPrint ?? {
       ...order,

@@ -13,7 +13,7 @@ const unclear = { requiresProviderCheck: true, generationAttempt: 1, errorHint: 
 const failed = { canRetryGeneration: true, generationStatus: "failed", error: "Sin cobertura." };
 const making = { generationStatus: "queued", generationAttempt: 1 };
 const refusal = { orderId: "o1", message: "La dirección no existe." };
-const done = { key: "guide-completed:o1:777", orderId: "o1", message: "La guía 777 quedó creada." };
+const done = { key: "guide-completed:o1:777", message: "La guía 777 quedó creada." };
 
 test.each<{
   when: string;

@@ -139,6 +139,16 @@ test("an order that is still on its way to the cloud gets its guide once it is t
   expect(readShipment()).toMatchObject({ realGuideCreated: true });
 });
 
+test("who has gone to another page hears there that an order got no guide", async () => {
+  const order = await takeQuotedOrder();
+  const { desk, notices } = openDevice(order);
+  vi.spyOn(shippingCenterClient, "preShipment").mockRejectedValueOnce(new Error("Sin cobertura."));
+  const asking = askForGuide(desk, order);
+  desk.state.setState({ isPageLeft: true });
+  await asking;
+  expect(notices).toEqual([expect.stringMatching(/^Pedido QV-7: .*Sin cobertura\./)]);
+});
+
 test("after a request that nobody confirmed, only who has looked at 99Envios gets a guide", async () => {
   const order = await takeQuotedOrder();
   const before = await listPaidGuides();

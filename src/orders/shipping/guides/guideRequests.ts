@@ -1,5 +1,5 @@
 import { toFields } from "../../../core/rules/cloudValues";
-import { toText } from "../../../core/rules/text";
+import { firstText, toText } from "../../../core/rules/text";
 import type { StoreRow } from "../../../pos/sale/posShell";
 import {
   getEnvios99GuideNumber,
@@ -190,7 +190,12 @@ async function runGuideRequest(
   } catch (error) {
     console.warn("No se pudo generar la guía:", error);
     reportShippingEvent(desk, "shipping_preguide_failed", order, "preguide_failed");
-    state.setState({ lastFailure: { orderId: order.id, message: formatGuideRequestError(error) } });
+    const message = formatGuideRequestError(error);
+    state.setState({ lastFailure: { orderId: order.id, message } });
+    if (state.getState().isPageLeft) {
+      const { showNotification } = desk.shell.getState().actions;
+      showNotification(`Pedido ${firstText(order.orderNumber, order.id)}: ${message}`, "error");
+    }
     return null;
   } finally {
     state.setState({ guideRequestLabel: "" });
