@@ -23,16 +23,15 @@ test("guides come at once, after a while or after somebody has looked for them, 
 
   await askForGuide(page, orders.ready, "Frágil");
   await banner.getByText("Guía generada correctamente").waitFor();
-  const hideNotice = () => banner.getByRole("button", { name: "Ocultar aviso de generación de guía" }).click();
-  await hideNotice();
+  await banner.getByRole("button", { name: "Ocultar aviso de generación de guía" }).click();
   const readyGuide = await readGuideNumber(page, orders.ready);
 
   await askForGuide(page, orders.slow, "prueba en cola");
   await page.getByText("La solicitud quedó guardada y continuará aunque cambies de pantalla.").waitFor();
   await page.reload();
   await openOrders(page);
-  await banner.getByText("Guía generada correctamente").waitFor();
-  await hideNotice();
+  // It may have come before the page was back, which then has nothing to announce.
+  const slowGuide = await readGuideNumber(page, orders.slow);
 
   await askForGuide(page, orders.unclear, "prueba sin confirmar");
   await banner.getByText("Guía pendiente de confirmación").waitFor();
@@ -43,6 +42,7 @@ test("guides come at once, after a while or after somebody has looked for them, 
   const guides = await listCarrierGuides(await page.context().newPage());
   for (const id of Object.keys(orders)) expect(guides.filter((row) => row.includes(`QV-${id}`))).toHaveLength(1);
   expect(guides.find((row) => row.includes("QV-ready"))).toContain(readyGuide);
+  expect(guides.find((row) => row.includes("QV-slow"))).toContain(slowGuide);
 });
 
 const openOrders = (page: Page) =>

@@ -28,10 +28,17 @@ test("a parcel's shipping is quoted, and added to what its buyer pays, on every 
   });
   const [till, office] = [await openTill(owner), await openTill(owner)];
 
+  // Somebody asks for prices before the list of cities, and with it the code of the buyer's, has arrived.
+  let sendCities = () => {};
+  const areCitiesAwaited = new Promise<void>((resolve) => {
+    sendCities = resolve;
+  });
+  await till.context().route("**/municipios-dane.json", (request) => areCitiesAwaited.then(() => request.continue()));
   await openOrders(till);
   await openParcel(till);
   const panel = till.getByRole("dialog", { name: "Gestionar envío 99Envios" });
   await panel.getByRole("button", { name: "Cotizar envio" }).click();
+  sendCities();
   await panel.getByRole("button", { name: /^Seleccionar TCC/ }).click();
   const tcc = panel.getByRole("listitem").filter({ hasText: "TCC" });
   await tcc.getByRole("button", { name: "Sumar valor de envío" }).click();

@@ -1,6 +1,7 @@
 import { useMemo } from "react";
 import { firstText } from "../../core/rules/text";
 import { QuorviLoadingSpinner } from "../../ui/controls/QuorviLoadingSpinner";
+import { useMunicipalities } from "../places/useMunicipalities";
 import { getEnvios99DeliveryType } from "../quotes/deliveryTypes";
 import { getOfferedDeliveryType, isOfficePickupEnabled } from "../quotes/officePickup";
 import { findMatchingQuoteId } from "../quotes/savedQuote";
@@ -16,14 +17,19 @@ import { SavedShipment } from "./sections/SavedShipment";
 import type { ShippingPanelProps } from "./shippingPanelProps";
 import { useFieldAboveKeyboard } from "./useFieldAboveKeyboard";
 import { useOffersInSight } from "./useOffersInSight";
+import { useQuoteWithCodes } from "./useQuoteWithCodes";
 
 interface QuoteEditorProps extends ShippingPanelProps {
   guide: GuideState;
 }
 
 /** The form, the offers that it brought, and what is chosen of them. */
-export function QuoteEditor({ guide, ...props }: QuoteEditorProps) {
-  const { form, quoteSnapshot, officePickupState, readOnlyGuide, busy = false, cartQuoteMode = false } = props;
+export function QuoteEditor({ guide, ...given }: QuoteEditorProps) {
+  const list = useMunicipalities();
+  const { isWaiting, askForQuote } = useQuoteWithCodes(given, list.isLoading);
+  const busy = given.busy || isWaiting;
+  const props = { ...given, busy, onQuote: askForQuote };
+  const { form, quoteSnapshot, officePickupState, readOnlyGuide, cartQuoteMode = false } = props;
   const { isKeyboardBusy, field } = useFieldAboveKeyboard(cartQuoteMode);
   const deliveryType = readOnlyGuide
     ? getEnvios99DeliveryType(form.deliveryType).value
@@ -37,7 +43,7 @@ export function QuoteEditor({ guide, ...props }: QuoteEditorProps) {
         </PanelNote>
       )}
       {guide.savedShipment && <SavedShipment shipment={guide.savedShipment} guideReference={guide.reference} />}
-      <QuoteForm {...props} deliveryType={deliveryType} destination={field} />
+      <QuoteForm {...props} list={list} deliveryType={deliveryType} destination={field} />
       <Offers {...props} />
       <ChosenQuote {...props}>
         {isOfficePickupEnabled && deliveryType === "office" && quoteSnapshot && (

@@ -1,5 +1,4 @@
 import { useEffect, useState } from "react";
-import { useMunicipalities } from "../places/useMunicipalities";
 import { getOrderDestinationAddress } from "../quotes/orderCustomer";
 import { isOriginComplete } from "./OriginSummary";
 import { OptionsSection } from "./sections/OptionsSection";
@@ -9,13 +8,12 @@ import { ValueSection } from "./sections/ValueSection";
 import type { ShippingPanelProps } from "./shippingPanelProps";
 import { useFormRules } from "./useFormRules";
 
-interface QuoteFormProps extends ShippingPanelProps, Pick<RouteSectionProps, "destination"> {
+interface QuoteFormProps extends ShippingPanelProps, Pick<RouteSectionProps, "destination" | "list"> {
   deliveryType: string;
 }
 
-export function QuoteForm({ deliveryType, destination, ...props }: QuoteFormProps) {
+export function QuoteForm({ deliveryType, destination, list, ...props }: QuoteFormProps) {
   const { order, form, onChange, onClearQuote, busy = false } = props;
-  const list = useMunicipalities();
   const originEditor = useOriginEditor(props);
   const [isOriginEdited, setIsOriginEdited] = useState(false);
   const [isDestinationFree, setIsDestinationFree] = useState(false);
