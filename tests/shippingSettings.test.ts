@@ -5,7 +5,7 @@ import { test } from "./browserTest";
 import { openOwnerCloud } from "./ownerCloud";
 import { createOwner } from "./signIn";
 
-test("a store switches 99Envios on and writes its warehouse's address, which are there after a reload", async ({
+test("a warehouse's address is written without a network, its city looked up, and it is saved once there is one", async ({
   openTill,
 }) => {
   const owner = await createOwner("warehouse@quorvi.test");
@@ -14,7 +14,11 @@ test("a store switches 99Envios on and writes its warehouse's address, which are
     ...{ envios99Enabled: false, shippingOriginAddress: "", shippingOriginCity: "" },
     ...{ shippingOriginDepartment: "", shippingOriginCode: "", shippingOriginLabel: "" },
   });
-  const page = await openTill(owner);
+  const page = await openTill(owner, { serviceWorkers: "allow" });
+  // The last of all the files that the device fetches by itself, one after another.
+  const isListKept = async () => (await caches.match("/data/municipios-dane.json")) !== undefined;
+  await expect.poll(() => page.evaluate(isListKept), { timeout: 120_000 }).toBe(true);
+  await page.context().setOffline(true);
   await openSettings(page, "Carrito");
 
   const activation = page.getByRole("switch", { name: "Activar envios a traves de 99Envios" });
@@ -26,6 +30,7 @@ test("a store switches 99Envios on and writes its warehouse's address, which are
   await page.getByText("Elige una coincidencia para guardar la ciudad de origen.").waitFor();
   await page.getByRole("option", { name: /ANTIOQUIA/ }).click();
   await page.getByText("DANE 05615000 - RIONEGRO - ANTIOQUIA").waitFor();
+  await page.context().setOffline(false);
   await page.getByRole("button", { name: "Guardar cambios" }).click();
   await page.getByText("La configuración está guardada.").waitFor();
 
@@ -34,16 +39,6 @@ test("a store switches 99Envios on and writes its warehouse's address, which are
   expect(await activation.isChecked()).toBe(true);
   expect(await page.getByLabel("Direccion completa de bodega").inputValue()).toBe("Carrera 50 # 10-20, bodega 3");
   await page.getByText("DANE 05615000 - RIONEGRO - ANTIOQUIA").waitFor();
-});
-
-test("a warehouse's city is chosen without a network, before anybody has looked for one", async ({ openTill }) => {
-  const page = await openTill(await createOwner("offline-city@quorvi.test"), { serviceWorkers: "allow" });
-  const isListKept = async () => (await caches.match("/data/municipios-dane.json")) !== undefined;
-  await expect.poll(() => page.evaluate(isListKept), { timeout: 60_000 }).toBe(true);
-  await page.context().setOffline(true);
-  await openSettings(page, "Carrito");
-  await page.getByLabel("Ciudad/departamento origen").fill("Medellin");
-  await page.getByText("DANE 05001000 - MEDELLIN - ANTIOQUIA").waitFor();
 });
 
 test("the centre connects a carrier's account, and follows, labels and cancels what was sent with it", async ({
