@@ -62,10 +62,10 @@ export interface DeviceAccess {
   requestId?: string;
 }
 
-/** The stores that were deleted, keyed by `deletedStoreKey`. Only functions write them. */
+/** The stores that were deleted, keyed by `toStoreKey`. Only functions write them. */
 export const DELETED_STORE_TABLE = "deleted-stores";
 
-export function deletedStoreKey({ ownerUid, storeId }: StorePlace): string {
+export function toStoreKey({ ownerUid, storeId }: StorePlace): string {
   return `${ownerUid}/${storeId}`;
 }
 
@@ -83,7 +83,7 @@ export interface Visitor {
 export function actsForStore(visitor: Visitor, place: StorePlace, rights: readonly Right[] = []): boolean {
   const access = findAccess(visitor, place.ownerUid);
   if (!access || (access.storeId && access.storeId !== place.storeId)) return false;
-  if (visitor.reader.get(DELETED_STORE_TABLE, deletedStoreKey(place))) return false;
+  if (visitor.reader.get(DELETED_STORE_TABLE, toStoreKey(place))) return false;
   if (access === OWNER || (access.storeId && rights.length === 0)) return true;
   const [, id] = splitDocumentPath(access.profilePath);
   const profile: PlainRecord & WorkingProfile = {

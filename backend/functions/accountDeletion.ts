@@ -1,6 +1,6 @@
 import { deletionWords } from "../../src/core/rules/deletionWords";
 import { buildStoresSummary } from "../../src/core/rules/directoryRows";
-import { DELETED_STORE_TABLE, deletedStoreKey, type StorePlace } from "../accessRules";
+import { DELETED_STORE_TABLE, type StorePlace, toStoreKey } from "../accessRules";
 import { type Belonging, destroy, isFile, listBelongings, takeAway } from "../belongings";
 import type { Draft } from "../database";
 import { closeStoreToDevices } from "../deviceAccess/closeStore";
@@ -21,7 +21,7 @@ export const accountDeletionFunctions: FunctionGroup = {
     requireWord(request, deletionWords.store);
     const place = { ownerUid: account.uid, storeId: readText(request, "storeId") };
     return call.once(account.uid, readText(request, "requestId"), () => {
-      const isDeleted = call.draft.get(DELETED_STORE_TABLE, deletedStoreKey(place)) !== undefined;
+      const isDeleted = call.draft.get(DELETED_STORE_TABLE, toStoreKey(place)) !== undefined;
       if (!isDeleted && (!place.storeId || !account.documents.get("stores", place.storeId))) {
         throw new ServiceError("NOT_FOUND", "Esta tienda no existe en tu cuenta.");
       }
@@ -75,7 +75,7 @@ function listNamedFiles(belongings: readonly Belonging[]): Set<string> {
 function closeStore(draft: Draft, place: StorePlace): void {
   closeStoreToDevices(draft, place);
   forgetStoreShipping(draft, place);
-  draft.set(DELETED_STORE_TABLE, deletedStoreKey(place), { deletedAt: new Date().toISOString() });
+  draft.set(DELETED_STORE_TABLE, toStoreKey(place), { deletedAt: new Date().toISOString() });
 }
 
 const TRASH_TABLE = "account-trash";

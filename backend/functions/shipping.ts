@@ -32,10 +32,7 @@ import { refuseAsCarrier } from "../shipping/refusals";
  * |                                     | `refused`              | the carrier's refusal, with its details                 |
  * | `shippingQuote99Envios`             | `without tcc envia`    | these carriers don't answer                             |
  * | `shippingGetGuidePdf99Envios`       | (none)                 | the file, and an address where it is for a while        |
- * |                                     | `address`              | the address alone                                       |
- * |                                     | `web-page`             | an expired address, which answers a web page            |
- * | `shippingRefreshStatus99Envios`     | (none)                 | the parcel has come a step further                      |
- * |                                     | `exception`            | nobody was at home; or any other of `shipmentStates`    |
+ * |                                     | `web-page`             | only an expired address, which answers a web page       |
  *
  * Any other failure is `failNextCall`, and slow answers are `delayAnswers`.
  */

@@ -44,20 +44,20 @@ export function createShippingGuideFunctions(signal: AbortSignal): FunctionGroup
 
     shippingGetGuidePdf99Envios: {
       async inSteps(request, step) {
-        const { shipment, downloadUrl, isFileGiven } = await step((call) => {
+        const { shipment, downloadUrl, isExpired } = await step((call) => {
           const shipment = openDesk(request, call).findParcel();
           const isExpired = call.wantedOutcome === "web-page";
           const downloadUrl = call.toAddress(addLabelLink(call.draft, shipment, isExpired ? 0 : undefined));
-          return { shipment, downloadUrl, isFileGiven: !isExpired && call.wantedOutcome !== "address" };
+          return { shipment, downloadUrl, isExpired };
         });
         const label = { downloadUrl, mimeType: "application/pdf" };
-        if (!isFileGiven) return { ok: true, guideNumber: shipment.guideNumber, label };
+        if (isExpired) return { ok: true, guideNumber: shipment.guideNumber, label };
         const pdfBase64 = Buffer.from(await drawLabel(shipment)).toString("base64");
         return { ok: true, guideNumber: shipment.guideNumber, label, pdfBase64 };
       },
     },
 
-    shippingRefreshStatus99Envios: (request, call) => describeAnswer(openDesk(request, call).track(call.wantedOutcome)),
+    shippingRefreshStatus99Envios: (request, call) => describeAnswer(openDesk(request, call).track()),
   };
 }
 

@@ -1,8 +1,9 @@
 import { checkCredential, hashCredential } from "../../src/admin/team/profileCredential";
 import { toFields } from "../../src/core/rules/cloudValues";
 import { isEnvios99AccountConnected } from "../../src/shipping/account/envios99Connection";
-import type { StorePlace } from "../accessRules";
+import { type StorePlace, toStoreKey } from "../accessRules";
 import type { Draft, RowReader } from "../database";
+import type { PlainRecord } from "../firestore/values";
 import type { PlainDocuments } from "../plainDocuments";
 import { refuseAsCarrier } from "./refusals";
 
@@ -25,7 +26,6 @@ const ACCOUNT_TABLE = "carrier-accounts";
 /** Which account a store uses. No device reads it. */
 export const CONNECTION_TABLE = "carrier-connections";
 
-const connectionKey = ({ ownerUid, storeId }: StorePlace) => `${ownerUid}/${storeId}`;
 const toAccountKey = (email: string) => email.trim().toLowerCase();
 
 export function findCarrierAccount(reader: RowReader, email: string): CarrierAccount | undefined {
@@ -52,42 +52,35 @@ function maskEmail(email: string): string {
 }
 
 export function connectStore(draft: Draft, account: PlainDocuments, place: StorePlace, email: string): string {
-  const now = new Date().toISOString();
   const emailMasked = maskEmail(toAccountKey(email));
-  draft.set(CONNECTION_TABLE, connectionKey(place), { email: toAccountKey(email) });
-  account.update("stores", place.storeId, {
-    shipping99Connection: {
-      ...{ provider: "99envios", providerLabel: "99Envios", emailMasked },
-      ...{ connected: true, accountConnected: true, credentialsConfigured: true },
-      ...{
-        status: "connected",
-        credentialStatus: "connected",
-        connectionStatus: "connected",
-        accountStatus: "connected",
-      },
-      ...{ connectedAt: now, updatedAt: now },
-    },
-  });
+  draft.set(CONNECTION_TABLE, toStoreKey(place), { email: toAccountKey(email) });
+  account.update("stores", place.storeId, { shipping99Connection: describeConnection(emailMasked) });
   return emailMasked;
 }
 
 export function disconnectStore(draft: Draft, account: PlainDocuments, place: StorePlace): void {
-  draft.delete(CONNECTION_TABLE, connectionKey(place));
-  account.update("stores", place.storeId, {
-    shipping99Connection: {
-      ...{ provider: "99envios", providerLabel: "99Envios", emailMasked: "" },
-      ...{ connected: false, accountConnected: false, credentialsConfigured: false },
-      ...{ status: "disconnected", credentialStatus: "disconnected", connectionStatus: "disconnected" },
-      ...{ accountStatus: "disconnected", updatedAt: new Date().toISOString() },
-    },
-  });
+  draft.delete(CONNECTION_TABLE, toStoreKey(place));
+  account.update("stores", place.storeId, { shipping99Connection: describeConnection("") });
+}
+
+/** What devices may know. An older one reads the same state under another name. */
+function describeConnection(emailMasked: string): PlainRecord {
+  const now = new Date().toISOString();
+  const isConnected = emailMasked !== "";
+  const status = isConnected ? "connected" : "disconnected";
+  return {
+    ...{ provider: "99envios", providerLabel: "99Envios", emailMasked, updatedAt: now },
+    ...{ connected: isConnected, accountConnected: isConnected, credentialsConfigured: isConnected },
+    ...{ status, credentialStatus: status, connectionStatus: status, accountStatus: status },
+    ...(isConnected && { connectedAt: now }),
+  };
 }
 
 /** The e-mail of the store's account; empty without one. A store that was deleted and made again has none. */
 export function findConnectedEmail(draft: Draft, account: PlainDocuments, place: StorePlace): string {
   const { shipping99Connection } = toFields(account.get("stores", place.storeId));
   if (!isEnvios99AccountConnected(shipping99Connection)) return "";
-  return draft.get<{ email: string }>(CONNECTION_TABLE, connectionKey(place))?.email ?? "";
+  return draft.get<{ email: string }>(CONNECTION_TABLE, toStoreKey(place))?.email ?? "";
 }
 
 export function requireConnectedEmail(draft: Draft, account: PlainDocuments, place: StorePlace): string {

@@ -1,11 +1,11 @@
-import type { StorePlace } from "../accessRules";
+import { type StorePlace, toStoreKey } from "../accessRules";
 import type { Draft } from "../database";
 import { CONNECTION_TABLE } from "./carrierAccounts";
 import { REQUEST_TABLE } from "./guideRequests";
 
 /** What Quorvi keeps for a store's parcels beside its documents. The guides themselves are the carriers'. */
-export function forgetStoreShipping(draft: Draft, { ownerUid, storeId }: StorePlace): void {
-  const storeKey = `${ownerUid}/${storeId}`;
+export function forgetStoreShipping(draft: Draft, place: StorePlace): void {
+  const storeKey = toStoreKey(place);
   draft.delete(CONNECTION_TABLE, storeKey);
   for (const [key] of [...draft.rows(REQUEST_TABLE)]) {
     if (key.startsWith(`${storeKey}/`)) draft.delete(REQUEST_TABLE, key);

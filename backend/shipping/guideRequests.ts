@@ -5,7 +5,7 @@ import { getEnvios99GuideNumber, hasEnvios99GuideCreated } from "../../src/shipp
 import { getEnvios99Shipment } from "../../src/shipping/guides/envios99Shipment";
 import { applyEnvios99SnapshotToOrder } from "../../src/shipping/guides/orderShippingPatch";
 import { withoutGuidePrintMarks } from "../../src/shipping/guides/printMarks";
-import type { StorePlace } from "../accessRules";
+import { type StorePlace, toStoreKey } from "../accessRules";
 import type { Draft } from "../database";
 import { ServiceError } from "../errors";
 import { REMOVE_FIELD } from "../fieldChanges";
@@ -16,15 +16,7 @@ import { tellDevices } from "../storeChanges";
 import { describeQuoteAlone, describeRequest, type GuideRequest } from "./guideStates";
 import { readParcelOrder } from "./parcelOrders";
 import { refuseAsCarrier } from "./refusals";
-import {
-  addShipment,
-  findShipment,
-  moveShipment,
-  type Shipment,
-  type ShipmentState,
-  saveShipment,
-  shipmentStates,
-} from "./shipments";
+import { addShipment, findShipment, moveShipment, type Shipment, shipmentStates } from "./shipments";
 
 /** What can become of a request for a guide, besides the guide. */
 type GuideOutcome = "queued" | "queued-then-failed" | "unconfirmed" | "refused";
@@ -48,7 +40,7 @@ export class GuideDesk {
   ) {}
 
   private get key(): string {
-    return `${this.place.ownerUid}/${this.place.storeId}/${this.orderId}`;
+    return `${toStoreKey(this.place)}/${this.orderId}`;
   }
 
   private findRequest(): GuideRequest | undefined {
@@ -83,14 +75,13 @@ export class GuideDesk {
     const parcel = readParcelOrder(toFields(preShipmentRequest), order, accountEmail);
     const outcome = wantedOutcome || findWrittenOutcome(parcel.observation);
     if (outcome === "refused") throw refuseAsCarrier("La transportadora no recibe paquetes en esa dirección.");
-    const isQueued = outcome.startsWith("queued");
-    const request: GuideRequest = {
+    const request = {
       ...{ attempt: (known?.attempt ?? 0) + 1, requestedAt: this.now, parcel, guideNumber: "" },
       quote: toFields(getEnvios99Shipment(order)),
       ...{ endsAt: new Date(Date.now() + GUIDE_QUEUE_MS).toISOString(), willFail: outcome === "queued-then-failed" },
-      state: isQueued ? "queued" : "unconfirmed",
     };
-    if (isQueued || outcome === "unconfirmed") this.keep(request);
+    if (outcome.startsWith("queued")) this.keep({ ...request, state: "queued" });
+    else if (outcome === "unconfirmed") this.keep({ ...request, state: "unconfirmed" });
     else this.create(request);
     return this.readShipment();
   }
@@ -116,7 +107,7 @@ export class GuideDesk {
     else this.create(request);
   }
 
-  private create(request: GuideRequest): void {
+  private create(request: Omit<GuideRequest, "state">): void {
     const { guideNumber } = addShipment(this.draft, request.parcel);
     this.keep({ ...request, state: "created", guideNumber });
   }
@@ -146,11 +137,8 @@ export class GuideDesk {
   }
 
   /** Where the parcel is. */
-  track(wantedState: string): Fields {
-    const known = this.findParcel();
-    const { state } = Object.hasOwn(shipmentStates, wantedState)
-      ? saveShipment(this.draft, { ...known, state: wantedState as ShipmentState })
-      : moveShipment(this.draft, known);
+  track(): Fields {
+    const { state } = moveShipment(this.draft, this.findParcel());
     return this.writeShipment({ status: state, statusLabel: shipmentStates[state] });
   }
 

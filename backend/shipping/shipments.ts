@@ -22,13 +22,12 @@ export interface Shipment {
 
 export type ParcelOrder = Omit<Shipment, "guideNumber" | "state" | "createdAt">;
 
-/** In the order in which a parcel gets through them; the last two are ways out of it. */
+/** In the order in which a parcel gets through them; the last one is the way out of it. */
 export const shipmentStates = {
   guide_created: "Guia generada",
   in_transit: "En tránsito",
   out_for_delivery: "En reparto",
   delivered: "Entregado",
-  exception: "Novedad",
   canceled: "Cancelado",
 };
 
@@ -62,8 +61,7 @@ export function listShipments(reader: RowReader, accountEmail: string): Shipment
 /** No parcel moves here: each time that somebody asks where one is, it has come a step further. */
 export function moveShipment(draft: Draft, shipment: Shipment): Shipment {
   if (shipment.state === "canceled") return shipment;
-  // After a visit in vain, it is on its way again.
-  const next = shipment.state === "exception" ? "in_transit" : WAY[WAY.indexOf(shipment.state) + 1];
+  const next = WAY[WAY.indexOf(shipment.state) + 1];
   return next ? saveShipment(draft, { ...shipment, state: next }) : shipment;
 }
 

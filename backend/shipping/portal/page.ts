@@ -35,7 +35,7 @@ export function writeNotice(text: string, tone: "good" | "bad" = "bad"): string 
   return text && `<p class="notice ${tone}" role="${tone === "bad" ? "alert" : "status"}">${escapeHtml(text)}</p>`;
 }
 
-/** The cells are text; what stands in the last column may be markup. */
+/** The cells are text. One more than there are headings is markup, for a button. */
 export function writeTable(headings: string[], rows: string[][], emptyText: string): string {
   if (rows.length === 0) return `<p class="card empty muted">${escapeHtml(emptyText)}</p>`;
   const head = headings.map((heading) => `<th>${escapeHtml(heading)}</th>`).join("");
