@@ -8,8 +8,10 @@ const LIMIT_MS = 30_000;
 const UNSENT_ORDER = "El pedido todavía no se ha sincronizado. Espera un momento y vuelve a intentarlo.";
 
 /** A sale is written on the device first: until the cloud has its order too, nobody there can add to it. */
-export const isOrderOnItsWay = ({ data }: ShippingShell, orderId: string): boolean =>
-  data.orders.some((order: Fields) => order.id === orderId && isLocalFirstPending(order));
+export function isOrderOnItsWay({ actions }: ShippingShell, orderId: string): boolean {
+  const order: Fields | undefined = actions.findOrder(orderId);
+  return order !== undefined && isLocalFirstPending(order);
+}
 
 export async function waitForOrderInCloud({ shell }: ShippingDesk, orderId: string): Promise<void> {
   if (!isOrderOnItsWay(shell.getState(), orderId)) return;
@@ -21,5 +23,12 @@ export async function waitForOrderInCloud({ shell }: ShippingDesk, orderId: stri
       if (!isOrderOnItsWay(changed, orderId)) resolve();
     });
   });
-  await withTimeout(arrival, LIMIT_MS, UNSENT_ORDER).finally(stopWatching);
+  try {
+    await withTimeout(arrival, LIMIT_MS, UNSENT_ORDER);
+  } catch (error) {
+    // Nothing tells of its arrival once the person has left the page.
+    if (isOrderOnItsWay(shell.getState(), orderId)) throw error;
+  } finally {
+    stopWatching();
+  }
 }
