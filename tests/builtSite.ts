@@ -1,5 +1,5 @@
 import { rm } from "node:fs/promises";
-import { build, preview } from "vite";
+import { build, type PreviewServer, preview } from "vite";
 import { type Backend, startBackend } from "../backend/startBackend";
 
 export interface BuiltSite {
@@ -27,7 +27,11 @@ export async function serveBuiltSite({ folder, dataDir, extraPages = [] }: Built
   process.env.NODE_ENV = runnerEnvironment;
   // Tests without a browser know no backend but their own.
   delete process.env.VITE_LOCAL_BACKEND_URL;
-  const site = await preview({ build: { outDir: folder }, preview: { port: 0, host: "127.0.0.1" } });
+  const site = await preview({
+    build: { outDir: folder },
+    preview: { port: 0, host: "127.0.0.1" },
+    plugins: [{ name: "quorvi:plain-files", configurePreviewServer: servePlainFiles }],
+  });
   const { port } = site.httpServer.address() as { port: number };
   return {
     url: `http://127.0.0.1:${port}`,
@@ -38,4 +42,12 @@ export async function serveBuiltSite({ folder, dataDir, extraPages = [] }: Built
       await rm(folder, { recursive: true });
     },
   };
+}
+
+/** Each page loads hundreds of files. To compress them takes longer than to send them to a browser on the same machine. */
+function servePlainFiles({ middlewares }: PreviewServer): void {
+  middlewares.use((request, _response, next) => {
+    delete request.headers["accept-encoding"];
+    next();
+  });
 }

@@ -7,7 +7,8 @@ export async function sell(page: Page, productName: string, units: number): Prom
 }
 
 export async function addToCart(page: Page, productName: string, units: number): Promise<void> {
-  await page.getByLabel("Buscar producto").fill(productName);
+  // Right after the sign-in, all of the till's code is still to come: more than one step on a busy machine.
+  await page.getByLabel("Buscar producto").fill(productName, { timeout: 60_000 });
   for (let unit = 0; unit < units; unit++) {
     await page.getByRole("button", { name: `Agregar ${productName} al carrito` }).click();
   }
