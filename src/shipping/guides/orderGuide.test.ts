@@ -79,11 +79,15 @@ test("what was agreed about the shipping stays until a guide really costs someth
   expect(applyEnvios99SnapshotToOrder(order, { ...guide, dryRun: true }).shipping).not.toHaveProperty("quoteSnapshot");
 });
 
-test("an order that was saved without a price for its shipping costs more with one", () => {
+test("an order that was saved without a price for its shipping costs more where the carrier collects it too", () => {
   const included = { ...quote, shippingChargeMode: "included_in_cod" };
   const unpriced = { ...order, total: 90_000, shipping: {} };
   expect(buildOrderShippingPatch(included, unpriced)).toMatchObject({ total: 100_000, "shipping.amount": 10_000 });
   expect(buildOrderShippingPatch(included, order)).not.toHaveProperty("total");
+  // Its carrier takes the price out of the goods: the buyer pays what was said.
+  const deducted = buildOrderShippingPatch(quote, unpriced);
+  expect(deducted).toMatchObject({ "shipping.amount": 0, "shipping.productDiscountAmount": 10_000 });
+  expect(deducted).not.toHaveProperty("total");
 });
 
 const quoted = { ...order, orderNumber: "QV-1", shipping: { envios99: quote } };

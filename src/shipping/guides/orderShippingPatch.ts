@@ -84,10 +84,10 @@ function splitShippingMoney(snapshot: Fields, order: ShippingOrder) {
     quoteSnapshot: getEnvios99Shipment(order),
   });
   const isAgreed = hasShippingAmount(order);
+  const added = Math.max(0, charge + current.extraProfitAmount - current.productDiscountAmount);
   const next = resolveShippingChargeAmounts({
-    customerAmount: isAgreed
-      ? toPositiveNumber(shipping.amount)
-      : Math.max(0, charge + current.extraProfitAmount - current.productDiscountAmount),
+    // Whose total stays as it was pays nothing for the shipping.
+    customerAmount: addsShipping(snapshot, order) ? added : toPositiveNumber(shipping.amount),
     providerAmount: charge,
     quoteSnapshot: snapshot,
   });
@@ -100,14 +100,18 @@ function hasShippingAmount({ shipping }: ShippingOrder): boolean {
   return amount !== undefined && amount !== null && amount !== "" && Number.isFinite(Number(amount));
 }
 
-/** An order that was saved without a price for its shipping costs the buyer more once it has one. */
-function getNewTotal(snapshot: Fields, order: ShippingOrder, shippingAmount: number): Fields {
-  const isAdded =
+/** An order that was saved without a price for its shipping, which its buyer pays at the door with the goods. */
+function addsShipping(snapshot: Fields, order: ShippingOrder): boolean {
+  return (
     !hasShippingAmount(order) &&
     toText(order.paymentMethod) !== "" &&
     isCashOnDeliveryMethod(order.paymentMethod) &&
-    snapshot.shippingChargeMode === includedInCodChargeMode;
-  if (!isAdded) return {};
+    snapshot.shippingChargeMode === includedInCodChargeMode
+  );
+}
+
+function getNewTotal(snapshot: Fields, order: ShippingOrder, shippingAmount: number): Fields {
+  if (!addsShipping(snapshot, order)) return {};
   const subtotal = toPositiveNumber(order.subtotal);
   const products = subtotal
     ? Math.max(0, subtotal - toPositiveNumber(order.discountAmount))
