@@ -58,7 +58,7 @@ export function createFinanceReader() {
       const collected = yield* followCashOnDelivery(orders);
       const brought = yield* followDeliveries(financeSales);
       const finances = storeFinances;
-      const payments = { sales: financeSales, shippingRecords: orders, finances, countryCode };
+      const payments = { sales: financeSales, shippingRecords: orders, finances, countryCode, autoDiscount99Envios };
       const paymentWallets = yield* readPaymentWallets(payments);
       last = {
         ...{ known: "all", request, financeSales, financeMovements, paymentWallets },

@@ -112,6 +112,13 @@ test.each([
   expect(listBalances(records)).toEqual(balances);
 });
 
+test("a guide that 99Envios takes out of what it collects isn't paid by an account too", () => {
+  const sales = [sale("1", { total: 90_000, paymentMethod: "Transferencia", shipping: shipped })];
+  const records = { sales, shippingRecords: [], finances: [], countryCode: "CO", autoDiscount99Envios: true };
+  const account = buildPaymentWalletLedgers(records).find(({ id }) => id === "transfer_general");
+  expect(account?.balance).toBe(90_000);
+});
+
 test("a history tells where each amount comes from, the newest first", () => {
   const own = {
     paymentMethod: "Transferencia",

@@ -22,6 +22,8 @@ interface WalletRecords {
   shippingRecords: readonly FinanceSale[];
   finances: readonly FinanceRecord[];
   countryCode: string;
+  /** 99Envios takes the guides out of what it collects for the store: no account pays them too. */
+  autoDiscount99Envios?: boolean;
 }
 
 /** All accounts at once, for whoever has time to wait for them. */
@@ -41,9 +43,10 @@ export function createPaymentWalletReader() {
     shippingRecords,
     finances,
     countryCode,
+    autoDiscount99Envios = false,
   }: WalletRecords): SlicedWork<PaymentWalletLedger[]> {
     const paidIn = yield* followSales(sales);
-    const guides = yield* followGuides(sales, shippingRecords);
+    const guides = autoDiscount99Envios ? [] : yield* followGuides(sales, shippingRecords);
     const noted = yield* mapInSlices(finances, readFinance);
     const advances = listAdvances({ sales, shippingRecords, finances });
     const accounts = listPaymentWallets(finances, countryCode);
@@ -77,7 +80,11 @@ function groupByWallet(movements: readonly (WalletMovement | null)[]): Map<strin
 const readFinance = rememberPerRecord(buildFinanceWalletMovement);
 
 /** An advance lies where the order's money goes, and is part of that once all of it is there. */
-function listAdvances({ sales, shippingRecords, finances }: Omit<WalletRecords, "countryCode">): WalletMovement[] {
+function listAdvances({
+  sales,
+  shippingRecords,
+  finances,
+}: Pick<WalletRecords, "sales" | "shippingRecords" | "finances">): WalletMovement[] {
   const advances = finances.filter((finance) => isOrderAdvance(finance) && toAmount(finance.amount) > 0);
   if (!advances.length) return [];
   // The rest of an order that is paid at the door is with the carrier.

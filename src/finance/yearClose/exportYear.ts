@@ -68,13 +68,18 @@ export function buildYearCloseSheets(
   const { currencyCode, countryCode, restaurantMode, financesClosedAt } = settings;
   const orders = dropClosedOrderMoney(records.orders, financesClosedAt);
   const sales = mergeFinanceSalesAndPaidOrders(records.sales, orders);
+  const autoDiscount99Envios = settings.cashOnDeliveryAutoDiscount99Envios;
   const sheets = buildFinanceExportSheets(sales, {
     ...{ currencyCode, sourceDescription: source, finances },
-    paymentWallets: buildPaymentWalletLedgers({ sales, shippingRecords: orders, finances, countryCode }),
-    deliveryWallet: buildOwnDeliveryWalletLedger({ records: sales, finances }),
-    cashOnDeliveryWallet: buildCashOnDeliveryWalletLedger({
-      ...{ orders, finances, autoDiscount99Envios: settings.cashOnDeliveryAutoDiscount99Envios },
+    paymentWallets: buildPaymentWalletLedgers({
+      sales,
+      shippingRecords: orders,
+      finances,
+      countryCode,
+      autoDiscount99Envios,
     }),
+    deliveryWallet: buildOwnDeliveryWalletLedger({ records: sales, finances }),
+    cashOnDeliveryWallet: buildCashOnDeliveryWalletLedger({ orders, finances, autoDiscount99Envios }),
   });
   return [
     { name: "Resumen_Contable", rows: sheets.summaryData },
