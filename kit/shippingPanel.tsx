@@ -95,6 +95,8 @@ const EXAMPLES: readonly Example[] = [
       lastErrorSanitized: { status: 422, code: "telefono", message: "El teléfono no es válido.", canRetry: false },
     }),
   },
+  { name: "Guía en proceso", order: shipped({ status: "queued", guideJobId: "1" }) },
+  { name: "Sin elegir", isQuoted: true, quoteSnapshot: null },
   { name: "Guía sin confirmar", order: shipped({ statusLabel: "Guia sin confirmar", requiresProviderCheck: true }) },
   { name: "Bloqueado", locked: true },
   { name: "Esperando", busy: true },

@@ -18,8 +18,8 @@ interface GuideViewProps extends ShippingPanelProps {
   guide: GuideState;
 }
 
-/** The parcel of an order that has its guide: nothing of it can be changed any more. */
-export function GuideView({ guide, onClosePanel, onPrintGuide, ...props }: GuideViewProps) {
+/** The parcel of an order that has its guide, or will have it in a moment: nothing of it can be changed any more. */
+export function GuideView({ guide, ...props }: GuideViewProps) {
   const { form, quoteSnapshot, guideSnapshot } = props;
   const quote = toFields(guide.savedShipment ?? quoteSnapshot ?? guideSnapshot);
   const request = toFields(quote.quoteRequest);
@@ -28,21 +28,7 @@ export function GuideView({ guide, onClosePanel, onPrintGuide, ...props }: Guide
   );
   return (
     <div className="flex min-h-full flex-col gap-5">
-      <PanelNote
-        tone="success"
-        title={
-          <span className="flex flex-wrap items-center gap-x-2">
-            <PackageCheck size={18} aria-hidden />
-            Guia 99Envios generada
-            <span className="tabular-nums">{guide.reference || "Referencia pendiente"}</span>
-          </span>
-        }
-      >
-        <p>
-          Esta guia ya fue creada. Quorvi bloquea recotizacion y cambios para evitar duplicar guias o alterar el valor
-          usado por 99Envios.
-        </p>
-      </PanelNote>
+      {guide.isAwaited ? <AwaitedGuide /> : <MadeGuide reference={guide.reference} />}
       <Facts title="Cotizacion usada">
         <Fact name="Transportadora">{getQuoteCarrierBrand(quote)?.label ?? "99Envios"}</Fact>
         <Fact name="Servicio">{firstText(quote.serviceName, quote.serviceId, "Servicio 99Envios")}</Fact>
@@ -73,12 +59,49 @@ export function GuideView({ guide, onClosePanel, onPrintGuide, ...props }: Guide
         </PanelNote>
       )}
       <ModalActions className="mt-auto">
-        <QuorviSecondaryButton onClick={onClosePanel}>Cerrar</QuorviSecondaryButton>
-        <QuorviPrimaryButton onClick={onPrintGuide} disabled={!guide.reference}>
-          Imprimir guia
-        </QuorviPrimaryButton>
+        <QuorviSecondaryButton onClick={props.onClosePanel}>Cerrar</QuorviSecondaryButton>
+        {guide.isAwaited ? (
+          <QuorviSecondaryButton onClick={props.onMarkGuideExternal} disabled={props.busy}>
+            Guia generada fuera de Quorvi
+          </QuorviSecondaryButton>
+        ) : (
+          <QuorviPrimaryButton onClick={props.onPrintGuide} disabled={!guide.reference}>
+            Imprimir guia
+          </QuorviPrimaryButton>
+        )}
       </ModalActions>
     </div>
+  );
+}
+
+function MadeGuide({ reference }: Pick<GuideState, "reference">) {
+  return (
+    <PanelNote
+      tone="success"
+      title={
+        <span className="flex flex-wrap items-center gap-x-2">
+          <PackageCheck size={18} aria-hidden />
+          Guia 99Envios generada
+          <span className="tabular-nums">{reference || "Referencia pendiente"}</span>
+        </span>
+      }
+    >
+      <p>
+        Esta guia ya fue creada. Quorvi bloquea recotizacion y cambios para evitar duplicar guias o alterar el valor
+        usado por 99Envios.
+      </p>
+    </PanelNote>
+  );
+}
+
+function AwaitedGuide() {
+  return (
+    <PanelNote tone="info" role="status" title="La guía se está generando">
+      <p>
+        La solicitud quedó guardada y continuará aunque cierres esta ventana. Mientras tanto el envío no se puede
+        cambiar.
+      </p>
+    </PanelNote>
   );
 }
 

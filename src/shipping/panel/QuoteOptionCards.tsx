@@ -11,7 +11,7 @@ import { PanelNote } from "./PanelParts";
 
 interface QuoteOptionCardsProps extends OfferActions {
   result: Envios99QuoteResult;
-  /** Empty while nothing is chosen: then the first offer counts. */
+  /** Empty while somebody still has to choose. */
   selectedQuoteId: string;
   preferredCarrierKey?: string;
 }
@@ -30,7 +30,6 @@ export function QuoteOptionCards({
   const shown = listCredibleOffers(offers);
   const hiddenCount = offers.length - shown.length;
   const request = toFields(result.request);
-  const chosenId = selectedQuoteId || shown[0]?.id;
   const reference = shown.find(({ id }) => id === selectedQuoteId) ?? shown[0] ?? offers[0];
   const declaredValue = reference ? getOfferFigures(reference, request).declaredValue : 0;
   return (
@@ -62,7 +61,7 @@ export function QuoteOptionCards({
               key={offer.id}
               offer={offer}
               request={request}
-              isChosen={offer.id === chosenId}
+              isChosen={offer.id === selectedQuoteId}
               actions={actions}
             />
           ))}

@@ -197,6 +197,12 @@ test("each card says what its carrier leaves to the store, and is chosen as a wh
   expect(onSelectQuote).toHaveBeenCalledOnce();
 });
 
+test("no offer is called chosen while somebody still has to choose", async () => {
+  await open({ result });
+  const cards = [...document.querySelectorAll("li")].map((card) => card.textContent);
+  expect(cards).toEqual([expect.stringMatching(/Seleccionar$/), expect.stringMatching(/Seleccionar$/)]);
+});
+
 const quoteSnapshot = { quoteId: "1", carrierName: "TCC", estimatedPrice: 14_000 };
 const made = (envios99: object) => ({ ...order, shipping: { envios99: { provider: "99envios", ...envios99 } } });
 
@@ -222,6 +228,11 @@ test.each<[string, GivenProps, string[]]>([
     "its guide fixes everything",
     { readOnlyGuide: true, order: made({ guideNumber: "24" }) },
     ["Cerrar", "Imprimir guia"],
+  ],
+  [
+    "its guide is being made",
+    { quoteSnapshot, result, order: made({ guideJobId: "1", status: "queued" }) },
+    ["Cerrar", "Guia generada fuera de Quorvi"],
   ],
   ["its guide has no number yet", { readOnlyGuide: true, order: made({ realGuideCreated: true }) }, ["Cerrar"]],
 ])("what can be done with a parcel when %s", async (_, props, actions) => {

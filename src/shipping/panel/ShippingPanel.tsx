@@ -10,7 +10,7 @@ import type { ShippingPanelProps } from "./shippingPanelProps";
  */
 export function ShippingPanel(props: ShippingPanelProps) {
   const guide = getGuideState(props);
-  if (props.readOnlyGuide && guide.exists) return <GuideView {...props} guide={guide} />;
+  if (guide.isAwaited || (props.readOnlyGuide && guide.exists)) return <GuideView {...props} guide={guide} />;
   // What was unlocked or typed for one order says nothing of the next.
   return <QuoteEditor key={toText(props.order.id)} {...props} guide={guide} />;
 }

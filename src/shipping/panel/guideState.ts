@@ -1,11 +1,14 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { firstText, toLowerText, toText } from "../../core/rules/text";
+import { isEnvios99GuideJobPending } from "../guides/envios99Guide";
 import { getEnvios99Shipment } from "../guides/envios99Shipment";
 import type { ShippingPanelProps } from "./shippingPanelProps";
 
 /** What is known of an order's guide, wherever it stands: on the order, on the chosen offer or in the latest answer. */
 export interface GuideState {
   exists: boolean;
+  /** The carrier was asked for it, and hasn't answered yet. */
+  isAwaited: boolean;
   /** Empty also where there is a guide whose number hasn't come yet. */
   reference: string;
   savedShipment: Fields | undefined;
@@ -19,8 +22,10 @@ export function getGuideState({
   const savedShipment = getEnvios99Shipment(order);
   const { realGuideCreated, status } = toFields(savedShipment);
   const reference = firstText(...[savedShipment, quoteSnapshot, guideSnapshot].map(getSnapshotGuideReference));
+  const exists = reference !== "" || Boolean(realGuideCreated) || toLowerText(status) === "guide_created";
   return {
-    exists: reference !== "" || Boolean(realGuideCreated) || toLowerText(status) === "guide_created",
+    exists,
+    isAwaited: !exists && isEnvios99GuideJobPending(toFields(savedShipment)),
     reference,
     savedShipment,
   };
