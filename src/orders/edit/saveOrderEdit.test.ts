@@ -99,6 +99,17 @@ test("what is being made for an order follows its new quantities", async () => {
   expect(await readCloud("orders", "o1")).toMatchObject({ customOrder: changed });
 });
 
+test("a parcel that goes to another city isn't sent to the one that it was quoted for", async () => {
+  const customerSnapshot = { id: "eva", address: "Calle 5 # 1-2", city: "Cali" };
+  const quoteRequest = { destino: { nombre: "CALI", codigo: "76001000" } };
+  const envios99 = { provider: "99envios", quoteId: "q", quotedDestination: "calle 5 # 1-2|cali|", quoteRequest };
+  const quoted = { ...order, customerSnapshot, shipping: { amount: 8_000, city: "Cali", envios99 } };
+  await keepOrder(quoted);
+  expect(await openDialog(quoted, { shippingCity: "Palmira" }).save()).toBe(true);
+  const shipping = { city: "Palmira", envios99: { quoteId: "q", quoteRequest: { destino: null } } };
+  expect(await readCloud("orders", "o1")).toMatchObject({ shipping });
+});
+
 test("a typed discount takes the place of the campaign", async () => {
   await openDialog(order, { discountPercent: "5" }).save();
   const changed = await readCloud("orders", "o1");

@@ -16,6 +16,8 @@ import type { OrderRecord, PosOutboxPayload } from "../../pos/records/saleRecord
 import type { CloudChangeShell, PosActions, PosData, PosSettings } from "../../pos/sale/posShell";
 import { listItemsToSell, listSaleItems } from "../../pos/sale/saleInCommit";
 import { CloudCopies } from "../../pos/sync/cloudCopies";
+import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
+import { readdressQuote } from "../../shipping/quotes/quotedDestination";
 import {
   buildCashOnDeliveryOrderEdit,
   type CashOnDeliveryEditDraft,
@@ -96,11 +98,17 @@ async function commitEdit(shell: OrderEditShell, { order: shown, draft, attempt 
     idempotencyKey: `order-edit:${storeId}:${shown.id}:${attempt.startedAt}`,
   });
   const now = getCloudTime();
+  const before = buildCashOnDeliveryEditForm(shown);
   const changed = {
-    ...buildCashOnDeliveryOrderEdit({ order: stored, draft: { ...draft, items }, selectedProfile, now }),
+    ...buildCashOnDeliveryOrderEdit({
+      order: stored,
+      draft: { ...draft, items, ...(draft.shippingCity !== before.shippingCity && readdressShipment(stored, draft)) },
+      selectedProfile,
+      now,
+    }),
     ...changeOrderedWork(stored, { items, hasShipping: true, paymentMethod: stored.paymentMethod, now }),
   };
-  const keepsCampaign = draft.discountPercent === buildCashOnDeliveryEditForm(shown).discountPercent;
+  const keepsCampaign = draft.discountPercent === before.discountPercent;
   const change = { client, stored, shown, changed, itemsToSell, keepsCampaign };
   const { records, log, itemsToRestore, ...moved } = await prepareOrderChange({ shell }, attempt, change);
   await awaitCloudWrite(() => client.commit());
@@ -108,6 +116,12 @@ async function commitEdit(shell: OrderEditShell, { order: shown, draft, attempt 
   await keepCloudTransaction(shell, payload, { itemsToRestore, action: "updated" });
   shell.actions.onCloudRecordsWritten("authorization_logs", [log]);
   return records.order;
+}
+
+/** What was quoted for the city before would still go there. */
+function readdressShipment(order: OrderRecord, { shippingCity: city }: CashOnDeliveryEditDraft) {
+  const shipment = getEnvios99Shipment(order);
+  return shipment && { shippingEnvios99: readdressQuote(shipment, { ...toFields(order.customerSnapshot), city }) };
 }
 
 function explainFailure(error: unknown): string {

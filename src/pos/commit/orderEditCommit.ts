@@ -150,7 +150,7 @@ export function buildOrderEdit(
       shippingProviderAmount: totals.shippingCharge.providerAmount,
       shippingCity: firstText(customer?.city, order.shipping?.city),
       shippingEnvios99: isQuotedAnew
-        ? keepProviderCheck(toFields(getSoldQuote({ sale, totals })), order)
+        ? keepProviderCheck(toFields(getSoldQuote({ sale, shell, totals })), order)
         : (getEnvios99Shipment(order) ?? null),
       paymentMethod: sale.paymentMethod,
       paymentBreakdown: totals.paymentBreakdown,

@@ -11,7 +11,7 @@ import { buildPosOrderRecord } from "../records/posOrderRecord";
 import { findOrderForSale, getPersistedSaleId } from "../records/saleOrderLinks";
 import type { OrderRecord, PaymentRouting, SaleRecord } from "../records/saleRecords";
 import type { SaleInCommit } from "../sale/saleInCommit";
-import { readdressQuote } from "../shipping/quotedDestination";
+import { sendQuoteToCustomer } from "../shipping/soldQuote";
 import { buildInventoryDeltas } from "../stock/inventoryDeltas";
 import { getOrderIdOfSale } from "../sync/endedOrder";
 import { createPosTransactionClient, getCloudPlace, planCloudStock } from "./cloudTransaction";
@@ -163,7 +163,7 @@ function changeLinkedOrder(
 }
 
 /** The sale itself doesn't know its carrier: the quote stays with the order, and above all the guide of its parcel. */
-function keepShipment({ sale }: SaleInCommit, { shipping }: OrderRecord, before: OrderRecord | null) {
+function keepShipment({ sale, shell }: SaleInCommit, { shipping }: OrderRecord, before: OrderRecord | null) {
   if (!before?.shipping) return shipping;
   const isQuoteKept = sale.hasShipping && !shipping.quoteSnapshot;
   const isGuideAsked = isEnvios99GuideJobPending(toFields(getEnvios99Shipment(before)));
@@ -172,7 +172,7 @@ function keepShipment({ sale }: SaleInCommit, { shipping }: OrderRecord, before:
     return { ...shipping, envios99: shipping.envios99 && keepProviderCheck(toFields(shipping.envios99), before) };
   }
   const { envios99 = null, quoteSnapshot = null, quoteExpiresAt = "" } = before.shipping;
-  const keep = (quote: object | null) => (isOnItsWay ? quote : readdressQuote(quote, sale.selectedCustomer));
+  const keep = (quote: object | null) => (isOnItsWay ? quote : sendQuoteToCustomer(quote, { sale, shell }));
   const kept = { envios99: keep(envios99), quoteSnapshot: keep(quoteSnapshot), quoteExpiresAt };
   return { ...before.shipping, ...shipping, ...kept };
 }

@@ -1,8 +1,8 @@
 import { parseMoneyInput } from "../../core/rules/money";
+import { isQuotedForOtherPlace } from "../../shipping/quotes/quotedDestination";
 import { shareCreditEvenly } from "../credit/creditSetup";
 import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../payment/methodNames";
 import { keepOfferedMethod } from "../payment/paymentMethods";
-import { isQuotedForOtherPlace } from "../shipping/quotedDestination";
 import { isEditingStoreCredit } from "./editedTransaction";
 import { chooseServiceMode } from "./posDerived";
 import { emptyCreditDetails, type PosSaleState } from "./posSaleState";

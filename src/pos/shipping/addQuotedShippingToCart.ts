@@ -13,7 +13,6 @@ import { isShippingIncluded } from "./cartQuoteRules";
 import type { CartShippingQuoteState } from "./cartQuoteState";
 import { getIdleCartQuote, refuseCartQuote, runCartQuoteTask } from "./cartQuoteTasks";
 import { describeCart } from "./cartQuoteWindow";
-import { getDestination } from "./quotedDestination";
 import { storeCartQuote } from "./storedCartQuote";
 
 /** The customer takes the offer: the cart is sent with it, and costs as much more. */
@@ -69,10 +68,7 @@ function putIntoCart(stores: PosStores, quote: CartShippingQuoteState, quoteSnap
     hasShipping: true,
     shippingAmount: String(Math.round(toPositiveNumber(taken.estimatedPrice))),
     ...(isCollected && { paymentMethod: CASH_ON_DELIVERY_METHOD }),
-    shippingQuoteSnapshot: {
-      ...keepTypedDetails(taken, form, order),
-      ...(!form.destinationDetachedFromCustomer && { quotedDestination: getDestination(order.customerSnapshot) }),
-    },
+    shippingQuoteSnapshot: keepTypedDetails(taken, form, order),
     cartQuote: null,
     dialog: null,
   });

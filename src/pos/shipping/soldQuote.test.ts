@@ -1,11 +1,13 @@
 import { expect, test } from "vitest";
 import { toFields } from "../../core/rules/cloudValues";
+import type { CustomerRecord } from "../../customers/customerRecord";
+import { getDestination, readdressQuote } from "../../shipping/quotes/quotedDestination";
 import { buildEnvios99QuoteForm } from "../../shipping/quotes/quoteForm";
 import { buildPosOrderRecord } from "../records/posOrderRecord";
 import { createPosSaleStore } from "../sale/posSaleState";
 import { readSaleInCommit } from "../sale/saleInCommit";
 import { createTestShell } from "../testing/posShell";
-import { getDestination, readdressQuote } from "./quotedDestination";
+import { sendQuoteToCustomer } from "./soldQuote";
 
 const attempt = { clientMutationId: "v1", orderNumber: "QV-1", startedAt: "2026-03-05T15:00:00.000Z" };
 
@@ -36,4 +38,17 @@ test.each([
   };
   const { destino, destinoAddress } = toFields(readdressQuote(quote, customer).quoteRequest);
   expect([toFields(destino).nombre, destinoAddress]).toEqual(goesTo);
+});
+
+test("what the page of orders quoted for a customer's new address stays while their sale is changed", () => {
+  const [before, today] = [
+    { id: "eva", name: "Eva", address: "Calle 5" },
+    { id: "eva", name: "Eva", address: "Calle 5", city: "Pasto" },
+  ];
+  const quote = { quoteRequest: { destino: { nombre: "Pasto" } }, quotedDestination: getDestination(today) };
+  const shell = createTestShell({ data: { activeCustomers: [today] } });
+  const changeFor = (selectedCustomer: CustomerRecord) =>
+    sendQuoteToCustomer(quote, { sale: createPosSaleStore({ selectedCustomer }).getState(), shell });
+  expect(changeFor(before)).toBe(quote);
+  expect(changeFor({ ...before, id: "luis" })).toMatchObject({ quoteRequest: { destino: null } });
 });

@@ -1,8 +1,8 @@
 import { type Fields, isRecord, toFields } from "../../core/rules/cloudValues";
 import { readStoredJson, removeStored, writeStored } from "../../core/runtime/deviceStorage";
 import { isEnvios99QuoteExpired } from "../../shipping/quoteExpiry";
+import { getDestination } from "../../shipping/quotes/quotedDestination";
 import type { CartShippingQuoteState } from "./cartQuoteState";
-import { getDestination } from "./quotedDestination";
 
 type QuotedCart = Pick<CartShippingQuoteState, "cartSignature" | "order">;
 type QuoteWork = QuotedCart & Pick<CartShippingQuoteState, "form" | "result" | "quoteSnapshot">;

@@ -107,6 +107,15 @@ test("a guide that is made later goes where somebody said, or else to the custom
   expect(reopen({})).toMatchObject({ destinoAddress: "Carrera 9 # 3-1, Centro", diceContener: "Camisa, Gorra" });
 });
 
+test.each([
+  { typed: "nothing", change: {}, quotedFor: "carrera 7 # 12-4|pasto|nariño" },
+  { typed: "another address", change: { destinoAddress: "Calle 5 # 1-2" }, quotedFor: "" },
+  { typed: "another city", change: { destinoNombre: "Cali", destinationDetachedFromCustomer: true }, quotedFor: "" },
+])("a quote for which somebody typed $typed notes whose place that was: $quotedFor", ({ change, quotedFor }) => {
+  const form = { ...buildEnvios99QuoteForm(order, storeOrigin), ...change };
+  expect(keepTypedDetails({ quoteId: "7" }, form, order).quotedDestination).toBe(quotedFor);
+});
+
 test("collects the agreed total of a saved order, whatever the form holds", () => {
   const agreed = { ...order, total: 130_000, shipping: { amount: 12_000 } };
   const form = { ...buildEnvios99QuoteForm(agreed, storeOrigin), valorDeclarado: "75000" };

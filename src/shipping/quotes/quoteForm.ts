@@ -11,6 +11,7 @@ import { clampDeclaredValue, getAgreedCollection, getOrderDeclaredValue, hasAgre
 import type { OfficePickupSelection } from "./officePickup";
 import { getOrderDestinationAddress } from "./orderCustomer";
 import { estimatePackageFromItems, type PackageEstimate } from "./packageEstimate";
+import { getDestination } from "./quotedDestination";
 import type { ShippingOrder } from "./shippingOrder";
 import { getOrderShippingOrigin } from "./shippingOrigin";
 import { clipText, joinPlace, toPositiveNumber } from "./values";
@@ -129,13 +130,17 @@ function describeContents(order: ShippingOrder): string {
 
 /**
  * The quote with what somebody typed for this parcel alone: its guide may be made another day, from the order. What the form
- * had from the order stays out, so that a corrected address counts.
+ * had from the order stays out, so that a corrected address counts, and whose place it was is noted: the order may get another
+ * customer.
  */
 export function keepTypedDetails(quote: Fields, form: Envios99QuoteForm, order: ShippingOrder): Fields {
-  const { diceContener, destinoAddress } = form;
+  const { diceContener, destinoAddress, destinationDetachedFromCustomer } = form;
   const ownAddress = clipText(getOrderDestinationAddress(order), 180);
+  // Opened again, the form no longer knows that somebody typed another address than the customer's.
+  const isForOtherPlace = destinationDetachedFromCustomer || (ownAddress !== "" && destinoAddress !== ownAddress);
   return {
     ...quote,
+    quotedDestination: isForOtherPlace ? "" : getDestination(order.customerSnapshot),
     diceContener: diceContener === describeContents(order) ? "" : diceContener,
     quoteRequest: {
       ...toFields(quote.quoteRequest),

@@ -88,7 +88,9 @@ test("the cheapest offer is chosen first, another one can be, and what is saved 
   await quotes.selectOrderShippingQuote(desk, "TCC-90000");
   await quotes.saveOrderShippingQuote(desk);
   expect(notices).toEqual(["Cotizacion 99Envios guardada en el pedido."]);
-  expect(await readOrder()).toMatchObject({ total: 90_000, shipping: { carrierName: "TCC", estimatedPrice: 9_900 } });
+  const envios99 = { quotedDestination: "calle 5 # 1-2|cali|" };
+  const shipping = { carrierName: "TCC", estimatedPrice: 9_900, envios99 };
+  expect(await readOrder()).toMatchObject({ total: 90_000, shipping });
   const log = { type: "shipping_quote_99envios", orderId: "o1", carrierName: "TCC", estimatedPrice: 9_900 };
   expect(written.at(-1)).toMatchObject(["authorization_logs", log]);
 });
