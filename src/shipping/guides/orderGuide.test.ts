@@ -79,6 +79,15 @@ test("what was agreed about the shipping stays until a guide really costs someth
   expect(applyEnvios99SnapshotToOrder(order, { ...guide, dryRun: true }).shipping).not.toHaveProperty("quoteSnapshot");
 });
 
+test("a new quote takes the place of the one that the order was sold with", () => {
+  const sold = {
+    ...order,
+    shipping: { ...order.shipping, quoteSnapshot: { quoteId: "q0" }, envios99: { quoteId: "q0" } },
+  };
+  expect(buildOrderShippingPatch(quote, sold)).toMatchObject({ "shipping.quoteSnapshot": { quoteId: "q1" } });
+  expect(buildOrderShippingPatch(quote, order)).not.toHaveProperty(["shipping.quoteSnapshot"]);
+});
+
 test("an order that was saved without a price for its shipping costs more where the carrier collects it too", () => {
   const included = { ...quote, shippingChargeMode: "included_in_cod" };
   const unpriced = { ...order, total: 90_000, shipping: {} };

@@ -2,6 +2,7 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { isCashOnDeliveryMethod } from "../../core/rules/orderState";
 import { asArray, toText } from "../../core/rules/text";
 import { distributeShippingProductDiscount, type PricedLine } from "../productDiscount";
+import { getEnvios99QuoteExpiresAt } from "../quoteExpiry";
 import { includedInCodChargeMode } from "../quotes/cashOnDelivery";
 import { applyIncludedShippingToOrder, finalizeIncludedShippingSnapshot } from "../quotes/includedShipping";
 import type { ShippingOrder } from "../quotes/shippingOrder";
@@ -64,6 +65,11 @@ export function buildOrderShippingPatch(
       labelStatus: writeText(labelStatus || (guidePdfUrl && "ready")),
       capabilities: snapshot.capabilities || EVERYTHING,
       envios99: snapshot,
+      // What was sold with a quote has it here too, where it is read first.
+      ...(Boolean(toFields(order.shipping).quoteSnapshot) && {
+        quoteSnapshot: snapshot,
+        quoteExpiresAt: getEnvios99QuoteExpiresAt(snapshot),
+      }),
     }),
     updatedAt: now,
   };
