@@ -101,12 +101,12 @@ function PortalBar({ walletAllowed, isNudged, onOpen, onClose }: PortalBarProps)
     <div role="toolbar" aria-label="Accesos 99Envios" className="flex items-center gap-2 border-line border-b p-2">
       <QuorviSecondaryButton
         onClick={() => onOpen(portalAddresses.signIn)}
-        className={`px-2 sm:px-4 ${isNudged ? "motion-safe:animate-bounce" : ""}`}
+        className={`max-sm:px-2 ${isNudged ? "motion-safe:animate-bounce" : ""}`}
       >
         Iniciar sesion
       </QuorviSecondaryButton>
       {walletAllowed && (
-        <QuorviSecondaryButton onClick={() => onOpen(portalAddresses.wallet)} className="px-2 sm:px-4">
+        <QuorviSecondaryButton onClick={() => onOpen(portalAddresses.wallet)} className="max-sm:px-2">
           Ver saldo
         </QuorviSecondaryButton>
       )}
@@ -128,7 +128,7 @@ function PortalBar({ walletAllowed, isNudged, onOpen, onClose }: PortalBarProps)
         )}
       </OverlayMenu>
       {onClose && (
-        <QuorviSecondaryButton onClick={onClose} className="ml-auto px-2 sm:px-4">
+        <QuorviSecondaryButton onClick={onClose} className="ml-auto max-sm:px-2">
           Salir
         </QuorviSecondaryButton>
       )}

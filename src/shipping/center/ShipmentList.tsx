@@ -65,7 +65,8 @@ interface ShipmentRowProps {
 
 function ShipmentRow({ shipment: { order, shipping }, isBusy, onAction }: ShipmentRowProps) {
   const { guideNumber, providerId, status } = shipping;
-  const statusLabel = shipmentStatusLabels[status] || status || "Sin estado";
+  // Providers have states of their own, and words for them.
+  const statusLabel = shipmentStatusLabels[status] || shipping.statusLabel || status || "Sin estado";
   return (
     <li className="flex flex-wrap items-center gap-x-4 gap-y-2 border-line py-3 not-first:border-t">
       <div className="min-w-0 flex-1 basis-60">

@@ -5,7 +5,7 @@ import type { StoreRow } from "../../pos/sale/posShell";
 /** An order whose parcel a carrier knows. */
 export interface RecentShipment {
   order: StoreRow;
-  shipping: { shipmentId: string; providerId: string; guideNumber: string; status: string };
+  shipping: { shipmentId: string; providerId: string; guideNumber: string; status: string; statusLabel: string };
 }
 
 const MOST_SHIPMENTS = 100;
@@ -22,12 +22,13 @@ export function listRecentShipments(orders: readonly StoreRow[]): RecentShipment
 }
 
 function readShipping(shipping: unknown): RecentShipment["shipping"] {
-  const { shipmentId, providerId, guideNumber, status } = toFields(shipping);
+  const { shipmentId, providerId, guideNumber, status, statusLabel } = toFields(shipping);
   return {
     shipmentId: firstText(shipmentId),
     providerId: firstText(providerId),
     guideNumber: firstText(guideNumber),
     status: firstText(status),
+    statusLabel: firstText(statusLabel),
   };
 }
 

@@ -1,5 +1,5 @@
 import { PackageCheck } from "lucide-react";
-import type { ReactNode } from "react";
+import { type ReactNode, useLayoutEffect, useRef } from "react";
 import { toFields } from "../../core/rules/cloudValues";
 import { formatMoney } from "../../core/rules/money";
 import { firstText } from "../../core/rules/text";
@@ -26,8 +26,13 @@ export function GuideView({ guide, ...props }: GuideViewProps) {
   const sides = (["largo", "ancho", "alto"] as const).map((side) =>
     firstText(request[side], form[side], smallestPackage[side]),
   );
+  const view = useRef<HTMLDivElement>(null);
+  // Whoever has just made the guide was far down among the offers; its number stands at the top.
+  useLayoutEffect(() => {
+    view.current?.closest("[data-quorvi-modal-scroll-area]")?.scrollTo(0, 0);
+  }, []);
   return (
-    <div className="flex min-h-full flex-col gap-5">
+    <div ref={view} className="flex min-h-full flex-col gap-5">
       {guide.isAwaited ? <AwaitedGuide /> : <MadeGuide reference={guide.reference} />}
       <Facts title="Cotizacion usada">
         <Fact name="Transportadora">{getQuoteCarrierBrand(quote)?.label ?? "99Envios"}</Fact>
