@@ -21,6 +21,27 @@ test("in the Android shell the menu begins the receipt that is sent, and the pag
   expect(draw).toHaveBeenCalledTimes(3);
 });
 
+test("in the Android shell a receipt that is drawn too late isn't drawn again: another picture was copied meanwhile", async () => {
+  const bridge = openAndroidShell({ QuorviFileSaver: { copyBase64ImageToClipboard: { copied: true } } });
+  const { createPurchaseReceipts } = await import("./purchaseReceipts");
+  const [onCopied, showNotification] = [vi.fn(), vi.fn()];
+  const receipts = createPurchaseReceipts({ storeName: "Café Alma", storeLogo: [] }, showNotification, onCopied);
+  const picture = await draw();
+  let finishDrawing = () => {};
+  draw.mockReturnValueOnce(
+    new Promise((resolve) => {
+      finishDrawing = () => resolve(picture);
+    }),
+  );
+  const copyingSlow = receipts.copyPurchaseReceipt({ id: "slow" });
+  await receipts.copyPurchaseReceipt({ id: "quick" });
+  finishDrawing();
+  await copyingSlow;
+  expect(bridge.calls.map(({ options }) => options)).toMatchObject([{ filename: "pedido-quick.png" }]);
+  expect(onCopied).toHaveBeenCalledOnce();
+  expect(showNotification.mock.calls).toEqual([["Imagen copiada al portapapeles.", "success"]]);
+});
+
 test.each([
   { order: { orderNumber: "QV-10/482", id: "x" }, storeName: "Café", filename: "pedido-qv-10-482.png" },
   { order: {}, storeName: "Café  Ñandú", filename: "pedido-caf-and-.png" },

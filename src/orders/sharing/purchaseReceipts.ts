@@ -1,6 +1,7 @@
 import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
 import type { Fields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
+import { isNewestCopy } from "../../ui/images/copyImage";
 import type { ImagePayload } from "../../ui/images/imagePayload";
 import { copyReceiptImage } from "../receipts/copyReceiptImage";
 import { buildOrderReceiptSection } from "../receipts/orderReceipt";
@@ -59,7 +60,12 @@ export function createPurchaseReceipts(
   }
 
   async function copy(order: Fields, receipt: PurchaseReceipt): Promise<void> {
-    if ((await copyReceiptImage(receipt)) === "text") {
+    const copied = await copyReceiptImage(receipt).catch((error: unknown) => {
+      // Whoever has copied another picture since wants that one: this one, drawn again, would take its place.
+      if (isNewestCopy(receipt)) throw error;
+    });
+    if (!copied) return;
+    if (copied === "text") {
       showNotification("Tu dispositivo no permite copiar imagen; copie el comprobante como texto.", "warning");
       return;
     }

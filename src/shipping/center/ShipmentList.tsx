@@ -6,7 +6,6 @@ import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { SearchInput } from "../../ui/controls/SearchInput";
 import type { ShipmentAction } from "./centerActions";
 import { findShipments, listRecentShipments, type RecentShipment } from "./recentShipments";
-import { shipmentStatusLabels } from "./shippingTexts";
 
 interface ShipmentListProps {
   orders: readonly StoreRow[];
@@ -64,15 +63,13 @@ interface ShipmentRowProps {
 }
 
 function ShipmentRow({ shipment: { order, shipping }, isBusy, onAction }: ShipmentRowProps) {
-  const { guideNumber, providerId, status } = shipping;
-  // Providers have states of their own, and words for them.
-  const statusLabel = shipmentStatusLabels[status] || shipping.statusLabel || status || "Sin estado";
+  const { guideNumber, providerName, statusText } = shipping;
   return (
     <li className="flex flex-wrap items-center gap-x-4 gap-y-2 border-line py-3 not-first:border-t">
       <div className="min-w-0 flex-1 basis-60">
         <p className="font-medium">Pedido {firstText(order.orderNumber, order.id)}</p>
         <p className="break-words text-muted text-small tabular-nums">
-          {`${guideNumber || "Guía en preparación"} · ${providerId || "Proveedor"} · ${statusLabel}`}
+          {`${guideNumber || "Guía en preparación"} · ${providerName || "Proveedor"} · ${statusText || "Sin estado"}`}
         </p>
       </div>
       <div className="flex grow gap-2 *:grow sm:grow-0">

@@ -24,6 +24,28 @@ test("the hundred newest orders that a carrier knows, whichever date they have",
 });
 
 test.each([
+  {
+    shipping: {
+      provider: "99envios",
+      providerLabel: "99Envios",
+      status: "guide_created",
+      statusLabel: "Guia generada",
+    },
+    shown: ["99Envios", "Guia generada"],
+  },
+  {
+    shipping: { providerId: "envia", providerLabel: "Envia", status: "in_transit", statusLabel: "En camino" },
+    shown: ["envia", "En tránsito"],
+  },
+  { shipping: { provider: "99envios", status: "customs" }, shown: ["99envios", "customs"] },
+  { shipping: {}, shown: ["", ""] },
+])("of a parcel people read who brings it and how far it is: $shown", ({ shipping, shown }) => {
+  const recent = listRecentShipments([{ id: "o1", shipping: { shipmentId: "s1", ...shipping } }]);
+  expect(recent.map((shipment) => [shipment.shipping.providerName, shipment.shipping.statusText])).toEqual([shown]);
+  expect(findShipments(recent, shown[0] ?? "")).toEqual(recent);
+});
+
+test.each([
   ["FIREBASE:   La clave no sirve (functions/failed).", "La clave no sirve"],
   ["La guía (240) ya se entregó", "La guía (240) ya se entregó"],
   ["Falló (antes) todo (del todo)", "Falló (antes) todo"],

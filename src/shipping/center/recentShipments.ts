@@ -1,11 +1,20 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { firstText, toLowerText, toText } from "../../core/rules/text";
 import type { StoreRow } from "../../pos/sale/posShell";
+import { shipmentStatusLabels } from "./shippingTexts";
 
 /** An order whose parcel a carrier knows. */
 export interface RecentShipment {
   order: StoreRow;
-  shipping: { shipmentId: string; providerId: string; guideNumber: string; status: string; statusLabel: string };
+  shipping: {
+    shipmentId: string;
+    /** Empty for what was sent with 99Envios. */
+    providerId: string;
+    providerName: string;
+    guideNumber: string;
+    status: string;
+    statusText: string;
+  };
 }
 
 const MOST_SHIPMENTS = 100;
@@ -22,20 +31,22 @@ export function listRecentShipments(orders: readonly StoreRow[]): RecentShipment
 }
 
 function readShipping(shipping: unknown): RecentShipment["shipping"] {
-  const { shipmentId, providerId, guideNumber, status, statusLabel } = toFields(shipping);
+  const { shipmentId, providerId, providerLabel, provider, guideNumber, status, statusLabel } = toFields(shipping);
   return {
     shipmentId: firstText(shipmentId),
     providerId: firstText(providerId),
+    providerName: firstText(providerId, providerLabel, provider),
     guideNumber: firstText(guideNumber),
     status: firstText(status),
-    statusLabel: firstText(statusLabel),
+    // 99Envios has states of its own, and says in words what they are.
+    statusText: firstText(shipmentStatusLabels[firstText(status)], statusLabel, status),
   };
 }
 
 export function findShipments(shipments: readonly RecentShipment[], search: string): readonly RecentShipment[] {
   const wanted = toLowerText(search).trim();
   if (!wanted) return shipments;
-  return shipments.filter(({ order, shipping: { guideNumber, providerId, status } }) =>
-    [order.orderNumber, order.id, guideNumber, providerId, status].some((text) => toLowerText(text).includes(wanted)),
+  return shipments.filter(({ order, shipping: { guideNumber, providerName, status } }) =>
+    [order.orderNumber, order.id, guideNumber, providerName, status].some((text) => toLowerText(text).includes(wanted)),
   );
 }

@@ -1,6 +1,12 @@
 import "fake-indexeddb/auto";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { pruneGuideImageCache, readGuideFile, writeGuideFile } from "./guideFileCache";
+import {
+  buildGuideImageCacheKey,
+  forgetGuideImages,
+  pruneGuideImageCache,
+  readGuideFile,
+  writeGuideFile,
+} from "./guideFileCache";
 
 const WEEK_MS = 604_800_000;
 const image = (bytes: number) => new Blob([new Uint8Array(bytes)], { type: "image/png" });
@@ -10,6 +16,7 @@ beforeEach(() => {
 });
 afterEach(async () => {
   vi.useRealTimers();
+  vi.unstubAllGlobals();
   await pruneGuideImageCache({ maxEntries: 0 });
 });
 
@@ -31,6 +38,18 @@ test.each([
   const mimeType = type as "image/png";
   await writeGuideFile("a", mimeType, blob);
   expect(await readGuideFile("a", mimeType)).toBeNull();
+});
+
+test.each([
+  { browser: "a browser", database: indexedDB },
+  { browser: "a browser without databases", database: undefined },
+])("$browser forgets the guides of one store, and keeps the others", async ({ database }) => {
+  vi.stubGlobal("indexedDB", database);
+  const keys = ["s1", "s2"].map((storeId) => buildGuideImageCacheKey(storeId, { id: "o1", guideNumber: "777" }));
+  for (const key of keys) await writeGuideFile(key, "image/png", image(5));
+  await forgetGuideImages("s1").catch(() => {});
+  const kept = await Promise.all(keys.map((key) => readGuideFile(key, "image/png")));
+  expect(kept.map((file) => file?.size)).toEqual([undefined, 5]);
 });
 
 test("the oldest go first, and smaller ones may stay for which there is room", async () => {

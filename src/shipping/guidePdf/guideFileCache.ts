@@ -122,8 +122,10 @@ export async function pruneGuideImageCache({
 /** Of a store that is deleted, or emptied: they name its customers. */
 export async function forgetGuideImages(storeId: string): Promise<void> {
   const isOfStore = (key: string) => key.replace(/^pdf:/, "").startsWith(`${KEY_START}:${toKeyPart(storeId)}:`);
+  // First, since a browser without databases ends here.
+  for (const key of [...memory.keys()].filter(isOfStore)) memory.delete(key);
   const stored = await run("readonly", (files) => files.getAllKeys());
-  await deleteGuideFiles([...memory.keys(), ...stored.map(String)].filter(isOfStore));
+  await deleteGuideFiles(stored.map(String).filter(isOfStore));
 }
 
 export async function deleteGuideFiles(keys: readonly string[]): Promise<void> {

@@ -46,13 +46,17 @@ async function saveGuidePdf(desk: ShippingDesk, blob: Blob, order: StoreRow): Pr
   };
   const saved = await saveGuideFile({ filename: buildGuidePdfFileName(order), blob, ...notice }, FAILED);
   recordGuideDownload(settings.activeStoreId, order, saved);
-  actions.showNotification(`Guia ${toText(order.orderNumber)} descargada en PDF.`, "success", {
-    label: "Abrir PDF",
-    durationMs: OPEN_ACTION_MS,
-    onClick: () => openSavedGuidePdf(desk, saved, blob),
-  });
+  const text = `Guia ${toText(order.orderNumber)} descargada en PDF.`;
+  actions.showNotification(text, "success", offerSavedGuidePdf(desk, saved, blob));
   await markGuidePrinted(desk, order);
 }
+
+/** For the notice that tells of the file. */
+export const offerSavedGuidePdf = (...file: Parameters<typeof openSavedGuidePdf>) => ({
+  label: "Abrir PDF",
+  durationMs: OPEN_ACTION_MS,
+  onClick: () => openSavedGuidePdf(...file),
+});
 
 /** In the device's viewer, or from memory in a new tab. Gives whether it opened. */
 export async function openSavedGuidePdf(

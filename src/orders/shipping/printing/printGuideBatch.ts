@@ -5,6 +5,7 @@ import { mergeGuidePdfs } from "../../../shipping/guidePdf/mergeGuidePdfs";
 import type { ShippingStore } from "../../../shipping/quotes/askCarriers";
 import type { GuideBatchResult, ShippingDesk } from "../shippingDesk";
 import type { ShowProgress } from "./batchProgress";
+import { offerSavedGuidePdf } from "./downloadGuidePdf";
 import { DOWNLOADS_AT_ONCE, type DownloadedGuide, downloadGuides } from "./downloadGuides";
 import { type GeneratedGuides, generateMissingGuides } from "./generateMissingGuides";
 import { type GuideBatchJob, markGuideBatchJobFileSaved, saveGuideBatchJob } from "./guideBatchJob";
@@ -45,17 +46,21 @@ export async function printGuideBatch(desk: ShippingDesk, job: GuideBatchJob, sh
   show(100, "Archivo generado correctamente.");
   const skippedCount = generated.failedCount + orders.length - included.length;
   const counts = { guideCount: included.length, queuedCount: generated.queuedCount, skippedCount };
-  showResult(desk, { savedFile, blob, ...counts });
+  showBatchResult(desk, { savedFile, blob, ...counts }, describeFile(counts));
 }
 
-function showResult({ state, shell }: ShippingDesk, result: GuideBatchResult): void {
-  const { showNotification } = shell.getState().actions;
-  const { guideCount, skippedCount } = result;
-  state.setState({ guideBatchResult: result });
-  if (skippedCount > 0) {
-    const text = `PDF guardado con ${guideCount} guías. ${skippedCount} quedaron pendientes para reintentar.`;
-    showNotification(text, "warning");
-  } else showNotification(`PDF unificado guardado con ${guideCount} guías.`, "success");
+function describeFile({ guideCount, skippedCount }: Pick<GuideBatchResult, "guideCount" | "skippedCount">): string {
+  if (skippedCount === 0) return `PDF unificado guardado con ${guideCount} guías.`;
+  return `PDF guardado con ${guideCount} guías. ${skippedCount} quedaron pendientes para reintentar.`;
+}
+
+/** A window on the page of orders offers to open the file. Whoever has left that page can do so from the notice. */
+export function showBatchResult(desk: ShippingDesk, result: GuideBatchResult, text: string): void {
+  const { savedFile, blob, skippedCount } = result;
+  const { actions } = desk.shell.getState();
+  const offer = desk.state.getState().isPageLeft ? offerSavedGuidePdf(desk, savedFile, blob) : undefined;
+  desk.state.setState({ guideBatchResult: result });
+  actions.showNotification(text, skippedCount > 0 ? "warning" : "success", offer);
 }
 
 function listTargets(desk: ShippingDesk, { targetOrderIds, generateMissingGuides }: GuideBatchJob) {

@@ -8,7 +8,7 @@ import { switchesOf } from "../../../../backend/testing/switches";
 import { QuickFileReader } from "../../../core/native/testing/quickFileReader";
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import { openTestShop } from "../../../local-first/testing/openTestShop";
-import type { StoreRow } from "../../../pos/sale/posShell";
+import type { PosActions, StoreRow } from "../../../pos/sale/posShell";
 import { quoteOrder, shippingOrigin } from "../testing/quotedOrder";
 import { openTestDesk } from "../testing/shippingDesk";
 
@@ -161,6 +161,21 @@ test("what became of an order meanwhile stays known, though nobody is on the pag
   await printPendingGuides(desk);
   const isBoth = { cancelReason: "Repetido", guidePrintedAt: expect.any(String) };
   expect(written.at(-1)).toMatchObject(["orders", { shipping: { envios99: isBoth } }]);
+});
+
+test("the notice of a file offers to open it to whoever has left the page, where a window does", async () => {
+  const { desk, orders, makeGuide } = await openPage(1);
+  const printed = await makeGuide(orders[0]);
+  const showNotification = vi.fn<PosActions["showNotification"]>();
+  desk.shell.setState(({ actions }) => ({ actions: { ...actions, showNotification } }));
+  await printPendingGuides(desk);
+  await markGuidePending(desk, printed);
+  desk.state.setState({ isPageLeft: true });
+  await printPendingGuides(desk);
+  const offers = showNotification.mock.calls
+    .filter(([text]) => text.startsWith("PDF unificado"))
+    .map((call) => call[2]);
+  expect(offers).toEqual([undefined, expect.objectContaining({ label: "Abrir PDF" })]);
 });
 
 test("in the Android shell a file that only the browser saved marks nothing", async () => {

@@ -21,7 +21,7 @@ import {
 } from "./guideBatchJob";
 import { markSavedBatch, UnmarkedGuides } from "./markSavedBatch";
 import { listPendingGuides } from "./pendingGuides";
-import { printGuideBatch } from "./printGuideBatch";
+import { printGuideBatch, showBatchResult } from "./printGuideBatch";
 
 /**
  * All guides that wait, in one file to print. A guide that can't be had stays pending, and the others go on; without a file
@@ -80,9 +80,8 @@ async function confirmSavedBatch(desk: ShippingDesk, job: GuideBatchJob, show: S
   });
   await markSavedBatch(desk, job, orders);
   const counts = { guideCount: orders.length, queuedCount: 0, skippedCount: 0 };
-  desk.state.setState({ guideBatchResult: { savedFile: job.savedFile, blob: null, ...counts } });
-  const { showNotification } = desk.shell.getState().actions;
-  showNotification("El archivo de guias ya guardado quedo confirmado correctamente.", "success");
+  const text = "El archivo de guias ya guardado quedo confirmado correctamente.";
+  showBatchResult(desk, { savedFile: job.savedFile, blob: null, ...counts }, text);
 }
 
 /** Those that the page doesn't have come from the cloud. */
