@@ -1,6 +1,6 @@
 import { checkCredential, hashCredential } from "../../src/admin/team/profileCredential";
 import { toFields } from "../../src/core/rules/cloudValues";
-import { isEnvios99AccountConnected } from "../../src/shipping/account/envios99Connection";
+import { describeEnvios99Connection, isEnvios99AccountConnected } from "../../src/shipping/account/envios99Connection";
 import { type StorePlace, toStoreKey } from "../accessRules";
 import type { Draft, RowReader } from "../database";
 import type { PlainRecord } from "../firestore/values";
@@ -63,15 +63,13 @@ export function disconnectStore(draft: Draft, account: PlainDocuments, place: St
   account.update("stores", place.storeId, { shipping99Connection: describeConnection("") });
 }
 
-/** What devices may know. An older one reads the same state under another name. */
+/** What devices may know. */
 function describeConnection(emailMasked: string): PlainRecord {
   const now = new Date().toISOString();
   const isConnected = emailMasked !== "";
-  const status = isConnected ? "connected" : "disconnected";
   return {
-    ...{ provider: "99envios", providerLabel: "99Envios", emailMasked, updatedAt: now },
-    ...{ connected: isConnected, accountConnected: isConnected, credentialsConfigured: isConnected },
-    ...{ status, credentialStatus: status, connectionStatus: status, accountStatus: status },
+    ...describeEnvios99Connection(isConnected, emailMasked),
+    updatedAt: now,
     ...(isConnected && { connectedAt: now }),
   };
 }

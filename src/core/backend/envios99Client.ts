@@ -6,9 +6,9 @@ import {
   createFunctionCaller,
   createMethods,
 } from "./callableClient";
+import { envios99Unreachable } from "./envios99Unreachable";
 
 /** Quotes and guides of the carrier 99Envios. What it answers can hold customers' data: screens see it redacted. */
-const UNREACHABLE = "No pudimos conectar con 99Envios en este momento. Revisa tu conexion o intenta de nuevo.";
 const QUOTE_FAILED = "99Envios no pudo cotizar en este momento. Tus datos siguen aquí; pulsa Cotizar para reintentar.";
 const RETRY_DELAY_MS = 350;
 const PASSING_STATUSES = [500, 502, 503, 504];
@@ -28,7 +28,10 @@ const callableNames = {
 };
 
 export function create99EnviosClient(settings: CallableClientSettings) {
-  const call = createFunctionCaller(settings, { unreachable: UNREACHABLE, describeFailure: normalize99EnviosError });
+  const call = createFunctionCaller(settings, {
+    unreachable: envios99Unreachable,
+    describeFailure: normalize99EnviosError,
+  });
   const client = createMethods(callableNames, call);
   return { ...client, quote: retryOnce(client.quote) };
 }
@@ -64,10 +67,10 @@ function normalize99EnviosError(failure: CallableFailure): unknown {
   const given = details ?? toRecord(customData)?.details ?? customData;
   const redacted = toRecord(given) ? toRecord(redact99EnviosDetails(given)) : undefined;
   if (redacted?.provider === "99envios") {
-    return createFailure(message.trim() || UNREACHABLE, { code, details: redacted, cause: failure });
+    return createFailure(message.trim() || envios99Unreachable, { code, details: redacted, cause: failure });
   }
   if (TECHNICAL_MESSAGE.test(message)) {
-    return createFailure(UNREACHABLE, { code, ...(redacted && { details: redacted }), cause: failure });
+    return createFailure(envios99Unreachable, { code, ...(redacted && { details: redacted }), cause: failure });
   }
   return failure;
 }

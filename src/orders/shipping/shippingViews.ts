@@ -3,6 +3,7 @@ import type { StoreRow } from "../../pos/sale/posShell";
 import { canOpenShippingWallet } from "../../shipping/account/accountRights";
 import { portalAddresses } from "../../shipping/account/portalAddresses";
 import { getEnvios99GuideNumber } from "../../shipping/guides/envios99Guide";
+import { getShippingKey } from "../../shipping/shippingKey";
 import type { ShippingDesk, ShippingDeskState } from "./shippingDesk";
 
 /** Everything that sends parcels needs one. Where there is none, the person is told, and the answer is false. */
@@ -52,6 +53,5 @@ export function openEnvios99Wallet(desk: ShippingDesk): void {
   actions.showNotification("Solo un administrador o un perfil autorizado puede abrir la cartera de 99Envios.", "error");
 }
 
-function getManifestKey({ shell }: ShippingDesk): string {
-  return `quorvi-99envios-manifest-info-seen-${shell.getState().settings.activeStoreId || "store"}`;
-}
+const getManifestKey = ({ shell }: ShippingDesk) =>
+  getShippingKey("manifest-info-seen", shell.getState().settings.activeStoreId);

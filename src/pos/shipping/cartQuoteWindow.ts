@@ -1,3 +1,4 @@
+import { envios99Unreachable } from "../../core/backend/envios99Unreachable";
 import { toFields } from "../../core/rules/cloudValues";
 import { asArray } from "../../core/rules/text";
 import { deductFromCodChargeMode, includedInCodChargeMode } from "../../shipping/quotes/cashOnDelivery";
@@ -40,7 +41,7 @@ export function beginCartQuote(stores: PosStores): void {
   const result = current?.result ?? null;
   const preferredCarrierKey = getMostUsedCarrierKey(data.orders, data.storeSales, storeId);
 
-  const errorMessage = isOnline ? "" : UNREACHABLE_MESSAGE;
+  const errorMessage = isOnline ? "" : envios99Unreachable;
   const cartQuote = {
     ...{ ...cart, preferredCarrierKey, errorMessage },
     form: continueForm(fresh, { stored, current, storeId }),
@@ -55,7 +56,6 @@ export function beginCartQuote(stores: PosStores): void {
   if (stored?.hasExpired) actions.showNotification(EXPIRED_MESSAGE, "warning");
 }
 
-const UNREACHABLE_MESSAGE = "No pudimos conectar con 99Envios en este momento. Revisa tu conexion o intenta de nuevo.";
 const EXPIRED_MESSAGE = "La cotización guardada venció. Cotiza nuevamente para obtener el valor vigente.";
 
 /** Its prices were for other goods, or for a collection that has to be worked out again. */

@@ -1,25 +1,23 @@
 import { readStored, writeStored } from "../../core/runtime/deviceStorage";
-
-/** What this device knows of how a store sends its parcels. */
-const nameKey = (choice: string, storeId: string) => `quorvi-99envios-${choice}-${storeId || "store"}`;
+import { getShippingKey } from "../../shipping/shippingKey";
 
 type InsuranceType = "seguro99" | "seguro99plus";
 
 /** The insurance that was last chosen, for a parcel whose money is collected; none for any other. */
 export function readInsurance(storeId: string, isCollected: boolean): Record<InsuranceType, boolean> {
-  const isBasic = readStored(nameKey("insurance-type", storeId)) === "seguro99";
+  const isBasic = readStored(getShippingKey("insurance-type", storeId)) === "seguro99";
   return { seguro99: isCollected && isBasic, seguro99plus: isCollected && !isBasic };
 }
 
 export function rememberInsuranceType(storeId: string, type: InsuranceType): void {
-  writeStored(nameKey("insurance-type", storeId), type);
+  writeStored(getShippingKey("insurance-type", storeId), type);
 }
 
 export const isCollectionNoticeDismissed = (storeId: string) =>
-  readStored(nameKey("cod-quote-notice", storeId)) === "1";
+  readStored(getShippingKey("cod-quote-notice", storeId)) === "1";
 
 export function dismissCollectionNotice(storeId: string): void {
-  writeStored(nameKey("cod-quote-notice", storeId), "1");
+  writeStored(getShippingKey("cod-quote-notice", storeId), "1");
 }
 
 /** Whether the guide of what was just sold is asked for at once. */
@@ -27,10 +25,10 @@ export type PostSaleGuideAnswer = "generate" | "skip";
 
 /** Undefined while somebody is to be asked each time. */
 export function readPostSaleGuideAnswer(storeId: string): PostSaleGuideAnswer | undefined {
-  const answer = readStored(nameKey("post-sale-guide", storeId));
+  const answer = readStored(getShippingKey("post-sale-guide", storeId));
   return answer === "generate" || answer === "skip" ? answer : undefined;
 }
 
 export function rememberPostSaleGuideAnswer(storeId: string, answer: PostSaleGuideAnswer): void {
-  writeStored(nameKey("post-sale-guide", storeId), answer);
+  writeStored(getShippingKey("post-sale-guide", storeId), answer);
 }

@@ -2,6 +2,7 @@ import { type Fields, isRecord, toFields } from "../../core/rules/cloudValues";
 import { readStoredJson, removeStored, writeStored } from "../../core/runtime/deviceStorage";
 import { isEnvios99QuoteExpired } from "../../shipping/quoteExpiry";
 import { getDestination } from "../../shipping/quotes/quotedDestination";
+import { getShippingKey } from "../../shipping/shippingKey";
 import type { CartShippingQuoteState } from "./cartQuoteState";
 
 type QuotedCart = Pick<CartShippingQuoteState, "cartSignature" | "order">;
@@ -15,7 +16,7 @@ export interface StoredCartQuote {
   hasExpired: boolean;
 }
 
-const getKey = (storeId: string) => `quorvi-99envios-cart-draft-${storeId || "store"}`;
+const getKey = (storeId: string) => getShippingKey("cart-draft", storeId);
 
 /** Outlasts a reload: typing a parcel's measures and destination again takes as long as the sale itself. */
 export function storeCartQuote(storeId: string, { cartSignature, order, ...work }: QuoteWork): void {

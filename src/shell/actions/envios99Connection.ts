@@ -1,3 +1,4 @@
+import { describeEnvios99Connection } from "../../shipping/account/envios99Connection";
 import { updateStoreInState } from "./record";
 
 /**
@@ -5,14 +6,11 @@ import { updateStoreInState } from "./record";
  * this device knows at once.
  */
 export function setEnvios99Connection(storeId: string, { isConnected = false, emailMasked = "" }): void {
-  const status = isConnected ? "connected" : "disconnected";
   updateStoreInState(storeId, (store) => ({
     ...store,
     shipping99Connection: {
       ...(store.shipping99Connection as object | undefined),
-      ...{ provider: "99envios", providerLabel: "99Envios", emailMasked },
-      ...{ connected: isConnected, accountConnected: isConnected, credentialsConfigured: isConnected },
-      ...{ status, credentialStatus: status, connectionStatus: status, accountStatus: status },
+      ...describeEnvios99Connection(isConnected, emailMasked),
       // Earlier versions kept them in the record.
       ...{ encryptedCredentials: "", tokenCache: "" },
     },

@@ -1,7 +1,7 @@
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { shippingCenterClient } from "../../core/backend/backendClients";
-import { removeStored } from "../../core/runtime/deviceStorage";
 import { withTimeout } from "../../core/runtime/timeLimits";
+import { forgetConnectionAnswer } from "../../shipping/account/connectAccount";
 import { showNotification } from "../services/notices";
 import { setActiveTab } from "../state/navigation";
 import { useRequests } from "../state/requests";
@@ -32,7 +32,7 @@ export async function disconnectEnvios99Account(): Promise<void> {
     const request = shippingCenterClient.disconnectAccount({ storeId, ownerUid: getAccountDataOwner() });
     await withTimeout(request, ANSWER_LIMIT_MS);
     setEnvios99Connection(storeId, { isConnected: false });
-    removeStored(`quorvi-99envios-onboarding-seen-${storeId}`);
+    forgetConnectionAnswer(storeId);
     showNotification("Cuenta 99Envios eliminada. Quorvi pedira vincularla nuevamente cuando la necesites.");
   } catch (error) {
     const message = error instanceof Error && error.message;

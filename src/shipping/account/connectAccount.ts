@@ -1,16 +1,23 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
-import { writeStored } from "../../core/runtime/deviceStorage";
+import { removeStored, writeStored } from "../../core/runtime/deviceStorage";
 import type { PosActions, PosSettings } from "../../pos/sale/posShell";
+import { getShippingKey } from "../shippingKey";
 
 interface AccountShell {
   settings: Pick<PosSettings, "activeStoreId" | "shippingOwnerUid">;
   actions: Pick<PosActions, "showNotification" | "onEnvios99AccountConnected">;
 }
 
+const getAnswerKey = (storeId: string) => getShippingKey("onboarding-seen", storeId);
+
 /** Somebody has answered, for this store and on this device, whether its account is to be connected. */
 export function markConnectionAnswered(storeId: string): void {
-  writeStored(`quorvi-99envios-onboarding-seen-${storeId || "store"}`, "1");
+  writeStored(getAnswerKey(storeId), "1");
+}
+
+export function forgetConnectionAnswer(storeId: string): void {
+  removeStored(getAnswerKey(storeId));
 }
 
 /** The password goes to the cloud, which signs in with it, and nowhere else. It rejects with what the person should read. */

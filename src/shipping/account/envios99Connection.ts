@@ -12,3 +12,13 @@ export function isEnvios99AccountConnected(connection: unknown): boolean {
   const named = credentialStatus || connectionStatus || accountStatus || status;
   return accountConnected === true || connected === true || CONNECTED.includes(toLowerText(named).trim());
 }
+
+/** What a store's record says of its account. Each version of Quorvi read it under another name. */
+export function describeEnvios99Connection(isConnected: boolean, emailMasked: string) {
+  const status = isConnected ? "connected" : "disconnected";
+  return {
+    ...{ provider: "99envios", providerLabel: "99Envios", emailMasked },
+    ...{ connected: isConnected, accountConnected: isConnected, credentialsConfigured: isConnected },
+    ...{ status, credentialStatus: status, connectionStatus: status, accountStatus: status },
+  };
+}

@@ -33,9 +33,9 @@ export function OriginCityPicker({ form, onChange, onEdit, ...field }: CityPicke
 }
 
 interface DestinationCityPickerProps extends CityPickerProps {
-  box: RefObject<HTMLDivElement | null>;
-  onFocus: () => void;
-  onBlur: () => void;
+  box?: RefObject<HTMLDivElement | null>;
+  onFocus?: () => void;
+  onBlur?: () => void;
 }
 
 export function DestinationCityPicker({ form, onChange, onEdit, ...field }: DestinationCityPickerProps) {

@@ -108,7 +108,10 @@ test("a customer's city that carriers don't know can be chosen right away", asyn
   await open({ order: { ...order, customerSnapshot: { address: "Carrera 7 # 12-4", city: "Pastto" } } });
   const city = findField("Ciudad destino");
   expect(city.disabled).toBe(false);
+  scrollIntoView.mockClear();
   retype(city, "pasto");
+  // A phone's keyboard mustn't lie over the list.
+  expect(scrollIntoView).toHaveBeenCalled();
   click(find('[role="option"]'));
   expect(pageText()).toContain("DANE 52001000 - PASTO - NARINO");
   expect(city.disabled).toBe(false);

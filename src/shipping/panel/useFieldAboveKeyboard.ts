@@ -32,7 +32,9 @@ export function useFieldAboveKeyboard(isEnabled: boolean) {
     };
   }, [isEnabled, isFocused, isKeyboardBusy]);
 
-  return { isKeyboardBusy, field: { box, onFocus: () => setIsFocused(true), onBlur: () => setIsFocused(false) } };
+  const field = { box, onFocus: () => setIsFocused(true), onBlur: () => setIsFocused(false) };
+  // Elsewhere the field itself keeps its list in sight.
+  return { isKeyboardBusy, field: isEnabled ? field : undefined };
 }
 
 function liftToTop(field: HTMLElement | null, behavior: ScrollBehavior): void {

@@ -1,3 +1,4 @@
+import { envios99Unreachable } from "../../../core/backend/envios99Unreachable";
 import { toFields } from "../../../core/rules/cloudValues";
 import { firstText, toText } from "../../../core/rules/text";
 import type { StoreRow } from "../../../pos/sale/posShell";
@@ -22,7 +23,6 @@ import { CHECK_CONFIRMATION, formatGuideRequestError, UnsentGuideRequest } from 
 import { type GuideRequest, type RegisteredGuide, sendGuideRequest } from "./sendGuideRequest";
 
 const REGISTERING_GUIDE = "Registrando solicitud de guia";
-const UNREACHABLE_CARRIER = "No pudimos conectar con 99Envios en este momento. Revisa tu conexion o intenta de nuevo.";
 const GUIDE_EXISTS =
   "Este pedido ya tiene una guia o una pre-guia 99Envios asociada. No se hara otra llamada a 99Envios.";
 
@@ -42,7 +42,7 @@ const findGuideProblem = ({ order, form, quoteSnapshot }: Pick<GuideRequest, "or
 export function requestGuideForOrder(desk: ShippingDesk, given: StoreRow): void {
   const { problem, ...prepared } = prepareOrderGuide(desk, given);
   const { settings, actions } = desk.shell.getState();
-  const refusal = findRequestRefusal(given) || problem || (settings.isOnline ? "" : UNREACHABLE_CARRIER);
+  const refusal = findRequestRefusal(given) || problem || (settings.isOnline ? "" : envios99Unreachable);
   if (refusal) actions.showNotification(refusal, "error");
   else askForObservation(desk, { source: "order", ...prepared });
 }
@@ -69,7 +69,7 @@ export function prepareGuideFromPanel(desk: ShippingDesk): void {
   const errorMessage = hasGuide
     ? GUIDE_EXISTS
     : getEnvios99GuideReadinessError(form, quoteSnapshot, order) ||
-      (desk.shell.getState().settings.isOnline ? "" : UNREACHABLE_CARRIER);
+      (desk.shell.getState().settings.isOnline ? "" : envios99Unreachable);
   if (errorMessage) {
     updatePanel(desk, order.id, { errorMessage });
     return;

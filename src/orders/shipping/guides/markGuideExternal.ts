@@ -3,11 +3,11 @@ import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
 import { getCloudTime } from "../../../core/backend/cloudTime";
 import { runCloudTransaction } from "../../../core/backend/cloudTransaction";
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
-import { toText } from "../../../core/rules/text";
 import type { StoreRow } from "../../../pos/sale/posShell";
 import { hasEnvios99GuideCreated } from "../../../shipping/guides/envios99Guide";
 import { getEnvios99Shipment } from "../../../shipping/guides/envios99Shipment";
-import type { ShippingDesk, ShippingShell } from "../shippingDesk";
+import type { ShippingDesk } from "../shippingDesk";
+import { buildShippingLog } from "../shippingLog";
 import { waitForOrderInCloud } from "../waitForOrderInCloud";
 import { isRealOrder } from "./guideRequests";
 
@@ -39,9 +39,10 @@ async function saveExternalGuide(desk: ShippingDesk, order: StoreRow): Promise<v
   try {
     await waitForOrderInCloud(desk, order.id);
     const { settings } = desk.shell.getState();
-    const log = describeMark(order, settings);
-    const change = await writeMark(settings.shippingOwnerUid, order.id, log);
-    actions.onCloudRecordsWritten("orders", [change]);
+    const change = { id: crypto.randomUUID(), type: "shipping_manual_external_guide", date: getCloudTime() };
+    const log = buildShippingLog(desk, order, change);
+    const marked = await writeMark(settings.shippingOwnerUid, order.id, log);
+    actions.onCloudRecordsWritten("orders", [marked]);
     actions.onCloudRecordsWritten("authorization_logs", [log]);
     actions.showNotification("Pedido marcado como guia gestionada fuera de Quorvi.", "success");
     if (desk.state.getState().panel?.order.id === order.id) desk.state.setState({ panel: null });
@@ -87,13 +88,3 @@ const buildExternalGuideMarks = (shipment: Fields, now: string) => ({
     ...{ generationCompletedAt: now, generationFailedAt: "", updatedAt: now },
   },
 });
-
-function describeMark({ id, orderNumber }: StoreRow, { activeStoreId, selectedProfile }: ShippingShell["settings"]) {
-  const profileName = selectedProfile?.name ?? "";
-  return {
-    id: crypto.randomUUID(),
-    ...{ storeId: activeStoreId, type: "shipping_manual_external_guide", status: "completed", provider: "99envios" },
-    ...{ orderId: id, orderNumber: toText(orderNumber), profileId: selectedProfile?.id ?? "" },
-    ...{ profileName, profileNameSnapshot: profileName, date: getCloudTime() },
-  };
-}

@@ -26,6 +26,7 @@ import {
 } from "../../../shipping/quotes/stabilizeQuote";
 import { getShippingChargeAmount } from "../../../shipping/shippingCharges";
 import type { OrderShippingPanelState, ShippingDesk } from "../shippingDesk";
+import { buildShippingLog } from "../shippingLog";
 import { saveQuoteOnOrder } from "./saveQuoteOnOrder";
 import { runPanelTask, updatePanel, withCurrentCustomer } from "./shippingPanelState";
 
@@ -200,16 +201,12 @@ async function settleQuote(desk: ShippingDesk, panel: OrderShippingPanelState) {
   };
 }
 
-/** For the administrators: who chose which carrier, and at what price. */
-function buildQuoteLog({ shell }: ShippingDesk, order: StoreRow, quote: Fields, savedAt: string): StoreRow {
-  const { activeStoreId: storeId, selectedProfile } = shell.getState().settings;
-  const profileName = selectedProfile?.name ?? "";
+/** Who chose which carrier, and at what price. */
+function buildQuoteLog(desk: ShippingDesk, order: StoreRow, quote: Fields, savedAt: string): StoreRow {
+  const change = { id: `shipping-quote-${createMutationMark()}`, type: "shipping_quote_99envios", date: savedAt };
   return {
-    ...{ id: `shipping-quote-${createMutationMark()}`, storeId, type: "shipping_quote_99envios", status: "completed" },
-    ...{ provider: "99envios", mode: firstText(quote.mode, "sandbox") },
-    ...{ orderId: order.id, saleId: "", orderNumber: toText(order.orderNumber) },
-    ...{ quoteId: toText(quote.quoteId), estimatedPrice: getShippingChargeAmount(quote) },
-    ...{ carrierName: toText(quote.carrierName), profileId: selectedProfile?.id ?? "" },
-    ...{ profileName, profileNameSnapshot: profileName, date: savedAt, updatedAt: savedAt },
+    ...buildShippingLog(desk, order, change),
+    ...{ mode: firstText(quote.mode, "sandbox"), saleId: "", quoteId: toText(quote.quoteId) },
+    ...{ estimatedPrice: getShippingChargeAmount(quote), carrierName: toText(quote.carrierName), updatedAt: savedAt },
   };
 }

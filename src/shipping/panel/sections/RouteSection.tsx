@@ -21,7 +21,8 @@ export interface RouteSectionProps {
   onOriginTyped: () => void;
   onDestinationTyped: () => void;
   onClearQuote?: () => void;
-  destination: { box: RefObject<HTMLDivElement | null>; onFocus: () => void; onBlur: () => void };
+  /** For who keeps it in sight above the keyboard. */
+  destination?: { box: RefObject<HTMLDivElement | null>; onFocus: () => void; onBlur: () => void };
 }
 
 const ADDRESS_EXAMPLE = "Calle, numero, barrio, referencia";

@@ -1,0 +1,18 @@
+import { toText } from "../../core/rules/text";
+import type { StoreRow } from "../../pos/sale/posShell";
+import type { ShippingDesk } from "./shippingDesk";
+
+/** For the administrators: who did what about the parcel of an order. */
+export function buildShippingLog(
+  { shell }: ShippingDesk,
+  order: StoreRow,
+  change: { id: string; type: string; date: string },
+) {
+  const { activeStoreId, selectedProfile } = shell.getState().settings;
+  const profileName = selectedProfile?.name ?? "";
+  return {
+    ...{ ...change, storeId: activeStoreId, status: "completed", provider: "99envios" },
+    ...{ orderId: order.id, orderNumber: toText(order.orderNumber) },
+    ...{ profileId: selectedProfile?.id ?? "", profileName, profileNameSnapshot: profileName },
+  };
+}
