@@ -1,0 +1,180 @@
+import type { Fields } from "../../core/rules/cloudValues";
+import type { CurrencySettings } from "../../core/rules/money";
+import type { PromotionCampaign } from "../../pos/promotions/promotionCampaigns";
+import type { CatalogAboutBlock } from "../about/aboutBlocks";
+import type { CatalogWatermarkSettings } from "../watermark/watermarkSettings";
+import type { WholesalePricingMode } from "../wholesaleSettings";
+
+/**
+ * What buyers read of a store. Everything in it was copied by name: what isn't listed here never leaves the shop. Fields
+ * without a value are left out of the published file.
+ */
+export interface PublicCatalogSnapshot {
+  schemaVersion: number;
+  /** When it was built. */
+  snapshotVersion: string;
+  generatedAt: string;
+  publishedAt: string;
+  catalogId: string;
+  /** Missing in one that was put together from its chunks. */
+  status?: "ready" | "blocked";
+  store: SnapshotStore;
+  settings: CatalogStoreSettings;
+  categories: SnapshotCategory[];
+  products: SnapshotProduct[];
+  seo: { title?: string; description?: string };
+  /** Who receives the buyers' orders. */
+  orderTarget: { ownerUid?: string; storeId?: string };
+  security: { sanitized: boolean; allowlist?: string };
+  cache: { strategy: string; maxAgeSeconds?: number };
+}
+
+export interface SnapshotStore {
+  name: string;
+  slogan?: string;
+  slug: string;
+  logoUrl?: string;
+  logoBackground: string;
+  logoTintEnabled: boolean;
+  logoTintColor?: string;
+  primaryColor: string;
+  catalogAccentColor: string;
+  descriptionHtml?: string;
+  whatsapp?: string;
+  contacts?: SnapshotContact[];
+  contactMessage: string;
+  socialLinks?: { network?: string; url: string }[];
+  aboutPhotos?: string[];
+  aboutBlocks?: Partial<CatalogAboutBlock>[];
+  verificationStatus: string;
+  catalogAccessBlocked?: true;
+  catalogIdentityRequired?: true;
+  businessType?: "restaurant";
+}
+
+export interface SnapshotContact {
+  id: string;
+  name: string;
+  phone: string;
+  message?: string;
+}
+
+export interface SnapshotCategory {
+  id: string;
+  name: string;
+  slug: string;
+  description?: string;
+  imageUrl?: string;
+  order: number;
+  active?: false;
+  visibleInCatalog?: false;
+  productCount: number;
+  color?: string;
+}
+
+/** How the store sells through its catalog. */
+export interface CatalogStoreSettings {
+  /** With all that it takes to write an amount: a buyer's device knows nothing of the store's money. */
+  currency: { code: string; symbol: string } & Omit<CurrencySettings, "currencyCode" | "currencySymbol">;
+  showPrices: boolean;
+  allowPublicOrders: boolean;
+  catalogPaused: boolean;
+  catalogPaymentsEnabled: boolean;
+  catalogCheckoutEnabled: boolean;
+  catalogWhatsAppCheckoutEnabled: boolean;
+  catalogPickupEnabled: boolean;
+  showAllPaymentMethods: boolean;
+  showCashOnDelivery: boolean;
+  shippingOriginCity: string;
+  catalogCheckoutMethods: CatalogCheckoutMethod[];
+  catalogWholesaleEnabled: boolean;
+  catalogWholesalePricingConfigured: boolean;
+  catalogWholesalePricingMode: WholesalePricingMode;
+  catalogWholesaleDiscountPercent: number;
+  catalogWholesaleMinimumQuantity: number;
+  catalogWholesaleOnlinePaymentsEnabled: boolean;
+  catalogDisplayStyle: string;
+  photoAspectRatio: "1:1" | "3:4";
+  catalogAccentColor: string;
+  showCategoriesFirst: boolean;
+  showUncategorized: boolean;
+  catalogOfflineStorageLimitGb: number;
+  catalogOfflineStorageLimitBytes: number;
+  catalogOfflineStorageUnlimited: boolean;
+  googleMerchantSiteVerificationToken: string;
+  catalogAnalyticsEnabled: boolean;
+  catalogMarketingIntegrations: Fields;
+  catalogWatermark: CatalogWatermarkSettings;
+  catalogPolicies: Fields;
+  publicCustomerFormConfig: Fields;
+  premiumStoreConfig: Fields;
+  promotionCampaigns: PromotionCampaign[];
+  promotionOffersTitle: string;
+  catalogProductOrder: string[];
+  /** Restaurants alone. */
+  restaurant?: Fields;
+  theme: { primaryColor: string };
+}
+
+/** A way to pay in the catalog, and what it adds to the bill. */
+export interface CatalogCheckoutMethod {
+  provider: string;
+  label: string;
+  /** Hundredths of a per cent. */
+  basisPoints: number;
+  fixedCop: number;
+}
+
+export interface SnapshotProduct {
+  id: string;
+  slug: string;
+  name: string;
+  price: number;
+  /** The watermarked copy of the main photo; without a watermark the first of `images` is shown. */
+  image?: string;
+  thumbnail?: string;
+  images?: string[];
+  /** Which marked copy was made of which photo. */
+  catalogOriginalImages?: { imageUrl: string; originalUrl: string }[];
+  descriptionHtml?: string;
+  categoryId?: string;
+  categoryName?: string;
+  category?: string;
+  categories?: string[];
+  subcategoryId?: string;
+  subcategoryName?: string;
+  attributes?: { id: string; name: string; value: string }[];
+  orderInCategory?: number;
+  variants?: SnapshotVariant[];
+  addons?: SnapshotAddon[];
+  allowMultipleAddons: boolean;
+  wholesaleEnabled: boolean;
+  wholesalePrice: number;
+  madeToOrder?: true;
+  allowSaleWithoutStock?: false;
+  stock: number;
+  published?: false;
+  visibleInMetaCatalog?: false;
+  metaCatalogRank?: number;
+  visibleInGoogleMerchant?: false;
+  restaurantSoldOut?: true;
+  restaurantMenu?: Fields;
+}
+
+export interface SnapshotVariant {
+  id: string;
+  name: string;
+  hasOwnPrice?: true;
+  price: number;
+  stock: number;
+  image?: string;
+  images?: string[];
+}
+
+export interface SnapshotAddon {
+  id: string;
+  name: string;
+  price: number;
+  image?: string;
+  images?: string[];
+}
