@@ -1,0 +1,24 @@
+import { expect, test } from "vitest";
+import { parsePublicCatalogRoute } from "../../core/settings/catalogRoute";
+import { readCatalogRouteState } from "../catalogRouteState";
+import { getStoreCatalogUrl, getStoreFormUrl, getStoreProductUrl } from "./buyerLinks";
+
+const store = { id: "S1", name: "Tienda Sol" };
+
+test("a store's links lead to its own address", () => {
+  expect(getStoreCatalogUrl(store, "Owner1")).toBe("https://tienda-sol.quorvi.localhost/");
+  expect(getStoreProductUrl(store, "Owner1", "cafe")).toBe("https://tienda-sol.quorvi.localhost/producto/cafe");
+  expect(getStoreFormUrl(store, "Owner1")).toBe("https://tienda-sol.quorvi.localhost/cliente/tienda-sol");
+  expect(getStoreCatalogUrl({ ...store, publicSlug: "el-sol" }, "Owner1")).toBe("https://el-sol.quorvi.localhost/");
+  // No host can be called so.
+  expect(getStoreCatalogUrl({ id: "S1", name: "Admin" }, "Owner1")).toBe("https://quorvi.localhost/catalogo/admin");
+});
+
+test("whose name another store has already, names its whole catalog in them", () => {
+  const second = { ...store, catalogSlugTaken: true };
+  expect(getStoreCatalogUrl(second, "Owner1")).toBe("https://quorvi.localhost/catalogo/tienda-sol-Owner1_S1");
+  expect(getStoreFormUrl(second, "Owner1")).toBe("https://quorvi.localhost/cliente/tienda-sol-Owner1_S1");
+  const productUrl = getStoreProductUrl(second, "Owner1", "cafe-500-g");
+  expect(parsePublicCatalogRoute(productUrl)?.storeSegment).toBe("tienda-sol-Owner1_S1");
+  expect(readCatalogRouteState(productUrl).productId).toBe("cafe-500-g");
+});

@@ -1,0 +1,36 @@
+import type { StoreRecord } from "../../core/rules/accountRecords";
+import { buildPublicCatalogId } from "../../core/rules/codes";
+import { buildCustomerFormUrl } from "../../core/rules/customerFormUrl";
+import { productAddress } from "../../core/settings/deploymentSettings";
+import { buildPublicCatalogUrl, buildPublicProductUrl, normalizeStoreSlug } from "../../core/settings/storeAddresses";
+
+/**
+ * The addresses that a store gives to its buyers. Two accounts can each have a "Tienda Sol", and only one of them gets the
+ * short address; `catalogSlugTaken` marks the other one, whose links name its catalog in full:
+ *
+ *   https://tienda-sol.<domain>/
+ *   https://<domain>/catalogo/tienda-sol-<owner>_<store>
+ */
+export function getStoreCatalogUrl(store: StoreRecord, ownerUid: string): string {
+  if (store.catalogSlugTaken === true) return buildWholeIdUrl("catalogo", store, ownerUid);
+  return buildPublicCatalogUrl("", getStoreSlug(store), { preferStoreSubdomain: true });
+}
+
+export function getStoreProductUrl(store: StoreRecord, ownerUid: string, productSlug: string): string {
+  if (store.catalogSlugTaken === true) {
+    return `${buildWholeIdUrl("catalogo", store, ownerUid)}/producto/${encodeURIComponent(productSlug)}`;
+  }
+  return buildPublicProductUrl("", getStoreSlug(store), { productSlug, preferStoreSubdomain: true });
+}
+
+/** Where customers write down their data for the store. */
+export function getStoreFormUrl(store: StoreRecord, ownerUid: string): string {
+  if (store.catalogSlugTaken === true) return buildWholeIdUrl("cliente", store, ownerUid);
+  return buildCustomerFormUrl(store.publicSlug || store.name);
+}
+
+const getStoreSlug = ({ publicSlug, name, id }: StoreRecord) => normalizeStoreSlug(publicSlug || name || id);
+
+function buildWholeIdUrl(page: "catalogo" | "cliente", { id, name }: StoreRecord, ownerUid: string): string {
+  return new URL(`/${page}/${encodeURIComponent(buildPublicCatalogId(ownerUid, id, name))}`, productAddress).href;
+}
