@@ -34,6 +34,9 @@ export const firebaseWebConfig: FirebaseOptions = localBackend
       measurementId: env.VITE_FIREBASE_MEASUREMENT_ID,
     };
 
+/** Under it lies each public file, by its path as one part of the address. */
+export const storageDownloadBase = `${fileAddress}/v0/b/${firebaseWebConfig.storageBucket ?? ""}/o`;
+
 /** The project's own web addresses. Signing in from one of them stays on it. */
 export const ownAuthHosts: ReadonlySet<string> = new Set(splitNames(env.VITE_OWN_AUTH_HOSTS));
 
