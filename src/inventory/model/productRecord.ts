@@ -238,6 +238,12 @@ export interface InventoryProduct extends ShippingPackage {
   hiddenCatalogChannels?: string[];
   hiddenFromCatalog?: boolean;
   catalogVisibilityUpdatedAt?: string;
+  /** Any of them keeps an older product out of the store's own catalog: the first as true, the others as false. */
+  hidden?: boolean;
+  active?: boolean;
+  published?: boolean;
+  /** Among the products of its category, where the store has set no order for the whole catalog. */
+  orderInCategory?: number;
   componentItems?: ComponentItem[];
   componentStockEnabled?: boolean;
   componentGroupId?: string;

@@ -1,29 +1,44 @@
-import { sanitizePlainText, slugify, toText } from "../../core/rules/text";
+import { asArray, firstText, sanitizePlainText, slugify, toText } from "../../core/rules/text";
 import type { InventoryProduct, ProductAttribute } from "./productRecord";
 
 /** Older versions and imports have other names for the same. */
-interface DescribedProduct extends Pick<InventoryProduct, "categoryId" | "subcategoryName" | "attributes"> {
+export interface DescribedProduct extends Pick<InventoryProduct, "categoryId" | "subcategoryName"> {
   subcategory?: string;
   subcategoryLabel?: string;
-  productAttributes?: ProductAttribute[];
-  specifications?: ProductAttribute[];
+  attributes?: StoredAttribute[];
+  productAttributes?: StoredAttribute[];
+  specifications?: StoredAttribute[];
+}
+
+interface StoredAttribute extends Partial<ProductAttribute> {
+  label?: string;
+  key?: string;
+  displayValue?: string;
 }
 
 export const MAX_PRODUCT_ATTRIBUTES = 24;
 
 /** What products are grouped by, once however it is spelled: "Portátiles" and "portatiles" have one id. */
-interface TaxonomyEntry {
+export interface TaxonomyEntry {
   id: string;
   name: string;
 }
 
 /** "Camisetas", "Tela", "Algodón", "Tela Algodón". */
 export function getProductTaxonomySearchTerms(product: DescribedProduct): string[] {
-  const attributes = product.attributes ?? product.productAttributes ?? product.specifications ?? [];
+  const attributes = listStoredAttributes(product).slice(0, MAX_PRODUCT_ATTRIBUTES).map(readAttribute);
   return [
     readSubcategoryName(product),
-    ...attributes.slice(0, MAX_PRODUCT_ATTRIBUTES).flatMap(({ name, value }) => [name, value, `${name} ${value}`]),
+    ...attributes.flatMap(({ name, value }) => [name, value, `${name} ${value}`]),
   ].filter(Boolean);
+}
+
+export function listStoredAttributes(product: DescribedProduct): StoredAttribute[] {
+  return asArray(product.attributes ?? product.productAttributes ?? product.specifications);
+}
+
+function readAttribute({ name, label, key, value, displayValue }: StoredAttribute) {
+  return { name: firstText(name, label, key), value: firstText(value, displayValue) };
 }
 
 /** Both empty for a text without letters and digits. */
@@ -34,11 +49,12 @@ export function normalizeSubcategory(text: unknown): TaxonomyEntry {
 }
 
 /** As they are saved and compared: complete ones, each name once. */
-export function normalizeProductAttributes(attributes: readonly ProductAttribute[]): ProductAttribute[] {
+export function normalizeProductAttributes(attributes: readonly StoredAttribute[]): ProductAttribute[] {
   const seen = new Set<string>();
   return attributes.slice(0, MAX_PRODUCT_ATTRIBUTES).flatMap((row, index) => {
-    const [name, value] = [sanitizePlainText(row.name, 60), sanitizePlainText(row.value, 180)];
-    const id = slugify(name) || row.id || `atributo-${index + 1}`;
+    const written = readAttribute(row);
+    const [name, value] = [sanitizePlainText(written.name, 60), sanitizePlainText(written.value, 180)];
+    const id = slugify(name) || slugify(row.id) || `atributo-${index + 1}`;
     if (!name || !value || seen.has(id)) return [];
     seen.add(id);
     return [{ id, name, value }];

@@ -1,0 +1,77 @@
+import { asArray, firstText, toText } from "../core/rules/text";
+import { isRegularProductItem } from "../inventory/model/itemKinds";
+import { isProductHiddenInChannel } from "../inventory/model/productChannelVisibility";
+import type { InventoryProduct, ProductAttribute } from "../inventory/model/productRecord";
+import {
+  type DescribedProduct,
+  listStoredAttributes,
+  normalizeProductAttributes,
+  normalizeSubcategory,
+  readSubcategoryName,
+  type TaxonomyEntry,
+} from "../inventory/model/productTaxonomy";
+
+/** Those that buyers may see in the store's own catalog. */
+export function getPublicVisibleProducts<Product extends InventoryProduct>(products: readonly Product[]): Product[] {
+  return products.filter(
+    (product) =>
+      isRegularProductItem(product) &&
+      !isProductHiddenInChannel(product, "quorvi") &&
+      product.hidden !== true &&
+      product.active !== false &&
+      product.published !== false,
+  );
+}
+
+/** Older records lack an id, or have it under another name. */
+interface KeyedProduct extends Partial<Pick<InventoryProduct, "id" | "sku" | "code" | "name" | "orderInCategory">> {
+  productId?: string;
+}
+
+/** What the store's own order knows a product by. */
+export function getCatalogProductKey({ id, productId, sku, code, name }: KeyedProduct): string {
+  return firstText(id, productId, sku, code, name);
+}
+
+/**
+ * First those that the store has put in order, then the others by their place within their category. What has neither
+ * stays as it was.
+ */
+export function sortProductsByManualOrder<Product extends KeyedProduct>(
+  products: readonly Product[],
+  orderKeys: unknown,
+): Product[] {
+  const keys = new Set(asArray(orderKeys).map((key) => toText(key).trim()));
+  const places = new Map([...keys].filter(Boolean).map((key, place) => [key, place]));
+  return products
+    .map((product) => ({
+      product,
+      place: places.get(getCatalogProductKey(product)) ?? places.size,
+      categoryPlace: Number.isFinite(product.orderInCategory) ? Number(product.orderInCategory) : Number.MAX_VALUE,
+    }))
+    .sort((one, other) => one.place - other.place || one.categoryPlace - other.categoryPlace)
+    .map(({ product }) => product);
+}
+
+/** The same, and what has neither follows by its key: so the order doesn't depend on how the products came. */
+export function sortProductsByCatalogOrder<Product extends KeyedProduct>(
+  products: readonly Product[],
+  orderKeys: unknown,
+): Product[] {
+  const byKey = products
+    .map((product) => ({ product, key: getCatalogProductKey(product) }))
+    .sort((one, other) => (one.key === other.key ? 0 : one.key < other.key ? -1 : 1));
+  return sortProductsByManualOrder(
+    byKey.map(({ product }) => product),
+    orderKeys,
+  );
+}
+
+/** Both texts empty for a product without one. */
+export function getProductSubcategory(product: DescribedProduct): TaxonomyEntry {
+  return normalizeSubcategory(readSubcategoryName(product));
+}
+
+export function getProductAttributes(product: DescribedProduct): ProductAttribute[] {
+  return normalizeProductAttributes(listStoredAttributes(product));
+}
