@@ -52,9 +52,19 @@ export const testersGroupEmail = import.meta.env.VITE_TESTERS_GROUP_EMAIL || `be
 export const playTestUrl = import.meta.env.VITE_PLAY_TEST_URL || `${productAddress}/beta`;
 export const playListingUrl = import.meta.env.VITE_PLAY_LISTING_URL || `${productAddress}/beta`;
 
+/** A service that fetches a public picture and gives it back in another size or form. Without it, pictures stay as they are. */
+export const imageProxyUrl = import.meta.env.VITE_IMAGE_PROXY_URL ?? "";
+
 /** Whose accounts may open the makers' back office, as a list with commas. */
-export const developerEmails: readonly string[] = (import.meta.env.VITE_DEVELOPER_EMAILS ?? "")
-  .toLowerCase()
-  .split(",")
-  .map((email) => email.trim())
-  .filter(Boolean);
+export const developerEmails = readList(import.meta.env.VITE_DEVELOPER_EMAILS);
+
+/** The stores that try out the designed online store, by the names in their addresses. */
+export const premiumStorePilotSlugs = readList(import.meta.env.VITE_PREMIUM_STORE_PILOT_SLUGS);
+
+function readList(setting = ""): readonly string[] {
+  return setting
+    .toLowerCase()
+    .split(",")
+    .map((entry) => entry.trim())
+    .filter(Boolean);
+}

@@ -1,0 +1,17 @@
+import { getStoreThumbnailUrl } from "../catalog/storeThumbnail";
+import type { Fields } from "../core/rules/cloudValues";
+import { firstText, sanitizePlainText } from "../core/rules/text";
+import { readPremiumStoreConfig } from "./storeLinks";
+
+/** What search engines and shared links show of an online store. */
+export function buildPremiumStorePageMeta(store: Fields) {
+  const { seo, brand } = readPremiumStoreConfig(store);
+  const name = sanitizePlainText(firstText(brand.name, store.storeName, store.name, "Tienda"), 80);
+  const ownName = sanitizePlainText(firstText(store.storeName, store.name, "Quorvi"), 80);
+  return {
+    title: seo.title || `${name} | Tienda online`,
+    description:
+      seo.description || brand.description || `Tienda online de ${ownName} creada con Quorvi Business Manager.`,
+    ogImage: getStoreThumbnailUrl(store),
+  };
+}

@@ -1,0 +1,86 @@
+import { type Fields, toFields } from "../core/rules/cloudValues";
+import { normalizeHexColor } from "../core/rules/colours";
+import { sanitizeRemoteUrl } from "../core/rules/safeAddresses";
+import { firstText, sanitizePlainText } from "../core/rules/text";
+import { pickListed } from "./storedValues";
+
+const IMAGE_FITS = ["cover", "contain"] as const;
+const FOCAL_POINTS = [
+  "center",
+  ...["top", "bottom", "left", "right"],
+  ...["top-left", "top-right", "bottom-left", "bottom-right"],
+] as [string, ...string[]];
+
+/**
+ * How the online store presents the shop. What it doesn't say itself comes from what buyers may read of the store anyway:
+ * the account's own address and phone number are nobody else's business.
+ */
+export function readBrand(stored: Fields, hero: Fields, store: Fields) {
+  const colors = toFields(stored.colors);
+  const primaryColor =
+    normalizeHexColor(firstText(stored.primaryColor, colors.primary, store.primaryColor)) ||
+    normalizeHexColor(store.primaryColor) ||
+    "#000000";
+  const secondaryColor = normalizeHexColor(firstText(stored.secondaryColor, colors.secondary)) || "#111827";
+  const accentColor = normalizeHexColor(firstText(stored.accentColor, colors.accent)) || "#16a34a";
+  const background = normalizeHexColor(firstText(colors.background, stored.backgroundColor)) || "#ffffff";
+  const logoAsset = readImageAsset(stored.logoAsset);
+  const coverAsset = readImageAsset(stored.coverAsset);
+  return {
+    name: sanitizePlainText(firstText(stored.name, store.name, store.storeName), 90),
+    logoAsset,
+    logoUrl: logoAsset?.url ?? sanitizeRemoteUrl(firstText(stored.logoUrl, store.customLogo)),
+    coverAsset,
+    coverImageUrl: coverAsset?.url ?? sanitizeRemoteUrl(stored.coverImageUrl),
+    coverImageFit: pickListed(IMAGE_FITS, firstText(stored.coverImageFit, hero.imageFit)),
+    coverImageFocalPoint: pickListed(FOCAL_POINTS, firstText(stored.coverImageFocalPoint, hero.imageFocalPoint)),
+    primaryColor,
+    secondaryColor,
+    accentColor,
+    colors: { primary: primaryColor, secondary: secondaryColor, accent: accentColor, background },
+    typography: pickListed(["system", "modern", "classic"], stored.typography),
+    slogan: sanitizePlainText(stored.slogan, 120),
+    description: sanitizePlainText(firstText(stored.description, store.catalogAboutDescription), 600),
+    whatsapp: sanitizePlainText(firstText(stored.whatsapp, store.catalogWhatsapp, store.whatsapp), 80),
+    contactEmail: sanitizePlainText(stored.contactEmail, 120),
+    backgroundStyle: pickListed(["light", "soft", "gradient", "dark"], stored.backgroundStyle),
+    buttonStyle: pickListed(["rounded", "solid", "outline"], stored.buttonStyle),
+    cardStyle: pickListed(["soft", "elevated", "minimal"], stored.cardStyle),
+  };
+}
+
+/** The first thing that a visitor sees. */
+export function readHero(stored: Fields, brand: Fields) {
+  return {
+    title: sanitizePlainText(stored.title, 120),
+    subtitle: sanitizePlainText(stored.subtitle, 220),
+    ctaPrimaryLabel: sanitizePlainText(stored.ctaPrimaryLabel, 40) || "Ver productos",
+    ctaSecondaryLabel: sanitizePlainText(stored.ctaSecondaryLabel, 40) || "Hacer pedido",
+    layout: pickListed(["editorial", "centered", "split"], stored.layout),
+    imageFit: pickListed(IMAGE_FITS, firstText(stored.imageFit, brand.coverImageFit)),
+    imageFocalPoint: pickListed(FOCAL_POINTS, firstText(stored.imageFocalPoint, brand.coverImageFocalPoint)),
+    showVerifiedBadge: stored.showVerifiedBadge !== false,
+    showStats: stored.showStats !== false,
+  };
+}
+
+const IMAGE_TYPES = ["image/webp", "image/jpeg", "image/png"] as const;
+
+/** An uploaded picture, or null for one that can't be found again. */
+export function readImageAsset(stored: unknown) {
+  const asset = toFields(stored);
+  const path = sanitizePlainText(asset.path, 260);
+  const url = sanitizeRemoteUrl(asset.url);
+  if (!path || !url) return null;
+  return {
+    path,
+    url,
+    contentType: pickListed(IMAGE_TYPES, asset.contentType),
+    size: toMeasure(asset.size),
+    width: toMeasure(asset.width),
+    height: toMeasure(asset.height),
+    uploadedAt: sanitizePlainText(asset.uploadedAt, 40),
+  };
+}
+
+const toMeasure = (value: unknown) => Math.max(0, Number(value) || 0);
