@@ -1,9 +1,9 @@
 import { type Fields, isRecord, toFields } from "../../core/rules/cloudValues";
 import { normalizeHexColor } from "../../core/rules/colours";
-import { roundTo } from "../../core/rules/rounding";
+import { numberWithin, roundTo } from "../../core/rules/rounding";
 import { isLocalImageSource, toSafeHttpUrl } from "../../core/rules/safeAddresses";
 import { asArray, firstText, sanitizePlainText, toText } from "../../core/rules/text";
-import { clampNumberOr, normalizeRotation } from "../../ui/images/photoText/layerPlacement";
+import { normalizeRotation } from "../../ui/images/photoText/layerPlacement";
 import { DEFAULT_WATERMARK_FONT, findWatermarkFont } from "../../ui/images/photoText/watermarkFonts";
 
 interface WatermarkOption {
@@ -120,8 +120,4 @@ function oneOf(options: readonly WatermarkOption[], fallback: string) {
 
 function colourOr(fallback: string) {
   return (value: unknown) => normalizeHexColor(value) || fallback;
-}
-
-function numberWithin(min: number, max: number, fallback: number, decimals = 0) {
-  return (value: unknown) => clampNumberOr(fallback, roundTo(Number(value), decimals), min, max);
 }

@@ -7,3 +7,14 @@ export function roundTo(number: number, decimals: number): number {
   // Adding nothing takes the sign from a zero.
   return Math.round(shifted) / scale + 0;
 }
+
+/** What isn't a number is the fallback; an empty text counts as 0. */
+export function clampNumberOr(fallback: number, value: unknown, min: number, max: number): number {
+  const number = Number(value);
+  return Number.isFinite(number) ? Math.min(max, Math.max(min, number)) : fallback;
+}
+
+/** Reads a setting that has its limits, whatever is stored. */
+export function numberWithin(min: number, max: number, fallback: number, decimals = 0) {
+  return (value: unknown) => clampNumberOr(fallback, roundTo(Number(value), decimals), min, max);
+}

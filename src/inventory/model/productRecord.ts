@@ -1,4 +1,5 @@
 import type { LocalFirstRecordState } from "../../local-first/outboxTypes";
+import type { RestaurantMenuData } from "../../restaurant/menu/menuData";
 
 /** One of several codes of a product or variant, with the units that carry it. */
 export interface ProductCodeEntry {
@@ -270,7 +271,7 @@ export interface InventoryProduct extends ShippingPackage {
   stockChanges?: Record<string, StockChanges>;
   /** A restaurant has run out of it for now. */
   restaurantSoldOut?: boolean;
-  restaurantMenu?: { modifierMinimum?: number; modifierMaximum?: number };
+  restaurantMenu?: Partial<RestaurantMenuData>;
   createdAt?: string;
   updatedAt?: string;
   localFirst?: LocalFirstRecordState;

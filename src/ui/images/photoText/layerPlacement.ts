@@ -1,4 +1,4 @@
-import { roundTo } from "../../../core/rules/rounding";
+import { clampNumberOr, roundTo } from "../../../core/rules/rounding";
 
 /** Where something that was laid on a photo stands, whatever the size in which the photo is shown. */
 export interface LayerPlacement {
@@ -14,12 +14,6 @@ export interface LayerPlacement {
 export const UNITS_PER_SIDE = 420;
 export const MIN_TEXT_SIZE = 10;
 export const MAX_TEXT_SIZE = 72;
-
-/** What isn't a number is the fallback; an empty text counts as 0. */
-export function clampNumberOr(fallback: number, value: unknown, min: number, max: number): number {
-  const number = Number(value);
-  return Number.isFinite(number) ? Math.min(max, Math.max(min, number)) : fallback;
-}
 
 const MOST_DEGREES = 36_000;
 

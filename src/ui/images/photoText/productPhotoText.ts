@@ -1,5 +1,6 @@
+import { clampNumberOr } from "../../../core/rules/rounding";
 import { toText } from "../../../core/rules/text";
-import { clampNumberOr, type LayerPlacement, MAX_TEXT_SIZE, MIN_TEXT_SIZE, normalizeRotation } from "./layerPlacement";
+import { type LayerPlacement, MAX_TEXT_SIZE, MIN_TEXT_SIZE, normalizeRotation } from "./layerPlacement";
 import { DEFAULT_WATERMARK_FONT, findWatermarkFont } from "./watermarkFonts";
 
 /** A text on a photo while the photo is edited. The saved photo has it in its pixels. */

@@ -1,0 +1,14 @@
+import { toText } from "../../core/rules/text";
+
+/** As the restaurant's settings write the ids of products and ingredients. */
+export function toMenuId(value: unknown): string {
+  return toText(value || "")
+    .trim()
+    .replace(/[^\w-]/g, "")
+    .slice(0, 160);
+}
+
+/** Each once, without those that say nothing. */
+export function listMenuIds(values: readonly unknown[]): string[] {
+  return [...new Set(values.map(toMenuId))].filter(Boolean);
+}

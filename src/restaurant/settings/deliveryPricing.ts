@@ -1,0 +1,108 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { numberWithin } from "../../core/rules/rounding";
+import { asArray, sanitizePlainText } from "../../core/rules/text";
+import { type GeoPoint, normalizeGeoPoint } from "./location";
+
+/** What a delivery costs up to a distance by road. */
+export interface DeliveryBand {
+  id: string;
+  upToKm: number;
+  fee: number;
+}
+
+/** A circle on the map where the restaurant doesn't deliver, or asks for more. */
+export interface DeliveryZone {
+  id: string;
+  label: string;
+  type: "excluded" | "surcharge";
+  enabled: boolean;
+  center: GeoPoint;
+  radiusKm: number;
+  surcharge: number;
+}
+
+export interface RestaurantDeliveryPricing {
+  /** Guests learn the price from where they are. */
+  enabled: boolean;
+  currency: string;
+  /** How much longer the road is than the straight line. */
+  routeFactor: number;
+  travelMode: "DRIVE" | "TWO_WHEELER";
+  maxRadiusKm: number;
+  /** 0 for none, as with the next. */
+  minimumOrder: number;
+  freeDeliveryThreshold: number;
+  estimatedMinutesMin: number;
+  estimatedMinutesMax: number;
+  /** Fees are rounded up to a multiple of it. */
+  rounding: number;
+  /** At least one, from near to far. */
+  bands: DeliveryBand[];
+  zones: DeliveryZone[];
+}
+
+const MOST_BANDS = 12;
+const MOST_ZONES = 20;
+
+const DEFAULT_BANDS: readonly DeliveryBand[] = [
+  { id: "band-1", upToKm: 2, fee: 4_000 },
+  { id: "band-2", upToKm: 5, fee: 7_000 },
+  { id: "band-3", upToKm: 8, fee: 10_000 },
+];
+
+const readAmount = numberWithin(0, 100_000_000, 0);
+
+export function normalizeRestaurantDeliveryPricing(stored: unknown): RestaurantDeliveryPricing {
+  const pricing = toFields(stored);
+  const storedBands = normalizeBands(pricing.bands);
+  const bands = storedBands.length > 0 ? storedBands : [...DEFAULT_BANDS];
+  const farthestKm = bands.at(-1)?.upToKm ?? 0;
+  return {
+    enabled: pricing.enabled === true,
+    currency: sanitizePlainText(pricing.currency, 8).toUpperCase() || "COP",
+    routeFactor: numberWithin(1, 2, 1.25, 2)(pricing.routeFactor),
+    travelMode: pricing.travelMode === "TWO_WHEELER" ? "TWO_WHEELER" : "DRIVE",
+    maxRadiusKm: numberWithin(0.1, 100, farthestKm, 1)(pricing.maxRadiusKm),
+    minimumOrder: readAmount(pricing.minimumOrder),
+    freeDeliveryThreshold: readAmount(pricing.freeDeliveryThreshold),
+    estimatedMinutesMin: numberWithin(5, 240, 30)(pricing.estimatedMinutesMin),
+    estimatedMinutesMax: numberWithin(5, 360, 60)(pricing.estimatedMinutesMax),
+    rounding: numberWithin(1, 100_000, 100)(pricing.rounding),
+    bands,
+    zones: normalizeZones(pricing.zones),
+  };
+}
+
+/** Of two bands for the same distance the first holds. */
+function normalizeBands(stored: unknown): DeliveryBand[] {
+  const bands = asArray(stored).slice(0, MOST_BANDS).map(normalizeBand);
+  const fromNearToFar = bands.sort((one, other) => one.upToKm - other.upToKm);
+  return fromNearToFar.filter(({ upToKm }, index) => upToKm !== fromNearToFar[index - 1]?.upToKm);
+}
+
+function normalizeBand(stored: unknown, index: number): DeliveryBand {
+  const band = toFields(stored);
+  return {
+    id: sanitizePlainText(band.id, 40) || `band-${index + 1}`,
+    upToKm: numberWithin(0.1, 100, index + 1, 1)(band.upToKm),
+    fee: numberWithin(0, 10_000_000, 0)(band.fee),
+  };
+}
+
+function normalizeZones(stored: unknown): DeliveryZone[] {
+  const zones = asArray(stored).slice(0, MOST_ZONES).map(normalizeZone);
+  return zones.filter(({ id, center }) => id && center.latitude !== null && center.longitude !== null);
+}
+
+function normalizeZone(stored: unknown, index: number): DeliveryZone {
+  const zone = toFields(stored);
+  return {
+    id: sanitizePlainText(zone.id ?? `zone-${index + 1}`, 40),
+    label: sanitizePlainText(zone.label, 80) || `Zona ${index + 1}`,
+    type: zone.type === "excluded" ? "excluded" : "surcharge",
+    enabled: zone.enabled !== false,
+    center: normalizeGeoPoint(toFields(zone.center ?? zone)),
+    radiusKm: numberWithin(0.05, 30, 0.5, 2)(zone.radiusKm),
+    surcharge: numberWithin(0, 1_000_000, 0)(zone.surcharge),
+  };
+}

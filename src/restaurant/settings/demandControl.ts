@@ -1,0 +1,44 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { numberWithin } from "../../core/rules/rounding";
+import { sanitizePlainText } from "../../core/rules/text";
+
+/** How a restaurant slows down or stops the orders from its menu while the kitchen can't keep up. */
+export interface RestaurantDemandControl {
+  status: "open" | "busy" | "paused";
+  /** What guests read while it is paused. */
+  pauseMessage: string;
+  normalPrepMinutes: number;
+  busyPrepMinutes: number;
+  /** What guests are told now. */
+  promisedPrepMinutes: number;
+  scheduledOrderingEnabled: boolean;
+  /** The earliest and the latest that an order can be scheduled for, and the steps between. */
+  minimumLeadMinutes: number;
+  maximumAdvanceDays: number;
+  slotMinutes: number;
+}
+
+const DEFAULT_PAUSE_MESSAGE = "En este momento no estamos recibiendo pedidos en línea.";
+
+export function normalizeRestaurantDemandControl(stored: unknown): RestaurantDemandControl {
+  const control = toFields(stored);
+  const status = readStatus(control.status);
+  const normalPrepMinutes = numberWithin(5, 240, 25)(control.normalPrepMinutes);
+  const busyPrepMinutes = Math.max(normalPrepMinutes, numberWithin(5, 360, 45)(control.busyPrepMinutes));
+  return {
+    status,
+    pauseMessage: sanitizePlainText(control.pauseMessage, 180) || DEFAULT_PAUSE_MESSAGE,
+    normalPrepMinutes,
+    busyPrepMinutes,
+    promisedPrepMinutes: status === "busy" ? busyPrepMinutes : normalPrepMinutes,
+    scheduledOrderingEnabled: control.scheduledOrderingEnabled === true,
+    minimumLeadMinutes: numberWithin(15, 1_440, 45)(control.minimumLeadMinutes),
+    maximumAdvanceDays: numberWithin(1, 60, 7)(control.maximumAdvanceDays),
+    slotMinutes: numberWithin(15, 120, 30)(control.slotMinutes),
+  };
+}
+
+function readStatus(stored: unknown): RestaurantDemandControl["status"] {
+  const status = sanitizePlainText(stored, 20).toLowerCase();
+  return status === "busy" || status === "paused" ? status : "open";
+}

@@ -1,0 +1,44 @@
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { roundTo } from "../../core/rules/rounding";
+import { toSafeHttpUrl } from "../../core/rules/safeAddresses";
+import { firstText, sanitizePlainText } from "../../core/rules/text";
+
+/** In degrees; null where it isn't known. */
+export interface GeoPoint {
+  latitude: number | null;
+  longitude: number | null;
+}
+
+/** Where guests find the restaurant, and from where its deliveries leave. */
+export interface RestaurantLocation extends GeoPoint {
+  address: string;
+  placeName: string;
+  /** Two letters. */
+  countryCode: string;
+  mapsUrl: string;
+}
+
+export function normalizeRestaurantLocation(stored: unknown): RestaurantLocation {
+  const location = toFields(stored);
+  return {
+    ...normalizeGeoPoint(location),
+    address: sanitizePlainText(firstText(location.address, location.formattedAddress), 240),
+    placeName: sanitizePlainText(firstText(location.placeName, location.label), 120),
+    countryCode: sanitizePlainText(firstText(location.countryCode, location.country, "CO"), 2).toUpperCase(),
+    mapsUrl: toSafeHttpUrl(sanitizePlainText(location.mapsUrl, 500), { allowRelative: true }),
+  };
+}
+
+export function normalizeGeoPoint(point: Fields): GeoPoint {
+  return {
+    latitude: readCoordinate(point.latitude ?? point.lat, 90),
+    longitude: readCoordinate(point.longitude ?? point.lng, 180),
+  };
+}
+
+/** An emptied field is no place: 0 degrees lie in the Gulf of Guinea. */
+function readCoordinate(value: unknown, limit: number): number | null {
+  const isWritten = typeof value === "number" || (typeof value === "string" && value.trim() !== "");
+  const degrees = isWritten ? Number(value) : Number.NaN;
+  return Math.abs(degrees) <= limit ? roundTo(degrees, 7) : null;
+}
