@@ -1,7 +1,12 @@
 import type { Fields } from "../../core/rules/cloudValues";
 import type { CurrencySettings } from "../../core/rules/money";
+import type { CustomerFormConfig } from "../../customers/form/customerFormConfig";
 import type { PromotionCampaign } from "../../pos/promotions/promotionCampaigns";
+import type { PhotoAspectRatio } from "../../ui/images/logoFrame";
 import type { CatalogAboutBlock } from "../about/aboutBlocks";
+import type { CatalogMarketingIntegrations } from "../analytics/marketingTags";
+import type { CatalogPolicies } from "../catalogPolicies";
+import type { CatalogDisplayStyle } from "../displayStyle";
 import type { CatalogWatermarkSettings } from "../watermark/watermarkSettings";
 import type { WholesalePricingMode } from "../wholesaleSettings";
 
@@ -93,8 +98,8 @@ export interface CatalogStoreSettings {
   catalogWholesaleDiscountPercent: number;
   catalogWholesaleMinimumQuantity: number;
   catalogWholesaleOnlinePaymentsEnabled: boolean;
-  catalogDisplayStyle: string;
-  photoAspectRatio: "1:1" | "3:4";
+  catalogDisplayStyle: CatalogDisplayStyle;
+  photoAspectRatio: PhotoAspectRatio;
   catalogAccentColor: string;
   showCategoriesFirst: boolean;
   showUncategorized: boolean;
@@ -103,10 +108,10 @@ export interface CatalogStoreSettings {
   catalogOfflineStorageUnlimited: boolean;
   googleMerchantSiteVerificationToken: string;
   catalogAnalyticsEnabled: boolean;
-  catalogMarketingIntegrations: Fields;
+  catalogMarketingIntegrations: CatalogMarketingIntegrations;
   catalogWatermark: CatalogWatermarkSettings;
-  catalogPolicies: Fields;
-  publicCustomerFormConfig: Fields;
+  catalogPolicies: CatalogPolicies;
+  publicCustomerFormConfig: CustomerFormConfig;
   premiumStoreConfig: Fields;
   promotionCampaigns: PromotionCampaign[];
   promotionOffersTitle: string;

@@ -1,0 +1,43 @@
+import { toFields } from "../core/rules/cloudValues";
+import { DARK_INK, normalizeHexColor } from "../core/rules/colours";
+import { normalizeRichTextFontSize, resolveFontStack } from "../core/rules/richText/fonts";
+import { sanitizeRichTextHtml } from "../core/rules/richText/sanitizeRichText";
+import { firstText, sanitizePlainText } from "../core/rules/text";
+
+/** The store's page about warranty and returns. */
+export interface CatalogPolicies {
+  enabled: boolean;
+  title: string;
+  contentHtml: string;
+  /** Empty for a font or a size that no store can choose. */
+  fontFamily: string;
+  fontSize: string;
+  textColor: string;
+  backgroundColor: string;
+}
+
+const DEFAULT_TITLE = "Políticas de garantía y devolución";
+
+/** Takes the policies, or the store's or catalog's record that holds them. */
+export function normalizeCatalogPolicies(source: unknown): CatalogPolicies {
+  const { enabled, title, contentHtml, html, content, fontFamily, fontSize, textColor, backgroundColor } =
+    findPolicies(source);
+  return {
+    enabled: Boolean(enabled),
+    title: sanitizePlainText(title, 80) || DEFAULT_TITLE,
+    contentHtml: readContent(firstText(contentHtml, html, content)),
+    fontFamily: resolveFontStack(fontFamily || "Inter"),
+    fontSize: normalizeRichTextFontSize(fontSize || "16px"),
+    textColor: normalizeHexColor(textColor) || DARK_INK,
+    backgroundColor: normalizeHexColor(backgroundColor) || "#ffffff",
+  };
+}
+
+function findPolicies(source: unknown) {
+  const fields = toFields(source);
+  if ("enabled" in fields || "contentHtml" in fields) return fields;
+  return toFields(fields.catalogPolicies ?? toFields(fields.settings).catalogPolicies);
+}
+
+/** Of an empty text the sanitiser makes an empty paragraph. */
+const readContent = (text: string) => text && sanitizeRichTextHtml(text);

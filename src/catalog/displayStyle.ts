@@ -1,0 +1,15 @@
+import { toLowerText, toText } from "../core/rules/text";
+import type { PhotoAspectRatio } from "../ui/images/logoFrame";
+
+/** How buyers see the products: as cards, as in a magazine, or in rows. */
+export type CatalogDisplayStyle = "classic" | "editorial" | "list";
+
+export function normalizeCatalogDisplayStyle(style: unknown): CatalogDisplayStyle {
+  const text = toLowerText(style).trim();
+  return text === "editorial" || text === "list" ? text : "classic";
+}
+
+/** The shape of all products' photos. */
+export function normalizePhotoAspectRatio(ratio: unknown): PhotoAspectRatio {
+  return toText(ratio).trim() === "3:4" ? "3:4" : "1:1";
+}
