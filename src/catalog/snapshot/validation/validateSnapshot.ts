@@ -1,0 +1,115 @@
+import { type Fields, isRecord, toFields } from "../../../core/rules/cloudValues";
+import { asArray } from "../../../core/rules/text";
+import type { SnapshotValidationIssue } from "../../publish/publication";
+import {
+  PUBLIC_CATEGORY_FIELDS,
+  PUBLIC_SETTINGS_FIELDS,
+  PUBLIC_SNAPSHOT_FIELDS,
+  PUBLIC_STORE_FIELDS,
+  SNAPSHOT_REQUIRED_PATHS,
+} from "../publicFields";
+import { validateMarketingTags, validateSiteVerificationToken } from "./marketingRules";
+import { validateOfflineStorage } from "./offlineStorageRules";
+import { validateCatalogPolicies } from "./policiesRules";
+import { findPrivateFields } from "./privateFields";
+import { validateProduct } from "./productRules";
+import { validateOffersTitle, validatePromotionCampaigns } from "./promotionRules";
+import { validateRestaurant } from "./restaurantRules";
+import { validateStore } from "./storeRules";
+import {
+  buildIssue,
+  checkPublicImageUrl,
+  hasPresentValue,
+  isBlockingIssue,
+  reportDisallowedFields,
+  SnapshotValidationError,
+} from "./validationIssues";
+import { validateCatalogWatermarkBlock } from "./watermarkRules";
+import { validateWholesaleSettings } from "./wholesaleRules";
+
+interface ValidationOptions {
+  /** Before publishing. A buyer's device also takes what a later version of the shop's application published. */
+  strict?: boolean;
+}
+
+const SCHEMA_VERSION = 1;
+
+/**
+ * The last look at a catalog before everybody can read it, and the first at one that was loaded. The snapshot may be anything
+ * of any version: what is wrong with it is an issue and never a failure. Issues keep the order of the checks.
+ */
+export function validatePublicCatalogSnapshot(
+  snapshot: unknown,
+  { strict = true }: ValidationOptions = {},
+): SnapshotValidationIssue[] {
+  if (!isRecord(snapshot)) return [buildIssue("", "Snapshot no es un objeto.", "critical")];
+  const versionIssue = buildIssue("schemaVersion", "Version de schema no compatible.", strict ? "high" : "medium");
+  return [
+    ...SNAPSHOT_REQUIRED_PATHS.filter((path) => !hasPresentValue(snapshot, path)).map((path) =>
+      buildIssue(path, "Campo requerido ausente."),
+    ),
+    ...(snapshot.schemaVersion === SCHEMA_VERSION ? [] : [versionIssue]),
+    ...reportDisallowedFields(snapshot, PUBLIC_SNAPSHOT_FIELDS, ""),
+    ...reportDisallowedFields(snapshot.store, PUBLIC_STORE_FIELDS, "store."),
+    ...reportDisallowedFields(snapshot.settings, PUBLIC_SETTINGS_FIELDS, "settings."),
+    ...SETTINGS_CHECKS.flatMap((check) => check(toFields(snapshot.settings))),
+    ...findPrivateFields(snapshot),
+    ...validateLists(snapshot),
+    ...validateStore(toFields(snapshot.store)),
+    ...checkSize(snapshot),
+  ];
+}
+
+const SETTINGS_CHECKS: readonly ((settings: Fields) => SnapshotValidationIssue[])[] = [
+  validateWholesaleSettings,
+  validatePromotionCampaigns,
+  validateOffersTitle,
+  validateOfflineStorage,
+  validateSiteVerificationToken,
+  validateMarketingTags,
+  validateCatalogWatermarkBlock,
+  validateCatalogPolicies,
+  validateRestaurant,
+];
+
+const MANY_PRODUCTS = 500;
+
+function validateLists({ products, categories }: Fields): SnapshotValidationIssue[] {
+  const many = "Snapshot con mas de 500 productos; considerar paginacion o snapshots segmentados en una fase futura.";
+  return [
+    ...(Array.isArray(products) ? [] : [buildIssue("products", "products debe ser array.")]),
+    ...asArray(categories).flatMap(validateCategory),
+    ...(asArray(products).length > MANY_PRODUCTS ? [buildIssue("products", many, "medium")] : []),
+    ...asArray(products).flatMap(validateProduct),
+  ];
+}
+
+/** Early catalogs hold a category as its mere name. */
+function validateCategory(category: unknown, index: number): SnapshotValidationIssue[] {
+  if (typeof category === "string") return [];
+  const prefix = `categories.${index}.`;
+  return [
+    ...reportDisallowedFields(category, PUBLIC_CATEGORY_FIELDS, prefix),
+    ...checkPublicImageUrl(toFields(category).imageUrl, `${prefix}imageUrl`),
+  ];
+}
+
+const SNAPSHOT_SIZE_WARNING_CHARS = 500_000;
+
+function checkSize(snapshot: Fields): SnapshotValidationIssue[] {
+  const large = "Snapshot supera 500 KB; considerar optimizar textos, imagenes o segmentacion futura.";
+  return JSON.stringify(snapshot).length > SNAPSHOT_SIZE_WARNING_CHARS ? [buildIssue("", large, "medium")] : [];
+}
+
+export function assertPublicCatalogSnapshotSafe<Snapshot>(snapshot: Snapshot, options?: ValidationOptions): Snapshot {
+  const issues = validatePublicCatalogSnapshot(snapshot, options);
+  if (issues.some(isBlockingIssue)) {
+    throw new SnapshotValidationError("Snapshot publico de catalogo no es seguro.", issues);
+  }
+  return snapshot;
+}
+
+/** What doesn't keep a catalog from being published, and is worth telling. */
+export function listIssueWarnings(issues: readonly SnapshotValidationIssue[]): string[] {
+  return issues.filter((issue) => !isBlockingIssue(issue) && issue.message).map(({ message }) => message);
+}
