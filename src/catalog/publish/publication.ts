@@ -1,6 +1,7 @@
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import type { Fields } from "../../core/rules/cloudValues";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { SnapshotChunkDescriptor, SnapshotFile } from "../snapshot/snapshotChunks";
 import type { PublicCatalogSnapshot } from "../snapshot/snapshotRecord";
 
 /** What a catalog is made of: the same for what is published, and for telling whether that is still current. */
@@ -55,8 +56,9 @@ export interface PublicCatalogPublishResult {
   aliasPublicUrl: string;
   versionManifestPath: string;
   versionManifestUrl: string;
-  chunks: object[];
-  files: object[];
+  chunks: SnapshotChunkDescriptor[];
+  /** What was sent, or would be, of a catalog in several files. */
+  files: SnapshotFile[];
   productCount: number;
   /** 0 for a catalog that fits into one file. */
   chunkCount: number;
@@ -72,4 +74,7 @@ export interface PublicCatalogPublishResult {
   issues: SnapshotValidationIssue[];
   error: string;
   catalogPublishedSignature?: string;
+  /** Of a rehearsal that somebody asked for. */
+  dryRun?: true;
+  message?: string;
 }

@@ -26,6 +26,9 @@ export const SNAPSHOT_FILE_KINDS = [
 
 export type SnapshotFileKind = (typeof SNAPSHOT_FILE_KINDS)[number];
 
+/** Which of its two forms a published catalog has. */
+export type SnapshotSourceType = "catalog-json" | "manifest";
+
 export const SNAPSHOT_CONTENT_TYPE = "application/json";
 /** Each publication replaces the current files, and buyers should see it within minutes. */
 export const SNAPSHOT_CURRENT_CACHE_CONTROL = "public, max-age=60, stale-while-revalidate=300";

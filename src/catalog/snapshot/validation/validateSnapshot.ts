@@ -8,6 +8,7 @@ import {
   PUBLIC_STORE_FIELDS,
   SNAPSHOT_REQUIRED_PATHS,
 } from "../publicFields";
+import { SNAPSHOT_SIZE_WARNING_CHARS } from "../snapshotFiles";
 import { validateMarketingTags, validateSiteVerificationToken } from "./marketingRules";
 import { validateOfflineStorage } from "./offlineStorageRules";
 import { validateCatalogPolicies } from "./policiesRules";
@@ -93,8 +94,6 @@ function validateCategory(category: unknown, index: number): SnapshotValidationI
     ...checkPublicImageUrl(toFields(category).imageUrl, `${prefix}imageUrl`),
   ];
 }
-
-const SNAPSHOT_SIZE_WARNING_CHARS = 500_000;
 
 function checkSize(snapshot: Fields): SnapshotValidationIssue[] {
   const large = "Snapshot supera 500 KB; considerar optimizar textos, imagenes o segmentacion futura.";

@@ -1,7 +1,7 @@
 import type { LucideIcon } from "lucide-react";
 import type { ReactNode } from "react";
 
-interface NoticePageProps {
+interface NoticeTabProps {
   icon: LucideIcon;
   title: string;
   text?: string;
@@ -9,7 +9,7 @@ interface NoticePageProps {
 }
 
 /** Stands where a page would be, and says why there is none. */
-export function NoticePage({ icon: Icon, title, text, children }: NoticePageProps) {
+export function NoticeTab({ icon: Icon, title, text, children }: NoticeTabProps) {
   return (
     <section className="mx-auto flex min-h-full max-w-md flex-col items-center justify-center gap-3 p-6 text-center">
       <Icon size={32} strokeWidth={1.7} aria-hidden className="text-muted" />

@@ -1,0 +1,185 @@
+import type { StoreMediaOwnerContext } from "../../core/backend/storeOwnership";
+import { toFields } from "../../core/rules/cloudValues";
+import { toText } from "../../core/rules/text";
+import { buildChunkedSnapshotPackage, findOversizedSnapshotFiles, type SnapshotFile } from "../snapshot/snapshotChunks";
+import {
+  getCatalogJsonPath,
+  getCatalogJsonUrl,
+  getManifestPath,
+  getManifestUrl,
+  getSnapshotCacheControl,
+  getUtf8ByteLength,
+  getVersionJsonPath,
+  getVersionJsonUrl,
+  SNAPSHOT_CONTENT_TYPE,
+  SNAPSHOT_FILE_LIMIT_BYTES,
+} from "../snapshot/snapshotFiles";
+import type { PublicCatalogSnapshot } from "../snapshot/snapshotRecord";
+import { listIssueWarnings } from "../snapshot/validation/validateSnapshot";
+import type { PublicCatalogPublishResult, PublishObserver, SnapshotValidationIssue } from "./publication";
+import { readPublishedChunks } from "./publishedFiles";
+import { buildChunkedPublishResult, buildPublishResult } from "./publishResult";
+import type { SnapshotUploadAdapter, SnapshotUploadRequest, UploadedSnapshotFile } from "./uploadSnapshotFile";
+
+export interface SnapshotPublishOptions extends PublishObserver {
+  /** Whoever wants to publish for real says so. */
+  dryRun?: boolean;
+  uploadAdapter?: SnapshotUploadAdapter;
+  /** For whom an invited device publishes. */
+  uploadAuthContext?: StoreMediaOwnerContext;
+  /** Puts the photos' watermarked copies in their place. */
+  prepareSnapshot?: (
+    snapshot: PublicCatalogSnapshot,
+    context: PublishObserver & { authContext?: StoreMediaOwnerContext },
+  ) => Promise<PublicCatalogSnapshot>;
+  publicUrlOrigin?: string;
+  publicBasePath?: string;
+}
+
+interface ReadySnapshot {
+  snapshot: PublicCatalogSnapshot;
+  json: string;
+  issues: SnapshotValidationIssue[];
+}
+
+const NOTHING_WRITTEN = "Dry-run: no se escribio Storage ni Firestore.";
+const NO_ADAPTER = {
+  error: "Publicacion real bloqueada: falta uploadAdapter seguro de Storage/Hosting.",
+  warnings: ["No hay Storage/rules/backend confirmado en esta fase."],
+};
+
+/** The version first: until the current file is replaced, buyers see the catalog of before. */
+export async function publishInOneFile(
+  { snapshot, json, issues }: ReadySnapshot,
+  options: SnapshotPublishOptions,
+): Promise<PublicCatalogPublishResult> {
+  const { dryRun = true, uploadAdapter, onProgress } = options;
+  const { catalogId, snapshotVersion } = snapshot;
+  const address = { basePath: options.publicBasePath, origin: options.publicUrlOrigin };
+  const places = {
+    storagePath: getCatalogJsonPath(catalogId),
+    publicUrl: getCatalogJsonUrl(catalogId, address),
+    versionPath: getVersionJsonPath(catalogId, snapshotVersion),
+    versionPublicUrl: getVersionJsonUrl(catalogId, snapshotVersion, address),
+  };
+  const { storagePath, publicUrl, versionPath, versionPublicUrl } = places;
+  const outcome = { snapshot, json, ...places };
+  if (Object.values(places).includes("")) {
+    return buildPublishResult({ ...outcome, error: "catalogId invalido para publicar snapshot." });
+  }
+  if (dryRun) {
+    const warnings = [NOTHING_WRITTEN, ...listIssueWarnings(issues)];
+    return buildPublishResult({ ...outcome, ok: true, mode: "dryRun", issues, warnings });
+  }
+  if (!uploadAdapter) return buildPublishResult({ ...outcome, ...NO_ADAPTER });
+
+  const send = createSender(uploadAdapter, { snapshot }, options);
+  const file = { json, sizeBytes: getUtf8ByteLength(json) };
+  const report = (completed: number, message: string) =>
+    onProgress?.({ phase: "upload", completed, total: 3, percent: Math.ceil((completed / 3) * 100), message });
+  try {
+    const version = await send({ kind: "version", path: versionPath, publicUrl: versionPublicUrl, ...file });
+    report(1, "Guardando la versión del catálogo...");
+    const current = await send({ kind: "current", path: storagePath, publicUrl, ...file });
+    report(2, "Activando la nueva versión pública...");
+    const slug = getSnapshotAliasSlug(snapshot);
+    const aliasPlace = { path: getCatalogJsonPath(slug), publicUrl: getCatalogJsonUrl(slug) };
+    const { warnings, ...alias } = await sendAlias(send, { kind: "current", ...aliasPlace, ...file }, options.signal);
+    report(3, "Catálogo público actualizado.");
+    return buildPublishResult({
+      ...{ ...outcome, ...alias, ok: true, mode: "published" },
+      publicUrl: current.publicUrl,
+      versionPublicUrl: version.publicUrl,
+      warnings: [...version.warnings, ...current.warnings, ...warnings],
+    });
+  } catch (error) {
+    return buildPublishResult({ ...outcome, error: describeFailure(error, "No se pudo publicar snapshot.") });
+  }
+}
+
+/** Of what buyers have already in such chunks, nothing is sent again. */
+export async function publishInChunks(
+  { snapshot, issues }: ReadySnapshot,
+  options: SnapshotPublishOptions,
+): Promise<PublicCatalogPublishResult> {
+  const { dryRun = true, uploadAdapter, onProgress, publicBasePath, publicUrlOrigin } = options;
+  const publishedChunks = dryRun || !uploadAdapter ? [] : await readPublishedChunks(snapshot.catalogId);
+  const bundle = buildChunkedSnapshotPackage(snapshot, { publicBasePath, publicUrlOrigin, publishedChunks });
+  const { manifest, files } = bundle;
+  const chunkCount = manifest.chunks.length;
+  const oversized = findOversizedSnapshotFiles(files).length;
+  if (oversized > 0) {
+    const limit = SNAPSHOT_FILE_LIMIT_BYTES.toLocaleString("es-CO");
+    const error = `Snapshot chunked bloqueado: ${oversized} archivo(s) superan el limite de Storage de ${limit} bytes.`;
+    return buildChunkedPublishResult(bundle, { issues, warnings: listIssueWarnings(issues), error });
+  }
+  if (dryRun) {
+    const split = `Snapshot grande dividido en ${chunkCount} chunk(s).`;
+    const warnings = [NOTHING_WRITTEN, split, ...listIssueWarnings(issues)];
+    return buildChunkedPublishResult(bundle, { ok: true, mode: "dryRun", issues, warnings });
+  }
+  if (!uploadAdapter) return buildChunkedPublishResult(bundle, { issues, ...NO_ADAPTER });
+
+  const send = createSender(uploadAdapter, { snapshot, manifest }, options);
+  const warnings = [`Snapshot grande publicado en ${chunkCount} chunk(s).`];
+  try {
+    for (const [place, file] of files.entries()) {
+      const uploaded = await send(file);
+      warnings.push(...uploaded.warnings);
+      const [completed, total] = [place + 1, files.length];
+      const message = `Publicando archivo ${completed} de ${total}...`;
+      onProgress?.({ phase: "upload", completed, total, percent: Math.round((completed / total) * 100), message });
+    }
+    const slug = getSnapshotAliasSlug(snapshot);
+    const json = bundle.manifestJson;
+    const aliasFile = { path: getManifestPath(slug), publicUrl: getManifestUrl(slug), json, sizeBytes: json.length };
+    const alias = await sendAlias(send, { kind: "current-manifest", ...aliasFile }, options.signal);
+    return buildChunkedPublishResult(bundle, {
+      ...{ ...alias, ok: true, mode: "published", issues },
+      warnings: [...warnings, ...alias.warnings],
+    });
+  } catch (error) {
+    const message = describeFailure(error, "No se pudo publicar snapshot chunked.");
+    return buildChunkedPublishResult(bundle, { issues, error: message });
+  }
+}
+
+type Sender = (file: SnapshotFile) => Promise<Pick<UploadedSnapshotFile, "publicUrl" | "warnings">>;
+
+/** Before each file it looks whether anybody still waits: a later publication may have begun. */
+function createSender(
+  upload: SnapshotUploadAdapter,
+  content: Pick<SnapshotUploadRequest, "snapshot" | "manifest">,
+  { uploadAuthContext: authContext, signal }: SnapshotPublishOptions,
+): Sender {
+  return async ({ kind, path, publicUrl, json, index }) => {
+    signal?.throwIfAborted();
+    const headers = { contentType: SNAPSHOT_CONTENT_TYPE, cacheControl: getSnapshotCacheControl(kind) };
+    const request = { kind, path, publicUrl, json, ...headers, ...content, chunkIndex: index, authContext, signal };
+    const uploaded = await upload(request);
+    return { publicUrl: uploaded.publicUrl || publicUrl, warnings: uploaded.warnings };
+  };
+}
+
+/** The store's short name, where that isn't the catalog's id already: buyers' links hold it. */
+export function getSnapshotAliasSlug({ store, catalogId }: PublicCatalogSnapshot): string {
+  const slug = toText(store?.slug).trim();
+  return slug === toText(catalogId).trim() ? "" : slug;
+}
+
+/** Another store may have the name already: that keeps no catalog from its own buyers. */
+async function sendAlias(send: Sender, file: SnapshotFile, signal?: AbortSignal) {
+  if (!file.path) return { aliasPath: "", aliasPublicUrl: "", warnings: [] };
+  try {
+    const { publicUrl, warnings } = await send(file);
+    return { aliasPath: file.path, aliasPublicUrl: publicUrl, warnings };
+  } catch (error) {
+    signal?.throwIfAborted();
+    const reason = describeFailure(error, "Storage bloqueo la ruta del slug publico.");
+    return { aliasPath: file.path, aliasPublicUrl: file.publicUrl, warnings: [`Alias limpio no publicado: ${reason}`] };
+  }
+}
+
+function describeFailure(error: unknown, fallback: string): string {
+  return toText(toFields(error).message) || fallback;
+}

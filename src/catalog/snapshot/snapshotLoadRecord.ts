@@ -1,0 +1,72 @@
+import { quorviLogger } from "../../core/diagnostics/quorviLogger";
+import { toText } from "../../core/rules/text";
+
+/** Where a buyer's page had its catalog from, for the report that a person copies for support. */
+export interface CatalogSnapshotLoadRecord {
+  module: "publicCatalogSnapshots";
+  loadedFrom: "snapshot" | "legacy" | "error";
+  sourceLabel: string;
+  snapshotVersion: string;
+  generatedAt: string;
+  fallbackReason: string;
+  fallbackReasonLabel: string;
+  catalogId: string;
+  route: string;
+  durationMs: number;
+  timestamp: string;
+}
+
+interface SnapshotLoadSource {
+  /** Pages also name sources of their own, such as "fast-cache". */
+  loadedFrom?: string;
+  snapshotVersion?: string;
+  generatedAt?: string;
+  fallbackReason?: string;
+  catalogId?: string;
+  route?: string;
+  durationMs?: number;
+  timestamp?: string;
+}
+
+const SOURCE_LABELS = {
+  snapshot: "Snapshot JSON",
+  legacy: "Fallback Firestore legacy",
+  error: "Error",
+};
+
+const REASON_LABELS = new Map([
+  ["missing", "Snapshot no publicado"],
+  ["http-error", "Error HTTP al cargar snapshot"],
+  ["invalid-json", "JSON invalido"],
+  ["invalid-snapshot", "Snapshot no valido"],
+  ["timeout", "Timeout al cargar snapshot"],
+  ["error", "Error al cargar snapshot"],
+  ["snapshots-disabled", "Snapshots deshabilitados"],
+  ["legacy-listener", "Fallback legacy activo"],
+]);
+
+const isSource = (text: string): text is keyof typeof SOURCE_LABELS => Object.hasOwn(SOURCE_LABELS, text);
+
+export function buildCatalogSnapshotLoadRecord(source: SnapshotLoadSource): CatalogSnapshotLoadRecord {
+  const { loadedFrom = "legacy", durationMs = 0, timestamp } = source;
+  const reason = toText(source.fallbackReason).trim();
+  return {
+    module: "publicCatalogSnapshots",
+    loadedFrom: isSource(loadedFrom) ? loadedFrom : "legacy",
+    sourceLabel: isSource(loadedFrom) ? SOURCE_LABELS[loadedFrom] : "Desconocido",
+    snapshotVersion: toText(source.snapshotVersion).slice(0, 80),
+    generatedAt: toText(source.generatedAt).slice(0, 40),
+    fallbackReason: toText(source.fallbackReason).slice(0, 80),
+    fallbackReasonLabel: REASON_LABELS.get(reason) ?? (reason || "Sin detalle"),
+    catalogId: toText(source.catalogId).trim().slice(0, 180),
+    route: (toText(source.route).split("?")[0] ?? "").slice(0, 120),
+    durationMs: Math.max(0, Math.round(durationMs) || 0),
+    timestamp: timestamp || new Date().toISOString(),
+  };
+}
+
+export function logCatalogSnapshotLoadSource(source: SnapshotLoadSource): CatalogSnapshotLoadRecord {
+  const record = buildCatalogSnapshotLoadRecord(source);
+  quorviLogger.info("catalog snapshot load source", record);
+  return record;
+}
