@@ -1,5 +1,6 @@
+import { getStoreCatalogUrl } from "../../catalog/panel/buyerLinks";
+import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import type { StoreRecord } from "../../core/rules/accountRecords";
-import { buildPublicCatalogUrl, normalizeStoreSlug } from "../../core/settings/storeAddresses";
 import { openInNewWindow } from "../../ui/openInNewWindow";
 import { showNotification } from "../services/notices";
 import type { AccessFlags } from "../settings/accessFlags";
@@ -58,6 +59,5 @@ function openPublicCatalog(store: StoreRecord | null, { restaurantMode }: Access
     showNotification(refusal, "error");
     return;
   }
-  const slug = normalizeStoreSlug(store.publicSlug || store.name || store.id);
-  openInNewWindow(buildPublicCatalogUrl("", slug, { preferStoreSubdomain: true }));
+  openInNewWindow(getStoreCatalogUrl(store, getAccountDataOwner()));
 }

@@ -2,6 +2,7 @@ import { Lock, Wrench } from "lucide-react";
 import { memo, Suspense, useEffect } from "react";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { lazyPage } from "../../ui/modal/lazyWindow";
+import { NoticePage } from "../../ui/NoticePage";
 import { ScreenLoading } from "../../ui/ScreenLoading";
 import { isTabAvailable } from "../actions/leaveUnavailableTab";
 import { waitForIdlePage } from "../services/idlePage";
@@ -9,7 +10,6 @@ import type { AccessFlags } from "../settings/accessFlags";
 import type { TabId } from "../settings/tabIds";
 import { setActiveTab, useNavigation } from "../state/navigation";
 import { useOpenStore } from "../state/openStore";
-import { NoticeTab } from "./tabs/NoticeTab";
 
 interface Page {
   /** Its code is loaded when it is opened, or before. */
@@ -31,6 +31,7 @@ const pages: Partial<Record<TabId, Page>> = {
   },
   imports: { Content: lazyPage(() => import("./tabs/ImportsTab")), loadingText: "Cargando importaciones..." },
   trends: { Content: lazyPage(() => import("./tabs/TrendsTab")), loadingText: "Cargando tendencias..." },
+  catalog: { Content: lazyPage(() => import("./tabs/CatalogTab")), loadingText: "Cargando catálogo..." },
   crm: { Content: lazyPage(() => import("./tabs/CustomersTab")), loadingText: "Cargando clientes..." },
   fiados: { Content: lazyPage(() => import("./tabs/CreditsTab")), loadingText: "Cargando fiados..." },
   finances: { Content: lazyPage(() => import("./tabs/FinancesTab")), loadingText: "Cargando finanzas..." },
@@ -56,7 +57,7 @@ function OpenPage({ tab, flags }: { tab: TabId; flags: AccessFlags }) {
   if (!isTabAvailable(tab, flags)) return null;
   // Where people sit at tables, their orders have a page of their own.
   const page = tab === "orders" && flags.restaurantMode ? undefined : pages[tab];
-  if (!page) return <NoticeTab icon={Wrench} title="Esta sección todavía no está disponible." />;
+  if (!page) return <NoticePage icon={Wrench} title="Esta sección todavía no está disponible." />;
   const loadingText = (flags.restaurantMode && page.restaurantLoadingText) || page.loadingText;
   return (
     <Suspense fallback={<ScreenLoading label={loadingText} />}>
@@ -94,12 +95,12 @@ const IDLE_PAGE = { limitMs: 5_000, fallbackMs: 500 };
 
 function RestrictedOperation() {
   return (
-    <NoticeTab
+    <NoticePage
       icon={Lock}
       title="Operación restringida"
       text="Este perfil no tiene permiso para ver mesas, cocina, cuentas o domicilios. Un administrador puede ajustar su función desde Equipo."
     >
       <QuorviSecondaryButton onClick={() => setActiveTab("restaurantHome")}>Volver al inicio</QuorviSecondaryButton>
-    </NoticeTab>
+    </NoticePage>
   );
 }

@@ -1,7 +1,7 @@
 import type { LucideIcon } from "lucide-react";
 import type { ReactNode } from "react";
 
-interface NoticeTabProps {
+interface NoticePageProps {
   icon: LucideIcon;
   title: string;
   text?: string;
@@ -9,7 +9,7 @@ interface NoticeTabProps {
 }
 
 /** Stands where a page would be, and says why there is none. */
-export function NoticeTab({ icon: Icon, title, text, children }: NoticeTabProps) {
+export function NoticePage({ icon: Icon, title, text, children }: NoticePageProps) {
   return (
     <section className="mx-auto flex min-h-full max-w-md flex-col items-center justify-center gap-3 p-6 text-center">
       <Icon size={32} strokeWidth={1.7} aria-hidden className="text-muted" />

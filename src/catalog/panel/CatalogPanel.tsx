@@ -1,0 +1,49 @@
+import { Store } from "lucide-react";
+import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
+import { NoticePage } from "../../ui/NoticePage";
+import { BuyerLinkBox } from "./BuyerLinkBox";
+import { CatalogHeader, getCatalogTitle } from "./CatalogHeader";
+import { CustomerFormBox } from "./CustomerFormBox";
+import type { CatalogPanelProps } from "./catalogPanelProps";
+import { OpenCatalogLink } from "./OpenCatalogLink";
+
+/** What the store shows to buyers, and the way to change it. */
+export function CatalogPanel(props: CatalogPanelProps) {
+  const { store, restaurantMode, canManageCatalog } = props;
+  if (store.catalogEnabled !== true) return <DisabledCatalog {...props} />;
+  if (!canManageCatalog) return <CatalogToShow {...props} />;
+  return (
+    <div className="mx-auto flex max-w-7xl flex-col gap-4 p-3 sm:p-4">
+      <CatalogHeader restaurantMode={restaurantMode} onOpenSettings={props.onOpenSettings} />
+      <BuyerLinkBox {...props} />
+      {!restaurantMode && <CustomerFormBox {...props} />}
+    </div>
+  );
+}
+
+function DisabledCatalog({ restaurantMode, onOpenAdministration }: CatalogPanelProps) {
+  const text = restaurantMode
+    ? "El menú digital está desactivado. Actívalo desde Administración para publicar platos, QR y canales de pedido."
+    : "El catálogo está desactivado para esta tienda. Actívalo desde Administración para publicar productos y compartir el enlace.";
+  return (
+    <NoticePage icon={Store} title={getCatalogTitle(restaurantMode)} text={text}>
+      {onOpenAdministration && (
+        <QuorviPrimaryButton onClick={onOpenAdministration}>Ir a administración</QuorviPrimaryButton>
+      )}
+    </NoticePage>
+  );
+}
+
+/** For staff who sell with it. */
+function CatalogToShow({ restaurantMode, catalogUrl }: CatalogPanelProps) {
+  const text = restaurantMode
+    ? "Tu perfil puede abrir el menú para mostrarlo o compartirlo, sin acceder a su configuración interna."
+    : "Tu perfil puede abrir el catálogo público para mostrarlo o compartirlo con clientes, sin acceder a la configuración interna.";
+  return (
+    <NoticePage icon={Store} title={getCatalogTitle(restaurantMode)} text={text}>
+      <OpenCatalogLink href={catalogUrl}>
+        {restaurantMode ? "Abrir menú digital" : "Abrir catálogo público"}
+      </OpenCatalogLink>
+    </NoticePage>
+  );
+}

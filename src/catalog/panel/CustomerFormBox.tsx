@@ -1,0 +1,30 @@
+import { Copy, Share2 } from "lucide-react";
+import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import type { CatalogPanelProps } from "./catalogPanelProps";
+
+/** The form in which customers write down their own data. */
+export function CustomerFormBox({ store, formUrl, copyText, shareCustomerFormLink }: CatalogPanelProps) {
+  const title = "Formulario público de cliente";
+  return (
+    <section aria-label={title} className="flex flex-col gap-3 rounded-card border border-line bg-surface p-4">
+      <header>
+        <h2 className="font-semibold">{title}</h2>
+        <p className="text-muted text-small">
+          Sirve para que envies un link a tu cliente, complete sus datos y quede creado en tu directorio sin que tengas
+          que digitarlo manualmente.
+        </p>
+      </header>
+      <p className="truncate rounded-control bg-surface-2 px-3 py-2.5 font-mono text-small" title={formUrl}>
+        {formUrl}
+      </p>
+      <div className="grid grid-cols-2 gap-2 xl:grid-cols-3">
+        <QuorviSecondaryButton icon={Copy} onClick={() => copyText(formUrl, "Formulario copiado")}>
+          Copiar Formulario
+        </QuorviSecondaryButton>
+        <QuorviSecondaryButton icon={Share2} onClick={() => shareCustomerFormLink(store)}>
+          Compartir
+        </QuorviSecondaryButton>
+      </div>
+    </section>
+  );
+}

@@ -1,0 +1,53 @@
+import type { StoreRecord } from "../../core/rules/accountRecords";
+import { formatDateAndTime } from "../../core/rules/dateTexts";
+import type { StatusTone } from "../../ui/controls/QuorviStatusBadge";
+import type { PublishProgressEvent } from "../publish/publication";
+
+/** What the device knows of the published catalog, besides the store's record. */
+export interface CatalogPublication {
+  isPublishing: boolean;
+  progress: PublishProgressEvent | null;
+  /** Products or settings changed since. */
+  isOutdated: boolean;
+  isOnline: boolean;
+}
+
+export interface CatalogStatus {
+  tone: StatusTone;
+  label: string;
+  text: string;
+}
+
+/** What buyers see right now. The first that holds is said. */
+export function describeCatalogStatus(
+  store: StoreRecord,
+  { isPublishing, progress, isOutdated, isOnline }: CatalogPublication,
+  restaurantMode: boolean,
+): CatalogStatus {
+  const publishedAt = formatDateAndTime(store.catalogPublishedAt);
+  const seen = publishedAt && `Tus clientes ven lo publicado el ${publishedAt}.`;
+  const noun = restaurantMode ? "el menú" : "el catálogo";
+  if (isPublishing) {
+    return { tone: "info", label: "Publicando", text: progress?.message || `Actualizando ${noun} de tus clientes...` };
+  }
+  if (isCatalogBlocked(store)) {
+    return { tone: "danger", label: "Bloqueado", text: `Tus clientes no pueden ver ${noun}. Escribe a soporte.` };
+  }
+  if (!seen) {
+    return { tone: "warning", label: "Sin publicar", text: `Tus clientes todavía no ven ${noun} en este enlace.` };
+  }
+  if (store.catalogPaused === true) {
+    return { tone: "warning", label: "En pausa", text: "Tus clientes ven un aviso de mantenimiento." };
+  }
+  if (isOutdated) {
+    const next = isOnline ? "" : " Los cambios se publican cuando vuelva la conexión.";
+    return { tone: "warning", label: "Con cambios sin publicar", text: seen + next };
+  }
+  return isOnline
+    ? { tone: "success", label: "Al día", text: seen }
+    : { tone: "neutral", label: "Sin conexión", text: seen };
+}
+
+function isCatalogBlocked({ catalogAccessBlocked, catalogIdentityRequired, catalogStatus }: StoreRecord): boolean {
+  return catalogAccessBlocked === true || catalogIdentityRequired === true || catalogStatus === "blocked";
+}

@@ -1,0 +1,146 @@
+import { type Fields, toFields } from "../core/rules/cloudValues";
+import { asArray, firstText, slugify, toLowerText, toText } from "../core/rules/text";
+import { toTimestampMs } from "../core/rules/timestamps";
+import { type SlicedWork, workAtOnce } from "../core/runtime/slices";
+import type { InventoryProduct } from "../inventory/model/productRecord";
+import { getLineStockQuantity } from "../pos/stock/productWeightPricing";
+
+/** Where products that sell best stand: the first is 1. */
+export type SalesRanks = ReadonlyMap<string, number>;
+
+/** For those who wait for it. In a store with years of sales it takes longer than a frame. */
+export function buildProductSalesRankMap(products: readonly InventoryProduct[], sales: readonly Fields[]): SalesRanks {
+  return workAtOnce(rankProductsBySales(products, sales));
+}
+
+/**
+ * By units sold. What sells alike follows by age: so each product has a place, also without any sale. Takes the store's
+ * list of sales, which has each of them once.
+ */
+export function* rankProductsBySales(
+  products: readonly InventoryProduct[],
+  sales: readonly Fields[],
+): SlicedWork<SalesRanks> {
+  const soldUnits = yield* tallyProductSales(products, sales);
+  const rows = products.map(({ id, createdAt }) => ({
+    id: toText(id).trim(),
+    units: soldUnits.get(toText(id).trim()) ?? 0,
+    createdAt: toTimestampMs(createdAt) ?? Number.MAX_VALUE,
+  }));
+  rows.sort(
+    (one, other) => other.units - one.units || one.createdAt - other.createdAt || compareTexts(one.id, other.id),
+  );
+  return new Map(rows.map(({ id }, place) => [id, place + 1] as const).filter(([id]) => id));
+}
+
+/** By their codes, so that every device comes to the same order. */
+const compareTexts = (one: string, other: string) => (one === other ? 0 : one < other ? -1 : 1);
+
+/** On a cheap phone so many sales take a few milliseconds. */
+const STEP = 50;
+
+function* tallyProductSales(
+  products: readonly InventoryProduct[],
+  sales: readonly Fields[],
+): SlicedWork<Map<string, number>> {
+  const findProduct = yield* indexProducts(products);
+  const soldUnits = new Map<string, number>();
+  for (const [place, sale] of sales.entries()) {
+    if (place % STEP === 0) yield;
+    if (isVoid(sale)) continue;
+    for (const line of listLines(sale)) {
+      const productId = isManual(line) ? "" : findProduct(line);
+      if (productId) soldUnits.set(productId, (soldUnits.get(productId) ?? 0) + getLineStockQuantity(line));
+    }
+  }
+  return soldUnits;
+}
+
+/** As shops, marketplaces and older versions write it, in two languages. */
+const VOID_STATUSES = new Set(
+  `anulado cancelado canceled cancelled deleted eliminado eliminada refunded reembolsado reembolsada reversed revertido
+  revertida void annulled`.split(/\s+/),
+);
+
+function isVoid({ status, saleStatus, paymentStatus }: Fields): boolean {
+  return [status, saleStatus, paymentStatus].some((state) =>
+    VOID_STATUSES.has(toLowerText(state).replace(/[\s_-]/g, "")),
+  );
+}
+
+function listLines(sale: Fields): Fields[] {
+  const { items, cartItems, products, orderItems, lineItems, order, cart } = sale;
+  const lists = [items, cartItems, products, orderItems, lineItems, toFields(order).items, toFields(cart).items];
+  return asArray(lists.find((list) => asArray(list).length > 0)).map(toFields);
+}
+
+function isManual({ manual, manualCartItem, source }: Fields): boolean {
+  return manual === true || manualCartItem === true || source === "manual_cart_item";
+}
+
+/** Tells which product a line sold. What two products share, such as a name, leads to neither. */
+function* indexProducts(products: readonly InventoryProduct[]): SlicedWork<(line: Fields) => string> {
+  const byReference = new Map<string, string>();
+  const byName = new Map<string, string>();
+  const claim = (index: Map<string, string>, key: string, id: string) => {
+    if (key) index.set(key, (index.get(key) ?? id) === id ? id : "");
+  };
+  for (const [place, product] of products.entries()) {
+    if (place % STEP === 0) yield;
+    const id = toText(product.id).trim();
+    if (!id) continue;
+    for (const key of listProductReferences({ ...product }).flatMap(listKeys)) claim(byReference, key, id);
+    claim(byName, slugify(product.name), id);
+  }
+  return (line) => {
+    for (const reference of listLineReferences(line)) {
+      const found = listKeys(reference).map((key) => byReference.get(key));
+      const id = found.find(Boolean);
+      if (id) return id;
+    }
+    const { name, productName, product } = line;
+    return byName.get(slugify(firstText(name, productName, toFields(product).name))) || getStoredProductId(line);
+  };
+}
+
+function listProductReferences(product: Fields): unknown[] {
+  const { id, productId, inventoryId, legacyId, originalId, sku, code, variants } = product;
+  const coded = [product, ...asArray(variants).map(toFields)];
+  return [id, productId, inventoryId, legacyId, originalId, sku, code, ...coded.flatMap(listBarcodes)];
+}
+
+function listBarcodes({ barcode, barcodes }: Fields): unknown[] {
+  const entries = asArray(barcodes).flatMap((entry) => {
+    const { code, value, barcode: written } = toFields(entry);
+    return typeof entry === "string" ? [entry] : [code, value, written];
+  });
+  return [barcode, ...entries];
+}
+
+/** A document's path also stands for the id that it ends with. */
+function listKeys(reference: unknown): string[] {
+  const key = toLowerText(reference).trim();
+  return key.includes("/") ? [key, key.split("/").findLast(Boolean) ?? ""] : [key];
+}
+
+function* listLineReferences(line: Fields): Generator<unknown> {
+  yield* listStoredIds(line);
+  const { sku, skuOrBarcode, code, barcode, barcodeCode, scannedBarcode } = line;
+  yield* [sku, skuOrBarcode, code, barcode, barcodeCode, scannedBarcode];
+}
+
+function listStoredIds(line: Fields): unknown[] {
+  const { productId, inventoryId, catalogProductId, sourceProductId, productRef, baseProductId, product, id } = line;
+  return [
+    productId,
+    inventoryId,
+    catalogProductId,
+    sourceProductId,
+    productRef,
+    baseProductId,
+    toFields(product).id,
+    id,
+  ];
+}
+
+const getStoredProductId = (line: Fields) => firstText(...listStoredIds(line));
