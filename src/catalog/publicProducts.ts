@@ -13,13 +13,16 @@ import {
 
 /** Those that buyers may see in the store's own catalog. */
 export function getPublicVisibleProducts<Product extends InventoryProduct>(products: readonly Product[]): Product[] {
-  return products.filter(
-    (product) =>
-      isRegularProductItem(product) &&
-      !isProductHiddenInChannel(product, "quorvi") &&
-      product.hidden !== true &&
-      product.active !== false &&
-      product.published !== false,
+  return products.filter(isPublicProduct);
+}
+
+export function isPublicProduct(product: InventoryProduct): boolean {
+  return (
+    isRegularProductItem(product) &&
+    !isProductHiddenInChannel(product, "quorvi") &&
+    product.hidden !== true &&
+    product.active !== false &&
+    product.published !== false
   );
 }
 

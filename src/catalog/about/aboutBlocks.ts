@@ -43,6 +43,10 @@ function buildFromOlderFields({ catalogAboutPhotos, catalogAboutDescription }: F
 
 const FRAMES = ["square", "portrait", "wide", "soft"];
 
+export function normalizeImageFrame(value: unknown): string {
+  return FRAMES.find((name) => name === value) ?? "square";
+}
+
 /** Nothing for a block that shows nothing. */
 function normalizeAboutBlock(block: Fields, idWithoutOne: string): CatalogAboutBlock | undefined {
   const id = toText(block.id).trim() || idWithoutOne;
@@ -52,18 +56,27 @@ function normalizeAboutBlock(block: Fields, idWithoutOne: string): CatalogAboutB
   }
   const images = getAboutBlockImageUrls(block);
   const [src] = images;
-  const frame = FRAMES.find((name) => name === block.frame) ?? "square";
+  const frame = normalizeImageFrame(block.frame);
   return src
-    ? { id, type: "image", src, images, frame, height: clampHeight(block.height), alt: toText(block.alt).trim() }
+    ? {
+        id,
+        type: "image",
+        src,
+        images,
+        frame,
+        height: clampAboutBlockHeight(block.height),
+        alt: toText(block.alt).trim(),
+      }
     : undefined;
 }
 
-function getAboutBlockImageUrls({ src, image, url, images }: Fields): string[] {
+export function getAboutBlockImageUrls({ src, image, url, images }: Fields): string[] {
   const addresses = [src, image, url, ...asArray(images)].map((address) => toText(address).trim());
   return [...new Set(addresses.filter(Boolean))];
 }
 
-function clampHeight(height: unknown): number {
+/** 0 where the frame decides. */
+export function clampAboutBlockHeight(height: unknown): number {
   const pixels = Math.round(Number(height)) || 0;
   return pixels > 0 ? Math.min(720, Math.max(180, pixels)) : 0;
 }

@@ -1,7 +1,8 @@
 import type { Fields } from "../../core/rules/cloudValues";
 import type { CurrencySettings } from "../../core/rules/money";
 import type { CustomerFormConfig } from "../../customers/form/customerFormConfig";
-import type { PromotionCampaign } from "../../pos/promotions/promotionCampaigns";
+import type { PremiumStoreConfig } from "../../online-store/storeConfig";
+import type { PublicPromotionCampaign } from "../../pos/promotions/catalogPromotions";
 import type { PhotoAspectRatio } from "../../ui/images/logoFrame";
 import type { CatalogAboutBlock } from "../about/aboutBlocks";
 import type { CatalogMarketingIntegrations } from "../analytics/marketingTags";
@@ -112,8 +113,8 @@ export interface CatalogStoreSettings {
   catalogWatermark: CatalogWatermarkSettings;
   catalogPolicies: CatalogPolicies;
   publicCustomerFormConfig: CustomerFormConfig;
-  premiumStoreConfig: Fields;
-  promotionCampaigns: PromotionCampaign[];
+  premiumStoreConfig: PremiumStoreConfig;
+  promotionCampaigns: PublicPromotionCampaign[];
   promotionOffersTitle: string;
   catalogProductOrder: string[];
   /** Restaurants alone. */

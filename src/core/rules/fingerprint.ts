@@ -1,3 +1,4 @@
+import { type SlicedWork, workAtOnce } from "../runtime/slices";
 import { toStableFingerprintValue } from "./cloudValues";
 
 /**
@@ -5,19 +6,32 @@ import { toStableFingerprintValue } from "./cloudValues";
  * such digests, so not a bit of it may change. It protects nothing.
  */
 export function fingerprintPayload(record: unknown, prefix = "payload"): string {
-  const text = stableStringify(record);
-  const { length } = text;
-  let first = 0xdeadbeef ^ length;
-  let second = 0x41c6ce57 ^ length;
-  for (let index = 0; index < length; index++) {
-    const unit = text.charCodeAt(index);
-    first = Math.imul(first ^ unit, 0x9e3779b1);
-    second = Math.imul(second ^ unit, 0x5f356495);
+  return workAtOnce(fingerprintText([stableStringify(record)], prefix));
+}
+
+const PIECES_AT_ONCE = 50;
+
+/** The same of a text in pieces, which together may be too long for a page that must go on answering. */
+export function* fingerprintText(pieces: readonly string[], prefix: string): SlicedWork<string> {
+  const length = pieces.reduce((sum, piece) => sum + piece.length, 0);
+  let [first, second] = [0xdeadbeef ^ length, 0x41c6ce57 ^ length];
+  for (const [place, piece] of pieces.entries()) {
+    [first, second] = mixText(first, second, piece);
+    if (place % PIECES_AT_ONCE === PIECES_AT_ONCE - 1) yield;
   }
   first = Math.imul(first ^ (first >>> 16), 0x85ebca6b) ^ Math.imul(second ^ (second >>> 13), 0xc2b2ae35);
   second = Math.imul(second ^ (second >>> 16), 0x85ebca6b) ^ Math.imul(first ^ (first >>> 13), 0xc2b2ae35);
   const toDigits = (half: number) => (half >>> 0).toString(36).padStart(7, "0");
   return `${prefix}:${toDigits(second)}${toDigits(first)}:${length.toString(36)}`;
+}
+
+function mixText(first: number, second: number, text: string): [first: number, second: number] {
+  for (let index = 0; index < text.length; index++) {
+    const unit = text.charCodeAt(index);
+    first = Math.imul(first ^ unit, 0x9e3779b1);
+    second = Math.imul(second ^ unit, 0x5f356495);
+  }
+  return [first, second];
 }
 
 /** JSON with the record's own keys in order; what lies deeper stays as it is. */

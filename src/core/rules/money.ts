@@ -32,8 +32,9 @@ export function saveCurrencySettings(settings: CurrencySettings): void {
 
 const NO_BREAK_SPACE = "\u00a0";
 
-export function formatMoney(amount: unknown): string {
-  const { currencySymbol, decimalsEnabled, decimalPlaces, decimalSeparator } = getCurrencySettings();
+/** In the active store's currency, or in that of a catalog, whose buyers have no store on their device. */
+export function formatMoney(amount: unknown, currency: CurrencySettings = getCurrencySettings()): string {
+  const { currencySymbol, decimalsEnabled, decimalPlaces, decimalSeparator } = currency;
   const number = typeof amount === "number" ? amount : readPlainNumber(toText(amount).trim());
   const style = getNumberStyle(decimalSeparator === "dot" ? "en-US" : "es-CO", decimalsEnabled ? decimalPlaces : 0);
   return currencySymbol + NO_BREAK_SPACE + style.format(Number.isFinite(number) ? number : 0);

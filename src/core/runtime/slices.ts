@@ -10,13 +10,27 @@ const MAX_WAIT_MS = 16;
 export function workInSlices<Result>(work: SlicedWork<Result>, onDone?: (result: Result) => void): () => void {
   let cancel = waitForIdle(workOn);
   function workOn(): void {
-    const end = performance.now() + SLICE_MS;
-    let step = work.next();
-    while (!step.done && performance.now() < end) step = work.next();
+    const step = workForSlice(work);
     if (step.done) onDone?.(step.value);
     else cancel = waitForIdle(workOn);
   }
   return () => cancel();
+}
+
+function workForSlice<Result>(work: SlicedWork<Result>): IteratorResult<undefined, Result> {
+  const end = performance.now() + SLICE_MS;
+  let step = work.next();
+  while (!step.done && performance.now() < end) step = work.next();
+  return step;
+}
+
+/** For work that can wait for the right moment: `rest` says before each slice when it has come, and ends it by failing. */
+export async function workBetweenRests<Result>(work: SlicedWork<Result>, rest: () => Promise<void>): Promise<Result> {
+  for (;;) {
+    await rest();
+    const step = workForSlice(work);
+    if (step.done) return step.value;
+  }
 }
 
 /** Some browsers don't tell when they are idle. */
@@ -46,6 +60,11 @@ export function* mapInSlices<Item, Result>(items: readonly Item[], read: (item: 
     if (results.length % STEP === 0) yield;
   }
   return results;
+}
+
+export function* filterInSlices<Item>(items: readonly Item[], isWanted: (item: Item) => boolean): SlicedWork<Item[]> {
+  const answers = yield* mapInSlices(items, isWanted);
+  return items.filter((_, place) => answers[place]);
 }
 
 /** Few enough that a phone sorts them at once, also by names. */

@@ -74,7 +74,10 @@ export function resolveProductCategoryId(product: CategorizedProduct, categories
   return createCategoryResolver(normalizeCatalogCategories(categories))(product);
 }
 
-function createCategoryResolver(categories: readonly CatalogCategory[]): (product: CategorizedProduct) => string {
+/** The same for many products: the categories are read once. */
+export function createCategoryResolver(
+  categories: readonly Pick<CatalogCategory, "id" | "name" | "slug">[],
+): (product: CategorizedProduct) => string {
   const ids = new Set(categories.map(({ id }) => id));
   const idByText = new Map<string, string>();
   for (const { id, name, slug } of categories) {

@@ -9,7 +9,7 @@ const LONGEST_PAGE_NAME = 42;
 
 /** Makes links of the addresses that stand in a text. */
 export function linkifyHtml(html: string): string {
-  if (typeof DOMParser === "undefined") return html;
+  if (typeof DOMParser === "undefined" || html.search(ADDRESS) < 0) return html;
   const body = parseMarkup(html);
   for (const text of listTexts(body)) {
     if (!text.parentElement?.closest("a")) text.replaceWith(...splitAddresses(text.data, body.ownerDocument));

@@ -28,10 +28,15 @@ const LINES = /^(none|underline|line-through|underline line-through|line-through
 
 export const CHECKLIST_CLASS = "quorvi-checklist";
 
+/** Without a sign that a browser would read, or write, in another way: most of a shop's descriptions are so plain. */
+const PLAIN_TEXT = /^[^<>&"'*\0\u00a0]*$/;
+
 /** From HTML, or from an older plain text. */
 export function sanitizeAllowedHtml(text: unknown): string {
   const written = toText(text);
   if (typeof DOMParser === "undefined") return escapeHtml(written).replaceAll("\n", "<br>");
+  // A browser takes a hundred times as long, and a catalog has thousands of them.
+  if (PLAIN_TEXT.test(written)) return lightMarkdownToHtml(written);
   return sanitizeMarkup(hasMarkup(written) ? written : lightMarkdownToHtml(written));
 }
 
@@ -44,9 +49,9 @@ export function sanitizeMarkup(html: string): string {
   return result.firstElementChild ? result.innerHTML : `<p>${result.innerHTML}</p>`;
 }
 
-/** For texts that are stored to be read: the addresses in them become links. */
+/** For texts that are stored to be read: the addresses in them become links. Nothing stays nothing. */
 export function sanitizeRichTextHtml(text: unknown): string {
-  return linkifyHtml(sanitizeAllowedHtml(text));
+  return toText(text).trim() && linkifyHtml(sanitizeAllowedHtml(text));
 }
 
 /** An editor leaves empty paragraphs and blanks behind when everything is deleted. */

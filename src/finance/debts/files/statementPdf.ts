@@ -135,7 +135,7 @@ function drawPlan(pen: PdfPen, installments: readonly DebtInstallment[]): void {
   drawSection(pen, "PLAN PROGRAMADO", ["Cuota", "Fecha", "Valor", "Capital", "Interes", "Saldo"], widths);
   for (const { index, dueDate, amount, capital, interest, insurance, balanceAfter } of installments) {
     const date = toValidDate(dueDate).toLocaleDateString("es-CO");
-    const amounts = [amount, capital, interest + insurance, balanceAfter].map(formatMoney);
+    const amounts = [amount, capital, interest + insurance, balanceAfter].map((value) => formatMoney(value));
     pen.drawRow([`Cuota ${index}`, date, ...amounts], widths);
   }
   if (!installments.length) pen.drawRow(["Este registro no tiene cuotas fijas."], [420]);

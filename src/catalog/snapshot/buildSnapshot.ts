@@ -1,0 +1,139 @@
+import type { StoreRecord } from "../../core/rules/accountRecords";
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { buildPublicCatalogId } from "../../core/rules/codes";
+import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
+import { asArray, firstText, sanitizePlainText } from "../../core/rules/text";
+import {
+  type CatalogCategory,
+  createCategoryResolver,
+  normalizeCatalogCategories,
+} from "../../inventory/model/catalogCategories";
+import { filterComponentGroups } from "../../inventory/model/itemKinds";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { applyGastronomyProfileToProduct } from "../../restaurant/menu/gastronomyProfile";
+import { getCatalogProductKey, getPublicVisibleProducts, sortProductsByManualOrder } from "../publicProducts";
+import type { PublicationInput } from "../publish/publication";
+import { buildProductSalesRankMap } from "../salesRanking";
+import { applyComponentStock } from "./componentStock";
+import { type CategoryFinder, mapSnapshotProduct } from "./snapshotProducts";
+import type { PublicCatalogSnapshot } from "./snapshotRecord";
+import { mapSnapshotCategory, mapSnapshotStore } from "./snapshotStore";
+import { compactRecord, firstSet, toPlainTextExcerpt } from "./snapshotValues";
+import { buildCatalogStoreSettings } from "./storeSettings";
+
+/** A store with its inventory, or a catalog that was read back. */
+export interface SnapshotInput extends Partial<Omit<PublicationInput, "store">> {
+  store?: StoreRecord | null;
+  /** Takes the place of the store's record and of its inventory. */
+  catalog?: Fields | null;
+  publishedAt?: string;
+}
+
+/** What buyers may read of a store, and nothing else. It never fails: what can't be published is left out. */
+export function buildPublicCatalogSnapshot(input: SnapshotInput = {}): PublicCatalogSnapshot {
+  const source = readCatalogSource(input);
+  const order = firstSet(source.record.catalogProductOrder, toFields(source.record.settings).catalogProductOrder);
+  const visible = sortProductsByManualOrder(getPublicVisibleProducts(source.items), order);
+  const ranks = buildProductSalesRankMap(visible, input.sales ?? []);
+  const prepareProduct = createProductPreparer(source);
+  const findCategory = createCategoryFinder(source.categories);
+  const products = visible.map((product) =>
+    mapSnapshotProduct(prepareProduct(product), findCategory, ranks.get(getCatalogProductKey(product))),
+  );
+  return { ...describeCatalog(source, countByCategory(products)), products };
+}
+
+export interface CatalogSource {
+  /** The store's or the catalog's. */
+  record: Fields;
+  /** Also what no catalog shows: other products are made of it. */
+  items: readonly InventoryProduct[];
+  categories: readonly CatalogCategory[];
+  catalogId: string;
+  orderTarget: PublicCatalogSnapshot["orderTarget"];
+  publishedAt: string;
+}
+
+export function readCatalogSource({
+  catalog,
+  store,
+  uid = "",
+  inventoryItems = [],
+  publishedAt,
+}: SnapshotInput): CatalogSource {
+  const record: Fields = catalog ?? store ?? {};
+  const storeId = store?.id ?? "";
+  const builtId = uid && storeId ? buildPublicCatalogId(uid, storeId, store?.name) : "";
+  const catalogId = firstText(record.catalogId, record.publicCatalogId, catalog?.id, builtId, record.id);
+  return {
+    record,
+    items: catalog
+      ? (asArray(firstSet(catalog.items, catalog.products)) as InventoryProduct[])
+      : inventoryItems.filter((item) => item.storeId === storeId),
+    categories: normalizeCatalogCategories(firstSet(record.catalogCategories, record.categories)),
+    catalogId: sanitizePlainText(catalogId, 180),
+    orderTarget: compactRecord({
+      ownerUid: sanitizePlainText(firstText(record.ownerUid, uid), 160),
+      storeId: sanitizePlainText(firstText(record.storeId, storeId), 160),
+    }),
+    publishedAt: firstText(publishedAt, record.publishedAt, record.updatedAt),
+  };
+}
+
+/** As it is offered now: with the stock of what it is made of, and in a restaurant as its menu has it. */
+export function createProductPreparer({
+  record,
+  items,
+}: CatalogSource): (product: InventoryProduct) => InventoryProduct {
+  const componentGroups = filterComponentGroups(items);
+  const restaurant = firstSet(record.restaurant, toFields(record.settings).restaurant);
+  const isRestaurant = isRestaurantModeEnabled(record);
+  return (product) => {
+    const stocked = applyComponentStock(product, componentGroups);
+    return isRestaurant ? applyGastronomyProfileToProduct({ product: stocked, restaurant, inventory: items }) : stocked;
+  };
+}
+
+/** Names them as the published categories do. */
+export function createCategoryFinder(
+  categories: readonly Pick<CatalogCategory, "id" | "name" | "slug">[],
+): CategoryFinder {
+  const byId = new Map(categories.map((category) => [category.id, category]));
+  const resolve = createCategoryResolver(categories);
+  return (product) => byId.get(resolve(product));
+}
+
+export function countByCategory(products: readonly { categoryId?: string }[]): ReadonlyMap<string, number> {
+  const counts = new Map<string, number>();
+  for (const { categoryId = "" } of products) counts.set(categoryId, (counts.get(categoryId) ?? 0) + 1);
+  return counts;
+}
+
+/** All of a snapshot besides its products. */
+export function describeCatalog(
+  { record, categories, catalogId, orderTarget, publishedAt }: CatalogSource,
+  productCounts: ReadonlyMap<string, number>,
+): Omit<PublicCatalogSnapshot, "products"> {
+  const builtAt = new Date().toISOString();
+  const isBlocked = [record.status, record.catalogStatus].includes("blocked") || record.catalogAccessBlocked === true;
+  const seo = toFields(record.seo);
+  const description = firstSet(seo.description, toFields(record.about).description, record.catalogAboutDescription);
+  return {
+    schemaVersion: 1,
+    snapshotVersion: builtAt,
+    generatedAt: builtAt,
+    publishedAt: publishedAt || builtAt,
+    catalogId,
+    status: isBlocked ? "blocked" : "ready",
+    store: mapSnapshotStore(record),
+    settings: buildCatalogStoreSettings(record),
+    categories: categories.map((category) => mapSnapshotCategory(category, productCounts.get(category.id) ?? 0)),
+    seo: compactRecord({
+      title: sanitizePlainText(firstSet(seo.title, record.storeName, record.name), 140),
+      description: toPlainTextExcerpt(description, 220),
+    }),
+    orderTarget,
+    security: { sanitized: true, allowlist: "public-catalog-snapshot-v1" },
+    cache: { strategy: "public-json-snapshot", maxAgeSeconds: 300 },
+  };
+}

@@ -1,0 +1,41 @@
+import type { Fields } from "../../core/rules/cloudValues";
+import { normalizeRestaurantSettings } from "../../restaurant/settings/restaurantSettings";
+import {
+  PUBLIC_DAY_HOURS_FIELDS,
+  PUBLIC_DELIVERY_BAND_FIELDS,
+  PUBLIC_DELIVERY_PRICING_FIELDS,
+  PUBLIC_DELIVERY_ZONE_FIELDS,
+  PUBLIC_GUEST_FLOW_FIELDS,
+  PUBLIC_LOCATION_FIELDS,
+  PUBLIC_MENU_SCHEDULE_FIELDS,
+  PUBLIC_ONLINE_ORDERING_FIELDS,
+  PUBLIC_RESTAURANT_FIELDS,
+} from "./publicFields";
+import { compactRecord, pickFields } from "./snapshotValues";
+
+/**
+ * How a restaurant serves its guests; nothing for any other store. Its settings grow with what its people need in the
+ * kitchen and on the road, so each block gives no more than the fields that guests may read.
+ */
+export function buildPublicRestaurantSettings(record: Fields): Fields | undefined {
+  const settings = normalizeRestaurantSettings(record);
+  if (!settings.enabled) return undefined;
+  const { deliveryPricing, weeklyHours, menuSchedules } = settings;
+  const days = Object.entries(weeklyHours).map(([day, hours]) => [day, pickFields(hours, PUBLIC_DAY_HOURS_FIELDS)]);
+  return pickFields(
+    {
+      ...settings,
+      location: compactRecord(pickFields(settings.location, PUBLIC_LOCATION_FIELDS)),
+      deliveryPricing: compactRecord({
+        ...pickFields(deliveryPricing, PUBLIC_DELIVERY_PRICING_FIELDS),
+        bands: deliveryPricing.bands.map((band) => pickFields(band, PUBLIC_DELIVERY_BAND_FIELDS)),
+        zones: deliveryPricing.zones.map((zone) => pickFields(zone, PUBLIC_DELIVERY_ZONE_FIELDS)),
+      }),
+      weeklyHours: Object.fromEntries(days),
+      menuSchedules: menuSchedules.map((schedule) => pickFields(schedule, PUBLIC_MENU_SCHEDULE_FIELDS)),
+      guestFlow: compactRecord(pickFields(settings.guestFlow, PUBLIC_GUEST_FLOW_FIELDS)),
+      onlineOrdering: pickFields(settings.onlineOrdering, PUBLIC_ONLINE_ORDERING_FIELDS),
+    },
+    PUBLIC_RESTAURANT_FIELDS,
+  );
+}

@@ -1,0 +1,99 @@
+import { describe, expect, test } from "vitest";
+import { toStableFingerprintValue } from "../../core/rules/cloudValues";
+import { fingerprintPayload } from "../../core/rules/fingerprint";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { buildPublicCatalogSnapshot } from "./buildSnapshot";
+import {
+  computeCatalogPublishedSignature,
+  computeCatalogSignatureWhenIdle,
+  computeSnapshotSignature,
+  isCurrentCatalogSignature,
+} from "./snapshotSignature";
+
+const store = {
+  id: "sol",
+  name: "Tienda Sol",
+  catalogCategories: [
+    { id: "queso", name: "Quesos" },
+    { id: "pan", name: "Panes" },
+  ],
+};
+
+const bread: InventoryProduct = { id: "pan", storeId: "sol", name: "Pan", price: 500, stock: 5, categoryId: "pan" };
+const cheese: InventoryProduct = { id: "Queso", storeId: "sol", name: "Queso", price: 9_000, stock: 2 };
+
+function sign(changes: Partial<InventoryProduct> = {}, storeChanges: object = {}): string {
+  const inventoryItems = [{ ...bread, ...changes }, cheese];
+  return computeCatalogPublishedSignature({
+    uid: "ana",
+    store: { ...store, ...storeChanges },
+    inventoryItems,
+    sales: [],
+  });
+}
+
+test("the signature is the fingerprint of the snapshot without its dates, in a fixed order, with states for stocks", () => {
+  const inventoryItems = [bread, cheese];
+  const snapshot = buildPublicCatalogSnapshot({ uid: "ana", store, inventoryItems });
+  const { snapshotVersion, generatedAt, publishedAt, cache, ...content } = snapshot;
+  const products = content.products.map(({ stock, ...product }) => ({
+    ...product,
+    publicStockState: "available",
+    variants: [],
+  }));
+  const categories = content.categories.toReversed();
+  const payload = toStableFingerprintValue({ ...content, categories, products: products.toReversed() });
+  const signature = fingerprintPayload(payload, "catalog-v4");
+  expect(content.categories.map(({ id }) => id)).toEqual(["queso", "pan"]);
+  expect(computeSnapshotSignature(snapshot)).toBe(signature);
+  expect(computeSnapshotSignature(JSON.parse(JSON.stringify(snapshot)))).toBe(signature);
+  expect(sign()).toBe(signature);
+  expect(isCurrentCatalogSignature(` ${signature} `)).toBe(true);
+  expect(isCurrentCatalogSignature("catalog-v3:1")).toBe(false);
+});
+
+describe("the signature stays after", () => {
+  test.each([
+    { name: "a sale that leaves some", changes: { stock: 4 } },
+    { name: "a new cost", changes: { cost: 300 } },
+    { name: "an empty list of variants", changes: { variants: [] } },
+  ])("$name", ({ changes }) => expect(sign(changes)).toBe(sign()));
+});
+
+describe("the signature changes with", () => {
+  test.each([
+    { name: "the last unit", changes: { stock: 0 } },
+    { name: "a price", changes: { price: 600 } },
+    { name: "a photo", changes: { image: "https://fotos.co/pan.jpg" } },
+    { name: "a category's name", storeChanges: { catalogCategories: [{ id: "pan", name: "Panadería" }] } },
+    { name: "the watermark", storeChanges: { catalogWatermark: { enabled: true, text: "Sol" } } },
+  ])("$name", ({ changes, storeChanges }) => expect(sign(changes, storeChanges)).not.toBe(sign()));
+});
+
+test("what is made to order counts as there, unless the kitchen has run out of it", () => {
+  const made = { madeToOrder: true, stock: 1 };
+  expect(sign({ ...made, stock: 0 })).toBe(sign(made));
+  expect(sign({ ...made, restaurantSoldOut: true, stock: 0 })).not.toBe(sign({ ...made, restaurantSoldOut: true }));
+});
+
+test("worked out between a till's other work it is the same, also after the best seller has changed", async () => {
+  const inventoryItems = Array.from({ length: 500 }, (_, place): InventoryProduct => {
+    const group = place % 50 === 0 ? { componentStockEnabled: true, componentGroupId: "masa" } : {};
+    return { ...bread, ...group, id: `p${place}`, name: `Pan ${place}`, categoryId: place % 3 ? "pan" : "" };
+  });
+  let rests = 0;
+  const rest = async () => {
+    rests++;
+  };
+  const sale = (productId: string) => ({ id: productId, items: [{ productId, quantity: 2 }] });
+  for (const sales of [[], [sale("p7")], [sale("p7"), sale("p9"), { ...sale("p9"), id: "otra" }]]) {
+    const input = { uid: "ana", store, inventoryItems, sales };
+    const signature = computeSnapshotSignature(buildPublicCatalogSnapshot(input));
+    expect(await computeCatalogSignatureWhenIdle(input, rest)).toBe(signature);
+  }
+  expect(rests).toBeGreaterThan(2);
+  const stopped = computeCatalogSignatureWhenIdle({ uid: "", store, inventoryItems, sales: [] }, () =>
+    Promise.reject(new Error("Otra tienda")),
+  );
+  await expect(stopped).rejects.toThrow("Otra tienda");
+});

@@ -1,0 +1,147 @@
+import { toFields, toStableFingerprintValue } from "../../core/rules/cloudValues";
+import { fingerprintText } from "../../core/rules/fingerprint";
+import { canSellWithoutStock } from "../../core/rules/productCodes";
+import { asArray, toText } from "../../core/rules/text";
+import { rememberLast } from "../../core/runtime/rememberLast";
+import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
+import {
+  filterInSlices,
+  mapInSlices,
+  type SlicedWork,
+  sortInSlices,
+  workAtOnce,
+  workBetweenRests,
+} from "../../core/runtime/slices";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { getCatalogProductKey, isPublicProduct } from "../publicProducts";
+import type { PublicationInput } from "../publish/publication";
+import { rankProductsBySales } from "../salesRanking";
+import {
+  countByCategory,
+  createCategoryFinder,
+  createProductPreparer,
+  describeCatalog,
+  readCatalogSource,
+} from "./buildSnapshot";
+import { mapSnapshotProduct } from "./snapshotProducts";
+import type { PublicCatalogSnapshot, SnapshotProduct } from "./snapshotRecord";
+
+/**
+ * A catalog's signature says whether buyers see what the store has now: that of the last publication is compared with that
+ * of the present records. It is the fingerprint of the snapshot without what changes at every build, and with "there is
+ * some" in place of each stock, so that a sale changes it only when it takes the last unit. Devices compare each other's:
+ * not a letter of the signed text may depend on the device, its language or the order of its records.
+ */
+const CURRENT_FORM = "catalog-v4";
+
+export function isCurrentCatalogSignature(signature: unknown): boolean {
+  return toText(signature).trim().startsWith(`${CURRENT_FORM}:`);
+}
+
+export function computeSnapshotSignature({ products, ...catalog }: PublicCatalogSnapshot): string {
+  const texts = asArray(products).map((product) => ({ ...writeProduct(product), rank: product.metaCatalogRank }));
+  return workAtOnce(signCatalog(catalog, texts));
+}
+
+/** That of the snapshot which a publication would build now. With thousands of products it takes a moment. */
+export function computeCatalogPublishedSignature(input: PublicationInput): string {
+  return workAtOnce(signStore(input));
+}
+
+/** The same in slices of a few milliseconds. `rest` waits for an idle moment before each, and ends the work by failing. */
+export function computeCatalogSignatureWhenIdle(input: PublicationInput, rest: () => Promise<void>): Promise<string> {
+  return workBetweenRests(signStore(input), rest);
+}
+
+function* signStore(input: PublicationInput): SlicedWork<string> {
+  const source = readCatalogSource(input);
+  const products = yield* filterInSlices(source.items, isPublicProduct);
+  const ranks = yield* rankProductsBySales(products, input.sales);
+  const prepareProduct = createProductPreparer(source);
+  const names = source.categories.map(({ id, name, slug }) => ({ id, name, slug }));
+  const write = getProductWriter({ categories: JSON.stringify(names) });
+  const texts = yield* mapInSlices(products, (product) => ({
+    ...write(prepareProduct(product)),
+    rank: ranks.get(getCatalogProductKey(product)),
+  }));
+  return yield* signCatalog(describeCatalog(source, countByCategory(texts)), texts);
+}
+
+/**
+ * Remembers each product's text as long as its record and the categories' names are the same: after a changed price one is
+ * written anew. What is made of components, or cooked, comes as a new record each time, since others decide on its stock.
+ */
+const getProductWriter = rememberLast(({ categories }: { categories: string }) => {
+  const findCategory = createCategoryFinder(JSON.parse(categories));
+  return rememberPerRecord((product: InventoryProduct) => writeProduct(mapSnapshotProduct(product, findCategory)));
+});
+
+interface ProductText {
+  id: string;
+  categoryId?: string;
+  /** Each product's place moves when another one sells better, so it stands between two texts that stay. */
+  beforeRank: string;
+  afterRank: string;
+}
+
+interface RankedProductText extends ProductText {
+  rank: number | undefined;
+}
+
+const RANK = '"metaCatalogRank":';
+
+function writeProduct(product: SnapshotProduct): ProductText {
+  const { id, categoryId, stock, variants, ...fields } = product;
+  const signed = {
+    ...fields,
+    id,
+    categoryId,
+    metaCatalogRank: 0,
+    publicStockState: getSignatureStockState(product, stock),
+    variants: asArray(variants).map(({ stock: variantStock, ...variant }) => ({
+      ...variant,
+      publicStockState: getSignatureStockState(product, variantStock),
+    })),
+  };
+  const [beforeRank = "", afterRank = ""] = JSON.stringify(toStableFingerprintValue(signed)).split(`${RANK}0,`);
+  return { id: toText(id), categoryId, beforeRank, afterRank };
+}
+
+function getSignatureStockState(product: SnapshotProduct, stock: unknown): "open" | "available" | "sold_out" {
+  if (canSellWithoutStock(product)) return "open";
+  return Number(stock) > 0 ? "available" : "sold_out";
+}
+
+/** Writes the snapshot as JSON with the members of each record in order, in pieces. */
+function* signCatalog(
+  catalog: Omit<PublicCatalogSnapshot, "products">,
+  products: readonly RankedProductText[],
+): SlicedWork<string> {
+  const { snapshotVersion, generatedAt, publishedAt, cache, ...content } = catalog;
+  const categories = asArray(content.categories).toSorted((one, other) => compareTexts(one.id, other.id));
+  const sorted = yield* sortInSlices(products, compareProducts);
+  const productPieces = sorted.flatMap(({ beforeRank, rank, afterRank }, place) => [
+    place ? "," : "",
+    beforeRank,
+    rank ? `${RANK}${rank},` : "",
+    afterRank,
+  ]);
+  const members = Object.entries(toFields(toStableFingerprintValue({ ...content, categories, products: [] })));
+  const pieces = members.flatMap(([name, value], place) => [
+    `${place ? "," : "{"}${JSON.stringify(name)}:`,
+    ...(name === "products" ? ["[", ...productPieces, "]"] : [JSON.stringify(value)]),
+  ]);
+  return yield* fingerprintText([...pieces, "}"], CURRENT_FORM);
+}
+
+/** By their codes. A collator's rules come with the browser, and differ from one to the next. */
+function compareTexts(one: string, other: string): number {
+  if (one === other) return 0;
+  return one < other ? -1 : 1;
+}
+
+function compareProducts(one: ProductText, other: ProductText): number {
+  return (
+    compareTexts(one.id, other.id) || compareTexts(one.beforeRank + one.afterRank, other.beforeRank + other.afterRank)
+  );
+}

@@ -1,0 +1,159 @@
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { normalizeHexColor } from "../../core/rules/colours";
+import { toAmount } from "../../core/rules/recordAmounts";
+import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
+import { readStoreCurrency } from "../../core/rules/storeCurrency";
+import { asArray, sanitizePlainText } from "../../core/rules/text";
+import { serializePublicCustomerFormConfig } from "../../customers/form/customerFormConfig";
+import { buildPublicPremiumStoreConfig } from "../../online-store/storeConfig";
+import { buildCatalogPromotionCampaigns } from "../../pos/promotions/catalogPromotions";
+import { normalizePromotionOffersTitle } from "../../pos/promotions/promotionCampaigns";
+import { normalizeCatalogMarketingIntegrations } from "../analytics/marketingTags";
+import { normalizeCatalogPolicies } from "../catalogPolicies";
+import { normalizeCatalogDisplayStyle, normalizePhotoAspectRatio } from "../displayStyle";
+import { resolveCatalogOfflineStorageLimit } from "../offlineStorageLimit";
+import { normalizeGoogleSiteVerificationToken } from "../siteVerificationToken";
+import { isPublicOrderingAllowed } from "../storeContacts";
+import { normalizeCatalogWatermark } from "../watermark/watermarkSettings";
+import { DEFAULT_DISCOUNT_PERCENT, limitDiscountPercent, WHOLESALE_PRICING_MODES } from "../wholesaleSettings";
+import { buildPublicRestaurantSettings } from "./restaurantBlock";
+import type { CatalogCheckoutMethod, CatalogStoreSettings } from "./snapshotRecord";
+import { DEFAULT_COLOR, getCatalogAccentColor } from "./snapshotStore";
+import { firstSet } from "./snapshotValues";
+
+/** A setting stands on the record itself, or among its settings. */
+interface SettingsReader {
+  record: Fields;
+  settings: Fields;
+  first(name: string): unknown;
+  /** Off until the store says yes. */
+  isTrue(name: string): boolean;
+  /** On until the store says no. */
+  isntFalse(name: string): boolean;
+}
+
+function readSettingsOf(record: Fields): SettingsReader {
+  const settings = toFields(record.settings);
+  return {
+    record,
+    settings,
+    first: (name) => firstSet(record[name], settings[name]),
+    isTrue: (name) => record[name] === true || settings[name] === true,
+    isntFalse: (name) => record[name] !== false && settings[name] !== false,
+  };
+}
+
+/** How a store sells through its catalog, from its own record or from that of a catalog. */
+export function buildCatalogStoreSettings(record: Fields = {}): CatalogStoreSettings {
+  const reader = readSettingsOf(record);
+  const offline = resolveCatalogOfflineStorageLimit(record);
+  return {
+    currency: readCatalogCurrency(record),
+    ...readOrdering(reader),
+    ...readWholesale(reader),
+    ...readLook(reader),
+    catalogOfflineStorageLimitGb: offline.limitGb,
+    catalogOfflineStorageLimitBytes: offline.limitBytes,
+    catalogOfflineStorageUnlimited: offline.unlimited,
+    googleMerchantSiteVerificationToken: normalizeGoogleSiteVerificationToken(
+      reader.first("googleMerchantSiteVerificationToken"),
+    ),
+    catalogAnalyticsEnabled: true,
+    catalogMarketingIntegrations: normalizeCatalogMarketingIntegrations(record),
+    catalogWatermark: normalizeCatalogWatermark(record),
+    catalogPolicies: normalizeCatalogPolicies(record),
+    publicCustomerFormConfig: serializePublicCustomerFormConfig(reader.first("publicCustomerFormConfig")),
+    premiumStoreConfig: buildPublicPremiumStoreConfig(reader.first("premiumStoreConfig"), record),
+    promotionCampaigns: buildCatalogPromotionCampaigns(reader.first("promotionCampaigns")),
+    promotionOffersTitle: normalizePromotionOffersTitle(reader.first("promotionOffersTitle")),
+    catalogProductOrder: normalizeProductOrderKeys(reader.first("catalogProductOrder")),
+    restaurant: buildPublicRestaurantSettings(record),
+  };
+}
+
+/** With its decimals: a buyer's device writes the amounts, and knows the store's money from here alone. */
+function readCatalogCurrency(record: Fields): CatalogStoreSettings["currency"] {
+  const published = toFields(record.currency);
+  const { currencyCode, currencySymbol, ...decimals } = readStoreCurrency({
+    id: "",
+    currencyCode: sanitizePlainText(firstSet(published.code, record.currencyCode), 8),
+    currencySymbol: sanitizePlainText(firstSet(published.symbol, record.currencySymbol), 8),
+    currencyDecimalsEnabled: published.decimalsEnabled ?? record.currencyDecimalsEnabled,
+    currencyDecimalPlaces: published.decimalPlaces ?? record.currencyDecimalPlaces,
+    currencyDecimalSeparator: published.decimalSeparator ?? record.currencyDecimalSeparator,
+  });
+  return { code: currencyCode, symbol: currencySymbol, ...decimals };
+}
+
+/** A restaurant's guests always order, and pay where they eat or at their door. */
+function readOrdering({ record, settings, first, isTrue, isntFalse }: SettingsReader) {
+  const isRestaurant = isRestaurantModeEnabled(record);
+  const arePaymentsEnabled = isTrue("catalogPaymentsEnabled");
+  const originCity = firstSet(
+    record.shippingOriginCity,
+    toFields(record.shippingOrigin).city,
+    settings.shippingOriginCity,
+  );
+  return {
+    showPrices: record.showPrices === undefined || Boolean(record.showPrices),
+    allowPublicOrders: isRestaurant || isPublicOrderingAllowed(record),
+    catalogPaused: isTrue("catalogPaused"),
+    catalogPaymentsEnabled: !isRestaurant && arePaymentsEnabled,
+    catalogCheckoutEnabled: !isRestaurant && (arePaymentsEnabled || isTrue("catalogCheckoutEnabled")),
+    catalogWhatsAppCheckoutEnabled: isRestaurant || isntFalse("catalogWhatsAppCheckoutEnabled"),
+    catalogPickupEnabled: isntFalse("catalogPickupEnabled"),
+    showAllPaymentMethods: isTrue("showAllPaymentMethods") || record.catalogShowAllPaymentMethods === true,
+    showCashOnDelivery: isTrue("showCashOnDelivery") || record.catalogShowCashOnDelivery === true,
+    shippingOriginCity: sanitizePlainText(originCity, 80),
+    catalogCheckoutMethods: readCheckoutMethods(first("catalogCheckoutMethods")),
+  };
+}
+
+const MAX_CHECKOUT_METHODS = 5;
+const MAX_BASIS_POINTS = 9_500;
+
+function readCheckoutMethods(stored: unknown): CatalogCheckoutMethod[] {
+  const methods = asArray(stored).slice(0, MAX_CHECKOUT_METHODS).map(toFields);
+  return methods
+    .map(({ provider, label, basisPoints, fixedCop }) => ({
+      provider: sanitizePlainText(provider, 40),
+      label: sanitizePlainText(label, 80),
+      basisPoints: Math.min(MAX_BASIS_POINTS, toAmount(basisPoints)),
+      fixedCop: toAmount(fixedCop),
+    }))
+    .filter(({ provider }) => provider);
+}
+
+function readWholesale({ first, isTrue, isntFalse }: SettingsReader) {
+  const { GLOBAL_DISCOUNT, PER_PRODUCT } = WHOLESALE_PRICING_MODES;
+  const isGlobal = first("catalogWholesalePricingMode") === GLOBAL_DISCOUNT;
+  // A discount of nothing was never set: it would sell to resellers at the price of the shop.
+  const discount = toAmount(first("catalogWholesaleDiscountPercent") ?? DEFAULT_DISCOUNT_PERCENT);
+  const quantity = toAmount(first("catalogWholesaleMinimumQuantity") ?? 1);
+  return {
+    catalogWholesaleEnabled: isTrue("catalogWholesaleEnabled"),
+    catalogWholesalePricingConfigured: isTrue("catalogWholesalePricingConfigured"),
+    catalogWholesalePricingMode: isGlobal ? GLOBAL_DISCOUNT : PER_PRODUCT,
+    catalogWholesaleDiscountPercent: limitDiscountPercent(discount),
+    catalogWholesaleMinimumQuantity: Math.min(9_999, Math.max(1, quantity)),
+    catalogWholesaleOnlinePaymentsEnabled: isntFalse("catalogWholesaleOnlinePaymentsEnabled"),
+  };
+}
+
+function readLook({ record, first }: SettingsReader) {
+  const { showUncategorized, catalogShowUncategorized } = record;
+  const isUncategorizedSet = showUncategorized !== undefined || catalogShowUncategorized !== undefined;
+  return {
+    catalogDisplayStyle: normalizeCatalogDisplayStyle(first("catalogDisplayStyle")),
+    photoAspectRatio: normalizePhotoAspectRatio(firstSet(record.photoAspectRatio, record.catalogPhotoAspectRatio)),
+    catalogAccentColor: getCatalogAccentColor(record),
+    showCategoriesFirst: Boolean(record.showCategoriesFirst ?? record.catalogShowCategoriesFirst),
+    showUncategorized: !isUncategorizedSet || Boolean(showUncategorized ?? catalogShowUncategorized),
+    theme: { primaryColor: normalizeHexColor(record.primaryColor) || DEFAULT_COLOR },
+  };
+}
+
+/** The order in which the store shows its products, as the keys of those that it has put in order. */
+export function normalizeProductOrderKeys(stored: unknown): string[] {
+  return [...new Set(asArray(stored).map((key) => sanitizePlainText(key, 180)))].filter(Boolean);
+}
