@@ -78,3 +78,6 @@ export interface PublicCatalogPublishResult {
   dryRun?: true;
   message?: string;
 }
+
+/** What the small documents say of a catalog, by which buyers' pages find it. */
+export type IndexDocStatus = "preparing" | "ready" | "published" | "blocked";

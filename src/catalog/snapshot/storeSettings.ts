@@ -112,14 +112,14 @@ function readOrdering({ record, settings, first, isTrue, isntFalse }: SettingsRe
 const MAX_CHECKOUT_METHODS = 5;
 const MAX_BASIS_POINTS = 9_500;
 
-function readCheckoutMethods(stored: unknown): CatalogCheckoutMethod[] {
+export function readCheckoutMethods(stored: unknown): CatalogCheckoutMethod[] {
   const methods = asArray(stored).slice(0, MAX_CHECKOUT_METHODS).map(toFields);
   return methods
     .map(({ provider, label, basisPoints, fixedCop }) => ({
       provider: sanitizePlainText(provider, 40),
       label: sanitizePlainText(label, 80),
-      basisPoints: Math.min(MAX_BASIS_POINTS, toAmount(basisPoints)),
-      fixedCop: toAmount(fixedCop),
+      basisPoints: Math.min(MAX_BASIS_POINTS, Math.round(toAmount(basisPoints))),
+      fixedCop: Math.round(toAmount(fixedCop)),
     }))
     .filter(({ provider }) => provider);
 }

@@ -1,0 +1,251 @@
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { getCatalogIdSlug, normalizeStoreSlug } from "../../core/settings/storeAddresses";
+import { serializePublicCustomerFormConfig } from "../../customers/form/customerFormConfig";
+import { normalizeCatalogMarketingIntegrations } from "../analytics/marketingTags";
+import { resolveCatalogOfflineStorageLimit } from "../offlineStorageLimit";
+import { normalizeGoogleSiteVerificationToken } from "../siteVerificationToken";
+import { getUtf8ByteLength, serializeSnapshotJson, toSafeSnapshotVersion } from "../snapshot/snapshotFiles";
+import { isPublicOrderingAllowed } from "../storeContacts";
+import type { IndexDocStatus, PublicCatalogPublishResult } from "./publication";
+import type { CatalogPublishPayload } from "./publishPayload";
+import { buildCatalogSeoIndex, buildPremiumSeoIndex } from "./searchEngineBlocks";
+
+/**
+ * What buyers' pages read before anything else: which files are the catalog, and whether it is open. A catalog has the same
+ * document under each of its names:
+ *
+ *   tienda-sol-<owner>_<store>   the one that counts, and that search engines know
+ *   <owner>_<store>              for links from before stores had a name in them
+ *   tienda-sol                   for the short address, which another account's store may have already
+ */
+export type PublicCatalogIndexDoc = ReturnType<typeof describeCatalog> & {
+  snapshotAliasOnly?: true;
+};
+
+export interface IndexDocSource {
+  payload: CatalogPublishPayload;
+  /** Empty while the catalog's files are still to be sent. */
+  publishResult?: Partial<PublicCatalogPublishResult>;
+  status?: IndexDocStatus;
+  now?: string;
+  /** What stands there. Buyers go on reading the publication that it names until there is a new one. */
+  previousIndexDoc?: Fields;
+  /** Another account's store has the short address. */
+  isSlugTaken?: boolean;
+}
+
+export function buildPublicCatalogIndexDoc(source: IndexDocSource): PublicCatalogIndexDoc {
+  const { payload, publishResult = {}, now = new Date().toISOString(), previousIndexDoc } = source;
+  const isBlocked = payload.status === "blocked";
+  const status = isBlocked ? "blocked" : (source.status ?? "ready");
+  // A blocked catalog isn't open, whatever was sent of it.
+  const result =
+    isBlocked && publishResult.mode === "published" ? { ...publishResult, mode: undefined } : publishResult;
+  const indexDoc = describeCatalog({ ...source, publishResult: result, status, now });
+  return keepPublishedIndexFields({ indexDoc, previousIndexDoc, publishResult: result, requestedStatus: status });
+}
+
+function describeCatalog(source: IndexDocSource & Required<Pick<IndexDocSource, "publishResult" | "status" | "now">>) {
+  const { payload, publishResult: result, status, now, previousIndexDoc, isSlugTaken = false } = source;
+  const { snapshot } = result;
+  const isPublished = result.mode === "published";
+  const publicSlug = normalizeStoreSlug(payload.storeName);
+  const snapshotVersion = result.snapshotVersion || snapshot?.snapshotVersion || "";
+  const isChunked = Boolean(result.chunkCount);
+  const shared = describeSettings(source);
+  const { showAllPaymentMethods, showCashOnDelivery, allowPublicOrders, ...ordering } = shared;
+  const catalogSeoIndex = buildCatalogSeoIndex({
+    payload,
+    publishResult: result,
+    status,
+    publicSlug,
+    now,
+    isSlugTaken,
+  });
+  return {
+    id: payload.id,
+    canonicalCatalogId: payload.id,
+    legacyId: payload.legacyId,
+    ownerUid: payload.ownerUid,
+    storeId: payload.storeId,
+    publicSlug,
+    slugCandidates: buildCatalogSlugCandidates(source, publicSlug),
+    storeName: payload.storeName,
+    status,
+    isPublished,
+    snapshotVersion,
+    safeSnapshotVersion: toSafeSnapshotVersion(snapshotVersion),
+    snapshotGeneratedAt: result.generatedAt || snapshot?.generatedAt || "",
+    manifestPath: result.manifestPath ?? "",
+    manifestUrl: result.manifestUrl ?? "",
+    catalogJsonPath: (!isChunked && result.storagePath) || "",
+    catalogJsonUrl: (!isChunked && result.publicUrl) || "",
+    chunkCount: result.chunkCount ?? 0,
+    productCount: result.productCount ?? 0,
+    totalSizeBytes: result.totalSizeBytes || result.sizeBytes || 0,
+    maxFileSizeBytes: result.maxFileSizeBytes || result.sizeBytes || 0,
+    schemaVersion: snapshot?.schemaVersion ?? 1,
+    catalogPublishedSignature:
+      result.catalogPublishedSignature || String(previousIndexDoc?.catalogPublishedSignature ?? ""),
+    snapshotOwnershipOnly: true,
+    ...ordering,
+    catalogShowAllPaymentMethods: showAllPaymentMethods,
+    catalogShowCashOnDelivery: showCashOnDelivery,
+    settings: shared,
+    sitemapEligible: catalogSeoIndex.indexable,
+    catalogSeoIndex,
+    premiumSeoIndex: buildPremiumSeoIndex({ payload, publishResult: result, status, publicSlug, now }),
+    updatedAt: now,
+    publishedAt: isPublished ? now : "",
+  };
+}
+
+/** As the published catalog has them, or the store's record where nothing is published. */
+function describeSettings({ payload, publishResult }: IndexDocSource) {
+  const snapshot = publishResult?.snapshot;
+  const places: Fields[] = [toFields(snapshot?.settings), payload.settings];
+  const isEitherTrue = (name: keyof CatalogPublishPayload["settings"]) => places.some((place) => place[name] === true);
+  const isNeitherFalse = (name: keyof CatalogPublishPayload["settings"]) =>
+    places.every((place) => place[name] !== false);
+  const settings = snapshot?.settings ?? payload.settings;
+  const arePaymentsEnabled = isEitherTrue("catalogPaymentsEnabled");
+  const { limitGb, limitBytes, unlimited } = resolveCatalogOfflineStorageLimit({
+    ...payload.settings,
+    ...snapshot?.settings,
+  });
+  return {
+    publicCustomerFormConfig: serializePublicCustomerFormConfig(settings.publicCustomerFormConfig),
+    allowPublicOrders: isPublicOrderingAllowed(snapshot ?? payload),
+    catalogPaused: isEitherTrue("catalogPaused"),
+    catalogPaymentsEnabled: arePaymentsEnabled,
+    catalogCheckoutEnabled: arePaymentsEnabled || isEitherTrue("catalogCheckoutEnabled"),
+    catalogCheckoutMethods: settings.catalogCheckoutMethods.slice(0, 5),
+    catalogWhatsAppCheckoutEnabled: isNeitherFalse("catalogWhatsAppCheckoutEnabled"),
+    catalogPickupEnabled: isNeitherFalse("catalogPickupEnabled"),
+    showAllPaymentMethods: isEitherTrue("showAllPaymentMethods"),
+    showCashOnDelivery: isEitherTrue("showCashOnDelivery"),
+    catalogOfflineStorageLimitGb: limitGb,
+    catalogOfflineStorageLimitBytes: limitBytes,
+    catalogOfflineStorageUnlimited: unlimited,
+    googleMerchantSiteVerificationToken: normalizeGoogleSiteVerificationToken(
+      settings.googleMerchantSiteVerificationToken,
+    ),
+    catalogAnalyticsEnabled: true,
+    catalogMarketingIntegrations: normalizeCatalogMarketingIntegrations(settings),
+  };
+}
+
+const MOST_SLUG_CANDIDATES = 12;
+
+/** All names under which buyers may look for the catalog. */
+function buildCatalogSlugCandidates({ payload, publishResult }: IndexDocSource, publicSlug: string): string[] {
+  const store = publishResult?.snapshot?.store;
+  const configs = [payload, payload.settings, publishResult?.snapshot?.settings].map((holder) =>
+    toFields(holder?.premiumStoreConfig),
+  );
+  const names = [
+    ...[publicSlug, store?.slug, payload.storeName, store?.name, getCatalogIdSlug(payload.id)],
+    ...configs.map(({ slug }) => slug),
+  ];
+  return listSlugCandidates(names.map(normalizeStoreSlug));
+}
+
+const listSlugCandidates = (slugs: string[]) => [...new Set(slugs)].slice(0, MOST_SLUG_CANDIDATES);
+
+/** What says which publication buyers read. */
+const INDEX_DOC_PUBLICATION_FIELDS = [
+  "status",
+  "isPublished",
+  "snapshotVersion",
+  "safeSnapshotVersion",
+  "snapshotGeneratedAt",
+  "manifestPath",
+  "manifestUrl",
+  "catalogJsonPath",
+  "catalogJsonUrl",
+  "chunkCount",
+  "productCount",
+  "totalSizeBytes",
+  "maxFileSizeBytes",
+  "schemaVersion",
+  "catalogPublishedSignature",
+  "catalogSeoIndex",
+  "sitemapEligible",
+  "premiumSeoIndex",
+  "publishedAt",
+] as const satisfies readonly (keyof PublicCatalogIndexDoc)[];
+
+interface IndexDocChange {
+  indexDoc: PublicCatalogIndexDoc;
+  previousIndexDoc: Fields | undefined;
+  publishResult: Partial<PublicCatalogPublishResult>;
+  requestedStatus: IndexDocStatus;
+}
+
+/**
+ * A catalog that is published stays so while the next publication is prepared, and if that fails. Its name, its form and
+ * its ways to order follow the store at once.
+ */
+function keepPublishedIndexFields(change: IndexDocChange): PublicCatalogIndexDoc {
+  const { indexDoc, previousIndexDoc, publishResult, requestedStatus } = change;
+  const isReplaced = publishResult.mode === "published" || requestedStatus === "blocked";
+  if (isReplaced || !isPublishedIndexDoc(previousIndexDoc)) return indexDoc;
+  const kept = INDEX_DOC_PUBLICATION_FIELDS.filter((name) => previousIndexDoc?.[name] !== undefined);
+  return { ...indexDoc, ...Object.fromEntries(kept.map((name) => [name, previousIndexDoc?.[name]])) };
+}
+
+export function isPublishedIndexDoc(indexDoc: Fields | undefined): boolean {
+  if (indexDoc?.isPublished !== true) return false;
+  return indexDoc.status === "published" || (indexDoc.status === "ready" && hasSnapshotPointer(indexDoc));
+}
+
+const POINTERS = ["manifestPath", "catalogJsonPath", "manifestUrl", "catalogJsonUrl", "snapshotVersion"];
+
+const hasSnapshotPointer = (indexDoc: Fields) => POINTERS.some((name) => Boolean(indexDoc[name]));
+
+/** The first that names a publication, or else any that is there. */
+export function pickPublishedIndexDoc(...indexDocs: (Fields | undefined)[]): Fields | undefined {
+  return indexDocs.find(isPublishedIndexDoc) ?? indexDocs.find(Boolean);
+}
+
+/** The same catalog under another name: its short one unless told otherwise. Search engines are told of the first alone. */
+export function buildPublicCatalogAliasDoc(source: IndexDocSource, name?: string): PublicCatalogIndexDoc {
+  const indexDoc = buildPublicCatalogIndexDoc(source);
+  const id = name ?? indexDoc.publicSlug;
+  return {
+    ...indexDoc,
+    id,
+    publicSlug: id,
+    slugCandidates: listSlugCandidates([id, ...indexDoc.slugCandidates]),
+    snapshotAliasOnly: true,
+    sitemapEligible: false,
+  };
+}
+
+/** None of them is for everybody to read, or belongs into a document that each visit of a buyer reads whole. */
+const INDEX_DOC_FORBIDDEN_KEYS = [
+  "products",
+  "items",
+  "variants",
+  "addons",
+  "options",
+  "customers",
+  "orders",
+  "chats",
+  "profiles",
+  "permissions",
+];
+
+const INDEX_DOC_LIMIT_BYTES = 51_200;
+
+export const measureIndexDocBytes = (indexDoc: object) => getUtf8ByteLength(serializeSnapshotJson(indexDoc));
+
+export function assertPublicCatalogIndexDoc<Doc extends object>(indexDoc: Doc): Doc {
+  const forbidden = INDEX_DOC_FORBIDDEN_KEYS.find((key) => Object.hasOwn(indexDoc, key));
+  if (forbidden) throw new Error(`public_catalogs no debe incluir ${forbidden}.`);
+  const size = measureIndexDocBytes(indexDoc);
+  if (size > INDEX_DOC_LIMIT_BYTES) {
+    throw new Error(`public_catalogs index doc pesa ${size.toLocaleString("es-CO")} bytes y supera 50 KB.`);
+  }
+  return indexDoc;
+}

@@ -1,0 +1,74 @@
+import { toSafeHttpUrl } from "../../core/rules/safeAddresses";
+import { firstText } from "../../core/rules/text";
+import { buildStoreSubdomainUrl } from "../../core/settings/storeAddresses";
+import { buildPremiumStorePageMeta } from "../../online-store/pageMeta";
+import { isPremiumStorePilotStore } from "../../online-store/pilotStores";
+import { normalizePremiumStoreConfig } from "../../online-store/storeConfig";
+import { getPremiumStoreCanonicalUrl } from "../../online-store/storeLinks";
+import { getStoreCatalogUrl } from "../panel/buyerLinks";
+import type { IndexDocStatus, PublicCatalogPublishResult } from "./publication";
+import type { CatalogPublishPayload } from "./publishPayload";
+
+/** How search engines may show a catalog, or a store's online store. */
+interface IndexedPage {
+  payload: CatalogPublishPayload;
+  publishResult: Partial<PublicCatalogPublishResult>;
+  status: IndexDocStatus;
+  now: string;
+  publicSlug: string;
+  isSlugTaken?: boolean;
+}
+
+const isNewlyPublished = ({ publishResult, status }: IndexedPage) =>
+  publishResult.mode === "published" && status === "published";
+
+const getRobots = (indexable: boolean) => (indexable ? "index,follow" : "noindex,nofollow");
+
+const getSnapshotVersion = ({ publishResult }: IndexedPage) =>
+  publishResult.snapshotVersion || publishResult.snapshot?.snapshotVersion || "";
+
+export function buildCatalogSeoIndex(page: IndexedPage) {
+  const { payload, publishResult, publicSlug, now, isSlugTaken } = page;
+  const { snapshot } = publishResult;
+  const isPaused = payload.catalogPaused || snapshot?.settings.catalogPaused === true;
+  const indexable = isNewlyPublished(page) && !isPaused && snapshot?.status !== "blocked";
+  const { googleMerchantSiteVerificationToken } = snapshot?.settings ?? payload.settings;
+  // The short address of a taken name shows the other shop.
+  const ownUrl = getStoreCatalogUrl(
+    { id: payload.storeId, name: payload.storeName, catalogSlugTaken: true },
+    payload.ownerUid,
+  );
+  return {
+    indexable,
+    slug: publicSlug,
+    canonicalUrl: isSlugTaken ? ownUrl : buildStoreSubdomainUrl(publicSlug),
+    title: firstText(snapshot?.seo.title, `${payload.storeName.slice(0, 120)} | Catalogo`).slice(0, 140),
+    description: "Catálogo",
+    googleMerchantSiteVerificationToken,
+    ogImage: toSafeHttpUrl(firstText(snapshot?.store.logoUrl, payload.storeLogo)).slice(0, 1_500),
+    robots: getRobots(indexable),
+    snapshotVersion: getSnapshotVersion(page),
+    updatedAt: now,
+  };
+}
+
+export function buildPremiumSeoIndex(page: IndexedPage) {
+  const { payload, publishResult, publicSlug, now } = page;
+  const { storeName, storeLogo } = payload;
+  const published = publishResult.snapshot?.settings.premiumStoreConfig;
+  const premiumStoreConfig = normalizePremiumStoreConfig(published ?? payload.premiumStoreConfig, { storeName });
+  const { enabled, published: isOpen, noindex, mode, slug } = premiumStoreConfig;
+  const store = { publicSlug, name: storeName, storeName, storeLogo, premiumStoreConfig };
+  const isOffered = ["premium_store_active", "active"].includes(mode) && isPremiumStorePilotStore(store);
+  const indexable = isNewlyPublished(page) && enabled && isOpen && !noindex && isOffered;
+  return {
+    indexable,
+    slug: slug || publicSlug,
+    canonicalUrl: getPremiumStoreCanonicalUrl(store),
+    ...buildPremiumStorePageMeta(store),
+    robots: getRobots(indexable),
+    mode,
+    snapshotVersion: getSnapshotVersion(page),
+    updatedAt: now,
+  };
+}

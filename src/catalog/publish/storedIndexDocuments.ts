@@ -1,0 +1,42 @@
+import { deleteDoc, getDoc, getDocs, query, where } from "firebase/firestore";
+import { publicCatalogDoc, publicCatalogsCollection } from "../../core/backend/accountPaths";
+import { backendDb } from "../../core/backend/backendDb";
+import { runCloudTransaction } from "../../core/backend/cloudTransaction";
+import { type Fields, sanitizeForCloudWrite } from "../../core/rules/cloudValues";
+
+/** Undefined when there is none. Rejects when the cloud can't be asked. */
+export async function getIndexDoc(id: string): Promise<Fields | undefined> {
+  return (await getDoc(publicCatalogDoc(id))).data();
+}
+
+/** Also undefined when the cloud can't be asked. */
+export async function readPublicCatalogIndexDoc(id: string): Promise<Fields | undefined> {
+  return id.trim() ? getIndexDoc(id.trim()).catch(() => undefined) : undefined;
+}
+
+/** All names that a store's catalog has or had. */
+export async function listIndexDocIdsOfStore(ownerUid: string, storeId: string): Promise<string[]> {
+  const ofStore = [where("ownerUid", "==", ownerUid), where("storeId", "==", storeId)];
+  const { docs } = await getDocs(query(publicCatalogsCollection(), ...ofStore));
+  return docs.map(({ id }) => id);
+}
+
+interface IndexDocWriteOptions {
+  /** Leaves what the new document doesn't name, also inside its settings. */
+  merge?: boolean;
+  signal?: AbortSignal;
+}
+
+/** Never kept for later, as the SDK does with plain writes: by then another publication may have written its own. */
+export function writeIndexDoc(
+  id: string,
+  indexDoc: object,
+  { merge, signal }: IndexDocWriteOptions = {},
+): Promise<void> {
+  return runCloudTransaction(backendDb, async (transaction) => {
+    signal?.throwIfAborted();
+    transaction.set(publicCatalogDoc(id), sanitizeForCloudWrite(indexDoc), { merge: merge === true });
+  });
+}
+
+export const deleteIndexDoc = (id: string) => deleteDoc(publicCatalogDoc(id));

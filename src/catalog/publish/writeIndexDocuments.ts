@@ -1,0 +1,152 @@
+import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { isPermissionDeniedError } from "../../core/backend/cloudErrors";
+import type { Fields } from "../../core/rules/cloudValues";
+import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
+import { normalizeStoreSlug } from "../../core/settings/storeAddresses";
+import { serializePublicCustomerFormConfig } from "../../customers/form/customerFormConfig";
+import { writePublicCatalogAliasDoc } from "./aliasDocument";
+import {
+  assertPublicCatalogIndexDoc,
+  buildPublicCatalogAliasDoc,
+  buildPublicCatalogIndexDoc,
+  type IndexDocSource,
+  isPublishedIndexDoc,
+  type PublicCatalogIndexDoc,
+  pickPublishedIndexDoc,
+} from "./indexDocument";
+import type { PublicationInput } from "./publication";
+import { publishInTurn } from "./publicationQueue";
+import type { PublicationSteps } from "./publicationSteps";
+import { buildCatalogPublishPayload, type CatalogPublishPayload } from "./publishPayload";
+import { getIndexDoc, readPublicCatalogIndexDoc, writeIndexDoc } from "./storedIndexDocuments";
+
+/** What stands under a catalog's names before it is published anew. */
+export interface KnownIndexDocs {
+  /** Undefined where the cloud gave no answer: then nothing may be written over it unseen. */
+  canonical?: { indexDoc: Fields | undefined };
+  others?: { legacy: Fields | undefined; alias: Fields | undefined };
+  isSlugTaken: boolean;
+}
+
+/** Rejects when the catalog is another account's. */
+export async function readKnownIndexDocs(
+  { store, uid }: Pick<PublicationInput, "uid" | "store">,
+  payload: CatalogPublishPayload,
+  steps: PublicationSteps,
+): Promise<KnownIndexDocs> {
+  const canonical = await steps.runConfirmed("ownership-read", async () => ({
+    indexDoc: await getIndexDoc(payload.id),
+  }));
+  if (canonical?.indexDoc && canonical.indexDoc.ownerUid !== uid) {
+    throw new Error(
+      isRestaurantModeEnabled(store)
+        ? "No se pudo confirmar la propiedad del menú digital."
+        : "No se pudo confirmar el ownership del catalogo.",
+    );
+  }
+  const others = await steps.runSoft("alias-read", async () => {
+    const [legacy, alias] = await Promise.all([payload.legacyId, getPublicSlug(payload)].map(getIndexDoc));
+    return { legacy, alias };
+  });
+  const isSlugTaken = others ? isOfAnotherStore(others.alias, payload) : store.catalogSlugTaken === true;
+  return { canonical, others, isSlugTaken };
+}
+
+const getPublicSlug = ({ storeName }: CatalogPublishPayload) => normalizeStoreSlug(storeName);
+
+const isOfAnotherStore = (indexDoc: Fields | undefined, { ownerUid, storeId }: CatalogPublishPayload) =>
+  indexDoc !== undefined && (indexDoc.ownerUid !== ownerUid || indexDoc.storeId !== storeId);
+
+/**
+ * Buyers go on reading what is published. A name that still stands for the catalog as it was called before is left alone
+ * until there is a new one to show.
+ */
+export async function prepareIndexDocuments(
+  payload: CatalogPublishPayload,
+  { canonical, others, isSlugTaken }: KnownIndexDocs,
+  steps: PublicationSteps,
+): Promise<void> {
+  if (!canonical) return;
+  const source: IndexDocSource = { payload, status: "preparing", isSlugTaken, previousIndexDoc: canonical.indexDoc };
+  const indexDoc = assertPublicCatalogIndexDoc(buildPublicCatalogIndexDoc(source));
+  await steps.runConfirmed("canonical-preflight", ({ signal }) => writeIndexDoc(indexDoc.id, indexDoc, { signal }));
+  if (!others) return;
+  const isInUse = (known: Fields | undefined) => isPublishedIndexDoc(known) && known?.canonicalCatalogId !== payload.id;
+  if (!isInUse(others.legacy)) await writeLegacyCopy(indexDoc, steps);
+  const previousIndexDoc = pickPublishedIndexDoc(others.alias, indexDoc);
+  if (!isSlugTaken && !isInUse(others.alias)) await writeAlias({ ...source, previousIndexDoc }, steps);
+}
+
+/** Opens a new publication to buyers, under all names of the catalog. */
+export async function publishCatalogIndexDocument(
+  source: Omit<IndexDocSource, "status">,
+  steps: PublicationSteps,
+): Promise<PublicCatalogIndexDoc> {
+  const published: IndexDocSource = { ...source, status: "published" };
+  const indexDoc = assertPublicCatalogIndexDoc(buildPublicCatalogIndexDoc(published));
+  await steps.runConfirmed("canonical-published", ({ signal }) => writeIndexDoc(indexDoc.id, indexDoc, { signal }));
+  await writeLegacyCopy(indexDoc, steps);
+  if (!source.isSlugTaken) await writeAlias(published, steps);
+  return indexDoc;
+}
+
+async function writeLegacyCopy(indexDoc: PublicCatalogIndexDoc, steps: PublicationSteps): Promise<void> {
+  const { legacyId } = indexDoc;
+  const copy = { ...indexDoc, id: legacyId, sitemapEligible: false };
+  await steps.runSoft("legacy-index", ({ signal }) => writeIndexDoc(legacyId, copy, { signal }));
+}
+
+/** Under its short name, or an earlier one. */
+export async function writeAlias(source: IndexDocSource, steps: PublicationSteps, name?: string): Promise<void> {
+  const { payload } = source;
+  const aliasDoc = assertPublicCatalogIndexDoc(buildPublicCatalogAliasDoc(source, name));
+  await steps.runSoft("alias-index", async ({ signal }) => {
+    const outcome = await writePublicCatalogAliasDoc({ uid: payload.ownerUid, payload, aliasDoc, signal });
+    if (!outcome.ok) throw outcome.error;
+  });
+}
+
+interface FormChange {
+  /** The account's owner. */
+  uid: string;
+  store: PublicationInput["store"];
+  formConfig: unknown;
+}
+
+/** Buyers see the store's new form at once, before its catalog is published again. */
+export async function syncPublicCatalogFormConfig({ uid, store, formConfig }: FormChange): Promise<void> {
+  if (!uid || !store.id || store.catalogEnabled !== true) return;
+  const publicCustomerFormConfig = serializePublicCustomerFormConfig(formConfig);
+  const payload = buildCatalogPublishPayload({ uid, store: { ...store, publicCustomerFormConfig } });
+  await publishInTurn(async () => {
+    const [canonical, alias] = await Promise.all([payload.id, getPublicSlug(payload)].map(readPublicCatalogIndexDoc));
+    const isSlugTaken = isOfAnotherStore(alias, payload);
+    const source: IndexDocSource = { payload, isSlugTaken, previousIndexDoc: canonical };
+    const change = describeFormChange(source);
+    await awaitCloudWrite(() => writeIndexDoc(payload.id, change, { merge: true }));
+    const copy = { ...change, id: payload.legacyId, sitemapEligible: false };
+    await awaitCloudWrite(() => writeIndexDoc(payload.legacyId, copy, { merge: true }));
+    if (isSlugTaken) return;
+    const previousIndexDoc = pickPublishedIndexDoc(alias, canonical);
+    const aliasDoc = assertPublicCatalogIndexDoc(buildPublicCatalogAliasDoc({ ...source, previousIndexDoc }));
+    const outcome = await awaitCloudWrite(() => writePublicCatalogAliasDoc({ uid, payload, aliasDoc, merge: true }));
+    // The next publication tries again, and the store's whole address works meanwhile.
+    if (outcome.ok || isPermissionDeniedError(outcome.error)) return;
+    throw outcome.error || new Error("No se pudo sincronizar el alias publico del formulario.");
+  });
+}
+
+/** Only what follows the store at once. A blocked catalog is closed with it. */
+function describeFormChange(source: IndexDocSource): Fields {
+  const { payload } = source;
+  const indexDoc = buildPublicCatalogIndexDoc(source);
+  const { catalogAccessBlocked, catalogIdentityRequired } = payload;
+  if (payload.status === "blocked") return { ...indexDoc, catalogAccessBlocked, catalogIdentityRequired };
+  const { id, canonicalCatalogId, legacyId, ownerUid, storeId, storeName, publicSlug, slugCandidates } = indexDoc;
+  const { publicCustomerFormConfig, updatedAt } = indexDoc;
+  return {
+    ...{ id, canonicalCatalogId, legacyId, ownerUid, storeId, storeName, publicSlug, slugCandidates },
+    ...{ catalogAccessBlocked, catalogIdentityRequired, publicCustomerFormConfig, updatedAt },
+    settings: { publicCustomerFormConfig },
+  };
+}
