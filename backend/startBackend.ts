@@ -5,6 +5,7 @@ import { endInterruptedJobs } from "./catalogImport/importJobs";
 import { Database } from "./database";
 import { errorBody, ServiceError, toServiceError } from "./errors";
 import { Exchange, type Service } from "./exchange";
+import { CATALOG_FILES_PATH, createCatalogFiles } from "./files/catalogFiles";
 import { createFileService } from "./files/fileService";
 import { createFirestoreService } from "./firestore/firestoreService";
 import { createFunctionService } from "./functionService";
@@ -44,6 +45,7 @@ export async function startBackend({
   const functions = createFunctionService(database, switches, readableSites);
   const auth = createAuthService(database);
   const files = createFileService(database);
+  const catalogFiles = createCatalogFiles(database);
   const carrierPortal = createCarrierPortal(database);
 
   // Functions have no prefix of their own: their address begins with the project's name.
@@ -52,6 +54,7 @@ export async function startBackend({
     [/^\/(google\.firestore\.|v1\/projects\/)/, firestore],
     [/^\/(identitytoolkit|securetoken)\.googleapis\.com\/|^\/accounts$/, auth],
     [/^\/v0\/b\//, files],
+    [new RegExp(`^${CATALOG_FILES_PATH}`), catalogFiles],
     [new RegExp(`^${SAMPLE_SHOP_PATH}`), sampleShop],
     [new RegExp(`^${PORTAL_PATH}(/|$)`), carrierPortal],
     [/^\/[^/]+\/[^/]+\/[^/]+$/, functions],

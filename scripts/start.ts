@@ -2,6 +2,7 @@ import { networkInterfaces } from "node:os";
 import { parseArgs } from "node:util";
 import { createServer } from "vite";
 import { accountUid, samplePeople } from "../backend/auth/samplePeople";
+import { CATALOG_FILES_PATH } from "../backend/files/catalogFiles";
 import { addSampleStore } from "../backend/sampleStore";
 import { SAMPLE_SHOP_PATH } from "../backend/samples/shop/sampleShop";
 import { PORTAL_PATH } from "../backend/shipping/portal/page";
@@ -41,7 +42,8 @@ async function start(): Promise<void> {
   await addSampleStore(backend.database, { ...owner, uid: accountUid(owner.sub) });
 
   process.env.VITE_LOCAL_BACKEND_URL = `http://${address}:${backendPort}`;
-  const site = await createServer({ server: { port, strictPort: true, host } });
+  const proxy = { [CATALOG_FILES_PATH]: backend.url };
+  const site = await createServer({ server: { port, strictPort: true, host, proxy } });
   await site.listen();
 
   const stop = async () => {

@@ -1,5 +1,6 @@
 import { rm } from "node:fs/promises";
 import { build, type PreviewServer, preview } from "vite";
+import { CATALOG_FILES_PATH } from "../backend/files/catalogFiles";
 import { type Backend, startBackend } from "../backend/startBackend";
 
 export interface BuiltSite {
@@ -29,7 +30,7 @@ export async function serveBuiltSite({ folder, dataDir, extraPages = [] }: Built
   delete process.env.VITE_LOCAL_BACKEND_URL;
   const site = await preview({
     build: { outDir: folder },
-    preview: { port: 0, host: "127.0.0.1" },
+    preview: { port: 0, host: "127.0.0.1", proxy: { [CATALOG_FILES_PATH]: backend.url } },
     plugins: [{ name: "quorvi:plain-files", configurePreviewServer: servePlainFiles }],
   });
   const { port } = site.httpServer.address() as { port: number };
