@@ -1,0 +1,69 @@
+import { quorviLogger } from "../../core/diagnostics/quorviLogger";
+import { toFields } from "../../core/rules/cloudValues";
+import { toText } from "../../core/rules/text";
+import { buildPublicCatalogSnapshot, type SnapshotInput } from "../snapshot/buildSnapshot";
+import { getUtf8ByteLength, SNAPSHOT_FILE_LIMIT_BYTES, serializeSnapshotJson } from "../snapshot/snapshotFiles";
+import type { PublicCatalogSnapshot } from "../snapshot/snapshotRecord";
+import { findUnuploadedCatalogImages } from "../snapshot/validation/unsentImages";
+import {
+  assertPublicCatalogSnapshotSafe,
+  validatePublicCatalogSnapshot,
+} from "../snapshot/validation/validateSnapshot";
+import { isBlockingIssue, SnapshotValidationError, UPLOAD_IMAGE_FIRST } from "../snapshot/validation/validationIssues";
+import type { PublicCatalogPublishResult } from "./publication";
+import { buildPublishResult, type PublishOutcome } from "./publishResult";
+import { publishInChunks, publishInOneFile, type SnapshotPublishOptions } from "./sendSnapshotFiles";
+
+/**
+ * Puts a store's catalog into the cloud, where buyers read it, or tries whether it could. Never fails: what keeps the catalog
+ * from being published is told in the result, and buyers go on seeing the one before.
+ */
+export async function publishPublicCatalogSnapshot(
+  input: SnapshotInput,
+  options: SnapshotPublishOptions = {},
+): Promise<PublicCatalogPublishResult> {
+  try {
+    const unsentImages = findUnuploadedCatalogImages(input);
+    if (unsentImages.length > 0) return refuse({ issues: unsentImages, error: UPLOAD_IMAGE_FIRST });
+    const built = buildPublicCatalogSnapshot(input);
+    const issues = validatePublicCatalogSnapshot(built);
+    if (issues.some(isBlockingIssue)) {
+      return refuse({ snapshot: built, issues, error: "Snapshot publico bloqueado por validacion strict." });
+    }
+    const snapshot = await preparePhotos(built, options);
+    return await publishFiles({ snapshot, json: serializeSnapshotJson(snapshot), issues }, options);
+  } catch (error) {
+    const issues = error instanceof SnapshotValidationError ? error.issues : [];
+    return refuse({ issues, error: toText(toFields(error).message) || "No se pudo preparar el snapshot publico." });
+  }
+}
+
+async function preparePhotos(built: PublicCatalogSnapshot, options: SnapshotPublishOptions) {
+  const { dryRun = true, uploadAdapter, uploadAuthContext, prepareSnapshot, onProgress, signal } = options;
+  if (dryRun || !uploadAdapter || !prepareSnapshot) return built;
+  const prepared = await prepareSnapshot(built, { authContext: uploadAuthContext, onProgress, signal });
+  return assertPublicCatalogSnapshotSafe(prepared);
+}
+
+/** The person sees one sentence for all. Which product it is about is found in the report for support. */
+function refuse(outcome: PublishOutcome): PublicCatalogPublishResult {
+  quorviLogger.warn("catalog snapshot blocked", { error: outcome.error, issues: outcome.issues?.slice(0, 20) });
+  return buildPublishResult(outcome);
+}
+
+const publishFiles: typeof publishInOneFile = (publication, options) => {
+  const isLarge = getUtf8ByteLength(publication.json) >= SNAPSHOT_FILE_LIMIT_BYTES;
+  return isLarge ? publishInChunks(publication, options) : publishInOneFile(publication, options);
+};
+
+/** Tells whether the catalog could be published, and how large it is. Fails for one that isn't safe to publish. */
+export async function dryRunPublicCatalogSnapshot(input: SnapshotInput): Promise<PublicCatalogPublishResult> {
+  const unsentImages = findUnuploadedCatalogImages(input);
+  if (unsentImages.length > 0) return { ...refuse({ issues: unsentImages, error: UPLOAD_IMAGE_FIRST }), dryRun: true };
+  const snapshot = assertPublicCatalogSnapshotSafe(buildPublicCatalogSnapshot(input));
+  const issues = validatePublicCatalogSnapshot(snapshot);
+  const result = await publishFiles({ snapshot, json: serializeSnapshotJson(snapshot), issues }, {});
+  const prepared = result.chunkCount > 0 ? "Snapshot chunked preparado" : "Snapshot preparado";
+  const message = `${prepared} localmente. No se escribio Storage ni Firestore.`;
+  return { ...result, dryRun: true, ...(result.ok && { message }) };
+}
