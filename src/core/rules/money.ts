@@ -32,12 +32,21 @@ export function saveCurrencySettings(settings: CurrencySettings): void {
 
 const NO_BREAK_SPACE = "\u00a0";
 
-/** In the active store's currency, or in that of a catalog, whose buyers have no store on their device. */
-export function formatMoney(amount: unknown, currency: CurrencySettings = getCurrencySettings()): string {
-  const { currencySymbol, decimalsEnabled, decimalPlaces, decimalSeparator } = currency;
+/** What it takes to write an amount. A catalog brings its own, since its buyers have no store on their device. */
+interface MoneyStyle extends Omit<CurrencySettings, "currencyCode" | "currencySymbol"> {
+  symbol: string;
+}
+
+function getStoreMoneyStyle(): MoneyStyle {
+  const { currencySymbol: symbol, ...decimals } = getCurrencySettings();
+  return { symbol, ...decimals };
+}
+
+export function formatMoney(amount: unknown, style: MoneyStyle = getStoreMoneyStyle()): string {
+  const { symbol, decimalsEnabled, decimalPlaces, decimalSeparator } = style;
   const number = typeof amount === "number" ? amount : readPlainNumber(toText(amount).trim());
-  const style = getNumberStyle(decimalSeparator === "dot" ? "en-US" : "es-CO", decimalsEnabled ? decimalPlaces : 0);
-  return currencySymbol + NO_BREAK_SPACE + style.format(Number.isFinite(number) ? number : 0);
+  const numbers = getNumberStyle(decimalSeparator === "dot" ? "en-US" : "es-CO", decimalsEnabled ? decimalPlaces : 0);
+  return symbol + NO_BREAK_SPACE + numbers.format(Number.isFinite(number) ? number : 0);
 }
 
 /** "12,35%": with two decimals at most, and a comma whatever the store's money is written with. */

@@ -1,0 +1,78 @@
+import { expect, test } from "vitest";
+import { formatMoney } from "../../core/rules/money";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { buildPublicCatalogSnapshot } from "./buildSnapshot";
+import { toStorefrontCatalog } from "./storefrontCatalog";
+
+test("a file that says nothing gives an open catalog without products", () => {
+  expect(toStorefrontCatalog()).toMatchObject({
+    id: "",
+    slug: "tienda",
+    snapshotSource: "json",
+    status: "ready",
+    storeName: "Catalogo",
+    catalogAccentColor: "#000000",
+    contactMessage: "Hola, quiero mas informacion",
+    verificationStatus: "not_submitted",
+    allowPublicOrders: true,
+    catalogWhatsAppCheckoutEnabled: true,
+    catalogPickupEnabled: true,
+    catalogPaymentsEnabled: false,
+    catalogAnalyticsEnabled: false,
+    catalogDisplayStyle: "classic",
+    photoAspectRatio: "1:1",
+    items: [],
+  });
+});
+
+const store = {
+  id: "sol",
+  name: "Tienda Sol",
+  catalogAccentColor: "#00aa00",
+  catalogPaymentsEnabled: true,
+  currencyCode: "USD",
+  currencySymbol: "US$",
+  currencyDecimalsEnabled: true,
+  currencyDecimalPlaces: 2,
+};
+
+function publish(products: Partial<InventoryProduct>[], storeFields: object = {}) {
+  const inventoryItems = products.map((product) => ({ storeId: "sol", ...product }) as InventoryProduct);
+  return buildPublicCatalogSnapshot({ uid: "ana", store: { ...store, ...storeFields }, inventoryItems });
+}
+
+test("buyers read of a store what it has published, and prices with its decimals", () => {
+  const photo = "https://fotos.co/pan.jpg";
+  const attributes = [{ id: "peso", name: "Peso", value: "80 g" }];
+  const snapshot = publish([{ id: "1", name: "Pan", price: 12.5, image: photo, attributes, madeToOrder: true }]);
+  const catalog = toStorefrontCatalog(JSON.parse(JSON.stringify(snapshot)));
+  expect(catalog).toMatchObject({
+    id: "tienda-sol-ana_sol",
+    slug: "tienda-sol",
+    ownerUid: "ana",
+    storeId: "sol",
+    catalogAccentColor: "#00aa00",
+    catalogCheckoutEnabled: true,
+    items: [{ slug: "pan", image: photo, images: [photo], attributes, madeToOrder: true, allowSaleWithoutStock: true }],
+  });
+  expect(catalog.settings).toEqual(JSON.parse(JSON.stringify(snapshot.settings)));
+  expect(formatMoney(catalog.items[0]?.price, catalog.currency)).toBe("US$\u00a012,50");
+  expect(formatMoney(12.5)).toBe("$\u00a013");
+});
+
+test("a restaurant's guests always order, and a blocked catalog says so", () => {
+  const restaurant = { enabled: true, pilotVersion: "restaurant-orders-v1" };
+  const snapshot = publish([], { businessType: "restaurant", restaurant, catalogStatus: "blocked" });
+  expect(toStorefrontCatalog(snapshot)).toMatchObject({
+    catalogAccessBlocked: true,
+    allowPublicOrders: true,
+    catalogCheckoutEnabled: false,
+    restaurant: snapshot.settings.restaurant,
+  });
+});
+
+test("photos with the store's mark are shown in place of the others", () => {
+  const snapshot = publish([{ id: "1", name: "Pan", image: "https://fotos.co/pan.jpg" }]);
+  const products = snapshot.products.map((product) => ({ ...product, image: "https://fotos.co/marca.jpg" }));
+  expect(toStorefrontCatalog({ ...snapshot, products }).items[0]?.image).toBe("https://fotos.co/marca.jpg");
+});
