@@ -1,12 +1,17 @@
 import { createTouchLocalSyncMarkers } from "../../local-first/sync/touchLocalSyncMarkers";
 import { keepMarkers } from "../loading/remoteChanges";
+import { countInventoryChange } from "../state/catalog";
 import { isCloudSessionReady } from "../state/cloudSession";
 import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
 
-/** Tells the store's other devices which parts of it to read again. */
-export const touchLocalSyncMarkers = createTouchLocalSyncMarkers({
-  getActiveStoreId: () => getActiveStoreId(useSession.getState()),
-  isCloudSessionReady,
-  keepMarkers,
-});
+const getOpenStoreId = () => getActiveStoreId(useSession.getState());
+const tellOthers = createTouchLocalSyncMarkers({ getActiveStoreId: getOpenStoreId, isCloudSessionReady, keepMarkers });
+
+/** Tells the store's other devices which parts of it to read again. Its buyers hear of products through its catalog. */
+export const touchLocalSyncMarkers: typeof tellOthers = async (modules, options) => {
+  const storeId = options?.storeId?.trim() || getOpenStoreId();
+  const told = await tellOthers(modules, options);
+  if (told?.inventory) countInventoryChange(storeId);
+  return told;
+};

@@ -8,12 +8,24 @@ export interface CatalogState {
   progress: PublishProgressEvent | null;
   /** Of what buyers see, as far as this device knows. */
   published: { storeId: string; signature: string };
+  /** Buyers see the store as it was before its last changes. */
+  isOutdated: boolean;
+  /** How often this device has told the others that it changed the store's inventory. */
+  inventoryChanges: { storeId: string; count: number };
 }
 
-const nothingKnown: CatalogState = {
+export const nothingPublished: CatalogState = {
   isPublishing: false,
   progress: null,
   published: { storeId: "", signature: "" },
+  isOutdated: false,
+  inventoryChanges: { storeId: "", count: 0 },
 };
 
-export const useCatalogState = create<CatalogState>(() => nothingKnown);
+export const useCatalogState = create<CatalogState>(() => nothingPublished);
+
+export function countInventoryChange(storeId: string): void {
+  useCatalogState.setState(({ inventoryChanges: { storeId: countedId, count } }) => ({
+    inventoryChanges: { storeId, count: countedId === storeId ? count + 1 : 1 },
+  }));
+}

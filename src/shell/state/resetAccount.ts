@@ -1,6 +1,7 @@
 import { forgetSettingsDraft } from "../../admin/settings/keptDraft";
 import { forgetAllNotices, setConfirmDialog, withdrawNoticeAction } from "../services/notices";
 import { emptyBusinessDraft, useBusinessDraft } from "./businessDraft";
+import { nothingPublished, useCatalogState } from "./catalog";
 import { emptyCollections, useCollections } from "./collections";
 import { forgetDataRefreshes } from "./dataRefresh";
 import { noSummaries, useLocalSummaries } from "./localSummaries";
@@ -22,6 +23,7 @@ export function resetAccount(): void {
   useCollections.setState(emptyCollections);
   useSyncStatus.setState(nothingToSync);
   useBusinessDraft.setState(emptyBusinessDraft);
+  useCatalogState.setState(nothingPublished);
   forgetSaleDates();
   forgetSettingsDraft();
   forgetDataRefreshes();

@@ -1,0 +1,18 @@
+import { readStored, removeStored, writeStored } from "../../core/runtime/deviceStorage";
+
+/** What the device remembers of a store's publications from one start to the next. */
+const getPublishedKey = (storeId: string) => `quorvi-catalog-published-signature-v1:${storeId.trim()}`;
+const getSuppressionKey = (storeId: string) => `quorvi-catalog-publish-suppression-v1:${storeId.trim()}`;
+
+export const readLocalPublishedSignature = (storeId: string) => readStored(getPublishedKey(storeId))?.trim() ?? "";
+
+export function writeCachedPublishedSignature(storeId: string, signature: string): void {
+  writeStored(getPublishedKey(storeId), signature);
+}
+
+export const readCatalogPublishSuppression = (storeId: string) => readStored(getSuppressionKey(storeId))?.trim() ?? "";
+
+export function writeCatalogPublishSuppression(storeId: string, signature: string): void {
+  if (signature) writeStored(getSuppressionKey(storeId), signature);
+  else removeStored(getSuppressionKey(storeId));
+}
