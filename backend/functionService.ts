@@ -6,6 +6,7 @@ import type { PlainRecord } from "./firestore/values";
 import { FunctionCall, type FunctionGroup, type RunStep } from "./functionCall";
 import { accountDeletionFunctions } from "./functions/accountDeletion";
 import { accountStoreFunctions } from "./functions/accountStores";
+import { catalogAnalyticsFunctions } from "./functions/catalogAnalytics";
 import { createCatalogImportFunctions } from "./functions/catalogImport";
 import { catalogPaymentFunctions } from "./functions/catalogPayments";
 import { deviceAdministrationFunctions } from "./functions/deviceAdministration";
@@ -28,6 +29,7 @@ const groups = [
   invitedDeviceFunctions,
   notificationFunctions,
   catalogPaymentFunctions,
+  catalogAnalyticsFunctions,
   mercadoLibreFunctions,
   restaurantAccountingFunctions,
   invoiceScanFunctions,

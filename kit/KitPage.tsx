@@ -43,6 +43,7 @@ const smallSections = loadSections({
   SwipeableFilters: () => import("./gestures"),
   InvoiceReading: () => import("./invoiceReading"),
   CatalogReading: () => import("./catalogReading"),
+  CatalogMetrics: () => import("./catalogMetrics"),
 });
 const wideSections = loadSections({
   SaleProducts: () => import("./saleProducts"),

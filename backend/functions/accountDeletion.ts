@@ -2,6 +2,7 @@ import { deletionWords } from "../../src/core/rules/deletionWords";
 import { buildStoresSummary } from "../../src/core/rules/directoryRows";
 import { DELETED_STORE_TABLE, type StorePlace, toStoreKey } from "../accessRules";
 import { type Belonging, destroy, isFile, listBelongings, takeAway } from "../belongings";
+import { forgetCatalogAnalytics } from "../catalogAnalytics/dailyCounts";
 import type { Draft } from "../database";
 import { closeStoreToDevices } from "../deviceAccess/closeStore";
 import { ServiceError } from "../errors";
@@ -75,6 +76,7 @@ function listNamedFiles(belongings: readonly Belonging[]): Set<string> {
 function closeStore(draft: Draft, place: StorePlace): void {
   closeStoreToDevices(draft, place);
   forgetStoreShipping(draft, place);
+  forgetCatalogAnalytics(draft, place);
   draft.set(DELETED_STORE_TABLE, toStoreKey(place), { deletedAt: new Date().toISOString() });
 }
 

@@ -1,0 +1,74 @@
+import type { CatalogAnalyticsEvent, CatalogAnalyticsEventName } from "../../src/catalog/analytics/analyticsEvent";
+import type { CatalogTotals } from "../../src/catalog/metrics/catalogMetrics";
+import { type StorePlace, toStoreKey } from "../accessRules";
+import type { Draft } from "../database";
+
+/** What happened in a store's catalog on one day: numbers alone, so that nobody can be found in them. */
+interface DailyCounts {
+  totals: CatalogTotals;
+  /** Visits, by where they came from. */
+  sources: Record<string, number>;
+  products: Record<string, ProductCounts>;
+}
+
+interface ProductCounts {
+  views: number;
+  addToCart: number;
+}
+
+/** Keyed by the store and the day. */
+const COUNT_TABLE = "catalog-analytics";
+const HOUR_MS = 3_600_000;
+/** Colombia's clocks are never changed. */
+const DAY_BEGINS_UTC_HOUR = 5;
+
+const totalNames: Record<CatalogAnalyticsEventName, keyof CatalogTotals> = {
+  catalog_visit: "visits",
+  product_view: "productViews",
+  add_to_cart: "addToCart",
+  checkout_started: "checkoutStarts",
+  order_submitted: "orders",
+};
+
+const noCounts = (): DailyCounts => ({
+  totals: { visits: 0, productViews: 0, addToCart: 0, checkoutStarts: 0, orders: 0 },
+  sources: {},
+  products: {},
+});
+
+/** The last days, today included, from the first to the last: "2026-03-05". */
+export function listLastDays(count: number, now = Date.now()): string[] {
+  const today = now - DAY_BEGINS_UTC_HOUR * HOUR_MS;
+  const days = Array.from({ length: count }, (_, ago) => new Date(today - ago * 24 * HOUR_MS).toISOString());
+  return days.map((time) => time.slice(0, 10)).reverse();
+}
+
+export function readDailyCounts(draft: Draft, place: StorePlace, day: string): DailyCounts {
+  return draft.get<DailyCounts>(COUNT_TABLE, toKey(place, day)) ?? noCounts();
+}
+
+/** The events' sources and products are known ones: what a stranger makes up may not fill the table. */
+export function countEvents(draft: Draft, place: StorePlace, events: readonly CatalogAnalyticsEvent[]): void {
+  const [today = ""] = listLastDays(1);
+  const counts = structuredClone(readDailyCounts(draft, place, today));
+  for (const { name, source, productId } of events) {
+    counts.totals[totalNames[name]] += 1;
+    if (name === "catalog_visit") counts.sources[source] = (counts.sources[source] ?? 0) + 1;
+    if (!productId) continue;
+    const { views, addToCart } = counts.products[productId] ?? { views: 0, addToCart: 0 };
+    counts.products[productId] = {
+      views: views + (name === "product_view" ? 1 : 0),
+      addToCart: addToCart + (name === "add_to_cart" ? 1 : 0),
+    };
+  }
+  draft.set(COUNT_TABLE, toKey(place, today), counts);
+}
+
+export function forgetCatalogAnalytics(draft: Draft, place: StorePlace): void {
+  const ofStore = toKey(place, "");
+  for (const [key] of [...draft.rows(COUNT_TABLE)]) {
+    if (key.startsWith(ofStore)) draft.delete(COUNT_TABLE, key);
+  }
+}
+
+const toKey = (place: StorePlace, day: string) => `${toStoreKey(place)}/${day}`;

@@ -1,0 +1,59 @@
+/** How buyers used a catalog in the last days. An older backend may leave out any part. */
+export interface CatalogAnalyticsSummary {
+  totals?: Partial<CatalogTotals>;
+  /** Orders for each hundred visits. */
+  conversionRate?: number;
+  /** From the first to the last. */
+  days?: { date: string; visits: number }[];
+  /** From the most visits to the fewest, as is what follows. */
+  sources?: { source: string; visits: number }[];
+  products?: CatalogProductInterest[];
+}
+
+export interface CatalogTotals {
+  visits: number;
+  productViews: number;
+  addToCart: number;
+  checkoutStarts: number;
+  orders: number;
+}
+
+export interface CatalogProductInterest {
+  productId: string;
+  productName: string;
+  views: number;
+  addToCart: number;
+}
+
+export const catalogMetricsPeriods = [
+  { value: 1, label: "1 día" },
+  { value: 7, label: "7 días" },
+  { value: 30, label: "30 días" },
+  { value: 90, label: "90 días" },
+] as const;
+
+export type CatalogMetricsPeriod = (typeof catalogMetricsPeriods)[number]["value"];
+
+const catalogTrafficSourceLabels: Readonly<Record<string, string>> = {
+  direct: "Directo",
+  google_ads: "Google Ads",
+  meta_ads: "Meta Ads",
+  tiktok_ads: "TikTok Ads",
+  search: "Buscadores",
+  social: "Redes sociales",
+  referral: "Otros sitios",
+};
+
+export function getTrafficSourceLabel(source: string): string {
+  return (isKnownTrafficSource(source) && catalogTrafficSourceLabels[source]) || "Otros";
+}
+
+export function isKnownTrafficSource(source: string): boolean {
+  return Object.hasOwn(catalogTrafficSourceLabels, source);
+}
+
+/** Of the chart's height, in percent. A day with few visits is still seen beside one with thousands. */
+export function getDayHeights(days: readonly { visits: number }[]): number[] {
+  const most = Math.max(1, ...days.map(({ visits }) => visits));
+  return days.map(({ visits }) => Math.max(visits > 0 ? 8 : 2, (visits / most) * 100));
+}
