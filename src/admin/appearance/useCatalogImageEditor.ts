@@ -4,7 +4,6 @@ import type { IdentityReviewValues } from "../../catalog/settings/identityReview
 import type { CatalogCategory } from "../../inventory/model/catalogCategories";
 import type { LogoEditorModalProps, LogoEditorSource } from "../../ui/images/LogoEditorModal";
 import { readLogoFile } from "../../ui/images/readLogoFile";
-import type { SettingsSectionProps } from "../settings/settingsSection";
 
 const IDENTITY_FIELDS = {
   verificationFront: "catalogVerificationFront",
@@ -28,12 +27,21 @@ interface CatalogImageRequest extends LogoEditorSource {
 
 const MAX_CATALOG_IMAGE_BYTES = 307_200;
 
+interface CatalogImageForm {
+  values: Pick<CatalogPictures, "catalogCategories">;
+  change: (patch: Partial<CatalogPictures>) => void;
+  showNotification: (message: string, type: "error") => void;
+  /** What the person is told of a file that is no picture. */
+  failure?: string;
+}
+
 /** The catalog's pictures on their way into the form. `editor` is for the one `LogoEditorModal` that adjusts them all. */
 export function useCatalogImageEditor({
   values,
   change,
   showNotification,
-}: Pick<SettingsSectionProps<CatalogPictures>, "values" | "change" | "showNotification">) {
+  failure = "No se pudo procesar la imagen",
+}: CatalogImageForm) {
   const [request, setRequest] = useState<CatalogImageRequest | null>(null);
   const close = () => setRequest(null);
 
@@ -44,7 +52,7 @@ export function useCatalogImageEditor({
     try {
       setRequest({ ...(await readLogoFile(file)), target });
     } catch {
-      showNotification("No se pudo procesar la imagen", "error");
+      showNotification(failure, "error");
     }
     // So that the same file can be chosen again.
     input.value = "";
@@ -80,7 +88,11 @@ export function useCatalogImageEditor({
   return { editor, openCatalogImageEditor, editCatalogCategoryImage, editCatalogAboutBlockImage };
 }
 
-function placePicture(target: CatalogImageTarget, dataUrl: string, values: CatalogPictures): Partial<CatalogPictures> {
+function placePicture(
+  target: CatalogImageTarget,
+  dataUrl: string,
+  values: CatalogImageForm["values"],
+): Partial<CatalogPictures> {
   if (!isIdentityPhoto(target)) {
     const cover = { imageUrl: dataUrl, updatedAt: new Date().toISOString() };
     const id = target.slice(CATEGORY.length);

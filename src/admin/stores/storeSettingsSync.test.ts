@@ -15,3 +15,24 @@ test("a chosen setting reaches the store's record, and leaves the others alone",
   const nothing = await storeOutboxHandlers["settings:update"]?.(createOutboxOperation(change), session);
   expect(nothing).toMatchObject({ conflict: true, error: "store-settings-payload-invalid" });
 });
+
+test("of two people who arrange the categories, both keep what they did", async () => {
+  const [bread, milk, coffee] = [
+    { id: "pan", name: "Pan" },
+    { id: "leche", name: "Leche" },
+    { id: "cafe", name: "Café" },
+  ];
+  const onOtherTill = [bread, { ...milk, name: "Lácteos" }, coffee];
+  await cloud((store) => store.set("stores", "s1", { id: "s1", catalogCategories: onOtherTill }));
+  const before = { catalogCategories: [bread, milk], catalogShowCategoriesFirst: false };
+  const settings = { catalogCategories: [milk, { ...bread, active: false }], catalogShowCategoriesFirst: true };
+  const operation = createOutboxOperation({
+    ...{ storeId: "s1", entityType: "settings", operationType: "update", payload: { settings, before } },
+  });
+  // The answer to the first attempt can be lost.
+  for (const _attempt of [1, 2]) await storeOutboxHandlers["settings:update"]?.(operation, session);
+  expect(await cloud((store) => store.get("stores", "s1"))).toMatchObject({
+    catalogCategories: [{ ...milk, name: "Lácteos" }, { ...bread, active: false }, coffee],
+    catalogShowCategoriesFirst: true,
+  });
+});

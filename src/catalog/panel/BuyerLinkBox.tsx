@@ -1,38 +1,76 @@
-import { Copy, Share2 } from "lucide-react";
-import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { Copy, LayoutGrid, Share2, UploadCloud } from "lucide-react";
+import { Suspense, useState } from "react";
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
+import { ProgressBar } from "../../ui/feedback/ProgressBar";
+import { lazyWindow } from "../../ui/modal/lazyWindow";
 import type { CatalogPanelProps } from "./catalogPanelProps";
 import { describeCatalogStatus } from "./catalogStatus";
 import { OpenCatalogLink } from "./OpenCatalogLink";
 
+const CatalogViewEditor = lazyWindow(() => import("./CatalogViewEditor"));
+
 /** The catalog's link, what buyers find there right now, and all that can be done with it. */
 export function BuyerLinkBox(props: CatalogPanelProps) {
-  const { store, catalogUrl, copyText, shareCatalogLink } = props;
+  const { restaurantMode, catalogUrl, copyText, shareCatalogLink } = props;
+  const [isViewOpen, setIsViewOpen] = useState(false);
   return (
     <section aria-label="Enlace" className="flex flex-col gap-3 rounded-card border border-line bg-surface p-4">
       <CatalogStatusLine {...props} />
       <p className="truncate rounded-control bg-surface-2 px-3 py-2.5 font-mono text-small" title={catalogUrl}>
         {catalogUrl}
       </p>
-      <div className="grid grid-cols-2 gap-2 xl:grid-cols-3 min-[1600px]:grid-cols-7">
+      <div className="grid grid-cols-2 gap-2 *:px-2! xl:grid-cols-3 min-[1600px]:grid-cols-7">
         <QuorviSecondaryButton icon={Copy} onClick={() => copyText(catalogUrl, "Link copiado")}>
           Copiar
         </QuorviSecondaryButton>
-        <QuorviSecondaryButton icon={Share2} onClick={() => shareCatalogLink(store)}>
+        <QuorviSecondaryButton icon={Share2} onClick={shareCatalogLink}>
           Compartir
         </QuorviSecondaryButton>
+        <QuorviSecondaryButton icon={LayoutGrid} onClick={() => setIsViewOpen(true)}>
+          {restaurantMode ? "Organizar menú" : "Editar vista"}
+        </QuorviSecondaryButton>
+        <PublishButton {...props} />
         <OpenCatalogLink href={catalogUrl}>Abrir</OpenCatalogLink>
       </div>
+      {isViewOpen && (
+        <Suspense fallback={null}>
+          <CatalogViewEditor {...props} onClose={() => setIsViewOpen(false)} />
+        </Suspense>
+      )}
     </section>
+  );
+}
+
+function PublishButton({ restaurantMode, publication, shell }: CatalogPanelProps) {
+  const { isPublishing, isOutdated } = publication;
+  const [outdated, current] = restaurantMode
+    ? ["Menú por actualizar", "Publicar menú"]
+    : ["Pendiente actualizar", "Publicar"];
+  return (
+    <QuorviPrimaryButton
+      icon={UploadCloud}
+      loading={isPublishing}
+      onClick={shell.publishStoreCatalog}
+      className={isOutdated ? "bg-bad" : ""}
+    >
+      {isOutdated ? outdated : current}
+    </QuorviPrimaryButton>
   );
 }
 
 function CatalogStatusLine({ store, publication, restaurantMode }: CatalogPanelProps) {
   const { tone, label, text } = describeCatalogStatus(store, publication, restaurantMode);
+  const { isPublishing, progress } = publication;
   return (
-    <div role="status" className="flex flex-wrap items-center gap-x-3 gap-y-1">
-      <QuorviStatusBadge tone={tone} label={label} />
-      <span className="text-muted text-small">{text}</span>
+    <div className="flex flex-col gap-2">
+      <div role="status" className="flex flex-wrap items-center gap-x-3 gap-y-1">
+        <QuorviStatusBadge tone={tone} label={label} />
+        <span className="text-muted text-small">{text}</span>
+      </div>
+      {isPublishing && progress && (
+        <ProgressBar label="Publicación" percent={progress.percent} className="h-1 rounded-full bg-surface-2" />
+      )}
     </div>
   );
 }

@@ -3,9 +3,11 @@ import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { NoticePage } from "../../ui/NoticePage";
 import { BuyerLinkBox } from "./BuyerLinkBox";
 import { CatalogHeader, getCatalogTitle } from "./CatalogHeader";
+import { CatalogPreview } from "./CatalogPreview";
 import { CustomerFormBox } from "./CustomerFormBox";
 import type { CatalogPanelProps } from "./catalogPanelProps";
 import { OpenCatalogLink } from "./OpenCatalogLink";
+import { PauseBox } from "./PauseBox";
 
 /** What the store shows to buyers, and the way to change it. */
 export function CatalogPanel(props: CatalogPanelProps) {
@@ -16,7 +18,10 @@ export function CatalogPanel(props: CatalogPanelProps) {
     <div className="mx-auto flex max-w-7xl flex-col gap-4 p-3 sm:p-4">
       <CatalogHeader restaurantMode={restaurantMode} onOpenSettings={props.onOpenSettings} />
       <BuyerLinkBox {...props} />
+      {/* A restaurant can have been paused when it was a shop: then it needs the way back. */}
+      {(!restaurantMode || store.catalogPaused === true) && <PauseBox {...props} />}
       {!restaurantMode && <CustomerFormBox {...props} />}
+      <CatalogPreview store={store} inventory={props.inventory} />
     </div>
   );
 }

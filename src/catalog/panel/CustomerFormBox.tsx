@@ -3,7 +3,7 @@ import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import type { CatalogPanelProps } from "./catalogPanelProps";
 
 /** The form in which customers write down their own data. */
-export function CustomerFormBox({ store, formUrl, copyText, shareCustomerFormLink }: CatalogPanelProps) {
+export function CustomerFormBox({ formUrl, copyText, shareCustomerFormLink }: CatalogPanelProps) {
   const title = "Formulario público de cliente";
   return (
     <section aria-label={title} className="flex flex-col gap-3 rounded-card border border-line bg-surface p-4">
@@ -21,7 +21,7 @@ export function CustomerFormBox({ store, formUrl, copyText, shareCustomerFormLin
         <QuorviSecondaryButton icon={Copy} onClick={() => copyText(formUrl, "Formulario copiado")}>
           Copiar Formulario
         </QuorviSecondaryButton>
-        <QuorviSecondaryButton icon={Share2} onClick={() => shareCustomerFormLink(store)}>
+        <QuorviSecondaryButton icon={Share2} onClick={shareCustomerFormLink}>
           Compartir
         </QuorviSecondaryButton>
       </div>

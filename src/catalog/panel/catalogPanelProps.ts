@@ -1,4 +1,6 @@
 import type { StoreRecord } from "../../core/rules/accountRecords";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { CatalogShell } from "./catalogShell";
 import type { CatalogPublication } from "./catalogStatus";
 
 export interface CatalogPanelProps {
@@ -8,10 +10,13 @@ export interface CatalogPanelProps {
   catalogUrl: string;
   formUrl: string;
   publication: CatalogPublication;
+  /** All that the store has. */
+  inventory: readonly InventoryProduct[];
+  shell: CatalogShell;
   /** Missing for whoever may not go there. */
   onOpenAdministration?: () => void;
   onOpenSettings?: () => void;
   copyText: (text: string, message: string) => Promise<void>;
-  shareCatalogLink: (store: StoreRecord) => Promise<void>;
-  shareCustomerFormLink: (store: StoreRecord) => Promise<void>;
+  shareCatalogLink: () => Promise<void>;
+  shareCustomerFormLink: () => Promise<void>;
 }

@@ -1,14 +1,14 @@
+import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { shareNativeContent } from "../../core/native/sharing";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { isProductHiddenInChannel } from "../../inventory/model/productChannelVisibility";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { getCatalogProductSlug } from "../catalogTokens";
 import { getStoreCatalogUrl, getStoreFormUrl, getStoreProductUrl } from "./buyerLinks";
+import type { CatalogShell } from "./catalogShell";
 
-export type ShowNotification = (message: string, type?: "success" | "error") => void;
-
-/** What a store sends to its buyers, through whatever application the person chooses. */
-export function createLinkSharing(ownerUid: string, showNotification: ShowNotification) {
+/** What the open store sends to its buyers, through whatever application the person chooses. */
+export function createLinkSharing({ getStore, showNotification }: Pick<CatalogShell, "getStore" | "showNotification">) {
   async function share(link: { title: string; text: string; url: string }, missing: string, failed: string) {
     try {
       const { shared, cancelled, timeout } = await shareNativeContent(link);
@@ -20,24 +20,29 @@ export function createLinkSharing(ownerUid: string, showNotification: ShowNotifi
   }
 
   return {
-    shareCatalogLink(store: StoreRecord): Promise<void> {
-      const text = "Mira este catalogo en Quorvi.";
-      const link = { title: store.name || "Catalogo Quorvi", text, url: getStoreCatalogUrl(store, ownerUid) };
-      return share(link, `${NO_SHARE_SHEET} Usa Copiar enlace.`, SHARE_FAILED);
+    async shareCatalogLink(): Promise<void> {
+      const store = getStore();
+      if (!store) return;
+      const url = getStoreCatalogUrl(store, getAccountDataOwner());
+      const link = { title: store.name || "Catalogo Quorvi", text: "Mira este catalogo en Quorvi.", url };
+      await share(link, `${NO_SHARE_SHEET} Usa Copiar enlace.`, SHARE_FAILED);
     },
-    shareCustomerFormLink(store: StoreRecord): Promise<void> {
-      const url = getStoreFormUrl(store, ownerUid);
+    async shareCustomerFormLink(): Promise<void> {
+      const store = getStore();
+      if (!store) return;
+      const url = getStoreFormUrl(store, getAccountDataOwner());
       const link = { title: "Datos para procesar tu pedido", text: "creado con Quorvi", url };
-      return share(link, `${NO_SHARE_SHEET} Usa Copiar formulario.`, SHARE_FAILED);
+      await share(link, `${NO_SHARE_SHEET} Usa Copiar formulario.`, SHARE_FAILED);
     },
-    async shareProduct(store: StoreRecord, product: InventoryProduct): Promise<void> {
+    async shareProduct(product: InventoryProduct): Promise<void> {
+      const store = getStore();
       const slug = getCatalogProductSlug(product);
       const refusal = findProductRefusal(store, product, slug);
-      if (refusal) {
+      if (!store || refusal) {
         showNotification(refusal, "error");
         return;
       }
-      const link = { title: "", text: "", url: getStoreProductUrl(store, ownerUid, slug) };
+      const link = { title: "", text: "", url: getStoreProductUrl(store, getAccountDataOwner(), slug) };
       await share(link, NO_SHARE_SHEET, "No se pudo compartir este producto.");
     },
   };
@@ -46,10 +51,11 @@ export function createLinkSharing(ownerUid: string, showNotification: ShowNotifi
 const NO_SHARE_SHEET = "Este dispositivo no permite abrir el menu para compartir.";
 const SHARE_FAILED = "No se pudo abrir el menu para compartir.";
 
-function findProductRefusal(store: StoreRecord, product: InventoryProduct, slug: string): string | undefined {
+/** Empty when it can be shared. */
+function findProductRefusal(store: StoreRecord | null, product: InventoryProduct, slug: string): string {
   if (isProductHiddenInChannel(product, "whatsapp")) {
     return "Este producto esta oculto en WhatsApp. Cambia su visibilidad antes de compartirlo.";
   }
   if (!slug) return "Este producto aun no tiene un identificador publico para compartir.";
-  return store.catalogEnabled === true ? undefined : "Activa o publica el catalogo antes de compartir productos.";
+  return store?.catalogEnabled === true ? "" : "Activa o publica el catalogo antes de compartir productos.";
 }

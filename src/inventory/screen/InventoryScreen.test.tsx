@@ -49,6 +49,7 @@ const props: InventoryScreenProps = {
   onPrepareDrafts: vi.fn(),
   queueDelete: vi.fn(),
   deleteProduct: vi.fn(),
+  onShareProduct: vi.fn(),
   saveWholesalePricing: vi.fn(),
   savePhotoAspectRatio: vi.fn(async () => {}),
   catalogWatermark: undefined,

@@ -77,6 +77,7 @@ export function InventoryScreen(props: InventoryScreenProps) {
         onOpenCatalogImport={() => show({ isImportOpen: true })}
         onOpenTrends={props.onOpenTrends}
         onOpenSuppliers={props.onOpenSuppliers}
+        onOpenCatalog={props.onOpenCatalog}
         onOpenMovementReport={() => show({ isReportOpen: true })}
         onExportBackup={backup.exportBackup}
         onRestoreBackup={backup.openBackup}

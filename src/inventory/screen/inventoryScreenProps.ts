@@ -30,6 +30,10 @@ export interface InventoryScreenProps
   /** Missing for whoever may not see them. */
   onOpenTrends?: () => void;
   onOpenSuppliers?: () => void;
+  /** For stores that have one. */
+  onOpenCatalog?: () => void;
+  /** Sends a product's link in the catalog to somebody. */
+  onShareProduct: (product: InventoryProduct) => unknown;
   queueComponentStockIntake: ComponentReceiver["queueComponentStockIntake"];
   savePhotoAspectRatio: (ratio: "1:1" | "3:4") => Promise<unknown>;
   /** Queues products that were found elsewhere, to be looked through. False where the device can't keep them. */

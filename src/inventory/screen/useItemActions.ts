@@ -17,6 +17,7 @@ interface ItemActionsInput extends DuplicationShell {
   openStockLots: (product: InventoryProduct) => void;
   setConfirmDialog: (request: ConfirmRequest) => void;
   queueDelete: (product: InventoryProduct) => unknown;
+  onShareProduct: (product: InventoryProduct) => unknown;
 }
 
 /** What can be done with each thing of the list. The functions stay the same, so that no row is drawn for them alone. */
@@ -44,6 +45,7 @@ export function useItemActions(input: ItemActionsInput): InventoryItemActions & 
         else openAddStock(product);
       },
       onChangeVisibility: (product: InventoryProduct) => latest.current.openVisibility(product),
+      onShare: (product: InventoryProduct) => latest.current.onShareProduct(product),
       onDuplicate(product: InventoryProduct) {
         const duplicate = async () => {
           setDuplicatingProductId(product.id);

@@ -1,6 +1,7 @@
 import { getStoreCatalogUrl } from "../../catalog/panel/buyerLinks";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
-import type { StoreRecord } from "../../core/rules/accountRecords";
+
+import { buildPremiumStoreUrl, isPremiumStoreLive, readPremiumStoreConfig } from "../../online-store/storeLinks";
 import { openInNewWindow } from "../../ui/openInNewWindow";
 import { showNotification } from "../services/notices";
 import type { AccessFlags } from "../settings/accessFlags";
@@ -16,7 +17,7 @@ export function handleAppTabSelect(tab: TabId): void {
   const [session, collections] = [useSession.getState(), useCollections.getState()];
   const flags = getCurrentAccess(session, collections);
   if (flags.sellerMode && tab === "catalog") {
-    openPublicCatalog(getActiveStore(session, collections), flags);
+    openPublicCatalog();
     return;
   }
   const refusal = findRefusal(tab, flags);
@@ -51,13 +52,20 @@ function findRefusal(tab: TabId, flags: AccessFlags): string | undefined {
 }
 
 /** Shows the store as its buyers see it, beside the application where the browser allows that. */
-function openPublicCatalog(store: StoreRecord | null, { restaurantMode }: AccessFlags): void {
-  if (!store?.catalogEnabled) {
-    const refusal = restaurantMode
+export function openPublicCatalog(): void {
+  const [session, collections] = [useSession.getState(), useCollections.getState()];
+  const store = getActiveStore(session, collections);
+  const hasOnlineStore = store !== null && isPremiumStoreLive(store);
+  if (!store || !(store.catalogEnabled || hasOnlineStore)) {
+    const refusal = getCurrentAccess(session, collections).restaurantMode
       ? "El menú digital de este restaurante no está habilitado."
       : "El catalogo publico de esta tienda no esta habilitado.";
     showNotification(refusal, "error");
     return;
   }
-  openInNewWindow(getStoreCatalogUrl(store, getAccountDataOwner()));
+  openInNewWindow(
+    hasOnlineStore
+      ? buildPremiumStoreUrl("", readPremiumStoreConfig(store).slug || store.publicSlug)
+      : getStoreCatalogUrl(store, getAccountDataOwner()),
+  );
 }

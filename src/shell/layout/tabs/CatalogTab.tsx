@@ -1,19 +1,24 @@
+import { useShallow } from "zustand/react/shallow";
 import { getStoreCatalogUrl, getStoreFormUrl } from "../../../catalog/panel/buyerLinks";
 import { CatalogPanel } from "../../../catalog/panel/CatalogPanel";
-import { createLinkSharing } from "../../../catalog/panel/shareBuyerLinks";
 import { getAccountDataOwner } from "../../../core/backend/accountDataOwner";
+import { catalogShell, linkSharing } from "../../actions/catalogPanel";
 import { isTabAvailable } from "../../actions/leaveUnavailableTab";
 import { handleAppTabSelect } from "../../actions/selectTab";
 import { copyTextToClipboard } from "../../services/copyText";
-import { showNotification } from "../../services/notices";
 import { adminSettingsRequest, requestScreen } from "../../settings/screenRequests";
 import { useCatalogState } from "../../state/catalog";
+import { useCollections } from "../../state/collections";
 import { useOpenStore } from "../../state/openStore";
 import { useSession } from "../../state/session";
+import { getStoreRecords } from "../../state/storeRecords";
 
 export default function CatalogTab() {
   const { store, flags } = useOpenStore();
-  const { isPublishing, progress } = useCatalogState();
+  const publication = useCatalogState(
+    useShallow(({ isPublishing, progress, isOutdated }) => ({ isPublishing, progress, isOutdated })),
+  );
+  const inventory = useCollections((collections) => getStoreRecords(collections.inventory, store?.id ?? ""));
   const isOnline = useSession((session) => session.isOnline);
   if (!store) return null;
   const ownerUid = getAccountDataOwner();
@@ -21,13 +26,15 @@ export default function CatalogTab() {
   return (
     <CatalogPanel
       key={store.id}
-      {...createLinkSharing(ownerUid, showNotification)}
+      {...linkSharing}
       store={store}
       restaurantMode={flags.restaurantMode}
       canManageCatalog={flags.canManageCatalog}
       catalogUrl={getStoreCatalogUrl(store, ownerUid)}
       formUrl={getStoreFormUrl(store, ownerUid)}
-      publication={{ isPublishing, progress, isOnline, isOutdated: false }}
+      publication={{ ...publication, isOnline }}
+      inventory={inventory}
+      shell={catalogShell}
       onOpenAdministration={hasAdministration ? openAdministration : undefined}
       onOpenSettings={hasAdministration ? openCatalogSettings : undefined}
       copyText={copyTextToClipboard}

@@ -7,6 +7,7 @@ import { InventoryScreen } from "../../../inventory/screen/InventoryScreen";
 import { readStockAlertThreshold } from "../../../notifications/stockThresholds";
 import { cartSettings } from "../../../pos/settings/cartSettings";
 import { getSupplierName, type SupplierRecord } from "../../../suppliers/supplierRecord";
+import { linkSharing } from "../../actions/catalogPanel";
 import { onCloudRecordsWritten } from "../../actions/cloudRecords";
 import { deleteRecord, deleteRecordWithUndo } from "../../actions/deleteRecordWithUndo";
 import { startImportReview } from "../../actions/importReview";
@@ -16,7 +17,7 @@ import { correctStock, queueComponentStockIntake, queueInventoryProductSync } fr
 import { isTabAvailable } from "../../actions/leaveUnavailableTab";
 import { saveStoreSettings } from "../../actions/saveStoreSettings";
 import { saveVariableTypes } from "../../actions/saveVariableTypes";
-import { handleAppTabSelect } from "../../actions/selectTab";
+import { handleAppTabSelect, openPublicCatalog } from "../../actions/selectTab";
 import { loadStockHistory } from "../../actions/stockHistory";
 import { readMovementRecords } from "../../loading/readMovementRecords";
 import { useIsListKnown } from "../../loading/useIsListKnown";
@@ -72,6 +73,7 @@ function StoreInventory({ store, profile, flags }: StoreInventoryProps) {
         isMatrixAdmin={flags.isMatrixAdmin}
         readAllProducts={() => readAllRecords("inventory", store.id)}
         onOpenTrends={isTabAvailable("trends", flags) ? openTrends : undefined}
+        onOpenCatalog={store.catalogEnabled === true ? openStoreCatalog : undefined}
         onOpenSuppliers={isTabAvailable("suppliers", flags) ? () => setAreSuppliersOpen(true) : undefined}
         localPreferenceUid={identity || "anon"}
         inventory={inventory}
@@ -120,6 +122,13 @@ function listSupplierChoices(suppliers: readonly SupplierRecord[]): { id: string
     .sort((a, b) => a.name.localeCompare(b.name));
 }
 
+/** Its page, or as buyers see it for whoever may only show it. */
+function openStoreCatalog(): void {
+  const { canManageCatalog } = getCurrentAccess(useSession.getState(), useCollections.getState());
+  if (canManageCatalog) handleAppTabSelect("catalog");
+  else openPublicCatalog();
+}
+
 const openTrends = () => handleAppTabSelect("trends");
 
 const actions = {
@@ -138,6 +147,7 @@ const actions = {
       products.map((product) => ({ ...product })),
       "inventory-backup-restored",
     ),
+  onShareProduct: linkSharing.shareProduct,
   createCategory,
   createSupplier,
   saveVariableTypes,

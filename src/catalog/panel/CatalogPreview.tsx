@@ -1,0 +1,31 @@
+import { useMemo } from "react";
+import type { StoreRecord } from "../../core/rules/accountRecords";
+import { formatMoney } from "../../core/rules/money";
+import { InventoryMediaImage } from "../../inventory/media/InventoryMediaImage";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { normalizePhotoAspectRatio } from "../displayStyle";
+import { getPublicVisibleProducts } from "../publicProducts";
+
+const SHOWN_PRODUCTS = 12;
+
+/** The first products that buyers may see. */
+export function CatalogPreview({ store, inventory }: { store: StoreRecord; inventory: readonly InventoryProduct[] }) {
+  const products = useMemo(() => getPublicVisibleProducts(inventory).slice(0, SHOWN_PRODUCTS), [inventory]);
+  const shape = normalizePhotoAspectRatio(store.catalogPhotoAspectRatio) === "3:4" ? "aspect-3/4" : "aspect-square";
+  return (
+    <ul aria-label="Vista previa" className="grid grid-cols-2 gap-3 xl:grid-cols-3 min-[1600px]:grid-cols-4">
+      {products.map((product) => (
+        <li
+          key={product.id}
+          className="flex min-w-0 flex-col gap-2 rounded-card border border-line bg-surface p-2 md:flex-row md:items-center md:gap-3"
+        >
+          <InventoryMediaImage product={product} className={`w-full md:w-20 ${shape}`} />
+          <div className="min-w-0">
+            <p className="truncate font-medium">{product.name}</p>
+            <p className="tabular-nums">{formatMoney(product.price)}</p>
+          </div>
+        </li>
+      ))}
+    </ul>
+  );
+}

@@ -1,0 +1,56 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { type CatalogShell, showToBuyers } from "./catalogShell";
+
+/**
+ * Buyers get a notice in place of the catalog, or the catalog back. The store's record follows what was published:
+ *
+ *   published ──> saved                    told
+ *   not published ──> the old state again  told why
+ */
+export async function setCatalogPaused(isPaused: boolean, shell: CatalogShell): Promise<void> {
+  const tellFailure = (message: string) => shell.showNotification(message, "error");
+  if (shell.isPublishing()) return;
+  if (!shell.canReachCloud()) return tellFailure("Cambiar el estado del catálogo requiere conexión.");
+  const store = shell.getStore();
+  if (store?.catalogEnabled !== true) return tellFailure("No se pudo confirmar el catálogo de esta tienda.");
+  const wasPaused = store.catalogPaused === true;
+  if (wasPaused === isPaused) return;
+
+  try {
+    const { published, reason } = await shell.republishStoreCatalog({ catalogPaused: isPaused });
+    if (!published) {
+      return tellFailure(
+        reason === "inventory_loading"
+          ? "Espera a que cargue el inventario para cambiar el estado del catálogo."
+          : "No se pudo publicar el nuevo estado del catálogo.",
+      );
+    }
+    await shell.saveStoreSettings({ catalogPaused: isPaused }, { storeId: store.id });
+    shell.showNotification(isPaused ? "Catálogo pausado." : "Catálogo activado.");
+  } catch (error) {
+    tellFailure(describeFailure(error));
+    // It can have come through halfway.
+    await showToBuyers(store, { catalogPaused: wasPaused }, shell);
+  }
+}
+
+/** The cloud's own words are English, and for programs. */
+function describeFailure(error: unknown): string {
+  const isOwn = error instanceof Error && error.message !== "" && !toFields(error).code;
+  return isOwn ? error.message : "No se pudo cambiar el estado del catálogo.";
+}
+
+/** Asks before it changes anything. `change` does it. */
+export function confirmCatalogPauseToggle(shell: CatalogShell, change: (isPaused: boolean) => Promise<void>): void {
+  const isPaused = shell.getStore()?.catalogPaused === true;
+  const title = isPaused ? "Activar catálogo" : "Pausar catálogo";
+  shell.setConfirmDialog({
+    title,
+    confirmText: title,
+    msg: isPaused
+      ? "El catálogo volverá a estar disponible para tus clientes con su última publicación."
+      : "Mientras esté pausado, los clientes solo verán un aviso de mantenimiento y no podrán explorar ni hacer pedidos.",
+    danger: !isPaused,
+    action: () => change(!isPaused),
+  });
+}

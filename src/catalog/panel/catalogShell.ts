@@ -1,0 +1,29 @@
+import type { StoreRecord } from "../../core/rules/accountRecords";
+import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
+
+/** What the shell does for whoever changes what buyers see. */
+export interface CatalogShell {
+  /** The open one. */
+  getStore: () => StoreRecord | null;
+  canReachCloud: () => boolean;
+  isPublishing: () => boolean;
+  /** At once on this device, and for the others as soon as there is a network: over what they changed since `before`. */
+  saveStoreSettings: (settings: object, place: { storeId: string; before?: object }) => Promise<void>;
+  /** For a person who asks for it, and is told what came of it. */
+  publishStoreCatalog: () => Promise<void>;
+  /** The open store's catalog as it is with these changes. Rejects when it couldn't be published. */
+  republishStoreCatalog: (changes: Partial<StoreRecord>) => Promise<{ published?: boolean; reason?: string }>;
+  showNotification: (message: string, type?: "success" | "error") => void;
+  setConfirmDialog: (request: ConfirmRequest) => void;
+}
+
+/** For what is saved already. False where buyers don't see it yet: then the catalog is behind, and its page says so. */
+export async function showToBuyers(store: StoreRecord, changes: object, shell: CatalogShell): Promise<boolean> {
+  // Somebody may have gone on to another store meanwhile.
+  if (!shell.canReachCloud() || shell.getStore()?.id !== store.id) return false;
+  try {
+    return (await shell.republishStoreCatalog(changes)).published === true;
+  } catch {
+    return false;
+  }
+}

@@ -1,0 +1,134 @@
+import { GripVertical, ImagePlus, Trash2, X } from "lucide-react";
+import type { ChangeEvent } from "react";
+import type { CatalogCategory } from "../../../inventory/model/catalogCategories";
+import { FIELD_STYLE } from "../../../ui/controls/fieldStyle";
+import { QuorviBufferedTextarea } from "../../../ui/controls/QuorviBufferedTextarea";
+import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
+import { QuorviCheckbox } from "../../../ui/controls/QuorviToggles";
+import type { ReorderHandleProps } from "../../../ui/gestures/touchReorderOptions";
+import { CategoryCoverCollage } from "./CategoryCoverCollage";
+
+interface CategoryCardProps {
+  category: CatalogCategory;
+  /** In the list, from 0. */
+  place: number;
+  /** Of its products. */
+  photos: readonly string[];
+  hasOwnCover: boolean;
+  handleProps: ReorderHandleProps;
+  update: (patch: Partial<CatalogCategory>) => void;
+  remove: () => void;
+  uploadCover: (event: ChangeEvent<HTMLInputElement>) => void;
+  editCover: () => void;
+}
+
+/** Covers further down are loaded when they come into sight. */
+const COVERS_IN_SIGHT = 4;
+
+export function CategoryCard(props: CategoryCardProps) {
+  const { category, place, photos, hasOwnCover, handleProps, update, remove } = props;
+  const { name, description, imageUrl } = category;
+  const iconButton = "grid size-11 shrink-0 place-items-center rounded-control text-muted hover:bg-surface-2";
+  return (
+    <div className="flex flex-col gap-2 rounded-card border border-line bg-surface p-3">
+      <div className="flex items-center gap-1">
+        <button
+          type="button"
+          title="Arrastra para ordenar"
+          aria-label={`Mover ${name}`}
+          {...handleProps}
+          className={`${iconButton} -ml-2 hover:text-ink`}
+        >
+          <GripVertical size={18} aria-hidden />
+        </button>
+        <QuorviStatusBadge label={`Orden ${place + 1}`} className="mr-auto tabular-nums" />
+        <button
+          type="button"
+          title="Eliminar categoria"
+          aria-label={`Eliminar ${name}`}
+          onClick={remove}
+          className={`${iconButton} -mr-1 hover:text-bad`}
+        >
+          <Trash2 size={18} aria-hidden />
+        </button>
+      </div>
+      <div className="flex gap-3">
+        <div className="size-24 shrink-0">
+          {hasOwnCover ? (
+            <OwnCover {...props} />
+          ) : (
+            <CategoryCoverCollage
+              images={photos.length || !imageUrl ? photos : [imageUrl]}
+              priority={place < COVERS_IN_SIGHT}
+            />
+          )}
+        </div>
+        <div className="flex min-w-0 flex-1 flex-col gap-2">
+          <input
+            aria-label="Nombre de categoria"
+            placeholder="Nombre de categoria"
+            maxLength={80}
+            value={name}
+            onChange={({ target }) => update({ name: target.value })}
+            // Around it may stand a form, which would be saved.
+            onKeyDown={(event) => event.key === "Enter" && event.preventDefault()}
+            className={FIELD_STYLE}
+          />
+          <QuorviBufferedTextarea
+            aria-label={`Descripcion de ${name}`}
+            placeholder="Descripcion corta"
+            rows={2}
+            maxLength={160}
+            value={description}
+            onChange={({ target }) => update({ description: target.value })}
+          />
+        </div>
+      </div>
+      <QuorviCheckbox
+        label="Activa"
+        checked={category.active && category.visibleInCatalog}
+        onChange={({ target }) => update({ active: target.checked, visibleInCatalog: target.checked })}
+      />
+    </div>
+  );
+}
+
+function OwnCover({ category, uploadCover, editCover, update }: CategoryCardProps) {
+  const name = category.name || "categoria";
+  if (!category.imageUrl) {
+    return (
+      <label className="grid size-full cursor-pointer place-content-center justify-items-center gap-1 rounded-control border border-muted border-dashed text-muted text-small focus-within:outline-2 focus-within:outline-ink hover:text-ink">
+        <ImagePlus size={21} strokeWidth={1.8} aria-hidden />
+        Portada
+        <input
+          type="file"
+          accept="image/*"
+          aria-label={`Portada de ${name}`}
+          onChange={uploadCover}
+          className="sr-only"
+        />
+      </label>
+    );
+  }
+  return (
+    <div className="relative size-full">
+      <button
+        type="button"
+        aria-label={`Ajustar portada de ${name}`}
+        onClick={editCover}
+        className="block size-full rounded-control"
+      >
+        <CategoryCoverCollage images={[category.imageUrl]} priority />
+      </button>
+      <button
+        type="button"
+        title="Borrar portada"
+        aria-label={`Borrar portada de ${name}`}
+        onClick={() => update({ imageUrl: "", imageAsset: undefined })}
+        className="absolute -top-2 -right-2 grid size-9 place-items-center rounded-full border border-line bg-surface text-muted hover:text-bad"
+      >
+        <X size={16} aria-hidden />
+      </button>
+    </div>
+  );
+}

@@ -1,0 +1,41 @@
+import { expect, test } from "vitest";
+import { type CatalogCategory, normalizeCatalogCategories } from "../../../inventory/model/catalogCategories";
+import type { InventoryProduct } from "../../../inventory/model/productRecord";
+import { collectCategoryCoverImages, groupPhotosByCategory } from "./categoryCovers";
+import { addCategory, moveCategory, removeCategory, updateCategory } from "./categoryEdits";
+
+const listNames = (categories: readonly CatalogCategory[]) => categories.map(({ name }) => name);
+
+test("what is done with the categories holds once they are stored and read again", () => {
+  const categories = normalizeCatalogCategories(["Pan", "Leche", "Café"]);
+  const [bread, milk, coffee] = categories.map(({ id }) => id);
+  const save = (edited: CatalogCategory[]) => listNames(normalizeCatalogCategories(edited));
+
+  expect(save(moveCategory(categories, String(coffee), String(bread)))).toEqual(["Café", "Pan", "Leche"]);
+  expect(moveCategory(categories, "unknown", String(bread))).toBe(categories);
+  const without = removeCategory(categories, String(milk));
+  expect(without.map(({ order }) => order)).toEqual([0, 1]);
+
+  // "Categoria 3" is still what buyers' links call it.
+  const withThird = addCategory(without);
+  const renamed = updateCategory(withThird, String(withThird.at(-1)?.id), { name: "Quesos" });
+  expect(save(addCategory(renamed))).toEqual(["Pan", "Café", "Quesos", "Categoria 4"]);
+  const again = removeCategory(addCategory(renamed), String(bread));
+  expect(save(addCategory(again))).toEqual(["Café", "Quesos", "Categoria 4", "Categoria 5"]);
+});
+
+test("a category's cover is made of its products' first photos, however they name it", () => {
+  const product = (image: string, names: object) => ({ id: image, image, ...names }) as unknown as InventoryProduct;
+  const photos = groupPhotosByCategory([
+    product("a", { categoryId: "cafe" }),
+    product("b", { categoryName: "CAFE" }),
+    product("other", { category: "Pan" }),
+    product("a", { category: "Café" }),
+    product("c", { categories: ["Pan", "café"] }),
+    product("", { categoryId: "cafe" }),
+    ...["d", "e"].map((photo) => product(photo, { categoryId: "cafe" })),
+  ]);
+  const [coffee, tea] = normalizeCatalogCategories(["Café", "Té"]);
+  expect(coffee && collectCategoryCoverImages(photos, coffee)).toEqual(["a", "b", "c", "d"]);
+  expect(tea && collectCategoryCoverImages(photos, tea)).toEqual([]);
+});

@@ -1,0 +1,44 @@
+import { normalizeSearchText } from "../../../core/rules/search";
+import type { CatalogCategory } from "../../../inventory/model/catalogCategories";
+import { listProductMediaUrls } from "../../../inventory/model/productPhotos";
+import type { InventoryProduct } from "../../../inventory/model/productRecord";
+
+/** Older records and imports name several. */
+type CategorizedProduct = InventoryProduct & { categories?: readonly string[] };
+
+interface PlacedPhoto {
+  /** Its product's, in the inventory. */
+  place: number;
+  photo: string;
+}
+
+/** By what products call their category: the first photos of each. */
+export type CategoryPhotos = ReadonlyMap<string, readonly PlacedPhoto[]>;
+
+/** So many different photos fit into one cover. */
+const PHOTOS_PER_COVER = 4;
+
+/** Goes through the whole inventory: once, and not for each letter of a category's new name. */
+export function groupPhotosByCategory(inventory: readonly CategorizedProduct[]): CategoryPhotos {
+  const groups = new Map<string, PlacedPhoto[]>();
+  for (const [place, product] of inventory.entries()) {
+    const { categoryId, categoryName, category, categories = [] } = product;
+    for (const name of new Set([categoryId, categoryName, category, ...categories])) {
+      if (!name) continue;
+      const photos = groups.get(name) ?? [];
+      groups.set(name, photos);
+      if (photos.length === PHOTOS_PER_COVER) continue;
+      const [photo = ""] = listProductMediaUrls(product);
+      if (photo && !photos.some((known) => known.photo === photo)) photos.push({ place, photo });
+    }
+  }
+  return groups;
+}
+
+/** What a category shows as long as nobody has chosen a cover for it. */
+export function collectCategoryCoverImages(photos: CategoryPhotos, { id, slug, name }: CatalogCategory): string[] {
+  const names = [id, slug, name].map(normalizeSearchText).filter(Boolean);
+  const own = [...photos].flatMap(([group, placed]) => (names.includes(normalizeSearchText(group)) ? placed : []));
+  const inOrder = own.sort((a, b) => a.place - b.place).map(({ photo }) => photo);
+  return [...new Set(inOrder)].slice(0, PHOTOS_PER_COVER);
+}

@@ -1,0 +1,24 @@
+import type { CatalogShell } from "../../catalog/panel/catalogShell";
+import { createLinkSharing } from "../../catalog/panel/shareBuyerLinks";
+import { setConfirmDialog, showNotification } from "../services/notices";
+import { useCatalogState } from "../state/catalog";
+import { canReachCloud } from "../state/cloudSession";
+import { useCollections } from "../state/collections";
+import { useSession } from "../state/session";
+import { getActiveStore } from "../state/storeViews";
+import { publishStoreCatalog, republishStoreCatalog } from "./catalogPublication";
+import { saveStoreSettings } from "./saveStoreSettings";
+
+export const catalogShell: CatalogShell = {
+  getStore: () => getActiveStore(useSession.getState(), useCollections.getState()),
+  canReachCloud: () => canReachCloud(),
+  isPublishing: () => useCatalogState.getState().isPublishing,
+  saveStoreSettings,
+  publishStoreCatalog,
+  republishStoreCatalog,
+  showNotification,
+  setConfirmDialog,
+};
+
+/** Of the open store's catalog, form and products. */
+export const linkSharing = createLinkSharing(catalogShell);
