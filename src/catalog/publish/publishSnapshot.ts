@@ -47,7 +47,9 @@ async function preparePhotos(built: PublicCatalogSnapshot, options: SnapshotPubl
 
 /** The person sees one sentence for all. Which product it is about is found in the report for support. */
 function refuse(outcome: PublishOutcome): PublicCatalogPublishResult {
-  quorviLogger.warn("catalog snapshot blocked", { error: outcome.error, issues: outcome.issues?.slice(0, 20) });
+  const { error, issues = [] } = outcome;
+  const found = issues.slice(0, 20).map(({ path, message }) => `${path}: ${message}`);
+  quorviLogger.warn("catalog snapshot blocked", { error, issues: found });
   return buildPublishResult(outcome);
 }
 

@@ -1,0 +1,194 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { toText } from "../../core/rules/text";
+import type { SnapshotValidationIssue } from "../publish/publication";
+import {
+  type FailedSnapshotFile,
+  type FetchedSnapshotFile,
+  fetchSnapshotJson,
+  type SnapshotRequestOptions,
+} from "./fetchSnapshotJson";
+import {
+  assembleSnapshotFromChunks,
+  isSnapshotManifest,
+  type PublicCatalogSnapshotManifest,
+  type SnapshotChunkDescriptor,
+} from "./snapshotChunks";
+import {
+  getCatalogJsonUrl,
+  getChunkUrl,
+  getDefaultSnapshotBasePath,
+  getManifestUrl,
+  getVersionChunkUrl,
+  SNAPSHOT_PROXY_BASE_PATH,
+  type SnapshotAddressOptions,
+  type SnapshotSourceType,
+} from "./snapshotFiles";
+import type { PublicCatalogSnapshot } from "./snapshotRecord";
+import { type StorefrontCatalog, toStorefrontCatalog } from "./storefrontCatalog";
+import { validatePublicCatalogSnapshot } from "./validation/validateSnapshot";
+import { isBlockingIssue } from "./validation/validationIssues";
+
+export interface SnapshotLoadOptions extends SnapshotRequestOptions, SnapshotAddressOptions {
+  /** Tried first; the other one comes second. */
+  preferredSource?: unknown;
+}
+
+export interface LoadedSnapshot {
+  ok: true;
+  status: "loaded";
+  loadedFrom: "snapshot";
+  snapshot: PublicCatalogSnapshot;
+  /** None that keeps it from being shown. */
+  issues: SnapshotValidationIssue[];
+  url: string;
+  sourceType: SnapshotSourceType;
+  manifest?: PublicCatalogSnapshotManifest;
+  chunks?: unknown[];
+  /** What was tried before, in vain. */
+  manifestFallbackReason?: string;
+  catalogJsonFallbackReason?: string;
+  manifestUrl?: string;
+  catalogJsonUrl?: string;
+}
+
+/** Buyers' pages go on with what else they have: their own copy, or the database. */
+export interface FailedSnapshotLoad {
+  ok: false;
+  status: FailedSnapshotFile["status"] | SnapshotFailure | "disabled";
+  loadedFrom: "legacy";
+  fallbackReason: FailedSnapshotFile["status"] | SnapshotFailure | "snapshots-disabled";
+  url: string;
+  error?: string;
+  httpStatus?: number;
+  issues?: SnapshotValidationIssue[];
+  /** Of the chunk that couldn't be had. */
+  manifestUrl?: string;
+}
+
+type SnapshotFailure = "manifest-missing" | "invalid-manifest" | "chunk-missing" | "invalid-snapshot";
+
+type SnapshotLoad = LoadedSnapshot | FailedSnapshotLoad;
+type CatalogLoad = (LoadedSnapshot & { catalog: StorefrontCatalog; source: "snapshot" }) | FailedSnapshotLoad;
+
+/** What a store published, as its buyers see it. Never fails: without a catalog it says why. */
+export async function loadPublicCatalogSnapshot(
+  catalogId: string,
+  options: SnapshotLoadOptions = {},
+): Promise<CatalogLoad> {
+  return convert(await fetchPublicCatalogSnapshot(catalogId, options));
+}
+
+/** For pages that need no products: only the catalog that fits into one file. */
+export async function loadPublicCatalogJsonSnapshot(
+  catalogId: string,
+  options: SnapshotLoadOptions = {},
+): Promise<CatalogLoad> {
+  return convert(canLoad(catalogId, options) ? await loadSnapshotFromCatalogJson(catalogId, options) : DISABLED);
+}
+
+function convert(load: SnapshotLoad): CatalogLoad {
+  return load.ok ? { ...load, catalog: toStorefrontCatalog(load.snapshot), source: "snapshot" } : load;
+}
+
+const DISABLED: FailedSnapshotLoad = {
+  ok: false,
+  status: "disabled",
+  loadedFrom: "legacy",
+  fallbackReason: "snapshots-disabled",
+  url: "",
+};
+
+const canLoad = (catalogId: string, { fetch = globalThis.fetch }: SnapshotLoadOptions) =>
+  catalogId.trim() !== "" && typeof fetch === "function";
+
+export async function fetchPublicCatalogSnapshot(
+  catalogId: string,
+  options: SnapshotLoadOptions = {},
+): Promise<SnapshotLoad> {
+  if (!canLoad(catalogId, options)) return DISABLED;
+  const isManifestFirst = normalizeSnapshotSourceType(options.preferredSource) === "manifest";
+  const sources = [loadSnapshotFromCatalogJson, loadSnapshotFromManifest] as const;
+  const [loadFirst, loadSecond] = isManifestFirst ? ([sources[1], sources[0]] as const) : sources;
+  const first = await loadFirst(catalogId, options);
+  if (first.ok) return first;
+  const second = await loadSecond(catalogId, options);
+  if (second.ok) {
+    return isManifestFirst
+      ? { ...second, manifestFallbackReason: first.fallbackReason, manifestUrl: first.url }
+      : { ...second, catalogJsonFallbackReason: first.fallbackReason, catalogJsonUrl: first.url };
+  }
+  const [catalogJson, manifest] = isManifestFirst ? [second, first] : [first, second];
+  return manifest.fallbackReason === "manifest-missing" ? catalogJson : manifest;
+}
+
+async function loadSnapshotFromCatalogJson(catalogId: string, options: SnapshotLoadOptions): Promise<SnapshotLoad> {
+  const file = await fetchSnapshotJson(getCatalogJsonUrl(catalogId, getAddressOptions(options)), options);
+  return file.ok ? checkSnapshot(file.json as PublicCatalogSnapshot, file.url, "catalog-json") : reportFailure(file);
+}
+
+async function loadSnapshotFromManifest(catalogId: string, options: SnapshotLoadOptions): Promise<SnapshotLoad> {
+  const file = await fetchSnapshotJson(getManifestUrl(catalogId, getAddressOptions(options)), options);
+  if (!file.ok) return reportFailure(file, "manifest-missing");
+  const { json: manifest, url } = file;
+  if (!isSnapshotManifest(manifest)) return fail("invalid-manifest", { url });
+  const files = await Promise.all(manifest.chunks.map((chunk) => fetchChunk(manifest, chunk, options)));
+  const failed = files.find((chunk) => !chunk.ok);
+  if (failed && !failed.ok) return { ...reportFailure(failed, "chunk-missing"), manifestUrl: url };
+  const chunks = files.map((chunk) => (chunk.ok ? chunk.json : undefined));
+  const load = checkSnapshot(assembleSnapshotFromChunks(manifest, chunks), url, "manifest");
+  return load.ok ? { ...load, manifest, chunks } : load;
+}
+
+/**
+ * Current chunks are replaced one by one, and browsers keep them for minutes. One of another publication than the
+ * manifest's would bring products twice, or none: then the file is read that is never replaced.
+ */
+async function fetchChunk(
+  manifest: PublicCatalogSnapshotManifest,
+  { index, publicUrl, versionPublicUrl, snapshotVersion = manifest.snapshotVersion }: SnapshotChunkDescriptor,
+  options: SnapshotLoadOptions,
+): Promise<FetchedSnapshotFile> {
+  const address = getAddressOptions(options);
+  // The manifest also lies in the folder of the store's short name. Its chunks don't.
+  const { catalogId } = manifest;
+  const isProxy = address.basePath === SNAPSHOT_PROXY_BASE_PATH;
+  const currentUrl = (!isProxy && publicUrl) || getChunkUrl(catalogId, index, address);
+  const current = await fetchSnapshotJson(currentUrl, options);
+  if (!current.ok || toFields(current.json).snapshotVersion === snapshotVersion) return current;
+  const versionUrl = (!isProxy && versionPublicUrl) || getVersionChunkUrl(catalogId, snapshotVersion, index, address);
+  return fetchSnapshotJson(versionUrl, options);
+}
+
+const getAddressOptions = ({ basePath = getDefaultSnapshotBasePath(), origin }: SnapshotLoadOptions) => ({
+  ...{ basePath, origin },
+});
+
+function checkSnapshot(snapshot: PublicCatalogSnapshot, url: string, sourceType: SnapshotSourceType): SnapshotLoad {
+  const issues = validatePublicCatalogSnapshot(snapshot, { strict: false });
+  if (issues.some(isBlockingIssue)) return fail("invalid-snapshot", { url, issues });
+  return { ok: true, status: "loaded", loadedFrom: "snapshot", snapshot, issues, url, sourceType };
+}
+
+function reportFailure({ status, ...file }: FailedSnapshotFile, missing?: SnapshotFailure): FailedSnapshotLoad {
+  const { url, error, httpStatus } = file;
+  return fail(status === "missing" ? (missing ?? status) : status, { url, error, httpStatus });
+}
+
+function fail(
+  reason: FailedSnapshotFile["status"] | SnapshotFailure,
+  details: Pick<FailedSnapshotLoad, "url" | "error" | "httpStatus" | "issues">,
+): FailedSnapshotLoad {
+  return { ok: false, status: reason, loadedFrom: "legacy", fallbackReason: reason, ...details };
+}
+
+export function normalizeSnapshotSourceType(type: unknown): SnapshotSourceType {
+  return type === "manifest" ? type : "catalog-json";
+}
+
+/** Of the document that says where a catalog is, or of a catalog that the device keeps. */
+export function getSnapshotSourceType(record: unknown): SnapshotSourceType {
+  const { snapshotSourceType, chunkCount, manifestPath, manifestUrl } = toFields(record);
+  if (snapshotSourceType === "manifest" || snapshotSourceType === "catalog-json") return snapshotSourceType;
+  const hasManifest = Number(chunkCount) > 0 || toText(manifestPath) || toText(manifestUrl);
+  return hasManifest ? "manifest" : "catalog-json";
+}
