@@ -1,5 +1,6 @@
-import { Copy, LayoutGrid, Share2, UploadCloud } from "lucide-react";
+import { ChartColumn, Copy, LayoutGrid, Share2, UploadCloud } from "lucide-react";
 import { Suspense, useState } from "react";
+import { catalogPaymentClient } from "../../core/backend/backendClients";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
 import { ProgressBar } from "../../ui/feedback/ProgressBar";
@@ -8,12 +9,14 @@ import type { CatalogPanelProps } from "./catalogPanelProps";
 import { describeCatalogStatus } from "./catalogStatus";
 import { OpenCatalogLink } from "./OpenCatalogLink";
 
+const CatalogMetricsModal = lazyWindow(() => import("../metrics/CatalogMetricsModal"));
 const CatalogViewEditor = lazyWindow(() => import("./CatalogViewEditor"));
 
 /** The catalog's link, what buyers find there right now, and all that can be done with it. */
 export function BuyerLinkBox(props: CatalogPanelProps) {
-  const { restaurantMode, catalogUrl, copyText, shareCatalogLink } = props;
-  const [isViewOpen, setIsViewOpen] = useState(false);
+  const { store, ownerUid, profileId, restaurantMode, catalogUrl, copyText, shareCatalogLink } = props;
+  const [openWindow, setOpenWindow] = useState<"metrics" | "view">();
+  const close = () => setOpenWindow(undefined);
   return (
     <section aria-label="Enlace" className="flex flex-col gap-3 rounded-card border border-line bg-surface p-4">
       <CatalogStatusLine {...props} />
@@ -27,17 +30,28 @@ export function BuyerLinkBox(props: CatalogPanelProps) {
         <QuorviSecondaryButton icon={Share2} onClick={shareCatalogLink}>
           Compartir
         </QuorviSecondaryButton>
-        <QuorviSecondaryButton icon={LayoutGrid} onClick={() => setIsViewOpen(true)}>
+        <QuorviSecondaryButton icon={ChartColumn} onClick={() => setOpenWindow("metrics")}>
+          Consultar métricas
+        </QuorviSecondaryButton>
+        <QuorviSecondaryButton icon={LayoutGrid} onClick={() => setOpenWindow("view")}>
           {restaurantMode ? "Organizar menú" : "Editar vista"}
         </QuorviSecondaryButton>
         <PublishButton {...props} />
         <OpenCatalogLink href={catalogUrl}>Abrir</OpenCatalogLink>
       </div>
-      {isViewOpen && (
-        <Suspense fallback={null}>
-          <CatalogViewEditor {...props} onClose={() => setIsViewOpen(false)} />
-        </Suspense>
-      )}
+      <Suspense fallback={null}>
+        {openWindow === "metrics" && (
+          <CatalogMetricsModal
+            isOpen
+            client={catalogPaymentClient}
+            ownerUid={ownerUid}
+            storeId={store.id}
+            profileId={profileId}
+            onClose={close}
+          />
+        )}
+        {openWindow === "view" && <CatalogViewEditor {...props} onClose={close} />}
+      </Suspense>
     </section>
   );
 }

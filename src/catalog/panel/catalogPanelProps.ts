@@ -5,6 +5,9 @@ import type { CatalogPublication } from "./catalogStatus";
 
 export interface CatalogPanelProps {
   store: StoreRecord;
+  /** Of the account. */
+  ownerUid: string;
+  profileId: string;
   restaurantMode: boolean;
   canManageCatalog: boolean;
   catalogUrl: string;

@@ -1,20 +1,14 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { type CatalogShell, showToBuyers } from "./catalogShell";
 
-/**
- * Buyers get a notice in place of the catalog, or the catalog back. The store's record follows what was published:
- *
- *   published ──> saved                    told
- *   not published ──> the old state again  told why
- */
+/** Buyers get a notice in place of the catalog, or the catalog back. The store's record follows what was published. */
 export async function setCatalogPaused(isPaused: boolean, shell: CatalogShell): Promise<void> {
   const tellFailure = (message: string) => shell.showNotification(message, "error");
   if (shell.isPublishing()) return;
   if (!shell.canReachCloud()) return tellFailure("Cambiar el estado del catálogo requiere conexión.");
   const store = shell.getStore();
   if (store?.catalogEnabled !== true) return tellFailure("No se pudo confirmar el catálogo de esta tienda.");
-  const wasPaused = store.catalogPaused === true;
-  if (wasPaused === isPaused) return;
+  if ((store.catalogPaused === true) === isPaused) return;
 
   try {
     const { published, reason } = await shell.republishStoreCatalog({ catalogPaused: isPaused });
@@ -25,12 +19,11 @@ export async function setCatalogPaused(isPaused: boolean, shell: CatalogShell): 
           : "No se pudo publicar el nuevo estado del catálogo.",
       );
     }
-    await shell.saveStoreSettings({ catalogPaused: isPaused }, { storeId: store.id });
     shell.showNotification(isPaused ? "Catálogo pausado." : "Catálogo activado.");
   } catch (error) {
     tellFailure(describeFailure(error));
-    // It can have come through halfway.
-    await showToBuyers(store, { catalogPaused: wasPaused }, shell);
+    // It can have come through halfway: buyers get again what the store's record says.
+    await showToBuyers(store.id, shell);
   }
 }
 

@@ -11,18 +11,21 @@ export interface CatalogShell {
   saveStoreSettings: (settings: object, place: { storeId: string; before?: object }) => Promise<void>;
   /** For a person who asks for it, and is told what came of it. */
   publishStoreCatalog: () => Promise<void>;
-  /** The open store's catalog as it is with these changes. Rejects when it couldn't be published. */
-  republishStoreCatalog: (changes: Partial<StoreRecord>) => Promise<{ published?: boolean; reason?: string }>;
+  /**
+   * The open store's catalog, as all its devices have left it. The patch is saved together with it. Rejects when it couldn't
+   * be published.
+   */
+  republishStoreCatalog: (patch?: Partial<StoreRecord>) => Promise<{ published?: boolean; reason?: string }>;
   showNotification: (message: string, type?: "success" | "error") => void;
   setConfirmDialog: (request: ConfirmRequest) => void;
 }
 
-/** For what is saved already. False where buyers don't see it yet: then the catalog is behind, and its page says so. */
-export async function showToBuyers(store: StoreRecord, changes: object, shell: CatalogShell): Promise<boolean> {
+/** What was saved in the store. False where buyers don't see it yet: then the catalog is behind, and its page says so. */
+export async function showToBuyers(storeId: string, shell: CatalogShell): Promise<boolean> {
   // Somebody may have gone on to another store meanwhile.
-  if (!shell.canReachCloud() || shell.getStore()?.id !== store.id) return false;
+  if (!shell.canReachCloud() || shell.getStore()?.id !== storeId) return false;
   try {
-    return (await shell.republishStoreCatalog(changes)).published === true;
+    return (await shell.republishStoreCatalog()).published === true;
   } catch {
     return false;
   }

@@ -32,7 +32,7 @@ export async function saveCatalogView(view: CatalogView, before: CatalogView, sh
     const chosen = { ...view, catalogCategories: normalizeCatalogCategories(view.catalogCategories) };
     const changes = await sendCovers(store, chosen);
     await shell.saveStoreSettings(changes, { storeId: store.id, before });
-    void publishView(store, changes, shell);
+    void publishView(store.id, shell);
     return true;
   } catch (error) {
     shell.showNotification(describeFailure(error, "No se pudo guardar la vista de catalogo"), "error");
@@ -47,8 +47,8 @@ async function sendCovers(store: StoreRecord, view: CatalogView): Promise<object
   return { ...view, ...patch };
 }
 
-async function publishView(store: StoreRecord, changes: object, shell: CatalogShell): Promise<void> {
-  const isPublished = await showToBuyers(store, changes, shell);
+async function publishView(storeId: string, shell: CatalogShell): Promise<void> {
+  const isPublished = await showToBuyers(storeId, shell);
   shell.showNotification(
     isPublished
       ? "Vista de catalogo actualizada y publicada."

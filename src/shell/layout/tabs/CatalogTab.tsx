@@ -14,7 +14,7 @@ import { useSession } from "../../state/session";
 import { getStoreRecords } from "../../state/storeRecords";
 
 export default function CatalogTab() {
-  const { store, flags } = useOpenStore();
+  const { store, profile, flags } = useOpenStore();
   const publication = useCatalogState(
     useShallow(({ isPublishing, progress, isOutdated }) => ({ isPublishing, progress, isOutdated })),
   );
@@ -28,6 +28,8 @@ export default function CatalogTab() {
       key={store.id}
       {...linkSharing}
       store={store}
+      ownerUid={ownerUid}
+      profileId={profile?.id ?? ""}
       restaurantMode={flags.restaurantMode}
       canManageCatalog={flags.canManageCatalog}
       catalogUrl={getStoreCatalogUrl(store, ownerUid)}
