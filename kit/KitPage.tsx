@@ -28,6 +28,7 @@ const smallSections = loadSections({
   Choices: () => import("./controls"),
   Windows: () => import("./windows"),
   Pictures: () => import("./pictures"),
+  MarkedPhotos: () => import("./markedPhotos"),
   RichTexts: () => import("./richText"),
   ProductPhotos: () => import("./productPhotos"),
   Scanners: () => import("./scanner"),

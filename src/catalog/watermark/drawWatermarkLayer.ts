@@ -1,14 +1,18 @@
-import { loadImage } from "../../ui/images/loadImage";
 import { loadFont, PHOTO_TEXT_LOOK, wrapPhotoText } from "../../ui/images/photoText/drawProductPhotoText";
 import { UNITS_PER_SIDE } from "../../ui/images/photoText/layerPlacement";
 import { getWatermarkFontFamily } from "../../ui/images/photoText/watermarkFonts";
+import type { LoadWatermarkLogo } from "./watermarkPictures";
 import { getShadowColor, getWatermarkPosition } from "./watermarkPlacement";
 import type { CatalogWatermarkLayer } from "./watermarkSettings";
 
 /** Draws a layer as if nothing shone through it: its opacity counts for fill, outline and shadow together. */
-export async function drawWatermarkLayer(pen: CanvasRenderingContext2D, layer: CatalogWatermarkLayer): Promise<void> {
+export async function drawWatermarkLayer(
+  pen: CanvasRenderingContext2D,
+  layer: CatalogWatermarkLayer,
+  loadLogo: LoadWatermarkLogo,
+): Promise<void> {
   pen.save();
-  if (layer.type === "image") await drawWatermarkImageLayer(pen, layer);
+  if (layer.type === "image") drawWatermarkImageLayer(pen, layer, await loadLogo(layer.imageUrl));
   else await drawWatermarkTextLayer(pen, layer);
   pen.restore();
 }
@@ -45,10 +49,9 @@ async function drawWatermarkTextLayer(pen: CanvasRenderingContext2D, layer: Cata
 /** Of the photo's height: a tall picture would cover all of it. */
 const HIGHEST_SHARE = 0.7;
 
-async function drawWatermarkImageLayer(pen: CanvasRenderingContext2D, layer: CatalogWatermarkLayer): Promise<void> {
+function drawWatermarkImageLayer(pen: CanvasRenderingContext2D, layer: CatalogWatermarkLayer, logo: ImageBitmap): void {
   const { width, height } = pen.canvas;
-  const image = await loadImage(layer.imageUrl);
-  const ratio = image.naturalHeight / Math.max(1, image.naturalWidth);
+  const ratio = logo.height / logo.width;
   const box = { width: Math.max(1, (width * layer.imageSizePercent) / 100), height: 0 };
   box.height = box.width * ratio;
   if (box.height > height * HIGHEST_SHARE) {
@@ -63,7 +66,7 @@ async function drawWatermarkImageLayer(pen: CanvasRenderingContext2D, layer: Cat
     pen.roundRect(...place, (Math.min(box.width, box.height) * layer.imageCornerRadiusPercent) / 100);
     pen.clip();
   }
-  pen.drawImage(image, ...place);
+  pen.drawImage(logo, ...place);
 }
 
 /** The box's middle becomes the pen's origin. */

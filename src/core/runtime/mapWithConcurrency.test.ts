@@ -20,10 +20,14 @@ test.each([
   expect(highest).toBe(most);
 });
 
-test("the first failure fails the whole, and nothing is done for an empty list", async () => {
+test("the first failure fails the whole once what runs has ended, and begins nothing more", async () => {
+  const ended: string[] = [];
   const task = async (item: string) => {
-    throw new Error(item);
+    if (item === "a") throw new Error(item);
+    await new Promise((resolve) => setTimeout(resolve));
+    ended.push(item);
   };
-  await expect(mapWithConcurrency(["a", "b"], task)).rejects.toThrow("a");
+  await expect(mapWithConcurrency(["a", "b", "c", "d"], task, 2)).rejects.toThrow("a");
+  expect(ended).toEqual(["b"]);
   expect(await mapWithConcurrency([], task)).toEqual([]);
 });

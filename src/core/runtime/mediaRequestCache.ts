@@ -14,8 +14,8 @@ export async function enforceInventoryMediaCacheLimit(cache: Cache): Promise<voi
 }
 
 /** As the cloud sent it, and readable: what is fetched as an `<img>` does it can't be edited, and counts for 7 MB. */
-export function fetchReadablePhoto(address: string): Promise<Response> {
-  const ask = (cache: RequestCache) => fetch(address, { mode: "cors", credentials: "omit", cache });
+export function fetchReadablePhoto(address: string, signal?: AbortSignal): Promise<Response> {
+  const ask = (cache: RequestCache) => fetch(address, { mode: "cors", credentials: "omit", cache, signal });
   // What the browser kept of a photo that a page only showed may lack the cloud's leave to read it.
   return ask("force-cache").catch(() => ask("reload"));
 }

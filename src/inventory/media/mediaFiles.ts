@@ -83,6 +83,12 @@ export async function uploadOrReuseStorageObject({ upload, findAddress }: Storag
   return found || retryStorageOperation(findAddress);
 }
 
+/** Its address; empty for a file that the cloud doesn't have. */
+export async function findStoredFile(path: string): Promise<string> {
+  const [{ firebaseStorage }, { getDownloadURL, ref }] = await loadFileService();
+  return getDownloadURL(ref(firebaseStorage, path)).catch(ignoreMissing);
+}
+
 function ignoreMissing(error: unknown): "" {
   if (toFields(error).code === "storage/object-not-found") return "";
   throw error;

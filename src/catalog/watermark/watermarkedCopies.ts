@@ -1,0 +1,110 @@
+import type { StoreMediaOwnerContext } from "../../core/backend/storeOwnership";
+import { mapWithConcurrency } from "../../core/runtime/mapWithConcurrency";
+import type { PublishObserver } from "../publish/publication";
+import type { PublicCatalogSnapshot, SnapshotProduct } from "../snapshot/snapshotRecord";
+import { createCatalogWatermarkCopy, describeMark } from "./createWatermarkCopy";
+import { keepKnownCopies, readKnownCopies } from "./knownCopies";
+import { createLogoLoader } from "./watermarkPictures";
+import { needsWatermarkOverlay } from "./watermarkPlacement";
+import { normalizeCatalogWatermark } from "./watermarkSettings";
+
+interface MarkingOptions extends PublishObserver {
+  /** For whom the copies are uploaded. */
+  authContext: StoreMediaOwnerContext;
+}
+
+const WORKERS = 3;
+
+/**
+ * The snapshot with marked copies in place of its products' photos, which stay as they are. A copy that was made once is
+ * found again, so that only new photos and another mark cost anything. One photo that can't be marked fails the whole:
+ * buyers would get it without the mark.
+ */
+export async function applyCatalogWatermarkToSnapshot(
+  snapshot: PublicCatalogSnapshot,
+  { authContext, onProgress, signal }: MarkingOptions,
+): Promise<PublicCatalogSnapshot> {
+  if (!needsWatermarkOverlay(snapshot)) return snapshot;
+  const watermark = normalizeCatalogWatermark(snapshot);
+  const storeId = snapshot.orderTarget.storeId ?? "";
+  const mark = describeMark(watermark);
+  const known = await readKnownCopies(storeId, mark);
+  const used = new Map<string, string>();
+  const loadLogo = createLogoLoader();
+
+  const total = snapshot.products.reduce((count, product) => count + countPhotos(product), 0);
+  let completed = 0;
+  const report = (message: string) => {
+    const percent = total > 0 ? Math.round((completed * 100) / total) : 100;
+    onProgress?.({ phase: "watermark", completed, total, percent, message });
+  };
+
+  const findCopy = async (productId: string, source: string) => {
+    signal?.throwIfAborted();
+    const key = `${productId} ${source}`;
+    const place = { source, watermark, storeId, productId, authContext, loadLogo };
+    const address = known.get(key) ?? (await createCatalogWatermarkCopy(place));
+    used.set(key, address);
+    completed++;
+    report(`Aplicando marca de agua: ${completed} de ${total} fotos...`);
+    return address;
+  };
+
+  report(total > 0 ? `Preparando 0 de ${total} fotos con marca de agua...` : "Preparando el catálogo...");
+  try {
+    const markOne = (product: SnapshotProduct) => markProduct(product, (source) => findCopy(product.id, source));
+    const products = await mapWithConcurrency(snapshot.products, markOne, WORKERS);
+    report("Fotos preparadas. Publicando el catálogo...");
+    return {
+      ...snapshot,
+      products,
+      settings: { ...snapshot.settings, catalogWatermark: { ...watermark, embedded: true } },
+    };
+  } finally {
+    const isWhole = completed === total;
+    const addresses = isWhole ? used : new Map([...known, ...used]);
+    const hasChanged = addresses.size !== known.size || [...used.keys()].some((key) => !known.has(key));
+    if (hasChanged) await keepKnownCopies(storeId, { mark, addresses });
+  }
+}
+
+interface PhotographedPart {
+  image?: string;
+  images?: string[];
+}
+
+const listParts = (product: SnapshotProduct): PhotographedPart[] => [
+  product,
+  ...(product.variants ?? []),
+  ...(product.addons ?? []),
+];
+
+function countPhotos(product: SnapshotProduct): number {
+  const photos = listParts(product).flatMap(({ image, images = [] }) => [image, ...images]);
+  return new Set(photos.filter(Boolean)).size;
+}
+
+/** One photo after the other: what a variant shares with its product is made once. */
+async function markProduct(
+  product: SnapshotProduct,
+  findCopy: (source: string) => Promise<string>,
+): Promise<SnapshotProduct> {
+  const copies = new Map<string, string>();
+  const markPhoto = async (source = "") => {
+    const copy = source && (copies.get(source) ?? (await findCopy(source)));
+    if (source) copies.set(source, copy);
+    return copy;
+  };
+  const markPart = async <Part extends PhotographedPart>(part: Part) => {
+    const image = await markPhoto(part.image);
+    return { ...part, image, images: await mapWithConcurrency(part.images ?? [], markPhoto, 1) };
+  };
+  const marked = await markPart(product);
+  return {
+    ...marked,
+    variants: await mapWithConcurrency(product.variants ?? [], markPart, 1),
+    addons: await mapWithConcurrency(product.addons ?? [], markPart, 1),
+    thumbnail: marked.image || marked.images[0] || "",
+    catalogOriginalImages: [...copies].map(([originalUrl, imageUrl]) => ({ imageUrl, originalUrl })),
+  };
+}
