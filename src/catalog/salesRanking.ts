@@ -1,7 +1,7 @@
 import { type Fields, toFields } from "../core/rules/cloudValues";
 import { asArray, firstText, slugify, toLowerText, toText } from "../core/rules/text";
 import { toTimestampMs } from "../core/rules/timestamps";
-import { type SlicedWork, workAtOnce } from "../core/runtime/slices";
+import { mapInSlices, type SlicedWork, sortInSlices, workAtOnce } from "../core/runtime/slices";
 import type { InventoryProduct } from "../inventory/model/productRecord";
 import { getLineStockQuantity } from "../pos/stock/productWeightPricing";
 
@@ -13,28 +13,57 @@ export function buildProductSalesRankMap(products: readonly InventoryProduct[], 
   return workAtOnce(rankProductsBySales(products, sales));
 }
 
+let known: { products: readonly InventoryProduct[]; sales: readonly Fields[]; ranks: SalesRanks } = {
+  products: [],
+  sales: [],
+  ranks: new Map(),
+};
+
 /**
  * By units sold. What sells alike follows by age: so each product has a place, also without any sale. Takes the store's
- * list of sales, which has each of them once.
+ * list of sales, which has each of them once. Prices and stocks change all day and move nothing: then the last ranking
+ * still holds.
  */
 export function* rankProductsBySales(
   products: readonly InventoryProduct[],
   sales: readonly Fields[],
 ): SlicedWork<SalesRanks> {
+  const isKnown = isSameList(sales, known.sales, Object.is) && isSameList(products, known.products, isRankedAlike);
+  if (!isKnown) known = { products, sales, ranks: yield* workOutRanks(products, sales) };
+  return known.ranks;
+}
+
+function isSameList<Item>(
+  list: readonly Item[],
+  other: readonly Item[],
+  isSame: (item: Item, otherItem: Item) => boolean,
+): boolean {
+  return list.length === other.length && list.every((item, place) => isSame(item, other[place] as Item));
+}
+
+const isRankedAlike = (product: InventoryProduct, other: InventoryProduct) =>
+  product === other || describeProduct(product) === describeProduct(other);
+
+/** All that a sale may know it by, and its age. */
+const describeProduct = (product: InventoryProduct) =>
+  JSON.stringify([listProductReferences({ ...product }), product.name, product.createdAt]);
+
+function* workOutRanks(products: readonly InventoryProduct[], sales: readonly Fields[]): SlicedWork<SalesRanks> {
   const soldUnits = yield* tallyProductSales(products, sales);
-  const rows = products.map(({ id, createdAt }) => ({
+  const rows = yield* mapInSlices(products, ({ id, createdAt }) => ({
     id: toText(id).trim(),
     units: soldUnits.get(toText(id).trim()) ?? 0,
     createdAt: toTimestampMs(createdAt) ?? Number.MAX_VALUE,
   }));
-  rows.sort(
+  const ranked = yield* sortInSlices(
+    rows,
     (one, other) => other.units - one.units || one.createdAt - other.createdAt || compareTexts(one.id, other.id),
   );
-  return new Map(rows.map(({ id }, place) => [id, place + 1] as const).filter(([id]) => id));
+  return new Map(ranked.map(({ id }, place) => [id, place + 1] as const).filter(([id]) => id));
 }
 
 /** By their codes, so that every device comes to the same order. */
-const compareTexts = (one: string, other: string) => (one === other ? 0 : one < other ? -1 : 1);
+export const compareTexts = (one: string, other: string) => (one === other ? 0 : one < other ? -1 : 1);
 
 /** On a cheap phone so many sales take a few milliseconds. */
 const STEP = 50;

@@ -15,7 +15,7 @@ import {
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { getCatalogProductKey, isPublicProduct } from "../publicProducts";
 import type { PublicationInput } from "../publish/publication";
-import { rankProductsBySales } from "../salesRanking";
+import { compareTexts, rankProductsBySales } from "../salesRanking";
 import {
   countByCategory,
   createCategoryFinder,
@@ -120,26 +120,21 @@ function* signCatalog(
   const { snapshotVersion, generatedAt, publishedAt, cache, ...content } = catalog;
   const categories = asArray(content.categories).toSorted((one, other) => compareTexts(one.id, other.id));
   const sorted = yield* sortInSlices(products, compareProducts);
-  const productPieces = sorted.flatMap(({ beforeRank, rank, afterRank }, place) => [
-    place ? "," : "",
-    beforeRank,
-    rank ? `${RANK}${rank},` : "",
-    afterRank,
-  ]);
+  const texts = yield* mapInSlices(
+    sorted,
+    ({ beforeRank, rank, afterRank }) => beforeRank + (rank ? `${RANK}${rank},` : "") + afterRank,
+  );
   const members = Object.entries(toFields(toStableFingerprintValue({ ...content, categories, products: [] })));
   const pieces = members.flatMap(([name, value], place) => [
     `${place ? "," : "{"}${JSON.stringify(name)}:`,
-    ...(name === "products" ? ["[", ...productPieces, "]"] : [JSON.stringify(value)]),
+    ...(name === "products" ? ["[", ...separate(texts), "]"] : [JSON.stringify(value)]),
   ]);
   return yield* fingerprintText([...pieces, "}"], CURRENT_FORM);
 }
 
-/** By their codes. A collator's rules come with the browser, and differ from one to the next. */
-function compareTexts(one: string, other: string): number {
-  if (one === other) return 0;
-  return one < other ? -1 : 1;
-}
+const separate = (texts: readonly string[]) => texts.map((text, place) => (place ? `,${text}` : text));
 
+/** By their codes: a collator's rules come with the browser, and differ from one to the next. */
 function compareProducts(one: ProductText, other: ProductText): number {
   return (
     compareTexts(one.id, other.id) || compareTexts(one.beforeRank + one.afterRank, other.beforeRank + other.afterRank)
