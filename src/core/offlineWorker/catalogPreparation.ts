@@ -34,7 +34,8 @@ export async function preparePublicCatalogOffline(
   const manifests = listAddresses(request.snapshotUrls).filter((file) =>
     /\/manifest\.json$/i.test(new URL(file).pathname),
   );
-  const chunks = (await Promise.all(manifests.map((manifest) => listChunks(cache, manifest)))).flat();
+  const listed = await Promise.all(manifests.map((manifest) => listChunks(cache, manifest)));
+  const chunks = [...new Set(listed.flat())];
   const cachedChunks = await cachePublicCatalogFiles(cache, chunks);
   const photos = await cachePublicCatalogPhotos(request);
   await pruneObsoletePublicCatalogResources(cache, [...files, ...chunks]);
@@ -92,15 +93,16 @@ async function isStored(cache: Cache, address: string): Promise<boolean> {
   return Boolean(await cache.match(address, STORED_FILE));
 }
 
-/** Large catalogs are published in pieces, which lie beside the list of them. */
+/** Large catalogs are published in pieces. The list of them also lies under the store's short name, the pieces don't. */
 async function listChunks(cache: Cache, manifest: string): Promise<string[]> {
   const stored = await cache.match(manifest, STORED_FILE);
   const content = await stored?.json().catch(() => undefined);
   const chunks: unknown[] = Array.isArray(content?.chunks) ? content.chunks.slice(0, MAX_CHUNKS) : [];
+  const folder = content?.catalogId ? new URL(`../${encodeURIComponent(content.catalogId)}/`, manifest) : manifest;
   return chunks.map((chunk, position) => {
     const { index } = (chunk ?? {}) as { index?: unknown };
     const number = Number.isInteger(index) && Number(index) >= 0 ? Number(index) : position;
-    return new URL(`chunks/products-${String(number).padStart(3, "0")}.json`, manifest).href;
+    return new URL(`chunks/products-${String(number).padStart(3, "0")}.json`, folder).href;
   });
 }
 

@@ -132,6 +132,17 @@ describe("a catalog that is kept for when there is no network", () => {
     expect([...openings, await openOffline()]).toEqual(["old", "old", "new", "old", "new"]);
   });
 
+  test("has its products also where the store's short name leads to it", async () => {
+    const manifests = [SNAPSHOTS, `${SNAPSHOTS}-uid_1`].map((folder) => `${folder}/manifest.json`);
+    const list = json({ catalogId: "la-esquina-uid_1", chunks: [{ index: 0 }] });
+    const piece = `${SNAPSHOTS}-uid_1/chunks/products-000.json`;
+    for (const [address, file] of [...manifests.map((one) => [one, list] as const), [piece, json({})] as const]) {
+      device.site.set(address, file);
+    }
+    expect(await prepare({ snapshotUrls: manifests })).toMatchObject({ cachedCount: 3, totalCount: 3 });
+    expect(device.listStored("quorvi-public-catalog-").sort()).toEqual([piece, ...manifests].sort());
+  });
+
   test("has at most 1,000 pieces of its products", async () => {
     device.site.set(`${SNAPSHOTS}/manifest.json`, json({ chunks: Array(1_500).fill({}) }));
     expect(await prepare({ snapshotUrls: [`${SNAPSHOTS}/manifest.json`] })).toMatchObject({ totalCount: 1_001 });
