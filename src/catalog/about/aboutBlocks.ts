@@ -23,18 +23,27 @@ export interface AboutTextBlock {
   content: string;
 }
 
+interface AboutOptions {
+  /** Of each block; of photos from before there were blocks, of all together. */
+  imageLimit?: number;
+}
+
 /** Of a store's record. A block without an id is named after its place, so that it is the same block at every reading. */
-export function buildCatalogAboutBlocks(store: Fields): CatalogAboutBlock[] {
+export function buildCatalogAboutBlocks(store: Fields, { imageLimit }: AboutOptions = {}): CatalogAboutBlock[] {
   const blocks = asArray(store.catalogAboutBlocks).flatMap(
-    (block, index) => normalizeAboutBlock(toFields(block), `about-block-${index}`) ?? [],
+    (block, index) => normalizeAboutBlock(toFields(block), `about-block-${index}`, imageLimit) ?? [],
   );
-  return blocks.length ? blocks : buildFromOlderFields(store);
+  return blocks.length ? blocks : buildFromOlderFields(store, imageLimit);
 }
 
 /** Before there were blocks, a store had one text and a list of photos. */
-function buildFromOlderFields({ catalogAboutPhotos, catalogAboutDescription }: Fields): CatalogAboutBlock[] {
+function buildFromOlderFields(
+  { catalogAboutPhotos, catalogAboutDescription }: Fields,
+  imageLimit: number | undefined,
+): CatalogAboutBlock[] {
   const photos = asArray(catalogAboutPhotos).map((photo) => toText(photo).trim());
-  const images = photos.filter(Boolean).map((photo, index): AboutImageBlock => {
+  const shown = photos.filter(Boolean).slice(0, imageLimit);
+  const images = shown.map((photo, index): AboutImageBlock => {
     return { id: `about-photo-${index}`, type: "image", src: photo, images: [photo], frame: "square", alt: "" };
   });
   const text = normalizeAboutBlock({ type: "text", content: catalogAboutDescription }, "about-text-main");
@@ -48,13 +57,13 @@ export function normalizeImageFrame(value: unknown): string {
 }
 
 /** Nothing for a block that shows nothing. */
-function normalizeAboutBlock(block: Fields, idWithoutOne: string): CatalogAboutBlock | undefined {
+function normalizeAboutBlock(block: Fields, idWithoutOne: string, imageLimit?: number): CatalogAboutBlock | undefined {
   const id = toText(block.id).trim() || idWithoutOne;
   if (block.type !== "image") {
     const written = firstText(block.content, block.text, block.html);
     return written ? { id, type: "text", content: sanitizeAllowedHtml(written) } : undefined;
   }
-  const images = getAboutBlockImageUrls(block);
+  const images = getAboutBlockImageUrls(block).slice(0, imageLimit);
   const [src] = images;
   const frame = normalizeImageFrame(block.frame);
   return src

@@ -1,5 +1,5 @@
 import { toFields, toStableFingerprintValue } from "../../core/rules/cloudValues";
-import { fingerprintText } from "../../core/rules/fingerprint";
+import { fingerprintWithList } from "../../core/rules/fingerprint";
 import { canSellWithoutStock } from "../../core/rules/productCodes";
 import { asArray, toText } from "../../core/rules/text";
 import { rememberLast } from "../../core/runtime/rememberLast";
@@ -112,7 +112,6 @@ function getSignatureStockState(product: SnapshotProduct, stock: unknown): "open
   return Number(stock) > 0 ? "available" : "sold_out";
 }
 
-/** Writes the snapshot as JSON with the members of each record in order, in pieces. */
 function* signCatalog(
   catalog: Omit<PublicCatalogSnapshot, "products">,
   products: readonly RankedProductText[],
@@ -120,19 +119,13 @@ function* signCatalog(
   const { snapshotVersion, generatedAt, publishedAt, cache, ...content } = catalog;
   const categories = asArray(content.categories).toSorted((one, other) => compareTexts(one.id, other.id));
   const sorted = yield* sortInSlices(products, compareProducts);
-  const texts = yield* mapInSlices(
+  const items = yield* mapInSlices(
     sorted,
     ({ beforeRank, rank, afterRank }) => beforeRank + (rank ? `${RANK}${rank},` : "") + afterRank,
   );
-  const members = Object.entries(toFields(toStableFingerprintValue({ ...content, categories, products: [] })));
-  const pieces = members.flatMap(([name, value], place) => [
-    `${place ? "," : "{"}${JSON.stringify(name)}:`,
-    ...(name === "products" ? ["[", ...separate(texts), "]"] : [JSON.stringify(value)]),
-  ]);
-  return yield* fingerprintText([...pieces, "}"], CURRENT_FORM);
+  const payload = toFields(toStableFingerprintValue({ ...content, categories }));
+  return yield* fingerprintWithList(payload, { name: "products", items, prefix: CURRENT_FORM });
 }
-
-const separate = (texts: readonly string[]) => texts.map((text, place) => (place ? `,${text}` : text));
 
 /** By their codes: a collator's rules come with the browser, and differ from one to the next. */
 function compareProducts(one: ProductText, other: ProductText): number {

@@ -1,5 +1,5 @@
 import { type SlicedWork, workAtOnce } from "../runtime/slices";
-import { toStableFingerprintValue } from "./cloudValues";
+import { type Fields, toStableFingerprintValue } from "./cloudValues";
 
 /**
  * A short digest that tells whether a record changed, for keys and duplicate checks. Stored keys and other devices hold
@@ -9,10 +9,26 @@ export function fingerprintPayload(record: unknown, prefix = "payload"): string 
   return workAtOnce(fingerprintText([stableStringify(record)], prefix));
 }
 
+/**
+ * The same of a record with a list of thousands, whose items come as JSON: a page can go on answering while they are
+ * written and read.
+ */
+export function fingerprintWithList(
+  record: Fields,
+  { name, items, prefix }: { name: string; items: readonly string[]; prefix: string },
+): SlicedWork<string> {
+  const members = sortMembers({ ...record, [name]: items }).filter(([, value]) => value !== undefined);
+  const list = items.map((item, place) => (place ? `,${item}` : item));
+  const pieces = members.flatMap(([member, value], place) => [
+    `${place ? "," : "{"}${JSON.stringify(member)}:`,
+    ...(member === name ? ["[", ...list, "]"] : [JSON.stringify(value)]),
+  ]);
+  return fingerprintText([...pieces, "}"], prefix);
+}
+
 const PIECES_AT_ONCE = 50;
 
-/** The same of a text in pieces, which together may be too long for a page that must go on answering. */
-export function* fingerprintText(pieces: readonly string[], prefix: string): SlicedWork<string> {
+function* fingerprintText(pieces: readonly string[], prefix: string): SlicedWork<string> {
   const length = pieces.reduce((sum, piece) => sum + piece.length, 0);
   let [first, second] = [0xdeadbeef ^ length, 0x41c6ce57 ^ length];
   for (let start = 0; start < pieces.length; start += PIECES_AT_ONCE) {
@@ -37,10 +53,11 @@ function mixText(first: number, second: number, text: string): [first: number, s
 
 /** JSON with the record's own keys in order; what lies deeper stays as it is. */
 export function stableStringify(record: unknown): string {
-  const members = Object.entries(Object(record ?? {}) as object);
-  members.sort(([a], [b]) => (a < b ? -1 : 1));
-  return JSON.stringify(Object.fromEntries(members));
+  return JSON.stringify(Object.fromEntries(sortMembers(record)));
 }
+
+const sortMembers = (record: unknown): [name: string, value: unknown][] =>
+  Object.entries(Object(record ?? {}) as Fields).sort(([a], [b]) => (a < b ? -1 : 1));
 
 /** Whether two stored values say the same. The members of what lies deeper have to be in the same order. */
 export function isSameValue(value: unknown, other: unknown): boolean {
