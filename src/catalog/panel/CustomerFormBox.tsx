@@ -1,9 +1,15 @@
-import { Copy, Share2 } from "lucide-react";
+import { Copy, Pencil, Share2 } from "lucide-react";
+import { Suspense, useState } from "react";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { lazyWindow } from "../../ui/modal/lazyWindow";
 import type { CatalogPanelProps } from "./catalogPanelProps";
+import { saveCustomerForm } from "./saveCustomerForm";
+
+const CustomerFormEditor = lazyWindow(() => import("./CustomerFormEditor"));
 
 /** The form in which customers write down their own data. */
-export function CustomerFormBox({ formUrl, copyText, shareCustomerFormLink }: CatalogPanelProps) {
+export function CustomerFormBox({ store, formUrl, shell, copyText, shareCustomerFormLink }: CatalogPanelProps) {
+  const [isEditing, setIsEditing] = useState(false);
   const title = "Formulario público de cliente";
   return (
     <section aria-label={title} className="flex flex-col gap-3 rounded-card border border-line bg-surface p-4">
@@ -18,6 +24,9 @@ export function CustomerFormBox({ formUrl, copyText, shareCustomerFormLink }: Ca
         {formUrl}
       </p>
       <div className="grid grid-cols-2 gap-2 xl:grid-cols-3">
+        <QuorviSecondaryButton icon={Pencil} onClick={() => setIsEditing(true)} className="max-xl:col-span-2">
+          Editar formulario
+        </QuorviSecondaryButton>
         <QuorviSecondaryButton icon={Copy} onClick={() => copyText(formUrl, "Formulario copiado")}>
           Copiar Formulario
         </QuorviSecondaryButton>
@@ -25,6 +34,15 @@ export function CustomerFormBox({ formUrl, copyText, shareCustomerFormLink }: Ca
           Compartir
         </QuorviSecondaryButton>
       </div>
+      {isEditing && (
+        <Suspense fallback={null}>
+          <CustomerFormEditor
+            stored={store.publicCustomerFormConfig}
+            save={(form, before) => saveCustomerForm(form, before, shell)}
+            onClose={() => setIsEditing(false)}
+          />
+        </Suspense>
+      )}
     </section>
   );
 }

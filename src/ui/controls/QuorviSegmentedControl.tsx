@@ -6,6 +6,8 @@ interface Segment<Value> {
   icon?: ComponentType<{ size?: number; "aria-hidden"?: boolean }>;
   count?: number;
   disabled?: boolean;
+  /** Why it can't be chosen, for instance. */
+  title?: string;
 }
 
 interface SegmentedControlProps<Value> extends Omit<HTMLAttributes<HTMLElement>, "onChange"> {
@@ -29,7 +31,7 @@ export function QuorviSegmentedControl<Value extends string | number>({
     <fieldset className={className} {...attributes}>
       {label && <legend className="mb-1.5 font-medium text-small">{label}</legend>}
       <div role="radiogroup" className="flex flex-wrap gap-1 rounded-control border border-line bg-surface-2 p-1">
-        {options.map(({ value: option, label: text, icon: Icon, count, disabled }) => {
+        {options.map(({ value: option, label: text, icon: Icon, count, disabled, title }) => {
           const isChosen = option === value;
           return (
             // biome-ignore lint/a11y/useSemanticElements: a button tells also the tap on what is already chosen
@@ -39,6 +41,7 @@ export function QuorviSegmentedControl<Value extends string | number>({
               role="radio"
               aria-checked={isChosen}
               disabled={disabled}
+              title={title}
               onClick={() => onChange?.(option)}
               className={`flex min-h-9 flex-[1_0_auto] items-center justify-center gap-2 rounded-control px-3 font-medium disabled:opacity-40 pointer-coarse:min-h-11 ${isChosen ? "bg-ink text-app" : "text-muted enabled:hover:bg-surface"}`}
             >

@@ -1,0 +1,106 @@
+import { ChevronDown, GripVertical, Trash2 } from "lucide-react";
+import type { CustomerFormFieldState, CustomerFormFieldType } from "../../customers/form/customerFormConfig";
+import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
+import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviSegmentedControl } from "../../ui/controls/QuorviSegmentedControl";
+import type { ReorderHandleProps } from "../../ui/gestures/touchReorderOptions";
+import { type DraftField, hasOptions, tidyFormLabel } from "./customerFormDraft";
+import { FormOptionList } from "./FormOptionList";
+import { RowButton } from "./RowButton";
+
+interface FormFieldCardProps {
+  field: DraftField;
+  /** It was just added: its name is written first. */
+  isNew: boolean;
+  /** All of it is in sight. */
+  isOpen: boolean;
+  toggle: () => void;
+  handleProps: ReorderHandleProps;
+  change: (patch: Partial<DraftField>) => void;
+  remove: () => void;
+}
+
+const types: readonly { value: CustomerFormFieldType; label: string }[] = [
+  { value: "text", label: "Texto" },
+  { value: "number", label: "Numero" },
+  { value: "single", label: "Unica" },
+  { value: "multiple", label: "Multiple" },
+];
+
+const states: readonly { value: CustomerFormFieldState; label: string }[] = [
+  { value: "required", label: "Obligatorio" },
+  { value: "optional", label: "Opcional" },
+  { value: "hidden", label: "Oculto" },
+];
+
+/** One question to the buyer. Closed it is a single row, so that a phone shows the whole form. */
+export function FormFieldCard({ field, isNew, isOpen, toggle, handleProps, change, remove }: FormFieldCardProps) {
+  const { label, state, labelLocked } = field;
+  return (
+    <>
+      <div className="flex items-center p-1">
+        <RowButton icon={GripVertical} name={`Mover campo ${label}`} {...handleProps} />
+        <input
+          aria-label="Nombre del campo"
+          value={label}
+          disabled={labelLocked}
+          // biome-ignore lint/a11y/noAutofocus: whoever adds a field goes on to name it
+          autoFocus={isNew}
+          onFocus={({ target }) => isNew && target.select()}
+          onChange={({ target }) => change({ label: target.value })}
+          onBlur={() => change({ label: tidyFormLabel(label) })}
+          onKeyDown={(event) => {
+            // Here it would publish a form that is half written.
+            if (event.key !== "Enter") return;
+            event.preventDefault();
+            event.currentTarget.blur();
+          }}
+          className={FIELD_STYLE}
+        />
+        <button
+          type="button"
+          aria-expanded={isOpen}
+          aria-label={`Cambiar ${label}`}
+          onClick={toggle}
+          className="flex h-11 shrink-0 items-center justify-end gap-1 px-2 text-muted text-small hover:text-ink"
+        >
+          {states.find(({ value }) => value === state)?.label}
+          <ChevronDown size={16} aria-hidden className={isOpen ? "rotate-180" : ""} />
+        </button>
+      </div>
+      {isOpen && <FieldDetails field={field} change={change} remove={remove} />}
+    </>
+  );
+}
+
+function FieldDetails({ field, change, remove }: Pick<FormFieldCardProps, "field" | "change" | "remove">) {
+  const { label, type, state, options, typeLocked, stateLocked, hiddenLocked, removable } = field;
+  return (
+    // A finger that moves the field carries its name alone.
+    <div className="grid gap-2 p-2 pt-1 in-data-quorvi-reorder-overlay:hidden sm:grid-cols-2">
+      <QuorviSegmentedControl
+        aria-label={`Tipo de campo ${label}`}
+        value={type}
+        onChange={(chosen) => change({ type: chosen })}
+        options={types.map((option) => ({ ...option, disabled: typeLocked }))}
+      />
+      <QuorviSegmentedControl
+        aria-label={`Estado del campo ${label}`}
+        value={state}
+        onChange={(chosen) => change({ state: chosen })}
+        options={states.map((option) => {
+          const isAlwaysAsked = option.value === "hidden" && hiddenLocked;
+          return {
+            ...option,
+            disabled: stateLocked || isAlwaysAsked,
+            title: isAlwaysAsked ? "Nombre y telefono no pueden ocultarse" : undefined,
+          };
+        })}
+      />
+      {hasOptions(field) && <FormOptionList options={options} change={(changed) => change({ options: changed })} />}
+      <QuorviSecondaryButton icon={Trash2} disabled={!removable} onClick={remove} className="sm:col-span-2">
+        Quitar
+      </QuorviSecondaryButton>
+    </div>
+  );
+}

@@ -1,0 +1,23 @@
+import type { LucideIcon } from "lucide-react";
+import type { ComponentProps } from "react";
+
+interface RowButtonProps extends ComponentProps<"button"> {
+  icon: LucideIcon;
+  /** Of what it does, and to which row. */
+  name: string;
+}
+
+/** At the edge of a row: moves it, or takes it away. */
+export function RowButton({ icon: Icon, name, ...button }: RowButtonProps) {
+  return (
+    <button
+      {...button}
+      type="button"
+      title={name}
+      aria-label={name}
+      className="grid h-11 w-10 shrink-0 place-items-center text-muted enabled:hover:text-ink disabled:opacity-40"
+    >
+      <Icon size={18} aria-hidden />
+    </button>
+  );
+}
