@@ -21,7 +21,7 @@ export function CatalogPanel(props: CatalogPanelProps) {
       {/* A restaurant can have been paused when it was a shop: then it needs the way back. */}
       {(!restaurantMode || store.catalogPaused === true) && <PauseBox {...props} />}
       {!restaurantMode && <CustomerFormBox {...props} />}
-      <CatalogPreview store={store} inventory={props.inventory} />
+      <CatalogPreview {...props} />
     </div>
   );
 }

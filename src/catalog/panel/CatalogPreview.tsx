@@ -1,17 +1,26 @@
 import { useMemo } from "react";
-import type { StoreRecord } from "../../core/rules/accountRecords";
 import { formatMoney } from "../../core/rules/money";
 import { InventoryMediaImage } from "../../inventory/media/InventoryMediaImage";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { ScreenLoading } from "../../ui/ScreenLoading";
 import { normalizePhotoAspectRatio } from "../displayStyle";
 import { getPublicVisibleProducts } from "../publicProducts";
+import type { CatalogPanelProps } from "./catalogPanelProps";
 
 const SHOWN_PRODUCTS = 12;
 
 /** The first products that buyers may see. */
-export function CatalogPreview({ store, inventory }: { store: StoreRecord; inventory: readonly InventoryProduct[] }) {
+export function CatalogPreview({ store, restaurantMode, inventory, isInventoryKnown }: CatalogPanelProps) {
   const products = useMemo(() => getPublicVisibleProducts(inventory).slice(0, SHOWN_PRODUCTS), [inventory]);
   const shape = normalizePhotoAspectRatio(store.catalogPhotoAspectRatio) === "3:4" ? "aspect-3/4" : "aspect-square";
+  if (products.length === 0) {
+    return isInventoryKnown ? (
+      <p className="rounded-card border border-line border-dashed p-6 text-center text-muted">
+        {restaurantMode ? "Aún no hay platos ni bebidas para mostrar." : "Aún no hay productos para mostrar."}
+      </p>
+    ) : (
+      <ScreenLoading label={restaurantMode ? "Cargando menú..." : "Cargando inventario..."} />
+    );
+  }
   return (
     <ul aria-label="Vista previa" className="grid grid-cols-2 gap-3 xl:grid-cols-3 min-[1600px]:grid-cols-4">
       {products.map((product) => (

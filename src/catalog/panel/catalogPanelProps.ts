@@ -15,6 +15,8 @@ export interface CatalogPanelProps {
   publication: CatalogPublication;
   /** All that the store has. */
   inventory: readonly InventoryProduct[];
+  /** False while an empty inventory can also mean that the store wasn't read yet. */
+  isInventoryKnown: boolean;
   shell: CatalogShell;
   /** Missing for whoever may not go there. */
   onOpenAdministration?: () => void;

@@ -1,5 +1,7 @@
 import type { StoreRecord } from "../../core/rules/accountRecords";
+import { toFields } from "../../core/rules/cloudValues";
 import { formatDateAndTime } from "../../core/rules/dateTexts";
+import { isCatalogBlocked } from "../../core/rules/storeStatus";
 import type { StatusTone } from "../../ui/controls/QuorviStatusBadge";
 import type { PublishProgressEvent } from "../publish/publication";
 
@@ -25,12 +27,13 @@ export function describeCatalogStatus(
   restaurantMode: boolean,
 ): CatalogStatus {
   const publishedAt = formatDateAndTime(store.catalogPublishedAt);
-  const seen = publishedAt && `Tus clientes ven lo publicado el ${publishedAt}.`;
+  // A time ends with a point of its own: "p. m."
+  const seen = publishedAt && `Tus clientes ven lo publicado el ${publishedAt}`;
   const noun = restaurantMode ? "el menú" : "el catálogo";
   if (isPublishing) {
     return { tone: "info", label: "Publicando", text: progress?.message || `Actualizando ${noun} de tus clientes...` };
   }
-  if (isCatalogBlocked(store)) {
+  if (isCatalogBlocked(toFields(store)) || store.catalogIdentityRequired === true) {
     return { tone: "danger", label: "Bloqueado", text: `Tus clientes no pueden ver ${noun}. Escribe a soporte.` };
   }
   if (!seen) {
@@ -46,8 +49,4 @@ export function describeCatalogStatus(
   return isOnline
     ? { tone: "success", label: "Al día", text: seen }
     : { tone: "neutral", label: "Sin conexión", text: seen };
-}
-
-function isCatalogBlocked({ catalogAccessBlocked, catalogIdentityRequired, catalogStatus }: StoreRecord): boolean {
-  return catalogAccessBlocked === true || catalogIdentityRequired === true || catalogStatus === "blocked";
 }

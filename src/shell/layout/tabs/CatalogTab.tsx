@@ -5,6 +5,7 @@ import { getAccountDataOwner } from "../../../core/backend/accountDataOwner";
 import { catalogShell, linkSharing } from "../../actions/catalogPanel";
 import { isTabAvailable } from "../../actions/leaveUnavailableTab";
 import { handleAppTabSelect } from "../../actions/selectTab";
+import { useIsListKnown } from "../../loading/useIsListKnown";
 import { copyTextToClipboard } from "../../services/copyText";
 import { adminSettingsRequest, requestScreen } from "../../settings/screenRequests";
 import { useCatalogState } from "../../state/catalog";
@@ -20,6 +21,7 @@ export default function CatalogTab() {
   );
   const inventory = useCollections((collections) => getStoreRecords(collections.inventory, store?.id ?? ""));
   const isOnline = useSession((session) => session.isOnline);
+  const isInventoryKnown = useIsListKnown("inventory", store?.id ?? "", inventory.length > 0);
   if (!store) return null;
   const ownerUid = getAccountDataOwner();
   const hasAdministration = isTabAvailable("admin", flags);
@@ -36,6 +38,7 @@ export default function CatalogTab() {
       formUrl={getStoreFormUrl(store, ownerUid)}
       publication={{ ...publication, isOnline }}
       inventory={inventory}
+      isInventoryKnown={isInventoryKnown}
       shell={catalogShell}
       onOpenAdministration={hasAdministration ? openAdministration : undefined}
       onOpenSettings={hasAdministration ? openCatalogSettings : undefined}

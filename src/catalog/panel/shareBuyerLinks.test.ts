@@ -1,0 +1,40 @@
+import { afterEach, expect, test, vi } from "vitest";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { createLinkSharing } from "./shareBuyerLinks";
+
+afterEach(() => vi.unstubAllGlobals());
+
+const coffee: InventoryProduct = { id: "p1", name: "Café 500 g", stock: 1, price: 9_000 };
+
+function openSharing(catalogEnabled = true) {
+  const told: string[] = [];
+  const getStore = () => ({ id: "s1", name: "La Esquina", catalogEnabled });
+  return { told, ...createLinkSharing({ getStore, showNotification: (message) => told.push(message) }) };
+}
+
+test("a product's link is shared alone, and nothing is said when somebody changes their mind", async () => {
+  const share = vi.fn().mockResolvedValueOnce(undefined).mockRejectedValueOnce(new DOMException("", "AbortError"));
+  vi.stubGlobal("navigator", { share });
+  const { told, shareProduct, shareCatalogLink } = openSharing();
+  await shareProduct(coffee);
+  const url = "https://la-esquina.quorvi.localhost/producto/cafe-500-g";
+  expect(share).toHaveBeenCalledWith({ title: "", text: "", url });
+  await shareCatalogLink();
+  expect(told).toEqual([]);
+});
+
+test("a device that can't share says what can be done, and what buyers can't open isn't shared", async () => {
+  vi.stubGlobal("navigator", {});
+  const { told, shareProduct, shareCatalogLink } = openSharing();
+  await shareCatalogLink();
+  await shareProduct(coffee);
+  await shareProduct({ ...coffee, hiddenCatalogChannels: ["whatsapp"] });
+  const closed = openSharing(false);
+  await closed.shareProduct(coffee);
+  expect([...told, ...closed.told]).toEqual([
+    "Este dispositivo no permite abrir el menu para compartir. Usa Copiar enlace.",
+    "Este dispositivo no permite abrir el menu para compartir.",
+    "Este producto esta oculto en WhatsApp. Cambia su visibilidad antes de compartirlo.",
+    "Activa o publica el catalogo antes de compartir productos.",
+  ]);
+});
