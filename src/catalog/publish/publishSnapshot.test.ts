@@ -256,7 +256,7 @@ test("what keeps a catalog from being published is told, and nothing is sent", a
   });
   const huge = [{ ...products[0], images: [`https://fotos.co/${"a".repeat(1_100_000)}.jpg`] }];
   expect(await publish(huge, { uploadAdapter })).toMatchObject({
-    error: "Snapshot chunked bloqueado: 2 archivo(s) superan el limite de Storage de 1.048.576 bytes.",
+    error: "Snapshot chunked bloqueado: 1 archivo(s) superan el limite de Storage de 1.048.576 bytes.",
   });
   prepareSnapshot.mockRejectedValue(new Error("Sin logo"));
   expect(await publish(products, { uploadAdapter, prepareSnapshot })).toMatchObject({ ok: false, error: "Sin logo" });

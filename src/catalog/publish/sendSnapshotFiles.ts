@@ -1,14 +1,18 @@
 import type { StoreMediaOwnerContext } from "../../core/backend/storeOwnership";
 import { toFields } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
-import { buildChunkedSnapshotPackage, findOversizedSnapshotFiles, type SnapshotFile } from "../snapshot/snapshotChunks";
+import {
+  buildChunkedSnapshotPackage,
+  type ChunkedSnapshotPackage,
+  findOversizedSnapshotFiles,
+  type SnapshotFile,
+} from "../snapshot/snapshotChunks";
 import {
   getCatalogJsonPath,
   getCatalogJsonUrl,
   getManifestPath,
   getManifestUrl,
   getSnapshotCacheControl,
-  getUtf8ByteLength,
   getVersionJsonPath,
   getVersionJsonUrl,
   SNAPSHOT_CONTENT_TYPE,
@@ -53,7 +57,7 @@ export async function publishInOneFile(
   { snapshot, json, issues }: ReadySnapshot,
   options: SnapshotPublishOptions,
 ): Promise<PublicCatalogPublishResult> {
-  const { dryRun = true, uploadAdapter, onProgress } = options;
+  const { dryRun = true, uploadAdapter } = options;
   const { catalogId, snapshotVersion } = snapshot;
   const address = { basePath: options.publicBasePath, origin: options.publicUrlOrigin };
   const places = {
@@ -62,7 +66,6 @@ export async function publishInOneFile(
     versionPath: getVersionJsonPath(catalogId, snapshotVersion),
     versionPublicUrl: getVersionJsonUrl(catalogId, snapshotVersion, address),
   };
-  const { storagePath, publicUrl, versionPath, versionPublicUrl } = places;
   const outcome = { snapshot, json, ...places };
   if (Object.values(places).includes("")) {
     return buildPublishResult({ ...outcome, error: "catalogId invalido para publicar snapshot." });
@@ -73,28 +76,39 @@ export async function publishInOneFile(
   }
   if (!uploadAdapter) return buildPublishResult({ ...outcome, ...NO_ADAPTER });
 
-  const send = createSender(uploadAdapter, { snapshot }, options);
-  const file = { json, sizeBytes: getUtf8ByteLength(json) };
-  const report = (completed: number, message: string) =>
-    onProgress?.({ phase: "upload", completed, total: 3, percent: Math.ceil((completed / 3) * 100), message });
   try {
-    const version = await send({ kind: "version", path: versionPath, publicUrl: versionPublicUrl, ...file });
-    report(1, "Guardando la versión del catálogo...");
-    const current = await send({ kind: "current", path: storagePath, publicUrl, ...file });
-    report(2, "Activando la nueva versión pública...");
-    const slug = getSnapshotAliasSlug(snapshot);
-    const aliasPlace = { path: getCatalogJsonPath(slug), publicUrl: getCatalogJsonUrl(slug) };
-    const { warnings, ...alias } = await sendAlias(send, { kind: "current", ...aliasPlace, ...file }, options.signal);
-    report(3, "Catálogo público actualizado.");
-    return buildPublishResult({
-      ...{ ...outcome, ...alias, ok: true, mode: "published" },
-      publicUrl: current.publicUrl,
-      versionPublicUrl: version.publicUrl,
-      warnings: [...version.warnings, ...current.warnings, ...warnings],
-    });
+    const uploaded = await uploadOneFile(outcome, uploadAdapter, options);
+    return buildPublishResult({ ...outcome, ...uploaded, ok: true, mode: "published" });
   } catch (error) {
     return buildPublishResult({ ...outcome, error: describeFailure(error, "No se pudo publicar snapshot.") });
   }
+}
+
+type SingleFile = Pick<ReadySnapshot, "snapshot" | "json"> &
+  Record<"storagePath" | "publicUrl" | "versionPath" | "versionPublicUrl", string>;
+
+async function uploadOneFile(
+  { snapshot, json, storagePath, publicUrl, versionPath, versionPublicUrl }: SingleFile,
+  uploadAdapter: SnapshotUploadAdapter,
+  options: SnapshotPublishOptions,
+) {
+  const send = createSender(uploadAdapter, { snapshot }, options);
+  const report = (completed: number, message: string) =>
+    options.onProgress?.({ phase: "upload", completed, total: 3, percent: Math.ceil((completed / 3) * 100), message });
+  const version = await send({ kind: "version", path: versionPath, publicUrl: versionPublicUrl, json });
+  report(1, "Guardando la versión del catálogo...");
+  const current = await send({ kind: "current", path: storagePath, publicUrl, json });
+  report(2, "Activando la nueva versión pública...");
+  const slug = getSnapshotAliasSlug(snapshot);
+  const aliasFile = { path: getCatalogJsonPath(slug), publicUrl: getCatalogJsonUrl(slug), json };
+  const { warnings, ...alias } = await sendAlias(send, { kind: "current", ...aliasFile }, options.signal);
+  report(3, "Catálogo público actualizado.");
+  return {
+    ...alias,
+    publicUrl: current.publicUrl,
+    versionPublicUrl: version.publicUrl,
+    warnings: [...version.warnings, ...current.warnings, ...warnings],
+  };
 }
 
 /** Of what buyers have already in such chunks, nothing is sent again. */
@@ -102,12 +116,13 @@ export async function publishInChunks(
   { snapshot, issues }: ReadySnapshot,
   options: SnapshotPublishOptions,
 ): Promise<PublicCatalogPublishResult> {
-  const { dryRun = true, uploadAdapter, onProgress, publicBasePath, publicUrlOrigin } = options;
+  const { dryRun = true, uploadAdapter, publicBasePath, publicUrlOrigin } = options;
   const publishedChunks = dryRun || !uploadAdapter ? [] : await readPublishedChunks(snapshot.catalogId);
   const bundle = buildChunkedSnapshotPackage(snapshot, { publicBasePath, publicUrlOrigin, publishedChunks });
-  const { manifest, files } = bundle;
-  const chunkCount = manifest.chunks.length;
-  const oversized = findOversizedSnapshotFiles(files).length;
+  const chunkCount = bundle.manifest.chunks.length;
+  // Each is also sent as a version.
+  const currentFiles = bundle.files.filter(({ kind }) => kind.startsWith("current"));
+  const oversized = findOversizedSnapshotFiles(currentFiles).length;
   if (oversized > 0) {
     const limit = SNAPSHOT_FILE_LIMIT_BYTES.toLocaleString("es-CO");
     const error = `Snapshot chunked bloqueado: ${oversized} archivo(s) superan el limite de Storage de ${limit} bytes.`;
@@ -120,31 +135,38 @@ export async function publishInChunks(
   }
   if (!uploadAdapter) return buildChunkedPublishResult(bundle, { issues, ...NO_ADAPTER });
 
-  const send = createSender(uploadAdapter, { snapshot, manifest }, options);
-  const warnings = [`Snapshot grande publicado en ${chunkCount} chunk(s).`];
   try {
-    for (const [place, file] of files.entries()) {
-      const uploaded = await send(file);
-      warnings.push(...uploaded.warnings);
-      const [completed, total] = [place + 1, files.length];
-      const message = `Publicando archivo ${completed} de ${total}...`;
-      onProgress?.({ phase: "upload", completed, total, percent: Math.round((completed / total) * 100), message });
-    }
-    const slug = getSnapshotAliasSlug(snapshot);
-    const json = bundle.manifestJson;
-    const aliasFile = { path: getManifestPath(slug), publicUrl: getManifestUrl(slug), json, sizeBytes: json.length };
-    const alias = await sendAlias(send, { kind: "current-manifest", ...aliasFile }, options.signal);
-    return buildChunkedPublishResult(bundle, {
-      ...{ ...alias, ok: true, mode: "published", issues },
-      warnings: [...warnings, ...alias.warnings],
-    });
+    const { warnings, ...alias } = await uploadChunkedSnapshotFiles(bundle, uploadAdapter, options);
+    warnings.unshift(`Snapshot grande publicado en ${chunkCount} chunk(s).`);
+    return buildChunkedPublishResult(bundle, { ...alias, ok: true, mode: "published", issues, warnings });
   } catch (error) {
     const message = describeFailure(error, "No se pudo publicar snapshot chunked.");
     return buildChunkedPublishResult(bundle, { issues, error: message });
   }
 }
 
-type Sender = (file: SnapshotFile) => Promise<Pick<UploadedSnapshotFile, "publicUrl" | "warnings">>;
+async function uploadChunkedSnapshotFiles(
+  { snapshot, manifest, manifestJson: json, files }: ChunkedSnapshotPackage,
+  uploadAdapter: SnapshotUploadAdapter,
+  options: SnapshotPublishOptions,
+) {
+  const send = createSender(uploadAdapter, { snapshot, manifest }, options);
+  const warnings: string[] = [];
+  for (const [place, file] of files.entries()) {
+    const uploaded = await send(file);
+    warnings.push(...uploaded.warnings);
+    const [completed, total] = [place + 1, files.length];
+    const [percent, message] = [(completed / total) * 100, `Publicando archivo ${completed} de ${total}...`];
+    options.onProgress?.({ phase: "upload", completed, total, percent: Math.round(percent), message });
+  }
+  const slug = getSnapshotAliasSlug(snapshot);
+  const aliasFile = { path: getManifestPath(slug), publicUrl: getManifestUrl(slug), json };
+  const alias = await sendAlias(send, { kind: "current-manifest", ...aliasFile }, options.signal);
+  return { ...alias, warnings: [...warnings, ...alias.warnings] };
+}
+
+type FileToSend = Omit<SnapshotFile, "sizeBytes">;
+type Sender = (file: FileToSend) => Promise<Pick<UploadedSnapshotFile, "publicUrl" | "warnings">>;
 
 /** Before each file it looks whether anybody still waits: a later publication may have begun. */
 function createSender(
@@ -168,7 +190,7 @@ export function getSnapshotAliasSlug({ store, catalogId }: PublicCatalogSnapshot
 }
 
 /** Another store may have the name already: that keeps no catalog from its own buyers. */
-async function sendAlias(send: Sender, file: SnapshotFile, signal?: AbortSignal) {
+async function sendAlias(send: Sender, file: FileToSend, signal?: AbortSignal) {
   if (!file.path) return { aliasPath: "", aliasPublicUrl: "", warnings: [] };
   try {
     const { publicUrl, warnings } = await send(file);
