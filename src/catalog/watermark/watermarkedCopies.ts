@@ -10,7 +10,7 @@ import { normalizeCatalogWatermark } from "./watermarkSettings";
 
 interface MarkingOptions extends PublishObserver {
   /** For whom the copies are uploaded. */
-  authContext: StoreMediaOwnerContext;
+  authContext?: StoreMediaOwnerContext;
 }
 
 const WORKERS = 3;

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import type { InventoryProduct } from "../../../inventory/model/productRecord";
 import { findUnuploadedCatalogImages } from "./unsentImages";
 
 const local = "data:image/png;base64,AA";
@@ -7,6 +8,7 @@ const sent = "https://fotos.test/a.webp";
 test("photos that only this device has are found wherever buyers would miss them", () => {
   const store = {
     id: "s1",
+    name: "El Faro",
     storeLogo: "blob:x",
     catalogAboutPhotos: [sent, local],
     catalogAboutBlocks: [
@@ -21,7 +23,7 @@ test("photos that only this device has are found wherever buyers would miss them
     { storeId: "s1", image: local, active: false },
     { storeId: "s1", image: local, published: false },
     { storeId: "s1", image: sent, images: [sent, local], variants: [{ image: local }], addons: [{ images: [local] }] },
-  ];
+  ] as unknown as InventoryProduct[];
   const message = "Sube esta imagen a Storage antes de publicar.";
   const paths = [
     "store.logo",
