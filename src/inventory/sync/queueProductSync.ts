@@ -1,5 +1,5 @@
 import { firstText } from "../../core/rules/text";
-import { buildOutboxIdempotencyKey, createClientMutationId } from "../../local-first/outbox";
+import { buildOutboxIdempotencyKey, createClientMutationId, enqueueNewOperations } from "../../local-first/outbox";
 import type { OutboxOperationInput } from "../../local-first/outboxTypes";
 import { isLocalFirstPending, markWaiting } from "../../local-first/recordStamps";
 import type { ComponentStockIntakeUpdate } from "../../pos/stock/componentStockIntake";
@@ -91,5 +91,16 @@ export function createInventoryActions(shell: InventoryShell) {
     return { queued: true, clientMutationId };
   }
 
-  return { queueInventoryProductSync, queueComponentStockIntake };
+  /** For photos that still lie in their products as text, and that no other change brings to the cloud. */
+  async function queueInventoryMediaSync(products: readonly InventoryProduct[]): Promise<string[]> {
+    const changes = products.map((product) => {
+      const { operation } = openOperation(product, "inventory-media");
+      return { input: { ...operation, payload: { kind: "inventory-media-sync", product } }, writes: [] };
+    });
+    await enqueueNewOperations(changes);
+    shell.sendNow();
+    return changes.map(({ input }) => input.clientMutationId);
+  }
+
+  return { queueInventoryProductSync, queueComponentStockIntake, queueInventoryMediaSync };
 }

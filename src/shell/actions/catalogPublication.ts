@@ -1,45 +1,143 @@
+import type { PublishProgressEvent } from "../../catalog/publish/publication";
+import { publishInTurn } from "../../catalog/publish/publicationQueue";
+import { type PublishedCatalog, runCatalogPublication } from "../../catalog/publish/publicationRun";
+import {
+  createPublicationSteps,
+  isCatalogPublishTimeout,
+  type PublicationSteps,
+} from "../../catalog/publish/publicationSteps";
+import { resolveStoreMediaOwner } from "../../core/backend/storeOwnership";
 import type { StoreRecord } from "../../core/rules/accountRecords";
-import type { Fields } from "../../core/rules/cloudValues";
+import { toFields } from "../../core/rules/cloudValues";
 import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
-import { isCatalogBlocked } from "../../core/rules/storeStatus";
+import { toText } from "../../core/rules/text";
+import { noteCatalogPublished } from "../services/catalogFreshness";
 import { showNotification } from "../services/notices";
 import { useCatalogState } from "../state/catalog";
 import { useCollections } from "../state/collections";
+import { useInvite } from "../state/invite";
+import { getAccountEpoch } from "../state/resetAccount";
 import { useSession } from "../state/session";
 import { getActiveStore } from "../state/storeViews";
+import { confirmDelegatedAccess, isDelegatedDevice } from "./delegatedPublication";
+import { PublicationSkipped, readPublicationRecords } from "./publicationRecords";
+import { getPublicationTexts, type PublicationTexts } from "./publicationTexts";
+import { saveStoreSettings } from "./saveStoreSettings";
 
 /** What a publication writes onto the store's record. */
-export interface CatalogPublishPatch {
+interface CatalogPublishPatch {
   catalogPublishedSignature: string;
   catalogPublishedAt: string;
-  updatedAt: string;
   /** Another account's store has the short address. */
   catalogSlugTaken: boolean;
 }
 
 export type Republication =
   | { published: true; skipped?: false; catalogPublishPatch: CatalogPublishPatch }
-  | { published?: false; skipped: true; reason: "catalog_disabled" | "catalog_blocked" | "inventory_loading" };
+  | { published?: false; skipped: true; reason: PublicationSkipped["reason"] };
 
 const getOpenStore = () => getActiveStore(useSession.getState(), useCollections.getState());
 
 /** For a person who asks for it, and is told what came of it. */
 export async function publishStoreCatalog(): Promise<void> {
   if (useCatalogState.getState().isPublishing) return;
-  const isRestaurant = isRestaurantModeEnabled(getOpenStore());
-  showNotification(
-    isRestaurant ? "No se pudo actualizar el menú digital." : "No se pudo actualizar el catalogo.",
-    "error",
-  );
+  const store = getOpenStore();
+  const texts = getPublicationTexts(isRestaurantModeEnabled(store));
+  const { isOnline, authUser } = useSession.getState();
+  if (!isOnline) return showNotification(texts.offline, "error");
+  if (!authUser || !store) return showNotification(texts.storeUnknown, "error");
+  if (store.catalogEnabled !== true) return showNotification(texts.catalog_disabled, "error");
+  const steps = createSteps();
+  try {
+    const { publishResult } = await publish(store.id, {}, steps, async () => {
+      if (isDelegatedDevice()) await confirmDelegatedAccess(store.id, steps);
+    });
+    const [pending] = steps.pending;
+    showNotification(pending ? texts.describePending(pending) : texts.describeSuccess(publishResult.productCount));
+  } catch (error) {
+    showNotification(describeFailure(error, texts), "error");
+  }
+}
+
+function describeFailure(error: unknown, texts: PublicationTexts): string {
+  if (error instanceof PublicationSkipped) return texts[error.reason];
+  if (isCatalogPublishTimeout(error)) {
+    return "Firebase no confirmó la publicación a tiempo. Quorvi liberó el proceso para que puedas intentarlo nuevamente; revisa la conexión del dispositivo.";
+  }
+  const { code } = toFields(error);
+  const message = error instanceof Error ? error.message : "";
+  return code ? `${toText(code)}: ${message || "sin detalle"}` : message || texts.failed;
 }
 
 /**
- * After a change of the store's record: its catalog as it is with the patch, which the caller saves. Waits for publications
- * that began before. Rejects when it couldn't be published; then buyers see what they saw.
+ * After a change of the store's record: publishes its catalog as it is with the patch, and saves the patch with it. Waits
+ * for publications that began before. Rejects when it couldn't be published; then buyers see what they saw, and nothing is
+ * saved.
  */
 export async function republishStoreCatalog(patch: Partial<StoreRecord> = {}): Promise<Republication> {
-  const store: Fields = { ...getOpenStore(), ...patch };
-  if (store.catalogEnabled !== true) return { skipped: true, reason: "catalog_disabled" };
-  if (isCatalogBlocked(store) || store.catalogIdentityRequired) return { skipped: true, reason: "catalog_blocked" };
-  throw new Error("No se pudo publicar el snapshot JSON.");
+  const store = getOpenStore();
+  if (!store || !useSession.getState().authUser) return { skipped: true, reason: "catalog_disabled" };
+  try {
+    const { catalogPublishPatch } = await publish(store.id, patch, createSteps());
+    return { published: true, catalogPublishPatch };
+  } catch (error) {
+    if (error instanceof PublicationSkipped) return { skipped: true, reason: error.reason };
+    throw error;
+  }
+}
+
+/** Whoever signs out takes the publication along: the next account's cloud is another one. */
+function createSteps(): PublicationSteps {
+  const epoch = getAccountEpoch();
+  return createPublicationSteps({
+    isDelegated: isDelegatedDevice(),
+    assertWanted() {
+      if (epoch !== getAccountEpoch()) throw new Error("La cuenta cambió antes de terminar la publicación.");
+    },
+  });
+}
+
+interface Publication extends PublishedCatalog {
+  catalogPublishPatch: CatalogPublishPatch;
+}
+
+/** One after the other, and each with the records as they are when its turn comes. */
+async function publish(
+  storeId: string,
+  patch: Partial<StoreRecord>,
+  steps: PublicationSteps,
+  confirmAccess?: () => Promise<void>,
+): Promise<Publication> {
+  const signedInUid = useSession.getState().authUser?.uid ?? "";
+  const uploadAuthContext = resolveStoreMediaOwner(storeId, signedInUid, useInvite.getState().session);
+  const uid = uploadAuthContext.accountOwnerUid;
+  const onProgress = (progress: PublishProgressEvent) => useCatalogState.setState({ progress });
+  return showPublishing(() =>
+    publishInTurn(async () => {
+      await confirmAccess?.();
+      const { input, before } = await readPublicationRecords({ uid, storeId, patch, onProgress }, steps);
+      const published = await runCatalogPublication({ input, steps, uploadAuthContext, onProgress });
+      const catalogPublishPatch = {
+        catalogPublishedSignature: published.catalogPublishedSignature,
+        catalogPublishedAt: published.publishedAt,
+        catalogSlugTaken: published.isSlugTaken,
+      };
+      await saveStoreSettings({ ...patch, ...catalogPublishPatch }, { storeId, before });
+      noteCatalogPublished(storeId, published.catalogPublishedSignature);
+      return { ...published, catalogPublishPatch };
+    }),
+  );
+}
+
+let publicationCount = 0;
+
+async function showPublishing<Result>(publishing: () => Promise<Result>): Promise<Result> {
+  publicationCount++;
+  useCatalogState.setState({ isPublishing: true });
+  try {
+    return await publishing();
+  } finally {
+    publicationCount--;
+    if (publicationCount === 0) useCatalogState.setState({ isPublishing: false, progress: null });
+  }
 }

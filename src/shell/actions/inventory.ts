@@ -5,5 +5,6 @@ import { beginLocalChange } from "./localChange";
 
 const shell = { beginLocalChange, sendNow: requestOutboxSync };
 
-export const { queueInventoryProductSync, queueComponentStockIntake } = createInventoryActions(shell);
+export const { queueInventoryProductSync, queueComponentStockIntake, queueInventoryMediaSync } =
+  createInventoryActions(shell);
 export const correctStock = createStockCorrector(shell);

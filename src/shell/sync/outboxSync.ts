@@ -156,11 +156,8 @@ export function withoutSending<Result>(storeId: string, work: () => Promise<Resu
   return withoutOtherWindows(`quorvi-outbox-${storeId}`, work);
 }
 
-/**
- * For work that deletes in the cloud what may still be on its way there: it would come back. What the cloud doesn't take now
- * stays here.
- */
-export async function withSettledOutbox<Result>(storeId: string, work: () => Promise<Result>): Promise<Result> {
+/** Sends what waits until nothing is left, or nothing moves any more: what the cloud doesn't take now stays here. */
+export async function settleOutbox(storeId: string): Promise<void> {
   const listUnsent = async () => (await listUnsentIds(storeId)).join("|");
   let last = "";
   // A full device can't note what has arrived, and would send it for ever.
@@ -169,6 +166,11 @@ export async function withSettledOutbox<Result>(storeId: string, work: () => Pro
     const { counts } = await runPass(storeId);
     if (!hasMoved(counts)) break;
   }
+}
+
+/** For work that deletes in the cloud what may still be on its way there: it would come back. */
+export async function withSettledOutbox<Result>(storeId: string, work: () => Promise<Result>): Promise<Result> {
+  await settleOutbox(storeId);
   return withoutSending(storeId, work);
 }
 

@@ -1,0 +1,23 @@
+import type { PlainRecord } from "../firestore/values";
+import { PlainDocuments } from "../plainDocuments";
+import type { Backend } from "../startBackend";
+
+type Cloud = Pick<Backend, "database">;
+
+/** The small documents by which buyers find catalogs, of all stores. */
+export function readCatalogDocuments({ database }: Cloud): Promise<Record<string, PlainRecord>> {
+  return database.change((draft) => Object.fromEntries(new PlainDocuments(draft, "").list("public_catalogs")));
+}
+
+/** The text of every file that a catalog was published in, by its path. */
+export async function readCatalogFiles({ database }: Cloud): Promise<Record<string, string>> {
+  const files: Record<string, string> = {};
+  for (const table of database.tableNames()) {
+    if (!table.startsWith("files/")) continue;
+    for (const [name] of database.rows(table)) {
+      const bytes = name.startsWith("catalog-snapshots/") && (await database.readBytes(`${table}/${name}`));
+      if (bytes) files[name] = new TextDecoder().decode(bytes);
+    }
+  }
+  return files;
+}

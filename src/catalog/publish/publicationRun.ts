@@ -1,0 +1,85 @@
+import type { StoreMediaOwnerContext } from "../../core/backend/storeOwnership";
+import { computeCatalogSignatureWhenIdle } from "../snapshot/snapshotSignature";
+import { applyCatalogWatermarkToSnapshot } from "../watermark/watermarkedCopies";
+import { tidyEarlierCatalogs } from "./earlierCatalogs";
+import type {
+  PublicationInput,
+  PublicCatalogPublishResult,
+  PublishObserver,
+  PublishProgressEvent,
+} from "./publication";
+import { CATALOG_PUBLISH_LONG_STEP_TIMEOUT_MS, type PublicationSteps } from "./publicationSteps";
+import { buildCatalogPublishPayload, type CatalogPublishPayload } from "./publishPayload";
+import { publishPublicCatalogSnapshot } from "./publishSnapshot";
+import { storageSnapshotUploadAdapter } from "./uploadSnapshotFile";
+import { prepareIndexDocuments, publishCatalogIndexDocument, readKnownIndexDocs } from "./writeIndexDocuments";
+
+interface PublicationRun {
+  input: PublicationInput;
+  steps: PublicationSteps;
+  /** For whom the device uploads. */
+  uploadAuthContext: StoreMediaOwnerContext;
+  onProgress?: (event: PublishProgressEvent) => void;
+}
+
+export interface PublishedCatalog {
+  payload: CatalogPublishPayload;
+  publishResult: PublicCatalogPublishResult;
+  catalogPublishedSignature: string;
+  publishedAt: string;
+  /** Another account's store has the short address. */
+  isSlugTaken: boolean;
+}
+
+/**
+ * Makes a store's records the catalog that buyers see:
+ *
+ *   its names are prepared ──> its files are sent ──> its names show the new files ──> what is left of earlier ones goes
+ *
+ * Until the third step buyers see the catalog of before, and they go on doing so when an earlier one fails. Rejects then.
+ */
+export async function runCatalogPublication(run: PublicationRun): Promise<PublishedCatalog> {
+  const { input, steps, onProgress } = run;
+  const payload = buildCatalogPublishPayload(input);
+  onProgress?.({ phase: "index", percent: 2, message: "Preparando el catálogo público..." });
+  const known = await readKnownIndexDocs(input, payload, steps);
+  await prepareIndexDocuments(payload, known, steps);
+
+  const sent = await sendSnapshot(run);
+  const catalogPublishedSignature = await computeCatalogSignatureWhenIdle(input, restForOthers);
+  const publishResult = { ...sent, catalogPublishedSignature };
+
+  onProgress?.({ phase: "index", percent: 97, message: "Confirmando los enlaces públicos..." });
+  const { isSlugTaken } = known;
+  const source = { payload, publishResult, isSlugTaken, now: new Date().toISOString() };
+  const indexDoc = await publishCatalogIndexDocument(source, steps);
+  await tidyEarlierCatalogs(source, indexDoc, steps);
+  onProgress?.({ phase: "complete", percent: 100, message: "Catálogo público actualizado." });
+  return { payload, publishResult, catalogPublishedSignature, publishedAt: source.now, isSlugTaken };
+}
+
+async function sendSnapshot(run: PublicationRun): Promise<PublicCatalogPublishResult> {
+  const { input, steps, uploadAuthContext, onProgress } = run;
+  const send = (observer: PublishObserver) =>
+    publishPublicCatalogSnapshot(input, {
+      ...observer,
+      dryRun: false,
+      uploadAdapter: storageSnapshotUploadAdapter,
+      uploadAuthContext,
+      prepareSnapshot: (snapshot) =>
+        applyCatalogWatermarkToSnapshot(snapshot, { ...observer, authContext: uploadAuthContext }),
+    });
+  const tell = (event: PublishProgressEvent) => onProgress?.(placeInRun(event));
+  const result = await steps.run("snapshot-upload", send, CATALOG_PUBLISH_LONG_STEP_TIMEOUT_MS, tell);
+  if (result.ok && result.mode === "published") return result;
+  throw new Error(result.error || "No se pudo publicar el snapshot JSON.");
+}
+
+/** Marking the photos takes most of the time. */
+function placeInRun(event: PublishProgressEvent): PublishProgressEvent {
+  const [start, share] = event.phase === "watermark" ? [5, 0.7] : [76, 0.2];
+  return { ...event, percent: Math.round(start + share * event.percent) };
+}
+
+/** Whoever sells meanwhile is served first. */
+const restForOthers = () => new Promise<void>((resolve) => setTimeout(resolve));

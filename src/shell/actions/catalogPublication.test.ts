@@ -1,0 +1,113 @@
+import "fake-indexeddb/auto";
+import { expect, onTestFinished, test, vi } from "vitest";
+import { ServiceError } from "../../../backend/errors";
+import { readCatalogDocuments, readCatalogFiles } from "../../../backend/testing/publicCatalogs";
+import { buildPublicCatalogId } from "../../core/rules/codes";
+import { openPublishingShop } from "./testing/openPublishingShop";
+
+const { backend, openStore, visit, getNotice } = await openPublishingShop();
+const { useCatalogState } = await import("../state/catalog");
+const { useCollections } = await import("../state/collections");
+const { settleOutbox } = await import("../sync/outboxSync");
+const { publishStoreCatalog, republishStoreCatalog } = await import("./catalogPublication");
+
+test("a first publication opens the catalog under all its names, and the store's record says what buyers see", async () => {
+  const { catalogId, uid, store, read } = await openStore("ana", { name: "Café Luna" });
+  await publishStoreCatalog();
+  expect(getNotice()).toBe("Catalogo actualizado: 1 productos publicados.");
+  for (const name of [catalogId, `${uid}_${store.id}`, "cafe-luna"]) {
+    expect(await visit(name)).toMatchObject({ indexDoc: { isPublished: true, status: "published" }, price: 9_000 });
+  }
+  await settleOutbox(store.id);
+  const { catalogPublishedSignature, catalogSlugTaken } = await read("stores", store.id);
+  expect(catalogPublishedSignature).toMatch(/^catalog-v4:/);
+  expect(catalogSlugTaken).toBe(false);
+});
+
+test("a publication that fails at any of its writes leaves buyers a whole catalog: the old one, or the new one", async () => {
+  const { catalogId, store, setPrice } = await openStore("ana", { name: "El Grano" });
+  await publishStoreCatalog();
+  const seen: (number | undefined)[] = [];
+  const { change } = backend.database;
+  const refusal = vi.spyOn(backend.database, "change");
+  onTestFinished(() => refusal.mockRestore());
+
+  for (let passing = 0; !getNotice()?.startsWith("Catalogo actualizado: ") || passing === 0; passing++) {
+    refusal.mockImplementation(change);
+    await setPrice(10_000 + passing);
+    let writes = 0;
+    refusal.mockImplementation((decide) => {
+      if (writes++ >= passing) return Promise.reject(new ServiceError("PERMISSION_DENIED", "Not now."));
+      return change.call(backend.database, decide) as never;
+    });
+    await publishStoreCatalog();
+    refusal.mockImplementation(change);
+    const { indexDoc, price } = await visit(catalogId);
+    expect(indexDoc).toMatchObject({ isPublished: true, status: "published" });
+    expect((await visit("el-grano")).indexDoc).toMatchObject({ isPublished: true, status: "published" });
+    seen.push(price);
+    expect([seen.at(-2) ?? 9_000, 10_000 + passing]).toContain(price);
+    await settleOutbox(store.id);
+  }
+  expect(seen[0]).toBe(9_000);
+  expect(new Set(seen).size).toBeGreaterThan(2);
+});
+
+test("of two accounts with a store of the same name, each has its own catalog, again and again", async () => {
+  const first = await openStore("ana", { name: "Tienda Sol" });
+  await publishStoreCatalog();
+  const second = await openStore("eva", { name: "Tienda Sol" });
+  await second.setPrice(4_000);
+  await publishStoreCatalog();
+  await second.setPrice(5_000);
+  expect(await republishStoreCatalog()).toMatchObject({
+    published: true,
+    catalogPublishPatch: { catalogSlugTaken: true },
+  });
+  expect((await visit(second.catalogId)).price).toBe(5_000);
+  expect(await visit("tienda-sol")).toMatchObject({ indexDoc: { storeId: first.store.id }, price: 9_000 });
+});
+
+test("after a rename the old links lead to the new catalog, and none of the old files can be found", async () => {
+  const { catalogId, uid, store } = await openStore("ana", { name: "El Sol" });
+  await publishStoreCatalog();
+  await republishStoreCatalog({ name: "La Luna" });
+  const newId = buildPublicCatalogId(uid, store.id, "La Luna");
+  for (const name of [newId, "la-luna", catalogId, "el-sol", `${uid}_${store.id}`]) {
+    const { indexDoc, catalog } = await visit(name);
+    expect(indexDoc).toMatchObject({ canonicalCatalogId: newId, sitemapEligible: name === newId });
+    expect(catalog?.store.name).toBe("La Luna");
+  }
+  const files = Object.keys(await readCatalogFiles(backend));
+  const current = files.filter((path) => /\/(catalog|manifest)\.json$/.test(path) && !path.includes("/versions/"));
+  expect(current.filter((path) => /el-sol/.test(path))).toEqual([]);
+});
+
+test("a till that was off publishes today's prices, and leaves a paused catalog closed", async () => {
+  const { catalogId, store, setPrice, change } = await openStore("ana");
+  await publishStoreCatalog();
+  await republishStoreCatalog({ catalogPaused: true });
+  expect((await visit(catalogId)).indexDoc).toMatchObject({ catalogPaused: true, sitemapEligible: false });
+
+  useCollections.setState(({ stores }) => ({ stores: stores.map((known) => ({ ...known, catalogPaused: false })) }));
+  await setPrice(12_000);
+  await publishStoreCatalog();
+  expect(await visit(catalogId)).toMatchObject({ indexDoc: { catalogPaused: true }, price: 12_000 });
+
+  await change("stores", store.id, { catalogStatus: "blocked", catalogAccessBlocked: true });
+  const before = await readCatalogDocuments(backend);
+  await publishStoreCatalog();
+  expect(getNotice()).toMatch(/^Catalogo bloqueado/);
+  expect(await republishStoreCatalog({ catalogPaused: false })).toEqual({ skipped: true, reason: "catalog_blocked" });
+  expect(await readCatalogDocuments(backend)).toEqual(before);
+});
+
+test("publications follow one another, and the last one counts", async () => {
+  const { catalogId } = await openStore("ana");
+  const changes = [true, false, true].map((catalogPaused) => republishStoreCatalog({ catalogPaused }));
+  await Promise.all(changes);
+  const { indexDoc, catalog } = await visit(catalogId);
+  expect(indexDoc.catalogPaused).toBe(true);
+  expect(catalog?.settings.catalogPaused).toBe(true);
+  expect(useCatalogState.getState()).toMatchObject({ isPublishing: false, progress: null });
+});

@@ -1,0 +1,114 @@
+import { getDocFromServer } from "firebase/firestore";
+import type { PublicationInput, PublishProgressEvent } from "../../catalog/publish/publication";
+import { CATALOG_PUBLISH_LONG_STEP_TIMEOUT_MS, type PublicationSteps } from "../../catalog/publish/publicationSteps";
+import { uploadStoreCatalogMedia } from "../../catalog/publish/storeCatalogMedia";
+import { ownerDoc } from "../../core/backend/accountPaths";
+import type { StoreRecord } from "../../core/rules/accountRecords";
+import { toFields } from "../../core/rules/cloudValues";
+import { hasInlineProductImage } from "../../core/rules/inlineImages";
+import { isCatalogBlocked } from "../../core/rules/storeStatus";
+import { withTimeout } from "../../core/runtime/timeLimits";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { readCollectionSyncState } from "../../local-first/collectionSyncState";
+import { deleteOutboxOperation, LOCAL_FIRST_UPDATED_EVENT } from "../../local-first/outbox";
+import { readOutboxOperations } from "../../local-first/outboxQueue";
+import { readInTurn } from "../loading/refreshCollections";
+import { getRankingSales } from "../services/catalogFreshness";
+import { useCollections } from "../state/collections";
+import { getStoreRecords } from "../state/storeRecords";
+import { settleOutbox } from "../sync/outboxSync";
+import { queueInventoryMediaSync } from "./inventory";
+import { saveStoreSettings } from "./saveStoreSettings";
+
+/** Why there is nothing to publish. */
+export class PublicationSkipped extends Error {
+  constructor(readonly reason: "catalog_disabled" | "catalog_blocked" | "inventory_loading") {
+    super(reason);
+  }
+}
+
+interface PublicationSource {
+  uid: string;
+  storeId: string;
+  /** Of the store's record, and not saved yet. */
+  patch: Partial<StoreRecord>;
+  onProgress: (event: PublishProgressEvent) => void;
+}
+
+/**
+ * What a catalog is made of, as it is now and not as this device remembers it: a till that was off for days would bring
+ * back old prices, or open a catalog that was closed meanwhile. So what waits here goes up first, and then the cloud is asked.
+ */
+export async function readPublicationRecords(
+  source: PublicationSource,
+  steps: PublicationSteps,
+): Promise<{ input: PublicationInput; before: Partial<StoreRecord> }> {
+  const { uid, storeId, patch, onProgress } = source;
+  onProgress({ phase: "index", percent: 1, message: "Preparando productos para publicar..." });
+  await sendWaitingChanges("pending-changes", storeId, steps);
+  const store = await steps.run("store-read", () => readStore(uid, storeId));
+  const published: StoreRecord = { ...store, ...patch, id: storeId };
+  if (published.catalogEnabled !== true) throw new PublicationSkipped("catalog_disabled");
+  if (isCatalogBlocked(toFields(published)) || published.catalogIdentityRequired) {
+    throw new PublicationSkipped("catalog_blocked");
+  }
+  await refreshInventory(storeId);
+
+  const sales = await steps.run("catalog-ranking-sales", () => getRankingSales(storeId));
+  const media = await steps.run(
+    "store-media",
+    () => uploadStoreCatalogMedia(published),
+    CATALOG_PUBLISH_LONG_STEP_TIMEOUT_MS,
+  );
+  if (media.changed) await saveStoreSettings(media.patch, { storeId, before: pickHeld(store, media.patch) });
+  await sendProductPhotos(storeId, steps);
+  const input = { uid, store: media.store, inventoryItems: listProducts(storeId), sales };
+  return { input, before: pickHeld(store, patch) };
+}
+
+async function readStore(uid: string, storeId: string): Promise<StoreRecord> {
+  const store = await getDocFromServer(ownerDoc(uid, "stores", storeId));
+  return { ...store.data(), id: storeId };
+}
+
+/** Whoever saves a change says what was there before it: what others do meanwhile stays. */
+const pickHeld = (store: StoreRecord, patch: Partial<StoreRecord>): Partial<StoreRecord> =>
+  Object.fromEntries(Object.keys(patch).map((name) => [name, store[name]]));
+
+const READ_LIMIT_MS = 25_000;
+
+/** Without an answer the device's copy has to do, if it ever was whole. */
+async function refreshInventory(storeId: string): Promise<void> {
+  await withTimeout(readInTurn("inventory", storeId), READ_LIMIT_MS).catch(() => {});
+  const state = await readCollectionSyncState(storeId, "inventory");
+  if (!state?.baselineComplete) throw new PublicationSkipped("inventory_loading");
+}
+
+const listProducts = (storeId: string): readonly InventoryProduct[] =>
+  getStoreRecords(useCollections.getState().inventory, storeId);
+
+/** Photos that lie in products as text go up as any change of a product does, and merge with what the cloud has of it. */
+async function sendProductPhotos(storeId: string, steps: PublicationSteps): Promise<void> {
+  const unsent = listProducts(storeId).filter(hasInlineProductImage);
+  if (unsent.length === 0) return;
+  const changeIds = await queueInventoryMediaSync(unsent);
+  await sendWaitingChanges("inventory-media", storeId, steps);
+  const refused = (await readOutboxOperations(changeIds)).filter(({ status }) => status === "conflict");
+  if (refused.length === 0) return;
+  // The cloud has no such product any more: it goes from this device too, and nobody has to decide about its photos.
+  for (const { clientMutationId } of refused) await deleteOutboxOperation(clientMutationId);
+  await readInTurn("inventory", storeId, { isWhole: true });
+}
+
+/** Each change that arrives shows that the line works. */
+function sendWaitingChanges(name: string, storeId: string, steps: PublicationSteps): Promise<void> {
+  return steps.run(
+    name,
+    async ({ onProgress }) => {
+      const tellMove = () => onProgress({ phase: "index", percent: 1, message: "" });
+      window.addEventListener(LOCAL_FIRST_UPDATED_EVENT, tellMove);
+      await settleOutbox(storeId).finally(() => window.removeEventListener(LOCAL_FIRST_UPDATED_EVENT, tellMove));
+    },
+    CATALOG_PUBLISH_LONG_STEP_TIMEOUT_MS,
+  );
+}
