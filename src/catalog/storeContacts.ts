@@ -1,25 +1,14 @@
 import { toFields } from "../core/rules/cloudValues";
 import { asArray, firstText, sanitizePlainText } from "../core/rules/text";
-import { buildSafeWhatsAppUrl, extractWhatsAppPhone } from "../core/rules/whatsApp";
+import { extractWhatsAppPhone } from "../core/rules/whatsApp";
 import type { SnapshotContact } from "./snapshot/snapshotRecord";
-
-/** Somebody of the store to whom buyers can write. */
-export interface CatalogContact extends SnapshotContact {
-  /** Their chat. */
-  url: string;
-}
 
 const MAX_CONTACTS = 8;
 
-/** From what the store's record holds. Without any usable contact it is the store's own number. */
-export function normalizeCatalogContacts(contacts: unknown, fallbackPhone?: unknown): CatalogContact[] {
-  return serializeCatalogContacts(contacts, fallbackPhone).map((contact) => ({
-    ...contact,
-    url: buildSafeWhatsAppUrl({ baseUrl: contact.phone }),
-  }));
-}
-
-/** As they are stored and published. */
+/**
+ * Those of the store to whom buyers can write, as they are stored and published. Without any usable contact it is the
+ * store's own number.
+ */
 export function serializeCatalogContacts(contacts: unknown, fallbackPhone?: unknown): SnapshotContact[] {
   const byPhone = new Map<string, SnapshotContact>();
   for (const [place, entry] of asArray(contacts).slice(0, MAX_CONTACTS).entries()) {

@@ -2,7 +2,7 @@
 import { expect, test } from "vitest";
 import { normalizeCatalogMarketingIntegrations } from "./analytics/marketingTags";
 import { normalizeCatalogPolicies } from "./catalogPolicies";
-import { isPublicOrderingAllowed, normalizeCatalogContacts, serializeCatalogContacts } from "./storeContacts";
+import { isPublicOrderingAllowed, serializeCatalogContacts } from "./storeContacts";
 import { normalizeCatalogWholesaleSettings } from "./wholesaleSettings";
 
 test("of the contacts only the first eight are read, and each number once", () => {
@@ -19,12 +19,11 @@ test("of the contacts only the first eight are read, and each number once", () =
     { id: "ana", name: "Ana", phone: "573001112233", message: "Hola Ana" },
     { id: "contact-6014445566", name: "Contacto 4", phone: "6014445566" },
   ]);
-  expect(normalizeCatalogContacts([{ phone: "123" }], "3009998877")).toEqual([
+  expect(serializeCatalogContacts([{ phone: "123" }], "3009998877")).toEqual([
     {
       id: "contact-573009998877",
       name: "Contacto principal",
       phone: "573009998877",
-      url: "https://wa.me/573009998877",
     },
   ]);
   expect(serializeCatalogContacts(undefined, "")).toEqual([]);

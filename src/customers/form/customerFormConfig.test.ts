@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { normalizeCustomerFormConfig, serializePublicCustomerFormConfig } from "./customerFormConfig";
+import { serializePublicCustomerFormConfig } from "./customerFormConfig";
 
 test("a store without a form asks for what every store does", () => {
   const { fields, ...form } = serializePublicCustomerFormConfig(undefined);
@@ -32,18 +32,13 @@ test("a fixed field keeps its place and state, unless the buyer would stay unkno
   expect(fields).toHaveLength(9);
 });
 
-test("what nobody has written stays while the form is edited, and isn't stored", () => {
+test("what nobody has written isn't stored", () => {
   const edited = {
     fields: [
       { id: "custom-a", label: " Talla ", type: "single", options: ["S", " ", "M"] },
       { id: "custom-b", label: " " },
     ],
   };
-  const listCustom = ({ fields }: ReturnType<typeof normalizeCustomerFormConfig>) =>
-    fields.filter(({ removable }) => removable).map(({ label, options }) => [label, options]);
-  expect(listCustom(normalizeCustomerFormConfig(edited))).toEqual([
-    [" Talla ", ["S", "", "M"]],
-    [" ", []],
-  ]);
-  expect(listCustom(serializePublicCustomerFormConfig(edited))).toEqual([["Talla", ["S", "M"]]]);
+  const custom = serializePublicCustomerFormConfig(edited).fields.filter(({ removable }) => removable);
+  expect(custom).toMatchObject([{ label: "Talla", options: ["S", "M"] }]);
 });

@@ -54,8 +54,11 @@ const ALWAYS_ASKED = ["name", "phone"];
 
 const CUSTOM_ID = "custom-";
 
-/** Takes whatever a store's record holds, or nothing: every form has the fixed fields. */
-export function normalizeCustomerFormConfig(stored: unknown): CustomerFormConfig {
+/**
+ * As it is stored, published and read: without the options that nobody has written, and the fields that nobody has named.
+ * Takes whatever a store's record holds, or nothing: every form has the fixed fields.
+ */
+export function serializePublicCustomerFormConfig(stored: unknown): CustomerFormConfig {
   const config = toFields(stored);
   const byId = new Map(
     asArray(config.fields)
@@ -63,12 +66,13 @@ export function normalizeCustomerFormConfig(stored: unknown): CustomerFormConfig
       .map((field) => [toText(field.id).trim(), field]),
   );
   const fixed = fixedFields.map((field, place) => readFixedField(field, toFields(byId.get(field.id)), place));
-  const custom = [...byId].filter(([id]) => id.startsWith(CUSTOM_ID));
+  const custom = [...byId]
+    .filter(([id]) => id.startsWith(CUSTOM_ID))
+    .map(([id, field], place) => readCustomField(id, field, place))
+    .filter(({ label }) => label);
   return {
     version: 1,
-    fields: [...fixed, ...custom.map(([id, field], place) => readCustomField(id, field, place))].sort(
-      (one, other) => one.order - other.order,
-    ),
+    fields: [...fixed, ...custom].sort((one, other) => one.order - other.order),
     productSelectorEnabled: config.productSelectorEnabled === true,
     updatedAt: toText(config.updatedAt),
   };
@@ -99,10 +103,12 @@ function readCustomField(id: string, { label, type, state, order, options }: Fie
   return {
     ...createCustomFormField(readPosition(order, fixedFields.length + place)),
     id,
-    label: toText(label ?? `Campo ${place + 1}`),
+    label: toText(label ?? `Campo ${place + 1}`).trim(),
     type: isFieldType(type) ? type : "text",
     state: isFieldState(state) ? state : "optional",
-    options: asArray(options).map((option) => toText(option).trim()),
+    options: asArray(options)
+      .map((option) => toText(option).trim())
+      .filter(Boolean),
   };
 }
 
@@ -120,15 +126,4 @@ export function createCustomFormField(order: number): CustomerFormField {
     stateLocked: false,
     removable: true,
   };
-}
-
-/** As it is stored and published: without the options that nobody has written, and the fields that nobody has named. */
-export function serializePublicCustomerFormConfig(config: unknown): CustomerFormConfig {
-  const { fields, ...form } = normalizeCustomerFormConfig(config);
-  const written = fields.map((field) => ({
-    ...field,
-    label: field.label.trim(),
-    options: field.options.filter(Boolean),
-  }));
-  return { ...form, fields: written.filter(({ label }) => label) };
 }
