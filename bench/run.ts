@@ -4,6 +4,7 @@ import { join } from "node:path";
 import { chromium } from "playwright-core";
 import { findChromium } from "../scripts/chromium";
 import { serveBuiltSite } from "../tests/builtSite";
+import { catalogPublication } from "./catalogPublication";
 import { committedWrite } from "./committedWrite";
 import { customersOpening } from "./customersOpening";
 import { deviceDatabase } from "./deviceDatabase";
@@ -27,15 +28,16 @@ const FIGURES: Figure[] = [
   customersOpening,
   financesAfterSale,
   ...interactions,
+  ...catalogPublication,
 ];
 
 /** "npm run bench -- charging" measures only what has that word in its name. */
 const [, , wanted = ""] = process.argv;
 
 const dataDir = await mkdtemp(join(tmpdir(), "quorvi-bench-"));
-const benchPages = ["write", "emptyReact", "deviceDatabase", "saleCommit", "queuedSales", "cashRegister"].map(
-  (name) => `bench/pages/${name}.html`,
-);
+const benchPages = [
+  ...["write", "emptyReact", "deviceDatabase", "saleCommit", "queuedSales", "cashRegister", "catalogPublication"],
+].map((name) => `bench/pages/${name}.html`);
 const extraPages = [...benchPages, "kit/index.html"];
 const site = await serveBuiltSite({ folder: "node_modules/.bench-site", dataDir, extraPages });
 const browser = await chromium.launch({ executablePath: findChromium() });

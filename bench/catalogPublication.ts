@@ -1,0 +1,64 @@
+import type { BenchTools, Figure } from "./figure";
+import type {} from "./pages/catalogPublication";
+
+const MINUTE_MS = 60_000;
+const CHANGES = 3;
+
+interface Publication {
+  durationMs: number;
+  sentKilobytes: number;
+}
+
+export const catalogPublication: Figure[] = [
+  {
+    name: "Publishing a catalog of 5,000 products with photos, against the minute that it may take",
+    unit: "ms",
+    async measure(tools) {
+      const [first] = await publish(tools, 0);
+      return { ours: [first.durationMs], baseline: [MINUTE_MS] };
+    },
+  },
+  {
+    name: "Publishing one changed price among 5,000 products, against publishing them all",
+    unit: "ms",
+    async measure(tools) {
+      const [first, ...changes] = await publish(tools, CHANGES);
+      return { ours: changes.map(({ durationMs }) => durationMs), baseline: [first.durationMs] };
+    },
+  },
+  {
+    name: "What is sent to publish one changed price among 5,000 products, against publishing them all",
+    unit: "KB",
+    async measure(tools) {
+      const [first, ...changes] = await publish(tools, CHANGES);
+      return { ours: changes.map(({ sentKilobytes }) => sentKilobytes), baseline: [first.sentKilobytes] };
+    },
+  },
+];
+
+/** The first time, and once more after each change. */
+async function publish({ browser, siteUrl }: BenchTools, changes: number): Promise<[Publication, ...Publication[]]> {
+  const device = await browser.newContext({ serviceWorkers: "block" });
+  const page = await device.newPage();
+  await page.goto(`${siteUrl}/bench/pages/catalogPublication.html`);
+  await page.waitForFunction(() => "catalogPublication" in window);
+  await page.evaluate(() => window.catalogPublication.openStore());
+  const sizes: Promise<number>[] = [];
+  page.on("requestfinished", (request) => {
+    sizes.push(request.sizes().then(({ requestBodySize }) => requestBodySize));
+  });
+  const measure = async (): Promise<Publication> => {
+    sizes.length = 0;
+    const durationMs = await page.evaluate(() => window.catalogPublication.publish());
+    const sent = await Promise.all(sizes);
+    return { durationMs, sentKilobytes: sent.reduce((total, size) => total + size, 0) / 1_000 };
+  };
+  const first = await measure();
+  const later: Publication[] = [];
+  while (later.length < changes) {
+    await page.evaluate(() => window.catalogPublication.changePrice());
+    later.push(await measure());
+  }
+  await device.close();
+  return [first, ...later];
+}
