@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import { NotificationServices } from "./notifications/NotificationServices";
 import { useAutomaticBackup } from "./services/automaticBackup";
 import { useAutomaticPreparation } from "./services/automaticPreparation";
+import { useCatalogUpkeep } from "./services/catalogUpkeep";
 import { useDuplicateSaleRepair } from "./services/duplicateSales";
 import { useGuideImageCleaning } from "./services/guideImages";
 import { usePhotoCopies } from "./services/photoCopies";
@@ -9,7 +10,7 @@ import { useStoreRepairs } from "./services/storeRepairs";
 import { useLocalSummaryUpkeep } from "./services/summaries";
 import { useUnsentDebts } from "./services/unsentDebts";
 
-/** What nobody waits for: notices, sums, photos for a day without a network, and repairs of what older versions left. */
+/** What nobody waits for: notices, sums, photos for a day without a network, a current catalog, and repairs of what older versions left. */
 export default function LaterServices(): ReactNode {
   useStoreRepairs();
   useDuplicateSaleRepair();
@@ -19,5 +20,6 @@ export default function LaterServices(): ReactNode {
   useAutomaticBackup();
   useAutomaticPreparation();
   useUnsentDebts();
+  useCatalogUpkeep();
   return <NotificationServices />;
 }

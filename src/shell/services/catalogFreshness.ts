@@ -2,7 +2,7 @@ import { writeCachedPublishedSignature, writeCatalogPublishSuppression } from ".
 import type { Fields } from "../../core/rules/cloudValues";
 import { finishInSlices, mapInSlices } from "../../core/runtime/slices";
 import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
-import { getOperationalDate, toOrderDateKey } from "../../pos/records/orderDates";
+import { createDayCheck, getOperationalDate, toOrderDateKey } from "../../pos/records/orderDates";
 import { showDeviceList } from "../loading/deviceLists";
 import { useCatalogState } from "../state/catalog";
 import { type StoredRecord, useCollections } from "../state/collections";
@@ -28,8 +28,8 @@ export const suppressCatalogSignature = writeCatalogPublishSuppression;
 export async function getRankingSales(storeId: string): Promise<readonly StoredRecord[]> {
   await showDeviceList("sales", storeId);
   const sales = getStoreSales(useCollections.getState().sales, storeId);
-  const today = toOrderDateKey(new Date());
-  const isSettled = (sale: Fields) => !isLocallyDirtyRecord(sale) && toOrderDateKey(getOperationalDate(sale)) < today;
+  const isOfToday = createDayCheck(toOrderDateKey(new Date()));
+  const isSettled = (sale: Fields) => !isLocallyDirtyRecord(sale) && !isOfToday(getOperationalDate(sale));
   const settled = await finishInSlices(mapInSlices(sales, (sale) => (isSettled(sale) ? [sale] : [])));
   return settled.flat();
 }

@@ -10,7 +10,7 @@ export interface CatalogState {
   published: { storeId: string; signature: string };
   /** Buyers see the store as it was before its last changes. */
   isOutdated: boolean;
-  /** How often this device has told the others that it changed the store's inventory. */
+  /** How often this device has told others of a change in an inventory, and in which store's the last time. */
   inventoryChanges: { storeId: string; count: number };
 }
 
@@ -25,7 +25,5 @@ export const nothingPublished: CatalogState = {
 export const useCatalogState = create<CatalogState>(() => nothingPublished);
 
 export function countInventoryChange(storeId: string): void {
-  useCatalogState.setState(({ inventoryChanges: { storeId: countedId, count } }) => ({
-    inventoryChanges: { storeId, count: countedId === storeId ? count + 1 : 1 },
-  }));
+  useCatalogState.setState(({ inventoryChanges: { count } }) => ({ inventoryChanges: { storeId, count: count + 1 } }));
 }

@@ -1,0 +1,50 @@
+import { expect, test } from "vitest";
+import { describeRepublication, mayRepublishByItself } from "./automaticRepublish";
+import { type CatalogKnowledge, judgeCatalogFreshness } from "./freshness";
+
+const [OLD, NEW, EARLIER_FORM] = ["catalog-v4:a:1", "catalog-v4:b:1", "catalog-v3:c:1"];
+
+/** Up to date, with one change that was looked at. */
+const current: CatalogKnowledge = {
+  ...{ current: OLD, heard: OLD, stored: OLD, isAsStored: false, changes: 1, handledChanges: 1 },
+};
+const nothingTried = { suppressed: "", attempted: "" };
+
+test.each<{ when: string; known?: Partial<CatalogKnowledge>; isOutdated: boolean; isSent: boolean }>([
+  { when: "nothing has changed", isOutdated: false, isSent: false },
+  { when: "a price was changed here", known: { current: NEW, changes: 2 }, isOutdated: true, isSent: true },
+  { when: "another device changed a price", known: { current: NEW }, isOutdated: true, isSent: false },
+  { when: "the store isn't all here yet", known: { current: "", changes: 2 }, isOutdated: false, isSent: false },
+  {
+    when: "an earlier version published it as it is",
+    known: { heard: "", stored: EARLIER_FORM, isAsStored: true, changes: 2 },
+    ...{ isOutdated: false, isSent: false },
+  },
+  {
+    when: "an earlier version published it, and nothing was changed since the start",
+    known: { heard: "", stored: EARLIER_FORM },
+    ...{ isOutdated: false, isSent: false },
+  },
+  {
+    when: "nobody knows what was published, and a price was changed here",
+    known: { heard: "", stored: "", changes: 2 },
+    ...{ isOutdated: true, isSent: false },
+  },
+])("$when: outdated $isOutdated, published by itself $isSent", ({ known, isOutdated, isSent }) => {
+  const all = { ...current, ...known };
+  const freshness = judgeCatalogFreshness(all);
+  expect(freshness.isOutdated).toBe(isOutdated);
+  expect(mayRepublishByItself(freshness, all, nothingTried)).toBe(isSent);
+});
+
+test("what somebody holds back, or what has failed, isn't published by itself until something else changes", () => {
+  const known = { ...current, current: NEW, changes: 2 };
+  const freshness = judgeCatalogFreshness(known);
+  expect(mayRepublishByItself(freshness, known, { ...nothingTried, suppressed: NEW })).toBe(false);
+  const attempted = describeRepublication(freshness, known);
+  expect(mayRepublishByItself(freshness, known, { ...nothingTried, attempted })).toBe(false);
+
+  // Another device has published meanwhile: going back to the state that failed is a step of its own.
+  const later = { ...known, heard: "catalog-v4:d:1" };
+  expect(mayRepublishByItself(judgeCatalogFreshness(later), later, { ...nothingTried, attempted })).toBe(true);
+});

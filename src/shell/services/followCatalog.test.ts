@@ -1,0 +1,81 @@
+import "fake-indexeddb/auto";
+import { expect, onTestFinished, test, vi } from "vitest";
+import { readCatalogDocuments, readCatalogFiles } from "../../../backend/testing/publicCatalogs";
+import type { PublicCatalogSnapshot } from "../../catalog/snapshot/snapshotRecord";
+import { toFields } from "../../core/rules/cloudValues";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { buildFieldEdit } from "../../inventory/sync/productChange";
+import { openTestShop } from "../../local-first/testing/openTestShop";
+
+const { backend, cloud, session } = await openTestShop();
+const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
+const { queueInventoryProductSync } = await import("../actions/inventory");
+const { republishStoreCatalog } = await import("../actions/catalogPublication");
+const { readInTurn } = await import("../loading/refreshCollections");
+const { useCatalogState } = await import("../state/catalog");
+const { useCollections } = await import("../state/collections");
+const { useSession } = await import("../state/session");
+const { settleOutbox } = await import("../sync/outboxSync");
+const { followCatalog } = await import("./followCatalog");
+
+const WAIT = { timeout: 20_000, interval: 50 };
+const store = { id: "s1", name: "La Esquina", catalogEnabled: true };
+
+/** A till of a store that has published its catalog. */
+async function openTill(): Promise<void> {
+  const uid = session.ownerUid;
+  await cloud((account) => {
+    account.merge("stores", store.id, store);
+    account.merge("inventory", "coffee", { id: "coffee", storeId: store.id, name: "Café", price: 9_000, stock: 5 });
+  });
+  setAccountDataOwner(uid);
+  const authUser = { uid, email: null, displayName: "Ana", isAnonymous: false };
+  useSession.setState({ authUser, authLoading: false, activeStoreId: store.id, isOnline: true });
+  useCollections.setState({ stores: [store] });
+  for (const name of ["inventory", "sales"] as const) await readInTurn(name, store.id);
+  await republishStoreCatalog();
+}
+
+async function changePrice(price: number): Promise<void> {
+  const [product] = useCollections.getState().inventory as [InventoryProduct];
+  await queueInventoryProductSync(buildFieldEdit(product, { price, updatedAt: new Date().toISOString() }));
+}
+
+async function readPublishedPrice(): Promise<unknown> {
+  const { catalogJsonPath } = toFields((await readCatalogDocuments(backend))["la-esquina"]);
+  const file = (await readCatalogFiles(backend))[String(catalogJsonPath)] ?? "{}";
+  return (JSON.parse(file) as PublicCatalogSnapshot).products[0]?.price;
+}
+
+const waitUntilOutdated = (isOutdated: boolean) =>
+  vi.waitFor(() => expect(useCatalogState.getState().isOutdated).toBe(isOutdated), WAIT);
+
+test("a changed price reaches buyers by itself, one that is changed back doesn't, and a blocked catalog stays as it was", async () => {
+  await openTill();
+  let publications = 0;
+  const countPublications = useCatalogState.subscribe((now, before) => {
+    if (now.isPublishing && !before.isPublishing) publications++;
+  });
+  onTestFinished(countPublications);
+  onTestFinished(followCatalog(store.id));
+
+  await changePrice(10_000);
+  await settleOutbox(store.id);
+  await vi.waitFor(async () => expect(await readPublishedPrice()).toBe(10_000), WAIT);
+  await waitUntilOutdated(false);
+
+  // Nobody hears of it before it is in the cloud.
+  await changePrice(12_000);
+  await waitUntilOutdated(true);
+  await changePrice(10_000);
+  await waitUntilOutdated(false);
+  await settleOutbox(store.id);
+  expect(publications).toBe(1);
+
+  // This till doesn't know yet that the catalog was taken from the net.
+  await cloud((account) => account.merge("stores", store.id, { catalogAccessBlocked: true, catalogStatus: "blocked" }));
+  await changePrice(15_000);
+  await settleOutbox(store.id);
+  await vi.waitFor(() => expect([publications, useCatalogState.getState().isPublishing]).toEqual([2, false]), WAIT);
+  expect(await readPublishedPrice()).toBe(10_000);
+}, 60_000);

@@ -1,0 +1,131 @@
+import { describeRepublication, mayRepublishByItself } from "../../catalog/publish/automaticRepublish";
+import { type CatalogKnowledge, judgeCatalogFreshness } from "../../catalog/publish/freshness";
+import { matchesLegacySignature } from "../../catalog/publish/legacySignatures";
+import { readCatalogPublishSuppression } from "../../catalog/publish/signatureMemory";
+import { computeCatalogSignatureWhenIdle } from "../../catalog/snapshot/snapshotSignature";
+import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
+import type { StoreRecord } from "../../core/rules/accountRecords";
+import { toFields } from "../../core/rules/cloudValues";
+import { mayAsStaff } from "../../core/rules/permissions";
+import { isCatalogBlocked } from "../../core/rules/storeStatus";
+import { toText } from "../../core/rules/text";
+import { workBetweenRests } from "../../core/runtime/slices";
+import { readCollectionSyncState } from "../../local-first/collectionSyncState";
+import { republishStoreCatalog } from "../actions/catalogPublication";
+import { isDelegatedDevice } from "../actions/delegatedPublication";
+import { useCatalogState } from "../state/catalog";
+import { canReachCloud } from "../state/cloudSession";
+import { useCollections } from "../state/collections";
+import { useFullReadings } from "../state/fullReadings";
+import { useInvite } from "../state/invite";
+import { useSession } from "../state/session";
+import { createStoreMemory } from "../state/storeMemory";
+import { getStoreRecords } from "../state/storeRecords";
+import { getRankingSales } from "./catalogFreshness";
+import { waitForIdlePage } from "./idlePage";
+import { findPublishedSignature } from "./publishedSignature";
+
+/** A price that is changed and changed back within it reaches nobody. */
+const REST_MS = 1_200;
+
+const getMemory = createStoreMemory(() => ({ handledChanges: 0, attempted: "" }));
+
+/**
+ * Compares what buyers see with what the store has, until the returned function is called:
+ *
+ *   something changes ──> a rest ──> the signature, while the page is idle ──> up to date
+ *                                                                         └──> outdated ──> published, if changed here
+ */
+export function followCatalog(storeId: string): () => void {
+  let look = new AbortController();
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const lookSoon = () => {
+    look.abort();
+    look = new AbortController();
+    const { signal } = look;
+    clearTimeout(timer);
+    timer = setTimeout(() => {
+      compareCatalog(storeId, signal).catch((error) => {
+        if (!signal.aborted) console.warn("The catalog could not be compared with the store:", error);
+      });
+    }, REST_MS);
+  };
+  let isConnected = canReachCloud();
+  const followConnection = () => {
+    if (canReachCloud() === isConnected) return;
+    isConnected = !isConnected;
+    lookSoon();
+  };
+  const stops = [
+    useCollections.subscribe((now, before) => {
+      if (now.inventory !== before.inventory || findStore(storeId, now) !== findStore(storeId, before)) lookSoon();
+    }),
+    useSession.subscribe(followConnection),
+    useInvite.subscribe(followConnection),
+    useCatalogState.subscribe((now, before) => {
+      if (now.isPublishing !== before.isPublishing || now.inventoryChanges !== before.inventoryChanges) lookSoon();
+    }),
+    // A device that is new to the store gets to know it page by page.
+    useFullReadings.subscribe(lookSoon),
+  ];
+  lookSoon();
+  return () => {
+    look.abort();
+    clearTimeout(timer);
+    for (const stop of stops) stop();
+  };
+}
+
+const findStore = (storeId: string, { stores } = useCollections.getState()) => stores.find(({ id }) => id === storeId);
+
+async function compareCatalog(storeId: string, signal: AbortSignal): Promise<void> {
+  const store = findStore(storeId);
+  // What is being published is looked at when it is through.
+  if (!store || useCatalogState.getState().isPublishing) return;
+  const isOpen = !isCatalogBlocked(toFields(store)) && !store.catalogIdentityRequired;
+  const { count, storeId: countedId } = useCatalogState.getState().inventoryChanges;
+  const present = isOpen ? await describePresentCatalog(store, signal) : unknownCatalog;
+  const heard = await findPublishedSignature(store, signal);
+  if (signal.aborted) return;
+
+  const memory = getMemory(storeId);
+  const known: CatalogKnowledge = {
+    ...{ ...present, heard, stored: toText(store.catalogPublishedSignature).trim() },
+    ...{ changes: countedId === storeId ? count : 0, handledChanges: memory.handledChanges },
+  };
+  const freshness = judgeCatalogFreshness(known);
+  useCatalogState.setState({ isOutdated: freshness.isOutdated });
+  if (known.current && known.current === freshness.published) memory.handledChanges = known.changes;
+  const record = { suppressed: readCatalogPublishSuppression(storeId), attempted: memory.attempted };
+  if (!mayRepublishByItself(freshness, known, record) || !mayPublishHere()) return;
+  memory.handledChanges = known.changes;
+  memory.attempted = describeRepublication(freshness, known);
+  await republishStoreCatalog();
+}
+
+const IDLE_PAGE = { limitMs: 5_000, fallbackMs: 20 };
+
+const unknownCatalog = { current: "", isAsStored: false };
+
+/** Unknown while the device doesn't have all of the store: it would compare, and publish, half a catalog. */
+async function describePresentCatalog(store: StoreRecord, signal: AbortSignal): Promise<typeof unknownCatalog> {
+  const lists = (["inventory", "sales"] as const).map((name) => readCollectionSyncState(store.id, name));
+  if (!(await Promise.all(lists)).every((state) => state?.baselineComplete)) return unknownCatalog;
+  const sales = await getRankingSales(store.id);
+  const inventoryItems = getStoreRecords(useCollections.getState().inventory, store.id);
+  const input = { uid: getAccountDataOwner(), store, inventoryItems, sales };
+  const rest = async () => {
+    await waitForIdlePage(IDLE_PAGE);
+    signal.throwIfAborted();
+  };
+  return {
+    current: await computeCatalogSignatureWhenIdle(input, rest),
+    isAsStored: await workBetweenRests(matchesLegacySignature(input), rest),
+  };
+}
+
+/** The cloud refuses the catalog of an invited device whose profile doesn't look after it. */
+function mayPublishHere(): boolean {
+  const { selectedProfile } = useSession.getState();
+  return canReachCloud() && (!isDelegatedDevice() || mayAsStaff(selectedProfile, "catalog_manage", "settings_manage"));
+}

@@ -1,0 +1,51 @@
+import { isPublishedIndexDoc } from "../../catalog/publish/indexDocument";
+import { readLocalPublishedSignature, writeCachedPublishedSignature } from "../../catalog/publish/signatureMemory";
+import { readPublicCatalogIndexDoc } from "../../catalog/publish/storedIndexDocuments";
+import { fetchPublicCatalogSnapshot } from "../../catalog/snapshot/loadSnapshot";
+import { computeSnapshotSignature, isCurrentCatalogSignature } from "../../catalog/snapshot/snapshotSignature";
+import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
+import type { StoreRecord } from "../../core/rules/accountRecords";
+import { buildPublicCatalogId } from "../../core/rules/codes";
+import { toText } from "../../core/rules/text";
+import { useCatalogState } from "../state/catalog";
+import { canReachCloud } from "../state/cloudSession";
+import { createStoreMemory } from "../state/storeMemory";
+
+const getMemory = createStoreMemory(() => ({ stored: "", checked: "" }));
+
+/**
+ * Of what buyers see, as far as it can be told; empty when it can't. The store's record brings the publications of its other
+ * devices. Once for each of them the catalog itself is asked: an interrupted publication can have missed the record.
+ */
+export async function findPublishedSignature(store: StoreRecord, signal: AbortSignal): Promise<string> {
+  const memory = getMemory(store.id);
+  const stored = toText(store.catalogPublishedSignature).trim();
+  if (isCurrentCatalogSignature(stored) && stored !== memory.stored) {
+    memory.stored = stored;
+    hearOf(store.id, stored);
+  } else if (useCatalogState.getState().published.storeId !== store.id) {
+    hearOf(store.id, readLocalPublishedSignature(store.id));
+  }
+  const publication = [store.name, stored, store.catalogPublishedAt].join();
+  if (publication !== memory.checked && canReachCloud()) {
+    const found = await readPublishedSignature(store);
+    if (signal.aborted) return "";
+    memory.checked = publication;
+    if (found) hearOf(store.id, found);
+  }
+  return useCatalogState.getState().published.signature;
+}
+
+function hearOf(storeId: string, signature: string): void {
+  if (signature) writeCachedPublishedSignature(storeId, signature);
+  useCatalogState.setState({ published: { storeId, signature } });
+}
+
+async function readPublishedSignature(store: StoreRecord): Promise<string> {
+  const catalogId = buildPublicCatalogId(getAccountDataOwner(), store.id, store.name);
+  const indexDoc = await readPublicCatalogIndexDoc(catalogId);
+  const signature = toText(indexDoc?.catalogPublishedSignature).trim();
+  if (isCurrentCatalogSignature(signature) || !isPublishedIndexDoc(indexDoc)) return signature;
+  const loaded = await fetchPublicCatalogSnapshot(catalogId, { cacheMode: "no-store" });
+  return loaded.ok ? computeSnapshotSignature(loaded.snapshot) : "";
+}
