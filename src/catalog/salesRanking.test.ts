@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
+import { workAtOnce } from "../core/runtime/slices";
 import type { InventoryProduct } from "../inventory/model/productRecord";
-import { buildProductSalesRankMap } from "./salesRanking";
+import { rankProductsBySales } from "./salesRanking";
 
 const products: InventoryProduct[] = [
   { id: "", name: "Sin guardar" },
@@ -10,7 +11,7 @@ const products: InventoryProduct[] = [
 ];
 
 const rank = (...sales: Record<string, unknown>[]) =>
-  [...buildProductSalesRankMap(products, sales)].map(([id, place]) => `${place} ${id}`);
+  [...workAtOnce(rankProductsBySales(products, sales))].map(([id, place]) => `${place} ${id}`);
 
 test("without sales the oldest product comes first, and what has no id takes a place without a name", () => {
   expect(rank()).toEqual(["1 old", "2 new", "4 undated"]);

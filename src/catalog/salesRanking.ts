@@ -1,17 +1,12 @@
 import { type Fields, toFields } from "../core/rules/cloudValues";
 import { asArray, firstText, slugify, toLowerText, toText } from "../core/rules/text";
 import { toTimestampMs } from "../core/rules/timestamps";
-import { mapInSlices, type SlicedWork, sortInSlices, workAtOnce } from "../core/runtime/slices";
+import { mapInSlices, type SlicedWork, sortInSlices } from "../core/runtime/slices";
 import type { InventoryProduct } from "../inventory/model/productRecord";
 import { getLineStockQuantity } from "../pos/stock/productWeightPricing";
 
 /** Where products that sell best stand: the first is 1. */
 export type SalesRanks = ReadonlyMap<string, number>;
-
-/** For those who wait for it. In a store with years of sales it takes longer than a frame. */
-export function buildProductSalesRankMap(products: readonly InventoryProduct[], sales: readonly Fields[]): SalesRanks {
-  return workAtOnce(rankProductsBySales(products, sales));
-}
 
 let known: { products: readonly InventoryProduct[]; sales: readonly Fields[]; ranks: SalesRanks } = {
   products: [],

@@ -1,7 +1,8 @@
 import { quorviLogger } from "../../core/diagnostics/quorviLogger";
 import { toFields } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
-import { buildPublicCatalogSnapshot, type SnapshotInput } from "../snapshot/buildSnapshot";
+import { finishInSlices } from "../../core/runtime/slices";
+import { buildPublicCatalogSnapshot, buildSnapshotInSlices, type SnapshotInput } from "../snapshot/buildSnapshot";
 import { getUtf8ByteLength, SNAPSHOT_FILE_LIMIT_BYTES, serializeSnapshotJson } from "../snapshot/snapshotFiles";
 import type { PublicCatalogSnapshot } from "../snapshot/snapshotRecord";
 import { findUnuploadedCatalogImages } from "../snapshot/validation/unsentImages";
@@ -25,7 +26,7 @@ export async function publishPublicCatalogSnapshot(
   try {
     const unsentImages = findUnuploadedCatalogImages(input);
     if (unsentImages.length > 0) return refuse({ issues: unsentImages, error: UPLOAD_IMAGE_FIRST });
-    const built = buildPublicCatalogSnapshot(input);
+    const built = await finishInSlices(buildSnapshotInSlices(input));
     const issues = validatePublicCatalogSnapshot(built);
     if (issues.some(isBlockingIssue)) {
       return refuse({ snapshot: built, issues, error: "Snapshot publico bloqueado por validacion strict." });

@@ -3,6 +3,7 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { buildPublicCatalogId } from "../../core/rules/codes";
 import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
 import { asArray, firstText, sanitizePlainText } from "../../core/rules/text";
+import { filterInSlices, mapInSlices, type SlicedWork, workAtOnce } from "../../core/runtime/slices";
 import {
   type CatalogCategory,
   createCategoryResolver,
@@ -11,9 +12,9 @@ import {
 import { filterComponentGroups } from "../../inventory/model/itemKinds";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { applyGastronomyProfileToProduct } from "../../restaurant/menu/gastronomyProfile";
-import { getCatalogProductKey, getPublicVisibleProducts, sortProductsByManualOrder } from "../publicProducts";
+import { getCatalogProductKey, isPublicProduct, sortProductsByManualOrder } from "../publicProducts";
 import type { PublicationInput } from "../publish/publication";
-import { buildProductSalesRankMap } from "../salesRanking";
+import { rankProductsBySales } from "../salesRanking";
 import { applyComponentStock } from "./componentStock";
 import { type CategoryFinder, mapSnapshotProduct } from "./snapshotProducts";
 import type { PublicCatalogSnapshot } from "./snapshotRecord";
@@ -29,15 +30,20 @@ export interface SnapshotInput extends Partial<Omit<PublicationInput, "store">> 
   publishedAt?: string;
 }
 
-/** What buyers may read of a store, and nothing else. It never fails: what can't be published is left out. */
+/** For those who can't go on without it. */
 export function buildPublicCatalogSnapshot(input: SnapshotInput = {}): PublicCatalogSnapshot {
+  return workAtOnce(buildSnapshotInSlices(input));
+}
+
+/** What buyers may read of a store, and nothing else. It never fails: what can't be published is left out. */
+export function* buildSnapshotInSlices(input: SnapshotInput): SlicedWork<PublicCatalogSnapshot> {
   const source = readCatalogSource(input);
+  const visible = yield* filterInSlices(source.items, isPublicProduct);
+  const ranks = yield* rankProductsBySales(visible, input.sales ?? []);
   const order = firstSet(source.record.catalogProductOrder, toFields(source.record.settings).catalogProductOrder);
-  const visible = sortProductsByManualOrder(getPublicVisibleProducts(source.items), order);
-  const ranks = buildProductSalesRankMap(visible, input.sales ?? []);
   const prepareProduct = createProductPreparer(source);
   const findCategory = createCategoryFinder(source.categories);
-  const products = visible.map((product) =>
+  const products = yield* mapInSlices(sortProductsByManualOrder(visible, order), (product) =>
     mapSnapshotProduct(prepareProduct(product), findCategory, ranks.get(getCatalogProductKey(product))),
   );
   return { ...describeCatalog(source, countByCategory(products)), products };

@@ -17,8 +17,11 @@ export function workInSlices<Result>(work: SlicedWork<Result>, onDone?: (result:
   return () => cancel();
 }
 
+/** A page that nobody sees has nobody to answer, and is let on only once in a second. */
+const isPageHidden = () => typeof document !== "undefined" && document.visibilityState === "hidden";
+
 function workForSlice<Result>(work: SlicedWork<Result>): IteratorResult<undefined, Result> {
-  const end = performance.now() + SLICE_MS;
+  const end = isPageHidden() ? Number.POSITIVE_INFINITY : performance.now() + SLICE_MS;
   let step = work.next();
   while (!step.done && performance.now() < end) step = work.next();
   return step;
