@@ -8,7 +8,10 @@ import { openPublishingShop } from "./testing/openPublishingShop";
 const { backend, openStore, visit, getNotice } = await openPublishingShop();
 const { useCatalogState } = await import("../state/catalog");
 const { useCollections } = await import("../state/collections");
+const { useSession } = await import("../state/session");
+const { readInTurn } = await import("../loading/refreshCollections");
 const { settleOutbox } = await import("../sync/outboxSync");
+const { openStaffDevice } = await import("./testing/openStaffDevice");
 const { publishStoreCatalog, republishStoreCatalog } = await import("./catalogPublication");
 
 test("a first publication opens the catalog under all its names, and the store's record says what buyers see", async () => {
@@ -110,4 +113,46 @@ test("publications follow one another, and the last one counts", async () => {
   expect(indexDoc.catalogPaused).toBe(true);
   expect(catalog?.settings.catalogPaused).toBe(true);
   expect(useCatalogState.getState()).toMatchObject({ isPublishing: false, progress: null });
+});
+
+test("photos that still lie in the records are sent first, and bring back nothing that was sold meanwhile", async () => {
+  const { catalogId, store, coffeeId, change, read } = await openStore("ana");
+  const photo = `data:image/png;base64,${btoa("photo")}`;
+  const variants = [{ id: "molido", name: "Molido", stock: 7, image: photo }];
+  await change("inventory", coffeeId, { image: photo, images: [photo], variants });
+  await change("stores", store.id, { customLogo: photo });
+  await readInTurn("inventory", store.id);
+  await change("inventory", coffeeId, { variants: [{ id: "molido", name: "Molido", stock: 6, image: photo }] });
+  await publishStoreCatalog();
+
+  const isAddress = expect.stringMatching(/^http.*inventoryMedia/);
+  const { catalog } = await visit(catalogId);
+  expect(catalog?.products[0]).toMatchObject({ images: [isAddress], variants: [{ images: [isAddress] }] });
+  expect(catalog?.store.logoUrl).toMatch(/^http.*storeMedia/);
+  expect(await read("inventory", coffeeId)).toMatchObject({ image: isAddress, variants: [{ stock: 6 }] });
+});
+
+test("a device of the staff publishes for the store that let it in, for as long as that store wants it", async () => {
+  const { catalogId, store, setPrice } = await openStore("ana");
+  const laura: Parameters<typeof openStaffDevice>[1] = {
+    id: "laura",
+    storeId: store.id,
+    name: "Laura",
+    role: "sales",
+    permissions: ["catalog_manage"],
+  };
+  const putOut = await openStaffDevice(backend, laura);
+  await publishStoreCatalog();
+  expect(getNotice()).toBe("Catalogo actualizado: 1 productos publicados.");
+  expect((await visit(catalogId)).price).toBe(9_000);
+
+  await setPrice(10_000);
+  useSession.setState({ selectedProfile: { ...laura, permissions: [] } });
+  await publishStoreCatalog();
+  expect(getNotice()).toBe("Este perfil no tiene permiso para publicar o actualizar el catálogo.");
+  useSession.setState({ selectedProfile: laura });
+  await putOut();
+  await publishStoreCatalog();
+  expect(getNotice()).toMatch(/La autorización de este dispositivo fue revocada/);
+  expect((await visit(catalogId)).price).toBe(9_000);
 });

@@ -77,11 +77,12 @@ const pickHeld = (store: StoreRecord, patch: Partial<StoreRecord>): Partial<Stor
 
 const READ_LIMIT_MS = 25_000;
 
-/** Without an answer the device's copy has to do, if it ever was whole. */
+/** Without an answer the device's copy has to do, if it ever was whole. An empty list would close the shop for buyers. */
 async function refreshInventory(storeId: string): Promise<void> {
-  await withTimeout(readInTurn("inventory", storeId), READ_LIMIT_MS).catch(() => {});
+  const isFresh = await withTimeout(readInTurn("inventory", storeId), READ_LIMIT_MS).catch(() => false);
+  if (isFresh) return;
   const state = await readCollectionSyncState(storeId, "inventory");
-  if (!state?.baselineComplete) throw new PublicationSkipped("inventory_loading");
+  if (!state?.baselineComplete || listProducts(storeId).length === 0) throw new PublicationSkipped("inventory_loading");
 }
 
 const listProducts = (storeId: string): readonly InventoryProduct[] =>
