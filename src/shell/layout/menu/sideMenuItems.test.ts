@@ -33,7 +33,7 @@ test.each<Person & { who: string; menu: string }>([
   {
     who: "a shop's administrator",
     isMatrixAdmin: true,
-    menu: "Ventas, Pedidos 3, Estado de encargos 0, Inventario, Proveedores, Importaciones, Finanzas, Fiados 2, Administración 1, Panel desarrollador",
+    menu: "Ventas, Pedidos 3, Estado de encargos 0, Inventario, Proveedores, Importaciones, Catálogo, Finanzas, Fiados 2, Administración 1, Panel desarrollador",
   },
   {
     who: "a restaurant's administrator",
@@ -50,12 +50,12 @@ test.each<Person & { name: string; saved: string[]; order: string }>([
   {
     name: "what was never placed follows, the finances last",
     saved: ["inventory", "pos"],
-    order: "inventory pos orders customOrders suppliers imports fiados admin developer finances",
+    order: "inventory pos orders customOrders suppliers imports catalog fiados admin developer finances",
   },
   {
     name: "finances stay where they were put",
     saved: ["finances", "gone", "developer"],
-    order: "finances developer pos orders customOrders inventory suppliers imports fiados admin",
+    order: "finances developer pos orders customOrders inventory suppliers imports catalog fiados admin",
   },
   {
     name: "an order from before the store was a restaurant counts for nothing",

@@ -43,7 +43,7 @@ function listRestaurantEntries(input: SideMenuInput): Entry[] {
 }
 
 function listShopEntries(input: SideMenuInput): Entry[] {
-  const { flags, pending } = input;
+  const { flags, store, pending } = input;
   const { dueCredits } = pending;
   return [
     ["pos", true],
@@ -52,6 +52,7 @@ function listShopEntries(input: SideMenuInput): Entry[] {
     ["inventory", flags.inventoryEnabled],
     ["suppliers", flags.suppliersAvailable],
     ["imports", flags.importsAvailable],
+    ["catalog", store?.catalogEnabled === true && flags.canManageCatalog],
     ["finances", flags.canViewResults, { className: "text-good" }],
     [
       "fiados",
