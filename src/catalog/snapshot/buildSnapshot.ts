@@ -16,8 +16,9 @@ import { getCatalogProductKey, isPublicProduct, sortProductsByManualOrder } from
 import type { PublicationInput } from "../publish/publication";
 import { rankProductsBySales } from "../salesRanking";
 import { applyComponentStock } from "./componentStock";
+import { omitUnpublishedProducts } from "./publishedReferences";
 import { type CategoryFinder, mapSnapshotProduct } from "./snapshotProducts";
-import type { PublicCatalogSnapshot } from "./snapshotRecord";
+import type { PublicCatalogSnapshot, SnapshotProduct } from "./snapshotRecord";
 import { mapSnapshotCategory, mapSnapshotStore } from "./snapshotStore";
 import { compactRecord, firstSet, toPlainTextExcerpt } from "./snapshotValues";
 import { buildCatalogStoreSettings } from "./storeSettings";
@@ -46,7 +47,7 @@ export function* buildSnapshotInSlices(input: SnapshotInput): SlicedWork<PublicC
   const products = yield* mapInSlices(sortProductsByManualOrder(visible, order), (product) =>
     mapSnapshotProduct(prepareProduct(product), findCategory, ranks.get(getCatalogProductKey(product))),
   );
-  return { ...describeCatalog(source, countByCategory(products)), products };
+  return { ...describeCatalog(source, products), products };
 }
 
 export interface CatalogSource {
@@ -109,7 +110,7 @@ export function createCategoryFinder(
   return (product) => byId.get(resolve(product));
 }
 
-export function countByCategory(products: readonly { categoryId?: string }[]): ReadonlyMap<string, number> {
+function countByCategory(products: readonly { categoryId?: string }[]): ReadonlyMap<string, number> {
   const counts = new Map<string, number>();
   for (const { categoryId = "" } of products) counts.set(categoryId, (counts.get(categoryId) ?? 0) + 1);
   return counts;
@@ -118,9 +119,10 @@ export function countByCategory(products: readonly { categoryId?: string }[]): R
 /** All of a snapshot besides its products. */
 export function describeCatalog(
   { record, categories, catalogId, orderTarget, publishedAt }: CatalogSource,
-  productCounts: ReadonlyMap<string, number>,
+  products: readonly Pick<SnapshotProduct, "id" | "categoryId">[],
 ): Omit<PublicCatalogSnapshot, "products"> {
   const builtAt = new Date().toISOString();
+  const productCounts = countByCategory(products);
   const isBlocked = [record.status, record.catalogStatus].includes("blocked") || record.catalogAccessBlocked === true;
   const seo = toFields(record.seo);
   const description = firstSet(seo.description, toFields(record.about).description, record.catalogAboutDescription);
@@ -132,7 +134,7 @@ export function describeCatalog(
     catalogId,
     status: isBlocked ? "blocked" : "ready",
     store: mapSnapshotStore(record),
-    settings: buildCatalogStoreSettings(record),
+    settings: omitUnpublishedProducts(buildCatalogStoreSettings(record), products),
     categories: categories.map((category) => mapSnapshotCategory(category, productCounts.get(category.id) ?? 0)),
     seo: compactRecord({
       title: sanitizePlainText(firstSet(seo.title, record.storeName, record.name), 140),

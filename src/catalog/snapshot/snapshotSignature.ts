@@ -16,13 +16,7 @@ import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { getCatalogProductKey, isPublicProduct } from "../publicProducts";
 import type { PublicationInput } from "../publish/publication";
 import { compareTexts, rankProductsBySales } from "../salesRanking";
-import {
-  countByCategory,
-  createCategoryFinder,
-  createProductPreparer,
-  describeCatalog,
-  readCatalogSource,
-} from "./buildSnapshot";
+import { createCategoryFinder, createProductPreparer, describeCatalog, readCatalogSource } from "./buildSnapshot";
 import { mapSnapshotProduct } from "./snapshotProducts";
 import type { PublicCatalogSnapshot, SnapshotProduct } from "./snapshotRecord";
 
@@ -64,7 +58,7 @@ function* signStore(input: PublicationInput): SlicedWork<string> {
     ...write(prepareProduct(product)),
     rank: ranks.get(getCatalogProductKey(product)),
   }));
-  return yield* signCatalog(describeCatalog(source, countByCategory(texts)), texts);
+  return yield* signCatalog(describeCatalog(source, texts), texts);
 }
 
 /**

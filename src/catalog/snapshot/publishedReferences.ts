@@ -1,0 +1,36 @@
+import type { PublicPromotionCampaign } from "../../pos/promotions/catalogPromotions";
+import { normalizePromotionKey } from "../../pos/promotions/promotionCampaigns";
+import type { CatalogStoreSettings } from "./snapshotRecord";
+
+/**
+ * The store's lists also name products that it hides, and what they will cost: buyers get those lists with the published
+ * products alone.
+ */
+export function omitUnpublishedProducts(
+  settings: CatalogStoreSettings,
+  products: readonly { id: string }[],
+): CatalogStoreSettings {
+  const ids = new Set(products.map(({ id }) => id));
+  const promotionKeys = new Set(products.map(({ id }) => normalizePromotionKey(id)));
+  const { premiumStoreConfig, promotionCampaigns, catalogProductOrder } = settings;
+  const { sections } = premiumStoreConfig;
+  const featuredProductIds = sections.featuredProductIds.filter((id) => ids.has(id));
+  return {
+    ...settings,
+    catalogProductOrder: catalogProductOrder.filter((id) => ids.has(id)),
+    promotionCampaigns: promotionCampaigns.flatMap((campaign) => limitCampaign(campaign, promotionKeys) ?? []),
+    premiumStoreConfig: { ...premiumStoreConfig, sections: { ...sections, featuredProductIds } },
+  };
+}
+
+/** None for a campaign whose products are all hidden: one that names no product would hold for all of them. */
+function limitCampaign(
+  campaign: PublicPromotionCampaign,
+  keys: ReadonlySet<string>,
+): PublicPromotionCampaign | undefined {
+  const productIds = campaign.productIds.filter((id) => keys.has(id));
+  if (campaign.scope === "products" && productIds.length === 0) return undefined;
+  const productPrices = campaign.productPrices?.filter(({ productId }) => keys.has(productId));
+  const excludedProductIds = campaign.excludedProductIds.filter((id) => keys.has(id));
+  return { ...campaign, productIds, excludedProductIds, ...(productPrices && { productPrices }) };
+}
