@@ -28,6 +28,12 @@ export const settingsSections: readonly SettingsSection[] = [
     Content: lazyWindow(() => import("./ModulesSettingsSection")),
   },
   {
+    id: "catalogo",
+    label: "Catálogo",
+    restaurantLabel: "Menú digital",
+    Content: lazyWindow(() => import("../../catalog/settings/CatalogSettingsSection")),
+  },
+  {
     id: "notificaciones",
     label: "Notificaciones",
     Content: lazyWindow(() => import("./NotificationPreferencesSection")),

@@ -1,3 +1,4 @@
+import { type CatalogContactValues, catalogContactSettings } from "../../catalog/settings/catalogContactSettings";
 import { type CatalogPictureValues, catalogPictureSettings } from "../../catalog/settings/catalogPictureSettings";
 import { type IdentityReviewValues, identityReviewSettings } from "../../catalog/settings/identityReviewSettings";
 import type { StoreRecord } from "../../core/rules/accountRecords";
@@ -36,6 +37,7 @@ export interface StoreSettingsForm
     ShippingValues,
     ReceiptValues,
     CatalogPictureValues,
+    CatalogContactValues,
     IdentityReviewValues {}
 
 const groups: readonly SettingsGroup<Partial<StoreSettingsForm>>[] = [
@@ -50,6 +52,7 @@ const groups: readonly SettingsGroup<Partial<StoreSettingsForm>>[] = [
   shippingSettings,
   receiptSettings,
   catalogPictureSettings,
+  catalogContactSettings,
   identityReviewSettings,
 ];
 

@@ -1,3 +1,4 @@
+import { USUAL_CONTACT_MESSAGE } from "../../catalog/settings/catalogContactSettings";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { getStoreCountryLabel, isColombiaStore } from "../../core/rules/storeCountry";
 import { capitalizeWords } from "../../core/rules/text";
@@ -38,7 +39,7 @@ const STORE_DEFAULTS = {
   customOrdersModuleHidden: true,
   catalogWhatsapp: "",
   catalogContactPhones: [],
-  catalogContactMessage: "Hola, quiero más información",
+  catalogContactMessage: USUAL_CONTACT_MESSAGE,
   catalogSlogan: "",
   catalogDisplayStyle: "classic",
   catalogPhotoAspectRatio: "1:1",

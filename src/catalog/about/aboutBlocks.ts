@@ -11,7 +11,7 @@ export interface AboutImageBlock {
   /** The first of them, for earlier versions. */
   src: string;
   images: string[];
-  frame: string;
+  frame: AboutBlockFrame;
   /** In pixels; 0 where the frame decides. */
   height?: number;
   alt: string;
@@ -50,10 +50,27 @@ function buildFromOlderFields(
   return text ? [...images, text] : images;
 }
 
-const FRAMES = ["square", "portrait", "wide", "soft"];
+/** How photos are cropped. */
+export const ABOUT_BLOCK_FRAMES = [
+  { value: "square", label: "Cuadrado", aspectRatio: "1 / 1" },
+  { value: "portrait", label: "Vertical", aspectRatio: "4 / 5" },
+  { value: "wide", label: "Panoramico", aspectRatio: "16 / 9" },
+  { value: "soft", label: "Editorial", aspectRatio: "4 / 3" },
+] as const;
 
-export function normalizeImageFrame(value: unknown): string {
-  return FRAMES.find((name) => name === value) ?? "square";
+export type AboutBlockFrame = (typeof ABOUT_BLOCK_FRAMES)[number]["value"];
+
+export function normalizeAboutBlockFrame(value: unknown): AboutBlockFrame {
+  return ABOUT_BLOCK_FRAMES.find((frame) => frame.value === value)?.value ?? "square";
+}
+
+/** As a style: a height that the store chose goes before the frame's own shape. */
+export function getAboutBlockFrameShape({ frame, height }: Partial<AboutImageBlock>) {
+  const pixels = clampAboutBlockHeight(height);
+  const name = normalizeAboutBlockFrame(frame);
+  return pixels
+    ? { height: pixels }
+    : { aspectRatio: ABOUT_BLOCK_FRAMES.find(({ value }) => value === name)?.aspectRatio };
 }
 
 /** Nothing for a block that shows nothing. */
@@ -63,9 +80,9 @@ function normalizeAboutBlock(block: Fields, idWithoutOne: string, imageLimit?: n
     const written = firstText(block.content, block.text, block.html);
     return written ? { id, type: "text", content: sanitizeAllowedHtml(written) } : undefined;
   }
-  const images = getAboutBlockImageUrls(block).slice(0, imageLimit);
+  const images = getAboutBlockImages(block).slice(0, imageLimit);
   const [src] = images;
-  const frame = normalizeImageFrame(block.frame);
+  const frame = normalizeAboutBlockFrame(block.frame);
   return src
     ? {
         id,
@@ -79,15 +96,17 @@ function normalizeAboutBlock(block: Fields, idWithoutOne: string, imageLimit?: n
     : undefined;
 }
 
-export function getAboutBlockImageUrls({ src, image, url, images }: Fields): string[] {
+export function getAboutBlockImages({ src, image, url, images }: Fields): string[] {
   const addresses = [src, image, url, ...asArray(images)].map((address) => toText(address).trim());
   return [...new Set(addresses.filter(Boolean))];
 }
 
+export const ABOUT_BLOCK_HEIGHT = { least: 180, most: 720 };
+
 /** 0 where the frame decides. */
 export function clampAboutBlockHeight(height: unknown): number {
   const pixels = Math.round(Number(height)) || 0;
-  return pixels > 0 ? Math.min(720, Math.max(180, pixels)) : 0;
+  return pixels > 0 ? Math.min(ABOUT_BLOCK_HEIGHT.most, Math.max(ABOUT_BLOCK_HEIGHT.least, pixels)) : 0;
 }
 
 export function getAboutBlocksText(blocks: readonly CatalogAboutBlock[]): string {

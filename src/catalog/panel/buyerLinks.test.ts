@@ -1,7 +1,13 @@
 import { expect, test } from "vitest";
 import { parsePublicCatalogRoute } from "../../core/settings/catalogRoute";
 import { readCatalogRouteState } from "../catalogRouteState";
-import { getStoreCatalogUrl, getStoreFormUrl, getStoreProductUrl } from "./buyerLinks";
+import {
+  getStoreAboutUrl,
+  getStoreCatalogUrl,
+  getStoreFormUrl,
+  getStoreProductUrl,
+  getStoreSubdomainUrl,
+} from "./buyerLinks";
 
 const store = { id: "S1", name: "Tienda Sol" };
 
@@ -10,7 +16,11 @@ test("a store's links lead to its own address", () => {
   expect(getStoreProductUrl(store, "Owner1", "cafe")).toBe("https://tienda-sol.quorvi.localhost/producto/cafe");
   expect(getStoreFormUrl(store, "Owner1")).toBe("https://tienda-sol.quorvi.localhost/cliente/tienda-sol");
   expect(getStoreCatalogUrl({ ...store, publicSlug: "el-sol" }, "Owner1")).toBe("https://el-sol.quorvi.localhost/");
+  expect(getStoreAboutUrl({ ...store, publicSlug: "el-sol" }, "Owner1")).toBe(
+    "https://quorvi.localhost/tienda-sol/sobre-nosotros",
+  );
   // No host can be called so.
+  expect(getStoreSubdomainUrl({ id: "S1", name: "Admin" })).toBe("");
   expect(getStoreCatalogUrl({ id: "S1", name: "Admin" }, "Owner1")).toBe("https://quorvi.localhost/catalogo/admin");
 });
 
@@ -18,6 +28,8 @@ test("whose name another store has already, names its whole catalog in them", ()
   const second = { ...store, catalogSlugTaken: true };
   expect(getStoreCatalogUrl(second, "Owner1")).toBe("https://quorvi.localhost/catalogo/tienda-sol-Owner1_S1");
   expect(getStoreFormUrl(second, "Owner1")).toBe("https://quorvi.localhost/cliente/tienda-sol-Owner1_S1");
+  expect(getStoreSubdomainUrl(second)).toBe("");
+  expect(readCatalogRouteState(getStoreAboutUrl(second, "Owner1")).aboutOpen).toBe(true);
   const productUrl = getStoreProductUrl(second, "Owner1", "cafe-500-g");
   expect(parsePublicCatalogRoute(productUrl)?.storeSegment).toBe("tienda-sol-Owner1_S1");
   expect(readCatalogRouteState(productUrl).productId).toBe("cafe-500-g");

@@ -2,7 +2,13 @@ import type { StoreRecord } from "../../core/rules/accountRecords";
 import { buildPublicCatalogId } from "../../core/rules/codes";
 import { buildCustomerFormUrl } from "../../core/rules/customerFormUrl";
 import { productAddress } from "../../core/settings/deploymentSettings";
-import { buildPublicCatalogUrl, buildPublicProductUrl, normalizeStoreSlug } from "../../core/settings/storeAddresses";
+import {
+  buildCatalogAboutUrl,
+  buildPublicCatalogUrl,
+  buildPublicProductUrl,
+  buildStoreSubdomainUrl,
+  normalizeStoreSlug,
+} from "../../core/settings/storeAddresses";
 
 /**
  * The addresses that a store gives to its buyers. Two accounts can each have a "Tienda Sol", and only one of them gets the
@@ -21,6 +27,17 @@ export function getStoreProductUrl(store: StoreRecord, ownerUid: string, product
     return `${buildWholeIdUrl("catalogo", store, ownerUid)}/producto/${encodeURIComponent(productSlug)}`;
   }
   return buildPublicProductUrl("", getStoreSlug(store), { productSlug, preferStoreSubdomain: true });
+}
+
+/** The short address that is the store's alone; empty where its name makes none, or belongs to another store. */
+export function getStoreSubdomainUrl(store: StoreRecord): string {
+  return store.catalogSlugTaken === true ? "" : buildStoreSubdomainUrl(getStoreSlug(store));
+}
+
+/** Where buyers read who the store is. */
+export function getStoreAboutUrl(store: StoreRecord, ownerUid: string): string {
+  if (store.catalogSlugTaken === true) return `${buildWholeIdUrl("catalogo", store, ownerUid)}/sobre-nosotros`;
+  return buildCatalogAboutUrl("", normalizeStoreSlug(store.name || store.id));
 }
 
 /** Where customers write down their data for the store. */

@@ -13,6 +13,7 @@ import {
 const store = {
   id: "sol",
   name: "Tienda Sol",
+  catalogAboutBlocks: [{ id: "a", type: "image", images: ["https://fotos.co/a", "https://fotos.co/b"] }],
   catalogCategories: [
     { id: "queso", name: "Quesos" },
     { id: "pan", name: "Panes" },
@@ -66,6 +67,12 @@ describe("the signature changes with", () => {
     { name: "a price", changes: { price: 600 } },
     { name: "a photo", changes: { image: "https://fotos.co/pan.jpg" } },
     { name: "a category's name", storeChanges: { catalogCategories: [{ id: "pan", name: "Panadería" }] } },
+    {
+      name: "the order of photos on the page about the store",
+      storeChanges: {
+        catalogAboutBlocks: [{ id: "a", type: "image", images: ["https://fotos.co/b", "https://fotos.co/a"] }],
+      },
+    },
     { name: "the watermark", storeChanges: { catalogWatermark: { enabled: true, text: "Sol" } } },
   ])("$name", ({ changes, storeChanges }) => expect(sign(changes, storeChanges)).not.toBe(sign()));
 });

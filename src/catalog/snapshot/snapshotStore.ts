@@ -6,7 +6,7 @@ import { sanitizeRichTextHtml } from "../../core/rules/richText/sanitizeRichText
 import { sanitizeRemoteUrl, sanitizeSocialLink } from "../../core/rules/safeAddresses";
 import { asArray, sanitizePlainText } from "../../core/rules/text";
 import type { CatalogCategory } from "../../inventory/model/catalogCategories";
-import { clampAboutBlockHeight, getAboutBlockImageUrls, normalizeImageFrame } from "../about/aboutBlocks";
+import { clampAboutBlockHeight, getAboutBlockImages, normalizeAboutBlockFrame } from "../about/aboutBlocks";
 import { serializeCatalogContacts } from "../storeContacts";
 import type { SnapshotCategory, SnapshotStore } from "./snapshotRecord";
 import { compactRecord, firstSet, toPlainTextExcerpt } from "./snapshotValues";
@@ -70,7 +70,7 @@ function mapSnapshotAboutBlock(block: Fields) {
     const content = sanitizeRichTextHtml(firstSet(block.content, block.text, block.html));
     return toPlainTextExcerpt(content, 5_000) ? compactRecord({ id, type: "text" as const, content }) : undefined;
   }
-  const images = [...new Set(getAboutBlockImageUrls(block).map(sanitizeRemoteUrl).filter(Boolean))];
+  const images = [...new Set(getAboutBlockImages(block).map(sanitizeRemoteUrl).filter(Boolean))];
   const [src] = images;
   if (!src) return undefined;
   return compactRecord({
@@ -78,7 +78,7 @@ function mapSnapshotAboutBlock(block: Fields) {
     type: "image" as const,
     src,
     images,
-    frame: normalizeImageFrame(block.frame),
+    frame: normalizeAboutBlockFrame(block.frame),
     height: clampAboutBlockHeight(block.height),
     alt: sanitizePlainText(block.alt, 160),
   });

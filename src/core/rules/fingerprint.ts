@@ -66,6 +66,19 @@ export function isSameValue(value: unknown, other: unknown): boolean {
 
 /** The same of values that took different ways: the cloud gives members back in an order of its own. */
 export function hasSameContent(value: unknown, other: unknown): boolean {
-  const write = (content: unknown) => JSON.stringify(toStableFingerprintValue(content ?? null));
-  return value === other || write(value) === write(other);
+  if (value === other) return true;
+  return isSameCopy(toStableFingerprintValue(value ?? null), toStableFingerprintValue(other ?? null));
 }
+
+/** Never written out: forms hold photos as texts of megabytes, and are compared at each key that somebody presses. */
+function isSameCopy(copy: unknown, other: unknown): boolean {
+  if (copy === other) return true;
+  if (!isObject(copy) || !isObject(other) || Array.isArray(copy) !== Array.isArray(other)) return false;
+  const [members, others] = [Object.entries(copy), Object.entries(other)];
+  return (
+    members.length === others.length &&
+    members.every(([name, member], place) => name === others[place]?.[0] && isSameCopy(member, others[place]?.[1]))
+  );
+}
+
+const isObject = (value: unknown): value is object => typeof value === "object" && value !== null;

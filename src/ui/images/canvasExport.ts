@@ -1,4 +1,5 @@
 import { readBlobAsBase64 } from "../../core/native/fileContents";
+import { getPen } from "./canvasPen";
 
 export interface ImageExportOptions {
   /** Tried in this order, after the canvas's own width. */
@@ -7,6 +8,8 @@ export interface ImageExportOptions {
   qualities?: readonly number[];
   /** When nothing keeps to the budget, the first picture within this limit is taken. */
   hardMaxBytes?: number;
+  /** A PNG loses nothing, but of a photo it is several times as heavy. */
+  withoutPng?: boolean;
 }
 
 const DEFAULT_WIDTHS = [720, 640, 560, 480, 420, 380, 340, 300, 260, 220, 190, 170, 150];
@@ -20,36 +23,63 @@ export async function exportCanvasWithinBudget(
   canvas: HTMLCanvasElement,
   maxBytes = 10_240,
   forbidJpeg = false,
-  { candidateWidths = [], qualities = [], hardMaxBytes = 0 }: ImageExportOptions = {},
+  { candidateWidths = [], qualities = [], hardMaxBytes = 0, withoutPng = false }: ImageExportOptions = {},
 ): Promise<string> {
-  let smallest = await encode(canvas, "image/png");
-  if (estimateDataUrlBytes(smallest) <= maxBytes) return smallest;
+  let smallest = withoutPng ? "" : await encode(canvas, "image/png");
+  if (smallest && estimateDataUrlBytes(smallest) <= maxBytes) return smallest;
 
   let tolerable = "";
-  const types = forbidJpeg ? ["image/webp"] : ["image/webp", "image/jpeg"];
   const usableQualities = qualities.filter((quality) => quality > 0 && quality <= 1);
   const triedQualities = usableQualities.length ? usableQualities : DEFAULT_QUALITIES;
   const widths = [canvas.width, ...(candidateWidths.length ? candidateWidths : DEFAULT_WIDTHS)];
   for (const width of new Set(widths.filter((width) => width <= canvas.width))) {
     const scaled = scaleCanvas(canvas, width);
-    const coarsest = await encodeAs(types, scaled, Math.min(...triedQualities));
-    smallest = [smallest, ...coarsest].reduce((best, next) => (next.length < best.length ? next : best));
-    // Where even the coarsest picture is too heavy, the finer ones needn't be tried: each takes a phone a while.
-    if (estimateDataUrlBytes(smallest) > Math.max(maxBytes, hardMaxBytes)) continue;
+    const drawings = prepareDrawings(scaled, forbidJpeg);
+    const heaviest = Math.max(maxBytes, hardMaxBytes);
+    // With less than a byte for each point, even the coarsest picture can be too heavy. Then the finer ones needn't be tried:
+    // each takes a phone a while.
+    if (heaviest < scaled.width * scaled.height) {
+      smallest = findSmallest([smallest, ...(await encodeAll(drawings, Math.min(...triedQualities)))]);
+      if (estimateDataUrlBytes(smallest) > heaviest) continue;
+    }
     for (const quality of triedQualities) {
-      const pictures = await encodeAs(types, scaled, quality);
+      const pictures = await encodeAll(drawings, quality);
       const light = pictures.find((picture) => estimateDataUrlBytes(picture) <= maxBytes);
       if (light) return light;
       tolerable ||= pictures.find((picture) => estimateDataUrlBytes(picture) <= hardMaxBytes) ?? "";
+      smallest = findSmallest([smallest, ...pictures]);
     }
   }
   return tolerable || smallest;
 }
 
+const findSmallest = (pictures: readonly string[]) =>
+  pictures.reduce((best, next) => (best && next.length >= best.length ? best : next));
+
+interface TypedDrawing {
+  type: "image/webp" | "image/jpeg";
+  canvas: HTMLCanvasElement;
+}
+
+/** A JPEG can't be transparent: what is so would turn black. */
+function prepareDrawings(canvas: HTMLCanvasElement, forbidJpeg: boolean): TypedDrawing[] {
+  const webp = { type: "image/webp", canvas } as const;
+  return forbidJpeg ? [webp] : [webp, { type: "image/jpeg", canvas: layOnWhite(canvas) }];
+}
+
+function layOnWhite(canvas: HTMLCanvasElement): HTMLCanvasElement {
+  const copy = scaleCanvas(canvas, canvas.width);
+  const pen = getPen(copy);
+  pen.globalCompositeOperation = "destination-over";
+  pen.fillStyle = "#ffffff";
+  pen.fillRect(0, 0, copy.width, copy.height);
+  return copy;
+}
+
 /** Some browsers can't write WebP and give a PNG in its place. It only counts where a JPEG would lose what is transparent. */
-async function encodeAs(types: string[], canvas: HTMLCanvasElement, quality: number): Promise<string[]> {
-  const pictures = await Promise.all(types.map((type) => encode(canvas, type, quality)));
-  return pictures.filter((picture) => types.length === 1 || !picture.startsWith("data:image/png"));
+async function encodeAll(drawings: readonly TypedDrawing[], quality: number): Promise<string[]> {
+  const pictures = await Promise.all(drawings.map(({ type, canvas }) => encode(canvas, type, quality)));
+  return pictures.filter((picture) => drawings.length === 1 || !picture.startsWith("data:image/png"));
 }
 
 const WIDEST_AT_ONCE = 720;

@@ -11,6 +11,7 @@ interface PhotoTileProps {
   place: number;
   /** What a press on it does. */
   label: string;
+  removeLabel?: string;
   photoAspectRatio: PhotoAspectRatio;
   adjust: () => void;
   remove: () => void;
@@ -23,6 +24,7 @@ const FIRST_SEEN = 3;
 /** A photo that can be adjusted and taken away. */
 export function PhotoTile(props: PhotoTileProps) {
   const { product = {}, src, place, label, adjust, remove, photoAspectRatio, isExcess } = props;
+  const { removeLabel = "Quitar foto" } = props;
   const isSeenFirst = place <= FIRST_SEEN;
   return (
     <div
@@ -49,8 +51,8 @@ export function PhotoTile(props: PhotoTileProps) {
       </button>
       <button
         type="button"
-        title="Quitar foto"
-        aria-label={`Quitar foto ${place}`}
+        title={removeLabel}
+        aria-label={`${removeLabel} ${place}`}
         onClick={remove}
         className="absolute top-0 right-0 grid size-11 justify-items-end p-1"
       >

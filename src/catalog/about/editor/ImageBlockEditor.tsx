@@ -1,0 +1,166 @@
+import { ChevronsDownUp, ChevronsUpDown, ImagePlus } from "lucide-react";
+import { useState } from "react";
+import { PhotoTile } from "../../../inventory/editor/photos/PhotoTile";
+import { QuorviTextField } from "../../../ui/controls/QuorviFields";
+import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
+import { QuorviSegmentedControl } from "../../../ui/controls/QuorviSegmentedControl";
+import {
+  ABOUT_BLOCK_FRAMES,
+  type AboutImageBlock,
+  clampAboutBlockHeight,
+  getAboutBlockFrameShape,
+} from "../aboutBlocks";
+import { changeBlock, changePhotos, MOST_BLOCK_IMAGES, stepHeight, USUAL_BLOCK_HEIGHT } from "./coverEdits";
+import { PhotosInput } from "./PhotosInput";
+import type { BlockEditing } from "./useCoverEditor";
+
+const HEIGHT_STEP = 24;
+
+interface ImageBlockEditorProps extends BlockEditing {
+  block: AboutImageBlock;
+}
+
+/** The photos of one block, and the frame in which buyers see them. */
+export function ImageBlockEditor(props: ImageBlockEditorProps) {
+  const { block, edit } = props;
+  const change = (patch: Partial<AboutImageBlock>) => edit((cover) => changeBlock(cover, block.id, patch));
+  return (
+    <div className="grid gap-4 md:grid-cols-2 md:items-start">
+      <MainFrame {...props} change={change} />
+      <div className="flex min-w-0 flex-col gap-4">
+        <PhotoGrid {...props} />
+        <QuorviSegmentedControl
+          label="Marco de recorte"
+          value={block.frame}
+          // A fixed height would hide what the frame does.
+          onChange={(frame) => change({ frame, height: 0 })}
+          options={ABOUT_BLOCK_FRAMES}
+        />
+        <HeightField height={block.height} onChange={(height) => change({ height })} />
+        <QuorviTextField
+          aria-label="Texto alternativo"
+          placeholder="Texto alternativo opcional"
+          value={block.alt}
+          onChange={({ target }) => change({ alt: target.value })}
+        />
+      </div>
+    </div>
+  );
+}
+
+type ChangeBlock = (patch: Partial<AboutImageBlock>) => void;
+
+function MainFrame(props: ImageBlockEditorProps & { change: ChangeBlock }) {
+  const { block, change } = props;
+  const step = (pixels: number) => change({ height: stepHeight(block, pixels) });
+  return (
+    <div
+      className="relative w-full max-w-[26rem] justify-self-center overflow-hidden rounded-card border border-line"
+      style={getAboutBlockFrameShape(block)}
+    >
+      <button
+        type="button"
+        title="Toca para ajustar la imagen"
+        aria-label="Ajustar imagen de portada"
+        onClick={() => adjustPhoto(props, 0)}
+        className="block size-full"
+      >
+        <img src={block.src} alt="" draggable={false} className="size-full object-cover" />
+      </button>
+      <span className="pointer-events-none absolute top-2 left-2 rounded-full bg-ink px-2.5 py-1 text-app text-caption tabular-nums">
+        {`${block.images.length} / ${MOST_BLOCK_IMAGES} imagenes`}
+      </span>
+      <fieldset
+        aria-label="Alto"
+        className="absolute right-2 bottom-2 flex items-center rounded-control border border-line bg-surface pl-3 text-small"
+      >
+        <span aria-hidden className="pr-1">
+          Alto
+        </span>
+        <StepButton name="Acortar contenedor" icon={ChevronsDownUp} onClick={() => step(-HEIGHT_STEP)} />
+        <StepButton name="Alargar contenedor" icon={ChevronsUpDown} onClick={() => step(HEIGHT_STEP)} />
+      </fieldset>
+    </div>
+  );
+}
+
+interface StepButtonProps {
+  name: string;
+  icon: typeof ChevronsDownUp;
+  onClick: () => void;
+}
+
+function StepButton({ name, icon: Icon, onClick }: StepButtonProps) {
+  return (
+    <button
+      type="button"
+      title={name}
+      aria-label={name}
+      onClick={onClick}
+      className="grid size-11 place-items-center text-muted hover:text-ink"
+    >
+      <Icon size={18} aria-hidden />
+    </button>
+  );
+}
+
+function PhotoGrid(props: ImageBlockEditorProps) {
+  const { block, edit, readPhotos, isReading } = props;
+  const room = MOST_BLOCK_IMAGES - block.images.length;
+  const addPhotos = (files: File[]) =>
+    readPhotos(files, room, (cover, photos) => changePhotos(cover, block.id, (present) => [...present, ...photos]));
+  return (
+    <div className="grid grid-cols-4 gap-2">
+      {block.images.map((photo, index) => (
+        <PhotoTile
+          // biome-ignore lint/suspicious/noArrayIndexKey: a photo is a text of megabytes until it is saved
+          key={index}
+          src={photo}
+          place={index + 1}
+          label="Ajustar imagen"
+          removeLabel="Quitar imagen"
+          photoAspectRatio="1:1"
+          adjust={() => adjustPhoto(props, index)}
+          remove={() => edit((cover) => changePhotos(cover, block.id, (present) => present.toSpliced(index, 1)))}
+        />
+      ))}
+      {room > 0 && (
+        <PhotosInput
+          disabled={isReading}
+          onChoose={addPhotos}
+          className="grid aspect-square place-items-center rounded-control border-dashed text-muted"
+        >
+          <ImagePlus size={21} aria-hidden />
+          <span className="sr-only">Agregar imagenes</span>
+        </PhotosInput>
+      )}
+    </div>
+  );
+}
+
+function adjustPhoto({ block, edit, adjustPhoto: adjust }: ImageBlockEditorProps, index: number): void {
+  const place = (adjusted: string) =>
+    edit((cover) => changePhotos(cover, block.id, (photos) => photos.with(index, adjusted)));
+  adjust(block.images[index] ?? block.src, (adjusted) => adjusted && place(adjusted));
+}
+
+interface HeightFieldProps {
+  height: number | undefined;
+  onChange: (height: number) => void;
+}
+
+/** Shows what is typed until the field is left: on the way to 400 lies a 4, which is no height. */
+function HeightField({ height, onChange }: HeightFieldProps) {
+  const [typed, setTyped] = useState<string>();
+  return (
+    <QuorviNumberField
+      label="Alto exacto del contenedor"
+      value={typed ?? (clampAboutBlockHeight(height) || USUAL_BLOCK_HEIGHT)}
+      onChange={({ target }) => {
+        setTyped(target.value);
+        onChange(clampAboutBlockHeight(target.value));
+      }}
+      onBlur={() => setTyped(undefined)}
+    />
+  );
+}

@@ -1,0 +1,69 @@
+import { drawRandomCharacters } from "../../../core/rules/codes";
+import { hasRichTextContent } from "../../../core/rules/richText/sanitizeRichText";
+import { type AboutImageBlock, type CatalogAboutBlock, clampAboutBlockHeight } from "../aboutBlocks";
+
+/**
+ * What can be done to the page on which a store tells buyers who it is. Photos are texts of up to two megabytes here until
+ * they are saved: they are handed on as they are, and never written out.
+ */
+export type Cover = readonly CatalogAboutBlock[];
+
+export const MOST_BLOCK_IMAGES = 8;
+export const USUAL_BLOCK_HEIGHT = 320;
+
+const NEW_SECTION = '<p style="text-align: left;">Nueva seccion</p>';
+
+const createAboutBlockId = () => `about-${Date.now().toString(36)}-${drawRandomCharacters(6)}`;
+
+export function addTextBlock(cover: Cover): Cover {
+  return [...cover, { id: createAboutBlockId(), type: "text", content: NEW_SECTION }];
+}
+
+export function addImageBlock(cover: Cover, photos: readonly string[]): Cover {
+  const [src] = photos;
+  if (!src) return cover;
+  const images = photos.slice(0, MOST_BLOCK_IMAGES);
+  const look = { frame: "square", height: USUAL_BLOCK_HEIGHT, alt: "" } as const;
+  return [...cover, { id: createAboutBlockId(), type: "image", src, images, ...look }];
+}
+
+export function changeBlock(cover: Cover, id: string, patch: Partial<CatalogAboutBlock>): Cover {
+  return cover.map((block) => (block.id === id ? ({ ...block, ...patch } as CatalogAboutBlock) : block));
+}
+
+export function moveBlock(cover: Cover, id: string, step: -1 | 1): Cover {
+  const place = cover.findIndex((block) => block.id === id);
+  const block = cover[place];
+  return block && cover[place + step] ? cover.toSpliced(place, 1).toSpliced(place + step, 0, block) : cover;
+}
+
+export function removeBlock(cover: Cover, id: string): Cover {
+  return cover.filter((block) => block.id !== id);
+}
+
+/** A block without photos would show nothing, and goes with its last one. */
+export function changePhotos(
+  cover: Cover,
+  id: string,
+  change: (photos: readonly string[]) => readonly string[],
+): Cover {
+  return cover.flatMap((block) => {
+    if (block.id !== id || block.type !== "image") return block;
+    const images = change(block.images).slice(0, MOST_BLOCK_IMAGES);
+    const [src] = images;
+    return src ? { ...block, src, images } : [];
+  });
+}
+
+/** From where it stands; a block that only its frame shapes begins at the usual height. */
+export function stepHeight({ height }: AboutImageBlock, pixels: number): number {
+  return clampAboutBlockHeight((clampAboutBlockHeight(height) || USUAL_BLOCK_HEIGHT) + pixels);
+}
+
+/** As the store keeps it: without texts in which everything was deleted. The editor shows them on, to be written anew. */
+export function getFilledBlocks(cover: Cover): CatalogAboutBlock[] {
+  return cover.flatMap((block) => {
+    if (block.type === "image") return { ...block, alt: block.alt.trim() };
+    return hasRichTextContent(block.content) ? block : [];
+  });
+}

@@ -1,0 +1,40 @@
+import { PanelsTopLeft } from "lucide-react";
+import { Suspense, useState } from "react";
+import { SettingsBlock } from "../../admin/settings/SettingsFields";
+import type { SettingsSectionProps } from "../../admin/settings/settingsSection";
+import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
+import { CopyButton } from "../../ui/controls/CopyButton";
+import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { lazyWindow } from "../../ui/modal/lazyWindow";
+import { MOST_BLOCK_IMAGES } from "../about/editor/coverEdits";
+import { getStoreAboutUrl } from "../panel/buyerLinks";
+import type { CatalogPictureValues } from "./catalogPictureSettings";
+
+const CoverEditor = lazyWindow(() => import("../about/editor/CoverEditor"));
+
+/** The page on which buyers read who the store is. */
+export function CoverBlock(props: SettingsSectionProps<CatalogPictureValues>) {
+  const [isEditing, setIsEditing] = useState(false);
+  const address = getStoreAboutUrl(props.store, getAccountDataOwner());
+  const count = props.values.catalogAboutBlocks.length;
+  return (
+    <SettingsBlock
+      title="Portada del catalogo"
+      text={`Quienes somos. Contenido exclusivo del modal publico. Puedes usar hasta ${MOST_BLOCK_IMAGES} imagenes por campo de imagen.`}
+    >
+      <p className="self-start rounded-full bg-surface-2 px-3 py-1 text-small tabular-nums">
+        {`${count} ${count === 1 ? "bloque" : "bloques"}`}
+      </p>
+      <div className="flex flex-wrap gap-2">
+        <QuorviSecondaryButton icon={PanelsTopLeft} onClick={() => setIsEditing(true)}>
+          Configurar portada del catalogo
+        </QuorviSecondaryButton>
+        <CopyButton text={address} copiedLabel="Link copiado">
+          Copiar link de portada
+        </CopyButton>
+      </div>
+      <p className="font-mono text-muted text-small">{address}</p>
+      <Suspense fallback={null}>{isEditing && <CoverEditor {...props} onClose={() => setIsEditing(false)} />}</Suspense>
+    </SettingsBlock>
+  );
+}
