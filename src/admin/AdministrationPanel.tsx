@@ -6,6 +6,7 @@ import { AdministrationHeader } from "./AdministrationHeader";
 import { type AdminAccess, type AdminSectionId, type AdminWindows, adminSections } from "./adminSections";
 import { useColorOffer } from "./appearance/catalogColour";
 import { ReleaseInfo } from "./ReleaseInfo";
+import { PublicationProgress } from "./settings/PublicationProgress";
 import { StoreSettings } from "./settings/StoreSettings";
 import type { SettingsServices } from "./settings/saveSettingsForm";
 import type { DeviceNotices, StoreShipping } from "./settings/settingsSection";
@@ -123,6 +124,7 @@ export function AdministrationPanel(props: AdministrationPanelProps) {
           <Approvals {...windowProps} onClose={() => setApprovalsOpen(false)} />
         </Suspense>
       )}
+      <PublicationProgress />
     </div>
   );
 }

@@ -1,4 +1,5 @@
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
+import { useShownPublication } from "./shownPublication";
 import { usePremiumSettingsDirty } from "./unsavedSettings";
 
 interface StoreSettingsSaveBarProps {
@@ -9,6 +10,7 @@ interface StoreSettingsSaveBarProps {
 /** No update of the application starts while there is something to save. */
 export function StoreSettingsSaveBar({ hasUnsavedSettings, isSaving }: StoreSettingsSaveBarProps) {
   const isPremiumDirty = usePremiumSettingsDirty();
+  const savingLabel = useShownPublication(({ publication }) => publication?.label) ?? "Guardando cambios";
   const isDirty = hasUnsavedSettings || isPremiumDirty;
   return (
     <div
@@ -19,7 +21,7 @@ export function StoreSettingsSaveBar({ hasUnsavedSettings, isSaving }: StoreSett
         {isDirty ? "Hay cambios pendientes por guardar." : "La configuración está guardada."}
       </p>
       <QuorviPrimaryButton type="submit" disabled={!isDirty} loading={isSaving} className="grow sm:grow-0">
-        {isSaving ? "Guardando cambios" : "Guardar cambios"}
+        {isSaving ? savingLabel : "Guardar cambios"}
       </QuorviPrimaryButton>
     </div>
   );

@@ -5,6 +5,7 @@ import { normalizeCatalogWatermark } from "../../catalog/watermark/watermarkSett
 import { setAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { toText } from "../../core/rules/text";
 import { openTestShop } from "../../local-first/testing/openTestShop";
+import type { RepublishCatalog } from "./publicChanges";
 import { readStoreSettings, type StoreSettingsForm } from "./storeSettingsForm";
 
 const { session, cloud } = await openTestShop();
@@ -18,6 +19,7 @@ const services = {
   stores: [store, { id: "s2", name: "La Esquina" }],
   onStoreSaved: vi.fn(),
   onDevicePreferencesChange: vi.fn(),
+  republishCatalog: vi.fn<RepublishCatalog>(async () => ({ published: true })),
   offerColorForCatalog: vi.fn(),
   showNotification: vi.fn(),
 };
@@ -108,4 +110,44 @@ test.each<{ trouble: string; changes: Partial<StoreSettingsForm>; isOnline?: boo
   expect(services.showNotification).toHaveBeenCalledWith(expect.stringContaining(told), "error");
   expect(services.onStoreSaved).not.toHaveBeenCalled();
   expect(await readCloud()).toEqual(store);
+});
+
+const published = { ...store, catalogEnabled: true, publicSlug: "el-faro" };
+const marked = normalizeCatalogWatermark({ enabled: true, layers: [{ type: "text", text: "El Faro" }] });
+
+test.each<{ what: string; stored?: object; changes?: Partial<StoreSettingsForm>; patch?: object }>([
+  { what: "another mark on the photos", changes: { catalogWatermark: marked }, patch: {} },
+  { what: "an address that isn't the name's", stored: { publicSlug: "faro" }, patch: { publicSlug: "el-faro" } },
+  { what: "nothing that buyers wait for" },
+  { what: "another mark, without a catalog", stored: { catalogEnabled: false }, changes: { catalogWatermark: marked } },
+])("with $what the catalog is published anew: $patch", async ({ stored, changes, patch }) => {
+  const before = { ...published, ...stored };
+  await cloud((documents) => documents.set("stores", "s1", before));
+  const opened = readStoreSettings(before, device);
+  const form = { ...opened, fiadosEnabled: true, ...changes };
+  expect(await saveSettingsForm({ storeId: "s1", baseline: opened, form }, services)).toBe(true);
+  expect(services.republishCatalog.mock.calls).toEqual(patch ? [["s1", patch, expect.any(Function)]] : []);
+  const told = patch ? "Tienda actualizada. Catálogo público actualizado." : "Tienda actualizada";
+  expect(services.showNotification).toHaveBeenLastCalledWith(told);
+  // The address that buyers come by changes with the catalog alone.
+  if (before.catalogEnabled) expect(await readCloud()).toMatchObject({ publicSlug: before.publicSlug });
+});
+
+test.each<{ trouble: string; answer: () => ReturnType<RepublishCatalog>; told: string }>([
+  {
+    trouble: "can't be published",
+    answer: () => Promise.reject(new Error("Sin respuesta.")),
+    told: "Tienda actualizada. Sin respuesta.",
+  },
+  {
+    trouble: "waits for the inventory",
+    answer: async () => ({ reason: "inventory_loading" }),
+    told: "Nombre guardado, pero espera a que cargue el inventario para republicar los links publicos.",
+  },
+])("settings are saved though the catalog $trouble, and the person hears both", async ({ answer, told }) => {
+  await cloud((documents) => documents.set("stores", "s1", { ...published, publicSlug: "faro" }));
+  services.republishCatalog.mockImplementationOnce(answer);
+  expect(await save({ fiadosEnabled: true })).toBe(true);
+  expect(services.showNotification).toHaveBeenLastCalledWith(told, "error");
+  expect(await readCloud()).toMatchObject({ fiadosEnabled: true, publicSlug: "faro" });
 });

@@ -9,8 +9,10 @@ import { type Fields, sanitizeForCloudWrite } from "../../core/rules/cloudValues
 import { normalizeHexColor } from "../../core/rules/colours";
 import { hasSameContent } from "../../core/rules/fingerprint";
 import { layChanges } from "./layChanges";
+import { findPublicChange, type RepublishCatalog } from "./publicChanges";
 import { findSettingsFault } from "./settingsChecks";
 import { uploadStoreSettingsMedia } from "./settingsMedia";
+import { showPublication } from "./shownPublication";
 import {
   type DevicePreferences,
   getDevicePreferences,
@@ -25,6 +27,7 @@ export interface SettingsServices {
   stores: readonly StoreRecord[];
   /** The record's new fields, for whoever shows the store. */
   onStoreSaved: (storeId: string, changes: Fields) => void;
+  republishCatalog: RepublishCatalog;
   onDevicePreferencesChange: (preferences: DevicePreferences) => void;
   /** The catalog has a colour of its own, which may follow. */
   offerColorForCatalog: (appColor: string, catalogColor: string) => void;
@@ -53,38 +56,79 @@ export async function saveSettingsForm(edited: EditedSettings, services: Setting
   // A colour that is only half typed would be kept as black.
   device.primaryColor = normalizeHexColor(device.primaryColor) || baseline.primaryColor;
   const isForDeviceOnly = hasSameContent({ ...form, ...getDevicePreferences(baseline) }, baseline);
+  let saved: SavedStore | undefined;
   try {
     if (!isForDeviceOnly) {
       const sent = await uploadStoreSettingsMedia(form, storeId);
-      services.onStoreSaved(storeId, await writeToCloud({ ...edited, form: sent }));
+      saved = await writeToCloud({ ...edited, form: sent });
+      services.onStoreSaved(storeId, saved.changes);
     }
   } catch (error) {
     showNotification(describeFailure(error, restaurantMode), "error");
     return false;
   }
   if (!hasSameContent(device, getDevicePreferences(baseline))) services.onDevicePreferencesChange(device);
-  const saved = restaurantMode ? "Restaurante actualizado" : "Tienda actualizada";
-  showNotification(isForDeviceOnly ? "Preferencias locales guardadas" : saved);
+  if (saved) await tellBuyers(storeId, saved, services, restaurantMode ? restaurantTexts : shopTexts);
+  else showNotification("Preferencias locales guardadas");
   if (device.primaryColor !== baseline.primaryColor) {
     services.offerColorForCatalog(device.primaryColor, form.catalogAccentColor);
   }
   return true;
 }
 
+/** The settings are saved by now, whatever comes of the catalog: a later save tries again. */
+async function tellBuyers(
+  storeId: string,
+  { before, changes }: SavedStore,
+  { republishCatalog, showNotification }: SettingsServices,
+  texts: typeof shopTexts,
+): Promise<void> {
+  const patch = findPublicChange(before, { ...before, ...changes });
+  if (!patch) return showNotification(texts.saved);
+  const label = patch.publicSlug ? "Actualizando enlaces del catálogo..." : "Actualizando catálogo público...";
+  try {
+    const { published, reason } = await showPublication(label, (onProgress) =>
+      republishCatalog(storeId, patch, onProgress),
+    );
+    if (reason === "inventory_loading") showNotification(texts.inventoryLoading, "error");
+    else showNotification(published ? texts.published : texts.saved);
+  } catch (error) {
+    showNotification(`${texts.saved}. ${(error as Error).message}`, "error");
+  }
+}
+
+const shopTexts = {
+  saved: "Tienda actualizada",
+  published: "Tienda actualizada. Catálogo público actualizado.",
+  inventoryLoading: "Nombre guardado, pero espera a que cargue el inventario para republicar los links publicos.",
+};
+
+const restaurantTexts: typeof shopTexts = {
+  saved: "Restaurante actualizado",
+  published: "Restaurante actualizado. Menú digital republicado.",
+  inventoryLoading: "Nombre guardado, pero espera a que cargue el menú para republicar sus enlaces.",
+};
+
+interface SavedStore {
+  /** As the cloud had it. */
+  before: StoreRecord;
+  changes: Fields;
+}
+
 /**
  * Onto the record as the cloud has it now: a form can stay open for hours, and what others set meanwhile must hold. In a
  * transaction, so that of two devices that save at once neither undoes the other.
  */
-function writeToCloud({ storeId, baseline, form }: EditedSettings): Promise<Fields> {
+function writeToCloud({ storeId, baseline, form }: EditedSettings): Promise<SavedStore> {
   const place = accountDoc("stores", storeId);
   return awaitCloudWrite(() =>
     runCloudTransaction(backendDb, async (transaction) => {
-      const store = { ...(await transaction.get(place)).data(), id: storeId };
-      const settings = layChanges(form, baseline, readStoreSettings(store, getDevicePreferences(form)));
-      const changes = { ...writeStoreSettings(settings, store), updatedAt: new Date().toISOString() };
-      const written = sanitizeForCloudWrite(changes);
-      transaction.update(place, written);
-      return written;
+      const before = { ...(await transaction.get(place)).data(), id: storeId };
+      const settings = layChanges(form, baseline, readStoreSettings(before, getDevicePreferences(form)));
+      const written = { ...writeStoreSettings(settings, before), updatedAt: new Date().toISOString() };
+      const changes = sanitizeForCloudWrite(written);
+      transaction.update(place, changes);
+      return { before, changes };
     }),
   );
 }

@@ -17,6 +17,7 @@ const services = {
   stores: [],
   onStoreSaved() {},
   onDevicePreferencesChange() {},
+  republishCatalog: async () => ({}),
   offerColorForCatalog() {},
   showNotification() {},
 };

@@ -1,4 +1,5 @@
 import { Archive, Check, Trash2 } from "lucide-react";
+import { useState } from "react";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { isStoreInUse } from "../../core/rules/storeStatus";
 import { toLowerText } from "../../core/rules/text";
@@ -27,6 +28,14 @@ export function StoreRow({ store, stores, typedName, restaurantMode, isAccountOw
   const name = (isInUse ? typedName : undefined) ?? store.name ?? "";
   const normalize = (text: unknown) => toLowerText(text).trim();
   const isNameTaken = stores.some((other) => other.id !== store.id && normalize(other.name) === normalize(name));
+  // A published catalog goes along, which can take a minute.
+  const [isRenaming, setIsRenaming] = useState(false);
+  const rename = async () => {
+    if (isRenaming) return;
+    setIsRenaming(true);
+    await on.onRename(name);
+    setIsRenaming(false);
+  };
   const describe = (label: string) => ({ "aria-label": label, title: label });
   return (
     <li aria-label={store.name} className={`py-4 first:pt-0 last:pb-0 ${isInUse ? "" : "text-muted"}`}>
@@ -34,7 +43,7 @@ export function StoreRow({ store, stores, typedName, restaurantMode, isAccountOw
         <form
           onSubmit={(event) => {
             event.preventDefault();
-            void on.onRename(name);
+            void rename();
           }}
           className="flex min-w-0 flex-1 basis-64 items-end gap-2"
         >
@@ -50,6 +59,7 @@ export function StoreRow({ store, stores, typedName, restaurantMode, isAccountOw
             <QuorviSecondaryButton
               type="submit"
               icon={Check}
+              loading={isRenaming}
               {...describe(say("Guardar nombre de tienda", "Guardar nombre de sede"))}
             />
           )}

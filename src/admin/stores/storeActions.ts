@@ -3,6 +3,7 @@ import { accountDoc, developerClientDoc } from "../../core/backend/accountPaths"
 import { accountDataClient } from "../../core/backend/backendClients";
 import { runNonCriticalWrite } from "../../core/backend/nonCriticalWrites";
 import { updateNow } from "../../core/backend/writeNow";
+import { isDeviceOnline } from "../../core/native/deviceNetwork";
 import type { DeveloperClientRecord, StoreRecord } from "../../core/rules/accountRecords";
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { buildStoresSummary, getDeveloperClientStoreId } from "../../core/rules/directoryRows";
@@ -10,6 +11,7 @@ import { capitalizeWords, toText } from "../../core/rules/text";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { findStoreWithSameName, normalizeStoreSlug } from "../../core/settings/storeAddresses";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
+import { findNewAddress, type RepublishCatalog } from "../settings/publicChanges";
 import { buildNewStore } from "./newStoreRecord";
 import type { NewStoreDraft } from "./storesDraft";
 
@@ -22,12 +24,16 @@ export interface StoreServices {
   /** Adds a store to the list, or changes the one that is there. */
   onStoreSaved(store: StoreRecord): void;
   onActiveStoreChange(storeId: string): void;
+  republishCatalog: RepublishCatalog;
   showNotification(message: string, type?: "success" | "error"): void;
   setConfirmDialog(request: ConfirmRequest): void;
 }
 
 const NAME_TAKEN =
   "Ya existe una tienda con ese nombre. Usa uno diferente para evitar conflictos en catalogo y formularios.";
+
+const INVENTORY_LOADING =
+  "Espera a que termine de cargar el inventario antes de cambiar el nombre y los enlaces publicos.";
 
 /** What an owner does with the account's stores. What ends one of them for good is in `deletion`. */
 export function createStoreActions(services: StoreServices) {
@@ -68,18 +74,19 @@ export function createStoreActions(services: StoreServices) {
       showNotification(problem, "error");
       return false;
     }
-    const change = describeNewName(store, name);
-    const slug = store.publicSlug || normalizeStoreSlug(store.name);
-    if (name === capitalizeWords(store.name) && (change.publicSlug ?? slug) === slug) {
+    const renamed = { ...store, name };
+    if (name === capitalizeWords(store.name) && !findNewAddress(renamed)) {
       showNotification("El nombre de la tienda ya esta actualizado");
       return true;
     }
     try {
-      const saved = { ...change, updatedAt: new Date().toISOString() };
-      await updateNow(accountDoc("stores", store.id), saved);
-      onStoreSaved({ ...store, ...saved });
+      const isPublished = await saveName(renamed, services);
       noteInDirectory(services, store.id);
-      showNotification("Nombre de tienda actualizado");
+      showNotification(
+        isPublished
+          ? "Nombre actualizado. Catalogo, productos y formulario republicados."
+          : "Nombre de tienda actualizado",
+      );
       return true;
     } catch (error) {
       tellFailure(error, "No se pudo actualizar el nombre de la tienda");
@@ -148,9 +155,21 @@ async function makeStore(draft: NewStoreDraft): Promise<StoreRecord> {
   return { ...stored, ...typed, id: record.id };
 }
 
-/** Buyers of a published catalog come by its address: that one changes only together with the catalog. */
-function describeNewName({ catalogEnabled }: StoreRecord, name: string): Fields {
-  return { name, ...(catalogEnabled !== true && { publicSlug: normalizeStoreSlug(name) }) };
+/** True when buyers find the catalog under the new name. They come by its address, which changes only together with it. */
+async function saveName(store: StoreRecord, { republishCatalog, onStoreSaved }: StoreServices): Promise<boolean> {
+  const { id, name, catalogEnabled } = store;
+  const publicSlug = findNewAddress(store);
+  if (catalogEnabled === true && publicSlug) {
+    if (!isDeviceOnline()) throw new Error("Sin conexión a internet.");
+    const { published = false, reason } = await republishCatalog(id, { name, publicSlug });
+    if (reason === "inventory_loading") throw new Error(INVENTORY_LOADING);
+    if (published) return true;
+  }
+  const change = { name, ...(catalogEnabled !== true && { publicSlug: normalizeStoreSlug(name) }) };
+  const saved = { ...change, updatedAt: new Date().toISOString() };
+  await updateNow(accountDoc("stores", id), saved);
+  onStoreSaved({ ...store, ...saved });
+  return false;
 }
 
 /** Quorvi's own people find the store under its new name. */

@@ -55,11 +55,11 @@ export async function publishStoreCatalog(): Promise<void> {
     const [pending] = steps.pending;
     showNotification(pending ? texts.describePending(pending) : texts.describeSuccess(publishResult.productCount));
   } catch (error) {
-    showNotification(describeFailure(error, texts), "error");
+    showNotification(describePublicationFailure(error, texts), "error");
   }
 }
 
-function describeFailure(error: unknown, texts: PublicationTexts): string {
+export function describePublicationFailure(error: unknown, texts: PublicationTexts): string {
   if (error instanceof PublicationSkipped) return texts[error.reason];
   if (isCatalogPublishTimeout(error)) {
     return "Firebase no confirmó la publicación a tiempo. Quorvi liberó el proceso para que puedas intentarlo nuevamente; revisa la conexión del dispositivo.";
@@ -72,13 +72,15 @@ function describeFailure(error: unknown, texts: PublicationTexts): string {
 /**
  * After a change of the store's record: publishes its catalog as it is with the patch, and saves the patch with it. Waits
  * for publications that began before. Rejects when it couldn't be published; then buyers see what they saw, and nothing is
- * saved.
+ * saved. Of the open store, unless another one is named.
  */
-export async function republishStoreCatalog(patch: Partial<StoreRecord> = {}): Promise<Republication> {
-  const store = getOpenStore();
-  if (!store || !useSession.getState().authUser) return { skipped: true, reason: "catalog_disabled" };
+export async function republishStoreCatalog(
+  patch: Partial<StoreRecord> = {},
+  storeId = getOpenStore()?.id,
+): Promise<Republication> {
+  if (!storeId || !useSession.getState().authUser) return { skipped: true, reason: "catalog_disabled" };
   try {
-    const { catalogPublishPatch } = await publish(store.id, patch, createSteps());
+    const { catalogPublishPatch } = await publish(storeId, patch, createSteps());
     return { published: true, catalogPublishPatch };
   } catch (error) {
     if (error instanceof PublicationSkipped) return { skipped: true, reason: error.reason };

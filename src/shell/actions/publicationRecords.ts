@@ -1,4 +1,5 @@
 import { getDocFromServer } from "firebase/firestore";
+import { readStoreProducts } from "../../admin/stores/importStore";
 import type { PublicationInput, PublishProgressEvent } from "../../catalog/publish/publication";
 import { CATALOG_PUBLISH_LONG_STEP_TIMEOUT_MS, type PublicationSteps } from "../../catalog/publish/publicationSteps";
 import { uploadStoreCatalogMedia } from "../../catalog/publish/storeCatalogMedia";
@@ -15,7 +16,9 @@ import { readOutboxOperations } from "../../local-first/outboxQueue";
 import { readInTurn } from "../loading/refreshCollections";
 import { getRankingSales } from "../services/catalogFreshness";
 import { useCollections } from "../state/collections";
+import { useSession } from "../state/session";
 import { getStoreRecords } from "../state/storeRecords";
+import { getActiveStoreId } from "../state/storeViews";
 import { settleOutbox } from "../sync/outboxSync";
 import { queueInventoryMediaSync } from "./inventory";
 import { saveStoreSettings } from "./saveStoreSettings";
@@ -52,7 +55,8 @@ export async function readPublicationRecords(
   if (isCatalogBlocked(toFields(published)) || published.catalogIdentityRequired) {
     throw new PublicationSkipped("catalog_blocked");
   }
-  await refreshInventory(storeId);
+  const isOpen = storeId === getActiveStoreId(useSession.getState());
+  if (isOpen) await refreshInventory(storeId);
 
   const sales = await steps.run("catalog-ranking-sales", () => getRankingSales(storeId));
   const media = await steps.run(
@@ -61,8 +65,9 @@ export async function readPublicationRecords(
     CATALOG_PUBLISH_LONG_STEP_TIMEOUT_MS,
   );
   if (media.changed) await saveStoreSettings(media.patch, { storeId, before: pickHeld(store, media.patch) });
-  await sendProductPhotos(storeId, steps);
-  const input = { uid, store: media.store, inventoryItems: listProducts(storeId), sales };
+  if (isOpen) await sendProductPhotos(storeId, steps);
+  const inventoryItems = isOpen ? listProducts(storeId) : await readOtherInventory(storeId, steps);
+  const input = { uid, store: media.store, inventoryItems, sales };
   return { input, before: pickHeld(store, patch) };
 }
 
@@ -87,6 +92,10 @@ async function refreshInventory(storeId: string): Promise<void> {
 
 const listProducts = (storeId: string): readonly InventoryProduct[] =>
   getStoreRecords(useCollections.getState().inventory, storeId);
+
+/** The device may never have opened that store. */
+const readOtherInventory = (storeId: string, steps: PublicationSteps) =>
+  steps.run("inventory-read", () => readStoreProducts(storeId), CATALOG_PUBLISH_LONG_STEP_TIMEOUT_MS);
 
 /** Photos that lie in products as text go up as any change of a product does, and merge with what the cloud has of it. */
 async function sendProductPhotos(storeId: string, steps: PublicationSteps): Promise<void> {

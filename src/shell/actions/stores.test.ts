@@ -56,26 +56,16 @@ test.each([
   expect(await listStores()).toHaveLength(1);
 });
 
-test("a renamed store keeps the address of its catalog; without a catalog it gets the name's", async () => {
+test("a renamed store gets the name's address, and a name that it has already changes nothing", async () => {
   expect(await storeActions.renameStore(corner, "la esquina")).toBe(true);
   expect(getNotice()).toBe("El nombre de la tienda ya esta actualizado");
+  expect(await storeActions.renameStore(corner, " ")).toBe(false);
   expect(await cloud((account) => account.get("stores", "s1"))).toEqual(corner);
   expect(await storeActions.renameStore(corner, "el faro")).toBe(true);
   expect(await cloud((account) => account.get("stores", "s1"))).toMatchObject({
     name: "El Faro",
     publicSlug: "el-faro",
   });
-  const published = { ...corner, catalogEnabled: true, publicSlug: "la-esquina" };
-  expect(await storeActions.renameStore(published, "la cumbre")).toBe(true);
-  expect(await cloud((account) => account.get("stores", "s1"))).toMatchObject({
-    name: "La Cumbre",
-    publicSlug: "el-faro",
-  });
-  const [store] = useCollections.getState().stores;
-  if (!store) return expect.unreachable();
-  expect(await storeActions.renameStore(store, " la cumbre ")).toBe(true);
-  expect(getNotice()).toBe("El nombre de la tienda ya esta actualizado");
-  expect(await storeActions.renameStore(store, " ")).toBe(false);
 });
 
 test("whoever archives the open store goes on in the next one", async () => {

@@ -4,6 +4,7 @@ import { mergeRowsIntoState, useCollections } from "../state/collections";
 import { isAccountOwner } from "../state/openStore";
 import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
+import { republishSavedStore } from "./republishSavedStore";
 import { switchActiveStore } from "./switchStore";
 
 /** What an owner does with the account's stores. */
@@ -16,6 +17,7 @@ export const storeActions = createStoreActions({
   },
   onStoreSaved: (store) => mergeRowsIntoState("stores", [store]),
   onActiveStoreChange: (id) => switchActiveStore({ id }),
+  republishCatalog: republishSavedStore,
   showNotification,
   setConfirmDialog,
 });

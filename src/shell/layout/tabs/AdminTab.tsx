@@ -6,6 +6,7 @@ import type { DevicePreferences } from "../../../admin/settings/storeSettingsFor
 import { isDeveloperEmail } from "../../../core/rules/profiles";
 import { leaveAdministration } from "../../actions/leaveAdministration";
 import { updateStoreInState } from "../../actions/record";
+import { republishSavedStore } from "../../actions/republishSavedStore";
 import { disableDevicePushNotifications, usePushRegistration } from "../../notifications/deviceRegistration";
 import { enableDeviceNotifications } from "../../notifications/enableNotifications";
 import { runDeveloperTestPush, useTestPush } from "../../notifications/testPush";
@@ -55,6 +56,7 @@ export default function AdminTab() {
       answerPanelRequests={answerPanelRequests}
       pendingApprovalKey={pendingApprovalKey}
       onStoreSaved={showSavedStore}
+      republishCatalog={republishSavedStore}
       onDevicePreferencesChange={keepDevicePreferences}
       onExitAdministration={leaveAdministration}
       onOpenMobileNavEditor={requestBottomBarEditor}

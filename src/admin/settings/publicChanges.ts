@@ -1,0 +1,40 @@
+import { normalizeCatalogMarketingIntegrations } from "../../catalog/analytics/marketingTags";
+import { normalizeCatalogPolicies } from "../../catalog/catalogPolicies";
+import type { PublishProgressEvent } from "../../catalog/publish/publication";
+import { normalizeGoogleSiteVerificationToken } from "../../catalog/siteVerificationToken";
+import { normalizeCatalogWatermark } from "../../catalog/watermark/watermarkSettings";
+import type { StoreRecord } from "../../core/rules/accountRecords";
+import { hasSameContent } from "../../core/rules/fingerprint";
+import { normalizeStoreSlug } from "../../core/settings/storeAddresses";
+
+/**
+ * Publishes a store's catalog as it is with the patch, and saves the patch with it. Rejects with words for people when it
+ * couldn't be published: then buyers see what they saw, and nothing is saved. `reason` says why there was nothing to publish.
+ */
+export type RepublishCatalog = (
+  storeId: string,
+  patch: Partial<StoreRecord>,
+  onProgress?: (event: PublishProgressEvent) => void,
+) => Promise<{ published?: boolean; reason?: string }>;
+
+/** The address that a store's name gives its catalog, where buyers still come by another one. */
+export function findNewAddress({ name, publicSlug }: StoreRecord): string {
+  const address = normalizeStoreSlug(name);
+  return address === normalizeStoreSlug(publicSlug || name) ? "" : address;
+}
+
+/** What the next publication has to change besides, where saved settings call for one at once. */
+export function findPublicChange(before: StoreRecord, saved: StoreRecord): Partial<StoreRecord> | undefined {
+  if (saved.catalogEnabled !== true) return undefined;
+  const publicSlug = findNewAddress(saved);
+  if (publicSlug) return { publicSlug };
+  return hasSameContent(readPublicSurface(before), readPublicSurface(saved)) ? undefined : {};
+}
+
+/** What the store owes to search engines, networks and buyers. Everything else can wait for the next publication. */
+const readPublicSurface = (store: StoreRecord) => [
+  normalizeGoogleSiteVerificationToken(store.googleMerchantSiteVerificationToken),
+  normalizeCatalogMarketingIntegrations(store),
+  normalizeCatalogWatermark(store),
+  normalizeCatalogPolicies(store),
+];

@@ -1,0 +1,24 @@
+import type { RepublishCatalog } from "../../admin/settings/publicChanges";
+import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
+import { useCatalogState } from "../state/catalog";
+import { useCollections } from "../state/collections";
+import { settleOutbox } from "../sync/outboxSync";
+import { describePublicationFailure, republishStoreCatalog } from "./catalogPublication";
+import { getPublicationTexts } from "./publicationTexts";
+
+/** For the administration, where a store's name and settings change. */
+export const republishSavedStore: RepublishCatalog = async (storeId, patch, onProgress) => {
+  const stopTelling = useCatalogState.subscribe(({ progress }) => progress && onProgress?.(progress));
+  try {
+    const republication = await republishStoreCatalog(patch, storeId);
+    // What another store than the open one has to say would wait here until the next start.
+    await settleOutbox(storeId).catch(() => {});
+    return republication;
+  } catch (error) {
+    const store = useCollections.getState().stores.find(({ id }) => id === storeId);
+    const texts = getPublicationTexts(isRestaurantModeEnabled(store));
+    throw new Error(describePublicationFailure(error, texts), { cause: error });
+  } finally {
+    stopTelling();
+  }
+};
