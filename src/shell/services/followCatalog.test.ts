@@ -1,8 +1,12 @@
 import "fake-indexeddb/auto";
 import { expect, onTestFinished, test, vi } from "vitest";
+import { PlainDocuments } from "../../../backend/plainDocuments";
 import { readCatalogDocuments, readCatalogFiles } from "../../../backend/testing/publicCatalogs";
 import type { PublicCatalogSnapshot } from "../../catalog/snapshot/snapshotRecord";
+import { computeCatalogPublishedSignature } from "../../catalog/snapshot/snapshotSignature";
+import type { StoreRecord } from "../../core/rules/accountRecords";
 import { toFields } from "../../core/rules/cloudValues";
+import { buildPublicCatalogId } from "../../core/rules/codes";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { buildFieldEdit } from "../../inventory/sync/productChange";
 import { openTestShop } from "../../local-first/testing/openTestShop";
@@ -47,6 +51,19 @@ async function readPublishedPrice(): Promise<unknown> {
   return (JSON.parse(file) as PublicCatalogSnapshot).products[0]?.price;
 }
 
+/** As the store's record tells of a publication that another device has made. */
+async function hearOfPublication(): Promise<void> {
+  const { inventory: inventoryItems, stores } = useCollections.getState();
+  const [open] = stores as [StoreRecord];
+  const uid = session.ownerUid;
+  const signed = {
+    catalogPublishedSignature: computeCatalogPublishedSignature({ uid, store: open, inventoryItems, sales: [] }),
+  };
+  const catalogId = buildPublicCatalogId(uid, store.id, store.name);
+  await backend.database.change((draft) => new PlainDocuments(draft, "").merge("public_catalogs", catalogId, signed));
+  useCollections.setState({ stores: [{ ...open, ...signed }] });
+}
+
 const waitUntilOutdated = (isOutdated: boolean) =>
   vi.waitFor(() => expect(useCatalogState.getState().isOutdated).toBe(isOutdated), WAIT);
 
@@ -64,10 +81,18 @@ test("a changed price reaches buyers by itself, one that is changed back doesn't
   await vi.waitFor(async () => expect(await readPublishedPrice()).toBe(10_000), WAIT);
   await waitUntilOutdated(false);
 
+  // Another till changes a price, and publishes it.
+  const updatedAt = new Date().toISOString();
+  await cloud((account) => account.merge("inventory", "coffee", { price: 11_000, updatedAt }));
+  await readInTurn("inventory", store.id);
+  await waitUntilOutdated(true);
+  await hearOfPublication();
+  await waitUntilOutdated(false);
+
   // Nobody hears of it before it is in the cloud.
   await changePrice(12_000);
   await waitUntilOutdated(true);
-  await changePrice(10_000);
+  await changePrice(11_000);
   await waitUntilOutdated(false);
   await settleOutbox(store.id);
   expect(publications).toBe(1);
