@@ -33,6 +33,7 @@ const store = {
     { id: "queso", name: "Quesos", active: false },
   ],
   catalogProductOrder: ["mogolla"],
+  catalogCheckoutMethods: [{ provider: "pasarela", label: "Tarjeta" }],
 };
 
 function build(products: Partial<InventoryProduct>[], storeFields: object = {}, sales: Record<string, unknown>[] = []) {
@@ -254,7 +255,9 @@ test("a dish says what its guests may choose, and what it costs when", () => {
 });
 
 test("a restaurant cooks to order, until somebody calls a dish sold out", () => {
-  const restaurant = { enabled: true, pilotVersion: "restaurant-orders-v1" };
+  const zone = { id: "norte", center: { latitude: 4.7, longitude: -74 }, plusCode: "67P7MWXX+2V" };
+  const deliveryPricing = { enabled: true, zones: [zone] };
+  const restaurant = { enabled: true, pilotVersion: "restaurant-orders-v1", deliveryPricing };
   const { store: published, products } = build(
     [
       { id: "1", stock: 0 },

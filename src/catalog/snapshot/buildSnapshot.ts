@@ -1,7 +1,7 @@
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { buildPublicCatalogId } from "../../core/rules/codes";
-import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
+import { isRestaurantModeEnabled, readRawRestaurantSettings } from "../../core/rules/restaurantMode";
 import { asArray, firstText, sanitizePlainText } from "../../core/rules/text";
 import { filterInSlices, mapInSlices, type SlicedWork, workAtOnce } from "../../core/runtime/slices";
 import {
@@ -93,7 +93,7 @@ export function createProductPreparer({
   items,
 }: CatalogSource): (product: InventoryProduct) => InventoryProduct {
   const componentGroups = filterComponentGroups(items);
-  const restaurant = firstSet(record.restaurant, toFields(record.settings).restaurant);
+  const restaurant = readRawRestaurantSettings(record);
   const isRestaurant = isRestaurantModeEnabled(record);
   return (product) => {
     const stocked = applyComponentStock(product, componentGroups);

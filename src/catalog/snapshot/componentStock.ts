@@ -24,7 +24,7 @@ export function applyComponentStock(
 }
 
 /** How many units the components allow. */
-export function computeComponentStock(
+function computeComponentStock(
   product: InventoryProduct,
   componentGroups: readonly InventoryProduct[],
   variant?: ProductVariant,
