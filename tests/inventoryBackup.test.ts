@@ -1,7 +1,7 @@
 import { readFile } from "node:fs/promises";
 import type { Page } from "playwright-core";
 import { expect } from "vitest";
-import { test } from "./browserTest";
+import { ONE_STEP, test } from "./browserTest";
 import { findProduct, openInventory } from "./inventoryPage";
 import { openOwnerCloud } from "./ownerCloud";
 import { createOwner, openStore } from "./signIn";
@@ -53,9 +53,11 @@ test("a sale just made is among the trends, and what was deleted comes back from
   await till.getByText(`Inventario mezclado: ${count} producto(s) nuevo(s).`).waitFor();
 
   await (await findProduct(office, "Aguacate")).waitFor();
-  const products = await cloud.list("inventory");
-  expect(products.filter(({ storeId }) => storeId === "la-loma")).toHaveLength(count + 1);
-  expect(products.some(({ storeId, name }) => storeId === "la-esquina" && name === "Agua 600 ml")).toBe(true);
+  const listNames = async (storeId: string) =>
+    (await cloud.list("inventory")).filter((product) => product.storeId === storeId).map(({ name }) => name);
+  // Each one goes up with its photo.
+  await expect.poll(() => listNames("la-loma"), { timeout: 3 * ONE_STEP.timeout }).toHaveLength(count + 1);
+  expect(await listNames("la-esquina")).toContain("Agua 600 ml");
 });
 
 async function chooseAction(page: Page, name: string): Promise<void> {

@@ -1,11 +1,28 @@
+import { createHash } from "node:crypto";
+import { readFileSync } from "node:fs";
+import { join } from "node:path";
+
 /**
  * The sample store's pictures: flat shapes on a pale ground, with the light from the left. A drawing is SVG, 96 wide and
- * high, and what stands in it stands at 82. Pictures travel inside their records, so they show without a network.
+ * high, and what stands in it stands at 82.
+ */
+export function drawPicture(drawing: string, ground: string): string {
+  const floor = '<ellipse cx="48" cy="82" rx="30" ry="4" opacity=".1"/>';
+  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 96 96"><path fill="${ground}" d="M0 0h96v96H0z"/>${floor}${drawing}</svg>`;
+}
+
+export const PHOTOS_FOLDER = join(import.meta.dirname, "photos");
+
+export function getPhotoFile(picture: string): string {
+  return join(PHOTOS_FOLDER, `${createHash("sha256").update(picture).digest("hex").slice(0, 12)}.webp`);
+}
+
+/**
+ * A photo of the drawing, as a shop takes it: it travels inside its record, so that it shows without a network, and goes to
+ * the cloud with the catalog. `scripts/drawSamplePictures.ts` makes them.
  */
 export function toPictureAddress(drawing: string, ground: string): string {
-  const floor = '<ellipse cx="48" cy="82" rx="30" ry="4" opacity=".1"/>';
-  const svg = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 96 96"><path fill="${ground}" d="M0 0h96v96H0z"/>${floor}${drawing}</svg>`;
-  return `data:image/svg+xml;base64,${Buffer.from(svg).toString("base64")}`;
+  return `data:image/webp;base64,${readFileSync(getPhotoFile(drawPicture(drawing, ground)), "base64")}`;
 }
 
 /** The side away from the light. */
