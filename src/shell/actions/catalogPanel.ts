@@ -1,5 +1,4 @@
 import type { CatalogShell } from "../../catalog/panel/catalogShell";
-import { createLinkSharing } from "../../catalog/panel/shareBuyerLinks";
 import { setConfirmDialog, showNotification } from "../services/notices";
 import { useCatalogState } from "../state/catalog";
 import { canReachCloud } from "../state/cloudSession";
@@ -19,6 +18,3 @@ export const catalogShell: CatalogShell = {
   showNotification,
   setConfirmDialog,
 };
-
-/** Of the open store's catalog, form and products. */
-export const linkSharing = createLinkSharing(catalogShell);

@@ -6,6 +6,7 @@ import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
 import { hasSameContent } from "../../core/rules/fingerprint";
+import { withTimeout } from "../../core/runtime/timeLimits";
 import {
   normalizePromotionCampaigns,
   normalizePromotionOffersTitle,
@@ -13,6 +14,7 @@ import {
   readStorePromotions,
   type StorePromotions,
 } from "../../pos/promotions/promotionCampaigns";
+import { suppressCatalogSignature } from "../services/catalogFreshness";
 import { touchLocalSyncMarkers } from "../services/localSyncMarkers";
 import { showNotification } from "../services/notices";
 import { useCollections } from "../state/collections";
@@ -39,9 +41,11 @@ export async function saveStorePromotionCampaigns(
     promotionCampaigns: [...campaigns],
     promotionOffersTitle: normalizePromotionOffersTitle(offersTitle),
   };
+  const hasCatalog = store?.catalogEnabled === true;
   try {
     if (!store) throw new Error();
     const { held, isSaved } = await awaitCloudWrite(() => writeOntoCloud(store, chosen));
+    if (hasCatalog && !publishCatalog) await keepFromBuyers({ ...store, ...held });
     updateStoreInState(store.id, (current) => ({ ...current, ...held }));
     if (!isSaved) throw new Error("Las campañas cambiaron en otro dispositivo. Revísalas y guarda otra vez.");
   } catch (error) {
@@ -49,10 +53,34 @@ export async function saveStorePromotionCampaigns(
     throw error;
   }
   void touchLocalSyncMarkers(["settings"], { storeId: store.id, reason: "promotion-campaigns" });
-  // Nothing publishes catalogs yet. Whoever does finds the change on the store's record, and not in what was published.
-  if (publishCatalog && store.catalogEnabled === true) {
-    showNotification("Campañas guardadas. La actualización del catálogo quedó pendiente.", "error");
-  } else showNotification("Campañas guardadas.");
+  if (hasCatalog && publishCatalog) void publishCampaigns(store.id);
+  else showNotification("Campañas guardadas.");
+}
+
+/** Nobody waits for it: a large catalog takes a while. */
+async function publishCampaigns(storeId: string): Promise<void> {
+  // Its code is none of the till's.
+  const isPublished = await Promise.all([import("../../catalog/panel/catalogShell"), import("./catalogPanel")])
+    .then(([{ showToBuyers }, { catalogShell }]) => showToBuyers(storeId, catalogShell))
+    .catch(() => false);
+  if (isPublished) return showNotification("Campañas guardadas y catálogo actualizado.");
+  showNotification("Campañas guardadas. La actualización del catálogo quedó pendiente.", "error");
+  const store = useCollections.getState().stores.find(({ id }) => id === storeId);
+  if (store) await keepFromBuyers(store);
+}
+
+const COMPARISON_LIMIT_MS = 2_000;
+
+/**
+ * Buyers see these campaigns when somebody publishes them: the store as it is now isn't published by itself, only once its
+ * products change.
+ */
+async function keepFromBuyers(store: StoreRecord): Promise<void> {
+  const comparing = import("../services/followCatalog").then(async ({ describePresentCatalog }) => {
+    const { current } = await describePresentCatalog(store, AbortSignal.timeout(COMPARISON_LIMIT_MS));
+    suppressCatalogSignature(store.id, current);
+  });
+  await withTimeout(comparing, COMPARISON_LIMIT_MS).catch(() => {});
 }
 
 /** Only what was changed here: of two people with a campaign each, both keep theirs. */

@@ -5,8 +5,18 @@ import { afterAll, afterEach, beforeEach, expect, test, vi } from "vitest";
 import { startBackend } from "../../../backend/startBackend";
 import { withStore } from "../../../backend/testing/storeData";
 import { getBusinessCapabilityPreset } from "../../admin/businessProfile/businessCapabilities";
+import { readCatalogPublishSuppression } from "../../catalog/publish/signatureMemory";
 import { storeDataCollections } from "../../core/rules/storeCollections";
 import { normalizePromotionCampaigns, readStorePromotions } from "../../pos/promotions/promotionCampaigns";
+
+// Their code is large, and tested where it stands.
+const { republish } = vi.hoisted(() => ({ republish: vi.fn() }));
+vi.mock("./catalogPublication", () => ({ publishStoreCatalog: vi.fn(), republishStoreCatalog: republish }));
+vi.mock("../services/followCatalog", () => ({
+  describePresentCatalog: async ({ promotionCampaigns }: { promotionCampaigns: { name: string }[] }) => ({
+    current: promotionCampaigns.map(({ name }) => name).join(),
+  }),
+}));
 
 const backend = await startBackend({ port: 0 });
 vi.stubEnv("VITE_LOCAL_BACKEND_URL", backend.url);
@@ -111,7 +121,7 @@ test("kinds of variants are kept once each, in order, and the store's other devi
   expect(useCollections.getState().stores[0]).toMatchObject({ variableTypes });
 });
 
-test("of two people who change the campaigns at once both keep theirs, and hear that the catalog waits", async () => {
+test("of two people who change the campaigns at once both keep theirs, and buyers see them when somebody wants that", async () => {
   const readNames = async () =>
     readStorePromotions((await readStore()) ?? {}).promotionCampaigns.map(({ name }) => name);
   const save = (names: string[], publishCatalog = false) =>
@@ -119,16 +129,24 @@ test("of two people who change the campaigns at once both keep theirs, and hear 
       publishCatalog,
       offersTitle: "",
     });
+  const getNotice = () => useNotices.getState().recentNotices[0]?.msg;
   useCollections.setState({ stores: [{ id: "s1", catalogEnabled: true }] });
   await Promise.all([save(["Junio"]), save(["Julio"])]);
   expect((await readNames()).sort()).toEqual(["Julio", "Junio"]);
-  expect(useNotices.getState().recentNotices[0]?.msg).toBe("Campañas guardadas.");
+  expect(getNotice()).toBe("Campañas guardadas.");
 
   // This device's record is what the cloud has by then.
-  await save(["Julio"], true);
+  await save(["Julio"]);
   expect(await readNames()).toEqual(["Julio"]);
-  const notice = { type: "error", msg: "Campañas guardadas. La actualización del catálogo quedó pendiente." };
-  expect(useNotices.getState().recentNotices[0]).toMatchObject(notice);
+  expect(readCatalogPublishSuppression("s1")).toBe("Julio");
+  expect(republish).not.toHaveBeenCalled();
+
+  republish.mockResolvedValueOnce({ published: true }).mockRejectedValueOnce(new Error("offline"));
+  await save(["Agosto"], true);
+  await expect.poll(getNotice).toBe("Campañas guardadas y catálogo actualizado.");
+  await save(["Mayo"], true);
+  await expect.poll(getNotice).toBe("Campañas guardadas. La actualización del catálogo quedó pendiente.");
+  await expect.poll(() => readCatalogPublishSuppression("s1")).toBe("Mayo");
 
   vi.spyOn(navigator, "onLine", "get").mockReturnValue(false);
   await expect(save([])).rejects.toThrow("Sin conexión a internet.");

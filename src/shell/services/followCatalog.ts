@@ -108,7 +108,7 @@ const IDLE_PAGE = { limitMs: 5_000, fallbackMs: 20 };
 const unknownCatalog = { current: "", isAsStored: false };
 
 /** Unknown while the device doesn't have all of the store: it would compare, and publish, half a catalog. */
-async function describePresentCatalog(store: StoreRecord, signal: AbortSignal): Promise<typeof unknownCatalog> {
+export async function describePresentCatalog(store: StoreRecord, signal: AbortSignal): Promise<typeof unknownCatalog> {
   const lists = (["inventory", "sales"] as const).map((name) => readCollectionSyncState(store.id, name));
   if (!(await Promise.all(lists)).every((state) => state?.baselineComplete)) return unknownCatalog;
   const sales = await getRankingSales(store.id);

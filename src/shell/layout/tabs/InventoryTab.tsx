@@ -7,7 +7,6 @@ import { InventoryScreen } from "../../../inventory/screen/InventoryScreen";
 import { readStockAlertThreshold } from "../../../notifications/stockThresholds";
 import { cartSettings } from "../../../pos/settings/cartSettings";
 import { getSupplierName, type SupplierRecord } from "../../../suppliers/supplierRecord";
-import { linkSharing } from "../../actions/catalogPanel";
 import { onCloudRecordsWritten } from "../../actions/cloudRecords";
 import { deleteRecord, deleteRecordWithUndo } from "../../actions/deleteRecordWithUndo";
 import { startImportReview } from "../../actions/importReview";
@@ -15,6 +14,7 @@ import { onCatalogImportDraftProcessed, queueImportedProduct } from "../../actio
 import { createCategory, createSupplier } from "../../actions/inlineRecords";
 import { correctStock, queueComponentStockIntake, queueInventoryProductSync } from "../../actions/inventory";
 import { isTabAvailable } from "../../actions/leaveUnavailableTab";
+import { linkSharing } from "../../actions/linkSharing";
 import { saveStoreSettings } from "../../actions/saveStoreSettings";
 import { saveVariableTypes } from "../../actions/saveVariableTypes";
 import { handleAppTabSelect, openPublicCatalog } from "../../actions/selectTab";
