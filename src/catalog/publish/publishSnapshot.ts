@@ -2,14 +2,11 @@ import { quorviLogger } from "../../core/diagnostics/quorviLogger";
 import { toFields } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
 import { finishInSlices } from "../../core/runtime/slices";
-import { buildPublicCatalogSnapshot, buildSnapshotInSlices, type SnapshotInput } from "../snapshot/buildSnapshot";
-import { getUtf8ByteLength, SNAPSHOT_FILE_LIMIT_BYTES, serializeSnapshotJson } from "../snapshot/snapshotFiles";
+import { buildSnapshotInSlices, type SnapshotInput } from "../snapshot/buildSnapshot";
+import { measureSnapshot, SNAPSHOT_FILE_LIMIT_BYTES } from "../snapshot/snapshotFiles";
 import type { PublicCatalogSnapshot } from "../snapshot/snapshotRecord";
 import { findUnuploadedCatalogImages } from "../snapshot/validation/unsentImages";
-import {
-  assertPublicCatalogSnapshotSafe,
-  validatePublicCatalogSnapshot,
-} from "../snapshot/validation/validateSnapshot";
+import { refuseBlockingIssues, validateSnapshotInSlices } from "../snapshot/validation/validateSnapshot";
 import { isBlockingIssue, SnapshotValidationError, UPLOAD_IMAGE_FIRST } from "../snapshot/validation/validationIssues";
 import type { PublicCatalogPublishResult } from "./publication";
 import { buildPublishResult, type PublishOutcome } from "./publishResult";
@@ -24,15 +21,15 @@ export async function publishPublicCatalogSnapshot(
   options: SnapshotPublishOptions = {},
 ): Promise<PublicCatalogPublishResult> {
   try {
-    const unsentImages = findUnuploadedCatalogImages(input);
+    const unsentImages = await finishInSlices(findUnuploadedCatalogImages(input));
     if (unsentImages.length > 0) return refuse({ issues: unsentImages, error: UPLOAD_IMAGE_FIRST });
     const built = await finishInSlices(buildSnapshotInSlices(input));
-    const issues = validatePublicCatalogSnapshot(built);
+    const issues = await finishInSlices(validateSnapshotInSlices(built));
     if (issues.some(isBlockingIssue)) {
       return refuse({ snapshot: built, issues, error: "Snapshot publico bloqueado por validacion strict." });
     }
     const snapshot = await preparePhotos(built, options);
-    return await publishFiles({ snapshot, json: serializeSnapshotJson(snapshot), issues }, options);
+    return await publishFiles({ snapshot, issues }, options);
   } catch (error) {
     const issues = error instanceof SnapshotValidationError ? error.issues : [];
     return refuse({ issues, error: toText(toFields(error).message) || "No se pudo preparar el snapshot publico." });
@@ -43,7 +40,8 @@ async function preparePhotos(built: PublicCatalogSnapshot, options: SnapshotPubl
   const { dryRun = true, uploadAdapter, uploadAuthContext, prepareSnapshot, onProgress, signal } = options;
   if (dryRun || !uploadAdapter || !prepareSnapshot) return built;
   const prepared = await prepareSnapshot(built, { authContext: uploadAuthContext, onProgress, signal });
-  return assertPublicCatalogSnapshotSafe(prepared);
+  if (prepared !== built) refuseBlockingIssues(await finishInSlices(validateSnapshotInSlices(prepared)));
+  return prepared;
 }
 
 /** The person sees one sentence for all. Which product it is about is found in the report for support. */
@@ -54,18 +52,19 @@ function refuse(outcome: PublishOutcome): PublicCatalogPublishResult {
   return buildPublishResult(outcome);
 }
 
-const publishFiles: typeof publishInOneFile = (publication, options) => {
-  const isLarge = getUtf8ByteLength(publication.json) >= SNAPSHOT_FILE_LIMIT_BYTES;
+const publishFiles: typeof publishInOneFile = async (publication, options) => {
+  const isLarge = (await finishInSlices(measureSnapshot(publication.snapshot))) >= SNAPSHOT_FILE_LIMIT_BYTES;
   return isLarge ? publishInChunks(publication, options) : publishInOneFile(publication, options);
 };
 
 /** Tells whether the catalog could be published, and how large it is. Fails for one that isn't safe to publish. */
 export async function dryRunPublicCatalogSnapshot(input: SnapshotInput): Promise<PublicCatalogPublishResult> {
-  const unsentImages = findUnuploadedCatalogImages(input);
+  const unsentImages = await finishInSlices(findUnuploadedCatalogImages(input));
   if (unsentImages.length > 0) return { ...refuse({ issues: unsentImages, error: UPLOAD_IMAGE_FIRST }), dryRun: true };
-  const snapshot = assertPublicCatalogSnapshotSafe(buildPublicCatalogSnapshot(input));
-  const issues = validatePublicCatalogSnapshot(snapshot);
-  const result = await publishFiles({ snapshot, json: serializeSnapshotJson(snapshot), issues }, {});
+  const snapshot = await finishInSlices(buildSnapshotInSlices(input));
+  const issues = await finishInSlices(validateSnapshotInSlices(snapshot));
+  refuseBlockingIssues(issues);
+  const result = await publishFiles({ snapshot, issues }, {});
   const prepared = result.chunkCount > 0 ? "Snapshot chunked preparado" : "Snapshot preparado";
   const message = `${prepared} localmente. No se escribio Storage ni Firestore.`;
   return { ...result, dryRun: true, ...(result.ok && { message }) };

@@ -1,6 +1,7 @@
 import type { StoreMediaOwnerContext } from "../../core/backend/storeOwnership";
 import { toFields } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
+import { finishInSlices } from "../../core/runtime/slices";
 import {
   buildChunkedSnapshotPackage,
   type ChunkedSnapshotPackage,
@@ -17,6 +18,7 @@ import {
   getVersionJsonUrl,
   SNAPSHOT_CONTENT_TYPE,
   SNAPSHOT_FILE_LIMIT_BYTES,
+  serializeSnapshotJson,
 } from "../snapshot/snapshotFiles";
 import type { PublicCatalogSnapshot } from "../snapshot/snapshotRecord";
 import { listIssueWarnings } from "../snapshot/validation/validateSnapshot";
@@ -42,7 +44,6 @@ export interface SnapshotPublishOptions extends PublishObserver {
 
 interface ReadySnapshot {
   snapshot: PublicCatalogSnapshot;
-  json: string;
   issues: SnapshotValidationIssue[];
 }
 
@@ -54,7 +55,7 @@ const NO_ADAPTER = {
 
 /** The version first: until the current file is replaced, buyers see the catalog of before. */
 export async function publishInOneFile(
-  { snapshot, json, issues }: ReadySnapshot,
+  { snapshot, issues }: ReadySnapshot,
   options: SnapshotPublishOptions,
 ): Promise<PublicCatalogPublishResult> {
   const { dryRun = true, uploadAdapter } = options;
@@ -66,6 +67,7 @@ export async function publishInOneFile(
     versionPath: getVersionJsonPath(catalogId, snapshotVersion),
     versionPublicUrl: getVersionJsonUrl(catalogId, snapshotVersion, address),
   };
+  const json = serializeSnapshotJson(snapshot);
   const outcome = { snapshot, json, ...places };
   if (Object.values(places).includes("")) {
     return buildPublishResult({ ...outcome, error: "catalogId invalido para publicar snapshot." });
@@ -84,8 +86,8 @@ export async function publishInOneFile(
   }
 }
 
-type SingleFile = Pick<ReadySnapshot, "snapshot" | "json"> &
-  Record<"storagePath" | "publicUrl" | "versionPath" | "versionPublicUrl", string>;
+type SingleFile = Pick<ReadySnapshot, "snapshot"> &
+  Record<"json" | "storagePath" | "publicUrl" | "versionPath" | "versionPublicUrl", string>;
 
 async function uploadOneFile(
   { snapshot, json, storagePath, publicUrl, versionPath, versionPublicUrl }: SingleFile,
@@ -118,7 +120,8 @@ export async function publishInChunks(
 ): Promise<PublicCatalogPublishResult> {
   const { dryRun = true, uploadAdapter, publicBasePath, publicUrlOrigin } = options;
   const publishedChunks = dryRun || !uploadAdapter ? [] : await readPublishedChunks(snapshot.catalogId);
-  const bundle = buildChunkedSnapshotPackage(snapshot, { publicBasePath, publicUrlOrigin, publishedChunks });
+  const manifestOptions = { publicBasePath, publicUrlOrigin, publishedChunks };
+  const bundle = await finishInSlices(buildChunkedSnapshotPackage(snapshot, manifestOptions));
   const chunkCount = bundle.manifest.chunks.length;
   // Each is also sent as a version.
   const currentFiles = bundle.files.filter(({ kind }) => kind.startsWith("current"));

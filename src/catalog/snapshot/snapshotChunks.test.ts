@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { workAtOnce } from "../../core/runtime/slices";
 import {
   assembleSnapshotFromChunks,
   buildChunkedSnapshotPackage,
@@ -6,7 +7,7 @@ import {
   findOversizedSnapshotFiles,
   isSnapshotManifest,
 } from "./snapshotChunks";
-import { getUtf8ByteLength } from "./snapshotFiles";
+import { getUtf8ByteLength, measureSnapshot } from "./snapshotFiles";
 import type { PublicCatalogSnapshot, SnapshotProduct } from "./snapshotRecord";
 
 const FIRST = "2026-03-01T08:00:00.000Z";
@@ -50,24 +51,35 @@ function splitPlainly(snapshot: PublicCatalogSnapshot, targetBytes: number): str
   return [...closed, current].map((products) => products.map(({ id }) => id));
 }
 
+const splitNow = (...given: Parameters<typeof chunkSnapshotProducts>) => workAtOnce(chunkSnapshotProducts(...given));
+const packNow = (...given: Parameters<typeof buildChunkedSnapshotPackage>) =>
+  workAtOnce(buildChunkedSnapshotPackage(...given));
+
 const listIds = (chunks: { chunk: { products: SnapshotProduct[] } }[]) =>
   chunks.map(({ chunk }) => chunk.products.map(({ id }) => id));
 
 test("chunks end at the last product that keeps them within the target, to the byte", () => {
   const snapshot = makeSnapshot(makeProducts(120, 40));
   for (let targetBytes = 900; targetBytes < 1_100; targetBytes++) {
-    const chunks = chunkSnapshotProducts(snapshot, { targetBytes });
+    const chunks = splitNow(snapshot, { targetBytes });
     expect(listIds(chunks)).toEqual(splitPlainly(snapshot, targetBytes));
     expect(Math.max(...chunks.map(({ sizeBytes }) => sizeBytes))).toBeLessThanOrEqual(targetBytes);
   }
-  const single = chunkSnapshotProducts(snapshot, { targetBytes: 10 });
+  const single = splitNow(snapshot, { targetBytes: 10 });
   expect(single).toHaveLength(120);
-  expect(listIds(chunkSnapshotProducts(makeSnapshot([])))).toEqual([[]]);
+  expect(listIds(splitNow(makeSnapshot([])))).toEqual([[]]);
+});
+
+test("a catalog is as large as its text", () => {
+  for (const count of [0, 1, 3]) {
+    const snapshot = makeSnapshot(makeProducts(count, 5));
+    expect(workAtOnce(measureSnapshot(snapshot))).toBe(getUtf8ByteLength(JSON.stringify(snapshot)));
+  }
 });
 
 test("all versions are sent before anything that buyers load, and the catalog comes together again", () => {
   const snapshot = makeSnapshot(makeProducts(1_200, 500));
-  const { manifest, manifestJson, files, totalSizeBytes } = buildChunkedSnapshotPackage(snapshot);
+  const { manifest, manifestJson, files, totalSizeBytes } = packNow(snapshot);
   expect(files.map(({ kind, index }) => `${kind} ${index ?? ""}`.trim())).toEqual([
     ...["version-chunk 0", "version-chunk 1", "version-chunk 2", "version-manifest"],
     ...["current-chunk 0", "current-chunk 1", "current-chunk 2", "current-manifest"],
@@ -93,9 +105,9 @@ test("all versions are sent before anything that buyers load, and the catalog co
 
 test("a chunk whose products are as they were keeps its version, and isn't sent again", () => {
   const products = makeProducts(1_200, 500);
-  const first = buildChunkedSnapshotPackage(makeSnapshot(products)).manifest;
+  const first = packNow(makeSnapshot(products)).manifest;
   const changed = products.map((product) => (product.id === "p600" ? { ...product, price: 2_000 } : product));
-  const second = buildChunkedSnapshotPackage(makeSnapshot(changed, SECOND), { publishedChunks: first.chunks });
+  const second = packNow(makeSnapshot(changed, SECOND), { publishedChunks: first.chunks });
   expect(second.files.map(({ kind, index }) => [kind, index])).toEqual([
     ...[
       ["version-chunk", 1],
@@ -114,7 +126,7 @@ test.each([
   ["a product", 525_000, 2],
   ["nothing", 500_000, 0],
 ])("%s with a name of %i letters is too large for a file", (_, letters, oversized) => {
-  const { files } = buildChunkedSnapshotPackage(makeSnapshot(makeProducts(1, letters)));
+  const { files } = packNow(makeSnapshot(makeProducts(1, letters)));
   expect(findOversizedSnapshotFiles(files)).toHaveLength(oversized);
 });
 

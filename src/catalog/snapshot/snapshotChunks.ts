@@ -1,6 +1,7 @@
 import { type Fields, isRecord, toFields } from "../../core/rules/cloudValues";
 import { fingerprintPayload } from "../../core/rules/fingerprint";
 import { asArray } from "../../core/rules/text";
+import { mapInSlices, type SlicedWork } from "../../core/runtime/slices";
 import {
   getChunkPath,
   getChunkUrl,
@@ -48,7 +49,7 @@ export interface SnapshotChunkDescriptor {
   versionPublicUrl: string;
   sizeBytes: number;
   productCount: number;
-  /** Equal products have equal ones: such a chunk isn't sent again. */
+  /** Of its products: a chunk that has the same again isn't sent. */
   contentKey?: string;
   /** Of the publication that sent it, perhaps an earlier one than the manifest's. */
   snapshotVersion?: string;
@@ -58,6 +59,8 @@ export interface SerializedChunk {
   chunk: PublicCatalogSnapshotChunk;
   json: string;
   sizeBytes: number;
+  /** Equal products have equal ones. */
+  contentKey: string;
 }
 
 /** A file that a publication sends. */
@@ -89,25 +92,35 @@ export interface ManifestOptions {
 }
 
 /** Each chunk takes the products that fit into the target, and at least one. */
-export function chunkSnapshotProducts(
+export function* chunkSnapshotProducts(
   snapshot: PublicCatalogSnapshot,
   { targetBytes = SNAPSHOT_CHUNK_TARGET_BYTES } = {},
-): SerializedChunk[] {
-  return splitProducts(snapshot, targetBytes).map((products, index) => {
+): SlicedWork<SerializedChunk[]> {
+  const productSizes = yield* mapInSlices(snapshot.products, measure);
+  const chunks: SerializedChunk[] = [];
+  for (const [index, products] of splitProducts(snapshot, productSizes, targetBytes).entries()) {
     const chunk = buildChunk(snapshot, index, products);
     const json = serializeSnapshotJson(chunk);
-    return { chunk, json, sizeBytes: getUtf8ByteLength(json) };
-  });
+    yield;
+    const contentKey = fingerprintPayload({ products }, "products");
+    chunks.push({ chunk, json, sizeBytes: getUtf8ByteLength(json), contentKey });
+    yield;
+  }
+  return chunks;
 }
 
 /** A chunk's size is that of an empty one, its products and the commas between them: each product is measured once. */
-function splitProducts(snapshot: PublicCatalogSnapshot, targetBytes: number): SnapshotProduct[][] {
+function splitProducts(
+  snapshot: PublicCatalogSnapshot,
+  productSizes: readonly number[],
+  targetBytes: number,
+): SnapshotProduct[][] {
   const closed: SnapshotProduct[][] = [];
   const measureEmptyChunk = () => measure(buildChunk(snapshot, closed.length, []));
   let current: SnapshotProduct[] = [];
   let sizeBytes = measureEmptyChunk();
-  for (const product of snapshot.products) {
-    const productBytes = measure(product);
+  for (const [place, product] of snapshot.products.entries()) {
+    const productBytes = productSizes[place] ?? 0;
     const grownBytes = sizeBytes + productBytes + (current.length > 0 ? 1 : 0);
     if (current.length > 0 && grownBytes > targetBytes) {
       closed.push(current);
@@ -166,9 +179,11 @@ const toAddressOptions = ({ publicBasePath, publicUrlOrigin }: ManifestOptions) 
 });
 
 /** A chunk that is published already keeps its version, and with it the file that buyers' browsers may still have. */
-function describeChunk({ chunk, sizeBytes }: SerializedChunk, options: ManifestOptions): SnapshotChunkDescriptor {
+function describeChunk(
+  { chunk, sizeBytes, contentKey }: SerializedChunk,
+  options: ManifestOptions,
+): SnapshotChunkDescriptor {
   const { catalogId, index, products } = chunk;
-  const contentKey = fingerprintPayload({ products }, "products");
   const published = options.publishedChunks?.find((one) => one.index === index && one.contentKey === contentKey);
   const snapshotVersion = published?.snapshotVersion || chunk.snapshotVersion;
   const address = toAddressOptions(options);
@@ -187,11 +202,11 @@ function describeChunk({ chunk, sizeBytes }: SerializedChunk, options: ManifestO
 }
 
 /** What a publication stores for good is there before it replaces anything that buyers load. */
-export function buildChunkedSnapshotPackage(
+export function* buildChunkedSnapshotPackage(
   snapshot: PublicCatalogSnapshot,
   options: ManifestOptions = {},
-): ChunkedSnapshotPackage {
-  const chunks = chunkSnapshotProducts(snapshot);
+): SlicedWork<ChunkedSnapshotPackage> {
+  const chunks = yield* chunkSnapshotProducts(snapshot);
   const manifest = buildSnapshotManifest(snapshot, chunks, options);
   const manifestJson = serializeSnapshotJson(manifest);
   const manifestFile = { json: manifestJson, sizeBytes: getUtf8ByteLength(manifestJson) };

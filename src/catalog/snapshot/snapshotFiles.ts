@@ -1,4 +1,5 @@
-import { removeAccents, toText } from "../../core/rules/text";
+import { asArray, removeAccents, toText } from "../../core/rules/text";
+import { mapInSlices, type SlicedWork } from "../../core/runtime/slices";
 import { fileAddress, storageDownloadBase } from "../../core/settings/backendSettings";
 import { parseAddress, parseStoreSubdomainHost } from "../../core/settings/storeAddresses";
 
@@ -131,6 +132,15 @@ export function getUtf8ByteLength(text: string): number {
 
 export function serializeSnapshotJson(record: object, { pretty = false } = {}): string {
   return JSON.stringify(record, null, pretty ? 2 : undefined);
+}
+
+/** How long a snapshot's text is, in bytes unless told otherwise. It is measured product by product. */
+export function* measureSnapshot(snapshot: object, measure = getUtf8ByteLength): SlicedWork<number> {
+  const products = "products" in snapshot ? asArray(snapshot.products) : [];
+  const sizes = yield* mapInSlices(products, (product) => measure(JSON.stringify(product ?? null)));
+  const commas = Math.max(0, products.length - 1);
+  const emptySize = measure(serializeSnapshotJson({ ...snapshot, products: [] }));
+  return sizes.reduce((total, size) => total + size, emptySize + commas);
 }
 
 export function getSnapshotCacheControl(kind: SnapshotFileKind): string {

@@ -1,3 +1,4 @@
+import { mapInSlices, type SlicedWork } from "../../../core/runtime/slices";
 import type { SnapshotValidationIssue } from "../../publish/publication";
 import { PRIVATE_FIELD_PATTERNS } from "../publicFields";
 import { buildIssue } from "./validationIssues";
@@ -24,7 +25,7 @@ const EXEMPT_PATHS = new RegExp(
  * A second look at all that would be published, however deep it lies: a field whose name speaks of costs, people or keys has
  * no place in it, even where no list of fields is checked.
  */
-export function findPrivateFields(snapshot: object): SnapshotValidationIssue[] {
+export function* findPrivateFields(snapshot: object): SlicedWork<SnapshotValidationIssue[]> {
   const issues: SnapshotValidationIssue[] = [];
   // Thousands of products have the same few names.
   const privateNames = new Map<string, boolean>();
@@ -33,16 +34,23 @@ export function findPrivateFields(snapshot: object): SnapshotValidationIssue[] {
     privateNames.set(name, known);
     return known;
   };
-  const visit = (holder: object, prefix: string) => {
-    for (const [name, value] of Object.entries(holder)) {
-      if (value === undefined) continue;
-      const path = prefix + name;
-      if (isPrivate(name) && !EXEMPT_PATHS.test(path)) {
-        issues.push(buildIssue(path, "Campo con apariencia privada detectado.", "critical"));
-      }
-      if (typeof value === "object" && value !== null) visit(value, `${path}.`);
-    }
+  const check = (name: string, path: string) => {
+    if (!isPrivate(name) || EXEMPT_PATHS.test(path)) return;
+    issues.push(buildIssue(path, "Campo con apariencia privada detectado.", "critical"));
   };
-  visit(snapshot, "");
+  const visit = (name: string, value: unknown, path: string) => {
+    if (value === undefined) return;
+    check(name, path);
+    if (typeof value !== "object" || value === null) return;
+    for (const [innerName, inner] of Object.entries(value)) visit(innerName, inner, `${path}.${innerName}`);
+  };
+  for (const [name, value] of Object.entries(snapshot)) {
+    if (Array.isArray(value)) {
+      check(name, name);
+      yield* mapInSlices(Object.entries(value), ([index, item]) => visit(index, item, `${name}.${index}`));
+    } else {
+      visit(name, value, name);
+    }
+  }
   return issues;
 }

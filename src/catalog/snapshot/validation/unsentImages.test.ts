@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { workAtOnce } from "../../../core/runtime/slices";
 import type { InventoryProduct } from "../../../inventory/model/productRecord";
 import { findUnuploadedCatalogImages } from "./unsentImages";
 
@@ -36,8 +37,9 @@ test("photos that only this device has are found wherever buyers would miss them
     "products.0.addons.0.images.0",
   ];
   const issues = paths.map((path) => ({ severity: "high", path, message }));
-  expect(findUnuploadedCatalogImages({ store, inventoryItems })).toEqual(issues);
+  expect(workAtOnce(findUnuploadedCatalogImages({ store, inventoryItems }))).toEqual(issues);
 
   const catalog = { logoUrl: sent, items: [{ image: local }] };
-  expect(findUnuploadedCatalogImages({ catalog, store, inventoryItems })).toMatchObject([{ path: "products.0.image" }]);
+  const ofCatalog = workAtOnce(findUnuploadedCatalogImages({ catalog, store, inventoryItems }));
+  expect(ofCatalog).toMatchObject([{ path: "products.0.image" }]);
 });

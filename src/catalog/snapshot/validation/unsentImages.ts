@@ -1,8 +1,9 @@
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import { isLocalImageSource } from "../../../core/rules/safeAddresses";
 import { asArray } from "../../../core/rules/text";
+import { filterInSlices, mapInSlices, type SlicedWork } from "../../../core/runtime/slices";
 import type { InventoryProduct } from "../../../inventory/model/productRecord";
-import { getPublicVisibleProducts } from "../../publicProducts";
+import { isPublicProduct } from "../../publicProducts";
 import type { SnapshotValidationIssue } from "../../publish/publication";
 import { readCatalogSource, type SnapshotInput } from "../buildSnapshot";
 import { firstSet } from "../snapshotValues";
@@ -14,16 +15,21 @@ type PlacedImage = [path: string, image: unknown];
  * Photos that lie only on this device. A snapshot leaves them out without a word, so they are looked for in what it is made
  * of, where buyers would miss them.
  */
-export function findUnuploadedCatalogImages(input: SnapshotInput): SnapshotValidationIssue[] {
+export function* findUnuploadedCatalogImages(input: SnapshotInput): SlicedWork<SnapshotValidationIssue[]> {
   const { record, items } = readCatalogSource(input);
-  return [
+  const products = yield* filterInSlices(items, isPublicProduct);
+  const ofProducts = yield* mapInSlices([...products.entries()], ([index, product]) =>
+    findLocalImages(listProductImages(product, `products.${index}`)),
+  );
+  const ofStore = [
     ...listStoreImages(record),
     ...asArray(firstSet(record.catalogCategories, record.categories)).flatMap(listCategoryImages),
-    ...getPublicVisibleProducts(items).flatMap((product, index) => listProductImages(product, `products.${index}`)),
-  ]
-    .filter(([, image]) => isLocalImageSource(image))
-    .map(([path]) => buildIssue(path, UPLOAD_IMAGE_FIRST));
+  ];
+  return [...findLocalImages(ofStore), ...ofProducts.flat()];
 }
+
+const findLocalImages = (images: PlacedImage[]) =>
+  images.filter(([, image]) => isLocalImageSource(image)).map(([path]) => buildIssue(path, UPLOAD_IMAGE_FIRST));
 
 function listStoreImages(record: Fields): PlacedImage[] {
   const about = toFields(record.about);

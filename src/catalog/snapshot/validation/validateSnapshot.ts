@@ -1,5 +1,6 @@
 import { type Fields, isRecord, toFields } from "../../../core/rules/cloudValues";
 import { asArray } from "../../../core/rules/text";
+import { mapInSlices, type SlicedWork, workAtOnce } from "../../../core/runtime/slices";
 import type { SnapshotValidationIssue } from "../../publish/publication";
 import {
   PUBLIC_CATEGORY_FIELDS,
@@ -8,7 +9,7 @@ import {
   PUBLIC_STORE_FIELDS,
   SNAPSHOT_REQUIRED_PATHS,
 } from "../publicFields";
-import { SNAPSHOT_SIZE_WARNING_CHARS } from "../snapshotFiles";
+import { measureSnapshot, SNAPSHOT_SIZE_WARNING_CHARS } from "../snapshotFiles";
 import { validateMarketingTags, validateSiteVerificationToken } from "./marketingRules";
 import { validateOfflineStorage } from "./offlineStorageRules";
 import { validateCatalogPolicies } from "./policiesRules";
@@ -41,8 +42,16 @@ const SCHEMA_VERSION = 1;
  */
 export function validatePublicCatalogSnapshot(
   snapshot: unknown,
-  { strict = true }: ValidationOptions = {},
+  options?: ValidationOptions,
 ): SnapshotValidationIssue[] {
+  return workAtOnce(validateSnapshotInSlices(snapshot, options));
+}
+
+/** For a till that goes on selling: thousands of products take longer than a tap may. */
+export function* validateSnapshotInSlices(
+  snapshot: unknown,
+  { strict = true }: ValidationOptions = {},
+): SlicedWork<SnapshotValidationIssue[]> {
   if (!isRecord(snapshot)) return [buildIssue("", "Snapshot no es un objeto.", "critical")];
   const versionIssue = buildIssue("schemaVersion", "Version de schema no compatible.", strict ? "high" : "medium");
   return [
@@ -54,10 +63,10 @@ export function validatePublicCatalogSnapshot(
     ...reportDisallowedFields(snapshot.store, PUBLIC_STORE_FIELDS, "store."),
     ...reportDisallowedFields(snapshot.settings, PUBLIC_SETTINGS_FIELDS, "settings."),
     ...SETTINGS_CHECKS.flatMap((check) => check(toFields(snapshot.settings))),
-    ...findPrivateFields(snapshot),
-    ...validateLists(snapshot),
+    ...(yield* findPrivateFields(snapshot)),
+    ...(yield* validateLists(snapshot)),
     ...validateStore(toFields(snapshot.store)),
-    ...checkSize(snapshot),
+    ...(yield* checkSize(snapshot)),
   ];
 }
 
@@ -75,13 +84,16 @@ const SETTINGS_CHECKS: readonly ((settings: Fields) => SnapshotValidationIssue[]
 
 const MANY_PRODUCTS = 500;
 
-function validateLists({ products, categories }: Fields): SnapshotValidationIssue[] {
+function* validateLists({ products, categories }: Fields): SlicedWork<SnapshotValidationIssue[]> {
   const many = "Snapshot con mas de 500 productos; considerar paginacion o snapshots segmentados en una fase futura.";
+  const ofProducts = yield* mapInSlices([...asArray(products).entries()], ([index, product]) =>
+    validateProduct(product, index),
+  );
   return [
     ...(Array.isArray(products) ? [] : [buildIssue("products", "products debe ser array.")]),
     ...asArray(categories).flatMap(validateCategory),
     ...(asArray(products).length > MANY_PRODUCTS ? [buildIssue("products", many, "medium")] : []),
-    ...asArray(products).flatMap(validateProduct),
+    ...ofProducts.flat(),
   ];
 }
 
@@ -95,17 +107,20 @@ function validateCategory(category: unknown, index: number): SnapshotValidationI
   ];
 }
 
-function checkSize(snapshot: Fields): SnapshotValidationIssue[] {
+function* checkSize(snapshot: Fields): SlicedWork<SnapshotValidationIssue[]> {
   const large = "Snapshot supera 500 KB; considerar optimizar textos, imagenes o segmentacion futura.";
-  return JSON.stringify(snapshot).length > SNAPSHOT_SIZE_WARNING_CHARS ? [buildIssue("", large, "medium")] : [];
+  const length = yield* measureSnapshot(snapshot, (json) => json.length);
+  return length > SNAPSHOT_SIZE_WARNING_CHARS ? [buildIssue("", large, "medium")] : [];
 }
 
 export function assertPublicCatalogSnapshotSafe<Snapshot>(snapshot: Snapshot, options?: ValidationOptions): Snapshot {
-  const issues = validatePublicCatalogSnapshot(snapshot, options);
-  if (issues.some(isBlockingIssue)) {
-    throw new SnapshotValidationError("Snapshot publico de catalogo no es seguro.", issues);
-  }
+  refuseBlockingIssues(validatePublicCatalogSnapshot(snapshot, options));
   return snapshot;
+}
+
+export function refuseBlockingIssues(issues: SnapshotValidationIssue[]): void {
+  if (!issues.some(isBlockingIssue)) return;
+  throw new SnapshotValidationError("Snapshot publico de catalogo no es seguro.", issues);
 }
 
 /** What doesn't keep a catalog from being published, and is worth telling. */
