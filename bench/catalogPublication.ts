@@ -1,7 +1,9 @@
+import type { Page } from "playwright-core";
 import type { BenchTools, Figure } from "./figure";
 import type {} from "./pages/catalogPublication";
 
 const MINUTE_MS = 60_000;
+const FRAME_MS = 1_000 / 60;
 const CHANGES = 3;
 
 interface Publication {
@@ -34,15 +36,30 @@ export const catalogPublication: Figure[] = [
       return { ours: changes.map(({ sentKilobytes }) => sentKilobytes), baseline: [first.sentKilobytes] };
     },
   },
+  {
+    name: "The longest that a page answers nobody while it publishes 5,000 products, against a frame",
+    unit: "ms",
+    async measure(tools) {
+      const page = await openPage(tools);
+      const ours = [await page.evaluate(() => window.catalogPublication.timeBusiestMoment())];
+      await page.context().close();
+      return { ours, baseline: [FRAME_MS] };
+    },
+  },
 ];
 
-/** The first time, and once more after each change. */
-async function publish({ browser, siteUrl }: BenchTools, changes: number): Promise<[Publication, ...Publication[]]> {
+async function openPage({ browser, siteUrl }: BenchTools): Promise<Page> {
   const device = await browser.newContext({ serviceWorkers: "block" });
   const page = await device.newPage();
   await page.goto(`${siteUrl}/bench/pages/catalogPublication.html`);
   await page.waitForFunction(() => "catalogPublication" in window);
   await page.evaluate(() => window.catalogPublication.openStore());
+  return page;
+}
+
+/** The first time, and once more after each change. */
+async function publish(tools: BenchTools, changes: number): Promise<[Publication, ...Publication[]]> {
+  const page = await openPage(tools);
   const sizes: Promise<number>[] = [];
   page.on("requestfinished", (request) => {
     sizes.push(request.sizes().then(({ requestBodySize }) => requestBodySize));
@@ -59,6 +76,6 @@ async function publish({ browser, siteUrl }: BenchTools, changes: number): Promi
     await page.evaluate(() => window.catalogPublication.changePrice());
     later.push(await measure());
   }
-  await device.close();
+  await page.context().close();
   return [first, ...later];
 }

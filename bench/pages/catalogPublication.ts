@@ -6,6 +6,7 @@ import { setAccountDataOwner } from "../../src/core/backend/accountDataOwner";
 import { ownerDoc } from "../../src/core/backend/accountPaths";
 import { backendAuth } from "../../src/core/backend/backendAuth";
 import type { InventoryProduct } from "../../src/inventory/model/productRecord";
+import { timeBusiestMoment } from "./busiestMoment";
 
 declare global {
   interface Window {
@@ -51,6 +52,10 @@ const catalogPublication = {
     const start = performance.now();
     await runCatalogPublication({ input, uploadAuthContext, steps: createPublicationSteps() });
     return performance.now() - start;
+  },
+
+  timeBusiestMoment(): Promise<number> {
+    return timeBusiestMoment(catalogPublication.publish);
   },
 };
 

@@ -11,6 +11,7 @@ import { outboxHandlers } from "../../src/shell/outboxHandlers";
 import { useCollections } from "../../src/shell/state/collections";
 import { useSession } from "../../src/shell/state/session";
 import { createSyncSession } from "../../src/shell/sync/createSyncSession";
+import { timeBusiestMoment } from "./busiestMoment";
 
 declare global {
   interface Window {
@@ -63,21 +64,8 @@ const queuedSales = {
     return duration;
   },
 
-  /** How long the page answers nobody at a stretch during a pass: what it does in between runs as soon as it can. */
-  async timeBusiestMoment(): Promise<number> {
-    const { port1, port2 } = new MessageChannel();
-    let longest = 0;
-    let last = performance.now();
-    port1.onmessage = () => {
-      const now = performance.now();
-      longest = Math.max(longest, now - last);
-      last = now;
-      port2.postMessage(null);
-    };
-    port2.postMessage(null);
-    await queuedSales.timeOurs();
-    port1.close();
-    return longest;
+  timeBusiestMoment(): Promise<number> {
+    return timeBusiestMoment(queuedSales.timeOurs);
   },
 
   /** The same records and changes of stock, each sale in a batch of the plain SDK. */
