@@ -47,6 +47,8 @@ const smallSections = loadSections({
   CatalogMetrics: () => import("./catalogMetrics"),
 });
 const wideSections = loadSections({
+  AboutAStore: () => import("./buyersPhotos"),
+  LargePhotos: () => import("./buyersPhotos"),
   SaleProducts: () => import("./saleProducts"),
   SalesDay: () => import("./salesDay"),
   OrderCards: () => import("./orderCards"),

@@ -1,5 +1,8 @@
 import { useSyncExternalStore } from "react";
 
+/** There is room for pictures beside each other. */
+export const useIsBroadScreen = followWidth(640);
+
 /** There is room for two parts of a page beside each other. */
 export const useIsWideScreen = followWidth(768);
 

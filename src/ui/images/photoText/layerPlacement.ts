@@ -60,14 +60,14 @@ export function applyWatermarkGesture<Layer extends LayerPlacement>(layer: Layer
   };
 }
 
-function findMiddle(points: readonly Point[]): Point | undefined {
+export function findMiddle(points: readonly Point[]): Point | undefined {
   if (!points.length) return undefined;
   const average = (axis: keyof Point) => points.reduce((sum, point) => sum + point[axis], 0) / points.length;
   return { x: average("x"), y: average("y") };
 }
 
 /** How far the second finger is from the first, and in which direction; nothing for a single one. */
-function measureSpread([first, second]: readonly Point[]): { length: number; angle: number } {
+export function measureSpread([first, second]: readonly Point[]): { length: number; angle: number } {
   if (!first || !second) return { length: 0, angle: 0 };
   const [x, y] = [second.x - first.x, second.y - first.y];
   return { length: Math.hypot(x, y), angle: Math.atan2(y, x) };

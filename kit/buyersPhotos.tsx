@@ -1,0 +1,59 @@
+import { useMemo, useState } from "react";
+import { ABOUT_BLOCK_FRAMES } from "../src/catalog/about/aboutBlocks";
+import { CatalogAboutGallery } from "../src/catalog/about/CatalogAboutGallery";
+import { PublicImageLightbox } from "../src/catalog/photos/ImageLightbox";
+import { ProgressiveImage } from "../src/catalog/photos/ProgressiveImage";
+import { QuorviSecondaryButton } from "../src/ui/controls/QuorviButtons";
+import { Section } from "./Section";
+
+/** Buyers' pages take photos alone, and no drawings. */
+function drawPhotos(count: number, width = 900, height = 600): string[] {
+  return Array.from({ length: count }, (_, place) => {
+    const canvas = document.createElement("canvas");
+    Object.assign(canvas, { width, height });
+    const pen = canvas.getContext("2d");
+    if (!pen) throw new Error("canvas-unavailable");
+    pen.fillStyle = `hsl(${165 + place * 50} 45% 42%)`;
+    pen.fillRect(0, 0, width, height);
+    pen.fillStyle = "#ffffff";
+    pen.font = `bold ${height / 2}px sans-serif`;
+    pen.textAlign = "center";
+    pen.fillText(String(place + 1), width / 2, height * 0.68);
+    return canvas.toDataURL("image/jpeg");
+  });
+}
+
+/** The page on which buyers read who a store is. */
+export function AboutAStore() {
+  const photos = useMemo(() => drawPhotos(5), []);
+  return (
+    <Section title="Quienes somos">
+      <CatalogAboutGallery block={{ images: photos, frame: "soft", alt: "Nuestra tienda" }} />
+      {ABOUT_BLOCK_FRAMES.slice(0, 3).map(({ value }, place) => (
+        <CatalogAboutGallery key={value} block={{ images: photos.slice(0, place + 1), frame: value }} />
+      ))}
+      <CatalogAboutGallery block={{ images: photos.slice(0, 1), height: 220 }} />
+    </Section>
+  );
+}
+
+const MARK = { enabled: true, layers: [{ text: "Tienda El Faro", textSize: 30, position: "bottom-right" }] };
+
+export function LargePhotos() {
+  const [index, setIndex] = useState<number | null>(null);
+  const photos = useMemo(() => [...drawPhotos(1, 600, 1_200), ...drawPhotos(1, 1_200, 500)], []);
+  return (
+    <Section title="Fotos en pantalla completa">
+      <QuorviSecondaryButton onClick={() => setIndex(0)}>Fotos con marca</QuorviSecondaryButton>
+      <PublicImageLightbox
+        images={photos}
+        previewImages={photos}
+        index={index}
+        onIndexChange={setIndex}
+        onClose={() => setIndex(null)}
+        watermarkSettings={MARK}
+      />
+      <ProgressiveImage src="data:image/png;base64,AAAA" className="size-20 rounded-control" />
+    </Section>
+  );
+}

@@ -1,0 +1,23 @@
+import { QuorviLoadingSpinner } from "../../ui/controls/QuorviLoadingSpinner";
+
+interface ImageLoadingOverlayProps {
+  label?: string;
+  /** On a black ground. */
+  dark?: boolean;
+}
+
+/** Over a photo that is still on its way. It comes slowly: most photos are there before it. */
+export function ImageLoadingOverlay({ label = "Cargando", dark = false }: ImageLoadingOverlayProps) {
+  const colour = dark ? "text-[#ffffff]/45" : "text-muted/65";
+  return (
+    <span
+      role="status"
+      className={`pointer-events-none absolute inset-0 grid place-items-center transition duration-500 motion-reduce:transition-none starting:scale-[0.97] starting:opacity-0 ${colour}`}
+    >
+      <span aria-hidden className="flex">
+        <QuorviLoadingSpinner size={16} trackClassName="text-current" indicatorClassName="text-current" />
+      </span>
+      <span className="absolute inset-x-0 top-[calc(50%+3rem)] text-center text-caption">{label}</span>
+    </span>
+  );
+}

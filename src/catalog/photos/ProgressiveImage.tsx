@@ -1,0 +1,108 @@
+import { Image as ImageIcon } from "lucide-react";
+import { type ImgHTMLAttributes, type SyntheticEvent, useEffect, useState } from "react";
+import { sanitizeImageSource } from "../../core/rules/safeAddresses";
+import { readCachedImageObjectUrl, storeImageInRequestCache } from "../../inventory/media/requestCache";
+
+type ImageEvent = SyntheticEvent<HTMLImageElement>;
+
+interface ProgressiveImageProps extends ImgHTMLAttributes<HTMLImageElement> {
+  src: string;
+  /** A small copy, which is there sooner. */
+  previewSrc?: string;
+  /** Of what stands in the place of a photo that can't be had. */
+  fallbackClassName?: string;
+  iconSize?: number;
+  /** In a long list: the browser loads the photo when somebody comes near it. */
+  deferRemotePreload?: boolean;
+  onFinalLoad?: (event: ImageEvent, src: string) => void;
+  onFinalError?: (event: ImageEvent, src: string) => void;
+}
+
+/** A photo for buyers: from the device where it was seen before, else as soon as it has come whole. */
+export function ProgressiveImage(props: ProgressiveImageProps) {
+  const { src, previewSrc, fallbackClassName, iconSize = 36, deferRemotePreload = false, ...image } = props;
+  const { onFinalLoad, onFinalError, loading = "lazy", alt = "", className = "", style, ...attributes } = image;
+  const address = sanitizeImageSource(src);
+  const isDeferred = deferRemotePreload && loading === "lazy";
+  const { shown, show, fail } = useShownSource(address, sanitizeImageSource(previewSrc), isDeferred);
+
+  if (!shown) {
+    const placeholder = `quorvi-product-placeholder grid place-items-center bg-surface-2 text-muted ${className}`;
+    return (
+      <div className={fallbackClassName || placeholder} style={style}>
+        <ImageIcon size={iconSize} strokeWidth={1.4} aria-hidden />
+      </div>
+    );
+  }
+  const finishLoading = (event: ImageEvent) => {
+    attributes.onLoad?.(event);
+    if (shown.isFinal) onFinalLoad?.(event, src);
+    if (shown.src === address) void storeImageInRequestCache(address);
+  };
+  const handleError = (event: ImageEvent) => {
+    attributes.onError?.(event);
+    // A preview or a copy is no reason to give up.
+    if (shown.src !== address) return show(address);
+    if (shown.isFinal) onFinalError?.(event, src);
+    fail();
+  };
+  return (
+    <img
+      {...attributes}
+      // Before the source: a browser begins to load as soon as it knows that.
+      loading={loading}
+      decoding="async"
+      src={shown.src}
+      alt={alt}
+      style={style}
+      draggable={false}
+      onLoad={finishLoading}
+      onError={handleError}
+      className={`select-none [-webkit-touch-callout:none] [-webkit-user-drag:none] ${className}`}
+    />
+  );
+}
+
+interface ShownSource {
+  src: string;
+  isFinal: boolean;
+}
+
+/**
+ * What is drawn of a photo:
+ *
+ *   the preview, or nothing ──> the device's copy, else the photo once it has come ──fails──> nothing
+ */
+function useShownSource(address: string, preview: string, isDeferred: boolean) {
+  const [state, setState] = useState<{ address: string; shown?: ShownSource }>({ address: "" });
+  const show = (src: string, isFinal = true) => setState({ address, shown: { src, isFinal } });
+
+  useEffect(() => {
+    let isWanted = true;
+    const hasPreview = preview !== "" && preview !== address;
+    setState({ address, shown: hasPreview ? { src: preview, isFinal: false } : undefined });
+    const finish = (src: string) => isWanted && setState({ address, shown: { src, isFinal: true } });
+    void findSource(address, { isAtOnce: preview === address || (isDeferred && !preview) }).then(finish);
+    return () => {
+      isWanted = false;
+    };
+  }, [address, preview, isDeferred]);
+
+  // Of the photo before this one, nothing is shown.
+  const shown = state.address === address && state.shown?.src ? state.shown : undefined;
+  return { shown, show, fail: () => setState({ address }) };
+}
+
+/** One that fails to load is given all the same: the visible image meets the failure itself. */
+async function findSource(address: string, { isAtOnce }: { isAtOnce: boolean }): Promise<string> {
+  const copy = address && (await readCachedImageObjectUrl(address).catch(() => ""));
+  if (!copy && address && !isAtOnce) await loadBeside(address);
+  return copy || address;
+}
+
+async function loadBeside(address: string): Promise<void> {
+  const image = new Image();
+  image.decoding = "async";
+  image.src = address;
+  await image.decode().catch(() => {});
+}

@@ -1,0 +1,101 @@
+import { type RefObject, useEffect, useEffectEvent, useRef, useState } from "react";
+import { isRecord } from "../../core/rules/cloudValues";
+import type { BackPressDetail } from "../../ui/backLayer/backNavigationController";
+import { isBackLayerPublicRoute } from "../../ui/backLayer/isBackLayerPublicRoute";
+import { useBackLayer } from "../../ui/backLayer/useBackLayer";
+import { lockBodyScroll } from "../../ui/modal/modalEnvironment";
+import { useKeysInside } from "../../ui/modal/useKeysInside";
+
+interface LightboxExits {
+  onClose: () => void;
+  /** By the arrow keys. */
+  onTurn: (step: -1 | 1) => void;
+}
+
+/**
+ * The ways out of a photo that fills the window: its button, the keys, "back" in the browser and on the phone, and the
+ * browser's own way out of its full screen. Whichever comes first closes it, once. Gives the function that does.
+ */
+export function useLightboxExits(area: RefObject<HTMLElement | null>, { onClose, onTurn }: LightboxExits): () => void {
+  const isClosing = useRef(false);
+  const close = () => {
+    if (isClosing.current) return;
+    isClosing.current = true;
+    if (document.fullscreenElement) void document.exitFullscreen().catch(() => {});
+    onClose();
+  };
+  useBackLayer({
+    id: "catalog:fullscreen-image",
+    label: "Imagen en pantalla completa",
+    priority: 1_300,
+    isOpen: true,
+    close,
+  });
+  useKeysInside(area, close);
+  const [scrollPlace] = useState(() => ({ scrollX: window.scrollX, scrollY: window.scrollY }));
+  useEffect(() => lockBodyScroll(scrollPlace), [scrollPlace]);
+
+  const leave = useEffectEvent(close);
+  const turn = useEffectEvent(onTurn);
+  useEffect(() => {
+    const { signal, end } = startListening();
+    const endVisit = addHistoryEntry(signal, () => leave());
+    followKeys(signal, { Escape: () => leave(), ArrowLeft: () => turn(-1), ArrowRight: () => turn(1) });
+    followBackButton(signal, () => leave());
+    followFullscreen(signal, () => leave());
+    return () => {
+      end();
+      endVisit();
+    };
+  }, []);
+  return close;
+}
+
+function startListening() {
+  const listening = new AbortController();
+  return { signal: listening.signal, end: () => listening.abort() };
+}
+
+const isViewerEntry = (state: unknown) => isRecord(state) && state.quorviPublicImageViewer === true;
+
+/** So that "back" closes the photo and not the page. In the signed-in application the open layers write the history. */
+function addHistoryEntry(signal: AbortSignal, leave: () => void): () => void {
+  if (!isBackLayerPublicRoute()) return () => {};
+  const mark = { quorviPublicImageViewer: true, quorviPublicImageViewerAt: Date.now() };
+  history.pushState({ ...history.state, ...mark }, "");
+  window.addEventListener("popstate", ({ state }) => isViewerEntry(state) || leave(), { signal });
+  // Closed in another way, it leaves no entry behind that the next press would have to go through.
+  return () => isViewerEntry(history.state) && history.back();
+}
+
+function followKeys(signal: AbortSignal, actions: Record<string, () => void>): void {
+  const take = (event: KeyboardEvent) => {
+    const act = actions[event.key];
+    if (!act) return;
+    event.preventDefault();
+    event.stopPropagation();
+    act();
+  };
+  window.addEventListener("keydown", take, { capture: true, signal });
+}
+
+/** The phone's own button, which is offered to the innermost screen first. */
+function followBackButton(signal: AbortSignal, leave: () => void): void {
+  const taken = { handled: true, handledBy: "catalog-fullscreen-image", decision: "closeFullscreenImage" };
+  const take = (event: Event) => {
+    Object.assign((event as CustomEvent<BackPressDetail>).detail, taken);
+    event.stopImmediatePropagation();
+    leave();
+  };
+  window.addEventListener("velmork:back", take, { capture: true, signal });
+}
+
+function followFullscreen(signal: AbortSignal, leave: () => void): void {
+  let wasFullscreen = document.fullscreenElement !== null;
+  const follow = () => {
+    const isFullscreen = document.fullscreenElement !== null;
+    if (wasFullscreen && !isFullscreen) leave();
+    wasFullscreen ||= isFullscreen;
+  };
+  document.addEventListener("fullscreenchange", follow, { signal });
+}
