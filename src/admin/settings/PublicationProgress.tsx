@@ -16,11 +16,12 @@ export function PublicationProgress() {
     <ProgressBar label={`Progreso ${percent}%`} percent={percent} className="h-1.5 rounded-full bg-surface-2" />
   );
   if (isInBackground) {
+    // On a phone the way back stays free.
     return (
       <OverlayPortal>
         <div
           role="status"
-          className="fixed inset-x-0 top-[calc(var(--quorvi-safe-top)+0.5rem)] z-(--quorvi-layer-banner) mx-auto flex w-80 max-w-[calc(100vw-1.5rem)] items-center gap-3 rounded-card border border-line bg-surface px-4 py-3 text-ink"
+          className="pointer-events-none fixed top-[calc(var(--quorvi-safe-top)+0.25rem)] right-3 left-14 z-(--quorvi-layer-banner) flex items-center gap-3 rounded-card border border-line bg-surface px-4 py-2 text-ink sm:inset-x-0 sm:mx-auto sm:w-80"
         >
           <QuorviLoadingSpinner size={24} />
           <div className="min-w-0 flex-1">

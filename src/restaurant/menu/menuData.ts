@@ -21,7 +21,7 @@ export interface RestaurantMenuData {
 }
 
 /** A price for some hours, such as the happy hour's. */
-export interface SchedulePrice {
+interface SchedulePrice {
   id: string;
   label: string;
   badge: string;

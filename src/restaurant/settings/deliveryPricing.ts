@@ -4,14 +4,14 @@ import { asArray, sanitizePlainText } from "../../core/rules/text";
 import { type GeoPoint, normalizeGeoPoint } from "./location";
 
 /** What a delivery costs up to a distance by road. */
-export interface DeliveryBand {
+interface DeliveryBand {
   id: string;
   upToKm: number;
   fee: number;
 }
 
 /** A circle on the map where the restaurant doesn't deliver, or asks for more. */
-export interface DeliveryZone {
+interface DeliveryZone {
   id: string;
   label: string;
   type: "excluded" | "surcharge";

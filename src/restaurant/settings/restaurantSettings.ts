@@ -19,10 +19,10 @@ import {
 
 const SERVICE_MODES = ["table", "pickup", "delivery"] as const;
 
-export type RestaurantServiceMode = (typeof SERVICE_MODES)[number];
+type RestaurantServiceMode = (typeof SERVICE_MODES)[number];
 
 /** How a restaurant serves its guests. */
-export interface RestaurantSettings {
+interface RestaurantSettings {
   /** The store is a restaurant; without it nobody can order from its menu. */
   enabled: boolean;
   pilotVersion: string;
