@@ -2,6 +2,7 @@ import "fake-indexeddb/auto";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { ServiceError } from "../../../backend/errors";
 import { readCatalogDocuments, readCatalogFiles } from "../../../backend/testing/publicCatalogs";
+import { computeCatalogPublishedSignature } from "../../catalog/snapshot/snapshotSignature";
 import { buildPublicCatalogId } from "../../core/rules/codes";
 import { openPublishingShop } from "./testing/openPublishingShop";
 
@@ -116,7 +117,7 @@ test("publications follow one another, and the last one counts", async () => {
 });
 
 test("photos that still lie in the records are sent first, and bring back nothing that was sold meanwhile", async () => {
-  const { catalogId, store, coffeeId, change, read } = await openStore("ana");
+  const { catalogId, uid, store, coffeeId, change, read } = await openStore("ana");
   const photo = `data:image/png;base64,${btoa("photo")}`;
   const variants = [{ id: "molido", name: "Molido", stock: 7, image: photo }];
   await change("inventory", coffeeId, { image: photo, images: [photo], variants });
@@ -130,6 +131,12 @@ test("photos that still lie in the records are sent first, and bring back nothin
   expect(catalog?.products[0]).toMatchObject({ images: [isAddress], variants: [{ images: [isAddress] }] });
   expect(catalog?.store.logoUrl).toMatch(/^http.*storeMedia/);
   expect(await read("inventory", coffeeId)).toMatchObject({ image: isAddress, variants: [{ stock: 6 }] });
+
+  // What the device holds now is what buyers see.
+  const { stores, inventory } = useCollections.getState();
+  const [held = store] = stores;
+  const present = computeCatalogPublishedSignature({ uid, store: held, inventoryItems: inventory, sales: [] });
+  expect(held.catalogPublishedSignature).toBe(present);
 });
 
 test("a device of the staff publishes for the store that let it in, for as long as that store wants it", async () => {
