@@ -183,11 +183,14 @@ function AlertsButton({
       title={texts.pendingAlerts}
       aria-label={texts.pendingAlerts}
       onClick={onOpenAlerts}
-      className={`${colours} ${inventoryAlertBump ? "motion-safe:animate-bounce" : ""}`}
+      className={`relative ${colours} ${inventoryAlertBump ? "motion-safe:animate-bounce" : ""}`}
     >
       {!isCompact && texts.alerts}
       {count > 0 && (
-        <span className="rounded-full bg-warn px-1.5 font-bold text-app text-caption tabular-nums">
+        // Five buttons in a phone's row leave no room inside.
+        <span
+          className={`rounded-full bg-warn px-1.5 font-bold text-app text-caption tabular-nums ${isCompact ? "absolute -top-2 -right-1.5" : ""}`}
+        >
           {count > 99 ? "99+" : count}
         </span>
       )}
