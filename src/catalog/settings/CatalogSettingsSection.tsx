@@ -83,7 +83,7 @@ function AddressBlock({ values, store, restaurantMode }: CatalogSectionProps) {
   const isOn = values.catalogEnabled;
   const say = (shop: string, restaurant: string) => (restaurantMode ? restaurant : shop);
   const fault = store.catalogSlugTaken
-    ? "Otro negocio ya usa esta dirección. Comparte el link completo de tu catálogo."
+    ? `Otro negocio ya usa esta dirección. Comparte el link completo de tu ${say("catálogo", "menú")}.`
     : "El nombre publico debe generar un identificador DNS valido de hasta 63 caracteres y no puede usar una palabra reservada de Quorvi.";
   return (
     <SettingsBlock
