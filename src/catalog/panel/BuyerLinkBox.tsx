@@ -1,4 +1,4 @@
-import { ChartColumn, Copy, LayoutGrid, Share2, UploadCloud } from "lucide-react";
+import { ChartColumn, Copy, LayoutGrid, QrCode, Share2, UploadCloud } from "lucide-react";
 import { Suspense, useState } from "react";
 import { catalogPaymentClient } from "../../core/backend/backendClients";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
@@ -11,11 +11,12 @@ import { OpenCatalogLink } from "./OpenCatalogLink";
 
 const CatalogMetricsModal = lazyWindow(() => import("../metrics/CatalogMetricsModal"));
 const CatalogViewEditor = lazyWindow(() => import("./CatalogViewEditor"));
+const CatalogQrModal = lazyWindow(() => import("../qrPoster/CatalogQrModal"));
 
 /** The catalog's link, what buyers find there right now, and all that can be done with it. */
 export function BuyerLinkBox(props: CatalogPanelProps) {
-  const { store, ownerUid, profileId, restaurantMode, catalogUrl, copyText, shareCatalogLink } = props;
-  const [openWindow, setOpenWindow] = useState<"metrics" | "view">();
+  const { store, ownerUid, profileId, restaurantMode, catalogUrl, shell, copyText, shareCatalogLink } = props;
+  const [openWindow, setOpenWindow] = useState<"metrics" | "view" | "qr">();
   const close = () => setOpenWindow(undefined);
   return (
     <section aria-label="Enlace" className="flex flex-col gap-3 rounded-card border border-line bg-surface p-4">
@@ -23,7 +24,7 @@ export function BuyerLinkBox(props: CatalogPanelProps) {
       <p className="truncate rounded-control bg-surface-2 px-3 py-2.5 font-mono text-small" title={catalogUrl}>
         {catalogUrl}
       </p>
-      <div className="grid grid-cols-2 gap-2 *:px-2! xl:grid-cols-3 min-[1600px]:grid-cols-7">
+      <div className="grid grid-cols-2 gap-2 *:px-2! max-xl:*:last:col-span-2 xl:grid-cols-3 min-[1600px]:grid-cols-7">
         <QuorviSecondaryButton icon={Copy} onClick={() => copyText(catalogUrl, "Link copiado")}>
           Copiar
         </QuorviSecondaryButton>
@@ -37,6 +38,9 @@ export function BuyerLinkBox(props: CatalogPanelProps) {
           {restaurantMode ? "Organizar menú" : "Editar vista"}
         </QuorviSecondaryButton>
         <PublishButton {...props} />
+        <QuorviSecondaryButton icon={QrCode} onClick={() => setOpenWindow("qr")}>
+          Ver QR
+        </QuorviSecondaryButton>
         <OpenCatalogLink href={catalogUrl}>Abrir</OpenCatalogLink>
       </div>
       <Suspense fallback={null}>
@@ -51,6 +55,16 @@ export function BuyerLinkBox(props: CatalogPanelProps) {
           />
         )}
         {openWindow === "view" && <CatalogViewEditor {...props} onClose={close} />}
+        {openWindow === "qr" && (
+          <CatalogQrModal
+            {...{ store, restaurantMode, catalogUrl }}
+            persistSettings={props.persistQrSettings}
+            onCopyError={() =>
+              shell.showNotification("Este dispositivo no permite copiar imagenes al portapapeles.", "error")
+            }
+            onClose={close}
+          />
+        )}
       </Suspense>
     </section>
   );

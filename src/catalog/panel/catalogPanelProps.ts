@@ -1,5 +1,6 @@
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { CatalogQrSettings } from "../qrPoster/posterSettings";
 import type { CatalogShell } from "./catalogShell";
 import type { CatalogPublication } from "./catalogStatus";
 
@@ -21,6 +22,8 @@ export interface CatalogPanelProps {
   /** Missing for whoever may not go there. */
   onOpenAdministration?: () => void;
   onOpenSettings?: () => void;
+  /** How the poster with the catalog's code looks, for the store's other devices. */
+  persistQrSettings: (settings: CatalogQrSettings) => Promise<unknown>;
   copyText: (text: string, message: string) => Promise<void>;
   shareCatalogLink: () => Promise<void>;
   shareCustomerFormLink: () => Promise<void>;

@@ -54,7 +54,7 @@ export function BottomNotice({
       {sign}
       <p className="min-w-0 flex-1">
         <span className="block font-semibold">{title}</span>
-        <span className="wrap-anywhere line-clamp-2 text-muted text-small">{details}</span>
+        <span className="wrap-anywhere line-clamp-3 text-muted text-small">{details}</span>
       </p>
       {children}
       {onClose && (

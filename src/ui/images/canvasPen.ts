@@ -51,18 +51,19 @@ interface Box {
   outline?: string;
   outlineWidth?: number;
   shadow?: string;
+  shadowBlur?: number;
 }
 
 /** With round corners, which older phones can't draw: there it is a plain one. It stays the pen's path, so that the caller can clip what comes next to it. */
 export function drawBox(pen: CanvasRenderingContext2D, box: Box): void {
-  const { left, top, width, height, radius, fill, outline, outlineWidth = 2, shadow } = box;
+  const { left, top, width, height, radius, fill, outline, outlineWidth = 2, shadow, shadowBlur = 22 } = box;
   const isRound = typeof pen.roundRect === "function";
   pen.beginPath();
   if (isRound) pen.roundRect(left, top, width, height, radius);
   else pen.rect(left, top, width, height);
   pen.save();
   pen.fillStyle = fill;
-  if (shadow) Object.assign(pen, { shadowColor: shadow, shadowBlur: 22, shadowOffsetY: 10 });
+  if (shadow) Object.assign(pen, { shadowColor: shadow, shadowBlur, shadowOffsetY: 10 });
   pen.fill();
   pen.restore();
   if (!outline || !isRound) return;

@@ -44,7 +44,7 @@ export function getLogoGroundColor(value?: string): string {
 
 export const DEFAULT_TINT = "#111827";
 
-export type Drawing = HTMLImageElement | ImageBitmap;
+export type Drawing = HTMLImageElement | HTMLCanvasElement | ImageBitmap;
 
 export interface LogoLook {
   background: string;

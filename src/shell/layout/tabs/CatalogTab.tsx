@@ -3,6 +3,7 @@ import { getStoreCatalogUrl, getStoreFormUrl } from "../../../catalog/panel/buye
 import { CatalogPanel } from "../../../catalog/panel/CatalogPanel";
 import { getAccountDataOwner } from "../../../core/backend/accountDataOwner";
 import { catalogShell } from "../../actions/catalogPanel";
+import { persistCatalogQrSettings } from "../../actions/catalogQrSettings";
 import { isTabAvailable } from "../../actions/leaveUnavailableTab";
 import { linkSharing } from "../../actions/linkSharing";
 import { handleAppTabSelect } from "../../actions/selectTab";
@@ -43,6 +44,7 @@ export default function CatalogTab() {
       shell={catalogShell}
       onOpenAdministration={hasAdministration ? openAdministration : undefined}
       onOpenSettings={hasAdministration ? openCatalogSettings : undefined}
+      persistQrSettings={persistCatalogQrSettings}
       copyText={copyTextToClipboard}
     />
   );

@@ -1,0 +1,108 @@
+import { readBlobAsBase64 } from "../../core/native/fileContents";
+import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
+import { isFileOnDevice, saveBlobFileToDownloads } from "../../core/native/nativeFileDownloads";
+import { printNativeHtml } from "../../core/native/printing";
+import { shareFile } from "../../core/native/shareFile";
+import { escapeHtml } from "../../core/rules/escapeHtml";
+import { slugifyKeepingCase } from "../../core/rules/text";
+import { type CopiedImage, copyImage } from "../../ui/images/copyImage";
+import { getPayloadBlob } from "../../ui/images/imagePayload";
+
+/** Ways in which a poster leaves the application. Each answers what to tell the person: nothing where they changed their mind. */
+export interface PosterFile extends CopiedImage {
+  restaurantMode: boolean;
+}
+
+export const buildCatalogQrFileName = (name: string): string =>
+  `QR-catalogo-${slugifyKeepingCase(name, 48) || "Quorvi"}.png`;
+
+/** First to the clipboard, else to whatever takes a picture here. To be called within the press, as `copyImage`. */
+export async function copyCatalogQr(poster: PosterFile): Promise<string> {
+  if (await copyImage(poster)) return "QR copiado como imagen PNG. ¿Deseas guardarlo también en Descargas?";
+  const outcome = await shareCatalogQrFile(poster);
+  if (outcome === "shared") return "QR listo como imagen PNG. ¿Deseas guardar una copia en Descargas?";
+  if (outcome === "cancelled") return "";
+  if (await saveCatalogQrFile(poster)) return SAVED;
+  throw new Error("catalog-qr-image-clipboard-unsupported");
+}
+
+const SHARE_ANSWERS = {
+  shared: "QR compartido como imagen PNG. También puedes guardar una copia en Descargas.",
+  cancelled: "",
+  unavailable: "Este sistema no permite compartir archivos directamente. Puedes guardar el PNG en Descargas.",
+};
+
+export async function shareCatalogQr(poster: PosterFile): Promise<string> {
+  try {
+    return SHARE_ANSWERS[await shareCatalogQrFile(poster)];
+  } catch {
+    return "No se pudo abrir el panel para compartir. Puedes guardar el PNG en Descargas.";
+  }
+}
+
+async function shareCatalogQrFile({ image, filename, restaurantMode }: PosterFile) {
+  const texts = restaurantMode
+    ? {
+        title: "QR del menú público",
+        text: "Escanea este QR y abre nuestro menú.",
+        dialogTitle: "Compartir QR del menú",
+      }
+    : {
+        title: "QR del catálogo",
+        text: "Escanea este QR para abrir nuestro catálogo.",
+        dialogTitle: "Compartir QR del catálogo",
+      };
+  return shareFile({ file: getPayloadBlob(await image), filename, ...texts });
+}
+
+const SAVED = "QR guardado correctamente en Descargas.";
+
+export async function saveCatalogQr(poster: PosterFile): Promise<string> {
+  const isSaved = await saveCatalogQrFile(poster).catch(() => false);
+  return isSaved ? SAVED : "No se pudo guardar el QR. Revisa los permisos de descarga e intenta de nuevo.";
+}
+
+async function saveCatalogQrFile({ image, filename, restaurantMode }: PosterFile): Promise<boolean> {
+  const saved = await saveBlobFileToDownloads({
+    filename,
+    blob: getPayloadBlob(await image),
+    mimeType: "image/png",
+    notificationTitle: "QR guardado",
+    notificationBody: `Quorvi guardó el QR ${restaurantMode ? "del menú público" : "del catálogo"} en Descargas.`,
+  });
+  return isFileOnDevice(saved);
+}
+
+/** To be called within the press: later no browser opens a window. */
+export async function printCatalogQr({ image }: PosterFile, name: string): Promise<string> {
+  // The Android shell has no other windows, and a printer of its own.
+  const page = isQuorviNativeAndroid() ? undefined : window.open("", "_blank");
+  if (page === null) {
+    return "El navegador bloqueó la ventana de impresión. Permite ventanas emergentes e intenta de nuevo.";
+  }
+  try {
+    const title = `QR · ${name}`;
+    const html = buildPrintPage(title, await readBlobAsBase64(getPayloadBlob(await image)));
+    if (page) await printInWindow(page, html);
+    else if (!(await printNativeHtml({ html, jobName: title, paperSize: "letter" }))?.opened)
+      throw new Error("no-printer");
+    return "";
+  } catch {
+    page?.close();
+    return "No se pudo preparar la impresión del QR. Guarda el PNG e imprime esa copia.";
+  }
+}
+
+const buildPrintPage = (title: string, base64Content: string): string =>
+  `<!doctype html><html lang="es"><head><meta charset="utf-8"><title>${escapeHtml(title)}</title></head>` +
+  `<body style="margin:0"><img alt="Código QR" src="data:image/png;base64,${base64Content}"` +
+  ` style="display:block;width:min(92vw,720px);margin:24px auto"></body></html>`;
+
+async function printInWindow(page: Window, html: string): Promise<void> {
+  page.opener = null;
+  page.document.write(html);
+  page.document.close();
+  await page.document.images[0]?.decode();
+  page.focus();
+  page.print();
+}

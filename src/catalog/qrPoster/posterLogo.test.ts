@@ -1,0 +1,26 @@
+import { expect, test } from "vitest";
+import { clearFlatGround } from "./posterLogo";
+
+/** Shades of grey, or none for a place that is transparent. */
+function drawPicture(rows: (number | null)[][]) {
+  const pixels = rows.flat().flatMap((grey) => (grey === null ? [0, 0, 0, 0] : [grey, grey, grey, 255]));
+  return { data: new Uint8ClampedArray(pixels), width: rows[0]?.length ?? 0, height: rows.length };
+}
+
+test.each([
+  {
+    what: "its ground, also where that has faded, and half of its soft edge",
+    rows: [
+      [255, 255, 245, 255],
+      [255, 0, 231, 255],
+      [255, 255, 255, 255],
+    ],
+    alphas: [0, 0, 0, 0, 0, 255, 132, 0, 0, 0, 0, 0],
+  },
+  { what: "nothing where a part is transparent already", rows: [[255, 0, null]], alphas: [255, 255, 0] },
+  { what: "nothing where it stands on another colour", rows: [[90, 255, 90]], alphas: [255, 255, 255] },
+])("a logo saved on white loses $what", ({ rows, alphas }) => {
+  const picture = drawPicture(rows);
+  clearFlatGround(picture, { red: 255, green: 255, blue: 255 });
+  expect([...picture.data].filter((_, place) => place % 4 === 3)).toEqual(alphas);
+});

@@ -1,0 +1,91 @@
+import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
+import type { StoreRecord } from "../../core/rules/accountRecords";
+import { toFields } from "../../core/rules/cloudValues";
+import { hexToRgb, type Rgb } from "../../core/rules/colours";
+import { loadReceiptLogo } from "../../orders/receipts/receiptLogo";
+import { listReceiptLogoCandidates } from "../../orders/receipts/receiptLogoCandidates";
+import { getPen } from "../../ui/images/canvasPen";
+import { type Drawing, getLogoBackgroundColor } from "../../ui/images/logoFrame";
+
+/** Longer than for a receipt: a poster is printed once, and hangs for years. */
+const limits = isQuorviNativeAndroid()
+  ? { places: 6, raceMs: 7_000, downloadMs: 6_000, loadMs: 5_000 }
+  : { places: 5, raceMs: 6_000, downloadMs: 5_200, loadMs: 4_200 };
+
+/** Null for a store without one, and where it can't be had. */
+export async function loadPosterLogo({
+  customLogoAsset,
+  customLogo,
+  customLogoBg = "transparent",
+}: StoreRecord): Promise<Drawing | null> {
+  const places = listReceiptLogoCandidates([customLogoAsset, customLogo]);
+  const logo = await loadReceiptLogo(places, limits);
+  const ground = getLogoBackgroundColor(customLogoBg);
+  const isPng = toFields(customLogoAsset).contentType === "image/png" || places.some(isPngAddress);
+  return logo && isPng && ground !== "transparent" ? removeFlatLogoBackground(logo, hexToRgb(ground)) : logo;
+}
+
+const isPngAddress = (address: string) => /^data:image\/png|^[^?#]*\.png([?#]|$)/i.test(address);
+
+/** Without the colour that it was saved on, which would stand on the poster as a box. As it is where it has no such ground. */
+function removeFlatLogoBackground(logo: HTMLImageElement, ground: Rgb): Drawing {
+  try {
+    const canvas = document.createElement("canvas");
+    Object.assign(canvas, { width: logo.naturalWidth, height: logo.naturalHeight });
+    const pen = getPen(canvas);
+    pen.drawImage(logo, 0, 0);
+    const picture = pen.getImageData(0, 0, canvas.width, canvas.height);
+    if (!clearFlatGround(picture, ground)) return logo;
+    pen.putImageData(picture, 0, 0);
+    return canvas;
+  } catch {
+    return logo;
+  }
+}
+
+type Picture = Pick<ImageData, "data" | "width" | "height">;
+
+const OPAQUE_FROM = 245;
+const TRANSPARENT_SHARE = 0.002;
+
+/** False, with nothing changed, where a part is transparent already or the picture stands on something else. */
+export function clearFlatGround(picture: Picture, ground: Rgb): boolean {
+  const { data, width, height } = picture;
+  let transparent = 0;
+  for (let place = 3; place < data.length; place += 4) if ((data[place] ?? 0) < OPAQUE_FROM) transparent++;
+  if (transparent > TRANSPARENT_SHARE * width * height || !standsOn(picture, ground)) return false;
+  clearGround(picture, ground);
+  return true;
+}
+
+const BORDER_SAMPLES = 160;
+const SAME_COLOUR_WITHIN = 34;
+const GROUND_SHARE = 0.52;
+
+/** Most of the picture's border has that colour. */
+function standsOn({ data, width, height }: Picture, ground: Rgb): boolean {
+  const border: number[] = [];
+  const columnStep = Math.max(1, Math.floor(width / BORDER_SAMPLES));
+  const rowStep = Math.max(1, Math.floor(height / BORDER_SAMPLES));
+  for (let x = 0; x < width; x += columnStep) border.push(x, (height - 1) * width + x);
+  for (let y = 0; y < height; y += rowStep) border.push(y * width, (y + 1) * width - 1);
+  const same = border.filter((pixel) => measureDistance(data, 4 * pixel, ground) <= SAME_COLOUR_WITHIN);
+  return same.length >= GROUND_SHARE * border.length;
+}
+
+const GROUND_WITHIN = 24;
+const EDGE_WITHIN = 58;
+
+/** The edges of what is drawn keep a part of their colour, so that they stay smooth. */
+function clearGround({ data }: Picture, ground: Rgb): void {
+  for (let start = 0; start < data.length; start += 4) {
+    const distance = measureDistance(data, start, ground);
+    if (distance >= EDGE_WITHIN) continue;
+    const kept = Math.max(0, distance - GROUND_WITHIN) / (EDGE_WITHIN - GROUND_WITHIN);
+    data[start + 3] = Math.round((data[start + 3] ?? 0) * kept);
+  }
+}
+
+function measureDistance(data: Uint8ClampedArray, start: number, { red, green, blue }: Rgb): number {
+  return Math.hypot((data[start] ?? 0) - red, (data[start + 1] ?? 0) - green, (data[start + 2] ?? 0) - blue);
+}
