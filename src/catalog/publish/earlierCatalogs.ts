@@ -1,7 +1,7 @@
 import type { IndexDocSource, PublicCatalogIndexDoc } from "./indexDocument";
 import type { PublicationSteps } from "./publicationSteps";
 import { deleteCurrentSnapshotFiles } from "./publishedFiles";
-import { listIndexDocIdsOfStore } from "./storedIndexDocuments";
+import { listIndexDocsOfStore } from "./storedIndexDocuments";
 import { writeAlias } from "./writeIndexDocuments";
 
 /**
@@ -21,9 +21,13 @@ export async function tidyEarlierCatalogs(
   const presentNames = source.isSlugTaken ? [id] : [id, publicSlug];
   await steps.runSoft("earlier-files", () => deleteCurrentSnapshotFiles(presentNames, publishedForm));
 
-  const names = (await steps.runSoft("earlier-names", () => listIndexDocIdsOfStore(ownerUid, storeId))) ?? [];
-  const earlierNames = names.filter((name) => ![id, legacyId, publicSlug].includes(name));
-  if (earlierNames.length === 0) return;
-  for (const name of earlierNames) await writeAlias(source, steps, name);
-  await steps.runSoft("earlier-files", () => deleteCurrentSnapshotFiles(earlierNames));
+  const known = (await steps.runSoft("earlier-names", () => listIndexDocsOfStore(ownerUid, storeId))) ?? [];
+  const earlier = known.filter(({ name }) => ![id, legacyId, publicSlug].includes(name));
+  const neededFolders = new Set<string>();
+  for (const { name, catalogId } of earlier) {
+    // Until a name leads to the new catalog, its buyers need the files of the old one.
+    if (!(await writeAlias(source, steps, name))) neededFolders.add(name).add(catalogId);
+  }
+  const emptied = earlier.map(({ name }) => name).filter((name) => !neededFolders.has(name));
+  if (emptied.length > 0) await steps.runSoft("earlier-files", () => deleteCurrentSnapshotFiles(emptied));
 }

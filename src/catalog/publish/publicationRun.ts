@@ -2,6 +2,7 @@ import type { StoreMediaOwnerContext } from "../../core/backend/storeOwnership";
 import { computeCatalogSignatureWhenIdle } from "../snapshot/snapshotSignature";
 import { applyCatalogWatermarkToSnapshot } from "../watermark/watermarkedCopies";
 import { tidyEarlierCatalogs } from "./earlierCatalogs";
+import type { IndexDocSource } from "./indexDocument";
 import type {
   PublicationInput,
   PublicCatalogPublishResult,
@@ -51,11 +52,12 @@ export async function runCatalogPublication(run: PublicationRun): Promise<Publis
 
   onProgress?.({ phase: "index", percent: 97, message: "Confirmando los enlaces públicos..." });
   const { isSlugTaken } = known;
-  const source = { payload, publishResult, isSlugTaken, now: new Date().toISOString() };
+  const now = new Date().toISOString();
+  const source: IndexDocSource = { payload, publishResult, status: "published", isSlugTaken, now };
   const indexDoc = await publishCatalogIndexDocument(source, steps);
-  await tidyEarlierCatalogs(source, indexDoc, steps);
+  if (indexDoc) await tidyEarlierCatalogs(source, indexDoc, steps);
   onProgress?.({ phase: "complete", percent: 100, message: "Catálogo público actualizado." });
-  return { payload, publishResult, catalogPublishedSignature, publishedAt: source.now, isSlugTaken };
+  return { payload, publishResult, catalogPublishedSignature, publishedAt: now, isSlugTaken };
 }
 
 async function sendSnapshot(run: PublicationRun): Promise<PublicCatalogPublishResult> {

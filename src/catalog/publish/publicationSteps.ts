@@ -2,7 +2,7 @@ import { toFields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
 import type { PublishObserver, PublishProgressEvent } from "./publication";
 
-export const CATALOG_PUBLISH_STEP_TIMEOUT_MS = 25_000;
+const CATALOG_PUBLISH_STEP_TIMEOUT_MS = 25_000;
 /** For steps that send pictures or files. */
 export const CATALOG_PUBLISH_LONG_STEP_TIMEOUT_MS = 90_000;
 

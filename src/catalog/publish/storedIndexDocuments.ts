@@ -3,6 +3,7 @@ import { publicCatalogDoc, publicCatalogsCollection } from "../../core/backend/a
 import { backendDb } from "../../core/backend/backendDb";
 import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { type Fields, sanitizeForCloudWrite } from "../../core/rules/cloudValues";
+import { toText } from "../../core/rules/text";
 
 /** Undefined when there is none. Rejects when the cloud can't be asked. */
 export async function getIndexDoc(id: string): Promise<Fields | undefined> {
@@ -14,11 +15,14 @@ export async function readPublicCatalogIndexDoc(id: string): Promise<Fields | un
   return id.trim() ? getIndexDoc(id.trim()).catch(() => undefined) : undefined;
 }
 
-/** All names that a store's catalog has or had. */
-export async function listIndexDocIdsOfStore(ownerUid: string, storeId: string): Promise<string[]> {
+/** All names that a store's catalog has or had, and the catalog that each leads to. */
+export async function listIndexDocsOfStore(
+  ownerUid: string,
+  storeId: string,
+): Promise<{ name: string; catalogId: string }[]> {
   const ofStore = [where("ownerUid", "==", ownerUid), where("storeId", "==", storeId)];
   const { docs } = await getDocs(query(publicCatalogsCollection(), ...ofStore));
-  return docs.map(({ id }) => id);
+  return docs.map((indexDoc) => ({ name: indexDoc.id, catalogId: toText(indexDoc.get("canonicalCatalogId")) }));
 }
 
 interface IndexDocWriteOptions {

@@ -77,33 +77,44 @@ export async function prepareIndexDocuments(
   if (!isSlugTaken && !isInUse(others.alias)) await writeAlias({ ...source, previousIndexDoc }, steps);
 }
 
-/** Opens a new publication to buyers, under all names of the catalog. */
+/**
+ * Opens a new publication to buyers, under all names of the catalog. Undefined when one of them may still lead to what was
+ * there before: then that has to stay.
+ */
 export async function publishCatalogIndexDocument(
-  source: Omit<IndexDocSource, "status">,
+  source: IndexDocSource,
   steps: PublicationSteps,
-): Promise<PublicCatalogIndexDoc> {
-  const published: IndexDocSource = { ...source, status: "published" };
-  const indexDoc = assertPublicCatalogIndexDoc(buildPublicCatalogIndexDoc(published));
-  await steps.runConfirmed("canonical-published", ({ signal }) => writeIndexDoc(indexDoc.id, indexDoc, { signal }));
-  await writeLegacyCopy(indexDoc, steps);
-  if (!source.isSlugTaken) await writeAlias(published, steps);
-  return indexDoc;
+): Promise<PublicCatalogIndexDoc | undefined> {
+  const indexDoc = assertPublicCatalogIndexDoc(buildPublicCatalogIndexDoc(source));
+  const isConfirmed = await steps.runConfirmed("canonical-published", async ({ signal }) => {
+    await writeIndexDoc(indexDoc.id, indexDoc, { signal });
+    return true;
+  });
+  const isCopied = await writeLegacyCopy(indexDoc, steps);
+  const isNamed = source.isSlugTaken || (await writeAlias(source, steps));
+  return isConfirmed && isCopied && isNamed ? indexDoc : undefined;
 }
 
-async function writeLegacyCopy(indexDoc: PublicCatalogIndexDoc, steps: PublicationSteps): Promise<void> {
+async function writeLegacyCopy(indexDoc: PublicCatalogIndexDoc, steps: PublicationSteps): Promise<boolean> {
   const { legacyId } = indexDoc;
   const copy = { ...indexDoc, id: legacyId, sitemapEligible: false };
-  await steps.runSoft("legacy-index", ({ signal }) => writeIndexDoc(legacyId, copy, { signal }));
+  const isWritten = await steps.runSoft("legacy-index", async ({ signal }) => {
+    await writeIndexDoc(legacyId, copy, { signal });
+    return true;
+  });
+  return isWritten === true;
 }
 
-/** Under its short name, or an earlier one. */
-export async function writeAlias(source: IndexDocSource, steps: PublicationSteps, name?: string): Promise<void> {
+/** Under its short name, or an earlier one. False when that name goes on standing for what it did. */
+export async function writeAlias(source: IndexDocSource, steps: PublicationSteps, name?: string): Promise<boolean> {
   const { payload } = source;
   const aliasDoc = assertPublicCatalogIndexDoc(buildPublicCatalogAliasDoc(source, name));
-  await steps.runSoft("alias-index", async ({ signal }) => {
+  const isWritten = await steps.runSoft("alias-index", async ({ signal }) => {
     const outcome = await writePublicCatalogAliasDoc({ uid: payload.ownerUid, payload, aliasDoc, signal });
     if (!outcome.ok) throw outcome.error;
+    return true;
   });
+  return isWritten === true;
 }
 
 interface FormChange {

@@ -1,5 +1,5 @@
 import "fake-indexeddb/auto";
-import { expect, onTestFinished, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
 import { ServiceError } from "../../../backend/errors";
 import { readCatalogDocuments, readCatalogFiles } from "../../../backend/testing/publicCatalogs";
 import { computeCatalogPublishedSignature } from "../../catalog/snapshot/snapshotSignature";
@@ -28,33 +28,58 @@ test("a first publication opens the catalog under all its names, and the store's
   expect(catalogSlugTaken).toBe(false);
 });
 
+/** The cloud refuses those of the next writes that are named by their number, until it is told to take all again. */
+function refuseWrites(isRefused: (write: number) => boolean): () => void {
+  const { change } = backend.database;
+  let write = 0;
+  const refusal = vi.spyOn(backend.database, "change").mockImplementation((decide) => {
+    if (isRefused(write++)) return Promise.reject(new ServiceError("PERMISSION_DENIED", "Not now."));
+    return change.call(backend.database, decide) as never;
+  });
+  return () => refusal.mockRestore();
+}
+
+const SUCCESS = "Catalogo actualizado: 1 productos publicados.";
+
 test("a publication that fails at any of its writes leaves buyers a whole catalog: the old one, or the new one", async () => {
   const { catalogId, store, setPrice } = await openStore("ana", { name: "El Grano" });
   await publishStoreCatalog();
-  const seen: (number | undefined)[] = [];
-  const { change } = backend.database;
-  const refusal = vi.spyOn(backend.database, "change");
-  onTestFinished(() => refusal.mockRestore());
-
-  for (let passing = 0; !getNotice()?.startsWith("Catalogo actualizado: ") || passing === 0; passing++) {
-    refusal.mockImplementation(change);
+  const seen = [9_000];
+  for (let passing = 0; passing === 0 || getNotice() !== SUCCESS; passing++) {
     await setPrice(10_000 + passing);
-    let writes = 0;
-    refusal.mockImplementation((decide) => {
-      if (writes++ >= passing) return Promise.reject(new ServiceError("PERMISSION_DENIED", "Not now."));
-      return change.call(backend.database, decide) as never;
-    });
+    const takeAll = refuseWrites((write) => write >= passing);
     await publishStoreCatalog();
-    refusal.mockImplementation(change);
-    const { indexDoc, price } = await visit(catalogId);
-    expect(indexDoc).toMatchObject({ isPublished: true, status: "published" });
-    expect((await visit("el-grano")).indexDoc).toMatchObject({ isPublished: true, status: "published" });
+    takeAll();
+    for (const name of [catalogId, "el-grano"]) {
+      expect((await visit(name)).indexDoc).toMatchObject({ isPublished: true, status: "published" });
+    }
+    const { price = 0 } = await visit(catalogId);
+    expect([seen.at(-1), 10_000 + passing]).toContain(price);
     seen.push(price);
-    expect([seen.at(-2) ?? 9_000, 10_000 + passing]).toContain(price);
     await settleOutbox(store.id);
   }
-  expect(seen[0]).toBe(9_000);
+  expect(seen[1]).toBe(9_000);
   expect(new Set(seen).size).toBeGreaterThan(2);
+});
+
+test("whatever fails while a renamed catalog is published, each of its old links shows a whole catalog", async () => {
+  const { catalogId, uid, store } = await openStore("ana", { name: "La Brisa 0" });
+  await publishStoreCatalog();
+  const names = [catalogId, "la-brisa-0", `${uid}_${store.id}`];
+  // So many writes take the catalog's documents and files.
+  for (let refused = 0; refused < 16; refused++) {
+    const takeAll = refuseWrites((write) => write === refused);
+    await republishStoreCatalog({ name: `La Brisa ${refused + 1}` }).catch(() => {});
+    takeAll();
+    for (const name of names) {
+      const { indexDoc, price } = await visit(name);
+      expect({ refused, name, price, isPublished: indexDoc.isPublished }).toMatchObject({
+        price: 9_000,
+        isPublished: true,
+      });
+    }
+    await settleOutbox(store.id);
+  }
 });
 
 test("of two accounts with a store of the same name, each has its own catalog, again and again", async () => {
