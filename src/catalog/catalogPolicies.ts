@@ -33,6 +33,11 @@ export function normalizeCatalogPolicies(source: unknown): CatalogPolicies {
   };
 }
 
+/** Something stands in them: an editor leaves empty paragraphs behind. */
+export function hasVisibleCatalogPolicies({ enabled, contentHtml }: CatalogPolicies): boolean {
+  return enabled && contentHtml.replace(/<[^>]*>|&nbsp;/g, "").trim() !== "";
+}
+
 function findPolicies(source: unknown) {
   const fields = toFields(source);
   if ("enabled" in fields || "contentHtml" in fields) return fields;

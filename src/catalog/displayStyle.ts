@@ -13,3 +13,8 @@ export function normalizeCatalogDisplayStyle(style: unknown): CatalogDisplayStyl
 export function normalizePhotoAspectRatio(ratio: unknown): PhotoAspectRatio {
   return toText(ratio).trim() === "3:4" ? "3:4" : "1:1";
 }
+
+/** Of a photo's frame. */
+export function getPhotoAspectClass(ratio: unknown): string {
+  return normalizePhotoAspectRatio(ratio) === "3:4" ? "aspect-[3/4]" : "aspect-square";
+}

@@ -2,7 +2,13 @@
 import { expect, test } from "vitest";
 import { normalizeCatalogMarketingIntegrations } from "./analytics/marketingTags";
 import { normalizeCatalogPolicies } from "./catalogPolicies";
-import { isPublicOrderingAllowed, serializeCatalogContacts } from "./storeContacts";
+import {
+  getPrimaryWhatsAppUrl,
+  getStoreCatalogContacts,
+  getStoreSocialLinks,
+  isPublicOrderingAllowed,
+  serializeCatalogContacts,
+} from "./storeContacts";
 import { normalizeCatalogWholesaleSettings } from "./wholesaleSettings";
 
 test("of the contacts only the first eight are read, and each number once", () => {
@@ -27,6 +33,15 @@ test("of the contacts only the first eight are read, and each number once", () =
     },
   ]);
   expect(serializeCatalogContacts(undefined, "")).toEqual([]);
+});
+
+test("buyers reach the store's own chats alone", () => {
+  const store = { contacts: [{ name: "Ana", phone: "3001112233" }], whatsapp: "3009998877" };
+  expect(getStoreCatalogContacts(store)).toMatchObject([{ name: "Ana", url: "https://wa.me/573001112233" }]);
+  expect(getPrimaryWhatsAppUrl({ whatsapp: "https://wa.me/message/K3X?text=Hola" })).toBe("https://wa.me/message/K3X");
+  expect(getPrimaryWhatsAppUrl({ whatsapp: "javascript:alert(1)" })).toBe("");
+  const socialLinks = [{ network: "Instagram", url: "javascript:alert(1)" }, { url: "https://red.test/luz" }];
+  expect(getStoreSocialLinks({ socialLinks })).toEqual([{ network: "", url: "https://red.test/luz" }]);
 });
 
 test.each([

@@ -1,4 +1,4 @@
-import { getStoreThumbnailUrl } from "../catalog/storeThumbnail";
+import { getStoreThumbnailUrl } from "../catalog/storeImages";
 import type { Fields } from "../core/rules/cloudValues";
 import { firstText, sanitizePlainText } from "../core/rules/text";
 import { readPremiumStoreConfig } from "./storeLinks";

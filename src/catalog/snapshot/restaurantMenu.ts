@@ -2,6 +2,7 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { asArray, firstText, sanitizePlainText } from "../../core/rules/text";
 import { normalizePromotionDate } from "../../pos/promotions/promotionCampaigns";
+import type { RestaurantMenuData, SchedulePrice } from "../../restaurant/menu/menuData";
 import { compactRecord } from "./snapshotValues";
 
 const MOST_CHOICES = 30;
@@ -9,7 +10,7 @@ const USUAL_PREPARATION_MINUTES = 15;
 const LONGEST_PREPARATION_MINUTES = 180;
 
 /** What guests read of a dish besides its price: what they may choose, what it contains, and when it costs less. */
-export function mapRestaurantMenu(menu: Fields): Fields {
+export function mapRestaurantMenu(menu: Fields): Partial<RestaurantMenuData> {
   const prepMinutes = toAmount(menu.prepMinutes) || USUAL_PREPARATION_MINUTES;
   return compactRecord({
     modifierMinimum: Math.min(MOST_CHOICES, toAmount(menu.modifierMinimum)),
@@ -53,7 +54,7 @@ function readSchedulePrices(stored: unknown) {
   return entries.map(readSchedulePrice).filter(({ id, price }) => id && price > 0);
 }
 
-function readSchedulePrice(entry: Fields) {
+function readSchedulePrice(entry: Fields): SchedulePrice {
   return {
     id: sanitizePlainText(entry.id, 80),
     label: sanitizePlainText(entry.label, 80),

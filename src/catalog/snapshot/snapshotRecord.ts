@@ -3,6 +3,7 @@ import type { CurrencySettings } from "../../core/rules/money";
 import type { CustomerFormConfig } from "../../customers/form/customerFormConfig";
 import type { PremiumStoreConfig } from "../../online-store/storeConfig";
 import type { PublicPromotionCampaign } from "../../pos/promotions/catalogPromotions";
+import type { RestaurantMenuData } from "../../restaurant/menu/menuData";
 import type { PhotoAspectRatio } from "../../ui/images/logoFrame";
 import type { CatalogAboutBlock } from "../about/aboutBlocks";
 import type { CatalogMarketingIntegrations } from "../analytics/marketingTags";
@@ -164,7 +165,7 @@ export interface SnapshotProduct {
   metaCatalogRank?: number;
   visibleInGoogleMerchant?: false;
   restaurantSoldOut?: true;
-  restaurantMenu?: Fields;
+  restaurantMenu?: Partial<RestaurantMenuData>;
 }
 
 export interface SnapshotVariant {

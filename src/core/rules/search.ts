@@ -7,17 +7,30 @@ export function matchesSearchQuery(searched: unknown, query: unknown): boolean {
 
 /** For lists: reads the query once, however many rows there are. Both sides can be a text or a list of texts. */
 export function createSearchMatcher(query: unknown): (searched: unknown) => boolean {
-  const wanted = normalizeSearchText(joinPresent(query));
-  if (!wanted) return () => true;
-  const whole = { text: wanted, compactText: compact(wanted) };
-  const words = wanted.split(" ").map((word) => ({ text: word, compactText: compact(word) }));
+  const wanted = toSearchText(query);
+  if (!wanted.text) return () => true;
+  const words = wanted.text.split(" ").map(toSearchText);
   return (searched) => {
-    const text = normalizeSearchText(joinPresent(searched));
-    const compactText = compact(text);
-    const contains = (part: typeof whole) =>
-      text.includes(part.text) || (part.compactText.length >= 2 && compactText.includes(part.compactText));
-    return contains(whole) || words.every(contains);
+    const text = toSearchText(searched);
+    return containsSearchText(text, wanted) || words.every((word) => containsSearchText(text, word));
   };
+}
+
+/** As it is compared: also without blanks, so that "ab 12" and "ab-12" find «AB12». */
+export interface SearchText {
+  text: string;
+  compactText: string;
+}
+
+export function toSearchText(searched: unknown): SearchText {
+  const text = normalizeSearchText(joinPresent(searched));
+  return { text, compactText: text.replace(/[ @.]/g, "") };
+}
+
+export function containsSearchText(whole: SearchText, part: SearchText): boolean {
+  return (
+    whole.text.includes(part.text) || (part.compactText.length >= 2 && whole.compactText.includes(part.compactText))
+  );
 }
 
 export function normalizeSearchText(text: unknown): string {
@@ -28,8 +41,4 @@ export function normalizeSearchText(text: unknown): string {
 
 function joinPresent(value: unknown): unknown {
   return Array.isArray(value) ? value.filter(Boolean).map(toText).join(" ") : value;
-}
-
-function compact(normalizedText: string): string {
-  return normalizedText.replace(/[ @.]/g, "");
 }

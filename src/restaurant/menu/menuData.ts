@@ -21,7 +21,7 @@ export interface RestaurantMenuData {
 }
 
 /** A price for some hours, such as the happy hour's. */
-interface SchedulePrice {
+export interface SchedulePrice {
   id: string;
   label: string;
   badge: string;

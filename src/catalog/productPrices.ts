@@ -1,0 +1,77 @@
+import { readAmount, toAmount } from "../core/rules/recordAmounts";
+import { toText } from "../core/rules/text";
+import { getAddonKey, getAddonPrice } from "../inventory/model/productAddons";
+import type { ProductAddon, ProductVariant } from "../inventory/model/productRecord";
+import { getSelectableVariants, getVariantKey } from "../pos/stock/lineMatching";
+import {
+  getChannelPrice,
+  getRestaurantSchedulePromotion,
+  getServiceChannel,
+  type PricedDish,
+  type PriceOccasion,
+} from "./schedulePrices";
+
+/** What buyers pay for a product of the catalog. A restaurant's dish may cost less at this hour, or at the table. */
+interface PricedProduct extends PricedDish {
+  variants?: ProductVariant[];
+  addons?: ProductAddon[];
+}
+
+export interface ProductPriceRange {
+  /** The one that is shown. */
+  price: number;
+  min: number;
+  max: number;
+  /** A choice can make it dearer: "Desde $ 10.000". */
+  hasRange: boolean;
+  showFrom: boolean;
+}
+
+export function getProductPriceRange(product: PricedProduct, occasion?: PriceOccasion): ProductPriceRange {
+  const menuPrice = getMenuPrice(product, occasion);
+  const variantPrices = getSelectableVariants(product).map((variant) => getVariantPrice(variant, menuPrice));
+  const price = menuPrice || (variantPrices[0] ?? 0);
+  const max = Math.max(price, ...variantPrices);
+  const hasRange = max > price || (product.addons ?? []).some((addon) => toAmount(getAddonPrice(addon)) > 0);
+  return { price, min: price, max, hasRange, showFrom: hasRange };
+}
+
+/** Of one unit with what was chosen. */
+export function getLineUnitPrice(
+  product: PricedProduct,
+  addons: readonly ProductAddon[] = [],
+  variant?: ProductVariant | null,
+): number {
+  const menuPrice = getMenuPrice(product);
+  const unitPrice = variant ? getVariantPrice(variant, menuPrice) : menuPrice;
+  return addons.reduce((sum, addon) => sum + toAmount(getAddonPrice(addon)), unitPrice);
+}
+
+function getMenuPrice(product: PricedProduct, occasion?: PriceOccasion): number {
+  if (!product.restaurantMenu) return toAmount(product.price);
+  const channel = occasion?.channel ?? getServiceChannel();
+  const promotion = getRestaurantSchedulePromotion(product, { ...occasion, channel });
+  return promotion?.price ?? getChannelPrice(product, channel);
+}
+
+interface PricedVariant extends ProductVariant {
+  /** The same as `hasDifferentCost`, in published catalogs and in older records. */
+  hasOwnPrice?: boolean;
+  priceOverride?: boolean;
+}
+
+/** A price of 0 is the variant's own only where somebody said so. */
+function getVariantPrice(variant: PricedVariant, menuPrice: number): number {
+  const { price, hasDifferentCost, hasOwnPrice, priceOverride } = variant;
+  const ownPrice = toText(price) === "" ? undefined : readAmount(price);
+  const isOwn = [hasDifferentCost, hasOwnPrice, priceOverride].includes(true) || menuPrice <= 0;
+  return ownPrice !== undefined && (isOwn || ownPrice > 0) ? ownPrice : menuPrice;
+}
+
+export function findProductVariant(product: PricedProduct, key: string): ProductVariant | null {
+  return getSelectableVariants(product).find((variant) => getVariantKey(variant) === key) ?? null;
+}
+
+export function getSelectedAddons(product: PricedProduct, keys: readonly string[]): ProductAddon[] {
+  return (product.addons ?? []).filter((addon) => keys.includes(getAddonKey(addon)));
+}

@@ -1,0 +1,128 @@
+import { toAmount } from "../core/rules/recordAmounts";
+import { asArray, sanitizePlainText, toText } from "../core/rules/text";
+import type { InventoryProduct } from "../inventory/model/productRecord";
+import type { SchedulePrice } from "../restaurant/menu/menuData";
+
+/** How a guest gets what they order: each way may have its own prices. */
+export type ServiceChannel = "table" | "delivery" | "pickup" | "counter";
+
+const CHANNELS_IN_ADDRESS: Partial<Record<string, ServiceChannel>> = {
+  mesa: "table",
+  table: "table",
+  domicilio: "delivery",
+  delivery: "delivery",
+  recoger: "pickup",
+  pickup: "pickup",
+};
+
+/** As the page's address says it: the code on a table opens `?servicio=mesa`. */
+export function getServiceChannel(query = globalThis.location?.search): ServiceChannel {
+  return CHANNELS_IN_ADDRESS[new URLSearchParams(query).get("servicio") ?? ""] ?? "counter";
+}
+
+export interface PriceOccasion {
+  channel?: ServiceChannel;
+  now?: Date;
+}
+
+export type PricedDish = Pick<InventoryProduct, "price" | "restaurantMenu">;
+
+/** What a dish costs less at this hour. */
+export interface RestaurantSchedulePromotion {
+  id: string;
+  label: string;
+  badge: string;
+  kind: "happy_hour" | "promotion";
+  price: number;
+  regularPrice: number;
+  savings: number;
+}
+
+export function getRestaurantSchedulePromotion(
+  dish: PricedDish,
+  { channel = getServiceChannel(), now = new Date() }: PriceOccasion = {},
+): RestaurantSchedulePromotion | null {
+  const entries: SchedulePrice[] = asArray(dish.restaurantMenu?.schedulePrices);
+  if (entries.length === 0) return null;
+  const clock = readWallClock(now, dish.restaurantMenu?.timeZone);
+  const [best] = entries
+    .filter((entry) => toAmount(entry.price) > 0 && isForChannel(entry, channel) && isInForce(entry, clock))
+    .sort(compareOffers);
+  if (!best) return null;
+  const price = toAmount(best.price);
+  const regularPrice = getChannelPrice(dish, channel);
+  const label = sanitizePlainText(best.label, 80);
+  return {
+    id: toText(best.id),
+    label: label || "Promoción",
+    badge: sanitizePlainText(best.badge, 40) || label.slice(0, 40) || "Promoción",
+    kind: best.kind === "happy_hour" ? "happy_hour" : "promotion",
+    price,
+    regularPrice,
+    savings: Math.max(0, regularPrice - price),
+  };
+}
+
+/** Without the offers of the hour. */
+export function getChannelPrice({ price, restaurantMenu }: PricedDish, channel: ServiceChannel): number {
+  return toAmount(restaurantMenu?.channelPrices?.[channel]) || toAmount(price);
+}
+
+function compareOffers(one: SchedulePrice, other: SchedulePrice): number {
+  return (
+    toAmount(one.price) - toAmount(other.price) ||
+    toAmount(other.priority) - toAmount(one.priority) ||
+    (one.id < other.id ? -1 : 1)
+  );
+}
+
+function isForChannel({ channels }: SchedulePrice, channel: ServiceChannel): boolean {
+  return asArray(channels).length === 0 || channels.includes(channel);
+}
+
+const MINUTE_MS = 60_000;
+const DAY_MS = 24 * 60 * MINUTE_MS;
+
+/** After midnight, a Friday's happy hour from 22:00 to 02:00 is still Friday's. */
+function isInForce({ enabled, start, end, days, startsOn, endsOn }: SchedulePrice, clock: Date): boolean {
+  const minute = Math.floor((clock.getTime() % DAY_MS) / MINUTE_MS);
+  const [from, until] = [readMinuteOfDay(start), readMinuteOfDay(end)];
+  const crossesMidnight = from > until;
+  const isWithinHours = crossesMidnight ? minute >= from || minute < until : minute >= from && minute < until;
+  if (enabled === false || !isWithinHours) return false;
+
+  const began = new Date(clock.getTime() - (crossesMidnight && minute < until ? DAY_MS : 0));
+  const date = began.toISOString().slice(0, 10);
+  const isDay = asArray(days).length === 0 || days.includes(began.getUTCDay());
+  return isDay && (!startsOn || date >= startsOn) && (!endsOn || date <= endsOn);
+}
+
+function readMinuteOfDay(time: unknown): number {
+  const [hours, minutes] = toText(time).split(":").map(Number);
+  return (hours || 0) * 60 + (minutes || 0);
+}
+
+/** What the restaurant's clock and calendar show, as if it were in London's winter: so it can be counted with. */
+function readWallClock(now: Date, timeZone: unknown): Date {
+  const shown = getClockStyle(toText(timeZone) || "America/Bogota").formatToParts(now);
+  const part = (type: Intl.DateTimeFormatPartTypes) => Number(shown.find((found) => found.type === type)?.value);
+  return new Date(Date.UTC(part("year"), part("month") - 1, part("day"), part("hour"), part("minute")));
+}
+
+const clockStyles = new Map<string, Intl.DateTimeFormat>();
+
+/** Of a place that nobody knows, the device's own. */
+function getClockStyle(timeZone: string): Intl.DateTimeFormat {
+  const style = clockStyles.get(timeZone) ?? createClockStyle(timeZone);
+  clockStyles.set(timeZone, style);
+  return style;
+}
+
+function createClockStyle(timeZone?: string): Intl.DateTimeFormat {
+  const parts = { year: "numeric", month: "numeric", day: "numeric", hour: "numeric", minute: "numeric" } as const;
+  try {
+    return new Intl.DateTimeFormat("en-US", { ...parts, hourCycle: "h23", timeZone });
+  } catch {
+    return createClockStyle();
+  }
+}

@@ -1,0 +1,66 @@
+import { toAmount } from "../core/rules/recordAmounts";
+import { asArray } from "../core/rules/text";
+import type { InventoryProduct, ProductVariant } from "../inventory/model/productRecord";
+import { type CatalogWholesaleSettings, WHOLESALE_PRICING_MODES } from "./wholesaleSettings";
+
+type WholesaleProduct = Pick<InventoryProduct, "price" | "variants" | "wholesaleEnabled" | "wholesalePrice">;
+
+/** A product as resellers see it: every price in it is theirs. */
+export type WholesaleCatalogItem<Product> = Product & { wholesaleCatalogItem: true };
+
+/** Those that the store sells to resellers, at their prices. */
+export function buildWholesaleCatalogItems<Product extends WholesaleProduct>(
+  products: readonly Product[],
+  settings: CatalogWholesaleSettings,
+): WholesaleCatalogItem<Product>[] {
+  return products.flatMap((product) => buildWholesaleCatalogItem(product, settings) ?? []);
+}
+
+/** Null for one that isn't sold to them. Without a price it isn't either: nothing must be given away. */
+export function buildWholesaleCatalogItem<Product extends WholesaleProduct>(
+  product: Product,
+  settings: CatalogWholesaleSettings,
+): WholesaleCatalogItem<Product> | null {
+  const price = product.wholesaleEnabled === true ? getWholesaleProductPrice(product, settings) : 0;
+  if (price === 0) return null;
+  const variants = asArray(product.variants).map((variant) => ({
+    ...variant,
+    price: getWholesaleVariantPrice(variant, product, settings),
+    hasOwnPrice: true,
+    hasDifferentCost: true,
+  }));
+  return { ...product, price, variants, wholesaleCatalogItem: true };
+}
+
+export function getWholesaleProductPrice(product: WholesaleProduct, settings: CatalogWholesaleSettings): number {
+  if (settings.pricingMode === WHOLESALE_PRICING_MODES.PER_PRODUCT) return roundAmount(product.wholesalePrice);
+  const firstPriced = asArray(product.variants).find(({ price }) => toAmount(price) > 0);
+  return takeOff(roundAmount(product.price) || roundAmount(firstPriced?.price), settings);
+}
+
+export function getWholesaleVariantPrice(
+  variant: ProductVariant,
+  product: WholesaleProduct,
+  settings: CatalogWholesaleSettings,
+): number {
+  if (settings.pricingMode === WHOLESALE_PRICING_MODES.PER_PRODUCT) return getWholesaleProductPrice(product, settings);
+  return takeOff(toAmount(variant.price) || toAmount(product.price), settings);
+}
+
+const takeOff = (price: number, { discountPercent }: CatalogWholesaleSettings) =>
+  roundAmount((price * (100 - discountPercent)) / 100);
+
+const roundAmount = (amount: unknown) => Math.round(toAmount(amount));
+
+/** A line has at least one unit, whatever its quantity says. */
+export function countCartUnits(lines: readonly { quantity?: number }[]): number {
+  return lines.reduce((sum, { quantity }) => sum + Math.max(1, Math.floor(toAmount(quantity))), 0);
+}
+
+/** Smaller purchases are settled with the store. */
+export function isWholesaleOnlinePaymentAllowed(
+  lines: readonly { quantity?: number }[],
+  { enabled, onlinePaymentsEnabled, minimumQuantity }: CatalogWholesaleSettings,
+): boolean {
+  return enabled && onlinePaymentsEnabled && countCartUnits(lines) >= minimumQuantity;
+}
