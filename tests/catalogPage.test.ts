@@ -1,5 +1,6 @@
 import type { Page } from "playwright-core";
-import { expect } from "vitest";
+import { expect, inject } from "vitest";
+import { accountUid } from "../backend/auth/samplePeople";
 import { ONE_STEP, test } from "./browserTest";
 import { editProduct, openInventory } from "./inventoryPage";
 import { openOwnerCloud } from "./ownerCloud";
@@ -10,6 +11,7 @@ const FIRST_PUBLICATION = { timeout: 3 * ONE_STEP.timeout };
 
 test("a shopkeeper publishes, changes a price without a network, pauses and comes back, and always sees what buyers see", async ({
   openTill,
+  openDevice,
 }) => {
   const owner = await createOwner("catalog-page@quorvi.test");
   const { cloud, readStore } = await openCatalogStore(owner);
@@ -34,6 +36,8 @@ test("a shopkeeper publishes, changes a price without a network, pauses and come
   await page.getByText("Al día", { exact: true }).waitFor();
   await expect.poll(async () => (await readStore()).catalogPublishedSignature, ONE_STEP).not.toBe(first);
   expect((await cloud.list("inventory")).find(({ name }) => name === "Arroz 500 g")).toMatchObject({ price: 2_900 });
+  const products = await readPublishedProducts(await (await openDevice()).newPage(), owner);
+  expect(products.find(({ name }) => name === "Arroz 500 g")).toMatchObject({ price: 2_900 });
 
   for (const [action, told, status] of [
     ["Pausar catálogo", "Catálogo pausado.", "En pausa"],
@@ -83,6 +87,16 @@ async function openCatalogStore(owner: Person) {
   const cloud = await openOwnerCloud(owner);
   await cloud.write("stores", "la-esquina", { catalogEnabled: true });
   return { cloud, readStore: async () => (await cloud.list("stores"))[0] ?? {} };
+}
+
+/** As the page on the store's own address reads them. */
+async function readPublishedProducts(page: Page, { email }: Person): Promise<{ name: string; price: number }[]> {
+  const address = new URL(inject("siteUrl"));
+  address.hostname = "la-esquina.quorvi.localhost";
+  address.pathname = `/__quorvi/catalog-snapshots/la-esquina-${accountUid(email)}_la-esquina/catalog.json`;
+  const answer = await page.goto(address.href);
+  const { products = [] } = (await answer?.json()) ?? {};
+  return products;
 }
 
 async function openCatalogPage(page: Page): Promise<void> {
