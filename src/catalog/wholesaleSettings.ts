@@ -41,6 +41,6 @@ export function limitDiscountPercent(percent: number): number {
   return Number.isNaN(percent) ? DEFAULT_DISCOUNT_PERCENT : Math.min(95, Math.max(1, percent));
 }
 
-function limitMinimumQuantity(units: number): number {
+export function limitMinimumQuantity(units: number): number {
   return Number.isNaN(units) ? 1 : Math.round(Math.min(9_999, Math.max(1, units)));
 }

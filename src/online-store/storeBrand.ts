@@ -1,3 +1,4 @@
+import { toPlainTextExcerpt } from "../catalog/snapshot/snapshotValues";
 import { type Fields, toFields } from "../core/rules/cloudValues";
 import { normalizeHexColor } from "../core/rules/colours";
 import { sanitizeRemoteUrl } from "../core/rules/safeAddresses";
@@ -40,7 +41,7 @@ export function readBrand(stored: Fields, hero: Fields, store: Fields) {
     colors: { primary: primaryColor, secondary: secondaryColor, accent: accentColor, background },
     typography: pickListed(["system", "modern", "classic"], stored.typography),
     slogan: sanitizePlainText(stored.slogan, 120),
-    description: sanitizePlainText(firstText(stored.description, store.catalogAboutDescription), 600),
+    description: sanitizePlainText(stored.description, 600) || toPlainTextExcerpt(store.catalogAboutDescription, 600),
     whatsapp: sanitizePlainText(firstText(stored.whatsapp, store.catalogWhatsapp, store.whatsapp), 80),
     contactEmail: sanitizePlainText(stored.contactEmail, 120),
     backgroundStyle: pickListed(["light", "soft", "gradient", "dark"], stored.backgroundStyle),

@@ -91,3 +91,8 @@ test("a shared link shows the store's own words, else its name", () => {
   const meta = buildPremiumStorePageMeta({ ...store, settings: { premiumStoreConfig: written } });
   expect(meta).toMatchObject({ title: "Café de la luna", ogImage: "https://luna.example/logo.png" });
 });
+
+test("the text of the catalog's cover describes the store in plain words", () => {
+  const about = { catalogAboutDescription: "<p>Tostamos en <b>Huila</b></p>" };
+  expect(buildPremiumStorePageMeta({ ...store, ...about }).description).toBe("Tostamos en Huila");
+});

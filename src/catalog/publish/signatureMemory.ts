@@ -6,8 +6,9 @@ const getSuppressionKey = (storeId: string) => `quorvi-catalog-publish-suppressi
 
 export const readLocalPublishedSignature = (storeId: string) => readStored(getPublishedKey(storeId))?.trim() ?? "";
 
+/** Without one, what is remembered stays. */
 export function writeCachedPublishedSignature(storeId: string, signature: string): void {
-  writeStored(getPublishedKey(storeId), signature);
+  if (signature) writeStored(getPublishedKey(storeId), signature);
 }
 
 export const readCatalogPublishSuppression = (storeId: string) => readStored(getSuppressionKey(storeId))?.trim() ?? "";

@@ -183,6 +183,32 @@ test("of a product buyers read what they need to choose it, and nothing of the s
   ]);
 });
 
+const describeFiles = (...names: string[]) => ({
+  refs: names.map((name, index) => ({ index, url: photo(name), thumbUrl: photo(`${name}-mini`) }) as never),
+});
+
+test.each([
+  { name: "the only photo", stored: { image: "", images: [] }, shown: {} },
+  { name: "the first photo", stored: { images: [photo("b")] }, shown: { images: ["b"], thumbnail: "b-mini" } },
+  { name: "all, for one from elsewhere", stored: { images: [photo("c")] }, shown: { images: ["c"] } },
+])("buyers no longer see what the shop has taken away: $name", ({ stored, shown }) => {
+  const { products } = build([{ id: "1", ...stored, inventoryMediaStorage: describeFiles("a", "b") }]);
+  const { images, thumbnail }: { images?: string[]; thumbnail?: string } = shown;
+  expect(products[0]?.images).toEqual(images?.map(photo));
+  expect(products[0]?.thumbnail).toBe(thumbnail && photo(thumbnail));
+});
+
+test.each([
+  { catalogPolicies: { enabled: true, contentHtml: "<p>30 días</p>", fontSize: "15px" } },
+  { catalogWholesaleMinimumQuantity: 3.6 },
+  {
+    businessType: "restaurant",
+    restaurant: { enabled: true, location: { countryCode: "+57" } },
+  },
+])("a store can publish whatever it has stored: %j", (stored) => {
+  expect(build([], stored).status).toBe("ready");
+});
+
 const needs = (componentId: string, quantity: number) => ({ componentId, quantity });
 const masa = {
   id: "masa",

@@ -45,19 +45,14 @@ export function mapSnapshotProduct(
   metaCatalogRank?: number,
 ): SnapshotProduct {
   const id = sanitizePlainText(product.id || slugifyStoreName(product.name), 160);
-  const images = listRemoteImages([
-    product.image || product.imageUrl,
-    ...asArray(product.images),
-    ...asArray(product.imageUrls),
-    ...getProductMediaUrls(product),
-  ]);
+  const images = listProductImages(product);
   const isMadeToOrder = Boolean(product.madeToOrder);
   return compactRecord<SnapshotProduct>({
     id,
     slug: slugifyStoreName(firstSet(product.slug, product.name, id)),
     name: sanitizePlainText(product.name, 180) || "Producto",
     price: toAmount(product.price),
-    thumbnail: getSnapshotThumbnail(product, images[0]),
+    thumbnail: getSnapshotThumbnail(product, images),
     images,
     catalogOriginalImages: readOriginalImages(product.catalogOriginalImages),
     descriptionHtml: sanitizeRichTextHtml(product.descriptionHtml || product.description),
@@ -146,14 +141,26 @@ function listOwnFiles({ inventoryMediaStorage }: CatalogProduct): InventoryMedia
   return files.length > 1 ? files.sort((one, other) => (one.index || 0) - (other.index || 0)) : files;
 }
 
-const getProductMediaUrls = (product: CatalogProduct) =>
-  listOwnFiles(product).flatMap(({ url, downloadUrl }) => [url, downloadUrl]);
+/**
+ * Those that the shop sees itself. Files stand in for a list that is missing, and never add to one: a photo that somebody has
+ * taken away still has its file noted.
+ */
+function listProductImages(product: CatalogProduct): string[] {
+  const { image, imageUrl, images, imageUrls } = product;
+  const listed = listRemoteImages([image || imageUrl, ...asArray(images), ...asArray(imageUrls)]);
+  if (listed.length > 0 || images?.length === 0) return listed;
+  return listRemoteImages(listOwnFiles(product).flatMap(({ url, downloadUrl }) => [url, downloadUrl]));
+}
 
 /** The small copy of the main photo; of a product whose photos are older than their files, the one that it names. */
-function getSnapshotThumbnail(product: CatalogProduct, mainImage: string | undefined): string {
-  const files = listOwnFiles(product);
-  const file = files.find(({ url, downloadUrl }) => mainImage && [url, downloadUrl].includes(mainImage));
+function getSnapshotThumbnail(product: CatalogProduct, images: readonly string[]): string {
+  const [mainImage = ""] = images;
+  const files = listOwnFiles(product).filter((file) => isFileOf(file, images));
+  const file = files.find((one) => isFileOf(one, [mainImage]));
   if (file) return sanitizeRemoteUrl(getThumbnailUrl(file));
   const { thumbnail, thumbUrl, thumbnailUrl, imageThumb } = product;
   return sanitizeRemoteUrl(firstText(thumbnail, thumbUrl, thumbnailUrl, imageThumb, ...files.map(getThumbnailUrl)));
 }
+
+const isFileOf = ({ url, downloadUrl }: InventoryMediaRef, images: readonly string[]) =>
+  [url, downloadUrl].some((address) => address && images.includes(address));

@@ -15,7 +15,12 @@ import { resolveCatalogOfflineStorageLimit } from "../offlineStorageLimit";
 import { normalizeGoogleSiteVerificationToken } from "../siteVerificationToken";
 import { isPublicOrderingAllowed } from "../storeContacts";
 import { normalizeCatalogWatermark } from "../watermark/watermarkSettings";
-import { DEFAULT_DISCOUNT_PERCENT, limitDiscountPercent, WHOLESALE_PRICING_MODES } from "../wholesaleSettings";
+import {
+  DEFAULT_DISCOUNT_PERCENT,
+  limitDiscountPercent,
+  limitMinimumQuantity,
+  WHOLESALE_PRICING_MODES,
+} from "../wholesaleSettings";
 import { buildPublicRestaurantSettings } from "./restaurantBlock";
 import type { CatalogCheckoutMethod, CatalogStoreSettings } from "./snapshotRecord";
 import { DEFAULT_COLOR, getCatalogAccentColor } from "./snapshotStore";
@@ -61,7 +66,8 @@ export function buildCatalogStoreSettings(record: Fields = {}): CatalogStoreSett
     catalogAnalyticsEnabled: true,
     catalogMarketingIntegrations: normalizeCatalogMarketingIntegrations(record),
     catalogWatermark: normalizeCatalogWatermark(record),
-    catalogPolicies: normalizeCatalogPolicies(record),
+    // Read twice, a font size that can't be chosen any more is the usual one, and not none.
+    catalogPolicies: normalizeCatalogPolicies(normalizeCatalogPolicies(record)),
     publicCustomerFormConfig: serializePublicCustomerFormConfig(reader.first("publicCustomerFormConfig")),
     premiumStoreConfig: buildPublicPremiumStoreConfig(reader.first("premiumStoreConfig"), record),
     promotionCampaigns: buildCatalogPromotionCampaigns(reader.first("promotionCampaigns")),
@@ -129,13 +135,12 @@ function readWholesale({ first, isTrue, isntFalse }: SettingsReader) {
   const isGlobal = first("catalogWholesalePricingMode") === GLOBAL_DISCOUNT;
   // A discount of nothing was never set: it would sell to resellers at the price of the shop.
   const discount = toAmount(first("catalogWholesaleDiscountPercent") ?? DEFAULT_DISCOUNT_PERCENT);
-  const quantity = toAmount(first("catalogWholesaleMinimumQuantity") ?? 1);
   return {
     catalogWholesaleEnabled: isTrue("catalogWholesaleEnabled"),
     catalogWholesalePricingConfigured: isTrue("catalogWholesalePricingConfigured"),
     catalogWholesalePricingMode: isGlobal ? GLOBAL_DISCOUNT : PER_PRODUCT,
     catalogWholesaleDiscountPercent: limitDiscountPercent(discount),
-    catalogWholesaleMinimumQuantity: Math.min(9_999, Math.max(1, quantity)),
+    catalogWholesaleMinimumQuantity: limitMinimumQuantity(toAmount(first("catalogWholesaleMinimumQuantity"))),
     catalogWholesaleOnlinePaymentsEnabled: isntFalse("catalogWholesaleOnlinePaymentsEnabled"),
   };
 }

@@ -24,9 +24,15 @@ export function normalizeRestaurantLocation(stored: unknown): RestaurantLocation
     ...normalizeGeoPoint(location),
     address: sanitizePlainText(firstText(location.address, location.formattedAddress), 240),
     placeName: sanitizePlainText(firstText(location.placeName, location.label), 120),
-    countryCode: sanitizePlainText(firstText(location.countryCode, location.country, "CO"), 2).toUpperCase(),
+    countryCode: readCountryCode(firstText(location.countryCode, location.country)),
     mapsUrl: toSafeHttpUrl(sanitizePlainText(location.mapsUrl, 500), { allowRelative: true }),
   };
+}
+
+/** Colombia's for what can't be one, such as a telephone's "+57". */
+function readCountryCode(stored: string): string {
+  const code = sanitizePlainText(stored, 2).toUpperCase();
+  return /^[A-Z]{2}$/.test(code) ? code : "CO";
 }
 
 export function normalizeGeoPoint(point: Fields): GeoPoint {

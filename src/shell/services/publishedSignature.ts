@@ -37,7 +37,7 @@ export async function findPublishedSignature(store: StoreRecord, signal: AbortSi
 }
 
 function hearOf(storeId: string, signature: string): void {
-  if (signature) writeCachedPublishedSignature(storeId, signature);
+  writeCachedPublishedSignature(storeId, signature);
   useCatalogState.setState({ published: { storeId, signature } });
 }
 
