@@ -1,8 +1,9 @@
+import { decodeFields } from "../src/core/backend/documentValues";
 import { isStoreMember } from "../src/core/rules/storeMembership";
 import type { Caller } from "./auth/tokens";
 import type { RowChange, RowReader } from "./database";
 import { readDocument, type StoredDocument, splitDocumentPath } from "./firestore/documents";
-import { decodeFields, type PlainRecord } from "./firestore/values";
+import type { PlainRecord } from "./firestore/values";
 import { findFileRight, INBOX_READERS, listNeededRights, type Right, type WorkingProfile } from "./profileRights";
 
 /**

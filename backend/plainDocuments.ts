@@ -1,3 +1,4 @@
+import { decodeFields } from "../src/core/backend/documentValues";
 import { mayReadDocument, mayWriteDocument, type Visitor } from "./accessRules";
 import type { Draft } from "./database";
 import { ServiceError } from "./errors";
@@ -11,7 +12,7 @@ import {
   writeDocument,
 } from "./firestore/documents";
 import { readFieldPath } from "./firestore/fieldPaths";
-import { decodeFields, encodeFields, type Fields, type PlainRecord } from "./firestore/values";
+import { encodeFields, type Fields, type PlainRecord } from "./firestore/values";
 
 /**
  * The collections of one place, read and written as plain records inside one change of the database: all that is

@@ -1,4 +1,5 @@
 import { isDeepStrictEqual } from "node:util";
+import { decodeFields } from "../src/core/backend/documentValues";
 import {
   isAdministratorProfile,
   mayAsStaff,
@@ -7,7 +8,7 @@ import {
   restaurantOperationPermissions,
 } from "../src/core/rules/permissions";
 import { capitalizeWords, digitsOnly, toText } from "../src/core/rules/text";
-import { decodeFields, type Fields, type PlainRecord } from "./firestore/values";
+import type { Fields, PlainRecord } from "./firestore/values";
 import { readText } from "./plainData";
 
 /**

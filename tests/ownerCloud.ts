@@ -1,7 +1,8 @@
 import { inject } from "vitest";
-import { decodeFields, encodeFields, type Fields, type PlainRecord } from "../backend/firestore/values";
+import { encodeFields, type Fields, type PlainRecord } from "../backend/firestore/values";
 import { accountDataPath } from "../backend/plainDocuments";
 import { sampleAccount } from "../backend/shipping/carrierAccounts";
+import { decodeFields } from "../src/core/backend/documentValues";
 import type { Person } from "./signIn";
 
 /** What the cloud holds for an owner, whatever their devices show. */

@@ -1,20 +1,6 @@
-/** Values in the JSON form of the Firestore protocol. */
-export type Value =
-  | { nullValue: null }
-  | { booleanValue: boolean }
-  | { integerValue: string }
-  | { doubleValue: number | "NaN" | "Infinity" | "-Infinity" }
-  | { timestampValue: string }
-  | { stringValue: string }
-  | { bytesValue: string }
-  | { referenceValue: string }
-  | { geoPointValue: { latitude?: number; longitude?: number } }
-  | { arrayValue: { values?: Value[] } }
-  | { mapValue: { fields?: Fields } };
+import type { Fields, PlainRecord, Value } from "../../src/core/backend/documentValues";
 
-export type Fields = { [name: string]: Value };
-
-export type PlainRecord = Record<string, unknown>;
+export type { Fields, PlainRecord, Value };
 
 /** Plain data to protocol values; members that are undefined are left out, as JSON does. */
 export function encodeFields(record: PlainRecord): Fields {
@@ -43,17 +29,4 @@ export function encodeNumber(value: number): Value {
 
 export function encodeDouble(value: number): Value {
   return { doubleValue: Number.isFinite(value) ? value : (String(value) as "NaN" | "Infinity" | "-Infinity") };
-}
-
-export function decodeFields(fields: Fields | undefined): PlainRecord {
-  return Object.fromEntries(Object.entries(fields ?? {}).map(([name, value]) => [name, decodeValue(value)]));
-}
-
-export function decodeValue(value: Value): unknown {
-  if ("integerValue" in value) return Number(value.integerValue);
-  if ("doubleValue" in value) return Number(value.doubleValue);
-  if ("timestampValue" in value) return new Date(value.timestampValue);
-  if ("arrayValue" in value) return (value.arrayValue.values ?? []).map(decodeValue);
-  if ("mapValue" in value) return decodeFields(value.mapValue.fields);
-  return Object.values(value)[0];
 }

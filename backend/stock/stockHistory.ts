@@ -1,4 +1,5 @@
 import { isDeepStrictEqual } from "node:util";
+import { decodeFields } from "../../src/core/backend/documentValues";
 import { toFields } from "../../src/core/rules/cloudValues";
 import type { InventoryProduct } from "../../src/inventory/model/productRecord";
 import { createStockAuditEntry, isUnexpired, type StockAuditEntry } from "../../src/inventory/stock/stockAudit";
@@ -6,7 +7,7 @@ import { findDocumentPlace, findProfileAtWork, type StorePlace } from "../access
 import type { Caller } from "../auth/tokens";
 import type { Draft, RowReader } from "../database";
 import { readDocument, type StoredDocument, splitDocumentPath } from "../firestore/documents";
-import { decodeFields, type PlainRecord } from "../firestore/values";
+import type { PlainRecord } from "../firestore/values";
 import { readText } from "../plainData";
 import { accountDataPath } from "../plainDocuments";
 

@@ -3,17 +3,12 @@ import { toText } from "../core/rules/text";
 import { parsePublicCatalogRoute, resolveAddress } from "../core/settings/catalogRoute";
 import {
   ABOUT_PATH_SEGMENTS,
-  decodePathSegment,
-  isCatalogAboutPath,
-  isCatalogPoliciesPath,
-  isCatalogProductPath,
   isWholesaleCatalogPath,
   POLICIES_PATH_SEGMENTS,
-  parseStoreSubdomainHost,
   reencodePathSegment,
-  splitPath,
 } from "../core/settings/storeAddresses";
 import { carryRestaurantMenuParams } from "../restaurant/menuParams";
+import { getCatalogIdFromLocation } from "./catalogIdFromLocation";
 
 /** What a buyer has open in a catalog. It stands in the address, so that it can be shared and "back" closes it. */
 export interface CatalogRouteState {
@@ -178,14 +173,4 @@ export function buildCatalogHomeUrl(address = globalThis.location?.href ?? "", c
   const store = reencodePathSegment(catalogId || getCatalogIdFromLocation() || "tienda");
   const home = (route?.basePath ?? `/catalogo/${store}`).replace(/\/(mayorista)?$/, "");
   return carryRestaurantMenuParams(isWholesale ? `${home}/mayorista` : home || "/", address);
-}
-
-export function getCatalogIdFromLocation(): string {
-  const { hostname = "", pathname = "" } = globalThis.location ?? {};
-  const store = parseStoreSubdomainHost(hostname);
-  if (store) return store.publicSlug;
-  const [first = "", second = ""] = splitPath(pathname);
-  const isStorePage = [isCatalogAboutPath, isCatalogPoliciesPath, isCatalogProductPath].some((test) => test(pathname));
-  if (isStorePage) return decodePathSegment(first);
-  return ["catalog", "catalogo", "tienda"].includes(first) ? decodePathSegment(second) : "";
 }

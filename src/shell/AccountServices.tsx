@@ -1,4 +1,5 @@
 import { lazy, Suspense } from "react";
+import { waitForIdlePage } from "../core/runtime/idlePage";
 import { useInviteRestore } from "./access/useInviteRestore";
 import { useAccountStores } from "./actions/accountStores";
 import { usePendingDeletions } from "./actions/deleteRecordWithUndo";
@@ -13,7 +14,6 @@ import { useDebugSummary } from "./services/debugSummary";
 import { useDeviceMemory } from "./services/deviceMemory";
 import { useEmptyDeviceRecovery } from "./services/emptyDevice";
 import { useMenuDrafts } from "./services/handOffs";
-import { waitForIdlePage } from "./services/idlePage";
 import { useProfilePresence } from "./services/profilePresence";
 import { useStoragePersistence } from "./services/storagePersistence";
 import { useStoreCurrency } from "./services/storeCurrency";

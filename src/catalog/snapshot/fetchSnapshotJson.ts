@@ -1,8 +1,8 @@
 import { toText } from "../../core/rules/text";
 
 export interface SnapshotRequestOptions {
-  /** For each file, its content included. */
-  timeoutMs?: number;
+  /** How long nothing may come of a file. On a slow line a large one takes as long as it takes. */
+  silenceLimitMs?: number;
   cacheMode?: string;
   fetch?: typeof globalThis.fetch;
 }
@@ -20,21 +20,40 @@ export interface FailedSnapshotFile {
 
 const CACHE_MODES: readonly string[] = ["default", "no-cache", "reload", "no-store", "force-cache", "only-if-cached"];
 
+/** Files that were asked for before the code that reads them was there. */
+const begun = new Map<string, Promise<FetchedSnapshotFile>>();
+
+/** The next one who reads this file finds it on its way, or here. */
+export function beginSnapshotFile(url: string, options?: SnapshotRequestOptions): void {
+  begun.set(url, requestFile(url, options));
+}
+
 /** Never fails: each failure is an outcome with its name. */
-export async function fetchSnapshotJson(
+export function fetchSnapshotJson(url: string, options?: SnapshotRequestOptions): Promise<FetchedSnapshotFile> {
+  const file = begun.get(url) ?? requestFile(url, options);
+  begun.delete(url);
+  return file;
+}
+
+async function requestFile(
   url: string,
-  { timeoutMs = 4_500, cacheMode = "default", fetch = globalThis.fetch }: SnapshotRequestOptions = {},
+  { silenceLimitMs = 4_500, cacheMode = "default", fetch = globalThis.fetch }: SnapshotRequestOptions = {},
 ): Promise<FetchedSnapshotFile> {
   const fail = (status: FailedSnapshotFile["status"], httpStatus = 0, error = ""): FailedSnapshotFile => {
     return { ok: false, status, httpStatus, error, url };
   };
   const abortion = new AbortController();
-  const limit = setTimeout(() => abortion.abort(), timeoutMs);
+  let limit: ReturnType<typeof setTimeout> | undefined;
+  const hear = () => {
+    clearTimeout(limit);
+    limit = setTimeout(() => abortion.abort(), silenceLimitMs);
+  };
+  hear();
   try {
     const cache = CACHE_MODES.includes(cacheMode) ? (cacheMode as RequestCache) : "default";
     const response = await fetch(url, { headers: { Accept: "application/json" }, cache, signal: abortion.signal });
     if (!response.ok) return fail(response.status === 404 ? "missing" : "http-error", response.status);
-    const json = parseJson(await response.text());
+    const json = parseJson(await readText(response, hear));
     return json === undefined ? fail("invalid-json", response.status) : { ok: true, status: "loaded", json, url };
   } catch (error) {
     return fail(
@@ -44,6 +63,18 @@ export async function fetchSnapshotJson(
     );
   } finally {
     clearTimeout(limit);
+  }
+}
+
+async function readText({ body }: Response, hear: () => void): Promise<string> {
+  const reader = body?.getReader();
+  const decoder = new TextDecoder();
+  let text = "";
+  for (;;) {
+    const part = await reader?.read();
+    if (!part || part.done) return text + decoder.decode();
+    hear();
+    text += decoder.decode(part.value, { stream: true });
   }
 }
 

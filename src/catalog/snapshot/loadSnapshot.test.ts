@@ -30,7 +30,7 @@ function serve(files: Files) {
 const load = (files: Files, options: SnapshotLoadOptions = {}) =>
   loadPublicCatalogSnapshot("sol", {
     basePath: "/__quorvi/catalog-snapshots",
-    timeoutMs: 50,
+    silenceLimitMs: 50,
     fetch: serve(files),
     ...options,
   });

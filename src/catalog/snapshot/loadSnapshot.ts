@@ -68,7 +68,7 @@ export interface FailedSnapshotLoad {
 type SnapshotFailure = "manifest-missing" | "invalid-manifest" | "chunk-missing" | "invalid-snapshot";
 
 type SnapshotLoad = LoadedSnapshot | FailedSnapshotLoad;
-type CatalogLoad = (LoadedSnapshot & { catalog: StorefrontCatalog; source: "snapshot" }) | FailedSnapshotLoad;
+export type CatalogLoad = (LoadedSnapshot & { catalog: StorefrontCatalog; source: "snapshot" }) | FailedSnapshotLoad;
 
 /** What a store published, as its buyers see it. Never fails: without a catalog it says why. */
 export async function loadPublicCatalogSnapshot(

@@ -41,8 +41,8 @@ export interface StorefrontCatalog extends FlatSettings {
   id: string;
   slug: string;
   seo: { title: string; description: string };
-  /** Pages keep a copy only of what came from a published file. */
-  snapshotSource: "json";
+  /** Pages keep a copy only of what came from a published file. Empty for any other. */
+  snapshotSource: "json" | "";
   snapshotVersion: string;
   generatedAt: string;
   status: "ready" | "blocked";

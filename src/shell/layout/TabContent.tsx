@@ -1,11 +1,11 @@
 import { Lock, Wrench } from "lucide-react";
 import { memo, Suspense, useEffect } from "react";
+import { waitForIdlePage } from "../../core/runtime/idlePage";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { lazyPage } from "../../ui/modal/lazyWindow";
 import { NoticePage } from "../../ui/NoticePage";
 import { ScreenLoading } from "../../ui/ScreenLoading";
 import { isTabAvailable } from "../actions/leaveUnavailableTab";
-import { waitForIdlePage } from "../services/idlePage";
 import type { AccessFlags } from "../settings/accessFlags";
 import type { TabId } from "../settings/tabIds";
 import { setActiveTab, useNavigation } from "../state/navigation";

@@ -1,5 +1,6 @@
 import { trackLocalSummaryUpdate } from "../../core/diagnostics/firestoreDebug/dataTrackers";
 import { toText } from "../../core/rules/text";
+import { waitForIdlePage } from "../../core/runtime/idlePage";
 import { withoutOtherWindows } from "../../core/runtime/otherWindows";
 import { finishInSlices, mapInSlices } from "../../core/runtime/slices";
 import { type StoreMoney, summarizeFinances } from "../../finance/panel/summarizeFinances";
@@ -20,7 +21,6 @@ import {
 } from "../../local-first/backup/summaryRebuild";
 import { type UncountedChange, watchUncountedChanges } from "../../local-first/backup/uncountedChanges";
 import { dedupeSalesByOrderNumber } from "../../pos/records/saleDeduplication";
-import { waitForIdlePage } from "../services/idlePage";
 import { useCollections } from "../state/collections";
 import { useCloudRecovery } from "../state/dataRefresh";
 import { useLocalSummaries } from "../state/localSummaries";

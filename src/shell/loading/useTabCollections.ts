@@ -2,7 +2,7 @@ import { useEffect } from "react";
 import type { SyncedCollection } from "../../core/backend/collectionSettings";
 import { logBootDebug } from "../../core/diagnostics/supportSwitches";
 import { refreshesOrdersByHand } from "../../core/rules/restaurantMode";
-import { waitForIdlePage } from "../services/idlePage";
+import { waitForIdlePage } from "../../core/runtime/idlePage";
 import type { TabId } from "../settings/tabIds";
 import { useCanReachCloud } from "../state/cloudSession";
 import { useCollections } from "../state/collections";

@@ -1,11 +1,11 @@
 import { useEffect } from "react";
 import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
 import { readStored, writeStored } from "../../core/runtime/deviceStorage";
+import { waitForIdlePage } from "../../core/runtime/idlePage";
 import { showSystemNotification } from "../../core/runtime/systemNotices";
 import { readWebNotificationPermission } from "../../notifications/push/capabilities";
 import type { CustomOrderStatus } from "../../orders/customOrders/customOrderStatuses";
 import { buildCustomOrderDueReminderPlans, type CustomOrderReminderPlan } from "../../orders/customOrders/dueReminders";
-import { waitForIdlePage } from "../services/idlePage";
 import { useToday } from "../services/today";
 import { type StoredRecord, useCollections } from "../state/collections";
 import { useCustomOrderStatuses } from "../state/customOrderStatuses";

@@ -6,7 +6,7 @@ import {
   scheduleNativeLocalNotification,
 } from "../../core/native/notifications";
 import { toFields } from "../../core/rules/cloudValues";
-import { waitForIdlePage } from "../services/idlePage";
+import { waitForIdlePage } from "../../core/runtime/idlePage";
 import { useOpenStore } from "../state/openStore";
 import { useSession } from "../state/session";
 

@@ -1,5 +1,6 @@
 import { useCallback, useEffect } from "react";
 import type { Fields } from "../../core/rules/cloudValues";
+import { waitForIdlePage } from "../../core/runtime/idlePage";
 import { isLayawayDue } from "../../customers/credit/creditStatus";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { isRunningOut } from "../../inventory/screen/inventoryAlerts";
@@ -7,7 +8,6 @@ import { readStockAlertThreshold } from "../../notifications/stockThresholds";
 import { isOpenCustomOrder } from "../../orders/customOrders/customOrderState";
 import { isOrderAwaitingStoreAction } from "../../pos/records/awaitingOrders";
 import { isOrderInService } from "../layout/pendingWork";
-import { waitForIdlePage } from "../services/idlePage";
 import { useToday } from "../services/today";
 import { type StoredRecord, useCollections } from "../state/collections";
 import { useCustomOrderStatuses } from "../state/customOrderStatuses";

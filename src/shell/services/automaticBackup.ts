@@ -1,4 +1,5 @@
 import { useEffect } from "react";
+import { waitForIdlePage } from "../../core/runtime/idlePage";
 import { withoutOtherWindows } from "../../core/runtime/otherWindows";
 import { createBackupInBackground } from "../../local-first/backup/backgroundBackup";
 import { getLocalBackupStatus, shouldCreateAutoBackup } from "../../local-first/backup/backupFile";
@@ -11,7 +12,6 @@ import { useBackups } from "../state/backups";
 import { type Collections, useCollections } from "../state/collections";
 import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
-import { waitForIdlePage } from "./idlePage";
 
 const QUIET_MS = 25_000;
 

@@ -9,6 +9,7 @@ import { toFields } from "../../core/rules/cloudValues";
 import { mayAsStaff } from "../../core/rules/permissions";
 import { isCatalogBlocked } from "../../core/rules/storeStatus";
 import { toText } from "../../core/rules/text";
+import { waitForIdlePage } from "../../core/runtime/idlePage";
 import { workBetweenRests } from "../../core/runtime/slices";
 import { readCollectionSyncState } from "../../local-first/collectionSyncState";
 import { republishStoreCatalog } from "../actions/catalogPublication";
@@ -22,7 +23,6 @@ import { useSession } from "../state/session";
 import { createStoreMemory } from "../state/storeMemory";
 import { getStoreRecords } from "../state/storeRecords";
 import { getRankingSales } from "./catalogFreshness";
-import { waitForIdlePage } from "./idlePage";
 import { findPublishedSignature } from "./publishedSignature";
 
 /** A price that is changed and changed back within it reaches nobody. */

@@ -1,8 +1,8 @@
 import { useEffect } from "react";
+import { waitForIdlePage } from "../../core/runtime/idlePage";
 import { pruneGuideImageCache } from "../../shipping/guidePdf/guideFileCache";
 import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
-import { waitForIdlePage } from "./idlePage";
 
 /** Old guides leave the device, also where nobody sends one any more. */
 export function useGuideImageCleaning(): void {

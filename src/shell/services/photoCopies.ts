@@ -1,4 +1,5 @@
 import { useEffect } from "react";
+import { waitForIdlePage } from "../../core/runtime/idlePage";
 import { getMediaCacheKey } from "../../inventory/media/mediaDescriptor";
 import { pruneInventoryMediaCache } from "../../inventory/media/pruneCache";
 import { listPhotosToWarm, warmInventoryMediaCache } from "../../inventory/media/warmCache";
@@ -8,7 +9,6 @@ import { useCollections } from "../state/collections";
 import { useSession } from "../state/session";
 import { getStoreRecords } from "../state/storeRecords";
 import { getActiveStoreId } from "../state/storeViews";
-import { waitForIdlePage } from "./idlePage";
 
 /** Brings the open store's photos to the device while there is a network, and clears away those that it no longer has. */
 export function usePhotoCopies(): void {

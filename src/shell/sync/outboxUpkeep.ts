@@ -1,8 +1,8 @@
 import { useEffect } from "react";
+import { waitForIdlePage } from "../../core/runtime/idlePage";
 import { repairOrphanedOutboxFailuresOnce } from "../../local-first/outboxRepair";
 import { shortenSentSalesOnce } from "../../local-first/sentSales";
 import { recoverPendingLocalTransactionsOnce } from "../../pos/sync/pendingRecovery";
-import { waitForIdlePage } from "../services/idlePage";
 import { useInvite } from "../state/invite";
 import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";

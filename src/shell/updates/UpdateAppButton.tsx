@@ -1,8 +1,8 @@
 import { RefreshCw } from "lucide-react";
 import { useEffect } from "react";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
+import { waitForIdlePage } from "../../core/runtime/idlePage";
 import { ProgressBar } from "../../ui/feedback/ProgressBar";
-import { waitForIdlePage } from "../services/idlePage";
 import { isUpdating, useAppUpdate } from "./appUpdateState";
 
 const loadAction = () => import("./runAppUpdate");

@@ -1,0 +1,144 @@
+import type { Fields } from "../../core/rules/cloudValues";
+import { isCatalogBlocked } from "../../core/rules/storeStatus";
+import { asArray, toText } from "../../core/rules/text";
+import { type CachedCatalog, forgetFastPublicCatalog, scheduleFastCatalogCacheWrites } from "../publicCatalogCache";
+import type { CatalogIdResolution } from "../resolveCatalogId";
+import {
+  type CatalogLoad,
+  type FailedSnapshotLoad,
+  getSnapshotSourceType,
+  loadPublicCatalogSnapshot,
+  type SnapshotLoadOptions,
+} from "../snapshot/loadSnapshot";
+import { logCatalogSnapshotLoadSource } from "../snapshot/snapshotLoadRecord";
+import type { PublicCatalogSnapshot, SnapshotStore } from "../snapshot/snapshotRecord";
+import { type StorefrontCatalog, toStorefrontCatalog } from "../snapshot/storefrontCatalog";
+import { FILE_SILENCE_LIMIT_MS, findPublicCatalog } from "./beginCatalog";
+import { type CatalogLiveCheckoutSettings, readLiveCheckoutSettings } from "./liveCheckoutSettings";
+
+/** What a buyer's page knows of the catalog at its address. */
+export interface CatalogView {
+  /** As the catalog is called now. Until that is known, as the address calls it. */
+  catalogId: string;
+  /** One that was closed has no products, and says that it is blocked. */
+  catalog: StorefrontCatalog | null;
+  /** Nothing can be shown yet. */
+  isLoading: boolean;
+  /** Why there is nothing to show: no store has this address, or its catalog couldn't be had this time. */
+  failure: "" | "missing" | "unreachable";
+  checkoutSettings: CatalogLiveCheckoutSettings | null;
+  /** The cloud has said that the catalog is open, or that it isn't. */
+  isConfirmed: boolean;
+}
+
+/**
+ * Brings a buyer's page its catalog, each step as soon as it is known:
+ *
+ *   the device's copy, if there is one             stands there already
+ *   otherwise the file of the address's own name   asked for together with the index document
+ *   the index document                             closes a blocked catalog, and names the newest publication
+ *   the files that the document names              only where the page has another publication
+ *
+ * The document holds no products: without any file the page can only offer to try again.
+ */
+export async function* loadPublicCatalog(
+  routeId: string,
+  copy: CachedCatalog | null,
+): AsyncGenerator<Partial<CatalogView>, void> {
+  const log = startLog();
+  const finding = findPublicCatalog(routeId);
+  const opening = copy ? undefined : loadFiles(routeId);
+  if (copy) log("snapshot", copy.catalog, copy.isStale ? "fast-cache-stale" : "fast-cache");
+  const early = opening && (await Promise.race([opening, finding.then(() => undefined)]));
+  if (early?.ok) yield show(early.catalog);
+
+  const found = await finding;
+  const { catalogId, indexDoc } = found;
+  yield { catalogId, isConfirmed: found.source !== "unanswered" };
+  if (indexDoc && isCatalogBlocked(indexDoc)) {
+    forgetFastPublicCatalog([routeId, catalogId]);
+    yield show(describeBlockedCatalog(catalogId, indexDoc));
+    return;
+  }
+  if (indexDoc) yield { checkoutSettings: readLiveCheckoutSettings(indexDoc) };
+
+  const opened = await opening;
+  const newest = await findNewest(found, { opened, copy });
+  if (newest.ok) {
+    const { catalog } = newest;
+    if (catalog !== copy?.catalog) log("snapshot", catalog);
+    yield show(catalog);
+    if (catalog !== copy?.catalog || copy.isStale) {
+      await scheduleFastCatalogCacheWrites([routeId, catalogId, catalog.id], catalog);
+    }
+    return;
+  }
+  log("legacy", undefined, found.source === "slug-ambiguous" ? found.source : newest.fallbackReason);
+  yield describeLack(found, newest, opened?.ok ? opened.catalog : copy?.catalog);
+}
+
+type Found = { ok: true; catalog: StorefrontCatalog } | FailedSnapshotLoad;
+
+interface Held {
+  /** The files of the address's own name. */
+  opened: CatalogLoad | undefined;
+  copy: CachedCatalog | null;
+}
+
+async function findNewest(found: CatalogIdResolution, { opened, copy }: Held): Promise<Found> {
+  const { catalogId, indexDoc } = found;
+  // Without a document they are all that there is.
+  if (opened && (!indexDoc || (opened.ok && isNewest(opened.catalog, found)))) return opened;
+  if (copy && isNewest(copy.catalog, found)) return { ok: true, catalog: copy.catalog };
+  return loadFiles(catalogId, { preferredSource: getSnapshotSourceType(indexDoc), cacheMode: "no-cache" });
+}
+
+/** Files go up before the document that names them, so that they can also be newer. */
+function isNewest({ id, snapshotVersion }: StorefrontCatalog, { catalogId, indexDoc }: CatalogIdResolution): boolean {
+  return id === catalogId && indexDoc !== undefined && snapshotVersion >= toText(indexDoc.snapshotVersion);
+}
+
+/** What the page has stays, unless nobody can say any more whose the address is. */
+function describeLack(
+  { catalogId, source, indexDoc }: CatalogIdResolution,
+  { status }: FailedSnapshotLoad,
+  shown: StorefrontCatalog | undefined,
+): Partial<CatalogView> {
+  if (source === "slug-ambiguous") return { catalog: null, isLoading: false, failure: "missing" };
+  const catalog = (indexDoc && readInlineCatalog(catalogId, indexDoc)) ?? shown;
+  if (catalog) return show(catalog);
+  const isMissing = source !== "unanswered" && !indexDoc && status === "missing";
+  return { isLoading: false, failure: isMissing ? "missing" : "unreachable" };
+}
+
+const show = (catalog: StorefrontCatalog) => ({ catalog, isLoading: false, failure: "" }) as const;
+
+const loadFiles = (catalogId: string, options?: SnapshotLoadOptions) =>
+  loadPublicCatalogSnapshot(catalogId, { silenceLimitMs: FILE_SILENCE_LIMIT_MS, ...options });
+
+function describeBlockedCatalog(catalogId: string, { storeName }: Fields): StorefrontCatalog {
+  const store = { name: toText(storeName) } as SnapshotStore;
+  return { ...toStorefrontCatalog({ catalogId, status: "blocked", store }), snapshotSource: "" };
+}
+
+/** Catalogs were such documents before they were files. */
+function readInlineCatalog(catalogId: string, indexDoc: Fields): StorefrontCatalog | undefined {
+  const products = [indexDoc.items, indexDoc.products].map(asArray).find((list) => list.length > 0);
+  if (!products) return undefined;
+  const { storeName: name, publicSlug: slug, storeLogo: logoUrl, catalogSlogan: slogan } = indexDoc;
+  const store = { ...indexDoc, name, slug, logoUrl, slogan };
+  const snapshot = { catalogId, store, settings: indexDoc.settings, categories: indexDoc.categories, products };
+  return { ...toStorefrontCatalog(snapshot as Partial<PublicCatalogSnapshot>), snapshotSource: "" };
+}
+
+function startLog() {
+  const start = performance.now();
+  return (loadedFrom: "snapshot" | "legacy", catalog?: StorefrontCatalog, fallbackReason = "") => {
+    const { id: catalogId, snapshotVersion, generatedAt } = catalog ?? {};
+    const route = globalThis.location?.pathname;
+    const durationMs = performance.now() - start;
+    logCatalogSnapshotLoadSource({
+      ...{ loadedFrom, fallbackReason, catalogId, snapshotVersion, generatedAt, route, durationMs },
+    });
+  };
+}
