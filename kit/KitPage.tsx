@@ -47,6 +47,7 @@ const smallSections = loadSections({
   CatalogMetrics: () => import("./catalogMetrics"),
 });
 const wideSections = loadSections({
+  StorefrontOffers: () => import("./storefrontOffers"),
   AboutAStore: () => import("./buyersPhotos"),
   LargePhotos: () => import("./buyersPhotos"),
   SaleProducts: () => import("./saleProducts"),

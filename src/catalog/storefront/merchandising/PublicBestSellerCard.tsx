@@ -1,0 +1,67 @@
+import { canSellWithoutStock } from "../../../core/rules/productCodes";
+import { ProgressiveImage } from "../../photos/ProgressiveImage";
+import { getItemThumbnailUrl } from "../../storeImages";
+import { CatalogWatermarkOverlay } from "../../watermark/CatalogWatermarkOverlay";
+import { needsWatermarkOverlay } from "../../watermark/watermarkPlacement";
+import type { StorefrontProduct } from "../storefrontProps";
+import { PublicOfferBadge } from "./PublicOfferBadge";
+import { useCardPrice } from "./useCardPrice";
+
+export interface PublicBestSellerCardProps {
+  item: StorefrontProduct;
+  /** In sight at once: its photo comes before those of others. */
+  priority?: boolean;
+  restaurantMode?: boolean;
+  watermarkSettings?: unknown;
+  onOpen: (item: StorefrontProduct) => void;
+}
+
+export function PublicBestSellerCard(props: PublicBestSellerCardProps) {
+  const { item, restaurantMode = false, onOpen } = props;
+  const { currentLabel, regularLabel, badge } = useCardPrice(item);
+  return (
+    <button
+      type="button"
+      aria-label={`Ver ${item.name || (restaurantMode ? "plato" : "producto")}`}
+      data-public-catalog-best-sellers-card="true"
+      onClick={() => onOpen(item)}
+      className="flex size-full flex-col gap-2 rounded-card border border-line bg-surface p-2 text-left"
+    >
+      <CardPhoto {...props} badge={badge} />
+      <span className="line-clamp-2 min-w-0 max-w-full text-small">{item.name}</span>
+      <span className="mt-auto tabular-nums">
+        {regularLabel && (
+          <span className="block text-caption text-muted">
+            Antes <s>{regularLabel}</s>
+          </span>
+        )}
+        <span className={`block font-semibold ${regularLabel ? "text-bad" : ""}`}>{currentLabel}</span>
+      </span>
+    </button>
+  );
+}
+
+function CardPhoto(props: PublicBestSellerCardProps & { badge: string }) {
+  const { item, priority = false, restaurantMode = false, watermarkSettings, badge } = props;
+  const isSoldOut = item.stock <= 0 && !canSellWithoutStock(item);
+  return (
+    <span className="relative block aspect-square w-full overflow-hidden rounded-control bg-surface-2">
+      <ProgressiveImage
+        src={getItemThumbnailUrl(item)}
+        alt=""
+        loading={priority ? "eager" : "lazy"}
+        fetchPriority={priority ? "high" : "auto"}
+        deferRemotePreload
+        onContextMenu={(event) => needsWatermarkOverlay(watermarkSettings) && event.preventDefault()}
+        className={`size-full object-cover ${isSoldOut ? "opacity-45 grayscale" : ""}`}
+      />
+      <CatalogWatermarkOverlay settings={watermarkSettings} variant="compact" />
+      {isSoldOut && (
+        <span className="absolute inset-x-0 bottom-0 bg-[#000000]/75 py-1 text-center font-semibold text-[#ffffff] text-caption">
+          {restaurantMode ? "No disponible" : "Agotado"}
+        </span>
+      )}
+      {!isSoldOut && badge && <PublicOfferBadge>{badge}</PublicOfferBadge>}
+    </span>
+  );
+}

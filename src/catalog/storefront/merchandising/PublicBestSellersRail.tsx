@@ -1,0 +1,63 @@
+import { ArrowRight } from "lucide-react";
+import { memo } from "react";
+import { listBestSellerProducts } from "../../bestSellers";
+import type { StorefrontProduct } from "../storefrontProps";
+import { storefrontAccentButtonStyle } from "./accentButtonStyle";
+import { PublicBestSellerCard } from "./PublicBestSellerCard";
+import { RailHeading } from "./RailHeading";
+
+interface PublicBestSellersRailProps {
+  items?: readonly StorefrontProduct[];
+  /** The one that the buyer is looking at. */
+  currentProduct?: StorefrontProduct | null;
+  restaurantMode?: boolean;
+  limit?: number;
+  className?: string;
+  watermarkSettings?: unknown;
+  onOpenProduct: (item: StorefrontProduct) => void;
+  onViewMoreProducts?: () => void;
+}
+
+/** Where to go on from a product: to those that others buy. */
+export const PublicBestSellersRail = memo(function PublicBestSellersRail(props: PublicBestSellersRailProps) {
+  const { items = [], currentProduct, restaurantMode = false, limit, className = "", onViewMoreProducts } = props;
+  const bestSellers = listBestSellerProducts(items, currentProduct, { limit });
+  if (bestSellers.length === 0) return null;
+  return (
+    <section
+      aria-label={restaurantMode ? "Platos mas pedidos" : "Productos mas vendidos"}
+      data-public-catalog-best-sellers-rail="true"
+      className={`flex min-w-0 flex-col gap-3 ${className}`}
+    >
+      <RailHeading
+        eyebrow="Sigue explorando"
+        title={restaurantMode ? "Mas pedidos" : "Mas vendidos"}
+        count={bestSellers.length}
+      />
+      <ul className="flex snap-x gap-3 overflow-x-auto overscroll-x-contain [scrollbar-width:none]">
+        {bestSellers.map((item, index) => (
+          <li key={item.id || item.slug || item.name || index} className="w-[8.75rem] shrink-0 snap-start sm:w-40">
+            <PublicBestSellerCard
+              item={item}
+              priority={index < 2}
+              restaurantMode={restaurantMode}
+              watermarkSettings={props.watermarkSettings}
+              onOpen={props.onOpenProduct}
+            />
+          </li>
+        ))}
+      </ul>
+      {onViewMoreProducts && (
+        <button
+          type="button"
+          onClick={onViewMoreProducts}
+          style={storefrontAccentButtonStyle}
+          className="flex min-h-11 items-center justify-center gap-2 rounded-control border px-4 py-2 font-semibold"
+        >
+          Ver mas productos
+          <ArrowRight size={18} aria-hidden />
+        </button>
+      )}
+    </section>
+  );
+});

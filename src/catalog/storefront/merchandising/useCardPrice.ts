@@ -1,0 +1,27 @@
+import { getProductPriceRange } from "../../productPrices";
+import { getRestaurantSchedulePromotion } from "../../schedulePrices";
+import { useCatalogMoney } from "../catalogMoney";
+import type { StorefrontProduct } from "../storefrontProps";
+
+/** What a product's card says about its price. The last two are empty without an offer. */
+export interface CardPrice {
+  /** "Desde $ 12.000" where a choice can make it dearer. */
+  currentLabel: string;
+  regularLabel: string;
+  badge: string;
+}
+
+export function useCardPrice(
+  product: Pick<StorefrontProduct, "price" | "variants" | "addons" | "restaurantMenu" | "promotionPresentation">,
+): CardPrice {
+  const formatMoney = useCatalogMoney();
+  const { price, showFrom } = getProductPriceRange(product);
+  const found = product.promotionPresentation ?? getRestaurantSchedulePromotion(product);
+  const offer = found && found.savings > 0 ? found : undefined;
+  const amount = formatMoney(offer ? Math.min(price, offer.price) : price);
+  return {
+    currentLabel: showFrom ? `Desde ${amount}` : amount,
+    regularLabel: offer ? formatMoney(offer.regularPrice) : "",
+    badge: offer?.badge ?? "",
+  };
+}
