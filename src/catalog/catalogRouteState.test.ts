@@ -9,7 +9,12 @@ import {
   normalizeCatalogRouteState,
   readCatalogRouteState,
 } from "./catalogRouteState";
-import { getCategorySlug, isRecentlyClosedProduct, matchesCatalogCategory } from "./catalogTokens";
+import {
+  getCategorySlug,
+  indexCatalogProducts,
+  isRecentlyClosedProduct,
+  matchesCatalogCategory,
+} from "./catalogTokens";
 import { suggestDeliveryMode } from "./deliveryMode";
 import { formatOfflineMediaLimit } from "./offlineStorageLimit";
 
@@ -71,6 +76,28 @@ test("categories are found by id, name or slug, and an unnamed one never by the 
   expect(matchesCatalogCategory({ id: "c1" }, "tienda")).toBe(false);
   expect(matchesCatalogCategory({ id: "" }, " ")).toBe(false);
   expect(getCategorySlug({ id: "c1" })).toBe("c1");
+});
+
+test("a product is found by what its address names, also where another has its name", () => {
+  const shirt = { id: "A_1", slug: "camiseta", name: "Camiseta" };
+  const dearer = { id: "B_2", slug: "camiseta", name: "Camiseta" };
+  const longName = { id: "C_3", name: "Mesa plegable para exteriores con cuatro sillas de madera" };
+  const renamed = { id: "D_4", slug: "gorra", name: "Gorra roja" };
+  // Named like another one's id.
+  const confusing = { id: "E_5", name: "A 1" };
+  const products = [shirt, dearer, longName, renamed, confusing];
+  const { getToken, find } = indexCatalogProducts(products);
+  for (const product of products) {
+    const address = buildCatalogRouteUrl({ productId: getToken(product) }, "/catalogo/la-esquina");
+    expect(find(readCatalogRouteState(address).productId)).toBe(product);
+  }
+  expect([getToken(shirt), getToken(renamed)]).toEqual(["A_1", "gorra"]);
+  expect([find("camiseta"), find("gorra-roja"), find("B_2"), find("otra")]).toEqual([
+    shirt,
+    renamed,
+    dearer,
+    undefined,
+  ]);
 });
 
 test("the tap that closed a product doesn't open it again", () => {

@@ -1,6 +1,6 @@
 import { slugifyStoreName } from "../core/rules/codes";
 import { toText } from "../core/rules/text";
-import { getProductSlug } from "../core/settings/storeAddresses";
+import { getProductSlug, normalizeStoreSlug } from "../core/settings/storeAddresses";
 
 /** How products and categories are named in a catalog's address, and recognised when a buyer comes with one. */
 export interface CatalogProductNames {
@@ -24,6 +24,54 @@ export function getCatalogProductSlug(product: CatalogProductNames): string {
 
 export function getCatalogProductToken(product: CatalogProductNames): string {
   return (getCatalogProductSlug(product) || getCatalogProductIdentity(product)).trim();
+}
+
+/** The products of one catalog, by what names them in its addresses. */
+export interface CatalogProductIndex<Product> {
+  /** The product's slug; where several have the same, its id. */
+  getToken: (product: Product) => string;
+  find: (token: string) => Product | undefined;
+}
+
+/** Two products can have the same name, and whoever taps the second must not buy the first. */
+export function indexCatalogProducts<Product extends CatalogProductNames>(
+  products: readonly Product[],
+): CatalogProductIndex<Product> {
+  const byId = new Map<string, Product>();
+  const bySlug = new Map<string, Product>();
+  const sharedSlugs = new Set<string>();
+  for (const product of products) {
+    const slug = toAddressWord(product.slug || product.name);
+    if (bySlug.has(slug)) sharedSlugs.add(slug);
+    else bySlug.set(slug, product);
+    byId.set(toAddressWord(product.id), product);
+  }
+  return {
+    getToken(product) {
+      const slug = toAddressWord(product.slug || product.name);
+      // A slug that is another product's id would open that one.
+      const isOwn = slug !== "" && !sharedSlugs.has(slug) && (byId.get(slug) ?? product).id === product.id;
+      return isOwn ? slug : toText(product.id).trim() || slug;
+    },
+    find(token) {
+      const word = toAddressWord(token);
+      if (!word) return undefined;
+      return (
+        products.find(({ id }) => id !== undefined && id === token) ??
+        byId.get(word) ??
+        bySlug.get(word) ??
+        // Links from before the product got a slug of its own.
+        products.find(({ name }) => toAddressWord(name) === word)
+      );
+    },
+  };
+}
+
+/** As addresses carry it: short, and without the dash that a cut leaves. Most are so already. */
+function toAddressWord(text: unknown): string {
+  const word = toText(text).trim();
+  if (word.length <= 50 && /^[a-z\d]+(-[a-z\d]+)*$/.test(word)) return word;
+  return word && normalizeStoreSlug(word);
 }
 
 export function getCategorySlug({ slug, name, categoryName, id, categoryId }: CatalogCategoryNames): string {

@@ -22,11 +22,12 @@ export function getStoreCatalogUrl(store: StoreRecord, ownerUid: string): string
   return buildPublicCatalogUrl("", getStoreSlug(store), { preferStoreSubdomain: true });
 }
 
-export function getStoreProductUrl(store: StoreRecord, ownerUid: string, productSlug: string): string {
+/** The token is what the catalog knows the product by. */
+export function getStoreProductUrl(store: StoreRecord, ownerUid: string, token: string): string {
   if (store.catalogSlugTaken === true) {
-    return `${buildWholeIdUrl("catalogo", store, ownerUid)}/producto/${encodeURIComponent(productSlug)}`;
+    return `${buildWholeIdUrl("catalogo", store, ownerUid)}/producto/${encodeURIComponent(token)}`;
   }
-  return buildPublicProductUrl("", getStoreSlug(store), { productSlug, preferStoreSubdomain: true });
+  return buildPublicProductUrl("", getStoreSlug(store), { productSlug: token, preferStoreSubdomain: true });
 }
 
 /** The short address that is the store's alone; empty where its name makes none, or belongs to another store. */

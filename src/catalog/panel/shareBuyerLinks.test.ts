@@ -6,10 +6,13 @@ afterEach(() => vi.unstubAllGlobals());
 
 const coffee: InventoryProduct = { id: "p1", name: "Café 500 g", stock: 1, price: 9_000 };
 
-function openSharing(catalogEnabled = true) {
+function openSharing(catalogEnabled = true, products = [coffee]) {
   const told: string[] = [];
   const getStore = () => ({ id: "s1", name: "La Esquina", catalogEnabled });
-  return { told, ...createLinkSharing({ getStore, showNotification: (message) => told.push(message) }) };
+  return {
+    told,
+    ...createLinkSharing({ getStore, getProducts: () => products, showNotification: (message) => told.push(message) }),
+  };
 }
 
 test("a product's link is shared alone, and nothing is said when somebody changes their mind", async () => {
@@ -21,6 +24,16 @@ test("a product's link is shared alone, and nothing is said when somebody change
   expect(share).toHaveBeenCalledWith({ title: "", text: "", url });
   await shareCatalogLink();
   expect(told).toEqual([]);
+});
+
+test("of two products with the same name, each has a link of its own", async () => {
+  const share = vi.fn();
+  vi.stubGlobal("navigator", { share });
+  const dearer = { ...coffee, id: "P2", price: 12_000 };
+  await openSharing(true, [coffee, dearer]).shareProduct(dearer);
+  expect(share).toHaveBeenCalledWith(
+    expect.objectContaining({ url: "https://la-esquina.quorvi.localhost/producto/p2" }),
+  );
 });
 
 test("a device that can't share says what can be done, and what buyers can't open isn't shared", async () => {

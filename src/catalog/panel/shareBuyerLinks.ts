@@ -3,12 +3,18 @@ import { shareNativeContent } from "../../core/native/sharing";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { isProductHiddenInChannel } from "../../inventory/model/productChannelVisibility";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
-import { getCatalogProductSlug } from "../catalogTokens";
+import { indexCatalogProducts } from "../catalogTokens";
+import { getPublicVisibleProducts } from "../publicProducts";
 import { getStoreCatalogUrl, getStoreFormUrl, getStoreProductUrl } from "./buyerLinks";
 import type { CatalogShell } from "./catalogShell";
 
+interface LinkSharingShell extends Pick<CatalogShell, "getStore" | "showNotification"> {
+  /** All of the open store. */
+  getProducts: () => readonly InventoryProduct[];
+}
+
 /** What the open store sends to its buyers, through whatever application the person chooses. */
-export function createLinkSharing({ getStore, showNotification }: Pick<CatalogShell, "getStore" | "showNotification">) {
+export function createLinkSharing({ getStore, getProducts, showNotification }: LinkSharingShell) {
   async function share(link: { title: string; text: string; url: string }, missing: string, failed: string) {
     try {
       const { shared, cancelled, timeout } = await shareNativeContent(link);
@@ -36,13 +42,13 @@ export function createLinkSharing({ getStore, showNotification }: Pick<CatalogSh
     },
     async shareProduct(product: InventoryProduct): Promise<void> {
       const store = getStore();
-      const slug = getCatalogProductSlug(product);
-      const refusal = findProductRefusal(store, product, slug);
+      const token = indexCatalogProducts(getPublicVisibleProducts(getProducts())).getToken(product);
+      const refusal = findProductRefusal(store, product, token);
       if (!store || refusal) {
         showNotification(refusal, "error");
         return;
       }
-      const link = { title: "", text: "", url: getStoreProductUrl(store, getAccountDataOwner(), slug) };
+      const link = { title: "", text: "", url: getStoreProductUrl(store, getAccountDataOwner(), token) };
       await share(link, NO_SHARE_SHEET, "No se pudo compartir este producto.");
     },
   };
@@ -52,10 +58,10 @@ const NO_SHARE_SHEET = "Este dispositivo no permite abrir el menu para compartir
 const SHARE_FAILED = "No se pudo abrir el menu para compartir.";
 
 /** Empty when it can be shared. */
-function findProductRefusal(store: StoreRecord | null, product: InventoryProduct, slug: string): string {
+function findProductRefusal(store: StoreRecord | null, product: InventoryProduct, token: string): string {
   if (isProductHiddenInChannel(product, "whatsapp")) {
     return "Este producto esta oculto en WhatsApp. Cambia su visibilidad antes de compartirlo.";
   }
-  if (!slug) return "Este producto aun no tiene un identificador publico para compartir.";
+  if (!token) return "Este producto aun no tiene un identificador publico para compartir.";
   return store?.catalogEnabled === true ? "" : "Activa o publica el catalogo antes de compartir productos.";
 }
