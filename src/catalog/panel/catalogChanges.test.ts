@@ -14,7 +14,6 @@ function openShell(store: Partial<StoreRecord> = {}, changes: Partial<CatalogShe
   const shell: CatalogShell = {
     getStore: () => ({ id: "s1", catalogEnabled: true, ...store }),
     canReachCloud: () => true,
-    isPublishing: () => false,
     saveStoreSettings: vi.fn(async () => {}),
     publishStoreCatalog: vi.fn(),
     republishStoreCatalog: republish,

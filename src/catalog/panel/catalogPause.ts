@@ -1,10 +1,13 @@
 import { toFields } from "../../core/rules/cloudValues";
+import { isCatalogPublishTimeout } from "../publish/publicationSteps";
 import { type CatalogShell, showToBuyers } from "./catalogShell";
 
-/** Buyers get a notice in place of the catalog, or the catalog back. The store's record follows what was published. */
+/**
+ * Buyers get a notice in place of the catalog, or the catalog back. The store's record follows what was published. Waits for
+ * a publication that has just begun by itself.
+ */
 export async function setCatalogPaused(isPaused: boolean, shell: CatalogShell): Promise<void> {
   const tellFailure = (message: string) => shell.showNotification(message, "error");
-  if (shell.isPublishing()) return;
   if (!shell.canReachCloud()) return tellFailure("Cambiar el estado del catálogo requiere conexión.");
   const store = shell.getStore();
   if (store?.catalogEnabled !== true) return tellFailure("No se pudo confirmar el catálogo de esta tienda.");
@@ -27,10 +30,10 @@ export async function setCatalogPaused(isPaused: boolean, shell: CatalogShell): 
   }
 }
 
-/** The cloud's own words are English, and for programs. */
+/** The cloud's own words are English, and for programs, as are the names of steps that took too long. */
 function describeFailure(error: unknown): string {
-  const isOwn = error instanceof Error && error.message !== "" && !toFields(error).code;
-  return isOwn ? error.message : "No se pudo cambiar el estado del catálogo.";
+  const isForPeople = error instanceof Error && !toFields(error).code && !isCatalogPublishTimeout(error);
+  return (isForPeople && error.message) || "No se pudo cambiar el estado del catálogo.";
 }
 
 /** Asks before it changes anything. `change` does it. */

@@ -6,7 +6,6 @@ export interface CatalogShell {
   /** The open one. */
   getStore: () => StoreRecord | null;
   canReachCloud: () => boolean;
-  isPublishing: () => boolean;
   /** At once on this device, and for the others as soon as there is a network: over what they changed since `before`. */
   saveStoreSettings: (settings: object, place: { storeId: string; before?: object }) => Promise<void>;
   /** For a person who asks for it, and is told what came of it. */

@@ -7,6 +7,7 @@ const progress = { phase: "upload", percent: 80, message: "Subiendo el catálogo
 
 test.each<{ says: string; store?: Partial<StoreRecord>; publication?: Partial<CatalogPublication>; text: RegExp }>([
   { says: "Al día", text: /^Tus clientes ven lo publicado el 5\/03\/2026/ },
+  { says: "Publicado", publication: { isOutdated: undefined }, text: /^Tus clientes ven lo publicado/ },
   { says: "Sin publicar", store: { catalogPublishedAt: undefined }, text: /todavía no ven el catálogo/ },
   { says: "Con cambios sin publicar", publication: { isOutdated: true }, text: /^Tus clientes ven lo publicado/ },
   {

@@ -9,8 +9,8 @@ import type { PublishProgressEvent } from "../publish/publication";
 export interface CatalogPublication {
   isPublishing: boolean;
   progress: PublishProgressEvent | null;
-  /** Products or settings changed since. */
-  isOutdated: boolean;
+  /** Products or settings changed since. Undefined until that was looked at. */
+  isOutdated: boolean | undefined;
   isOnline: boolean;
 }
 
@@ -43,10 +43,11 @@ export function describeCatalogStatus(
     return { tone: "warning", label: "En pausa", text: "Tus clientes ven un aviso de mantenimiento." };
   }
   if (isOutdated) {
-    const next = isOnline ? "" : " Los cambios se publican cuando vuelva la conexión.";
+    const next = isOnline ? "" : " Podrás publicar los cambios cuando vuelva la conexión.";
     return { tone: "warning", label: "Con cambios sin publicar", text: seen + next };
   }
-  return isOnline
+  if (!isOnline) return { tone: "neutral", label: "Sin conexión", text: seen };
+  return isOutdated === false
     ? { tone: "success", label: "Al día", text: seen }
-    : { tone: "neutral", label: "Sin conexión", text: seen };
+    : { tone: "neutral", label: "Publicado", text: seen };
 }

@@ -9,7 +9,6 @@ const before = serializePublicCustomerFormConfig(undefined);
 const createShell = (parts: Partial<CatalogShell> = {}) => ({
   getStore: () => ({ id: "s1" }),
   canReachCloud: () => true,
-  isPublishing: () => false,
   saveStoreSettings: vi.fn(async () => {}),
   publishStoreCatalog: async () => {},
   republishStoreCatalog: async () => ({ published: true }),

@@ -14,7 +14,7 @@ export function describeRepublication({ published }: CatalogFreshness, { current
 
 /**
  * Whether a change that was made here reaches buyers without anybody asking for it. Changes from the store's other devices
- * are published by those, and what failed once isn't tried again until something else changes.
+ * are published by those, and what failed once isn't tried again until something else changes. What broke off is finished.
  */
 export function mayRepublishByItself(
   freshness: CatalogFreshness,
@@ -23,8 +23,7 @@ export function mayRepublishByItself(
 ): boolean {
   return (
     freshness.isOutdated &&
-    freshness.isComparable &&
-    freshness.hasNewChange &&
+    (known.isUnfinished || (freshness.isComparable && freshness.hasNewChange)) &&
     known.current !== suppressed &&
     describeRepublication(freshness, known) !== attempted
   );

@@ -7,6 +7,7 @@ const [OLD, NEW, EARLIER_FORM] = ["catalog-v4:a:1", "catalog-v4:b:1", "catalog-v
 /** Up to date, with one change that was looked at. */
 const current: CatalogKnowledge = {
   ...{ current: OLD, heard: OLD, stored: OLD, isAsStored: false, changes: 1, handledChanges: 1 },
+  isUnfinished: false,
 };
 const nothingTried = { suppressed: "", attempted: "" };
 
@@ -15,6 +16,7 @@ test.each<{ when: string; known?: Partial<CatalogKnowledge>; isOutdated: boolean
   { when: "a price was changed here", known: { current: NEW, changes: 2 }, isOutdated: true, isSent: true },
   { when: "another device changed a price", known: { current: NEW }, isOutdated: true, isSent: false },
   { when: "the store isn't all here yet", known: { current: "", changes: 2 }, isOutdated: false, isSent: false },
+  { when: "a publication broke off here", known: { isUnfinished: true }, isOutdated: true, isSent: true },
   {
     when: "an earlier version published it as it is",
     known: { heard: "", stored: EARLIER_FORM, isAsStored: true, changes: 2 },

@@ -13,6 +13,8 @@ export interface CatalogKnowledge {
   /** How often this device has changed the inventory since it started, and how many of these changes were looked at. */
   changes: number;
   handledChanges: number;
+  /** This device began a publication and doesn't know what came of it. */
+  isUnfinished: boolean;
 }
 
 export interface CatalogFreshness {
@@ -28,10 +30,11 @@ export interface CatalogFreshness {
  * published, only a change that is made here shows that buyers miss something.
  */
 export function judgeCatalogFreshness(known: CatalogKnowledge): CatalogFreshness {
-  const { current } = known;
+  const { current, isUnfinished } = known;
   const published = known.isAsStored ? current : known.heard || known.stored;
   const isComparable = known.isAsStored || isCurrentCatalogSignature(published);
   const hasNewChange = known.changes > known.handledChanges;
-  const isOutdated = current !== "" && current !== published && (isComparable || hasNewChange);
+  const isBehind = current !== published && (isComparable || hasNewChange);
+  const isOutdated = current !== "" && (isBehind || isUnfinished);
   return { published, isComparable, hasNewChange, isOutdated };
 }

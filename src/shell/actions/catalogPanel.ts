@@ -1,6 +1,5 @@
 import type { CatalogShell } from "../../catalog/panel/catalogShell";
 import { setConfirmDialog, showNotification } from "../services/notices";
-import { useCatalogState } from "../state/catalog";
 import { canReachCloud } from "../state/cloudSession";
 import { useCollections } from "../state/collections";
 import { useSession } from "../state/session";
@@ -11,7 +10,6 @@ import { saveStoreSettings } from "./saveStoreSettings";
 export const catalogShell: CatalogShell = {
   getStore: () => getActiveStore(useSession.getState(), useCollections.getState()),
   canReachCloud: () => canReachCloud(),
-  isPublishing: () => useCatalogState.getState().isPublishing,
   saveStoreSettings,
   publishStoreCatalog,
   republishStoreCatalog,

@@ -6,6 +6,7 @@ import {
   isCatalogPublishTimeout,
   type PublicationSteps,
 } from "../../catalog/publish/publicationSteps";
+import { noteUnfinishedPublication } from "../../catalog/publish/signatureMemory";
 import { resolveStoreMediaOwner } from "../../core/backend/storeOwnership";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { toFields } from "../../core/rules/cloudValues";
@@ -113,7 +114,10 @@ async function publish(
   const signedInUid = useSession.getState().authUser?.uid ?? "";
   const uploadAuthContext = resolveStoreMediaOwner(storeId, signedInUid, useInvite.getState().session);
   const uid = uploadAuthContext.accountOwnerUid;
-  const onProgress = (progress: PublishProgressEvent) => useCatalogState.setState({ progress });
+  const onProgress = (progress: PublishProgressEvent) => {
+    if (progress.phase === "upload") noteUnfinishedPublication(storeId);
+    useCatalogState.setState({ progress });
+  };
   return showPublishing(() =>
     publishInTurn(async () => {
       await confirmAccess?.();

@@ -1,4 +1,8 @@
-import { writeCachedPublishedSignature, writeCatalogPublishSuppression } from "../../catalog/publish/signatureMemory";
+import {
+  forgetUnfinishedPublication,
+  writeCachedPublishedSignature,
+  writeCatalogPublishSuppression,
+} from "../../catalog/publish/signatureMemory";
 import type { Fields } from "../../core/rules/cloudValues";
 import { finishInSlices, mapInSlices } from "../../core/runtime/slices";
 import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
@@ -14,6 +18,7 @@ import { getActiveStoreId } from "../state/storeViews";
 export function noteCatalogPublished(storeId: string, signature: string): void {
   writeCachedPublishedSignature(storeId, signature);
   writeCatalogPublishSuppression(storeId, "");
+  forgetUnfinishedPublication(storeId);
   const isOpen = storeId === getActiveStoreId(useSession.getState());
   if (isOpen) useCatalogState.setState({ published: { storeId, signature }, isOutdated: false });
 }

@@ -22,7 +22,7 @@ export function useCatalogUpkeep(): void {
     return () => {
       isOpen = false;
       stop();
-      useCatalogState.setState({ isOutdated: false });
+      useCatalogState.setState({ isOutdated: undefined });
     };
   }, [storeId, hasCatalog]);
 }

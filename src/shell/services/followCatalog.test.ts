@@ -1,11 +1,11 @@
 import "fake-indexeddb/auto";
 import { expect, onTestFinished, test, vi } from "vitest";
+import { ServiceError } from "../../../backend/errors";
 import { PlainDocuments } from "../../../backend/plainDocuments";
-import { readCatalogDocuments, readCatalogFiles } from "../../../backend/testing/publicCatalogs";
+import { readCatalogFiles } from "../../../backend/testing/publicCatalogs";
 import type { PublicCatalogSnapshot } from "../../catalog/snapshot/snapshotRecord";
 import { computeCatalogPublishedSignature } from "../../catalog/snapshot/snapshotSignature";
 import type { StoreRecord } from "../../core/rules/accountRecords";
-import { toFields } from "../../core/rules/cloudValues";
 import { buildPublicCatalogId } from "../../core/rules/codes";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { buildFieldEdit } from "../../inventory/sync/productChange";
@@ -45,11 +45,13 @@ async function changePrice(price: number): Promise<void> {
   await queueInventoryProductSync(buildFieldEdit(product, { price, updatedAt: new Date().toISOString() }));
 }
 
-async function readPublishedPrice(): Promise<unknown> {
-  const { catalogJsonPath } = toFields((await readCatalogDocuments(backend))["la-esquina"]);
-  const file = (await readCatalogFiles(backend))[String(catalogJsonPath)] ?? "{}";
-  return (JSON.parse(file) as PublicCatalogSnapshot).products[0]?.price;
+/** What buyers read under the store's short name. */
+async function readPublished(): Promise<PublicCatalogSnapshot> {
+  return JSON.parse((await readCatalogFiles(backend))["catalog-snapshots/la-esquina/catalog.json"] ?? "{}");
 }
+
+const readPublishedPrice = async () => (await readPublished()).products[0]?.price;
+const isClosedToBuyers = async () => (await readPublished()).settings.catalogPaused;
 
 /** As the store's record tells of a publication that another device has made. */
 async function hearOfPublication(): Promise<void> {
@@ -66,6 +68,22 @@ async function hearOfPublication(): Promise<void> {
 
 const waitUntilOutdated = (isOutdated: boolean) =>
   vi.waitFor(() => expect(useCatalogState.getState().isOutdated).toBe(isOutdated), WAIT);
+
+test("a pause that breaks off once buyers see it is taken back at the next start, as nobody has saved it", async () => {
+  await openTill();
+  const { change } = backend.database;
+  const line = vi.spyOn(backend.database, "change").mockImplementation(async (decide) => {
+    if (await isClosedToBuyers()) throw new ServiceError("PERMISSION_DENIED", "Not now.");
+    return change.call(backend.database, decide) as never;
+  });
+  await expect(republishStoreCatalog({ catalogPaused: true })).rejects.toThrow();
+  line.mockRestore();
+  expect(await isClosedToBuyers()).toBe(true);
+
+  onTestFinished(followCatalog(store.id));
+  await vi.waitFor(async () => expect(await isClosedToBuyers()).toBe(false), WAIT);
+  await waitUntilOutdated(false);
+}, 60_000);
 
 test("a changed price reaches buyers by itself, one that is changed back doesn't, and a blocked catalog stays as it was", async () => {
   await openTill();

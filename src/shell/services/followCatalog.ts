@@ -1,7 +1,7 @@
 import { describeRepublication, mayRepublishByItself } from "../../catalog/publish/automaticRepublish";
 import { type CatalogKnowledge, judgeCatalogFreshness } from "../../catalog/publish/freshness";
 import { matchesLegacySignature } from "../../catalog/publish/legacySignatures";
-import { readCatalogPublishSuppression } from "../../catalog/publish/signatureMemory";
+import { isPublicationUnfinished, readCatalogPublishSuppression } from "../../catalog/publish/signatureMemory";
 import { computeCatalogSignatureWhenIdle } from "../../catalog/snapshot/snapshotSignature";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import type { StoreRecord } from "../../core/rules/accountRecords";
@@ -34,7 +34,7 @@ const getMemory = createStoreMemory(() => ({ handledChanges: 0, attempted: "" })
  * Compares what buyers see with what the store has, until the returned function is called:
  *
  *   something changes ──> a rest ──> the signature, while the page is idle ──> up to date
- *                                                                         └──> outdated ──> published, if changed here
+ *                                                                         └──> outdated ──> published, if changed or begun here
  */
 export function followCatalog(storeId: string): () => void {
   let look = new AbortController();
@@ -92,9 +92,11 @@ async function compareCatalog(storeId: string, signal: AbortSignal): Promise<voi
   const known: CatalogKnowledge = {
     ...{ ...present, heard, stored: toText(store.catalogPublishedSignature).trim() },
     ...{ changes: countedId === storeId ? count : 0, handledChanges: memory.handledChanges },
+    isUnfinished: isPublicationUnfinished(storeId),
   };
   const freshness = judgeCatalogFreshness(known);
-  useCatalogState.setState({ isOutdated: freshness.isOutdated });
+  // While the device doesn't have all of the store, nobody can tell.
+  useCatalogState.setState({ isOutdated: known.current ? freshness.isOutdated : undefined });
   if (known.current && known.current === freshness.published) memory.handledChanges = known.changes;
   const record = { suppressed: readCatalogPublishSuppression(storeId), attempted: memory.attempted };
   if (!mayRepublishByItself(freshness, known, record) || !mayPublishHere()) return;

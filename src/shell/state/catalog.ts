@@ -8,8 +8,8 @@ export interface CatalogState {
   progress: PublishProgressEvent | null;
   /** Of what buyers see, as far as this device knows. */
   published: { storeId: string; signature: string };
-  /** Buyers see the store as it was before its last changes. */
-  isOutdated: boolean;
+  /** Buyers see the store as it was before its last changes. Undefined until that was looked at. */
+  isOutdated: boolean | undefined;
   /** How often this device has told others of a change in an inventory, and in which store's the last time. */
   inventoryChanges: { storeId: string; count: number };
 }
@@ -18,7 +18,7 @@ export const nothingPublished: CatalogState = {
   isPublishing: false,
   progress: null,
   published: { storeId: "", signature: "" },
-  isOutdated: false,
+  isOutdated: undefined,
   inventoryChanges: { storeId: "", count: 0 },
 };
 
