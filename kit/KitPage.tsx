@@ -48,6 +48,8 @@ const smallSections = loadSections({
 });
 const wideSections = loadSections({
   StorefrontOffers: () => import("./storefrontOffers"),
+  CatalogTops: () => import("./catalogTops"),
+  CatalogProducts: () => import("./catalogProducts"),
   AboutAStore: () => import("./buyersPhotos"),
   LargePhotos: () => import("./buyersPhotos"),
   SaleProducts: () => import("./saleProducts"),

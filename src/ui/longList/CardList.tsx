@@ -7,7 +7,11 @@ interface CardListProps<Item> {
   readKey: (item: Item) => string;
   /** Wherever two of them fit beside each other, they stand so. */
   narrowestPx?: number;
-  children: (item: Item) => ReactNode;
+  /** How many stand beside each other in the list's width, where that isn't a matter of what fits. */
+  countColumns?: (width: number) => number;
+  /** Those of a row are as high as its highest. */
+  isStretched?: boolean;
+  children: (item: Item, place: number) => ReactNode;
 }
 
 const GAP_PX = 12;
@@ -16,10 +20,12 @@ const GAP_PX = 12;
  * Thousands of cards of different heights, of which only those in sight are in the page. It scrolls with the page, or with
  * the dialog, in which it stands. Whoever has scrolled into it keeps their place while cards come and go.
  */
-export function CardList<Item>({ items, readKey, narrowestPx = 330, children }: CardListProps<Item>) {
+export function CardList<Item>(props: CardListProps<Item>) {
+  const { items, readKey, narrowestPx = 330, isStretched = false, children } = props;
+  const countFitting = (width: number) => Math.max(1, Math.floor((width + GAP_PX) / (narrowestPx + GAP_PX)));
   const { list, drawn, start, cards } = useDrawnCards<Item, HTMLUListElement>({
     ...{ items, readKey, gapPx: GAP_PX },
-    countColumns: (width) => Math.max(1, Math.floor((width + GAP_PX) / (narrowestPx + GAP_PX))),
+    countColumns: props.countColumns ?? countFitting,
   });
   return (
     <div>
@@ -27,7 +33,7 @@ export function CardList<Item>({ items, readKey, narrowestPx = 330, children }: 
       <div style={{ height: drawn.spaceAbove }} />
       <ul
         ref={list}
-        className="grid items-start"
+        className={`grid ${isStretched ? "" : "items-start"}`}
         style={{ gap: GAP_PX, gridTemplateColumns: `repeat(${drawn.columns}, minmax(0, 1fr))` }}
       >
         {cards.map((item, index) => (
@@ -37,7 +43,7 @@ export function CardList<Item>({ items, readKey, narrowestPx = 330, children }: 
             aria-setsize={items.length}
             style={startsRow(drawn, start + index) ? { gridColumnStart: 1 } : undefined}
           >
-            {children(item)}
+            {children(item, start + index)}
           </li>
         ))}
       </ul>

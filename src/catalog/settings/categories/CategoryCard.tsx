@@ -6,7 +6,7 @@ import { QuorviBufferedTextarea } from "../../../ui/controls/QuorviBufferedTexta
 import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import { QuorviCheckbox } from "../../../ui/controls/QuorviToggles";
 import type { ReorderHandleProps } from "../../../ui/gestures/touchReorderOptions";
-import { CategoryCoverCollage } from "./CategoryCoverCollage";
+import { CategoryImageCollage } from "../../photos/CategoryImageCollage";
 
 interface CategoryCardProps {
   category: CatalogCategory;
@@ -57,10 +57,12 @@ export function CategoryCard(props: CategoryCardProps) {
           {hasOwnCover ? (
             <OwnCover {...props} />
           ) : (
-            <CategoryCoverCollage
-              images={photos.length || !imageUrl ? photos : [imageUrl]}
-              priority={place < COVERS_IN_SIGHT}
-            />
+            <span className="block size-full overflow-hidden rounded-control">
+              <CategoryImageCollage
+                images={photos.length || !imageUrl ? photos : [imageUrl]}
+                priority={place < COVERS_IN_SIGHT}
+              />
+            </span>
           )}
         </div>
         <div className="flex min-w-0 flex-1 flex-col gap-2">
@@ -116,9 +118,9 @@ function OwnCover({ category, uploadCover, editCover, update }: CategoryCardProp
         type="button"
         aria-label={`Ajustar portada de ${name}`}
         onClick={editCover}
-        className="block size-full rounded-control"
+        className="block size-full overflow-hidden rounded-control"
       >
-        <CategoryCoverCollage images={[category.imageUrl]} priority />
+        <CategoryImageCollage images={[category.imageUrl]} priority />
       </button>
       <button
         type="button"

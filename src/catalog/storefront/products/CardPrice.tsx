@@ -1,0 +1,12 @@
+import { PublicDiscountPrice } from "../merchandising/PublicDiscountPrice";
+import type { CardPrice as PriceLabels } from "../merchandising/useCardPrice";
+
+interface CardPriceProps extends Pick<PriceLabels, "currentLabel" | "regularLabel"> {
+  align: "left" | "center";
+}
+
+/** With what it was before, while there is an offer. */
+export function CardPrice({ currentLabel, regularLabel, align }: CardPriceProps) {
+  if (regularLabel) return <PublicDiscountPrice {...{ currentLabel, regularLabel, align }} />;
+  return <span className="font-semibold text-input tabular-nums">{currentLabel}</span>;
+}

@@ -1,0 +1,130 @@
+import { memo, useMemo, useState } from "react";
+import { normalizeSearchText } from "../../../core/rules/search";
+import { getVisibleCatalogCategories } from "../../../inventory/model/catalogCategories";
+import { filterPromotedItems } from "../../../pos/promotions/catalogPromotions";
+import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { SearchInput } from "../../../ui/controls/SearchInput";
+import { AcceptedPaymentsStrip } from "../merchandising/AcceptedPaymentsStrip";
+import { PublicPromotionProductsRail } from "../merchandising/PublicPromotionProductsRail";
+import type { CatalogProductsProps, StorefrontProduct } from "../storefrontProps";
+import { formatCatalogItemCount } from "./catalogWording";
+import { ALL_PRODUCTS, filterByCategory } from "./categoryCards";
+import { EditorialCategoryLinks } from "./EditorialCategoryLinks";
+import { EditorialMenus } from "./EditorialMenus";
+import { EditorialProductCard } from "./EditorialProductCard";
+import { type CatalogSort, listWantedProducts, NO_FILTERS } from "./editorialResults";
+import { NothingShown } from "./NothingShown";
+import { ProductCards } from "./ProductCards";
+import { useSearchPreparation } from "./productSearch";
+
+/** So many products are shown first, and so many more each time. */
+const PAGE_SIZE = 48;
+/** Photos of these are in sight as soon as the page is there. */
+const CARDS_IN_SIGHT = 8;
+const OFFERS_IN_SIGHT = 2;
+
+/** A catalog that is read like a magazine: large photos, and words to find one's way. */
+export const EditorialCatalogView = memo(function EditorialCatalogView(props: CatalogProductsProps) {
+  const { items, selectedCategoryId, restaurantMode = false, watermarkSettings } = props;
+  const texts = restaurantMode ? menuTexts : storeTexts;
+  const [search, setSearch] = useState("");
+  const [filters, setFilters] = useState(NO_FILTERS);
+  const [sort, setSort] = useState<CatalogSort>("featured");
+  const categories = useMemo(() => getVisibleCatalogCategories(props.categories), [props.categories]);
+  const offers = useMemo(() => filterPromotedItems(items), [items]);
+  const selected = useMemo(
+    () => filterByCategory(items, selectedCategoryId, categories),
+    [items, selectedCategoryId, categories],
+  );
+  const query = normalizeSearchText(search);
+  const wanted = useMemo(
+    () => listWantedProducts(selected, { ...filters, search: query, sort }),
+    [selected, filters, query, sort],
+  );
+  const [shownCount, showMore] = useShownCount(JSON.stringify([selectedCategoryId, filters, query, sort]));
+  const prepareSearch = useSearchPreparation(items);
+  const showsAll = !selectedCategoryId || selectedCategoryId === ALL_PRODUCTS;
+  const title = categories.find(({ id }) => id === selectedCategoryId)?.name ?? texts.title;
+  const drawCard = (item: StorefrontProduct, isInSight: boolean) => (
+    <EditorialProductCard
+      {...{ item, restaurantMode, watermarkSettings }}
+      priority={isInSight}
+      onOpen={props.onOpenProduct}
+      onAdd={props.onAddProduct}
+    />
+  );
+  return (
+    <div data-public-catalog-display-style="editorial" className="flex flex-col gap-5">
+      <div>
+        <p className="text-caption text-muted uppercase tracking-widest">{texts.eyebrow}</p>
+        <h2 className="font-semibold text-title">{title}</h2>
+      </div>
+      {showsAll && !query && (
+        <PublicPromotionProductsRail
+          items={offers}
+          title={props.promotionOffersTitle}
+          renderItem={(item, place) => drawCard(item, place < OFFERS_IN_SIGHT)}
+        />
+      )}
+      <EditorialCategoryLinks
+        label={texts.categories}
+        categories={categories}
+        selectedId={showsAll ? ALL_PRODUCTS : selectedCategoryId}
+        onSelect={props.onSelectCategory}
+      />
+      <div className="flex flex-wrap items-center gap-x-2 gap-y-3 border-line border-y py-2">
+        <div data-public-catalog-editorial-menu className="basis-full md:flex-1 md:basis-64">
+          <SearchInput
+            label={texts.search}
+            placeholder={texts.search}
+            clearLabel="Limpiar busqueda"
+            value={search}
+            onSearch={setSearch}
+            onFocus={prepareSearch}
+          />
+        </div>
+        <EditorialMenus filters={filters} sort={sort} onFilter={setFilters} onSort={setSort} />
+        <p role="status" className="ml-auto text-muted text-small tabular-nums">
+          {formatCatalogItemCount(wanted.length, restaurantMode)}
+        </p>
+      </div>
+      {wanted.length === 0 && <NothingShown hasProducts={items.length > 0} restaurantMode={restaurantMode} />}
+      <ProductCards
+        key={selectedCategoryId}
+        products={useMemo(() => wanted.slice(0, shownCount), [wanted, shownCount])}
+      >
+        {(item, place) => drawCard(item, place < CARDS_IN_SIGHT)}
+      </ProductCards>
+      {shownCount < wanted.length && (
+        <QuorviSecondaryButton onClick={showMore} className="self-center">
+          Mostrar más
+        </QuorviSecondaryButton>
+      )}
+      <AcceptedPaymentsStrip
+        showAllPaymentMethods={props.showAllPaymentMethods}
+        showCashOnDelivery={props.showCashOnDelivery}
+      />
+    </div>
+  );
+});
+
+/** Begins again with another list. */
+function useShownCount(listKey: string): [count: number, showMore: () => void] {
+  const [shown, setShown] = useState({ listKey, count: PAGE_SIZE });
+  const count = shown.listKey === listKey ? shown.count : PAGE_SIZE;
+  return [count, () => setShown({ listKey, count: count + PAGE_SIZE })];
+}
+
+const storeTexts = {
+  eyebrow: "Coleccion",
+  title: "Todos los productos",
+  categories: "Categorias del catalogo",
+  search: "Buscar productos",
+};
+
+const menuTexts: typeof storeTexts = {
+  eyebrow: "Menú",
+  title: "Menú completo",
+  categories: "Categorias del menú",
+  search: "Buscar en el menú",
+};
