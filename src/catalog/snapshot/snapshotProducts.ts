@@ -20,7 +20,7 @@ import type { SnapshotAddon, SnapshotCategory, SnapshotProduct, SnapshotVariant 
 import { compactRecord, firstSet } from "./snapshotValues";
 
 /** A product as the inventory holds it, or an earlier catalog. */
-export interface CatalogProduct extends InventoryProduct {
+interface CatalogProduct extends InventoryProduct {
   slug?: string;
   imageUrl?: string;
   imageUrls?: string[];

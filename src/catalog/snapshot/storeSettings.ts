@@ -159,6 +159,6 @@ function readLook({ record, first }: SettingsReader) {
 }
 
 /** The order in which the store shows its products, as the keys of those that it has put in order. */
-export function normalizeProductOrderKeys(stored: unknown): string[] {
+function normalizeProductOrderKeys(stored: unknown): string[] {
   return [...new Set(asArray(stored).map((key) => sanitizePlainText(key, 180)))].filter(Boolean);
 }
