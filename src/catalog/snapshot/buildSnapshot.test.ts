@@ -222,7 +222,7 @@ const masa = {
 test.each([
   { name: "the scarcest component", recipe: [needs("harina", 2), needs("sal", 1)], stock: 3 },
   { name: "a component that is gone", recipe: [needs("harina", 2), needs("huevo", 1)], stock: 0 },
-  { name: "half a component, which takes a whole one", recipe: [needs("harina", 0.5)], stock: 9 },
+  { name: "what takes half a component", recipe: [needs("harina", 0.5)], stock: 18 },
   { name: "a group that is gone", recipe: [{ ...needs("harina", 1), groupId: "otra" }], stock: 0 },
   { name: "no recipe", recipe: [], stock: 0 },
 ])("$name decides how many can be sold", ({ recipe, stock }) => {

@@ -6,7 +6,7 @@ import {
   isComponentStockEnabled,
   normalizeComponentRequirements,
 } from "../../pos/stock/componentRecipes";
-import { findComponentGroupById, getComponentStockInGroup } from "../../pos/stock/componentStock";
+import { countServings, findComponentGroupById, getComponentStockInGroup } from "../../pos/stock/componentStock";
 import { getSelectableVariants } from "../../pos/stock/lineMatching";
 
 /** What is made of components is there as long as they are. Any other product comes back as it is. */
@@ -23,7 +23,7 @@ export function applyComponentStock(
   return { ...product, variants, stock: Math.max(...variants.map(({ stock }) => stock)) };
 }
 
-/** How many units the components allow. */
+/** How many units the components allow: as many as the till sells. */
 function computeComponentStock(
   product: InventoryProduct,
   componentGroups: readonly InventoryProduct[],
@@ -36,8 +36,7 @@ function computeComponentStock(
   if (!mainGroupId) return toAmount((variant ?? product).stock);
   const limits = recipe.map(({ groupId = mainGroupId, componentId, quantity }) => {
     const group = findComponentGroupById(componentGroups, groupId);
-    // Buyers see whole units: what takes half a component still needs one of it.
-    return group ? Math.floor(getComponentStockInGroup(group, componentId) / Math.max(1, quantity)) : 0;
+    return group ? countServings(getComponentStockInGroup(group, componentId), quantity) : 0;
   });
   return limits.length ? Math.min(...limits) : 0;
 }

@@ -93,7 +93,7 @@ export function getComponentItemStock(group: InventoryProduct, reference: unknow
 }
 
 /** Whole units that so much of a component allows. */
-function countServings(stock: number, quantity: number): number {
+export function countServings(stock: number, quantity: number): number {
   return Math.floor(roundStock(stock / quantity));
 }
 
