@@ -35,7 +35,10 @@ const load = (files: Files, options: SnapshotLoadOptions = {}) =>
     ...options,
   });
 
-afterEach(() => void vi.unstubAllGlobals());
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
+});
 
 test.each<[string, Files, object]>([
   ["was never published", {}, { status: "missing", url: `${BASE}catalog.json`, httpStatus: 404 }],
@@ -73,6 +76,28 @@ test("the other form is tried where the first is missing", async () => {
     ...{ ok: true, sourceType: "catalog-json", manifestFallbackReason: "manifest-missing" },
     issues: [{ path: "schemaVersion", severity: "medium" }],
   });
+});
+
+test("a large file on a slow line takes as long as it takes, and only silence ends it", async () => {
+  vi.useFakeTimers();
+  const text = new TextEncoder().encode(JSON.stringify({ ...catalog, store: { name: "Café" } }));
+  const sendSlowly =
+    (silenceMs: number): typeof fetch =>
+    async (_, init) => {
+      let sent = 0;
+      const body = new ReadableStream<Uint8Array>({
+        async pull(line) {
+          await vi.advanceTimersByTimeAsync(silenceMs);
+          if (init?.signal?.aborted) line.error(new Error("aborted"));
+          else if (sent === text.length) line.close();
+          else line.enqueue(text.slice(sent, ++sent));
+        },
+      });
+      return new Response(body);
+    };
+  const options = { silenceLimitMs: 1_000 };
+  expect(await load({}, { ...options, fetch: sendSlowly(900) })).toMatchObject({ catalog: { storeName: "Café" } });
+  expect(await load({}, { ...options, fetch: sendSlowly(1_100) })).toMatchObject({ status: "timeout" });
 });
 
 test("a store's own page asks its own address, and nothing without a catalog", async () => {

@@ -1,0 +1,201 @@
+import { GoogleAuthProvider, signInWithCredential } from "firebase/auth";
+import { JSDOM } from "jsdom";
+import { createElement } from "react";
+import type { Root } from "react-dom/client";
+import { afterAll, afterEach, expect, test, vi } from "vitest";
+import { PlainDocuments } from "../../../backend/plainDocuments";
+import { startBackend } from "../../../backend/startBackend";
+import { withStore } from "../../../backend/testing/storeData";
+import type { Fields } from "../../core/rules/cloudValues";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { CatalogView } from "./loadPublicCatalog";
+
+const { document, DOMParser } = new JSDOM("", { url: "http://localhost" }).window;
+Object.assign(globalThis, { document, DOMParser });
+const { flushSync } = await import("react-dom");
+const { createRoot } = await import("react-dom/client");
+const backend = await startBackend({ port: 0 });
+vi.stubEnv("VITE_LOCAL_BACKEND_URL", backend.url);
+afterAll(() => backend.close());
+
+const { backendAuth } = await import("../../core/backend/backendAuth");
+const { createPublicationSteps } = await import("../publish/publicationSteps");
+const { runCatalogPublication } = await import("../publish/publicationRun");
+const { useCatalog } = await import("./useCatalog");
+const identity = JSON.stringify({ sub: "ana", email: "ana@quorvi.test", name: "Ana", email_verified: true });
+const { uid } = (await signInWithCredential(backendAuth, GoogleAuthProvider.credential(identity))).user;
+
+let page: Root | undefined;
+afterEach(() => {
+  page?.unmount();
+  localStorage.clear();
+  vi.restoreAllMocks();
+});
+
+let storeCount = 0;
+
+/** A store that publishes its products, all at one price. */
+async function openStore() {
+  const id = `s${++storeCount}`;
+  const store = { id, name: `Tienda ${storeCount}`, catalogEnabled: true };
+  await withStore(backend, uid, (account) => account.set("stores", id, store));
+  const publish = async (price: number, { name = store.name, images = [] as string[], count = 2 } = {}) => {
+    const inventoryItems = Array.from({ length: count }, (_, place) => {
+      return {
+        id: `p${place}`,
+        storeId: id,
+        name: `Pan ${place}`,
+        price,
+        stock: 3,
+        images,
+      } as unknown as InventoryProduct;
+    });
+    const input = { uid, store: { ...store, name }, inventoryItems, sales: [] };
+    const uploadAuthContext = { accountOwnerUid: uid, profileInviteSessionId: "", storeId: id };
+    const { payload } = await runCatalogPublication({ input, steps: createPublicationSteps(), uploadAuthContext });
+    return payload.id;
+  };
+  return { slug: `tienda-${storeCount}`, legacyId: `${uid}_${id}`, publish };
+}
+
+const changeIndexDoc = (id: string, fields: Fields) =>
+  backend.database.change((draft) => new PlainDocuments(draft, "").merge("public_catalogs", id, fields));
+
+type Frame = ReturnType<typeof useCatalog>;
+
+function Page({ routeId, frames }: { routeId: string; frames: Frame[] }) {
+  frames.push(useCatalog(routeId));
+  return null;
+}
+
+/** A buyer at this address. Tells what the page has at its first frame, and then. */
+function visit(routeId: string) {
+  const frames: Frame[] = [];
+  page?.unmount();
+  page = createRoot(document.createElement("div"));
+  flushSync(() => page?.render(createElement(Page, { routeId, frames })));
+  const read = ({ catalog, isLoading, failure }: CatalogView) =>
+    catalog?.items[0]?.price ?? (isLoading ? "loading" : failure || catalog?.status);
+  const last = () => frames.at(-1) as Frame;
+  return {
+    first: read(frames[0] as Frame),
+    last,
+    /** Once the cloud has said what holds. */
+    settle: async () => {
+      await vi.waitFor(() => expect(last().isConfirmed && !last().isLoading).toBe(true), 10_000);
+      return read(last());
+    },
+    seesNext: (expected: unknown) => vi.waitFor(() => expect(read(last())).toBe(expected), 10_000),
+  };
+}
+
+const untilKept = (slug: string, price: number) =>
+  vi.waitFor(
+    () => expect(String(localStorage.getItem(`quorvi-public-catalog-fast:${slug}`))).toContain(`"price":${price}`),
+    10_000,
+  );
+
+/** Every request fails until the line is back. */
+function cutLine() {
+  const cut = vi.spyOn(globalThis, "fetch").mockRejectedValue(new TypeError("Failed to fetch"));
+  return () => cut.mockRestore();
+}
+
+test("who comes again has the catalog at the first frame, also without a network, and news as soon as there is one", async () => {
+  const { slug, publish } = await openStore();
+  await publish(1_000);
+  const firstVisit = visit(slug);
+  expect([firstVisit.first, await firstVisit.settle()]).toEqual(["loading", 1_000]);
+  await untilKept(slug, 1_000);
+
+  await publish(2_000);
+  const reconnect = cutLine();
+  const offline = visit(slug);
+  expect(offline.first).toBe(1_000);
+  await vi.waitFor(() => expect(fetch).toHaveBeenCalled());
+  reconnect();
+  window.dispatchEvent(new Event("online"));
+  await offline.seesNext(2_000);
+  await untilKept(slug, 2_000);
+
+  const fetched = vi.spyOn(globalThis, "fetch");
+  const lastVisit = visit(slug);
+  const { catalog } = lastVisit.last();
+  expect(await lastVisit.settle()).toBe(2_000);
+  expect(lastVisit.last().catalog).toBe(catalog);
+  // The copy is the newest: no file comes over the buyer's line.
+  expect(fetched.mock.calls.filter(([address]) => String(address).includes("catalog-snapshots"))).toEqual([]);
+});
+
+test("a blocked store closes, whatever the device has and the files say, and stays closed without a network", async () => {
+  const { slug, publish } = await openStore();
+  const catalogId = await publish(1_000);
+  await visit(slug).settle();
+  await untilKept(slug, 1_000);
+  // The document under the short name doesn't know yet.
+  await changeIndexDoc(catalogId, { status: "blocked" });
+  const returning = visit(slug);
+  expect(returning.first).toBe(1_000);
+  await returning.seesNext("blocked");
+  expect(returning.last()).toMatchObject({ catalogId, catalog: { catalogAccessBlocked: true, items: [] } });
+  expect(await visit(catalogId).settle()).toBe("blocked");
+  cutLine();
+  await visit(slug).seesNext("unreachable");
+});
+
+test("all names that a catalog had lead to the present one", async () => {
+  const { slug, legacyId, publish } = await openStore();
+  const earlierId = await publish(1_000);
+  await visit(slug).settle();
+  await untilKept(slug, 1_000);
+  const catalogId = await publish(2_000, { name: `Nueva ${slug}` });
+  expect(catalogId).not.toBe(earlierId);
+  for (const name of [slug, earlierId, legacyId, `nueva-${slug}`]) {
+    const buyer = visit(name);
+    await buyer.seesNext(2_000);
+    expect(buyer.last()).toMatchObject({ catalogId, catalog: { id: catalogId } });
+  }
+});
+
+test("a catalog that outgrew its one file comes in the form that the document names", async () => {
+  const { slug, publish } = await openStore();
+  await publish(1_000);
+  await visit(slug).settle();
+  await untilKept(slug, 1_000);
+  await publish(2_000, { count: 72, images: [`https://fotos.co/${"a".repeat(15_000)}.jpg`] });
+  const requests = vi.spyOn(globalThis, "fetch");
+  const buyer = visit(slug);
+  await buyer.seesNext(2_000);
+  expect(buyer.last().catalog?.items).toHaveLength(72);
+  expect(requests.mock.calls.filter(([address]) => String(address).includes("catalog.json"))).toEqual([]);
+});
+
+test("a document without files is no catalog: the buyer can try again, and reads of an address that nobody has", async () => {
+  const { slug, publish } = await openStore();
+  const reconnect = cutLine();
+  const buyer = visit(slug);
+  await buyer.seesNext("unreachable");
+  reconnect();
+  buyer.last().retry();
+  expect(await buyer.settle()).toBe("missing");
+  await changeIndexDoc(slug, { ownerUid: uid, storeId: `s${storeCount}`, storeName: "Tienda" });
+  const early = visit(slug);
+  expect(await early.settle()).toBe("unreachable");
+  await publish(3_000);
+  early.last().retry();
+  await early.seesNext(3_000);
+  expect(visit("").first).toBe("missing");
+});
+
+test("how buyers can order follows the store at once", async () => {
+  const { slug, publish } = await openStore();
+  const catalogId = await publish(1_000);
+  await changeIndexDoc(catalogId, { catalogCheckoutEnabled: true, catalogPickupEnabled: false });
+  const buyer = visit(slug);
+  await buyer.settle();
+  await vi.waitFor(() =>
+    expect(buyer.last().checkoutSettings).toEqual({
+      ...{ paymentsEnabled: true, methods: [], whatsappEnabled: true, pickupEnabled: false },
+    }),
+  );
+});
