@@ -1,5 +1,6 @@
 import { GoogleAuthProvider, signInWithCredential } from "firebase/auth";
 import { setDoc } from "firebase/firestore";
+import { readHeardPublications } from "../../src/catalog/publish/publicationOrder";
 import { runCatalogPublication } from "../../src/catalog/publish/publicationRun";
 import { createPublicationSteps } from "../../src/catalog/publish/publicationSteps";
 import { setAccountDataOwner } from "../../src/core/backend/accountDataOwner";
@@ -50,7 +51,8 @@ const catalogPublication = {
     const uploadAuthContext = { accountOwnerUid: ownerUid, profileInviteSessionId: "", storeId: store.id };
     const input = { uid: ownerUid, store, inventoryItems: products, sales: [] };
     const start = performance.now();
-    await runCatalogPublication({ input, uploadAuthContext, steps: createPublicationSteps() });
+    const heard = await readHeardPublications(input);
+    await runCatalogPublication({ input, heard, uploadAuthContext, steps: createPublicationSteps() });
     return performance.now() - start;
   },
 

@@ -9,14 +9,18 @@ import type {
   PublishObserver,
   PublishProgressEvent,
 } from "./publication";
+import { type HeardPublications, placeAfterHeard, refuseOvertaken } from "./publicationOrder";
 import { CATALOG_PUBLISH_LONG_STEP_TIMEOUT_MS, type PublicationSteps } from "./publicationSteps";
 import { buildCatalogPublishPayload, type CatalogPublishPayload } from "./publishPayload";
 import { publishPublicCatalogSnapshot } from "./publishSnapshot";
+import { readPublicCatalogIndexDoc } from "./storedIndexDocuments";
 import { storageSnapshotUploadAdapter } from "./uploadSnapshotFile";
 import { prepareIndexDocuments, publishCatalogIndexDocument, readKnownIndexDocs } from "./writeIndexDocuments";
 
-interface PublicationRun {
+export interface PublicationRun {
   input: PublicationInput;
+  /** Of the store, before the input was read. */
+  heard: HeardPublications;
   steps: PublicationSteps;
   /** For whom the device uploads. */
   uploadAuthContext: StoreMediaOwnerContext;
@@ -40,11 +44,11 @@ export interface PublishedCatalog {
  * Until the third step buyers see the catalog of before, and they go on doing so when an earlier one fails. Rejects then.
  */
 export async function runCatalogPublication(run: PublicationRun): Promise<PublishedCatalog> {
-  const { input, steps, onProgress } = run;
+  const { input, heard, steps, onProgress } = run;
   const payload = buildCatalogPublishPayload(input);
   onProgress?.({ phase: "index", percent: 2, message: "Preparando el catálogo público..." });
   const known = await readKnownIndexDocs(input, payload, steps);
-  await prepareIndexDocuments(payload, known, steps);
+  await prepareIndexDocuments(payload, known, steps, heard);
 
   const sent = await sendSnapshot(run);
   const catalogPublishedSignature = await computeCatalogSignatureWhenIdle(input, restForOthers);
@@ -54,22 +58,26 @@ export async function runCatalogPublication(run: PublicationRun): Promise<Publis
   const { isSlugTaken } = known;
   const now = new Date().toISOString();
   const source: IndexDocSource = { payload, publishResult, status: "published", isSlugTaken, now };
-  const indexDoc = await publishCatalogIndexDocument(source, steps);
+  const indexDoc = await publishCatalogIndexDocument(source, steps, heard);
   if (indexDoc) await tidyEarlierCatalogs(source, indexDoc, steps);
   onProgress?.({ phase: "complete", percent: 100, message: "Catálogo público actualizado." });
   return { payload, publishResult, catalogPublishedSignature, publishedAt: now, isSlugTaken };
 }
 
 async function sendSnapshot(run: PublicationRun): Promise<PublicCatalogPublishResult> {
-  const { input, steps, uploadAuthContext, onProgress } = run;
+  const { input, heard, steps, uploadAuthContext, onProgress } = run;
   const send = (observer: PublishObserver) =>
     publishPublicCatalogSnapshot(input, {
       ...observer,
       dryRun: false,
       uploadAdapter: storageSnapshotUploadAdapter,
       uploadAuthContext,
-      prepareSnapshot: (snapshot) =>
-        applyCatalogWatermarkToSnapshot(snapshot, { ...observer, authContext: uploadAuthContext }),
+      async prepareSnapshot(snapshot) {
+        const marking = { ...observer, authContext: uploadAuthContext };
+        const prepared = await applyCatalogWatermarkToSnapshot(snapshot, marking);
+        await refuseOvertaken(heard, readPublicCatalogIndexDoc);
+        return placeAfterHeard(prepared, heard);
+      },
     });
   const tell = (event: PublishProgressEvent) => onProgress?.(placeInRun(event));
   const result = await steps.run("snapshot-upload", send, CATALOG_PUBLISH_LONG_STEP_TIMEOUT_MS, tell);

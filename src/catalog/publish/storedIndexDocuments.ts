@@ -29,15 +29,18 @@ interface IndexDocWriteOptions {
   /** Leaves what the new document doesn't name, also inside its settings. */
   merge?: boolean;
   signal?: AbortSignal;
+  /** Rejects when the document may no longer be written, by others that it reads: none of them changes until it is. */
+  check?: (read: typeof getIndexDoc) => Promise<void>;
 }
 
 /** Never kept for later, as the SDK does with plain writes: by then another publication may have written its own. */
 export function writeIndexDoc(
   id: string,
   indexDoc: object,
-  { merge, signal }: IndexDocWriteOptions = {},
+  { merge, signal, check }: IndexDocWriteOptions = {},
 ): Promise<void> {
   return runCloudTransaction(backendDb, async (transaction) => {
+    await check?.(async (name) => (await transaction.get(publicCatalogDoc(name))).data());
     signal?.throwIfAborted();
     transaction.set(publicCatalogDoc(id), sanitizeForCloudWrite(indexDoc), { merge: merge === true });
   });

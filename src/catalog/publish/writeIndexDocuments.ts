@@ -15,6 +15,7 @@ import {
   pickPublishedIndexDoc,
 } from "./indexDocument";
 import type { PublicationInput } from "./publication";
+import { type HeardPublications, refuseOvertaken } from "./publicationOrder";
 import { publishInTurn } from "./publicationQueue";
 import type { PublicationSteps } from "./publicationSteps";
 import { buildCatalogPublishPayload, type CatalogPublishPayload } from "./publishPayload";
@@ -65,11 +66,12 @@ export async function prepareIndexDocuments(
   payload: CatalogPublishPayload,
   { canonical, others, isSlugTaken }: KnownIndexDocs,
   steps: PublicationSteps,
+  heard: HeardPublications,
 ): Promise<void> {
   if (!canonical) return;
   const source: IndexDocSource = { payload, status: "preparing", isSlugTaken, previousIndexDoc: canonical.indexDoc };
   const indexDoc = assertPublicCatalogIndexDoc(buildPublicCatalogIndexDoc(source));
-  await steps.runConfirmed("canonical-preflight", ({ signal }) => writeIndexDoc(indexDoc.id, indexDoc, { signal }));
+  await steps.runConfirmed("canonical-preflight", ({ signal }) => writeInOrder(indexDoc, heard, signal));
   if (!others) return;
   const isInUse = (known: Fields | undefined) => isPublishedIndexDoc(known) && known?.canonicalCatalogId !== payload.id;
   if (!isInUse(others.legacy)) await writeLegacyCopy(indexDoc, steps);
@@ -84,16 +86,23 @@ export async function prepareIndexDocuments(
 export async function publishCatalogIndexDocument(
   source: IndexDocSource,
   steps: PublicationSteps,
+  heard: HeardPublications,
 ): Promise<PublicCatalogIndexDoc | undefined> {
   const indexDoc = assertPublicCatalogIndexDoc(buildPublicCatalogIndexDoc(source));
   const isConfirmed = await steps.runConfirmed("canonical-published", async ({ signal }) => {
-    await writeIndexDoc(indexDoc.id, indexDoc, { signal });
+    await writeInOrder(indexDoc, heard, signal);
     return true;
   });
   const isCopied = await writeLegacyCopy(indexDoc, steps);
   const isNamed = source.isSlugTaken || (await writeAlias(source, steps));
   return isConfirmed && isCopied && isNamed ? indexDoc : undefined;
 }
+
+const writeInOrder = (indexDoc: PublicCatalogIndexDoc, heard: HeardPublications, signal: AbortSignal) =>
+  writeIndexDoc(indexDoc.id, indexDoc, {
+    signal,
+    check: (read) => refuseOvertaken(heard, read, indexDoc.snapshotVersion),
+  });
 
 async function writeLegacyCopy(indexDoc: PublicCatalogIndexDoc, steps: PublicationSteps): Promise<boolean> {
   const { legacyId } = indexDoc;

@@ -19,6 +19,7 @@ vi.stubEnv("VITE_LOCAL_BACKEND_URL", backend.url);
 afterAll(() => backend.close());
 
 const { backendAuth } = await import("../../core/backend/backendAuth");
+const { readHeardPublications } = await import("../publish/publicationOrder");
 const { createPublicationSteps } = await import("../publish/publicationSteps");
 const { runCatalogPublication } = await import("../publish/publicationRun");
 const { useCatalog } = await import("./useCatalog");
@@ -52,7 +53,9 @@ async function openStore() {
     });
     const input = { uid, store: { ...store, name }, inventoryItems, sales: [] };
     const uploadAuthContext = { accountOwnerUid: uid, profileInviteSessionId: "", storeId: id };
-    const { payload } = await runCatalogPublication({ input, steps: createPublicationSteps(), uploadAuthContext });
+    const heard = await readHeardPublications(input);
+    const run = { input, heard, uploadAuthContext, steps: createPublicationSteps() };
+    const { payload } = await runCatalogPublication(run);
     return payload.id;
   };
   return { slug: `tienda-${storeCount}`, legacyId: `${uid}_${id}`, publish };

@@ -1,4 +1,5 @@
 import type { PublishProgressEvent } from "../../catalog/publish/publication";
+import { publishUntilNewest } from "../../catalog/publish/publicationOrder";
 import { publishInTurn } from "../../catalog/publish/publicationQueue";
 import { type PublishedCatalog, runCatalogPublication } from "../../catalog/publish/publicationRun";
 import {
@@ -121,14 +122,17 @@ async function publish(
   return showPublishing(() =>
     publishInTurn(async () => {
       await confirmAccess?.();
-      const { input, before } = await readPublicationRecords({ uid, storeId, patch, onProgress }, steps);
-      const published = await runCatalogPublication({ input, steps, uploadAuthContext, onProgress });
+      const { before, ...published } = await publishUntilNewest(async () => {
+        const { before, ...records } = await readPublicationRecords({ uid, storeId, patch, onProgress }, steps);
+        return { before, ...(await runCatalogPublication({ ...records, steps, uploadAuthContext, onProgress })) };
+      });
       const catalogPublishPatch = {
         catalogPublishedSignature: published.catalogPublishedSignature,
         catalogPublishedAt: published.publishedAt,
         catalogSlugTaken: published.isSlugTaken,
       };
-      await saveStoreSettings({ ...patch, ...catalogPublishPatch }, { storeId, before });
+      const settings = { ...patch, ...catalogPublishPatch };
+      await steps.run("store-signature", () => saveStoreSettings(settings, { storeId, before }));
       noteCatalogPublished(storeId, published.catalogPublishedSignature);
       return { ...published, catalogPublishPatch };
     }),

@@ -1,6 +1,8 @@
 import { getDocFromServer } from "firebase/firestore";
 import { readStoreProducts } from "../../admin/stores/importStore";
-import type { PublicationInput, PublishProgressEvent } from "../../catalog/publish/publication";
+import type { PublishProgressEvent } from "../../catalog/publish/publication";
+import { readHeardPublications } from "../../catalog/publish/publicationOrder";
+import type { PublicationRun } from "../../catalog/publish/publicationRun";
 import { CATALOG_PUBLISH_LONG_STEP_TIMEOUT_MS, type PublicationSteps } from "../../catalog/publish/publicationSteps";
 import { uploadStoreCatalogMedia } from "../../catalog/publish/storeCatalogMedia";
 import { ownerDoc } from "../../core/backend/accountPaths";
@@ -45,12 +47,15 @@ interface PublicationSource {
 export async function readPublicationRecords(
   source: PublicationSource,
   steps: PublicationSteps,
-): Promise<{ input: PublicationInput; before: Partial<StoreRecord> }> {
+): Promise<Pick<PublicationRun, "input" | "heard"> & { before: Partial<StoreRecord> }> {
   const { uid, storeId, patch, onProgress } = source;
   onProgress({ phase: "index", percent: 1, message: "Preparando productos para publicar..." });
   await sendWaitingChanges("pending-changes", storeId, steps);
-  const store = await steps.run("store-read", () => readStore(uid, storeId));
-  const published: StoreRecord = { ...store, ...patch, id: storeId };
+  const { store, published, heard } = await steps.run("store-read", async () => {
+    const store = await readStore(uid, storeId);
+    const published: StoreRecord = { ...store, ...patch, id: storeId };
+    return { store, published, heard: await readHeardPublications({ uid, store: published }) };
+  });
   if (published.catalogEnabled !== true) throw new PublicationSkipped("catalog_disabled");
   if (isCatalogBlocked(toFields(published)) || published.catalogIdentityRequired) {
     throw new PublicationSkipped("catalog_blocked");
@@ -68,7 +73,7 @@ export async function readPublicationRecords(
   if (isOpen) await sendProductPhotos(storeId, steps);
   const inventoryItems = isOpen ? listProducts(storeId) : await readOtherInventory(storeId, steps);
   const input = { uid, store: media.store, inventoryItems, sales };
-  return { input, before: pickHeld(store, patch) };
+  return { input, heard, before: pickHeld(store, patch) };
 }
 
 async function readStore(uid: string, storeId: string): Promise<StoreRecord> {
@@ -104,10 +109,10 @@ async function sendProductPhotos(storeId: string, steps: PublicationSteps): Prom
   const changeIds = await queueInventoryMediaSync(unsent);
   await sendWaitingChanges("inventory-media", storeId, steps);
   const refused = (await readOutboxOperations(changeIds)).filter(({ status }) => status === "conflict");
-  if (refused.length === 0) return;
   // The cloud has no such product any more: it goes from this device too, and nobody has to decide about its photos.
   for (const { clientMutationId } of refused) await deleteOutboxOperation(clientMutationId);
-  await readInTurn("inventory", storeId, { isWhole: true });
+  // While many photos went up, others may have changed prices.
+  await readInTurn("inventory", storeId, { isWhole: refused.length > 0 });
 }
 
 /** Each change that arrives shows that the line works. */
