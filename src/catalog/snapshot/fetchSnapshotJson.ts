@@ -1,4 +1,5 @@
 import { toText } from "../../core/rules/text";
+import { limitSilence, readParts } from "../../core/runtime/silenceLimit";
 
 export interface SnapshotRequestOptions {
   /** How long nothing may come of a file. On a slow line a large one takes as long as it takes. */
@@ -42,40 +43,25 @@ async function requestFile(
   const fail = (status: FailedSnapshotFile["status"], httpStatus = 0, error = ""): FailedSnapshotFile => {
     return { ok: false, status, httpStatus, error, url };
   };
-  const abortion = new AbortController();
-  let limit: ReturnType<typeof setTimeout> | undefined;
-  const hear = () => {
-    clearTimeout(limit);
-    limit = setTimeout(() => abortion.abort(), silenceLimitMs);
-  };
-  hear();
+  const { signal, hear, end } = limitSilence(silenceLimitMs);
   try {
     const cache = CACHE_MODES.includes(cacheMode) ? (cacheMode as RequestCache) : "default";
-    const response = await fetch(url, { headers: { Accept: "application/json" }, cache, signal: abortion.signal });
+    const response = await fetch(url, { headers: { Accept: "application/json" }, cache, signal });
     if (!response.ok) return fail(response.status === 404 ? "missing" : "http-error", response.status);
     const json = parseJson(await readText(response, hear));
     return json === undefined ? fail("invalid-json", response.status) : { ok: true, status: "loaded", json, url };
   } catch (error) {
-    return fail(
-      abortion.signal.aborted ? "timeout" : "error",
-      0,
-      toText(error instanceof Error ? error.message : error),
-    );
+    return fail(signal.aborted ? "timeout" : "error", 0, toText(error instanceof Error ? error.message : error));
   } finally {
-    clearTimeout(limit);
+    end();
   }
 }
 
-async function readText({ body }: Response, hear: () => void): Promise<string> {
-  const reader = body?.getReader();
+async function readText(response: Response, hear: () => void): Promise<string> {
   const decoder = new TextDecoder();
   let text = "";
-  for (;;) {
-    const part = await reader?.read();
-    if (!part || part.done) return text + decoder.decode();
-    hear();
-    text += decoder.decode(part.value, { stream: true });
-  }
+  for await (const part of readParts(response, hear)) text += decoder.decode(part, { stream: true });
+  return text + decoder.decode();
 }
 
 function parseJson(text: string): unknown {

@@ -30,6 +30,35 @@ test.each([
   expect(fetched.mock.calls.map(([address]) => address)).toEqual(asked);
 });
 
+test("on a slow line a photo takes as long as it takes, and one that stops coming is given up", async () => {
+  vi.useFakeTimers();
+  const serve = (partCount: number) =>
+    vi.stubGlobal("fetch", async (_: string, { signal }: RequestInit) => {
+      let sent = 0;
+      const body = new ReadableStream({
+        async pull(controller) {
+          if (sent === partCount) return controller.close();
+          await new Promise((resolve, reject) => {
+            signal?.addEventListener("abort", reject);
+            if (sent < 5) setTimeout(resolve, 20_000);
+          });
+          sent++;
+          controller.enqueue(new Uint8Array(1_000));
+        },
+      });
+      return new Response(body, { headers: { "Content-Type": "image/webp" } });
+    });
+  serve(5);
+  const slow = fetchWatermarkSourceBlob("http://a.co/1.jpg");
+  await vi.advanceTimersByTimeAsync(100_000);
+  expect(await slow).toMatchObject({ size: 5_000, type: "image/webp" });
+  serve(6);
+  const stopped = expect(fetchWatermarkSourceBlob("http://a.co/1.jpg")).rejects.toThrow(failure);
+  await vi.advanceTimersByTimeAsync(130_000);
+  await stopped;
+  vi.useRealTimers();
+});
+
 test("a picture that lies in the record needs no network", async () => {
   vi.stubGlobal("fetch", undefined);
   expect(await fetchWatermarkSourceBlob("data:image/jpg;base64,AAAA")).toMatchObject({ size: 3, type: "image/jpeg" });

@@ -1,5 +1,6 @@
 import { readPictureDataUrl } from "../../core/backend/storeMedia";
 import { fetchReadablePhoto } from "../../core/runtime/mediaRequestCache";
+import { limitSilence, readParts } from "../../core/runtime/silenceLimit";
 import { withTimeout } from "../../core/runtime/timeLimits";
 import { imageProxyUrl } from "../../core/settings/deploymentSettings";
 import { readScaledPhoto } from "../../ui/images/scaledPhoto";
@@ -37,11 +38,18 @@ function listProxyAddresses(source: string): string[] {
 }
 
 async function fetchPicture(address: string): Promise<Blob> {
-  const response = await fetchReadablePhoto(address, AbortSignal.timeout(WATERMARK_IMAGE_TIMEOUT_MS));
-  if (!response.ok) throw new Error("catalog-watermark-image-fetch-failed");
-  const picture = await response.blob();
-  if (!picture.size) throw new Error("catalog-watermark-image-empty");
-  return picture;
+  const { signal, hear, end } = limitSilence(WATERMARK_IMAGE_TIMEOUT_MS);
+  try {
+    const response = await fetchReadablePhoto(address, signal);
+    if (!response.ok) throw new Error("catalog-watermark-image-fetch-failed");
+    const parts = [];
+    for await (const part of readParts(response, hear)) parts.push(part);
+    const picture = new Blob(parts, { type: response.headers.get("Content-Type") ?? "" });
+    if (!picture.size) throw new Error("catalog-watermark-image-empty");
+    return picture;
+  } finally {
+    end();
+  }
 }
 
 export async function decodeWatermarkImage(picture: Blob): Promise<ImageBitmap> {

@@ -145,9 +145,9 @@ test.each([
 
 test("a photo that can't be marked ends the run, and the next one goes on from there", async () => {
   const names = ["a", "b", "c", "d", "e", "f"];
-  const snapshot = build(names.map((id) => ({ id, image: `https://fotos.test/${id}.jpg` })));
+  const snapshot = build(names.map((id) => ({ id, name: `Pan ${id}`, image: `https://fotos.test/${id}.jpg` })));
   render.mockImplementationOnce(async () => new Blob([new Uint8Array(5_242_881)], { type: "image/webp" }));
-  await expect(publish(snapshot).marking).rejects.toThrow("La copia con marca de agua supera 5 MB.");
+  await expect(publish(snapshot).marking).rejects.toThrow("Pan a: La copia con marca de agua supera 5 MB.");
   expect(cloud.files.size).toBe(2);
 
   render.mockClear();

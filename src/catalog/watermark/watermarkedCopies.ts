@@ -1,4 +1,6 @@
 import type { StoreMediaOwnerContext } from "../../core/backend/storeOwnership";
+import { toFields } from "../../core/rules/cloudValues";
+import { toText } from "../../core/rules/text";
 import { mapWithConcurrency } from "../../core/runtime/mapWithConcurrency";
 import type { PublishObserver } from "../publish/publication";
 import type { PublicCatalogSnapshot, SnapshotProduct } from "../snapshot/snapshotRecord";
@@ -52,7 +54,12 @@ export async function applyCatalogWatermarkToSnapshot(
 
   report(total > 0 ? `Preparando 0 de ${total} fotos con marca de agua...` : "Preparando el catálogo...");
   try {
-    const markOne = (product: SnapshotProduct) => markProduct(product, (source) => findCopy(product.id, source));
+    const markOne = (product: SnapshotProduct) =>
+      markProduct(product, (source) => findCopy(product.id, source)).catch((cause: unknown) => {
+        signal?.throwIfAborted();
+        // Among hundreds of photos nobody would find the one that has to be replaced.
+        throw new Error(`${product.name}: ${toText(toFields(cause).message)}`, { cause });
+      });
     const products = await mapWithConcurrency(snapshot.products, markOne, WORKERS);
     report("Fotos preparadas. Publicando el catálogo...");
     return {

@@ -8,6 +8,7 @@ import {
   type PublicationSteps,
 } from "../../catalog/publish/publicationSteps";
 import { noteUnfinishedPublication } from "../../catalog/publish/signatureMemory";
+import { getStoreMediaUploadErrorMessage } from "../../core/backend/storeMedia";
 import { resolveStoreMediaOwner } from "../../core/backend/storeOwnership";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { toFields } from "../../core/rules/cloudValues";
@@ -68,7 +69,8 @@ export function describePublicationFailure(error: unknown, texts: PublicationTex
   }
   const { code } = toFields(error);
   const message = error instanceof Error ? error.message : "";
-  return code ? `${toText(code)}: ${message || "sin detalle"}` : message || texts.failed;
+  // What is wrong with a picture comes as a code alone.
+  return code ? `${toText(code)}: ${message || "sin detalle"}` : getStoreMediaUploadErrorMessage(error, texts.failed);
 }
 
 /**

@@ -1,0 +1,26 @@
+/**
+ * For what comes over the network: it is given up when nothing of it comes for so long, and not for being large. On a slow
+ * line that takes as long as it takes.
+ */
+export function limitSilence(limitMs: number) {
+  const abortion = new AbortController();
+  let limit: ReturnType<typeof setTimeout> | undefined;
+  const end = () => clearTimeout(limit);
+  const hear = () => {
+    end();
+    limit = setTimeout(() => abortion.abort(), limitMs);
+  };
+  hear();
+  return { signal: abortion.signal, hear, end };
+}
+
+/** An answer's content as it comes in. */
+export async function* readParts({ body }: Response, hear: () => void): AsyncGenerator<Uint8Array<ArrayBuffer>, void> {
+  const reader = body?.getReader();
+  for (;;) {
+    const part = await reader?.read();
+    if (!part || part.done) return;
+    hear();
+    yield part.value;
+  }
+}
