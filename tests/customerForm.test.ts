@@ -36,6 +36,7 @@ test("a store asks its buyers for a size, in the order that it chose", async ({ 
   await expect.poll(lastFields).toEqual(["Talla de la camisa", "Departamento"]);
 
   await page.context().setOffline(true);
+  await page.getByText("Sin conexion: ").waitFor();
   await editor.getByRole("button", { name: "Guardar formulario" }).tap();
   await page.getByText("El catalogo quedo pendiente de actualizacion manual.").waitFor();
   await page.context().setOffline(false);

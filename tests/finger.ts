@@ -9,15 +9,20 @@ interface Edge {
 /** One finger on the screen of a phone, as the browser hears of a real one. */
 export async function createFinger(page: Page) {
   const devTools = await page.context().newCDPSession(page);
-  const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...touchPoints: { x: number; y: number }[]) =>
-    devTools.send("Input.dispatchTouchEvent", { type, touchPoints });
+  const touch = (
+    type: "touchStart" | "touchMove" | "touchEnd" | "touchCancel",
+    ...touchPoints: { x: number; y: number }[]
+  ) => devTools.send("Input.dispatchTouchEvent", { type, touchPoints });
   const lift = async () => void (await touch("touchEnd"));
-  /** Once the element stands still and nothing covers it. */
-  async function press(element: Locator) {
+  /** Once the element stands still and nothing covers it. It can still move before the finger is down, as a form does. */
+  async function press(element: Locator): Promise<{ x: number; y: number }> {
     await element.click({ trial: true });
     const point = await findPoint(element);
     await touch("touchStart", point);
-    return point;
+    const { y } = await findPoint(element);
+    if (Math.abs(y - point.y) < 1) return point;
+    await touch("touchCancel");
+    return press(element);
   }
   return {
     press,

@@ -134,7 +134,7 @@ test("a sale voided without a network gives its stock back everywhere, and nobod
   const officeVoid = await startVoid(office, "Cobro duplicado");
 
   await till.getByText("1 pendiente(s)").waitFor({ state: "hidden" });
-  await expect.poll(() => till.evaluate(isWholeBuildStored), ONE_STEP).toBe(true);
+  await expect.poll(() => till.evaluate(isWholeBuildStored), ALL_SCREENS).toBe(true);
   await till.context().setOffline(true);
   const tillVoid = await startVoid(till, "El cliente devolvió el pan");
   await tillVoid.getByRole("button", { name: "Anular" }).click();
@@ -155,6 +155,9 @@ test("a sale voided without a network gives its stock back everywhere, and nobod
   await office.keyboard.press("Escape");
   await expect.poll(() => readStock(office, "Pan campesino"), ONE_STEP).toBe("Stock: 12");
 });
+
+/** Hundreds of files. Whoever looks for them without a pause keeps them from being stored. */
+const ALL_SCREENS = { timeout: 3 * ONE_STEP.timeout, interval: 1_000 };
 
 /** The screens that nobody has opened yet come to the device one by one. */
 async function isWholeBuildStored(): Promise<boolean> {

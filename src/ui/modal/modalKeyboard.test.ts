@@ -131,17 +131,21 @@ test.each([
   expect(field.getBoundingClientRect().bottom).toBe(ends);
 });
 
-test("whoever scrolls on from a field, with no keyboard in the way, isn't called back", () => {
+test.each([
+  { who: "scrolls on from a field, with no keyboard in the way", top: 200, scrolled: 900 },
+  { who: "presses something else", top: 690, presses: "#name", scrolled: 0 },
+])("whoever $who isn't called back", ({ top, presses, scrolled }) => {
   const { panel } = openForm();
   const [body, field] = [find(".quorvi-modal-body"), find("#price")];
   Object.defineProperties(body, { scrollHeight: { value: 2_000 }, clientHeight: { value: 640 } });
   place(panel, 100, 740);
   place(body, 100, 740);
-  place(field, 200, 244, body);
+  place(field, top, top + 44, body);
   field.focus();
-  body.scrollTop = 900;
+  body.scrollTop = scrolled;
+  if (presses) find(presses).dispatchEvent(new Event("pointerdown", { bubbles: true }));
   vi.advanceTimersByTime(1_000);
-  expect(body.scrollTop).toBe(900);
+  expect(body.scrollTop).toBe(scrolled);
 });
 
 test.each([

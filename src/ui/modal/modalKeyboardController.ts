@@ -94,9 +94,17 @@ export function createModalKeyboardController(
     });
   };
 
+  /** Whoever presses something else by then finds it where it is: a drag would otherwise begin beside its handle. */
+  const keepStill = ({ target }: Event) => {
+    if (!field || field.contains(target as Node)) return;
+    clearTimeout(timers.reveal);
+    cancelAnimationFrame(frame);
+  };
+
   const handleFocusIn = ({ target }: FocusEvent) => follow(getModalEditableTarget(target));
   panel.addEventListener("focusin", handleFocusIn);
   panel.addEventListener("focusout", handleFocusOut);
+  panel.addEventListener("pointerdown", keepStill);
   // A field can have taken the focus as the modal opened.
   follow(findFocusedField());
 
@@ -119,6 +127,7 @@ export function createModalKeyboardController(
     stop() {
       panel.removeEventListener("focusin", handleFocusIn);
       panel.removeEventListener("focusout", handleFocusOut);
+      panel.removeEventListener("pointerdown", keepStill);
       for (const timer of Object.values(timers)) clearTimeout(timer);
       cancelAnimationFrame(frame);
       panel.style.removeProperty("--quorvi-modal-keyboard-reserve");
