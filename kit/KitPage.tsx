@@ -47,6 +47,7 @@ const smallSections = loadSections({
   CatalogMetrics: () => import("./catalogMetrics"),
 });
 const wideSections = loadSections({
+  OpenedProducts: () => import("./openedProducts"),
   StorefrontOffers: () => import("./storefrontOffers"),
   CatalogTops: () => import("./catalogTops"),
   CatalogProducts: () => import("./catalogProducts"),

@@ -3,17 +3,19 @@ import type { LucideIcon } from "lucide-react";
 interface PhotoButtonProps {
   icon: LucideIcon;
   label: string;
+  title?: string;
   onClick: () => void;
   /** Where it stands; by itself it is half way down. */
   className: string;
 }
 
 /** Over a photo, whose colours nobody knows. */
-export function PhotoButton({ icon: Icon, label, onClick, className }: PhotoButtonProps) {
+export function PhotoButton({ icon: Icon, label, title, onClick, className }: PhotoButtonProps) {
   return (
     <button
       type="button"
       aria-label={label}
+      title={title}
       onClick={onClick}
       className={`absolute top-1/2 grid size-11 -translate-y-1/2 place-items-center rounded-full border border-[#ffffff]/25 bg-[#000000]/55 text-[#ffffff] hover:bg-[#000000]/80 focus-visible:outline-[#ffffff] ${className}`}
     >

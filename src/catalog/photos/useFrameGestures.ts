@@ -28,6 +28,8 @@ export function useFrameGestures(frame: RefObject<HTMLElement | null>, { onSprea
 
   useTouches(frame, {
     start(fingers) {
+      // A click that an earlier gesture left behind has come by now.
+      isClickDue.current = false;
       spread.current = fingers.length > 1 ? { startPx: measureSpread(fingers).length, isOpened: false } : undefined;
       start.current = spread.current ? undefined : fingers[0];
     },

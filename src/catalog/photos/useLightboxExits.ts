@@ -1,9 +1,9 @@
-import { type RefObject, useEffect, useEffectEvent, useRef, useState } from "react";
+import { type RefObject, useEffect, useEffectEvent, useRef } from "react";
 import { isRecord } from "../../core/rules/cloudValues";
 import type { BackPressDetail } from "../../ui/backLayer/backNavigationController";
 import { isBackLayerPublicRoute } from "../../ui/backLayer/isBackLayerPublicRoute";
 import { useBackLayer } from "../../ui/backLayer/useBackLayer";
-import { lockBodyScroll } from "../../ui/modal/modalEnvironment";
+import { useHeldPage } from "../../ui/modal/useHeldPage";
 import { useKeysInside } from "../../ui/modal/useKeysInside";
 
 interface LightboxExits {
@@ -32,8 +32,7 @@ export function useLightboxExits(area: RefObject<HTMLElement | null>, { onClose,
     close,
   });
   useKeysInside(area, close);
-  const [scrollPlace] = useState(() => ({ scrollX: window.scrollX, scrollY: window.scrollY }));
-  useEffect(() => lockBodyScroll(scrollPlace), [scrollPlace]);
+  useHeldPage();
 
   const leave = useEffectEvent(close);
   const turn = useEffectEvent(onTurn);

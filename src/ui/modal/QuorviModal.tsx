@@ -1,23 +1,14 @@
 import { X } from "lucide-react";
-import {
-  type CSSProperties,
-  type ReactNode,
-  type RefObject,
-  useEffect,
-  useEffectEvent,
-  useId,
-  useLayoutEffect,
-  useRef,
-  useState,
-} from "react";
+import { type CSSProperties, type ReactNode, useId, useLayoutEffect, useRef } from "react";
 import { createPortal } from "react-dom";
 import { useBackLayer } from "../backLayer/useBackLayer";
-import { activateVisualState, lockBodyScroll } from "./modalEnvironment";
-import { attachModalSwipe } from "./modalSwipeController";
+import { activateVisualState } from "./modalEnvironment";
 import { useShellTheme } from "./shellTheme";
+import { useHeldPage } from "./useHeldPage";
 import { useKeysInside } from "./useKeysInside";
 import { useModalKeyboard } from "./useModalKeyboard";
 import { useOverlayEvents } from "./useOverlayEvents";
+import { useSwipeToClose } from "./useSwipeToClose";
 
 export interface QuorviModalProps {
   isOpen: boolean;
@@ -102,8 +93,7 @@ function OpenModal({
     close: () => onClose?.(),
     enabled: !disableBackLayer,
   });
-  const [scrollPlace] = useState(() => ({ scrollX: window.scrollX, scrollY: window.scrollY }));
-  useLayoutEffect(() => lockBodyScroll(scrollPlace), [scrollPlace]);
+  useHeldPage();
   useLayoutEffect(
     () => (disableNativeVisualState ? undefined : activateVisualState({ fullscreen })),
     [disableNativeVisualState, fullscreen],
@@ -123,7 +113,7 @@ function OpenModal({
     overlayClassName,
   ];
   const panelClasses = [
-    "quorvi-modal-panel",
+    "quorvi-modal-panel quorvi-swipe-panel",
     !mobileFull && !fullscreen && "quorvi-modal-content-sized",
     mobileFull && "quorvi-modal-mobile-full",
     fullscreen && "quorvi-modal-fullscreen",
@@ -196,12 +186,4 @@ function joinClasses(classes: (string | false)[]): string {
 function describeRest({ opacity, transition, willChange, ...style }: CSSProperties = {}): CSSProperties {
   const atRest = { "--rest-opacity": opacity, "--rest-transition": transition, "--rest-will-change": willChange };
   return { ...style, ...atRest } as CSSProperties;
-}
-
-function useSwipeToClose(panelRef: RefObject<HTMLElement | null>, onClose: (() => void) | undefined): void {
-  const close = useEffectEvent(() => onClose?.());
-  const canClose = onClose !== undefined;
-  useEffect(() => {
-    if (canClose && panelRef.current) return attachModalSwipe(panelRef.current, () => close());
-  }, [canClose, panelRef]);
 }

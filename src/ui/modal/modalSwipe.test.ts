@@ -75,7 +75,7 @@ beforeEach(() => {
   vi.stubGlobal("innerHeight", 740);
   close = vi.fn();
   panel = document.body.appendChild(document.createElement("div"));
-  panel.className = "quorvi-modal-panel";
+  panel.className = "quorvi-swipe-panel";
   panel.innerHTML = '<ul style="overflow-y: auto"></ul><canvas data-quorvi-modal-swipe-ignore="true"></canvas>';
 });
 afterEach(() => {

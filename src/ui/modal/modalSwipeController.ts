@@ -10,14 +10,21 @@ import {
 const WIDEST_PX = 1_023;
 const EXIT_MS = 180;
 
+/** The `data-` attribute that tells whether the panel is "idle", "dragging" or "closing". */
+export type SwipeStateMark = "quorviModalSwipeState" | "publicProductDetailSwipeState";
+
 /** Listens on the panel until the returned function is called. */
-export function attachModalSwipe(panel: HTMLElement, close: () => void): () => void {
+export function attachModalSwipe(
+  panel: HTMLElement,
+  close: () => void,
+  mark: SwipeStateMark = "quorviModalSwipeState",
+): () => void {
   let gesture: ModalSwipeState | undefined;
   let scrollers: Element[] = [];
   let exit: ReturnType<typeof setTimeout> | undefined;
 
   const show = (state: "idle" | "dragging" | "closing", offset = 0) => {
-    panel.dataset.quorviModalSwipeState = state;
+    panel.dataset[mark] = state;
     const set = (name: string, value: string) => panel.style.setProperty(`--quorvi-modal-swipe-${name}`, value);
     set("offset", `${offset}px`);
     set("opacity", state === "closing" ? "0.82" : "");
@@ -37,7 +44,7 @@ export function attachModalSwipe(panel: HTMLElement, close: () => void): () => v
   const start = (event: TouchEvent) => {
     const [finger, second] = event.touches;
     const target = event.target as Element;
-    const isOurs = target.closest(".quorvi-modal-panel") === panel;
+    const isOurs = target.closest(".quorvi-swipe-panel") === panel;
     // A second finger ends the drag, and no later event of the first would bring the sheet back.
     if (gesture?.active) rest();
     gesture = undefined;

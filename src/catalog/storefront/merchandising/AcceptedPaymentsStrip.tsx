@@ -22,20 +22,23 @@ export const AcceptedPaymentsStrip = memo(function AcceptedPaymentsStrip(props: 
     <section
       aria-label="Opciones de pago aceptadas"
       data-public-catalog-payment-assurances="true"
-      className={`flex flex-col rounded-card border border-line bg-surface sm:flex-row sm:flex-wrap ${compact ? "gap-3 p-3 text-caption" : "gap-4 p-4 text-small"} ${className}`}
+      // It also stands beside a photo, where a wide screen leaves it little room.
+      className={`@container rounded-card border border-line bg-surface ${compact ? "p-3 text-caption" : "p-4 text-small"} ${className}`}
     >
-      {showAllPaymentMethods && <AllPaymentMethods compact={compact} />}
-      {showAllPaymentMethods && showCashOnDelivery && (
-        <span aria-hidden className="h-px shrink-0 bg-line sm:h-auto sm:w-px" />
-      )}
-      {showCashOnDelivery && <CashOnDelivery compact={compact} />}
+      <div className={`flex flex-col @xl:flex-row ${compact ? "gap-3" : "gap-4"}`}>
+        {showAllPaymentMethods && <AllPaymentMethods compact={compact} />}
+        {showAllPaymentMethods && showCashOnDelivery && (
+          <span aria-hidden className="h-px shrink-0 bg-line @xl:h-auto @xl:w-px" />
+        )}
+        {showCashOnDelivery && <CashOnDelivery compact={compact} />}
+      </div>
     </section>
   );
 });
 
 function AllPaymentMethods({ compact }: { compact: boolean }) {
   return (
-    <div data-public-catalog-all-payment-methods="true" className="flex min-w-0 sm:flex-1 sm:basis-64 flex-col gap-2">
+    <div data-public-catalog-all-payment-methods="true" className="flex min-w-0 flex-col gap-2 @xl:flex-1">
       <div>
         <p className="text-caption text-muted">Compra como prefieras</p>
         <Heading compact={compact}>Recibimos todos los medios de pago</Heading>
@@ -54,7 +57,7 @@ function AllPaymentMethods({ compact }: { compact: boolean }) {
 
 function CashOnDelivery({ compact }: { compact: boolean }) {
   return (
-    <div data-public-catalog-cash-on-delivery="true" className="flex min-w-0 sm:flex-1 sm:basis-64 items-start gap-3">
+    <div data-public-catalog-cash-on-delivery="true" className="flex min-w-0 items-start gap-3 @xl:flex-1">
       <span className="relative grid size-9 shrink-0 place-items-center rounded-control bg-good-ground text-good">
         <HandCoins size={20} strokeWidth={1.8} aria-hidden />
         <span aria-hidden className="absolute -top-0.5 -right-0.5 size-2 rounded-full bg-good">

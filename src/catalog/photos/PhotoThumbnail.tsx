@@ -1,0 +1,33 @@
+import type { ComponentProps } from "react";
+import type { PhotoAspectRatio } from "../../ui/images/logoFrame";
+import { getPhotoAspectClass } from "../displayStyle";
+import { MarkedPhoto } from "./MarkedPhoto";
+
+interface PhotoThumbnailProps extends ComponentProps<"button"> {
+  src: string;
+  /** What a press does, for those who can't see the photo. */
+  label: string;
+  photoAspectRatio?: PhotoAspectRatio;
+  watermarkSettings?: unknown;
+}
+
+/** A small photo that can be pressed. */
+export function PhotoThumbnail(props: PhotoThumbnailProps) {
+  const { src, label, photoAspectRatio, watermarkSettings, className = "", ...button } = props;
+  return (
+    <button
+      {...button}
+      type="button"
+      aria-label={label}
+      className={`block shrink-0 overflow-hidden rounded-control ${className}`}
+    >
+      <MarkedPhoto
+        src={src}
+        iconSize={20}
+        variant="compact"
+        watermarkSettings={watermarkSettings}
+        className={`w-full ${getPhotoAspectClass(photoAspectRatio)}`}
+      />
+    </button>
+  );
+}

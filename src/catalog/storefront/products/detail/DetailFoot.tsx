@@ -1,0 +1,24 @@
+import { AcceptedPaymentsStrip } from "../../merchandising/AcceptedPaymentsStrip";
+import { PublicBestSellersRail } from "../../merchandising/PublicBestSellersRail";
+import type { OpenDetailProps } from "./openDetail";
+
+/** How a buyer can pay, and where to go on from here. */
+export function DetailFoot(props: OpenDetailProps) {
+  return (
+    <>
+      <AcceptedPaymentsStrip
+        showAllPaymentMethods={props.showAllPaymentMethods}
+        showCashOnDelivery={props.showCashOnDelivery}
+        compact
+      />
+      <PublicBestSellersRail
+        items={props.recommendedProducts}
+        currentProduct={props.product}
+        restaurantMode={props.restaurantMode}
+        watermarkSettings={props.watermarkSettings}
+        onOpenProduct={props.onOpenRecommendedProduct}
+        onViewMoreProducts={props.onViewMoreProducts}
+      />
+    </>
+  );
+}
