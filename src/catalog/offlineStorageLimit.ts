@@ -1,4 +1,4 @@
-import { type Fields, toFields } from "../core/rules/cloudValues";
+import { toFields } from "../core/rules/cloudValues";
 import { toLowerText } from "../core/rules/text";
 
 const GIGABYTE = 1024 ** 3;
@@ -13,8 +13,9 @@ export interface CatalogOfflineStorageLimit {
 /** The settings' names have changed over the years: the first that is there counts, and the record before its settings. */
 const PREFIXES = ["catalogOffline", "publicCatalogOffline", "offline"];
 
-export function resolveCatalogOfflineStorageLimit(catalog: Fields): CatalogOfflineStorageLimit {
-  const places = [catalog, toFields(catalog.settings)];
+export function resolveCatalogOfflineStorageLimit(catalog: object): CatalogOfflineStorageLimit {
+  const record = toFields(catalog);
+  const places = [record, toFields(record.settings)];
   const read = (name: string) =>
     places.flatMap((place) => PREFIXES.map((prefix) => place[prefix + name])).find((value) => value != null);
   const limitGb = clampOfflineLimitGb(read("StorageLimitGb"));

@@ -3,7 +3,7 @@ import { clampNumberOr, roundTo } from "../../core/rules/rounding";
 import { firstText, sanitizePlainText, toLowerText } from "../../core/rules/text";
 
 /** What is counted of the buyers in a catalog. */
-const CATALOG_ANALYTICS_EVENTS = {
+export const CATALOG_ANALYTICS_EVENTS = {
   VISIT: "catalog_visit",
   PRODUCT_VIEW: "product_view",
   ADD_TO_CART: "add_to_cart",

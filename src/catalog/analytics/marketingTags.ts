@@ -25,6 +25,12 @@ export function normalizeCatalogMarketingIntegrations(source: unknown): CatalogM
   };
 }
 
+/** Whether there is anything to ask a buyer's leave for. */
+export function hasCatalogMarketingIntegrations(source: unknown): boolean {
+  const { googleAdsTagId, metaPixelId, tiktokPixelId } = normalizeCatalogMarketingIntegrations(source);
+  return Boolean(googleAdsTagId || metaPixelId || tiktokPixelId);
+}
+
 function parseGoogleAdsTagId(pasted: string): string {
   return /\bAW-\d{5,20}\b/i.exec(pasted)?.[0].toUpperCase() ?? "";
 }

@@ -1,4 +1,4 @@
-import type { Fields } from "../../core/rules/cloudValues";
+import { toFields } from "../../core/rules/cloudValues";
 import { buildPublicCatalogManifest, getDefaultManifestHref, getStoreSubdomainManifestUrl } from "./catalogManifest";
 import { createRoundedIconDataUrl } from "./roundedIcon";
 
@@ -6,7 +6,11 @@ import { createRoundedIconDataUrl } from "./roundedIcon";
  * While a catalog is shown, the page can be installed as that store's own application, and has its icon. Gives back how
  * to put everything as it was.
  */
-export function applyPublicCatalogManifest({ catalog, routePath = location.pathname }: ShownCatalog): () => void {
+export function applyPublicCatalogManifest({
+  catalog: shown,
+  routePath = location.pathname,
+}: ShownCatalog): () => void {
+  const catalog = toFields(shown);
   const manifest = buildPublicCatalogManifest({ catalog, routePath, origin: location.origin });
   const ownAddress = getStoreSubdomainManifestUrl(catalog);
   const content = new Blob([JSON.stringify(manifest)], { type: "application/manifest+json" });
@@ -42,7 +46,7 @@ export function applyPublicCatalogManifest({ catalog, routePath = location.pathn
 }
 
 interface ShownCatalog {
-  catalog: Fields;
+  catalog: object;
   /** The path of the catalog's home. */
   routePath?: string;
 }

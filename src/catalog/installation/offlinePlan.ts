@@ -1,4 +1,4 @@
-import type { Fields } from "../../core/rules/cloudValues";
+import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { firstText, sanitizePlainText } from "../../core/rules/text";
 import { type CatalogOfflineRequest, PREPARE_PUBLIC_CATALOG } from "../../core/runtime/workerMessages";
 import { parseStoreSubdomainHost } from "../../core/settings/storeAddresses";
@@ -65,13 +65,14 @@ interface PreparationAnswer extends Partial<CatalogOfflinePlan> {
 
 /** Asks the offline worker to keep the catalog, with its photos where a buyer has installed it. Never fails. */
 export async function requestCatalogOfflinePreparation({
-  catalog,
+  catalog: shown,
   routePath,
 }: {
-  catalog: Fields | null;
+  catalog: object | null;
   routePath?: string;
 }): Promise<PreparationAnswer> {
-  if (!catalog || !navigator.serviceWorker) return { queued: false, reason: "service-worker-unavailable" };
+  if (!shown || !navigator.serviceWorker) return { queued: false, reason: "service-worker-unavailable" };
+  const catalog = toFields(shown);
   const cacheProfile = isStandalone() ? "installed" : "browser";
   const plan = buildCatalogOfflinePlan({ catalog, routePath, includeMedia: cacheProfile === "installed" });
   const offlineStorageSettings = resolveCatalogOfflineStorageLimit(catalog);

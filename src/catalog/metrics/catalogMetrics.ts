@@ -34,7 +34,7 @@ export const catalogMetricsPeriods = [
 
 export type CatalogMetricsPeriod = (typeof catalogMetricsPeriods)[number]["value"];
 
-const catalogTrafficSourceLabels: Readonly<Record<string, string>> = {
+const catalogTrafficSourceLabels = {
   direct: "Directo",
   google_ads: "Google Ads",
   meta_ads: "Meta Ads",
@@ -42,13 +42,15 @@ const catalogTrafficSourceLabels: Readonly<Record<string, string>> = {
   search: "Buscadores",
   social: "Redes sociales",
   referral: "Otros sitios",
-};
+} as const;
+
+export type CatalogTrafficSource = keyof typeof catalogTrafficSourceLabels;
 
 export function getTrafficSourceLabel(source: string): string {
-  return (isKnownTrafficSource(source) && catalogTrafficSourceLabels[source]) || "Otros";
+  return isKnownTrafficSource(source) ? catalogTrafficSourceLabels[source] : "Otros";
 }
 
-export function isKnownTrafficSource(source: string): boolean {
+export function isKnownTrafficSource(source: string): source is CatalogTrafficSource {
   return Object.hasOwn(catalogTrafficSourceLabels, source);
 }
 

@@ -1,7 +1,7 @@
 import { connectFunctionsEmulator, getFunctions } from "firebase/functions";
-import { localBackend } from "../settings/backendSettings";
+import { functionsRegion, localBackend } from "../settings/backendSettings";
 import { firebaseApp } from "./firebaseApp";
 
-export const backendFunctions = getFunctions(firebaseApp, "us-central1");
+export const backendFunctions = getFunctions(firebaseApp, functionsRegion);
 
 if (localBackend) connectFunctionsEmulator(backendFunctions, localBackend.hostname, Number(localBackend.port));

@@ -2,11 +2,9 @@ import type { Fields } from "../rules/cloudValues";
 import { withTimeout } from "../runtime/timeLimits";
 import { databaseAddress, firebaseWebConfig } from "../settings/backendSettings";
 import { type Fields as DocumentFields, decodeFields } from "./documentValues";
+import { sendPublicRequest } from "./publicRequests";
 
-/**
- * Documents that everybody may read, for buyers' pages: asked for in plain requests, since the cloud's SDK is larger than
- * all else that such a page loads.
- */
+/** Documents that everybody may read, for buyers' pages. */
 export interface PublicDocument {
   id: string;
   fields: Fields;
@@ -60,18 +58,6 @@ async function ask<Answer>(call: string, request: object): Promise<Answer[]> {
   return answer.json();
 }
 
-async function send(call: string, request: object): Promise<Response> {
-  const post = (headers?: HeadersInit) =>
-    fetch(`${databaseAddress}/v1/${ROOT}:${call}?key=${encodeURIComponent(apiKey)}`, {
-      method: "POST",
-      // Plain text, as it is sent without asking the server first whether it may be.
-      body: JSON.stringify(request),
-      headers,
-    });
-  const answer = await post();
-  if (answer.status !== 401 && answer.status !== 403) return answer;
-  // Everybody may read these: only a project that wants a proof of where requests come from refuses one.
-  const { getAppCheckProof } = await import("./appCheckProof");
-  const proof = await getAppCheckProof();
-  return proof ? post({ "X-Firebase-AppCheck": proof }) : answer;
-}
+const send = (call: string, request: object) =>
+  // As plain text it is sent without asking the server first whether it may be.
+  sendPublicRequest(`${databaseAddress}/v1/${ROOT}:${call}?key=${encodeURIComponent(apiKey)}`, request);

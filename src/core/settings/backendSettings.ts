@@ -34,6 +34,12 @@ export const firebaseWebConfig: FirebaseOptions = localBackend
       measurementId: env.VITE_FIREBASE_MEASUREMENT_ID,
     };
 
+/** Where the cloud's functions run, and under it each has its name. */
+export const functionsRegion = "us-central1";
+export const functionsAddress = localBackend
+  ? `${localBackend.origin}/${firebaseWebConfig.projectId}/${functionsRegion}`
+  : `https://${functionsRegion}-${firebaseWebConfig.projectId}.cloudfunctions.net`;
+
 /** Under it lies each public file, by its path as one part of the address. */
 export const storageDownloadBase = `${fileAddress}/v0/b/${firebaseWebConfig.storageBucket ?? ""}/o`;
 
