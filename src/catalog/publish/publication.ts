@@ -74,9 +74,6 @@ export interface PublicCatalogPublishResult {
   issues: SnapshotValidationIssue[];
   error: string;
   catalogPublishedSignature?: string;
-  /** Of a rehearsal that somebody asked for. */
-  dryRun?: true;
-  message?: string;
 }
 
 /** What the small documents say of a catalog, by which buyers' pages find it. */

@@ -16,7 +16,7 @@ type Task<Result> = (observer: Required<PublishObserver>) => Promise<Result>;
  * Gives a step up when nothing of it has moved for so long: hundreds of photos may take their time, one that hangs may not.
  * Its task then hears by the signal that nobody waits any longer, and sends nothing more.
  */
-export function runCatalogPublishStep<Result>(
+function runCatalogPublishStep<Result>(
   name: string,
   task: Task<Result>,
   limitMs = CATALOG_PUBLISH_STEP_TIMEOUT_MS,

@@ -56,16 +56,3 @@ const publishFiles: typeof publishInOneFile = async (publication, options) => {
   const isLarge = (await finishInSlices(measureSnapshot(publication.snapshot))) >= SNAPSHOT_FILE_LIMIT_BYTES;
   return isLarge ? publishInChunks(publication, options) : publishInOneFile(publication, options);
 };
-
-/** Tells whether the catalog could be published, and how large it is. Fails for one that isn't safe to publish. */
-export async function dryRunPublicCatalogSnapshot(input: SnapshotInput): Promise<PublicCatalogPublishResult> {
-  const unsentImages = await finishInSlices(findUnuploadedCatalogImages(input));
-  if (unsentImages.length > 0) return { ...refuse({ issues: unsentImages, error: UPLOAD_IMAGE_FIRST }), dryRun: true };
-  const snapshot = await finishInSlices(buildSnapshotInSlices(input));
-  const issues = await finishInSlices(validateSnapshotInSlices(snapshot));
-  refuseBlockingIssues(issues);
-  const result = await publishFiles({ snapshot, issues }, {});
-  const prepared = result.chunkCount > 0 ? "Snapshot chunked preparado" : "Snapshot preparado";
-  const message = `${prepared} localmente. No se escribio Storage ni Firestore.`;
-  return { ...result, dryRun: true, ...(result.ok && { message }) };
-}

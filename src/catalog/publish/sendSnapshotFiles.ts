@@ -187,7 +187,7 @@ function createSender(
 }
 
 /** The store's short name, where that isn't the catalog's id already: buyers' links hold it. */
-export function getSnapshotAliasSlug({ store, catalogId }: PublicCatalogSnapshot): string {
+function getSnapshotAliasSlug({ store, catalogId }: PublicCatalogSnapshot): string {
   const slug = toText(store?.slug).trim();
   return slug === toText(catalogId).trim() ? "" : slug;
 }

@@ -67,7 +67,7 @@ type SnapshotUploadArgs = Required<
   Pick<SnapshotUploadRequest, "kind" | "path" | "json" | "contentType" | "cacheControl">
 >;
 
-export function assertSnapshotUploadArgs({ kind, path, json, contentType, cacheControl }: SnapshotUploadArgs): void {
+function assertSnapshotUploadArgs({ kind, path, json, contentType, cacheControl }: SnapshotUploadArgs): void {
   const rules: [isKept: boolean, message: string][] = [
     [SNAPSHOT_FILE_KINDS.includes(kind), "Tipo de snapshot invalido."],
     [isSnapshotStoragePath(path), "Path de snapshot invalido."],

@@ -75,18 +75,7 @@ export async function loadPublicCatalogSnapshot(
   catalogId: string,
   options: SnapshotLoadOptions = {},
 ): Promise<CatalogLoad> {
-  return convert(await fetchPublicCatalogSnapshot(catalogId, options));
-}
-
-/** For pages that need no products: only the catalog that fits into one file. */
-export async function loadPublicCatalogJsonSnapshot(
-  catalogId: string,
-  options: SnapshotLoadOptions = {},
-): Promise<CatalogLoad> {
-  return convert(canLoad(catalogId, options) ? await loadSnapshotFromCatalogJson(catalogId, options) : DISABLED);
-}
-
-function convert(load: SnapshotLoad): CatalogLoad {
+  const load = await fetchPublicCatalogSnapshot(catalogId, options);
   return load.ok ? { ...load, catalog: toStorefrontCatalog(load.snapshot), source: "snapshot" } : load;
 }
 
@@ -98,14 +87,11 @@ const DISABLED: FailedSnapshotLoad = {
   url: "",
 };
 
-const canLoad = (catalogId: string, { fetch = globalThis.fetch }: SnapshotLoadOptions) =>
-  catalogId.trim() !== "" && typeof fetch === "function";
-
 export async function fetchPublicCatalogSnapshot(
   catalogId: string,
   options: SnapshotLoadOptions = {},
 ): Promise<SnapshotLoad> {
-  if (!canLoad(catalogId, options)) return DISABLED;
+  if (!catalogId.trim() || typeof (options.fetch ?? globalThis.fetch) !== "function") return DISABLED;
   const isManifestFirst = normalizeSnapshotSourceType(options.preferredSource) === "manifest";
   const sources = [loadSnapshotFromCatalogJson, loadSnapshotFromManifest] as const;
   const [loadFirst, loadSecond] = isManifestFirst ? ([sources[1], sources[0]] as const) : sources;
@@ -181,7 +167,7 @@ function fail(
   return { ok: false, status: reason, loadedFrom: "legacy", fallbackReason: reason, ...details };
 }
 
-export function normalizeSnapshotSourceType(type: unknown): SnapshotSourceType {
+function normalizeSnapshotSourceType(type: unknown): SnapshotSourceType {
   return type === "manifest" ? type : "catalog-json";
 }
 

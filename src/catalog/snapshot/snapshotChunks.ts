@@ -144,7 +144,7 @@ function buildChunk(
   return { schemaVersion, snapshotVersion, generatedAt, catalogId, type: "products", index, products };
 }
 
-export function buildSnapshotManifest(
+function buildSnapshotManifest(
   snapshot: PublicCatalogSnapshot,
   chunks: readonly SerializedChunk[],
   options: ManifestOptions = {},

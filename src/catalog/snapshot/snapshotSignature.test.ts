@@ -4,7 +4,6 @@ import { fingerprintPayload } from "../../core/rules/fingerprint";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { buildPublicCatalogSnapshot } from "./buildSnapshot";
 import {
-  computeCatalogPublishedSignature,
   computeCatalogSignatureWhenIdle,
   computeSnapshotSignature,
   isCurrentCatalogSignature,
@@ -23,17 +22,13 @@ const store = {
 const bread: InventoryProduct = { id: "pan", storeId: "sol", name: "Pan", price: 500, stock: 5, categoryId: "pan" };
 const cheese: InventoryProduct = { id: "Queso", storeId: "sol", name: "Queso", price: 9_000, stock: 2 };
 
-function sign(changes: Partial<InventoryProduct> = {}, storeChanges: object = {}): string {
+function sign(changes: Partial<InventoryProduct> = {}, storeChanges: object = {}): Promise<string> {
   const inventoryItems = [{ ...bread, ...changes }, cheese];
-  return computeCatalogPublishedSignature({
-    uid: "ana",
-    store: { ...store, ...storeChanges },
-    inventoryItems,
-    sales: [],
-  });
+  const input = { uid: "ana", store: { ...store, ...storeChanges }, inventoryItems, sales: [] };
+  return computeCatalogSignatureWhenIdle(input, async () => {});
 }
 
-test("the signature is the fingerprint of the snapshot without its dates, in a fixed order, with states for stocks", () => {
+test("the signature is the fingerprint of the snapshot without its dates, in a fixed order, with states for stocks", async () => {
   const inventoryItems = [bread, cheese];
   const snapshot = buildPublicCatalogSnapshot({ uid: "ana", store, inventoryItems });
   const { snapshotVersion, generatedAt, publishedAt, cache, ...content } = snapshot;
@@ -48,7 +43,7 @@ test("the signature is the fingerprint of the snapshot without its dates, in a f
   expect(content.categories.map(({ id }) => id)).toEqual(["queso", "pan"]);
   expect(computeSnapshotSignature(snapshot)).toBe(signature);
   expect(computeSnapshotSignature(JSON.parse(JSON.stringify(snapshot)))).toBe(signature);
-  expect(sign()).toBe(signature);
+  expect(await sign()).toBe(signature);
   expect(isCurrentCatalogSignature(` ${signature} `)).toBe(true);
   expect(isCurrentCatalogSignature("catalog-v3:1")).toBe(false);
 });
@@ -58,7 +53,7 @@ describe("the signature stays after", () => {
     { name: "a sale that leaves some", changes: { stock: 4 } },
     { name: "a new cost", changes: { cost: 300 } },
     { name: "an empty list of variants", changes: { variants: [] } },
-  ])("$name", ({ changes }) => expect(sign(changes)).toBe(sign()));
+  ])("$name", async ({ changes }) => expect(await sign(changes)).toBe(await sign()));
 });
 
 describe("the signature changes with", () => {
@@ -74,13 +69,14 @@ describe("the signature changes with", () => {
       },
     },
     { name: "the watermark", storeChanges: { catalogWatermark: { enabled: true, text: "Sol" } } },
-  ])("$name", ({ changes, storeChanges }) => expect(sign(changes, storeChanges)).not.toBe(sign()));
+  ])("$name", async ({ changes, storeChanges }) => expect(await sign(changes, storeChanges)).not.toBe(await sign()));
 });
 
-test("what is made to order counts as there, unless the kitchen has run out of it", () => {
+test("what is made to order counts as there, unless the kitchen has run out of it", async () => {
   const made = { madeToOrder: true, stock: 1 };
-  expect(sign({ ...made, stock: 0 })).toBe(sign(made));
-  expect(sign({ ...made, restaurantSoldOut: true, stock: 0 })).not.toBe(sign({ ...made, restaurantSoldOut: true }));
+  expect(await sign({ ...made, stock: 0 })).toBe(await sign(made));
+  const soldOut = { ...made, restaurantSoldOut: true };
+  expect(await sign({ ...soldOut, stock: 0 })).not.toBe(await sign(soldOut));
 });
 
 test("worked out between a till's other work it is the same, also after the best seller has changed", async () => {

@@ -37,12 +37,10 @@ export function computeSnapshotSignature({ products, ...catalog }: PublicCatalog
   return workAtOnce(signCatalog(catalog, texts));
 }
 
-/** That of the snapshot which a publication would build now. With thousands of products it takes a moment. */
-export function computeCatalogPublishedSignature(input: PublicationInput): string {
-  return workAtOnce(signStore(input));
-}
-
-/** The same in slices of a few milliseconds. `rest` waits for an idle moment before each, and ends the work by failing. */
+/**
+ * That of the snapshot which a publication would build now. With thousands of products it takes a moment, so it is worked out
+ * in slices of a few milliseconds. `rest` waits for an idle moment before each, and ends the work by failing.
+ */
 export function computeCatalogSignatureWhenIdle(input: PublicationInput, rest: () => Promise<void>): Promise<string> {
   return workBetweenRests(signStore(input), rest);
 }

@@ -2,7 +2,8 @@ import "fake-indexeddb/auto";
 import { expect, test, vi } from "vitest";
 import { ServiceError } from "../../../backend/errors";
 import { readCatalogDocuments, readCatalogFiles } from "../../../backend/testing/publicCatalogs";
-import { computeCatalogPublishedSignature } from "../../catalog/snapshot/snapshotSignature";
+import { buildPublicCatalogSnapshot } from "../../catalog/snapshot/buildSnapshot";
+import { computeSnapshotSignature } from "../../catalog/snapshot/snapshotSignature";
 import { buildPublicCatalogId } from "../../core/rules/codes";
 import { openPublishingShop } from "./testing/openPublishingShop";
 
@@ -160,8 +161,8 @@ test("photos that still lie in the records are sent first, and bring back nothin
   // What the device holds now is what buyers see.
   const { stores, inventory } = useCollections.getState();
   const [held = store] = stores;
-  const present = computeCatalogPublishedSignature({ uid, store: held, inventoryItems: inventory, sales: [] });
-  expect(held.catalogPublishedSignature).toBe(present);
+  const present = buildPublicCatalogSnapshot({ uid, store: held, inventoryItems: inventory });
+  expect(held.catalogPublishedSignature).toBe(computeSnapshotSignature(present));
 });
 
 test("a device of the staff publishes for the store that let it in, for as long as that store wants it", async () => {

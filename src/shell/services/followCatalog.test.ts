@@ -3,8 +3,9 @@ import { expect, onTestFinished, test, vi } from "vitest";
 import { ServiceError } from "../../../backend/errors";
 import { PlainDocuments } from "../../../backend/plainDocuments";
 import { readCatalogFiles } from "../../../backend/testing/publicCatalogs";
+import { buildPublicCatalogSnapshot } from "../../catalog/snapshot/buildSnapshot";
 import type { PublicCatalogSnapshot } from "../../catalog/snapshot/snapshotRecord";
-import { computeCatalogPublishedSignature } from "../../catalog/snapshot/snapshotSignature";
+import { computeSnapshotSignature } from "../../catalog/snapshot/snapshotSignature";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { buildPublicCatalogId } from "../../core/rules/codes";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
@@ -58,9 +59,8 @@ async function hearOfPublication(): Promise<void> {
   const { inventory: inventoryItems, stores } = useCollections.getState();
   const [open] = stores as [StoreRecord];
   const uid = session.ownerUid;
-  const signed = {
-    catalogPublishedSignature: computeCatalogPublishedSignature({ uid, store: open, inventoryItems, sales: [] }),
-  };
+  const snapshot = buildPublicCatalogSnapshot({ uid, store: open, inventoryItems });
+  const signed = { catalogPublishedSignature: computeSnapshotSignature(snapshot) };
   const catalogId = buildPublicCatalogId(uid, store.id, store.name);
   await backend.database.change((draft) => new PlainDocuments(draft, "").merge("public_catalogs", catalogId, signed));
   useCollections.setState({ stores: [{ ...open, ...signed }] });
