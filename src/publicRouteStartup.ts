@@ -1,11 +1,10 @@
-import { beginPublicCatalog } from "./catalog/storefront/beginCatalog";
 import { resolvePublicRouteKind } from "./core/startup/publicRouteKind";
 import { PUBLIC_STARTUP_LABELS } from "./core/startup/publicStartupTexts";
 import { paintStartupShell } from "./core/startup/startupShell";
 
 /**
- * Buyers wait on slow lines: before the entry does anything else, their page says what is loading, and the catalog
- * and the application are on their way.
+ * Buyers wait on slow lines: before the entry does anything else, their page says what is loading, and the application
+ * is on its way.
  */
 export function startPublicRoute(): void {
   const shownKind = window.__quorviPublicStartupRouteKind;
@@ -13,12 +12,12 @@ export function startPublicRoute(): void {
   if (!routeKind) return;
   // What the page's start-up script shows is never older than this: it may already say that the wait is long.
   if (!shownKind) paintStartupShell(PUBLIC_STARTUP_LABELS[routeKind].loading);
-  if (routeKind !== "customer-form") beginPublicCatalog();
   warmAppModules();
   performance.mark("quorvi-public-startup-visible");
 }
 
-/** The entry loads the same module again, and handles its failure. */
+/** The entry loads the first again, which loads the second, and handles their failure. */
 function warmAppModules(): void {
   import("./shell/App").catch(() => {});
+  import("./shell/BuyersPage").catch(() => {});
 }

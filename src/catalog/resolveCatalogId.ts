@@ -1,3 +1,4 @@
+import { PUBLIC_CATALOGS } from "../core/backend/publicDatabase";
 import { listPublicDocuments, type PublicDocument, readPublicDocument } from "../core/backend/publicDocuments";
 import { type Fields, isValidDocumentId } from "../core/rules/cloudValues";
 import { toText } from "../core/rules/text";
@@ -36,10 +37,8 @@ export async function resolvePublicCatalogId(name: string): Promise<CatalogIdRes
   }
 }
 
-const INDEX_COLLECTION = "public_catalogs";
-
 async function readIndexDoc(id: string): Promise<Fields | undefined> {
-  return isValidDocumentId(id) ? readPublicDocument(INDEX_COLLECTION, id) : undefined;
+  return isValidDocumentId(id) ? readPublicDocument(PUBLIC_CATALOGS, id) : undefined;
 }
 
 /** One that a failed publication forgot may lead to another alias, but none in a circle leads on for ever. */
@@ -70,7 +69,7 @@ async function findCatalogsOfSlug(slug: string): Promise<PublicDocument[]> {
   const found: PublicDocument[] = [];
   let after = `${slug}-`;
   for (;;) {
-    const page = await listPublicDocuments(INDEX_COLLECTION, {
+    const page = await listPublicDocuments(PUBLIC_CATALOGS, {
       ...{ after, until: `${slug}-${LAST_CHARACTER}`, limit: PAGE_SIZE },
     });
     found.push(...page.filter(({ id }) => getCatalogIdSlug(id) === slug));

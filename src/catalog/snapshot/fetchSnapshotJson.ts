@@ -1,4 +1,5 @@
 import { toText } from "../../core/rules/text";
+import { keepBegunRequest, takeBegunRequest } from "../../core/runtime/begunRequests";
 import { limitSilence, readParts } from "../../core/runtime/silenceLimit";
 
 export interface SnapshotRequestOptions {
@@ -21,19 +22,17 @@ export interface FailedSnapshotFile {
 
 const CACHE_MODES: readonly string[] = ["default", "no-cache", "reload", "no-store", "force-cache", "only-if-cached"];
 
-/** Files that were asked for before the code that reads them was there. */
-const begun = new Map<string, Promise<FetchedSnapshotFile>>();
+/** A phone that loads a page's code over the same slow line lets a file wait. */
+export const BUYERS_SILENCE_LIMIT_MS = 8_000;
 
-/** The next one who reads this file finds it on its way, or here. */
-export function beginSnapshotFile(url: string, options?: SnapshotRequestOptions): void {
-  begun.set(url, requestFile(url, options));
+/** Whoever reads this file next finds it on its way, or here already. */
+export function beginSnapshotFile(url: string): void {
+  keepBegunRequest(url, requestFile(url, { silenceLimitMs: BUYERS_SILENCE_LIMIT_MS }));
 }
 
 /** Never fails: each failure is an outcome with its name. */
-export function fetchSnapshotJson(url: string, options?: SnapshotRequestOptions): Promise<FetchedSnapshotFile> {
-  const file = begun.get(url) ?? requestFile(url, options);
-  begun.delete(url);
-  return file;
+export async function fetchSnapshotJson(url: string, options?: SnapshotRequestOptions): Promise<FetchedSnapshotFile> {
+  return takeBegunRequest<FetchedSnapshotFile>(url) ?? requestFile(url, options);
 }
 
 async function requestFile(

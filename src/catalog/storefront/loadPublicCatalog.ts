@@ -2,7 +2,8 @@ import type { Fields } from "../../core/rules/cloudValues";
 import { isCatalogBlocked } from "../../core/rules/storeStatus";
 import { asArray, toText } from "../../core/rules/text";
 import { type CachedCatalog, forgetFastPublicCatalog, scheduleFastCatalogCacheWrites } from "../publicCatalogCache";
-import type { CatalogIdResolution } from "../resolveCatalogId";
+import { type CatalogIdResolution, resolvePublicCatalogId } from "../resolveCatalogId";
+import { BUYERS_SILENCE_LIMIT_MS } from "../snapshot/fetchSnapshotJson";
 import {
   type CatalogLoad,
   type FailedSnapshotLoad,
@@ -13,7 +14,6 @@ import {
 import { logCatalogSnapshotLoadSource } from "../snapshot/snapshotLoadRecord";
 import type { PublicCatalogSnapshot, SnapshotStore } from "../snapshot/snapshotRecord";
 import { type StorefrontCatalog, toStorefrontCatalog } from "../snapshot/storefrontCatalog";
-import { FILE_SILENCE_LIMIT_MS, findPublicCatalog } from "./beginCatalog";
 import { type CatalogLiveCheckoutSettings, readLiveCheckoutSettings } from "./liveCheckoutSettings";
 
 /** What a buyer's page knows of the catalog at its address. */
@@ -46,7 +46,7 @@ export async function* loadPublicCatalog(
   copy: CachedCatalog | null,
 ): AsyncGenerator<Partial<CatalogView>, void> {
   const log = startLog();
-  const finding = findPublicCatalog(routeId);
+  const finding = resolvePublicCatalogId(routeId);
   const opening = copy ? undefined : loadFiles(routeId);
   if (copy) log("snapshot", copy.catalog, copy.isStale ? "fast-cache-stale" : "fast-cache");
   const early = opening && (await Promise.race([opening, finding.then(() => undefined)]));
@@ -114,7 +114,7 @@ function describeLack(
 const show = (catalog: StorefrontCatalog) => ({ catalog, isLoading: false, failure: "" }) as const;
 
 const loadFiles = (catalogId: string, options?: SnapshotLoadOptions) =>
-  loadPublicCatalogSnapshot(catalogId, { silenceLimitMs: FILE_SILENCE_LIMIT_MS, ...options });
+  loadPublicCatalogSnapshot(catalogId, { silenceLimitMs: BUYERS_SILENCE_LIMIT_MS, ...options });
 
 function describeBlockedCatalog(catalogId: string, { storeName }: Fields): StorefrontCatalog {
   const store = { name: toText(storeName) } as SnapshotStore;

@@ -22,6 +22,7 @@ const { backendAuth } = await import("../../core/backend/backendAuth");
 const { readHeardPublications } = await import("../publish/publicationOrder");
 const { createPublicationSteps } = await import("../publish/publicationSteps");
 const { runCatalogPublication } = await import("../publish/publicationRun");
+const { beginPublicCatalog } = await import("./beginCatalog");
 const { useCatalog } = await import("./useCatalog");
 const identity = JSON.stringify({ sub: "ana", email: "ana@quorvi.test", name: "Ana", email_verified: true });
 const { uid } = (await signInWithCredential(backendAuth, GoogleAuthProvider.credential(identity))).user;
@@ -31,6 +32,7 @@ afterEach(() => {
   page?.unmount();
   localStorage.clear();
   vi.restoreAllMocks();
+  vi.unstubAllGlobals();
 });
 
 let storeCount = 0;
@@ -128,6 +130,22 @@ test("who comes again has the catalog at the first frame, also without a network
   expect(lastVisit.last().catalog).toBe(catalog);
   // The copy is the newest: no file comes over the buyer's line.
   expect(fetched.mock.calls.filter(([address]) => String(address).includes("catalog-snapshots"))).toEqual([]);
+});
+
+test("the page finds what its start-up script has asked for", async () => {
+  const { slug, publish } = await openStore();
+  await publish(1_000);
+  const requests = vi.spyOn(globalThis, "fetch");
+  const countFiles = () =>
+    requests.mock.calls.filter(([address]) => String(address).includes("catalog-snapshots")).length;
+  vi.stubGlobal("location", new URL(`http://localhost/catalogo/${slug}`));
+  beginPublicCatalog();
+  expect([requests.mock.calls.length, countFiles()]).toEqual([2, 1]);
+  expect(await visit(slug).settle()).toBe(1_000);
+  expect(countFiles()).toBe(1);
+  await untilKept(slug, 1_000);
+  beginPublicCatalog();
+  expect(countFiles()).toBe(1);
 });
 
 test("a blocked store closes, whatever the device has and the files say, and stays closed without a network", async () => {

@@ -1,7 +1,7 @@
 import type { Fields } from "../rules/cloudValues";
 import { withTimeout } from "../runtime/timeLimits";
-import { databaseAddress, firebaseWebConfig } from "../settings/backendSettings";
 import { type Fields as DocumentFields, decodeFields } from "./documentValues";
+import { getDatabaseCallUrl, getPublicDocumentName, takePublicDocument } from "./publicDatabase";
 import { sendPublicRequest } from "./publicRequests";
 
 /** Documents that everybody may read, for buyers' pages. */
@@ -18,17 +18,16 @@ interface StoredDocument {
 /** A late answer still counts, since it can close a catalog. Whoever has something to show doesn't wait for it. */
 const ANSWER_LIMIT_MS = 15_000;
 
-const { projectId = "", apiKey = "" } = firebaseWebConfig;
-const ROOT = `projects/${projectId}/databases/(default)/documents`;
-
 /** Undefined when there is none. Rejects when the cloud can't be asked. */
 export async function readPublicDocument(collection: string, id: string): Promise<Fields | undefined> {
-  const [answer] = await ask<{ found?: StoredDocument }>("batchGet", { documents: [`${ROOT}/${collection}/${id}`] });
+  const name = getPublicDocumentName(collection, id);
+  const request = async () => (await takePublicDocument(name)) ?? send("batchGet", { documents: [name] });
+  const [answer] = await readAnswers<{ found?: StoredDocument }>(request());
   return answer?.found && decodeFields(answer.found.fields);
 }
 
 interface NameRange {
-  /** The first name that is too early. */
+  /** The last name that is too early. */
   after: string;
   until: string;
   limit: number;
@@ -39,25 +38,28 @@ export async function listPublicDocuments(
   collection: string,
   { after, until, limit }: NameRange,
 ): Promise<PublicDocument[]> {
-  const nameCursor = (id: string) => ({ values: [{ referenceValue: `${ROOT}/${collection}/${id}` }], before: false });
+  const nameCursor = (id: string) => ({
+    values: [{ referenceValue: getPublicDocumentName(collection, id) }],
+    before: false,
+  });
   const structuredQuery = {
     from: [{ collectionId: collection }],
     orderBy: [{ field: { fieldPath: "__name__" }, direction: "ASCENDING" }],
     ...{ startAt: nameCursor(after), endAt: nameCursor(until), limit },
   };
-  const answers = await ask<{ document?: StoredDocument }>("runQuery", { structuredQuery });
+  const answers = await readAnswers<{ document?: StoredDocument }>(send("runQuery", { structuredQuery }));
   return answers.flatMap(({ document }) => {
     const id = document?.name.split("/").at(-1);
     return document && id ? [{ id, fields: decodeFields(document.fields) }] : [];
   });
 }
 
-async function ask<Answer>(call: string, request: object): Promise<Answer[]> {
-  const answer = await withTimeout(send(call, request), ANSWER_LIMIT_MS, "public-document-timeout");
+async function readAnswers<Answer>(request: Promise<Response>): Promise<Answer[]> {
+  const answer = await withTimeout(request, ANSWER_LIMIT_MS, "public-document-timeout");
   if (!answer.ok) throw new Error(`public-document-${answer.status}`);
   return answer.json();
 }
 
-const send = (call: string, request: object) =>
+const send = (call: "batchGet" | "runQuery", request: object) =>
   // As plain text it is sent without asking the server first whether it may be.
-  sendPublicRequest(`${databaseAddress}/v1/${ROOT}:${call}?key=${encodeURIComponent(apiKey)}`, request);
+  sendPublicRequest(getDatabaseCallUrl(call), request);

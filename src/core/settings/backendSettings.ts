@@ -2,12 +2,11 @@ import type { FirebaseOptions } from "firebase/app";
 
 /**
  * Where the cloud is. A build with `VITE_LOCAL_BACKEND_URL` talks to the local backend, any other to the Firebase
- * project that the remaining settings name; nothing else differs.
+ * project that the remaining settings name; nothing else differs. Each is read by its full name: a script inside the page
+ * uses some of them, and would otherwise carry them all.
  */
-const env = import.meta.env;
-
-export const localBackend: URL | undefined = env.VITE_LOCAL_BACKEND_URL
-  ? new URL(env.VITE_LOCAL_BACKEND_URL)
+export const localBackend: URL | undefined = import.meta.env.VITE_LOCAL_BACKEND_URL
+  ? new URL(import.meta.env.VITE_LOCAL_BACKEND_URL)
   : undefined;
 
 /** Where the page connects to before any code asks for it. */
@@ -24,14 +23,14 @@ export const localWebConfig: FirebaseOptions = {
 export const firebaseWebConfig: FirebaseOptions = localBackend
   ? localWebConfig
   : {
-      apiKey: env.VITE_FIREBASE_API_KEY,
-      authDomain: env.VITE_FIREBASE_AUTH_DOMAIN,
-      databaseURL: env.VITE_FIREBASE_DATABASE_URL,
-      projectId: env.VITE_FIREBASE_PROJECT_ID,
-      storageBucket: env.VITE_FIREBASE_STORAGE_BUCKET,
-      messagingSenderId: env.VITE_FIREBASE_MESSAGING_SENDER_ID,
-      appId: env.VITE_FIREBASE_APP_ID,
-      measurementId: env.VITE_FIREBASE_MEASUREMENT_ID,
+      apiKey: import.meta.env.VITE_FIREBASE_API_KEY,
+      authDomain: import.meta.env.VITE_FIREBASE_AUTH_DOMAIN,
+      databaseURL: import.meta.env.VITE_FIREBASE_DATABASE_URL,
+      projectId: import.meta.env.VITE_FIREBASE_PROJECT_ID,
+      storageBucket: import.meta.env.VITE_FIREBASE_STORAGE_BUCKET,
+      messagingSenderId: import.meta.env.VITE_FIREBASE_MESSAGING_SENDER_ID,
+      appId: import.meta.env.VITE_FIREBASE_APP_ID,
+      measurementId: import.meta.env.VITE_FIREBASE_MEASUREMENT_ID,
     };
 
 /** Where the cloud's functions run, and under it each has its name. */
@@ -44,20 +43,22 @@ export const functionsAddress = localBackend
 export const storageDownloadBase = `${fileAddress}/v0/b/${firebaseWebConfig.storageBucket ?? ""}/o`;
 
 /** The project's own web addresses. Signing in from one of them stays on it. */
-export const ownAuthHosts: ReadonlySet<string> = new Set(splitNames(env.VITE_OWN_AUTH_HOSTS));
+export const ownAuthHosts: ReadonlySet<string> = new Set(splitNames(import.meta.env.VITE_OWN_AUTH_HOSTS));
 
 /** The project's client at Google. Only shown, to find out why nobody can sign in. */
-export const googleOAuthClientId = env.VITE_GOOGLE_OAUTH_CLIENT_ID ?? "";
+export const googleOAuthClientId = import.meta.env.VITE_GOOGLE_OAUTH_CLIENT_ID ?? "";
 
 /** The public half of the key with which the project signs what it sends to browsers (VAPID). */
-export const webPushPublicKey = env.VITE_WEB_PUSH_PUBLIC_KEY ?? "";
+export const webPushPublicKey = import.meta.env.VITE_WEB_PUSH_PUBLIC_KEY ?? "";
 
 /** Proves to the cloud that a request comes from this application (App Check). Without a key no proof is sent. */
-export const appCheckSiteKey = env.VITE_APP_CHECK_SITE_KEY ?? "";
-export const appCheckDebug = env.VITE_APP_CHECK_DEBUG ?? "";
+export const appCheckSiteKey = import.meta.env.VITE_APP_CHECK_SITE_KEY ?? "";
+export const appCheckDebug = import.meta.env.VITE_APP_CHECK_DEBUG ?? "";
 
 /** Functions that take each proof only once. */
-export const appCheckLimitedUseFunctions: readonly string[] = splitNames(env.VITE_APP_CHECK_LIMITED_USE_FUNCTIONS);
+export const appCheckLimitedUseFunctions: readonly string[] = splitNames(
+  import.meta.env.VITE_APP_CHECK_LIMITED_USE_FUNCTIONS,
+);
 
 function splitNames(list = ""): string[] {
   return list
