@@ -1,4 +1,5 @@
 import type { Page } from "playwright-core";
+import { catalogInteractions } from "./catalogInteractions";
 import { customerInteractions } from "./customerInteractions";
 import type { BenchTools, Figure } from "./figure";
 import { orderInteractions } from "./orderInteractions";
@@ -257,6 +258,11 @@ function opening(what: string, buttonName: string): Interaction {
   };
 }
 
-export const interactions: Figure[] = [...INTERACTIONS, ...orderInteractions, ...customerInteractions]
+export const interactions: Figure[] = [
+  ...INTERACTIONS,
+  ...orderInteractions,
+  ...customerInteractions,
+  ...catalogInteractions,
+]
   .map(timeInteraction)
   .concat(productSearch);

@@ -23,15 +23,11 @@ const SWITCHES = {
 };
 const MARK = { enabled: true, layers: [{ text: "Luz del Sur", textSize: 26, position: "bottom-right" }] };
 
-/** A store's products as its buyers see them; `#estilo=editorial&productos=5000` opens it like that. */
+/** A store's products as its buyers see them. */
 export function CatalogProducts() {
-  const asked = new URLSearchParams(location.hash.slice(1));
-  const [style, setStyle] = useState((asked.get("estilo") ?? "classic") as CatalogDisplayStyle);
-  const [count, setCount] = useState(Number(asked.get("productos") ?? 60));
-  const [switches, setSwitches] = useState<Partial<Record<string, boolean>>>({
-    hasPhotos: true,
-    ...Object.fromEntries([...asked].map(([name, value]) => [name, value === "1"])),
-  });
+  const [style, setStyle] = useState<CatalogDisplayStyle>("classic");
+  const [count, setCount] = useState(60);
+  const [switches, setSwitches] = useState<Partial<Record<string, boolean>>>({ hasPhotos: true });
   const [selectedCategoryId, setCategoryId] = useState("");
   const [categoriesOpen, setCategoriesOpen] = useState(false);
   const [opened, setOpened] = useState("");

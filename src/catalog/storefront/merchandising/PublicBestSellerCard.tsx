@@ -1,8 +1,6 @@
-import { canSellWithoutStock } from "../../../core/rules/productCodes";
-import { ProgressiveImage } from "../../photos/ProgressiveImage";
+import { MarkedPhoto } from "../../photos/MarkedPhoto";
 import { getItemThumbnailUrl } from "../../storeImages";
-import { CatalogWatermarkOverlay } from "../../watermark/CatalogWatermarkOverlay";
-import { needsWatermarkOverlay } from "../../watermark/watermarkPlacement";
+import { isCatalogItemSoldOut } from "../products/productState";
 import type { StorefrontProduct } from "../storefrontProps";
 import { PublicOfferBadge } from "./PublicOfferBadge";
 import { useCardPrice } from "./useCardPrice";
@@ -43,25 +41,22 @@ export function PublicBestSellerCard(props: PublicBestSellerCardProps) {
 
 function CardPhoto(props: PublicBestSellerCardProps & { badge: string }) {
   const { item, priority = false, restaurantMode = false, watermarkSettings, badge } = props;
-  const isSoldOut = item.stock <= 0 && !canSellWithoutStock(item);
+  const isSoldOut = isCatalogItemSoldOut(item);
   return (
-    <span className="relative block aspect-square w-full overflow-hidden rounded-control bg-surface-2">
-      <ProgressiveImage
-        src={getItemThumbnailUrl(item)}
-        alt=""
-        loading={priority ? "eager" : "lazy"}
-        fetchPriority={priority ? "high" : "auto"}
-        deferRemotePreload
-        onContextMenu={(event) => needsWatermarkOverlay(watermarkSettings) && event.preventDefault()}
-        className={`size-full object-cover ${isSoldOut ? "opacity-45 grayscale" : ""}`}
-      />
-      <CatalogWatermarkOverlay settings={watermarkSettings} variant="compact" />
+    <MarkedPhoto
+      src={getItemThumbnailUrl(item)}
+      priority={priority}
+      watermarkSettings={watermarkSettings}
+      variant="compact"
+      className="aspect-square w-full rounded-control"
+      photoClassName={isSoldOut ? "opacity-45 grayscale" : ""}
+    >
       {isSoldOut && (
         <span className="absolute inset-x-0 bottom-0 bg-[#000000]/75 py-1 text-center font-semibold text-[#ffffff] text-caption">
           {restaurantMode ? "No disponible" : "Agotado"}
         </span>
       )}
       {!isSoldOut && badge && <PublicOfferBadge>{badge}</PublicOfferBadge>}
-    </span>
+    </MarkedPhoto>
   );
 }

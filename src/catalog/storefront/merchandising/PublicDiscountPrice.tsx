@@ -7,7 +7,11 @@ interface PublicDiscountPriceProps {
   className?: string;
 }
 
-const ALIGNMENTS = { left: "items-start text-left", center: "items-center text-center", right: "items-end text-right" };
+const ALIGNMENTS = {
+  left: "items-start text-left",
+  center: "items-center text-center *:justify-center",
+  right: "items-end text-right",
+};
 
 /** What a product costs now, under what it cost before. */
 export function PublicDiscountPrice(props: PublicDiscountPriceProps) {

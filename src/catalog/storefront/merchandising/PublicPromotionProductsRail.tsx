@@ -1,4 +1,4 @@
-import { type ReactNode, useId, useRef } from "react";
+import { type ReactNode, type UIEvent, useId, useRef, useState } from "react";
 import { RailHeading } from "./RailHeading";
 import { useSlowScroll } from "./useSlowScroll";
 
@@ -11,7 +11,10 @@ interface PublicPromotionProductsRailProps<Item> {
   itemClassName?: string;
 }
 
-/** The products on offer, beside each other. */
+/** More than fit beside each other, twice over. */
+const CARDS_AT_ONCE = 12;
+
+/** The products on offer, beside each other. Of hundreds, more are drawn as somebody comes near them. */
 export function PublicPromotionProductsRail<Item extends { id?: string; name?: string }>({
   items = [],
   title = "",
@@ -22,7 +25,13 @@ export function PublicPromotionProductsRail<Item extends { id?: string; name?: s
   const titleId = `public-promotion-products-title-${useId().replaceAll(":", "")}`;
   const scroller = useRef<HTMLUListElement>(null);
   useSlowScroll(scroller, renderItem ? items.length : 0);
+  const [drawnCount, setDrawnCount] = useState(CARDS_AT_ONCE);
   if (items.length === 0 || !renderItem) return null;
+
+  const drawMore = ({ currentTarget: row }: UIEvent) => {
+    const isNearEnd = row.scrollLeft + 2 * row.clientWidth > row.scrollWidth;
+    if (isNearEnd && drawnCount < items.length) setDrawnCount(drawnCount + CARDS_AT_ONCE);
+  };
 
   const heading = title.trim() || "Ofertas del día";
   return (
@@ -34,10 +43,11 @@ export function PublicPromotionProductsRail<Item extends { id?: string; name?: s
       <RailHeading id={titleId} eyebrow="Promociones activas" title={heading} count={items.length} />
       <ul
         ref={scroller}
+        onScroll={drawMore}
         aria-label={heading}
         className="flex gap-3 overflow-x-auto overscroll-x-contain [scrollbar-width:none]"
       >
-        {items.map((item, index) => (
+        {items.slice(0, drawnCount).map((item, index) => (
           <li key={item.id || item.name || index} className={`shrink-0 ${itemClassName}`}>
             {renderItem(item, index)}
           </li>

@@ -1,23 +1,18 @@
-import { SearchInput } from "../../../ui/controls/SearchInput";
+import { CatalogSearchInput } from "./CatalogSearchInput";
 
 interface CatalogSearchBarProps {
-  restaurantMode?: boolean;
+  restaurantMode: boolean;
   value: string;
   resultCount: number;
   onChange: (text: string) => void;
-  /** The buyer is about to search. */
   onFocus: () => void;
 }
 
 export function CatalogSearchBar({ restaurantMode, value, resultCount, onChange, onFocus }: CatalogSearchBarProps) {
-  const hint = restaurantMode ? "Buscar plato o bebida..." : "Buscar producto...";
   return (
     <div className="flex flex-col gap-1">
-      <SearchInput
-        label={hint}
-        placeholder={hint}
-        inputMode="search"
-        clearLabel="Limpiar busqueda"
+      <CatalogSearchInput
+        label={restaurantMode ? "Buscar plato o bebida..." : "Buscar producto..."}
         value={value}
         onSearch={onChange}
         onFocus={onFocus}

@@ -3,10 +3,10 @@ import { normalizeSearchText } from "../../../core/rules/search";
 import { getVisibleCatalogCategories } from "../../../inventory/model/catalogCategories";
 import { filterPromotedItems } from "../../../pos/promotions/catalogPromotions";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
-import { SearchInput } from "../../../ui/controls/SearchInput";
 import { AcceptedPaymentsStrip } from "../merchandising/AcceptedPaymentsStrip";
 import { PublicPromotionProductsRail } from "../merchandising/PublicPromotionProductsRail";
 import type { CatalogProductsProps, StorefrontProduct } from "../storefrontProps";
+import { CatalogSearchInput } from "./CatalogSearchInput";
 import { formatCatalogItemCount } from "./catalogWording";
 import { ALL_PRODUCTS, filterByCategory } from "./categoryCards";
 import { EditorialCategoryLinks } from "./EditorialCategoryLinks";
@@ -74,17 +74,10 @@ export const EditorialCatalogView = memo(function EditorialCatalogView(props: Ca
       />
       <div className="flex flex-wrap items-center gap-x-2 gap-y-3 border-line border-y py-2">
         <div data-public-catalog-editorial-menu className="basis-full md:flex-1 md:basis-64">
-          <SearchInput
-            label={texts.search}
-            placeholder={texts.search}
-            clearLabel="Limpiar busqueda"
-            value={search}
-            onSearch={setSearch}
-            onFocus={prepareSearch}
-          />
+          <CatalogSearchInput label={texts.search} value={search} onSearch={setSearch} onFocus={prepareSearch} />
         </div>
         <EditorialMenus filters={filters} sort={sort} onFilter={setFilters} onSort={setSort} />
-        <p role="status" className="ml-auto text-muted text-small tabular-nums">
+        <p role="status" className="basis-full text-muted text-small tabular-nums md:ml-auto md:basis-auto">
           {formatCatalogItemCount(wanted.length, restaurantMode)}
         </p>
       </div>

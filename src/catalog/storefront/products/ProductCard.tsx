@@ -73,7 +73,7 @@ function GridCard(props: ProductCardProps) {
           disabled={isSoldOut}
           style={isSoldOut ? undefined : storefrontAccentButtonStyle}
           onClick={() => onAdd(item)}
-          className="mx-3 mb-3"
+          className="mx-2 mb-2 px-2 text-small sm:text-body"
         >
           {restaurantMode ? "Agregar al pedido" : "Agregar"}
         </QuorviPrimaryButton>
