@@ -42,6 +42,9 @@ async function start(): Promise<void> {
   await addSampleStore(backend.database, { ...owner, uid: accountUid(owner.sub) });
 
   process.env.VITE_LOCAL_BACKEND_URL = `http://${address}:${backendPort}`;
+  // The links that a store shares lead here too, and not to where the site would be on the net.
+  const siteHost = options.network ? address : "quorvi.localhost";
+  process.env.VITE_PRODUCT_ADDRESS = `http://${siteHost}:${port}`;
   const proxy = { [CATALOG_FILES_PATH]: backend.url };
   const site = await createServer({ server: { port, strictPort: true, host, proxy } });
   await site.listen();

@@ -3,9 +3,11 @@ interface ImportMetaEnv {
   readonly VITE_BUILD_DATE?: string;
   readonly VITE_LOCAL_BACKEND_URL?: string;
   readonly VITE_PRODUCT_DOMAIN?: string;
+  readonly VITE_PRODUCT_ADDRESS?: string;
   readonly VITE_HOSTING_DOMAIN?: string;
   readonly VITE_ANDROID_PACKAGE_ID?: string;
   readonly VITE_SUPPORT_EMAIL?: string;
+  readonly VITE_ABUSE_REPORT_EMAIL?: string;
   readonly VITE_PLACEHOLDER_EMAIL?: string;
   readonly VITE_SUPPORT_WHATSAPP_URL?: string;
   readonly VITE_ENVIOS99_PORTAL_URL?: string;

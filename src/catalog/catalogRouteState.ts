@@ -164,13 +164,17 @@ function chooseViewWords(state: CatalogRouteState, isProductRoute: boolean): str
 
 /** Wholesale buyers stay among wholesale prices, guests at their table. */
 export function buildCatalogHomeUrl(address = globalThis.location?.href ?? "", catalogId = ""): string {
-  const url = resolveAddress(address);
   const route = parsePublicCatalogRoute(address);
-  const isWholesale =
-    route?.routeKind === "subdomain-wholesale" ||
-    isWholesaleCatalogPath(url?.pathname ?? "") ||
-    url?.searchParams.get("mayorista") === "1";
   const store = reencodePathSegment(catalogId || getCatalogIdFromLocation() || "tienda");
   const home = (route?.basePath ?? `/catalogo/${store}`).replace(/\/(mayorista)?$/, "");
-  return carryRestaurantMenuParams(isWholesale ? `${home}/mayorista` : home || "/", address);
+  return carryRestaurantMenuParams(isWholesaleAddress(address) ? `${home}/mayorista` : home || "/", address);
+}
+
+export function isWholesaleAddress(address = globalThis.location?.href ?? ""): boolean {
+  const url = resolveAddress(address);
+  return (
+    parsePublicCatalogRoute(address)?.routeKind === "subdomain-wholesale" ||
+    isWholesaleCatalogPath(url?.pathname ?? "") ||
+    url?.searchParams.get("mayorista") === "1"
+  );
 }

@@ -128,3 +128,18 @@ export function replaceAboutBlocksImageUrls(
     return { ...block, src: images[0] ?? block.src, images };
   });
 }
+
+/** Photos that follow one another are one gallery, each of them once. */
+export function mergeNeighbouringImages(blocks: readonly CatalogAboutBlock[]): CatalogAboutBlock[] {
+  const merged: CatalogAboutBlock[] = [];
+  for (const block of blocks) {
+    const last = merged.at(-1);
+    if (last?.type === "image" && block.type === "image") {
+      const images = [...new Set([...last.images, ...block.images])];
+      merged[merged.length - 1] = { ...last, src: images[0] ?? "", images, frame: "wide", height: 0 };
+    } else {
+      merged.push(block);
+    }
+  }
+  return merged;
+}

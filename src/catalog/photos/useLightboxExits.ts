@@ -1,7 +1,5 @@
 import { type RefObject, useEffect, useEffectEvent, useRef } from "react";
-import { isRecord } from "../../core/rules/cloudValues";
-import type { BackPressDetail } from "../../ui/backLayer/backNavigationController";
-import { isBackLayerPublicRoute } from "../../ui/backLayer/isBackLayerPublicRoute";
+import { addOverlayEntry, takeBackPresses } from "../../ui/backLayer/overlayExits";
 import { useBackLayer } from "../../ui/backLayer/useBackLayer";
 import { useHeldPage } from "../../ui/modal/useHeldPage";
 import { useKeysInside } from "../../ui/modal/useKeysInside";
@@ -38,9 +36,9 @@ export function useLightboxExits(area: RefObject<HTMLElement | null>, { onClose,
   const turn = useEffectEvent(onTurn);
   useEffect(() => {
     const { signal, end } = startListening();
-    const endVisit = addHistoryEntry(signal, () => leave());
+    const endVisit = addOverlayEntry("quorviPublicImageViewer", signal, () => leave());
     followKeys(signal, { Escape: () => leave(), ArrowLeft: () => turn(-1), ArrowRight: () => turn(1) });
-    followBackButton(signal, () => leave());
+    takeBackPresses({ handledBy: "catalog-fullscreen-image", decision: "closeFullscreenImage" }, signal, () => leave());
     followFullscreen(signal, () => leave());
     return () => {
       end();
@@ -55,18 +53,6 @@ function startListening() {
   return { signal: listening.signal, end: () => listening.abort() };
 }
 
-const isViewerEntry = (state: unknown) => isRecord(state) && state.quorviPublicImageViewer === true;
-
-/** So that "back" closes the photo and not the page. In the signed-in application the open layers write the history. */
-function addHistoryEntry(signal: AbortSignal, leave: () => void): () => void {
-  if (!isBackLayerPublicRoute()) return () => {};
-  const mark = { quorviPublicImageViewer: true, quorviPublicImageViewerAt: Date.now() };
-  history.pushState({ ...history.state, ...mark }, "");
-  window.addEventListener("popstate", ({ state }) => isViewerEntry(state) || leave(), { signal });
-  // Closed in another way, it leaves no entry behind that the next press would have to go through.
-  return () => isViewerEntry(history.state) && history.back();
-}
-
 function followKeys(signal: AbortSignal, actions: Record<string, () => void>): void {
   const take = (event: KeyboardEvent) => {
     const act = actions[event.key];
@@ -76,17 +62,6 @@ function followKeys(signal: AbortSignal, actions: Record<string, () => void>): v
     act();
   };
   window.addEventListener("keydown", take, { capture: true, signal });
-}
-
-/** The phone's own button, which is offered to the innermost screen first. */
-function followBackButton(signal: AbortSignal, leave: () => void): void {
-  const taken = { handled: true, handledBy: "catalog-fullscreen-image", decision: "closeFullscreenImage" };
-  const take = (event: Event) => {
-    Object.assign((event as CustomEvent<BackPressDetail>).detail, taken);
-    event.stopImmediatePropagation();
-    leave();
-  };
-  window.addEventListener("velmork:back", take, { capture: true, signal });
 }
 
 function followFullscreen(signal: AbortSignal, leave: () => void): void {

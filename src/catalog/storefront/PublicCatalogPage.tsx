@@ -1,24 +1,22 @@
-import { isCatalogBlocked } from "../../core/rules/storeStatus";
-import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
+import { useEffect, useState } from "react";
+import { isCatalogBlocked, isCatalogPaused } from "../../core/rules/storeStatus";
 import { getCatalogIdFromLocation } from "../catalogIdFromLocation";
-import { getPublicVisibleProducts } from "../publicProducts";
+import { CatalogPausedScreen, CatalogUnavailableScreen } from "./CatalogClosedScreens";
+import { CatalogLoadingScreen } from "./CatalogLoadingScreen";
+import { lockCatalogViewportZoom } from "./lockCatalogViewportZoom";
+import { OpenCatalog } from "./OpenCatalog";
 import { useCatalog } from "./useCatalog";
 
 /** A store's catalog, for its buyers. */
 export function PublicCatalogPage() {
-  const { catalog, isLoading, failure, retry } = useCatalog(getCatalogIdFromLocation());
-  if (isLoading) return <p>Cargando catálogo</p>;
-  if (failure === "unreachable") return <QuorviPrimaryButton onClick={retry}>Reintentar</QuorviPrimaryButton>;
-  if (!catalog) return <p>Catalogo no disponible.</p>;
-  if (isCatalogBlocked(catalog)) return <p>Catalogo no disponible por revision.</p>;
-  return (
-    <main className="mx-auto max-w-5xl p-4">
-      <h1 className="font-semibold text-title">{catalog.storeName}</h1>
-      <ul>
-        {getPublicVisibleProducts(catalog.items).map(({ id, name }) => (
-          <li key={id}>{name}</li>
-        ))}
-      </ul>
-    </main>
-  );
+  // The address names the store in more than one way while buyers go through its catalog.
+  const [routeId] = useState(getCatalogIdFromLocation);
+  const { catalog, isLoading, failure, retry } = useCatalog(routeId);
+  useEffect(lockCatalogViewportZoom, []);
+
+  if (isLoading) return <CatalogLoadingScreen />;
+  if (!catalog) return <CatalogUnavailableScreen onRetry={failure === "unreachable" ? retry : undefined} />;
+  if (isCatalogBlocked(catalog)) return <CatalogUnavailableScreen message="Catalogo no disponible por revision." />;
+  if (isCatalogPaused(catalog)) return <CatalogPausedScreen />;
+  return <OpenCatalog routeId={routeId} catalog={catalog} />;
 }

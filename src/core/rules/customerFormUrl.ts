@@ -1,8 +1,9 @@
-import { productDomain } from "../settings/deploymentSettings";
-import { slugifyStoreName } from "./codes";
+import { productAddress } from "../settings/deploymentSettings";
+import { buildStoreSubdomainUrl, normalizeStoreSlug } from "../settings/storeAddresses";
 
-/** No host may end with a dash. */
+/** Where customers write down their data for a store. */
 export function buildCustomerFormUrl(storeSlugOrName: unknown): string {
-  const slug = slugifyStoreName(storeSlugOrName).replace(/-$/, "");
-  return `https://${slug}.${productDomain}/cliente/${slug}`;
+  const slug = normalizeStoreSlug(storeSlugOrName);
+  const path = `/cliente/${slug}`;
+  return buildStoreSubdomainUrl(slug, path) || new URL(path, productAddress).href;
 }

@@ -1,4 +1,5 @@
 import type { StoreRecord } from "./accountRecords";
+import { toFields } from "./cloudValues";
 import { toLowerText } from "./text";
 
 /** Archived stores keep their data, and nobody works in them. */
@@ -15,4 +16,9 @@ interface CatalogState {
 /** Quorvi's own people took it from the net until they know who its owner is. */
 export function isCatalogBlocked({ status, catalogStatus, catalogAccessBlocked }: CatalogState): boolean {
   return status === "blocked" || catalogStatus === "blocked" || catalogAccessBlocked === true;
+}
+
+/** The store has closed it for a while. Takes a catalog, or the record of a store. */
+export function isCatalogPaused(catalog: { catalogPaused?: unknown; settings?: unknown }): boolean {
+  return catalog.catalogPaused === true || toFields(catalog.settings).catalogPaused === true;
 }

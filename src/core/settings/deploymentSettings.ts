@@ -6,7 +6,8 @@
 /** Every store has an address of its own under this domain, such as `laesquina.quorvi.localhost`. */
 export const productDomain = import.meta.env.VITE_PRODUCT_DOMAIN || "quorvi.localhost";
 
-export const productAddress = `https://${productDomain}`;
+/** Its first page. Development has it at a port of the machine, which phones beside it know by its number alone. */
+export const productAddress = import.meta.env.VITE_PRODUCT_ADDRESS || `https://${productDomain}`;
 
 /** Where the cloud project itself serves the site. */
 export const hostingDomain = import.meta.env.VITE_HOSTING_DOMAIN || "quorvi-local.localhost";
@@ -24,6 +25,9 @@ export const marketingHosts: readonly string[] = [
 ];
 
 export const supportEmail = import.meta.env.VITE_SUPPORT_EMAIL || `soporte@${productDomain}`;
+
+/** Whom buyers tell of a catalog that cheats them. */
+export const abuseReportEmail = import.meta.env.VITE_ABUSE_REPORT_EMAIL || supportEmail;
 
 /** Stands in the records of people whose account has no address. */
 export const placeholderEmail = import.meta.env.VITE_PLACEHOLDER_EMAIL || `sin-correo@${productDomain}`;

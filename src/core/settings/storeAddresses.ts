@@ -112,10 +112,12 @@ export function getStoreSubdomainHost(slug: unknown): string {
   return label && `${label}.${productDomain}`;
 }
 
+/** Empty where a store has no host of its own, as on a machine that others know by its number alone. */
 export function buildStoreSubdomainUrl(slug: unknown, path = "/"): string {
   const host = getStoreSubdomainHost(slug);
-  const address = host && parseAddress(path.trim() || "/", `https://${host}`);
-  return address ? address.href : "";
+  const { protocol, hostname, port } = new URL(productAddress);
+  if (!host || hostname !== productDomain) return "";
+  return parseAddress(path.trim() || "/", `${protocol}//${host}${port && `:${port}`}`)?.href ?? "";
 }
 
 export interface StoreSubdomain {

@@ -1,0 +1,57 @@
+import { isRestaurantModeEnabled } from "../core/rules/restaurantMode";
+import { getPromotionCampaignAvailability } from "../pos/promotions/campaignDiscount";
+import { getProductCatalogOffer } from "../pos/promotions/catalogPromotions";
+import { normalizePromotionCampaigns } from "../pos/promotions/promotionCampaigns";
+import { type CatalogPolicies, hasVisibleCatalogPolicies, normalizeCatalogPolicies } from "./catalogPolicies";
+import type { CatalogDisplayStyle } from "./displayStyle";
+import { getPublicVisibleProducts } from "./publicProducts";
+import type { StorefrontCatalog } from "./snapshot/storefrontCatalog";
+import type { StorefrontProduct } from "./storefront/storefrontProps";
+import { buildWholesaleCatalogItems } from "./wholesaleItems";
+import { normalizeCatalogWholesaleSettings } from "./wholesaleSettings";
+
+/** What kind of catalog a store's buyers have before them. */
+export interface CatalogModes {
+  isRestaurant: boolean;
+  /** At its wholesale address. */
+  isWholesale: boolean;
+  displayStyle: CatalogDisplayStyle;
+  /** Restaurants have no page about themselves, nor about returns. */
+  canShowAbout: boolean;
+  policies: CatalogPolicies | null;
+  hasCategories: boolean;
+}
+
+export function resolveCatalogModes(catalog: StorefrontCatalog, isWholesaleRoute: boolean): CatalogModes {
+  const isRestaurant = isRestaurantModeEnabled(catalog);
+  const policies = normalizeCatalogPolicies(catalog);
+  return {
+    isRestaurant,
+    isWholesale: isWholesaleRoute && normalizeCatalogWholesaleSettings(catalog).enabled,
+    displayStyle: isRestaurant ? "classic" : catalog.catalogDisplayStyle,
+    canShowAbout: !isRestaurant,
+    policies: !isRestaurant && hasVisibleCatalogPolicies(policies) ? policies : null,
+    hasCategories: catalog.categories.length > 0,
+  };
+}
+
+/** The products at their address, each with what the campaigns of the day take off it. */
+export function listCatalogProducts(
+  catalog: StorefrontCatalog,
+  { isWholesale }: CatalogModes,
+  now: number,
+): StorefrontProduct[] {
+  const visible = getPublicVisibleProducts(catalog.items);
+  const products = isWholesale
+    ? buildWholesaleCatalogItems(visible, normalizeCatalogWholesaleSettings(catalog))
+    : visible;
+  // Most days have none, and catalogs thousands of products.
+  const campaigns = normalizePromotionCampaigns(catalog.promotionCampaigns).filter(
+    (campaign) => getPromotionCampaignAvailability(campaign, { channel: "catalog", now }) === "available",
+  );
+  if (campaigns.length === 0) return products;
+  return products.map((product) => {
+    const promotionPresentation = getProductCatalogOffer({ campaigns, product, now, previewCodeRequired: true });
+    return promotionPresentation ? { ...product, promotionPresentation } : product;
+  });
+}

@@ -1,0 +1,38 @@
+import { Wrench } from "lucide-react";
+import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+
+interface CatalogUnavailableScreenProps {
+  message?: string;
+  /** For a catalog that may be there the next time. */
+  onRetry?: () => void;
+}
+
+/** Stands where a catalog would be. */
+export function CatalogUnavailableScreen({
+  message = "Catalogo no disponible.",
+  onRetry,
+}: CatalogUnavailableScreenProps) {
+  return (
+    <main className="flex min-h-dvh flex-col items-center justify-center gap-4 bg-[#ffffff] p-6 text-center">
+      <p className="max-w-md font-bold text-muted">{message}</p>
+      {onRetry && <QuorviSecondaryButton onClick={onRetry}>Reintentar</QuorviSecondaryButton>}
+    </main>
+  );
+}
+
+/** The store has closed its catalog for a while. */
+export function CatalogPausedScreen() {
+  return (
+    <main
+      aria-live="polite"
+      className="flex min-h-dvh flex-col items-center justify-center gap-2 bg-[#ffffff] p-6 text-center"
+    >
+      <span className="mb-2 grid size-16 place-items-center rounded-full bg-surface-2 text-muted">
+        <Wrench size={26} strokeWidth={1.7} aria-hidden />
+      </span>
+      <p className="text-small text-muted">Pausa temporal</p>
+      <h1 className="font-semibold text-title">Catálogo en mantenimiento</h1>
+      <p className="text-muted">Pronto lo volveremos a publicar.</p>
+    </main>
+  );
+}

@@ -1,0 +1,122 @@
+import { type CSSProperties, useMemo } from "react";
+import { getCatalogPromotionNotices } from "../../pos/promotions/catalogPromotions";
+import { normalizePromotionOffersTitle } from "../../pos/promotions/promotionCampaigns";
+import { buildAbuseReportMailLink } from "../abuseReport";
+import type { CatalogModes } from "../catalogModes";
+import { buildCatalogStateUrl, type CatalogRouteState } from "../catalogRouteState";
+import type { StorefrontCatalog } from "../snapshot/storefrontCatalog";
+import { getStoreSocialLinks } from "../storeContacts";
+import { CatalogFooter } from "./CatalogFooter";
+import { PublicCatalogHeader } from "./CatalogHeader";
+import { PublicCatalogHero } from "./CatalogHero";
+import type { CatalogNavigation } from "./catalogNavigation";
+import { ActiveCampaignsBanner } from "./merchandising/ActiveCampaignsBanner";
+import { EditorialCatalogView } from "./products/EditorialCatalogView";
+import { PublicCatalogProductGrid } from "./products/ProductGrid";
+import type { StorefrontProduct } from "./storefrontProps";
+import { useCatalogSteps } from "./useCatalogSteps";
+
+interface CatalogStorePageProps {
+  catalog: StorefrontCatalog;
+  modes: CatalogModes;
+  products: readonly StorefrontProduct[];
+  navigation: CatalogNavigation;
+  view: CatalogRouteState;
+  now: number;
+  themeStyle: CSSProperties;
+  contactUrl: string;
+  aboutPhotos: readonly string[];
+}
+
+/** From the store's name down to the last line: who it is, what it sells and how to reach it. */
+export function CatalogStorePage(props: CatalogStorePageProps) {
+  const { catalog, modes, products, navigation, view, now, contactUrl } = props;
+  const { isRestaurant, isWholesale, displayStyle, policies } = modes;
+  const { settings } = catalog;
+  const socialLinks = useMemo(() => getStoreSocialLinks(catalog), [catalog]);
+  const campaigns = useMemo(() => getCatalogPromotionNotices(catalog.promotionCampaigns, { now }), [catalog, now]);
+  const steps = useCatalogSteps({ catalog, products, navigation, view });
+  const isEditorial = displayStyle === "editorial";
+  const content = {
+    items: products,
+    categories: catalog.categories,
+    selectedCategoryId: steps.selectedCategoryId,
+    restaurantMode: isRestaurant,
+    showAllPaymentMethods: !isRestaurant && settings.showAllPaymentMethods,
+    showCashOnDelivery: !isRestaurant && settings.showCashOnDelivery,
+    promotionOffersTitle: normalizePromotionOffersTitle(settings.promotionOffersTitle),
+    watermarkSettings: catalog.catalogWatermark,
+    onSelectCategory: steps.selectCategory,
+    onOpenProduct: steps.openProduct,
+  };
+  return (
+    <>
+      <PublicCatalogHeader
+        variant={displayStyle}
+        catalog={catalog}
+        title={isRestaurant ? "Explora nuestro menú" : undefined}
+        socialLinks={isEditorial ? socialLinks : undefined}
+      />
+      <main className="mx-auto flex w-full max-w-6xl flex-col gap-5 px-4 pt-4">
+        <ActiveCampaignsBanner campaigns={campaigns} />
+        <PublicCatalogHero
+          variant={displayStyle}
+          catalog={catalog}
+          contactUrl={contactUrl}
+          aboutPhotos={props.aboutPhotos}
+          socialLinks={isEditorial ? undefined : socialLinks}
+          {...describeHero(modes)}
+          onOpenAbout={steps.openAbout}
+        />
+        {isWholesale && <WholesaleBanner storeName={catalog.storeName} />}
+        {isEditorial ? (
+          <EditorialCatalogView {...content} />
+        ) : (
+          <PublicCatalogProductGrid
+            {...content}
+            displayStyle={displayStyle === "list" ? "list" : "classic"}
+            photoAspectRatio={catalog.photoAspectRatio}
+            showCategoriesFirst={settings.showCategoriesFirst}
+            showUncategorized={settings.showUncategorized}
+            categoriesOpen={view.categoriesOpen}
+            categoryCarouselAtEnd={isRestaurant}
+            getProductUrl={steps.getProductUrl}
+            onOpenCategories={steps.openCategories}
+            onShowProducts={steps.showProducts}
+            onBackToCategories={steps.returnToCategories}
+          />
+        )}
+        <CatalogFooter
+          contactUrl={contactUrl}
+          showContact={!isRestaurant}
+          abuseReportUrl={buildAbuseReportMailLink(catalog, catalog.id)}
+          policiesUrl={policies ? buildCatalogStateUrl({ policiesOpen: true }) : ""}
+          onOpenPolicies={steps.openPolicies}
+        />
+      </main>
+    </>
+  );
+}
+
+function describeHero({ isRestaurant, isWholesale }: CatalogModes) {
+  if (!isRestaurant) return { eyebrow: isWholesale ? "Catalogo mayorista" : "Catalogo" };
+  return {
+    eyebrow: "Restaurante",
+    descriptionFallback: "Explora nuestro menú y antójate de nuestras delicias.",
+    restaurantMode: true,
+    hideContactAction: true,
+    hideAbout: true,
+  };
+}
+
+function WholesaleBanner({ storeName }: { storeName: string }) {
+  return (
+    <section className="flex items-center gap-3 rounded-card border border-line bg-surface-2 px-4 py-3">
+      <div className="min-w-0 flex-1">
+        <p className="font-semibold">Compra para negocio</p>
+        <p className="text-muted text-small">Precios mayoristas de {storeName || "la tienda"}</p>
+      </div>
+      <span className="rounded-full bg-brand px-3 py-1 font-semibold text-caption text-on-brand">Mayorista</span>
+    </section>
+  );
+}

@@ -1,0 +1,61 @@
+import { useMemo } from "react";
+import { listCatalogProducts, resolveCatalogModes } from "../catalogModes";
+import { isWholesaleAddress } from "../catalogRouteState";
+import type { StorefrontCatalog } from "../snapshot/storefrontCatalog";
+import { CatalogAboutDialog } from "./CatalogAboutDialog";
+import { CatalogUnavailableScreen } from "./CatalogClosedScreens";
+import { CatalogContactsDialog } from "./CatalogContactsDialog";
+import { CatalogPoliciesPage } from "./CatalogPoliciesPage";
+import { CatalogStorePage } from "./CatalogStorePage";
+import { CatalogCurrency } from "./catalogMoney";
+import { readStoreIdentity } from "./storeIdentity";
+import { describeCatalogAbout, describeCatalogContacts, getCatalogThemeStyle } from "./storePresentation";
+import { useCampaignDay } from "./useCampaignDay";
+import { useCatalogNavigation } from "./useCatalogNavigation";
+
+interface OpenCatalogProps {
+  routeId: string;
+  catalog: StorefrontCatalog;
+}
+
+/** The catalog of a store that sells, as its address shows it. */
+export function OpenCatalog({ routeId, catalog }: OpenCatalogProps) {
+  const { navigation, view } = useCatalogNavigation(routeId);
+  const now = useCampaignDay(catalog.promotionCampaigns.length > 0);
+  const isWholesaleRoute = isWholesaleAddress();
+  const modes = useMemo(() => resolveCatalogModes(catalog, isWholesaleRoute), [catalog, isWholesaleRoute]);
+  const products = useMemo(() => listCatalogProducts(catalog, modes, now), [catalog, modes, now]);
+  const contact = useMemo(() => describeCatalogContacts(catalog), [catalog]);
+  const about = useMemo(() => describeCatalogAbout(catalog), [catalog]);
+  const themeStyle = useMemo(() => getCatalogThemeStyle(catalog), [catalog]);
+
+  if (isWholesaleRoute && !modes.isWholesale) {
+    return <CatalogUnavailableScreen message="El catalogo mayorista no esta disponible en esta tienda." />;
+  }
+  const isPoliciesPage = modes.policies !== null && view.policiesOpen;
+  return (
+    <CatalogCurrency value={catalog.currency}>
+      <CatalogContactsDialog {...contact} style={themeStyle}>
+        {modes.policies && isPoliciesPage && (
+          <CatalogPoliciesPage
+            storeName={readStoreIdentity(catalog).name}
+            policies={modes.policies}
+            contactUrl={contact.contactUrl}
+            onBack={navigation.closeLayer}
+          />
+        )}
+        {/* What a buyer was looking for is still there when they come back. */}
+        <div hidden={isPoliciesPage}>
+          <CatalogStorePage
+            {...{ catalog, modes, products, navigation, view, now, themeStyle }}
+            contactUrl={contact.contactUrl}
+            aboutPhotos={about.photos}
+          />
+        </div>
+        {modes.canShowAbout && view.aboutOpen && (
+          <CatalogAboutDialog blocks={about.blocks} themeStyle={themeStyle} onClose={navigation.closeLayer} />
+        )}
+      </CatalogContactsDialog>
+    </CatalogCurrency>
+  );
+}

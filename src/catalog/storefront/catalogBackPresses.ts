@@ -1,0 +1,28 @@
+import { installNativeBackButtonBridge } from "../../core/native/backButton";
+import type { BackPressDetail } from "../../ui/backLayer/backNavigationController";
+import type { CatalogNavigation } from "./catalogNavigation";
+
+/** A press on the phone's own button is offered to whatever lies on top, then to the page, then to the browser. */
+export function followBackPresses(navigation: CatalogNavigation): () => void {
+  const takePress = (event: Event) => {
+    const isProduct = navigation.getView().productId !== "";
+    if (!navigation.stepBack()) return;
+    const taken = isProduct
+      ? { handledBy: "public-catalog-product", decision: "closePublicCatalogProduct" }
+      : { handledBy: "public-catalog-history", decision: "window.history.back" };
+    Object.assign((event as CustomEvent<BackPressDetail>).detail, { handled: true, ...taken });
+    event.stopImmediatePropagation();
+  };
+  window.addEventListener("velmork:back", takePress);
+  const bridge = installNativeBackButtonBridge(offerPress).catch(() => undefined);
+  return () => {
+    window.removeEventListener("velmork:back", takePress);
+    void bridge.then((uninstall) => uninstall?.());
+  };
+}
+
+function offerPress(): void {
+  const detail = { handled: false, source: "public-catalog-native" };
+  window.dispatchEvent(new CustomEvent("velmork:back", { detail }));
+  if (!detail.handled) history.back();
+}

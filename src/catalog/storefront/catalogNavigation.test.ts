@@ -1,0 +1,111 @@
+// @vitest-environment jsdom
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { followBackPresses } from "./catalogBackPresses";
+import { type CatalogNavigation, createCatalogNavigation } from "./catalogNavigation";
+
+const HOME = "/catalogo/la-esquina";
+let stop = () => {};
+
+beforeEach(() => {
+  history.pushState(null, "", "/elsewhere");
+});
+
+afterEach(() => {
+  stop();
+  vi.useRealTimers();
+});
+
+function openPage(address?: string): CatalogNavigation {
+  if (address) history.pushState(null, "", address);
+  const navigation = createCatalogNavigation("la-esquina");
+  const ends = [navigation.start(), followBackPresses(navigation)];
+  stop = () => {
+    for (const end of ends) end();
+  };
+  return navigation;
+}
+
+const readPath = () => location.pathname + location.search;
+const pressBrowserBack = () => history.back();
+const pressPhoneBack = () => {
+  const detail = { handled: false };
+  window.dispatchEvent(new CustomEvent("velmork:back", { detail }));
+  return detail;
+};
+
+test.each([
+  ["the browser's button", pressBrowserBack],
+  ["the phone's button", pressPhoneBack],
+  ["the page's own buttons", (navigation: CatalogNavigation) => navigation.closeLayer()],
+])("with %s a buyer goes back step by step", async (_, press) => {
+  const navigation = openPage(HOME);
+  const entries = history.length;
+  navigation.open({ categoriesOpen: true });
+  navigation.open({ categoriesOpen: true, categoryId: "bebidas" });
+  navigation.openProduct("cafe");
+  expect(history.length).toBe(entries + 3);
+  const passed = [readPath()];
+  for (let step = 0; step < 3; step++) {
+    press(navigation);
+    await expect.poll(readPath).not.toBe(passed.at(-1));
+    passed.push(readPath());
+  }
+  expect(passed).toEqual([
+    `${HOME}/producto/cafe?categoria=bebidas&categorias=1`,
+    `${HOME}?categoria=bebidas&categorias=1`,
+    `${HOME}?categorias=1`,
+    HOME,
+  ]);
+  expect(pressPhoneBack().handled).toBe(false);
+  history.back();
+  await expect.poll(readPath).toBe("/elsewhere");
+});
+
+test("behind a shared product lies its catalog, also after the page was loaded again", async () => {
+  openPage("/la-esquina/cafe?utm_source=chat");
+  const entries = history.length;
+  stop();
+  const navigation = openPage();
+  expect([history.length, navigation.getView().productId, readPath()]).toEqual([
+    entries,
+    "cafe",
+    "/la-esquina/cafe?utm_source=chat",
+  ]);
+  history.back();
+  await expect.poll(readPath).toBe(HOME);
+  expect(navigation.getView().productId).toBe("");
+  history.back();
+  await expect.poll(readPath).toBe("/elsewhere");
+});
+
+test("closing the second of two products leads past the first, and a step taken meanwhile isn't lost", async () => {
+  const navigation = openPage(HOME);
+  navigation.openProduct("cafe");
+  navigation.openProduct("te");
+  navigation.closeLayer();
+  navigation.open({ aboutOpen: true });
+  await expect.poll(readPath).toBe(`${HOME}/sobre-nosotros`);
+  history.back();
+  await expect.poll(readPath).toBe(HOME);
+  history.back();
+  await expect.poll(readPath).toBe("/elsewhere");
+});
+
+test("the tap that closed a product doesn't open it again, and opens another", async () => {
+  const navigation = openPage(HOME);
+  navigation.openProduct("cafe");
+  navigation.closeLayer();
+  navigation.openProduct("cafe");
+  await expect.poll(readPath).toBe(HOME);
+  navigation.openProduct("te");
+  expect(readPath()).toBe(`${HOME}/producto/te`);
+});
+
+test("an entry that a dialog left behind shows what lies beneath it", async () => {
+  const navigation = openPage(HOME);
+  history.pushState({ quorviBackLayer: true }, "", `${HOME}/sobre-nosotros`);
+  navigation.open({ policiesOpen: true });
+  history.back();
+  await expect.poll(readPath).toBe(HOME);
+  expect(navigation.getView().aboutOpen).toBe(false);
+});

@@ -1,0 +1,14 @@
+import { useEffect, useState } from "react";
+
+/** The time by which campaigns are read: it moves when the next day has begun, for whoever looks at a catalog at night. */
+export function useCampaignDay(hasCampaigns: boolean): number {
+  const [now, setNow] = useState(Date.now);
+  useEffect(() => {
+    if (!hasCampaigns) return;
+    const nextDay = new Date(now);
+    nextDay.setHours(24, 0, 1, 0);
+    const timer = setTimeout(() => setNow(Date.now()), Math.max(1_000, nextDay.getTime() - Date.now()));
+    return () => clearTimeout(timer);
+  }, [hasCampaigns, now]);
+  return now;
+}

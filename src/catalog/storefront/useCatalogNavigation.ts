@@ -1,0 +1,16 @@
+import { useEffect, useState, useSyncExternalStore } from "react";
+import { followBackPresses } from "./catalogBackPresses";
+import { createCatalogNavigation } from "./catalogNavigation";
+
+/** What the address shows of the catalog, and the steps from there. */
+export function useCatalogNavigation(routeId: string) {
+  const [navigation] = useState(() => createCatalogNavigation(routeId));
+  const view = useSyncExternalStore(navigation.subscribe, navigation.getView);
+  useEffect(() => {
+    const ends = [navigation.start(), followBackPresses(navigation)];
+    return () => {
+      for (const end of ends) end();
+    };
+  }, [navigation]);
+  return { navigation, view };
+}

@@ -1,0 +1,49 @@
+import { useState } from "react";
+import { getSelectableVariants, getVariantKey } from "../../pos/stock/lineMatching";
+import { findProductVariant } from "../productPrices";
+import { collectProductImageUrls } from "../storeImages";
+import type { ProductDetailProps, ProductSelection, StorefrontProduct } from "./storefrontProps";
+
+type Choice = Pick<
+  ProductDetailProps,
+  "selection" | "photoIndex" | "onMovePhoto" | "onPhotoIndexChange" | "onVariantChange" | "onAddonToggle"
+>;
+
+interface ChoiceState {
+  productId: string;
+  selection: ProductSelection;
+  photoIndex: number;
+}
+
+/** What a buyer has chosen of the open product, and which of its photos they see. Another product begins anew. */
+export function useProductChoice(product: StorefrontProduct | null): Choice {
+  const [state, setState] = useState<ChoiceState>(() => beginChoice(product));
+  const isCurrent = state.productId === (product?.id ?? "");
+  const shown = isCurrent ? state : beginChoice(product);
+  if (!isCurrent) setState(shown);
+
+  const { selection, photoIndex } = shown;
+  const change = (changes: Partial<ChoiceState>) => setState((current) => ({ ...current, ...changes }));
+  return {
+    selection,
+    photoIndex,
+    onMovePhoto(step) {
+      if (!product) return;
+      const { length } = collectProductImageUrls(product, findProductVariant(product, selection.variantId));
+      if (length > 0) change({ photoIndex: (photoIndex + step + length) % length });
+    },
+    onPhotoIndexChange: (index) => change({ photoIndex: index }),
+    onVariantChange: (variantId) => change({ selection: { ...selection, variantId }, photoIndex: 0 }),
+    onAddonToggle(addonKey, isChosen) {
+      const others = selection.addonIds.filter((key) => key !== addonKey);
+      const kept = isChosen && !product?.allowMultipleAddons ? [] : others;
+      change({ selection: { ...selection, addonIds: isChosen ? [...kept, addonKey] : others } });
+    },
+  };
+}
+
+function beginChoice(product: StorefrontProduct | null): ChoiceState {
+  const [first] = product ? getSelectableVariants(product) : [];
+  const selection = { variantId: first ? getVariantKey(first) : "", addonIds: [] };
+  return { productId: product?.id ?? "", selection, photoIndex: 0 };
+}
