@@ -11,6 +11,7 @@ import { PublicCatalogHeader } from "./CatalogHeader";
 import { PublicCatalogHero } from "./CatalogHero";
 import type { CatalogNavigation } from "./catalogNavigation";
 import { ActiveCampaignsBanner } from "./merchandising/ActiveCampaignsBanner";
+import { OpenedProduct } from "./OpenedProduct";
 import { EditorialCatalogView } from "./products/EditorialCatalogView";
 import { PublicCatalogProductGrid } from "./products/ProductGrid";
 import type { StorefrontProduct } from "./storefrontProps";
@@ -37,15 +38,18 @@ export function CatalogStorePage(props: CatalogStorePageProps) {
   const campaigns = useMemo(() => getCatalogPromotionNotices(catalog.promotionCampaigns, { now }), [catalog, now]);
   const steps = useCatalogSteps({ catalog, products, navigation, view });
   const isEditorial = displayStyle === "editorial";
-  const content = {
-    items: products,
-    categories: catalog.categories,
-    selectedCategoryId: steps.selectedCategoryId,
+  const look = {
     restaurantMode: isRestaurant,
     showAllPaymentMethods: !isRestaurant && settings.showAllPaymentMethods,
     showCashOnDelivery: !isRestaurant && settings.showCashOnDelivery,
-    promotionOffersTitle: normalizePromotionOffersTitle(settings.promotionOffersTitle),
     watermarkSettings: catalog.catalogWatermark,
+  };
+  const content = {
+    ...look,
+    items: products,
+    categories: catalog.categories,
+    selectedCategoryId: steps.selectedCategoryId,
+    promotionOffersTitle: normalizePromotionOffersTitle(settings.promotionOffersTitle),
     onSelectCategory: steps.selectCategory,
     onOpenProduct: steps.openProduct,
   };
@@ -94,6 +98,17 @@ export function CatalogStorePage(props: CatalogStorePageProps) {
           onOpenPolicies={steps.openPolicies}
         />
       </main>
+      <OpenedProduct
+        {...look}
+        products={products}
+        product={steps.openedProduct}
+        editorialMode={isEditorial}
+        themeStyle={props.themeStyle}
+        photoAspectRatio={catalog.photoAspectRatio}
+        onClose={navigation.closeLayer}
+        onOpenRecommendedProduct={steps.openProduct}
+        onViewMoreProducts={steps.showProducts}
+      />
     </>
   );
 }

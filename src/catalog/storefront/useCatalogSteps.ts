@@ -43,11 +43,8 @@ export function useCatalogSteps({ catalog, products, navigation, view }: Catalog
       openPolicies: () => open({ ...stay(), policiesOpen: true }),
     };
   }, [navigation, index, categories, showsCategoriesFirst]);
-  return {
-    ...steps,
-    selectedCategoryId: findCategoryId(categories, view.categoryId),
-    openedProduct: view.productId ? (index.find(view.productId) ?? null) : null,
-  };
+  const openedProduct = useMemo(() => index.find(view.productId) ?? null, [index, view.productId]);
+  return { ...steps, selectedCategoryId: findCategoryId(categories, view.categoryId), openedProduct };
 }
 
 /** Empty for one that the store has no more. */
