@@ -111,6 +111,7 @@ function inventKinds(): Record<string, StorefrontProduct> {
     Adiciones: make({ addons, allowMultipleAddons: true }),
     Plato: make({
       name: "Bandeja paisa",
+      price: 21_000,
       madeToOrder: true,
       allowSaleWithoutStock: true,
       addons,

@@ -24,6 +24,11 @@ export async function createFinger(page: Page) {
     await touch("touchCancel");
     return press(element);
   }
+  async function drag(element: Locator, way: { x: number; y: number }) {
+    const { x, y } = await press(element);
+    for (const share of [0.25, 0.5, 0.75, 1]) await touch("touchMove", { x: x + way.x * share, y: y + way.y * share });
+    await lift();
+  }
   return {
     press,
     lift,
@@ -37,11 +42,8 @@ export async function createFinger(page: Page) {
       await touch("touchMove", ...place(to));
       await lift();
     },
-    async swipe(element: Locator, distance: number) {
-      const { x, y } = await press(element);
-      for (const share of [0.25, 0.5, 0.75, 1]) await touch("touchMove", { x: x + distance * share, y });
-      await lift();
-    },
+    swipe: (element: Locator, distance: number) => drag(element, { x: distance, y: 0 }),
+    pullDown: (element: Locator, distance: number) => drag(element, { x: 0, y: distance }),
   };
 }
 
