@@ -78,5 +78,17 @@ test("a finger that drags an opened product far enough down closes it", async ({
   }
 });
 
+test("where its code can't be had, a buyer stays in the catalog and can try again", async ({ openDevice }) => {
+  const device = await openDevice(PHONE);
+  const page = await openKit(device, "OpenedProducts");
+  const code = "**/ProductDetail-*.js";
+  await device.route(code, (route) => route.abort());
+  await button(page, "Una foto").tap();
+  await page.getByText("No se pudo abrir").waitFor();
+  await device.unroute(code);
+  await button(page, "Reintentar").tap();
+  await page.getByRole("dialog", { name: "Café de origen Nariño 500 g" }).waitFor();
+});
+
 const button = (place: Page | ReturnType<Page["getByRole"]>, name: string) =>
   place.getByRole("button", { name, exact: true });

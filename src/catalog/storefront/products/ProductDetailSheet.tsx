@@ -1,10 +1,9 @@
-import { memo, Suspense, useEffect } from "react";
+import { memo, useEffect } from "react";
 import { waitForIdlePage } from "../../../core/runtime/idlePage";
-import { QuorviLoadingSpinner } from "../../../ui/controls/QuorviLoadingSpinner";
-import { lazyWindow } from "../../../ui/modal/lazyWindow";
+import { lateWindow } from "../lateWindow";
 import type { ProductDetailProps } from "../storefrontProps";
 
-const ProductDetail = lazyWindow(() => import("./detail/ProductDetail"));
+const ProductDetail = lateWindow(() => import("./detail/ProductDetail"));
 
 /** The catalog's own photos come first: on a slow line this would be in their way. */
 const PHOTOS_FIRST_MS = 4_000;
@@ -16,25 +15,11 @@ export const PublicProductDetailSheet = memo(function PublicProductDetailSheet(p
     const timer = setTimeout(() => void loadWhenIdle(), PHOTOS_FIRST_MS);
     return () => clearTimeout(timer);
   }, []);
-  return (
-    product && (
-      <Suspense fallback={<Loading />}>
-        <ProductDetail {...props} product={product} />
-      </Suspense>
-    )
-  );
+  return product && <ProductDetail {...props} product={product} />;
 });
 
 /** Where it fails, the code is asked for again when a product opens. */
 async function loadWhenIdle(): Promise<void> {
   await waitForIdlePage({ limitMs: 5_000, fallbackMs: 0 });
   await ProductDetail.loadAhead().catch(() => {});
-}
-
-function Loading() {
-  return (
-    <div role="status" className="fixed inset-0 z-300 grid place-items-center bg-shade">
-      <QuorviLoadingSpinner trackClassName="text-[#ffffff]/30" indicatorClassName="text-[#ffffff]" />
-    </div>
-  );
 }

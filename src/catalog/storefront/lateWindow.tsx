@@ -1,0 +1,70 @@
+import { type ComponentType, useEffect, useState } from "react";
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviLoadingSpinner } from "../../ui/controls/QuorviLoadingSpinner";
+
+type CodeState = "loading" | "ready" | "failed";
+
+/**
+ * A window of a buyers' page, whose code comes when it opens. What stands in for it until then is part of the page's first
+ * view, and so has nothing of the windows that the signed-in application uses.
+ */
+export function lateWindow<Props extends { onClose: () => void }>(
+  load: () => Promise<{ default: ComponentType<Props> }>,
+) {
+  let Loaded: ComponentType<Props> | undefined;
+  const loadAhead = async () => {
+    Loaded ??= (await load()).default;
+  };
+  // biome-ignore lint/correctness/noComponentHookFactories: once for each window, as with React's lazy()
+  function LateWindow(props: Props) {
+    const [failures, setFailures] = useState(0);
+    const [state, setState] = useState<CodeState>(Loaded ? "ready" : "loading");
+    useEffect(() => {
+      if (state !== "loading") return;
+      let isWanted = true;
+      const finish = (next: CodeState) => isWanted && setState(next);
+      loadAhead().then(
+        () => finish("ready"),
+        () => finish("failed"),
+      );
+      return () => {
+        isWanted = false;
+      };
+    }, [state]);
+    const retry = () => {
+      // Where the site answers and only this file is gone, a new build has taken its place.
+      if (failures > 0 && navigator.onLine) return location.reload();
+      setFailures(failures + 1);
+      setState("loading");
+    };
+    if (Loaded && state === "ready") return <Loaded {...props} />;
+    return <MissingWindow isLoading={state === "loading"} onRetry={retry} onClose={props.onClose} />;
+  }
+  return Object.assign(LateWindow, { loadAhead });
+}
+
+interface MissingWindowProps {
+  isLoading: boolean;
+  onRetry: () => void;
+  onClose: () => void;
+}
+
+function MissingWindow({ isLoading, onRetry, onClose }: MissingWindowProps) {
+  return (
+    <div className="fixed inset-0 z-300 grid place-items-center bg-shade p-4">
+      {isLoading ? (
+        <span role="status">
+          <QuorviLoadingSpinner trackClassName="text-[#ffffff]/30" indicatorClassName="text-[#ffffff]" />
+        </span>
+      ) : (
+        <div role="alert" className="flex w-full max-w-sm flex-col gap-4 rounded-sheet bg-surface p-4">
+          <p>No se pudo abrir. Revisa tu conexión e inténtalo de nuevo.</p>
+          <div className="grid grid-cols-2 gap-2">
+            <QuorviSecondaryButton onClick={onClose}>Cerrar</QuorviSecondaryButton>
+            <QuorviPrimaryButton onClick={onRetry}>Reintentar</QuorviPrimaryButton>
+          </div>
+        </div>
+      )}
+    </div>
+  );
+}
