@@ -1,0 +1,94 @@
+import { act } from "react";
+import { beforeEach, expect, test, vi } from "vitest";
+import { find, prepareTestPage } from "../../../ui/controls/testing/testPage";
+import { toStorefrontCatalog } from "../../snapshot/storefrontCatalog";
+import { CatalogCurrency } from "../catalogMoney";
+import type { ProductOffer, StorefrontProduct } from "../storefrontProps";
+import { getMarqueeDuration } from "./MarqueeText";
+import { PublicBestSellersRail } from "./PublicBestSellersRail";
+import { PublicPromotionProductsRail } from "./PublicPromotionProductsRail";
+
+vi.mock("../../../ui/gestures/animationSupport", () => ({ canAnimate: () => true }));
+
+const show = prepareTestPage();
+
+function makeProduct(fields: object, offer?: Partial<ProductOffer>): StorefrontProduct {
+  const [item] = toStorefrontCatalog({ products: [{ id: "1", name: "Pan", price: 10, stock: 1, ...fields } as never] })
+    .items as [StorefrontProduct];
+  return { ...item, promotionPresentation: offer ? (offer as ProductOffer) : null };
+}
+
+test.each([
+  {
+    what: "an offer",
+    offer: { price: 8.5, regularPrice: 10, savings: 1.5, badge: "Oferta" },
+    text: "OfertaPanAntes US$ 10,00US$ 8,50",
+  },
+  {
+    what: "an offer above its price",
+    offer: { price: 12, regularPrice: 13, savings: 1, badge: "Oferta" },
+    text: "OfertaPanAntes US$ 13,00US$ 10,00",
+  },
+  { what: "a dearer size", fields: { variants: [{ id: "l", name: "L", price: 12 }] }, text: "PanDesde US$ 10,00" },
+  { what: "no units left", fields: { stock: 0 }, text: "AgotadoPanUS$ 10,00" },
+])("a card of a product with $what", async ({ fields = {}, offer, text }) => {
+  const currency = {
+    code: "USD",
+    symbol: "US$",
+    decimalsEnabled: true,
+    decimalPlaces: 2,
+    decimalSeparator: "comma",
+  } as const;
+  const items = [makeProduct(fields, offer)];
+  show(
+    <CatalogCurrency value={currency}>
+      <PublicBestSellersRail items={items} onOpenProduct={vi.fn()} />
+    </CatalogCurrency>,
+  );
+  // Its photo is looked for on the device.
+  await act(async () => {});
+  expect(find("[data-public-catalog-best-sellers-card]").textContent?.replaceAll("\u00a0", " ")).toBe(text);
+});
+
+test("beside the only product there is nothing to go on to", () => {
+  const product = makeProduct({});
+  show(<PublicBestSellersRail items={[product]} currentProduct={product} onOpenProduct={vi.fn()} />);
+  expect(document.querySelector("section")).toBeNull();
+});
+
+test.each([
+  { overflow: 10, duration: 4_800 },
+  { overflow: 100, duration: 6_000 },
+  { overflow: 900, duration: 7_000 },
+])("a name that is $overflow pixels too wide goes there and back in $duration ms", ({ overflow, duration }) => {
+  expect(getMarqueeDuration(overflow)).toBe(duration);
+});
+
+const offers = (count: number) => Array.from({ length: count }, (_, place) => ({ id: String(place) }));
+const scrolledBy = () => find("[data-public-promotion-products-rail] ul").scrollLeft;
+
+beforeEach(() => {
+  // A window without a layout: a row twice as wide as its place.
+  vi.spyOn(Element.prototype, "scrollWidth", "get").mockReturnValue(600);
+  vi.spyOn(Element.prototype, "clientWidth", "get").mockReturnValue(300);
+  vi.useFakeTimers();
+});
+
+test("the offers move on by themselves, until somebody touches the page anywhere", () => {
+  show(<PublicPromotionProductsRail items={offers(3)} renderItem={({ id }) => id} />);
+  act(() => vi.advanceTimersByTime(1_300));
+  expect(scrolledBy()).toBe(0);
+  act(() => vi.advanceTimersByTime(1_100));
+  expect(scrolledBy()).toBeGreaterThan(15);
+
+  act(() => document.body.dispatchEvent(new Event("touchstart", { bubbles: true })));
+  const place = scrolledBy();
+  act(() => vi.advanceTimersByTime(5_000));
+  expect(scrolledBy()).toBe(place);
+});
+
+test("a single offer stays where it is", () => {
+  show(<PublicPromotionProductsRail items={offers(1)} renderItem={({ id }) => id} />);
+  act(() => vi.advanceTimersByTime(5_000));
+  expect(scrolledBy()).toBe(0);
+});
