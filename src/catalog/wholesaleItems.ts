@@ -6,7 +6,7 @@ import { type CatalogWholesaleSettings, WHOLESALE_PRICING_MODES } from "./wholes
 type WholesaleProduct = Pick<InventoryProduct, "price" | "variants" | "wholesaleEnabled" | "wholesalePrice">;
 
 /** A product as resellers see it: every price in it is theirs. */
-export type WholesaleCatalogItem<Product> = Product & { wholesaleCatalogItem: true };
+type WholesaleCatalogItem<Product> = Product & { wholesaleCatalogItem: true };
 
 /** Those that the store sells to resellers, at their prices. */
 export function buildWholesaleCatalogItems<Product extends WholesaleProduct>(
@@ -17,7 +17,7 @@ export function buildWholesaleCatalogItems<Product extends WholesaleProduct>(
 }
 
 /** Null for one that isn't sold to them. Without a price it isn't either: nothing must be given away. */
-export function buildWholesaleCatalogItem<Product extends WholesaleProduct>(
+function buildWholesaleCatalogItem<Product extends WholesaleProduct>(
   product: Product,
   settings: CatalogWholesaleSettings,
 ): WholesaleCatalogItem<Product> | null {
@@ -32,13 +32,13 @@ export function buildWholesaleCatalogItem<Product extends WholesaleProduct>(
   return { ...product, price, variants, wholesaleCatalogItem: true };
 }
 
-export function getWholesaleProductPrice(product: WholesaleProduct, settings: CatalogWholesaleSettings): number {
+function getWholesaleProductPrice(product: WholesaleProduct, settings: CatalogWholesaleSettings): number {
   if (settings.pricingMode === WHOLESALE_PRICING_MODES.PER_PRODUCT) return roundAmount(product.wholesalePrice);
   const firstPriced = asArray(product.variants).find(({ price }) => toAmount(price) > 0);
   return takeOff(roundAmount(product.price) || roundAmount(firstPriced?.price), settings);
 }
 
-export function getWholesaleVariantPrice(
+function getWholesaleVariantPrice(
   variant: ProductVariant,
   product: WholesaleProduct,
   settings: CatalogWholesaleSettings,
@@ -53,7 +53,7 @@ const takeOff = (price: number, { discountPercent }: CatalogWholesaleSettings) =
 const roundAmount = (amount: unknown) => Math.round(toAmount(amount));
 
 /** A line has at least one unit, whatever its quantity says. */
-export function countCartUnits(lines: readonly { quantity?: number }[]): number {
+function countCartUnits(lines: readonly { quantity?: number }[]): number {
   return lines.reduce((sum, { quantity }) => sum + Math.max(1, Math.floor(toAmount(quantity))), 0);
 }
 
