@@ -107,7 +107,7 @@ function ClassicHero(props: Omit<CatalogHeroProps, "variant"> & { actions?: Hero
             data-catalog-desktop-logo="clipped"
             className="hidden w-44 shrink-0 overflow-hidden rounded-sheet border border-line lg:block"
           >
-            <StoreLogoView store={logo} className="size-full object-cover!" />
+            <StoreLogoView store={logo} className={`size-full ${logo.customLogo ? "object-cover!" : "p-10"}`} />
           </div>
         )}
       </div>

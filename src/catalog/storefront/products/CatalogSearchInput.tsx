@@ -1,4 +1,4 @@
-import { startTransition, useOptimistic } from "react";
+import { startTransition, useOptimistic, useRef } from "react";
 import { SearchInput } from "../../../ui/controls/SearchInput";
 
 interface CatalogSearchInputProps {
@@ -12,20 +12,28 @@ interface CatalogSearchInputProps {
 /** Each letter is there at once; what it finds among thousands of products follows, and never holds up the next one. */
 export function CatalogSearchInput({ label, value, onSearch, onFocus }: CatalogSearchInputProps) {
   const [typed, setTyped] = useOptimistic(value);
-  const search = (text: string) =>
+  const box = useRef<HTMLDivElement>(null);
+  const search = (text: string) => {
+    if (!typed && isScreenLow()) box.current?.scrollIntoView();
     startTransition(() => {
       setTyped(text);
       onSearch(text);
     });
+  };
   return (
-    <SearchInput
-      label={label}
-      placeholder={label}
-      inputMode="search"
-      clearLabel="Limpiar busqueda"
-      value={typed}
-      onSearch={search}
-      onFocus={onFocus}
-    />
+    <div ref={box} className="scroll-mt-24">
+      <SearchInput
+        label={label}
+        placeholder={label}
+        inputMode="search"
+        clearLabel="Limpiar busqueda"
+        value={typed}
+        onSearch={search}
+        onFocus={onFocus}
+      />
+    </div>
   );
 }
+
+/** Over a phone's keyboard, what is found would begin out of sight. */
+const isScreenLow = () => (window.visualViewport?.height ?? window.innerHeight) < 560;

@@ -21,7 +21,7 @@ export const CatalogCategoryCard = memo(function CatalogCategoryCard(props: Cate
     <button
       type="button"
       onClick={() => onSelect(id)}
-      className="flex w-full flex-col overflow-hidden rounded-card border border-line bg-surface text-left hover:border-ink"
+      className="flex size-full flex-col overflow-hidden rounded-card border border-line bg-surface text-left hover:border-ink"
     >
       <span className={`block w-full overflow-hidden ${getPhotoAspectClass(photoAspectRatio)}`}>
         <CategoryImageCollage

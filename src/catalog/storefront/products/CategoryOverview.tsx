@@ -26,7 +26,7 @@ export function CategoryOverview(props: CategoryOverviewProps) {
   return (
     <section aria-label="Categorías" className="flex flex-col gap-3">
       {hasHeading && <h2 className="font-semibold text-title">Categorías:</h2>}
-      <ul className="grid grid-cols-2 items-start gap-3 md:grid-cols-3 lg:grid-cols-4">
+      <ul className="grid grid-cols-2 gap-3 md:grid-cols-3 lg:grid-cols-4">
         {[...cards, ...(uncategorizedCount > 0 ? [uncategorized] : [])].map((category, place) => (
           <li key={category.id}>
             <CatalogCategoryCard

@@ -62,7 +62,8 @@ function GridCard(props: ProductCardProps) {
               </span>
             )}
           </span>
-          <span className="mt-auto flex min-h-10 items-end">
+          {/* Where some have a second line above their price, the others leave room for it. */}
+          <span className="mt-auto flex items-end in-data-has-offers:min-h-10">
             <CardPrice currentLabel={currentLabel} regularLabel={regularLabel} align="center" />
           </span>
         </span>

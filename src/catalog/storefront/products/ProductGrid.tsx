@@ -60,7 +60,7 @@ export const PublicCatalogProductGrid = memo(function PublicCatalogProductGrid(p
       : (cards.find(({ id }) => id === selectedCategoryId)?.name ?? "Categoria");
 
   return (
-    <div ref={top} className="flex scroll-mt-24 flex-col gap-4">
+    <div ref={top} data-has-offers={offers.length > 0 || undefined} className="flex scroll-mt-24 flex-col gap-4">
       <CatalogSearchBar
         restaurantMode={restaurantMode}
         value={search}
