@@ -11,7 +11,7 @@ interface CatalogAboutDialogProps {
 }
 
 /** Who the store is, in its own words and photos. */
-export function CatalogAboutDialog({ blocks, themeStyle, onClose }: CatalogAboutDialogProps) {
+export default function CatalogAboutDialog({ blocks, themeStyle, onClose }: CatalogAboutDialogProps) {
   return (
     <QuorviModal
       isOpen

@@ -1,8 +1,8 @@
-import { useMemo } from "react";
+import { Suspense, useMemo } from "react";
+import { lazyWindow } from "../../ui/modal/lazyWindow";
 import { listCatalogProducts, resolveCatalogModes } from "../catalogModes";
 import { isWholesaleAddress } from "../catalogRouteState";
 import type { StorefrontCatalog } from "../snapshot/storefrontCatalog";
-import { CatalogAboutDialog } from "./CatalogAboutDialog";
 import { CatalogUnavailableScreen } from "./CatalogClosedScreens";
 import { CatalogContactsDialog } from "./CatalogContactsDialog";
 import { CatalogPoliciesPage } from "./CatalogPoliciesPage";
@@ -12,6 +12,9 @@ import { readStoreIdentity } from "./storeIdentity";
 import { describeCatalogAbout, describeCatalogContacts, getCatalogThemeStyle } from "./storePresentation";
 import { useCampaignDay } from "./useCampaignDay";
 import { useCatalogNavigation } from "./useCatalogNavigation";
+
+/** With the viewer of its photos: few buyers open it, and all of them wait for the page. */
+const CatalogAboutDialog = lazyWindow(() => import("./CatalogAboutDialog"));
 
 interface OpenCatalogProps {
   routeId: string;
@@ -53,7 +56,9 @@ export function OpenCatalog({ routeId, catalog }: OpenCatalogProps) {
           />
         </div>
         {modes.canShowAbout && view.aboutOpen && (
-          <CatalogAboutDialog blocks={about.blocks} themeStyle={themeStyle} onClose={navigation.closeLayer} />
+          <Suspense>
+            <CatalogAboutDialog blocks={about.blocks} themeStyle={themeStyle} onClose={navigation.closeLayer} />
+          </Suspense>
         )}
       </CatalogContactsDialog>
     </CatalogCurrency>

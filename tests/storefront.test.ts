@@ -1,0 +1,96 @@
+import type { BrowserContext, Page } from "playwright-core";
+import { expect, inject } from "vitest";
+import { ONE_STEP, PHONE, test } from "./browserTest";
+import { openOwnerCloud } from "./ownerCloud";
+import { createOwner } from "./signIn";
+
+const FIRST_PUBLICATION = { timeout: 3 * ONE_STEP.timeout };
+
+test("a buyer looks around in a store's catalog and comes back step by step", async ({ openTill, openDevice }) => {
+  const owner = await createOwner("buyers@quorvi.test");
+  const cloud = await openOwnerCloud(owner);
+  await cloud.write("stores", "la-esquina", {
+    name: "Mercado El Faro",
+    catalogEnabled: true,
+    catalogAboutDescription: "<p>Somos del barrio desde 1998.</p>",
+    catalogPolicies: { enabled: true, title: "Cambios", contentHtml: "<p>Cinco días, con la factura.</p>" },
+  });
+  for (const [id, price] of Object.entries({ "gorra-1": 20_000, "gorra-2": 35_000 })) {
+    await cloud.write("inventory", id, { id, storeId: "la-esquina", name: "Gorra", price, stock: 4 });
+  }
+  const till = await openTill(owner);
+  await till.getByRole("button", { name: "Catálogo", exact: true }).first().click();
+  await till.getByRole("button", { name: "Publicar" }).click();
+  await till.getByText("Al día", { exact: true }).waitFor(FIRST_PUBLICATION);
+  await till.close();
+
+  const phone = await openDevice({ ...PHONE, baseURL: getStoreAddress("mercado-el-faro") });
+  const page = await phone.newPage();
+  await page.goto("/");
+  await page.getByRole("heading", { name: "Mercado El Faro" }).waitFor();
+  const all = page.getByRole("heading", { name: "Todos los productos" });
+  await all.waitFor();
+
+  await walkToPhoto(page);
+  for (const place of ["Aguacate", "Frutas y verduras", "Categorías:"]) {
+    await page.goBack();
+    await page.getByRole("heading", { name: place }).first().waitFor();
+  }
+  await page.goBack();
+  await all.waitFor();
+
+  await page.getByRole("searchbox").fill("gorra");
+  const caps = page.getByRole("link", { name: "Gorra" });
+  await expect.poll(() => caps.count()).toBe(2);
+  await page.getByRole("link", { name: "Políticas de garantía y devolución" }).click();
+  await page.getByText("Cinco días, con la factura.").waitFor();
+  await page.getByRole("button", { name: "Volver al catálogo" }).click();
+  await caps.nth(1).click();
+  const cap = page.getByRole("dialog", { name: "Gorra" });
+  await cap.getByText("35.000").waitFor();
+  const sharedLink = page.url();
+  await page.reload();
+  await cap.getByText("35.000").waitFor();
+  await cap.getByRole("button", { name: "Cerrar" }).click();
+  await cap.waitFor({ state: "hidden" });
+  await page.getByRole("button", { name: /Quiénes somos/ }).click();
+  await page.getByText("Somos del barrio desde 1998.").waitFor();
+  await page.goBack();
+  await page.getByText("Somos del barrio desde 1998.").waitFor({ state: "hidden" });
+  expect(new URL(page.url()).pathname).toBe("/");
+
+  await openSharedLink(phone, sharedLink);
+});
+
+/** As the store's own host, on the port of the tests' site. */
+function getStoreAddress(slug: string): string {
+  const address = new URL(inject("siteUrl"));
+  address.hostname = `${slug}.quorvi.localhost`;
+  return address.href;
+}
+
+async function walkToPhoto(page: Page): Promise<void> {
+  await page.getByRole("button", { name: "Ver Categorias" }).click();
+  await page.getByRole("button", { name: /Frutas y verduras/ }).click();
+  await page.getByRole("link", { name: "Aguacate" }).click();
+  await page
+    .getByRole("dialog", { name: "Aguacate" })
+    .getByRole("button", { name: /pantalla completa|Ampliar/i })
+    .click();
+  await page.getByRole("dialog", { name: "Imagen en pantalla completa" }).waitFor();
+}
+
+/** Somebody sent it in a chat: behind the product lies its store, and behind that the chat. */
+async function openSharedLink(device: BrowserContext, link: string): Promise<void> {
+  const page = await device.newPage();
+  await page.goto("about:blank");
+  await page.goto(link);
+  const cap = page.getByRole("dialog", { name: "Gorra" });
+  await cap.getByText("35.000").waitFor();
+  await page.goBack();
+  await cap.waitFor({ state: "hidden" });
+  await page.getByRole("heading", { name: "Todos los productos" }).waitFor();
+  await page.goBack();
+  expect(page.url()).toBe("about:blank");
+  await page.close();
+}
