@@ -9,6 +9,12 @@ export function readCatalogDocuments({ database }: Cloud): Promise<Record<string
   return database.change((draft) => Object.fromEntries(new PlainDocuments(draft, "").list("public_catalogs")));
 }
 
+/** What the cloud says of each of its files, those of photos too. */
+export function readFileDescriptions({ database }: Cloud): Record<string, unknown> {
+  const tables = [...database.tableNames()].filter((table) => table.startsWith("files/"));
+  return Object.fromEntries(tables.flatMap((table) => [...database.rows(table)]));
+}
+
 /** The text of every file that a catalog was published in, by its path. */
 export async function readCatalogFiles({ database }: Cloud): Promise<Record<string, string>> {
   const files: Record<string, string> = {};

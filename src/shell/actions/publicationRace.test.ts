@@ -32,6 +32,7 @@ const { openStore, visit, getNotice } = await openPublishingShop();
 const { placeAfterHeard, readHeardPublications } = await import("../../catalog/publish/publicationOrder");
 const { createPublicationSteps } = await import("../../catalog/publish/publicationSteps");
 const { runCatalogPublication } = await import("../../catalog/publish/publicationRun");
+const { resetAccount } = await import("../state/resetAccount");
 const { publishStoreCatalog } = await import("./catalogPublication");
 
 test("whenever another till publishes meanwhile, buyers see its newer prices", async () => {
@@ -64,6 +65,22 @@ test("whenever another till publishes meanwhile, buyers see its newer prices", a
   }
   expect(passed).toEqual(expect.arrayContaining(["ownership-read", "snapshot-upload", "canonical-published"]));
 }, 60_000);
+
+test.each(["store-media", "canonical-published", "store-signature"])(
+  "whoever signs out before %s takes the publication along",
+  async (last) => {
+    const { store, read } = await openStore("ana");
+    const passed: string[] = [];
+    meanwhile.mockImplementation(async (step) => {
+      passed.push(step);
+      if (step === last) resetAccount();
+    });
+    await publishStoreCatalog();
+    expect(getNotice()).toBe("La cuenta cambió antes de terminar la publicación.");
+    expect(passed.at(-1)).toBe(last);
+    expect(await read("stores", store.id)).not.toHaveProperty("catalogPublishedSignature");
+  },
+);
 
 test.each([
   { clock: "2026-12-24T08:00:00.000Z", version: "2026-12-25T00:00:00.001Z" },

@@ -1,6 +1,6 @@
 import "fake-indexeddb/auto";
 import { expect, test } from "vitest";
-import { readCatalogDocuments, readCatalogFiles } from "../../../backend/testing/publicCatalogs";
+import { readCatalogDocuments, readCatalogFiles, readFileDescriptions } from "../../../backend/testing/publicCatalogs";
 import { openPublishingShop } from "./testing/openPublishingShop";
 
 const { backend, openStore, visit, getNotice } = await openPublishingShop();
@@ -135,10 +135,11 @@ test("nothing that belongs to the shop alone can be read in what it publishes", 
     promotionCampaigns: [{ name: "Julio", productIds: [coffeeId] }],
   });
 
-  const published = { ...(await readCatalogFiles(backend)), ...(await readCatalogDocuments(backend)) };
-  expect(Object.keys(published).length).toBeGreaterThan(5);
-  const leaks = Object.entries(published).flatMap(([name, content]) => {
-    const written = typeof content === "string" ? content : JSON.stringify(content);
+  const [files, documents] = await Promise.all([readCatalogFiles(backend), readCatalogDocuments(backend)]);
+  expect(Object.keys({ ...files, ...documents }).length).toBeGreaterThan(5);
+  const published = [files, documents, readFileDescriptions(backend)].flatMap(Object.entries<unknown>);
+  const leaks = published.flatMap(([name, content]) => {
+    const written = name + (typeof content === "string" ? content : JSON.stringify(content));
     return secrets.filter(({ text }) => written.includes(text)).map(({ place }) => `${place} in ${name}`);
   });
   expect(leaks).toEqual([]);
