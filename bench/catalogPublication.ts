@@ -62,7 +62,8 @@ async function publish(tools: BenchTools, changes: number): Promise<[Publication
   const page = await openPage(tools);
   const sizes: Promise<number>[] = [];
   page.on("requestfinished", (request) => {
-    sizes.push(request.sizes().then(({ requestBodySize }) => requestBodySize));
+    // The browser doesn't tell bytes that are no text in any other way.
+    sizes.push(request.headerValue("Content-Length").then((length) => Number(length ?? 0)));
   });
   const measure = async (): Promise<Publication> => {
     sizes.length = 0;

@@ -1,3 +1,4 @@
+import { gunzipSync } from "node:zlib";
 import type { Exchange } from "../exchange";
 import type { StoredFile } from "./storedFiles";
 
@@ -5,8 +6,11 @@ import type { StoredFile } from "./storedFiles";
  * Answers with a file's bytes. Strangers wrote them: the browser takes them for what their type says, and runs no
  * script that one opened by its address may hold.
  */
-export function answerBytes({ request, response }: Exchange, name: string, file: StoredFile, bytes: Uint8Array): void {
-  const { contentType, cacheControl, contentDisposition, contentEncoding, contentLanguage } = file.headers;
+export function answerBytes({ request, response }: Exchange, name: string, file: StoredFile, stored: Uint8Array): void {
+  const { contentType, cacheControl, contentDisposition, contentLanguage } = file.headers;
+  const takesPacked = /\bgzip\b/.test(String(request.headers["accept-encoding"]));
+  const bytes = takesPacked ? stored : unpackBytes(file, stored);
+  const contentEncoding = bytes === stored ? file.headers.contentEncoding : undefined;
   const fileName = encodeURIComponent(name.slice(name.lastIndexOf("/") + 1));
   response.setHeader("Content-Type", contentType ?? "application/octet-stream");
   response.setHeader("Content-Disposition", contentDisposition ?? `inline; filename*=utf-8''${fileName}`);
@@ -27,6 +31,11 @@ export function answerBytes({ request, response }: Exchange, name: string, file:
     const contentRange = `bytes ${range.start}-${range.end}/${bytes.length}`;
     response.writeHead(206, { "Content-Range": contentRange, "Content-Length": part.length }).end(part);
   }
+}
+
+/** Of a file that was uploaded compressed, what is in it. */
+export function unpackBytes({ headers }: StoredFile, bytes: Uint8Array): Uint8Array {
+  return headers.contentEncoding === "gzip" ? gunzipSync(bytes) : bytes;
 }
 
 /** "bytes=0-99", "bytes=100-" or "bytes=-100"; anything else gets the whole file, which is always allowed. */

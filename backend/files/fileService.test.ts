@@ -1,6 +1,7 @@
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import { gzipSync } from "node:zlib";
 import {
   deleteObject,
   type FirebaseStorage,
@@ -59,6 +60,22 @@ test("an uploaded file keeps its description, and its address opens the bytes to
   expect([part.status, part.headers.get("content-range")]).toEqual([206, "bytes 5-11/12"]);
   expect(await part.text()).toBe("--dos\r\n");
   expect((await fetch(address.replace(/token=.*/, "token=guessed"))).status).toBe(403);
+});
+
+test("a file that was sent compressed reaches everybody as it was before", async () => {
+  const { storage } = await openShop("packed@quorvi.test");
+  const file = ref(storage, "storeMedia/faro/lista.txt");
+  const packed = Uint8Array.from(gzipSync("pan ".repeat(100)));
+  await uploadBytes(file, packed, { contentEncoding: "gzip" });
+  const address = await getDownloadURL(file);
+  for (const [accepted, sentBytes] of [
+    ["gzip", packed.length],
+    ["identity", 400],
+  ] as const) {
+    const answer = await fetch(address, { headers: { "Accept-Encoding": accepted } });
+    expect([accepted, Number(answer.headers.get("content-length"))]).toEqual([accepted, sentBytes]);
+    expect(await answer.text()).toBe("pan ".repeat(100));
+  }
 });
 
 test("a file of several megabytes arrives in chunks, whole", async () => {

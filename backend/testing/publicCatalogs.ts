@@ -1,3 +1,5 @@
+import { unpackBytes } from "../files/fileBytes";
+import type { StoredFile } from "../files/storedFiles";
 import type { PlainRecord } from "../firestore/values";
 import { PlainDocuments } from "../plainDocuments";
 import type { Backend } from "../startBackend";
@@ -20,9 +22,9 @@ export async function readCatalogFiles({ database }: Cloud): Promise<Record<stri
   const files: Record<string, string> = {};
   for (const table of database.tableNames()) {
     if (!table.startsWith("files/")) continue;
-    for (const [name] of database.rows(table)) {
+    for (const [name, file] of database.rows<StoredFile>(table)) {
       const bytes = name.startsWith("catalog-snapshots/") && (await database.readBytes(`${table}/${name}`));
-      if (bytes) files[name] = new TextDecoder().decode(bytes);
+      if (bytes) files[name] = new TextDecoder().decode(unpackBytes(file, bytes));
     }
   }
   return files;

@@ -277,8 +277,12 @@ test("a file tells what it is, and for whom an invited device sent it", async ()
   const storeId = `s${storeCount}`;
   const describe = async (uploadAuthContext?: SnapshotPublishOptions["uploadAuthContext"]) => {
     const { path, snapshotVersion } = await publish(makeProducts(1, 1_000), { uploadAuthContext });
-    const { customMetadata, cacheControl, contentType } = await getMetadata(ref(firebaseStorage, path));
-    expect([cacheControl, contentType]).toEqual(["public, max-age=60, stale-while-revalidate=300", "application/json"]);
+    const { customMetadata, ...headers } = await getMetadata(ref(firebaseStorage, path));
+    expect(headers).toMatchObject({
+      cacheControl: "public, max-age=60, stale-while-revalidate=300",
+      contentType: "application/json",
+      contentEncoding: "gzip",
+    });
     expect(customMetadata).toMatchObject({
       snapshotVersion,
       snapshotKind: "current",

@@ -2,6 +2,7 @@ import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { loadFileService } from "../../core/backend/storeMedia";
 import type { StoreMediaOwnerContext } from "../../core/backend/storeOwnership";
 import { toText } from "../../core/rules/text";
+import { compressText } from "../../core/runtime/compressText";
 import type { PublicCatalogSnapshotManifest } from "../snapshot/snapshotChunks";
 import {
   buildStorageDownloadUrl,
@@ -46,9 +47,11 @@ export const storageSnapshotUploadAdapter: SnapshotUploadAdapter = async (reques
   const { contentType = SNAPSHOT_CONTENT_TYPE, cacheControl = getSnapshotCacheControl(kind) } = request;
   assertSnapshotUploadArgs({ kind, path, json, contentType, cacheControl });
   const [{ firebaseStorage }, { ref, uploadBytesResumable }] = await loadFileService();
+  const content = await compressText(json);
   signal?.throwIfAborted();
-  const upload = uploadBytesResumable(ref(firebaseStorage, path), new TextEncoder().encode(json), {
+  const upload = uploadBytesResumable(ref(firebaseStorage, path), content.bytes, {
     contentType,
+    contentEncoding: content.encoding,
     cacheControl,
     customMetadata: describeFile(request),
   });
