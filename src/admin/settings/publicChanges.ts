@@ -38,3 +38,10 @@ const readPublicSurface = (store: StoreRecord) => [
   normalizeCatalogWatermark(store),
   normalizeCatalogPolicies(store),
 ];
+
+/** A catalog that the store switches off closes for its buyers, who have its address, and opens for them with the switch. */
+export function findSwitchedCatalog(before: StoreRecord, saved: StoreRecord): Partial<StoreRecord> | undefined {
+  const [wasOn, catalogEnabled] = [before, saved].map((store) => store.catalogEnabled === true);
+  if (!before.catalogPublishedAt || wasOn === catalogEnabled) return undefined;
+  return { ...findPublicChange(before, saved), catalogEnabled };
+}

@@ -118,6 +118,18 @@ const marked = normalizeCatalogWatermark({ enabled: true, layers: [{ type: "text
 test.each<{ what: string; stored?: object; changes?: Partial<StoreSettingsForm>; patch?: object }>([
   { what: "another mark on the photos", changes: { catalogWatermark: marked }, patch: {} },
   { what: "an address that isn't the name's", stored: { publicSlug: "faro" }, patch: { publicSlug: "el-faro" } },
+  {
+    what: "a published catalog switched off",
+    stored: { catalogPublishedAt: "2026-03-01T08:00:00.000Z" },
+    changes: { catalogEnabled: false },
+    patch: { catalogEnabled: false },
+  },
+  {
+    what: "it switched on again",
+    stored: { catalogPublishedAt: "2026-03-01T08:00:00.000Z", catalogEnabled: false },
+    changes: { catalogEnabled: true },
+    patch: { catalogEnabled: true },
+  },
   { what: "nothing that buyers wait for" },
   { what: "another mark, without a catalog", stored: { catalogEnabled: false }, changes: { catalogWatermark: marked } },
 ])("with $what the catalog is published anew: $patch", async ({ stored, changes, patch }) => {

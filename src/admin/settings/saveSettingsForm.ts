@@ -9,7 +9,7 @@ import { type Fields, sanitizeForCloudWrite } from "../../core/rules/cloudValues
 import { normalizeHexColor } from "../../core/rules/colours";
 import { hasSameContent } from "../../core/rules/fingerprint";
 import { layChanges } from "./layChanges";
-import { findPublicChange, type RepublishCatalog } from "./publicChanges";
+import { findPublicChange, findSwitchedCatalog, type RepublishCatalog } from "./publicChanges";
 import { findSettingsFault } from "./settingsChecks";
 import { uploadStoreSettingsMedia } from "./settingsMedia";
 import { showPublication } from "./shownPublication";
@@ -83,7 +83,8 @@ async function tellBuyers(
   { republishCatalog, showNotification }: SettingsServices,
   texts: typeof shopTexts,
 ): Promise<void> {
-  const patch = findPublicChange(before, { ...before, ...changes });
+  const saved = { ...before, ...changes };
+  const patch = findSwitchedCatalog(before, saved) ?? findPublicChange(before, saved);
   if (!patch) return showNotification(texts.saved);
   const label = patch.publicSlug ? "Actualizando enlaces del catálogo..." : "Actualizando catálogo público...";
   try {

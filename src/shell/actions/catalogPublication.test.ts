@@ -132,6 +132,20 @@ test("a till that was off publishes today's prices, and leaves a paused catalog 
   expect(await readCatalogDocuments(backend)).toEqual(before);
 });
 
+test("a catalog that is switched off is closed for buyers, and as it was when it is switched on again", async () => {
+  const { catalogId, store, read } = await openStore("ana");
+  await publishStoreCatalog();
+  for (const catalogEnabled of [false, true]) {
+    expect(await republishStoreCatalog({ catalogEnabled })).toMatchObject({ published: true });
+    const { indexDoc, catalog } = await visit(catalogId);
+    const isClosed = !catalogEnabled;
+    expect([indexDoc.catalogPaused, catalog?.settings.catalogPaused]).toEqual([isClosed, isClosed]);
+    await settleOutbox(store.id);
+    expect(await read("stores", store.id)).toMatchObject({ catalogEnabled });
+    expect(await read("stores", store.id)).not.toHaveProperty("catalogPaused");
+  }
+});
+
 test("publications follow one another, and the last one counts", async () => {
   const { catalogId } = await openStore("ana");
   const changes = [true, false, true].map((catalogPaused) => republishStoreCatalog({ catalogPaused }));

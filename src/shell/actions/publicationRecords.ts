@@ -56,7 +56,9 @@ export async function readPublicationRecords(
     const published: StoreRecord = { ...store, ...patch, id: storeId };
     return { store, published, heard: await readHeardPublications({ uid, store: published }) };
   });
-  if (published.catalogEnabled !== true) throw new PublicationSkipped("catalog_disabled");
+  // Buyers of a catalog that is being switched off have to find it closed.
+  const isClosing = patch.catalogEnabled === false;
+  if (published.catalogEnabled !== true && !isClosing) throw new PublicationSkipped("catalog_disabled");
   if (isCatalogBlocked(toFields(published)) || published.catalogIdentityRequired) {
     throw new PublicationSkipped("catalog_blocked");
   }
@@ -72,7 +74,7 @@ export async function readPublicationRecords(
   if (media.changed) await saveStoreSettings(media.patch, { storeId, before: pickHeld(store, media.patch) });
   if (isOpen) await sendProductPhotos(storeId, steps);
   const inventoryItems = isOpen ? listProducts(storeId) : await readOtherInventory(storeId, steps);
-  const input = { uid, store: media.store, inventoryItems, sales };
+  const input = { uid, store: { ...media.store, ...(isClosing && { catalogPaused: true }) }, inventoryItems, sales };
   return { input, heard, before: pickHeld(store, patch) };
 }
 
