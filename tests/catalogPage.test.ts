@@ -62,7 +62,7 @@ test("the catalog opens with categories that a shopkeeper arranged, one of them 
   const editor = page.getByRole("dialog", { name: "Editar vista de catalogo" });
   await editor.getByRole("radio", { name: /Categorias/ }).check();
   await editor.getByRole("button", { name: "Crear categoria" }).click();
-  await editor.getByLabel("Nombre de categoria").last().fill("Para el desayuno");
+  await page.locator("input:focus").fill("Para el desayuno");
   await editor.getByRole("button", { name: "Mover Para el desayuno" }).press("ArrowUp");
   await editor.getByRole("button", { name: "Habilitar portadas manuales" }).click();
   await editor.getByLabel("Portada de Para el desayuno").setInputFiles({

@@ -17,16 +17,19 @@ export type RepublishCatalog = (
   onProgress?: (event: PublishProgressEvent) => void,
 ) => Promise<{ published?: boolean; reason?: string }>;
 
-/** The address that a store's name gives its catalog, where buyers still come by another one. */
-export function findNewAddress({ name, publicSlug }: StoreRecord): string {
+/** By what buyers come to the store's catalog. Older records don't say it: then it is in the name. */
+export const getPublicAddress = ({ publicSlug, name }: StoreRecord) => normalizeStoreSlug(publicSlug || name);
+
+/** What a name makes of that address; empty where it stays. */
+export function findNewAddress(store: StoreRecord, name: unknown): string {
   const address = normalizeStoreSlug(name);
-  return address === normalizeStoreSlug(publicSlug || name) ? "" : address;
+  return address === getPublicAddress(store) ? "" : address;
 }
 
 /** What the next publication has to change besides, where saved settings call for one at once. */
 export function findPublicChange(before: StoreRecord, saved: StoreRecord): Partial<StoreRecord> | undefined {
   if (saved.catalogEnabled !== true) return undefined;
-  const publicSlug = findNewAddress(saved);
+  const publicSlug = findNewAddress(before, saved.name);
   if (publicSlug) return { publicSlug };
   return hasSameContent(readPublicSurface(before), readPublicSurface(saved)) ? undefined : {};
 }

@@ -11,7 +11,7 @@ import { capitalizeWords, toText } from "../../core/rules/text";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { findStoreWithSameName, normalizeStoreSlug } from "../../core/settings/storeAddresses";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
-import { findNewAddress, type RepublishCatalog } from "../settings/publicChanges";
+import { findNewAddress, getPublicAddress, type RepublishCatalog } from "../settings/publicChanges";
 import { buildNewStore } from "./newStoreRecord";
 import type { NewStoreDraft } from "./storesDraft";
 
@@ -74,13 +74,12 @@ export function createStoreActions(services: StoreServices) {
       showNotification(problem, "error");
       return false;
     }
-    const renamed = { ...store, name };
-    if (name === capitalizeWords(store.name) && !findNewAddress(renamed)) {
+    if (name === capitalizeWords(store.name) && !findNewAddress(store, name)) {
       showNotification("El nombre de la tienda ya esta actualizado");
       return true;
     }
     try {
-      const isPublished = await saveName(renamed, services);
+      const isPublished = await saveName(store, name, services);
       noteInDirectory(services, store.id);
       showNotification(
         isPublished
@@ -156,17 +155,18 @@ async function makeStore(draft: NewStoreDraft): Promise<StoreRecord> {
 }
 
 /** True when buyers find the catalog under the new name. They come by its address, which changes only together with it. */
-async function saveName(store: StoreRecord, { republishCatalog, onStoreSaved }: StoreServices): Promise<boolean> {
-  const { id, name, catalogEnabled } = store;
-  const publicSlug = findNewAddress(store);
+async function saveName(store: StoreRecord, name: string, services: StoreServices): Promise<boolean> {
+  const { id, catalogEnabled } = store;
+  const { republishCatalog, onStoreSaved } = services;
+  const publicSlug = findNewAddress(store, name);
   if (catalogEnabled === true && publicSlug) {
     if (!isDeviceOnline()) throw new Error("Sin conexión a internet.");
     const { published = false, reason } = await republishCatalog(id, { name, publicSlug });
     if (reason === "inventory_loading") throw new Error(INVENTORY_LOADING);
     if (published) return true;
   }
-  const change = { name, ...(catalogEnabled !== true && { publicSlug: normalizeStoreSlug(name) }) };
-  const saved = { ...change, updatedAt: new Date().toISOString() };
+  const address = catalogEnabled === true ? getPublicAddress(store) : normalizeStoreSlug(name);
+  const saved = { name, publicSlug: address, updatedAt: new Date().toISOString() };
   await updateNow(accountDoc("stores", id), saved);
   onStoreSaved({ ...store, ...saved });
   return false;

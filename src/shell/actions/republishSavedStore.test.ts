@@ -8,7 +8,7 @@ const { publishStoreCatalog } = await import("./catalogPublication");
 const { storeActions } = await import("./stores");
 
 test("a store that isn't open takes its catalog along to its new name, and buyers find it by the old one too", async () => {
-  const lighthouse = await openStore("ana", { name: "El Faro", publicSlug: "el-faro" });
+  const lighthouse = await openStore("ana", { name: "El Faro" });
   await publishStoreCatalog();
   const { store: openedStore, catalogId } = await openStore("ana", { name: "La Loma" });
   useCollections.setState({ stores: [openedStore, lighthouse.store] });

@@ -1,5 +1,5 @@
 import { Plus } from "lucide-react";
-import { type ChangeEvent, useMemo } from "react";
+import { type ChangeEvent, useMemo, useState } from "react";
 import type { CatalogCategory } from "../../../inventory/model/catalogCategories";
 import type { InventoryProduct } from "../../../inventory/model/productRecord";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
@@ -29,6 +29,12 @@ export function CatalogCategoriesManager(props: CatalogCategoriesManagerProps) {
   const { categories, change, inventory = NO_PRODUCTS, customCoversEnabled = false, restaurantMode = false } = props;
   const texts = restaurantMode ? restaurantTexts : shopTexts;
   const photos = useMemo(() => groupPhotosByCategory(inventory), [inventory]);
+  const [addedId, setAddedId] = useState("");
+  const add = () => {
+    const added = addCategory(categories);
+    change(added);
+    setAddedId(added.at(-1)?.id ?? "");
+  };
   const { getItemProps, getHandleProps } = useTouchReorder({
     listId: LIST_ID,
     deferMoveUntilRelease: true,
@@ -54,7 +60,7 @@ export function CatalogCategoriesManager(props: CatalogCategoriesManagerProps) {
           <h3 className="font-semibold">Categorias visibles</h3>
           <p className="text-muted text-small">{customCoversEnabled ? texts.withOwnCovers : texts.withCollages}</p>
         </div>
-        <QuorviSecondaryButton icon={Plus} onClick={() => change(addCategory(categories))}>
+        <QuorviSecondaryButton icon={Plus} onClick={add}>
           Crear categoria
         </QuorviSecondaryButton>
       </div>
@@ -68,6 +74,7 @@ export function CatalogCategoriesManager(props: CatalogCategoriesManagerProps) {
               category={category}
               place={place}
               photos={collectCategoryCoverImages(photos, category)}
+              isNew={category.id === addedId}
               hasOwnCover={customCoversEnabled}
               handleProps={getHandleProps(category.id)}
               update={(patch) => change(updateCategory(categories, category.id, patch))}

@@ -14,6 +14,8 @@ interface CategoryCardProps {
   place: number;
   /** Of its products. */
   photos: readonly string[];
+  /** It was just added, out of sight below all others: its name is written first. */
+  isNew: boolean;
   hasOwnCover: boolean;
   handleProps: ReorderHandleProps;
   update: (patch: Partial<CatalogCategory>) => void;
@@ -26,7 +28,7 @@ interface CategoryCardProps {
 const COVERS_IN_SIGHT = 4;
 
 export function CategoryCard(props: CategoryCardProps) {
-  const { category, place, photos, hasOwnCover, handleProps, update, remove } = props;
+  const { category, place, photos, isNew, hasOwnCover, handleProps, update, remove } = props;
   const { name, description, imageUrl } = category;
   const iconButton = "grid size-11 shrink-0 place-items-center rounded-control text-muted hover:bg-surface-2";
   return (
@@ -71,6 +73,9 @@ export function CategoryCard(props: CategoryCardProps) {
             placeholder="Nombre de categoria"
             maxLength={80}
             value={name}
+            // biome-ignore lint/a11y/noAutofocus: whoever adds a category goes on to name it
+            autoFocus={isNew}
+            onFocus={({ target }) => isNew && target.select()}
             onChange={({ target }) => update({ name: target.value })}
             // Around it may stand a form, which would be saved.
             onKeyDown={(event) => event.key === "Enter" && event.preventDefault()}
