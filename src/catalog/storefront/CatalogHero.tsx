@@ -42,7 +42,7 @@ const DEFAULT_INTRODUCTION = "Explora productos, arma tu pedido y habla directo 
 /** With more letters it takes half a phone's screen when it is written as large as others. */
 const LONG_NAME = 20;
 
-const TEXT_ACTION = "inline-flex min-h-11 items-center gap-1.5 px-2 font-medium underline-offset-4 hover:underline";
+const TEXT_ACTION = "inline-flex min-h-11 items-center gap-1.5 px-1.5 font-medium sm:px-2 underline-offset-4 hover:underline";
 
 function TextActions({
   openAbout,
@@ -52,7 +52,7 @@ function TextActions({
   className,
 }: HeroActions & { className: string }) {
   return (
-    <div className={`flex flex-wrap items-center gap-x-2 ${className}`}>
+    <div className={`flex flex-wrap items-center sm:gap-x-2 ${className}`}>
       {openAbout && (
         <button type="button" onClick={openAbout} className={TEXT_ACTION}>
           ¿Quiénes somos?
@@ -90,7 +90,7 @@ function EditorialHero({
         <p className="text-caption text-muted uppercase tracking-widest">{eyebrow}</p>
         {descriptionFallback && <p>{descriptionFallback}</p>}
       </div>
-      <TextActions {...actions} className="-mx-2" />
+      <TextActions {...actions} className="-mx-1.5 sm:-mx-2" />
     </section>
   );
 }
@@ -156,12 +156,19 @@ function HeroBar(props: CatalogHeroProps) {
 
 function ActionsColumn({ openAbout, openOrderTracking, socialLinks }: HeroActions) {
   return (
-    <div className="flex flex-col justify-center gap-2">
+    // Beside each other where there is room: on a phone the products shouldn't have to wait below all of it.
+    <div className="flex flex-wrap items-center justify-center gap-2 lg:flex-col lg:flex-nowrap lg:items-stretch">
       {openAbout && (
-        <QuorviSecondaryButton onClick={openAbout}>¿Quiénes somos? ¡Descúbrelo aquí!</QuorviSecondaryButton>
+        <QuorviSecondaryButton onClick={openAbout} className="flex-1 basis-48 px-3! lg:flex-none">
+          ¿Quiénes somos? ¡Descúbrelo aquí!
+        </QuorviSecondaryButton>
       )}
       {openOrderTracking && (
-        <QuorviSecondaryButton icon={Package} onClick={openOrderTracking}>
+        <QuorviSecondaryButton
+          icon={Package}
+          onClick={openOrderTracking}
+          className="flex-1 basis-48 px-3! lg:flex-none"
+        >
           Consulta el estado de tu pedido
         </QuorviSecondaryButton>
       )}

@@ -69,7 +69,7 @@ export function CatalogStorePage(props: CatalogStorePageProps) {
           contactUrl={contactUrl}
           aboutPhotos={props.aboutPhotos}
           socialLinks={isEditorial ? undefined : socialLinks}
-          {...describeHero(modes)}
+          {...describeHero(modes, catalog)}
           onOpenAbout={steps.openAbout}
         />
         {isWholesale && <WholesaleBanner storeName={catalog.storeName} />}
@@ -113,8 +113,13 @@ export function CatalogStorePage(props: CatalogStorePageProps) {
   );
 }
 
-function describeHero({ isRestaurant, isWholesale }: CatalogModes) {
-  if (!isRestaurant) return { eyebrow: isWholesale ? "Catalogo mayorista" : "Catalogo" };
+function describeHero({ isRestaurant, isWholesale }: CatalogModes, { catalogSlogan }: StorefrontCatalog) {
+  if (!isRestaurant) {
+    return {
+      eyebrow: isWholesale ? "Catalogo mayorista" : "Catalogo",
+      descriptionFallback: catalogSlogan || "Explora productos y habla directo por WhatsApp.",
+    };
+  }
   return {
     eyebrow: "Restaurante",
     descriptionFallback: "Explora nuestro menú y antójate de nuestras delicias.",
