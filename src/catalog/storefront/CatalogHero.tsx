@@ -42,7 +42,8 @@ const DEFAULT_INTRODUCTION = "Explora productos, arma tu pedido y habla directo 
 /** With more letters it takes half a phone's screen when it is written as large as others. */
 const LONG_NAME = 20;
 
-const TEXT_ACTION = "inline-flex min-h-11 items-center gap-1.5 px-1.5 font-medium sm:px-2 underline-offset-4 hover:underline";
+const TEXT_ACTION =
+  "inline-flex min-h-11 items-center gap-1.5 px-1.5 font-medium sm:px-2 underline-offset-4 hover:underline";
 
 function TextActions({
   openAbout,

@@ -1,0 +1,96 @@
+import { act } from "react";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { click, find, prepareTestPage } from "../../ui/controls/testing/testPage";
+import type { PublicCatalogSnapshot, SnapshotProduct } from "../snapshot/snapshotRecord";
+import { toStorefrontCatalog } from "../snapshot/storefrontCatalog";
+import { PublicCatalogPage } from "./PublicCatalogPage";
+
+const { useCatalog } = vi.hoisted(() => ({ useCatalog: vi.fn() }));
+vi.mock("./useCatalog", () => ({ useCatalog }));
+const show = prepareTestPage();
+
+beforeEach(() => history.replaceState(null, "", "/catalogo/la-esquina"));
+afterEach(() => history.replaceState(null, "", "/"));
+
+const bread = { id: "p1", name: "Pan", price: 2_000, stock: 3, wholesaleEnabled: true, wholesalePrice: 1_500 };
+const soup = { id: "p2", name: "Sopa", price: 9_000, stock: 3 };
+
+interface Published {
+  status?: "blocked";
+  store?: object;
+  settings?: object;
+}
+
+async function openPage({ status, store, settings }: Published, address = "/catalogo/la-esquina") {
+  history.replaceState(null, "", address);
+  const snapshot = {
+    ...{ catalogId: "la-esquina-u_s", status, settings },
+    store: { name: "La Esquina", ...store },
+    products: [bread, soup] as SnapshotProduct[],
+  };
+  const catalog = toStorefrontCatalog(snapshot as unknown as Partial<PublicCatalogSnapshot>);
+  useCatalog.mockReturnValue({ catalog, isLoading: false, failure: "", retry: vi.fn() });
+  show(<PublicCatalogPage />);
+  // Photos come a moment later.
+  await act(async () => {});
+  return document.body.textContent ?? "";
+}
+
+test("a page without a catalog says so, and offers to try again where it may be there the next time", () => {
+  const retry = vi.fn();
+  const showState = (state: object) => {
+    useCatalog.mockReturnValue({ catalog: null, isLoading: false, failure: "", retry, ...state });
+    show(<PublicCatalogPage />);
+    return document.body.textContent;
+  };
+  expect(showState({ isLoading: true })).toBe("Cargando catálogo");
+  expect(showState({ failure: "missing" })).toBe("Catalogo no disponible.");
+  expect(showState({ failure: "unreachable" })).toBe("Catalogo no disponible.Reintentar");
+  click(find("button"));
+  expect(retry).toHaveBeenCalledOnce();
+});
+
+test.each<[Published, address: string | undefined, shown: string]>([
+  [{ status: "blocked", settings: { catalogPaused: true } }, undefined, "Catalogo no disponible por revision."],
+  [{ settings: { catalogPaused: true } }, undefined, "Pronto lo volveremos a publicar."],
+  [{}, "/catalogo/la-esquina/mayorista", "El catalogo mayorista no esta disponible en esta tienda."],
+])("%j at %s shows nothing but why it is closed", async (published, address, shown) => {
+  const text = await openPage(published, address);
+  expect(text).toContain(shown);
+  expect(text).not.toContain("Pan");
+});
+
+test("other businesses see what the store sells to them, at their prices", async () => {
+  const settings = { catalogWholesaleEnabled: true, catalogWholesalePricingMode: "per_product" };
+  const text = await openPage({ settings }, "/catalogo/la-esquina?mayorista=1");
+  expect(text).toContain("Precios mayoristas de La Esquina");
+  expect(text).toMatch(/\$\s1\.500/);
+  expect(text).not.toContain("Sopa");
+});
+
+test("a restaurant has neither policies nor a page about itself, and buyers order nowhere yet", async () => {
+  const catalogPolicies = { enabled: true, contentHtml: "<p>Cinco días</p>" };
+  const store = { descriptionHtml: "<p>Desde 1998</p>", whatsapp: "3001234567" };
+  const shopText = await openPage({ store, settings: { catalogPolicies } }, "/catalogo/la-esquina/politicas");
+  expect(shopText).toContain("Cinco días");
+  const restaurant = { enabled: true };
+  const menu = { store: { ...store, businessType: "restaurant" }, settings: { catalogPolicies, restaurant } };
+  for (const address of ["/catalogo/la-esquina/politicas", "/catalogo/la-esquina/sobre-nosotros"]) {
+    const text = await openPage(menu, address);
+    expect(text).toContain("Explora nuestro menú");
+    expect(text).not.toMatch(/Cinco días|Desde 1998|Políticas|Contactar por WhatsApp|Agregar/);
+  }
+});
+
+test("where several people answer, a buyer chooses whom to write to", async () => {
+  const contacts = [
+    { id: "a", name: "Ana", phone: "3001234567" },
+    { id: "b", name: "Luis", phone: "3109876543", message: "Hola, Luis" },
+  ];
+  await openPage({ store: { contacts, contactMessage: "Buenas" } });
+  const link = [...document.querySelectorAll("a")].find(({ textContent }) => textContent === "Contactar por WhatsApp");
+  expect(link?.href).toMatch(/^https:\/\/wa\.me\/573001234567\?text=Buenas$/);
+  click(link as HTMLElement);
+  const chats = [...find("[data-public-catalog-contact-picker]").querySelectorAll("a")].map(({ href }) => href);
+  expect(chats).toEqual(["https://wa.me/573001234567?text=Buenas", "https://wa.me/573109876543?text=Hola%2C%20Luis"]);
+});
