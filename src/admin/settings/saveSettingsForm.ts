@@ -76,7 +76,7 @@ export async function saveSettingsForm(edited: EditedSettings, services: Setting
   return true;
 }
 
-/** The settings are saved by now, whatever comes of the catalog: a later save tries again. */
+/** The settings are saved by now, whatever comes of the catalog, whose own page says when it is behind. */
 async function tellBuyers(
   storeId: string,
   { before, changes }: SavedStore,
