@@ -13,7 +13,7 @@ import { ProductLink } from "./ProductLink";
 import { isCatalogItemSoldOut } from "./productState";
 import { SoldOutMark } from "./SoldOutMark";
 
-interface ProductCardProps extends Pick<MarkedPhotoProps, "priority" | "watermarkSettings"> {
+export interface ProductCardProps extends Pick<MarkedPhotoProps, "priority" | "watermarkSettings"> {
   item: StorefrontProduct;
   productUrl?: string;
   photoAspectRatio?: PhotoAspectRatio;

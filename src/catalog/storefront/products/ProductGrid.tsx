@@ -3,7 +3,7 @@ import { normalizeSearchText } from "../../../core/rules/search";
 import { filterPromotedItems } from "../../../pos/promotions/catalogPromotions";
 import { AcceptedPaymentsStrip } from "../merchandising/AcceptedPaymentsStrip";
 import { PublicPromotionProductsRail } from "../merchandising/PublicPromotionProductsRail";
-import type { ProductGridProps, StorefrontProduct } from "../storefrontProps";
+import type { ProductGridProps } from "../storefrontProps";
 import { CatalogSearchBar } from "./CatalogSearchBar";
 import { CatalogTabs } from "./CatalogTabs";
 import { CategoryBar } from "./CategoryBar";
@@ -12,7 +12,7 @@ import { buildCategoryCards, filterByCategory, listOwnCategories, UNCATEGORIZED 
 import { chooseGridView } from "./gridView";
 import { NothingShown } from "./NothingShown";
 import { OtherCategories } from "./OtherCategories";
-import { PublicProductCard } from "./ProductCard";
+import { type ProductCardProps, PublicProductCard } from "./ProductCard";
 import { ProductCards } from "./ProductCards";
 import { searchProducts, useSearchPreparation } from "./productSearch";
 
@@ -22,103 +22,51 @@ const OFFERS_IN_SIGHT = 2;
 
 /** A catalog's products, and the categories that lead to them. */
 export const PublicCatalogProductGrid = memo(function PublicCatalogProductGrid(props: ProductGridProps) {
-  const { items, selectedCategoryId, restaurantMode = false, watermarkSettings, photoAspectRatio } = props;
+  const { items, restaurantMode = false, watermarkSettings, photoAspectRatio } = props;
   const [search, setSearch] = useState("");
-  const { query, found, categories, cards, uncategorizedCount, offers } = useGridContent(props, search);
+  const content = useGridContent(props, search);
   const prepareSearch = useSearchPreparation(items);
-  const view = chooseGridView(props, {
-    ...{ query, cards },
-    hasCategories: categories.length > 0,
-    hasOffers: offers.length > 0,
-  });
-
+  const view = chooseGridView(props, content);
   const top = useRef<HTMLDivElement>(null);
-  const leaveSearch = (moveOn: () => void) => {
+  const steps = createSteps(props, () => {
     setSearch("");
     returnToTop(top);
-    moveOn();
-  };
-  const selectCategory = (categoryId: string) => leaveSearch(() => props.onSelectCategory(categoryId));
-  const openCategories = () => leaveSearch(props.onOpenCategories);
-  const goBackToCategories = () => leaveSearch(selectedCategoryId ? props.onBackToCategories : props.onOpenCategories);
-
-  const look = { restaurantMode, watermarkSettings, photoAspectRatio };
-  const drawCard = (item: StorefrontProduct, isInSight: boolean, variant: object) => (
-    <PublicProductCard
-      {...look}
-      {...variant}
-      item={item}
-      productUrl={props.getProductUrl(item)}
-      priority={isInSight}
-      onOpen={props.onOpenProduct}
-      onAdd={props.onAddProduct}
-    />
-  );
-  const selectedName =
-    selectedCategoryId === UNCATEGORIZED
-      ? "Sin categoria"
-      : (cards.find(({ id }) => id === selectedCategoryId)?.name ?? "Categoria");
-
+  });
   return (
-    <div ref={top} data-has-offers={offers.length > 0 || undefined} className="flex scroll-mt-24 flex-col gap-4">
+    <div ref={top} data-has-offers={content.hasOffers || undefined} className="flex scroll-mt-24 flex-col gap-4">
       <CatalogSearchBar
         restaurantMode={restaurantMode}
         value={search}
-        resultCount={found.length}
+        resultCount={content.found.length}
         onChange={setSearch}
         onFocus={prepareSearch}
       />
       {view.showsTabs && (
         <CatalogTabs
           showsCategories={view.showsCategories}
-          onShowProducts={() => leaveSearch(props.onShowProducts)}
-          onShowCategories={goBackToCategories}
+          onShowProducts={steps.showProducts}
+          onShowCategories={steps.goBackToCategories}
         />
       )}
       {view.showsOffers && (
         <PublicPromotionProductsRail
-          items={offers}
+          items={content.offers}
           title={props.promotionOffersTitle}
-          renderItem={(item, place) => drawCard(item, place < OFFERS_IN_SIGHT, { promotionRail: true })}
+          renderItem={(item, place) => (
+            <StoreCard grid={props} item={item} priority={place < OFFERS_IN_SIGHT} promotionRail />
+          )}
         />
       )}
       {view.showsCategories ? (
         <CategoryOverview
-          {...look}
-          cards={cards}
-          uncategorizedCount={props.showUncategorized === false ? 0 : uncategorizedCount}
+          {...{ restaurantMode, watermarkSettings, photoAspectRatio }}
+          cards={content.cards}
+          uncategorizedCount={props.showUncategorized === false ? 0 : content.uncategorizedCount}
           hasHeading={!view.isList}
-          onSelect={selectCategory}
+          onSelect={steps.selectCategory}
         />
       ) : (
-        <>
-          {view.showsAllProductsBar && (
-            <CategoryBar
-              name={restaurantMode ? "Todo el menú" : "Todos los productos"}
-              action="Ver Categorias"
-              onAction={openCategories}
-            />
-          )}
-          {query && <p className="text-muted">Resultados para "{search.trim()}"</p>}
-          {view.showsCategoryBar && (
-            <CategoryBar name={selectedName} action="Volver a categorias" onAction={goBackToCategories} />
-          )}
-          {found.length === 0 && <NothingShown hasProducts={items.length > 0} restaurantMode={restaurantMode} />}
-          <ProductCards
-            key={selectedCategoryId}
-            products={found}
-            isList={view.isList}
-            isStretched={photoAspectRatio === "3:4"}
-          >
-            {(item, place) => drawCard(item, place < CARDS_IN_SIGHT, { layout: view.isList ? "list" : "grid" })}
-          </ProductCards>
-          <OtherCategories
-            {...look}
-            cards={view.otherCategories}
-            onSelect={selectCategory}
-            onShowAll={goBackToCategories}
-          />
-        </>
+        <FoundProducts grid={props} {...{ search, content, view, steps }} />
       )}
       <AcceptedPaymentsStrip
         showAllPaymentMethods={props.showAllPaymentMethods}
@@ -127,6 +75,90 @@ export const PublicCatalogProductGrid = memo(function PublicCatalogProductGrid(p
     </div>
   );
 });
+
+interface FoundProductsProps {
+  grid: ProductGridProps;
+  search: string;
+  content: ReturnType<typeof useGridContent>;
+  view: ReturnType<typeof chooseGridView>;
+  steps: ReturnType<typeof createSteps>;
+}
+
+/** Under what they have in common: a category, or what the buyer typed. */
+function FoundProducts({ grid, search, content: { query, found, cards }, view, steps }: FoundProductsProps) {
+  const { items, selectedCategoryId, restaurantMode = false, watermarkSettings, photoAspectRatio } = grid;
+  const selectedCard = cards.find(({ id }) => id === selectedCategoryId);
+  return (
+    <>
+      {view.showsAllProductsBar && (
+        <CategoryBar
+          name={restaurantMode ? "Todo el menú" : "Todos los productos"}
+          action="Ver Categorias"
+          onAction={steps.openCategories}
+        />
+      )}
+      {query && <p className="text-muted">Resultados para "{search.trim()}"</p>}
+      {view.showsCategoryBar && (
+        <CategoryBar
+          name={selectedCategoryId === UNCATEGORIZED ? "Sin categoria" : (selectedCard?.name ?? "Categoria")}
+          action="Volver a categorias"
+          onAction={steps.goBackToCategories}
+        />
+      )}
+      {found.length === 0 && <NothingShown hasProducts={items.length > 0} restaurantMode={restaurantMode} />}
+      <ProductCards
+        key={selectedCategoryId}
+        products={found}
+        isList={view.isList}
+        isStretched={photoAspectRatio === "3:4"}
+      >
+        {(item, place) => (
+          <StoreCard grid={grid} item={item} priority={place < CARDS_IN_SIGHT} layout={view.isList ? "list" : "grid"} />
+        )}
+      </ProductCards>
+      <OtherCategories
+        {...{ restaurantMode, watermarkSettings, photoAspectRatio }}
+        cards={view.otherCategories}
+        onSelect={steps.selectCategory}
+        onShowAll={steps.goBackToCategories}
+      />
+    </>
+  );
+}
+
+interface StoreCardProps extends Pick<ProductCardProps, "item" | "priority" | "promotionRail" | "layout"> {
+  grid: ProductGridProps;
+}
+
+/** With all that its store's cards have in common. */
+function StoreCard({ grid, item, ...card }: StoreCardProps) {
+  return (
+    <PublicProductCard
+      {...card}
+      item={item}
+      productUrl={grid.getProductUrl(item)}
+      photoAspectRatio={grid.photoAspectRatio}
+      restaurantMode={grid.restaurantMode}
+      watermarkSettings={grid.watermarkSettings}
+      onOpen={grid.onOpenProduct}
+      onAdd={grid.onAddProduct}
+    />
+  );
+}
+
+/** Each leads away from what the buyer searched for. */
+function createSteps(grid: ProductGridProps, leaveSearch: () => void) {
+  const leaveFor = (moveOn: () => void) => () => {
+    leaveSearch();
+    moveOn();
+  };
+  return {
+    selectCategory: (categoryId: string) => leaveFor(() => grid.onSelectCategory(categoryId))(),
+    showProducts: leaveFor(grid.onShowProducts),
+    openCategories: leaveFor(grid.onOpenCategories),
+    goBackToCategories: leaveFor(grid.selectedCategoryId ? grid.onBackToCategories : grid.onOpenCategories),
+  };
+}
 
 /** Of thousands of products: what doesn't depend on the search is worked out once, and not for each letter. */
 function useGridContent(props: ProductGridProps, search: string) {
@@ -143,7 +175,11 @@ function useGridContent(props: ProductGridProps, search: string) {
     [items, selectedCategoryId, categories],
   );
   const found = useMemo(() => searchProducts(selected, query), [selected, query]);
-  return { query, found, categories, offers, ...overview };
+  return {
+    ...{ query, found, offers, ...overview },
+    hasCategories: categories.length > 0,
+    hasOffers: offers.length > 0,
+  };
 }
 
 /** What a buyer opens at the end of a long list begins at its own top. */
