@@ -2,6 +2,7 @@ import { hashCredential } from "../src/admin/team/profileCredential";
 import { permissionCatalog } from "../src/core/rules/permissions";
 import { DELETED_STORE_TABLE, toStoreKey } from "./accessRules";
 import type { Database } from "./database";
+import type { PlainRecord } from "./firestore/values";
 import { accountDataPath, PlainDocuments } from "./plainDocuments";
 import { createSampleCustomers } from "./samples/customers";
 import { addSampleOrders } from "./samples/orders";
@@ -23,6 +24,7 @@ const CASHIER_PIN = "1234";
 export async function addSampleStore(
   database: Database,
   { uid, name, email }: { uid: string; name: string; email: string },
+  settings: PlainRecord = {},
 ): Promise<void> {
   const createdAt = new Date().toISOString();
   const cashierPinHash = await hashCredential(CASHIER_PIN);
@@ -46,6 +48,7 @@ export async function addSampleStore(
       shippingFeatureFlags: { shippingEnvia: true },
       catalogCategories: createSampleCategories(createdAt),
       createdAt,
+      ...settings,
     });
     const stamp = { storeId: STORE_ID, createdAt };
     for (const product of createSampleProducts(stamp)) account.set("inventory", product.id, { ...product });

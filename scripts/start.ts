@@ -39,12 +39,12 @@ async function start(): Promise<void> {
   const [port, backendPort] = [readPort("port"), readPort("backend-port")];
   const backend = await startBackend({ port: backendPort, dataDir: options.data, host });
   const [owner] = samplePeople;
-  await addSampleStore(backend.database, { ...owner, uid: accountUid(owner.sub) });
+  await addSampleStore(backend.database, { ...owner, uid: accountUid(owner.sub) }, { catalogEnabled: true });
 
   process.env.VITE_LOCAL_BACKEND_URL = `http://${address}:${backendPort}`;
   // The links that a store shares lead here too, and not to where the site would be on the net.
-  const siteHost = options.network ? address : "quorvi.localhost";
-  process.env.VITE_PRODUCT_ADDRESS = `http://${siteHost}:${port}`;
+  const siteAddress = `http://${options.network ? address : "quorvi.localhost"}:${port}`;
+  process.env.VITE_PRODUCT_ADDRESS = siteAddress;
   const proxy = { [CATALOG_FILES_PATH]: backend.url };
   const site = await createServer({ server: { port, strictPort: true, host, proxy } });
   await site.listen();
@@ -58,6 +58,10 @@ async function start(): Promise<void> {
   console.log(`\n  Quorvi: http://localhost:${port}/`);
   console.log(`  A shop whose products can be imported: ${backend.url}${SAMPLE_SHOP_PATH}`);
   console.log(`  The carriers' portal, with an account to connect: ${backend.url}${PORTAL_PATH}`);
+  const catalogAddress = options.network
+    ? `${siteAddress}/catalogo/la-esquina`
+    : `http://la-esquina.quorvi.localhost:${port}/`;
+  console.log(`  The sample store's catalog, once it is published: ${catalogAddress}`);
   if (options.network) console.log(`  In this network: http://${address}:${port}/`);
 }
 

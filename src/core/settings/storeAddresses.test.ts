@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { parsePublicCatalogRoute } from "./catalogRoute";
 import {
   buildCatalogPathUrl,
@@ -98,4 +98,16 @@ test.each([
   const stores = [{ id: "1", name: "La Esquina" }, { id: "2" }];
   expect(findStoreWithSameName(stores, name)?.id).toBe(taken);
   expect(findStoreWithSameName(stores, name, "1")).toBeNull();
+});
+
+test.each([
+  ["http://quorvi.localhost:5173", "http://la-esquina.quorvi.localhost:5173/"],
+  // Phones beside the machine know it by its number alone, which can't name a store.
+  ["http://192.168.1.7:5173", "http://192.168.1.7:5173/catalogo/la-esquina"],
+])("a site at %s sends buyers to %s", async (site, address) => {
+  vi.stubEnv("VITE_PRODUCT_ADDRESS", site);
+  vi.resetModules();
+  const { buildPublicCatalogUrl } = await import("./storeAddresses");
+  expect(buildPublicCatalogUrl("", "la-esquina", { preferStoreSubdomain: true })).toBe(address);
+  vi.unstubAllEnvs();
 });
