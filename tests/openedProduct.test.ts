@@ -78,6 +78,19 @@ test("a finger that drags an opened product far enough down closes it", async ({
   }
 });
 
+test("an opened product leaves the catalog's header in its place", async ({ openDevice }) => {
+  const page = await openKit(await openDevice(PHONE), "OpenedProducts");
+  await page.addStyleTag({ content: "main { min-height: 300dvh } main > header { position: sticky; top: 0 }" });
+  const header = page.getByRole("heading", { name: "Componentes", includeHidden: true });
+  const top = async () => Math.round((await header.boundingBox())?.y ?? 0);
+  await page.getByRole("switch", { name: "Revista" }).tap();
+  await page.evaluate(() => window.scrollTo(0, 120));
+  const before = await top();
+  await button(page, "Texto largo").tap();
+  await page.getByRole("dialog").waitFor();
+  expect(await top()).toBe(before);
+});
+
 test("where its code can't be had, a buyer stays in the catalog and can try again", async ({ openDevice }) => {
   const device = await openDevice(PHONE);
   const page = await openKit(device, "OpenedProducts");

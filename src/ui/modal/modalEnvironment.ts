@@ -23,8 +23,9 @@ let restorePage: Release = () => {};
 /** Takes where the page was scrolled to before the modal was drawn: asking now would have it laid out twice. */
 export function lockBodyScroll(place: ScrollPlace): Release {
   if (scrollLocks++ === 0) restorePage = rememberPage(place);
+  // Not the root's as well: the body would scroll by itself then, and a header that sticks to the window would leave it.
   Object.assign(document.body.style, { overflow: "hidden", overscrollBehavior: "contain" });
-  Object.assign(document.documentElement.style, { overflow: "hidden", overscrollBehavior: "none" });
+  document.documentElement.style.overscrollBehavior = "none";
   return once(() => {
     if (--scrollLocks === 0) restorePage();
   });
