@@ -73,7 +73,9 @@ test("the catalog opens with categories that a shopkeeper arranged, one of them 
   await page.getByRole("dialog", { name: "Ajustar portada" }).getByRole("button", { name: "Usar portada" }).click();
   await editor.getByRole("button", { name: "Ajustar portada de Para el desayuno" }).waitFor();
   await editor.getByRole("button", { name: "Guardar cambios" }).click();
-  await page.getByText("Vista de catalogo actualizada y publicada.").waitFor(FIRST_PUBLICATION);
+  // Buyers see nothing of a store before somebody publishes it.
+  await page.getByText("Vista de catalogo guardada. El catalogo quedo pendiente").waitFor();
+  await page.getByText("Sin publicar", { exact: true }).waitFor();
 
   const { catalogShowCategoriesFirst, catalogCategories } = await readStore();
   expect(catalogShowCategoriesFirst).toBe(true);

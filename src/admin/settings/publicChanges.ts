@@ -5,6 +5,7 @@ import { normalizeGoogleSiteVerificationToken } from "../../catalog/siteVerifica
 import { normalizeCatalogWatermark } from "../../catalog/watermark/watermarkSettings";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { hasSameContent } from "../../core/rules/fingerprint";
+import { hasPublicCatalog } from "../../core/rules/storeStatus";
 import { normalizeStoreSlug } from "../../core/settings/storeAddresses";
 
 /**
@@ -28,7 +29,7 @@ export function findNewAddress(store: StoreRecord, name: unknown): string {
 
 /** What the next publication has to change besides, where saved settings call for one at once. */
 export function findPublicChange(before: StoreRecord, saved: StoreRecord): Partial<StoreRecord> | undefined {
-  if (saved.catalogEnabled !== true) return undefined;
+  if (!hasPublicCatalog(saved)) return undefined;
   const publicSlug = findNewAddress(before, saved.name);
   if (publicSlug) return { publicSlug };
   return hasSameContent(readPublicSurface(before), readPublicSurface(saved)) ? undefined : {};

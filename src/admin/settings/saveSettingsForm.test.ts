@@ -112,7 +112,8 @@ test.each<{ trouble: string; changes: Partial<StoreSettingsForm>; isOnline?: boo
   expect(await readCloud()).toEqual(store);
 });
 
-const published = { ...store, catalogEnabled: true, publicSlug: "el-faro" };
+const catalogPublishedAt = "2026-03-01T08:00:00.000Z";
+const published = { ...store, catalogEnabled: true, catalogPublishedAt, publicSlug: "el-faro" };
 const marked = normalizeCatalogWatermark({ enabled: true, layers: [{ type: "text", text: "El Faro" }] });
 
 test.each<{ what: string; stored?: object; changes?: Partial<StoreSettingsForm>; patch?: object }>([
@@ -120,17 +121,21 @@ test.each<{ what: string; stored?: object; changes?: Partial<StoreSettingsForm>;
   { what: "an address that isn't the name's", stored: { publicSlug: "faro" }, patch: { publicSlug: "el-faro" } },
   {
     what: "a published catalog switched off",
-    stored: { catalogPublishedAt: "2026-03-01T08:00:00.000Z" },
     changes: { catalogEnabled: false },
     patch: { catalogEnabled: false },
   },
   {
     what: "it switched on again",
-    stored: { catalogPublishedAt: "2026-03-01T08:00:00.000Z", catalogEnabled: false },
+    stored: { catalogEnabled: false },
     changes: { catalogEnabled: true },
     patch: { catalogEnabled: true },
   },
   { what: "nothing that buyers wait for" },
+  {
+    what: "another mark, before buyers have seen anything",
+    stored: { catalogPublishedAt: "" },
+    changes: { catalogWatermark: marked },
+  },
   { what: "another mark, without a catalog", stored: { catalogEnabled: false }, changes: { catalogWatermark: marked } },
 ])("with $what the catalog is published anew: $patch", async ({ stored, changes, patch }) => {
   const before = { ...published, ...stored };

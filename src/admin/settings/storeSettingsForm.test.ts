@@ -95,6 +95,7 @@ test("a save leaves alone the store's name, what no group owns, and the address 
     id: "s1",
     name: "el faro",
     catalogEnabled: true,
+    catalogPublishedAt: "2026-03-01T08:00:00.000Z",
     publicSlug: "el-faro-viejo",
     catalogSlogan: "Hola",
   };

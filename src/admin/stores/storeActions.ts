@@ -156,18 +156,17 @@ async function makeStore(draft: NewStoreDraft): Promise<StoreRecord> {
 
 /** True when buyers find the catalog under the new name. They come by its address, which changes only together with it. */
 async function saveName(store: StoreRecord, name: string, services: StoreServices): Promise<boolean> {
-  const { id, catalogEnabled } = store;
   const { republishCatalog, onStoreSaved } = services;
-  const publicSlug = findNewAddress(store, name);
-  if (catalogEnabled === true && publicSlug) {
+  let publicSlug = normalizeStoreSlug(name);
+  if (store.catalogEnabled === true && findNewAddress(store, name)) {
     if (!isDeviceOnline()) throw new Error("Sin conexión a internet.");
-    const { published = false, reason } = await republishCatalog(id, { name, publicSlug });
+    const { published = false, reason } = await republishCatalog(store.id, { name, publicSlug });
     if (reason === "inventory_loading") throw new Error(INVENTORY_LOADING);
     if (published) return true;
+    if (reason === "catalog_blocked") publicSlug = getPublicAddress(store);
   }
-  const address = catalogEnabled === true ? getPublicAddress(store) : normalizeStoreSlug(name);
-  const saved = { name, publicSlug: address, updatedAt: new Date().toISOString() };
-  await updateNow(accountDoc("stores", id), saved);
+  const saved = { name, publicSlug, updatedAt: new Date().toISOString() };
+  await updateNow(accountDoc("stores", store.id), saved);
   onStoreSaved({ ...store, ...saved });
   return false;
 }

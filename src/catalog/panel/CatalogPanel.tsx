@@ -1,4 +1,5 @@
 import { Store } from "lucide-react";
+import { hasPublicCatalog } from "../../core/rules/storeStatus";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { NoticePage } from "../../ui/NoticePage";
 import { BuyerLinkBox } from "./BuyerLinkBox";
@@ -19,7 +20,7 @@ export function CatalogPanel(props: CatalogPanelProps) {
       <CatalogHeader restaurantMode={restaurantMode} onOpenSettings={props.onOpenSettings} />
       <BuyerLinkBox {...props} />
       {/* A restaurant can have been paused when it was a shop: then it needs the way back. */}
-      {(!restaurantMode || store.catalogPaused === true) && <PauseBox {...props} />}
+      {hasPublicCatalog(store) && (!restaurantMode || store.catalogPaused === true) && <PauseBox {...props} />}
       {!restaurantMode && <CustomerFormBox {...props} />}
       <CatalogPreview {...props} />
     </div>

@@ -53,7 +53,8 @@ export async function readKnownIndexDocs(
   return { canonical, others, isSlugTaken };
 }
 
-const getPublicSlug = ({ storeName }: CatalogPublishPayload) => normalizeStoreSlug(storeName);
+/** The short name of the catalog, and of one of its documents. */
+export const getPublicSlug = ({ storeName }: CatalogPublishPayload) => normalizeStoreSlug(storeName);
 
 const isOfAnotherStore = (indexDoc: Fields | undefined, { ownerUid, storeId }: CatalogPublishPayload) =>
   indexDoc !== undefined && (indexDoc.ownerUid !== ownerUid || indexDoc.storeId !== storeId);

@@ -18,6 +18,11 @@ export function isCatalogBlocked({ status, catalogStatus, catalogAccessBlocked }
   return status === "blocked" || catalogStatus === "blocked" || catalogAccessBlocked === true;
 }
 
+/** Buyers have its address. Before somebody has published it once, nothing shows it to them. */
+export function hasPublicCatalog({ catalogEnabled, catalogPublishedAt }: StoreRecord): boolean {
+  return catalogEnabled === true && Boolean(catalogPublishedAt);
+}
+
 /** The store has closed it for a while. Takes a catalog, or the record of a store. */
 export function isCatalogPaused(catalog: { catalogPaused?: unknown; settings?: unknown }): boolean {
   return catalog.catalogPaused === true || toFields(catalog.settings).catalogPaused === true;

@@ -146,8 +146,15 @@ test("a catalog that is switched off is closed for buyers, and as it was when it
   }
 });
 
+test("only a person who asks for it shows a catalog to buyers for the first time", async () => {
+  const { store } = await openStore("ana", { name: "La Reserva" });
+  expect(await republishStoreCatalog({ name: "La Calma" })).toEqual({ skipped: true, reason: "catalog_disabled" });
+  expect(await readCatalogDocuments(backend)).not.toContainEqual(expect.objectContaining({ storeId: store.id }));
+});
+
 test("publications follow one another, and the last one counts", async () => {
   const { catalogId } = await openStore("ana");
+  await publishStoreCatalog();
   const changes = [true, false, true].map((catalogPaused) => republishStoreCatalog({ catalogPaused }));
   await Promise.all(changes);
   const { indexDoc, catalog } = await visit(catalogId);

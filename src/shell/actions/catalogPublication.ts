@@ -8,6 +8,7 @@ import {
   type PublicationSteps,
 } from "../../catalog/publish/publicationSteps";
 import { noteUnfinishedPublication } from "../../catalog/publish/signatureMemory";
+import { getPublicSlug } from "../../catalog/publish/writeIndexDocuments";
 import { getStoreMediaUploadErrorMessage } from "../../core/backend/storeMedia";
 import { resolveStoreMediaOwner } from "../../core/backend/storeOwnership";
 import type { StoreRecord } from "../../core/rules/accountRecords";
@@ -23,7 +24,7 @@ import { getAccountEpoch } from "../state/resetAccount";
 import { useSession } from "../state/session";
 import { getActiveStore } from "../state/storeViews";
 import { confirmDelegatedAccess, isDelegatedDevice } from "./delegatedPublication";
-import { PublicationSkipped, readPublicationRecords } from "./publicationRecords";
+import { PublicationSkipped, type PublicationSource, readPublicationRecords } from "./publicationRecords";
 import { getPublicationTexts, type PublicationTexts } from "./publicationTexts";
 import { saveStoreSettings } from "./saveStoreSettings";
 
@@ -31,6 +32,8 @@ import { saveStoreSettings } from "./saveStoreSettings";
 interface CatalogPublishPatch {
   catalogPublishedSignature: string;
   catalogPublishedAt: string;
+  /** By what buyers find it: it is made of the name under which it was published. */
+  publicSlug: string;
   /** Another account's store has the short address. */
   catalogSlugTaken: boolean;
 }
@@ -52,9 +55,7 @@ export async function publishStoreCatalog(): Promise<void> {
   if (store.catalogEnabled !== true) return showNotification(texts.catalog_disabled, "error");
   const steps = createSteps();
   try {
-    const { publishResult } = await publish(store.id, {}, steps, async () => {
-      if (isDelegatedDevice()) await confirmDelegatedAccess(store.id, steps);
-    });
+    const { publishResult } = await publish({ storeId: store.id, patch: {}, isAsked: true }, steps);
     const [pending] = steps.pending;
     showNotification(pending ? texts.describePending(pending) : texts.describeSuccess(publishResult.productCount));
   } catch (error) {
@@ -76,7 +77,7 @@ export function describePublicationFailure(error: unknown, texts: PublicationTex
 /**
  * After a change of the store's record: publishes its catalog as it is with the patch, and saves the patch with it. Waits
  * for publications that began before. Rejects when it couldn't be published; then buyers see what they saw, and nothing is
- * saved. Of the open store, unless another one is named.
+ * saved. Of the open store, unless another one is named. A catalog that buyers have never seen stays where it is.
  */
 export async function republishStoreCatalog(
   patch: Partial<StoreRecord> = {},
@@ -84,7 +85,7 @@ export async function republishStoreCatalog(
 ): Promise<Republication> {
   if (!storeId || !useSession.getState().authUser) return { skipped: true, reason: "catalog_disabled" };
   try {
-    const { catalogPublishPatch } = await publish(storeId, patch, createSteps());
+    const { catalogPublishPatch } = await publish({ storeId, patch, isAsked: false }, createSteps());
     return { published: true, catalogPublishPatch };
   } catch (error) {
     if (error instanceof PublicationSkipped) return { skipped: true, reason: error.reason };
@@ -107,13 +108,11 @@ interface Publication extends PublishedCatalog {
   catalogPublishPatch: CatalogPublishPatch;
 }
 
+type PublicationWish = Pick<PublicationSource, "storeId" | "patch" | "isAsked">;
+
 /** One after the other, and each with the records as they are when its turn comes. */
-async function publish(
-  storeId: string,
-  patch: Partial<StoreRecord>,
-  steps: PublicationSteps,
-  confirmAccess?: () => Promise<void>,
-): Promise<Publication> {
+async function publish(wish: PublicationWish, steps: PublicationSteps): Promise<Publication> {
+  const { storeId, patch, isAsked } = wish;
   const signedInUid = useSession.getState().authUser?.uid ?? "";
   const uploadAuthContext = resolveStoreMediaOwner(storeId, signedInUid, useInvite.getState().session);
   const uid = uploadAuthContext.accountOwnerUid;
@@ -123,14 +122,15 @@ async function publish(
   };
   return showPublishing(() =>
     publishInTurn(async () => {
-      await confirmAccess?.();
+      if (isAsked && isDelegatedDevice()) await confirmDelegatedAccess(storeId, steps);
       const { before, ...published } = await publishUntilNewest(async () => {
-        const { before, ...records } = await readPublicationRecords({ uid, storeId, patch, onProgress }, steps);
+        const { before, ...records } = await readPublicationRecords({ uid, ...wish, onProgress }, steps);
         return { before, ...(await runCatalogPublication({ ...records, steps, uploadAuthContext, onProgress })) };
       });
       const catalogPublishPatch = {
         catalogPublishedSignature: published.catalogPublishedSignature,
         catalogPublishedAt: published.publishedAt,
+        publicSlug: getPublicSlug(published.payload),
         catalogSlugTaken: published.isSlugTaken,
       };
       const settings = { ...patch, ...catalogPublishPatch };

@@ -32,11 +32,13 @@ export class PublicationSkipped extends Error {
   }
 }
 
-interface PublicationSource {
+export interface PublicationSource {
   uid: string;
   storeId: string;
   /** Of the store's record, and not saved yet. */
   patch: Partial<StoreRecord>;
+  /** Somebody wants buyers to see it: only that puts a catalog on the net for the first time. */
+  isAsked: boolean;
   onProgress: (event: PublishProgressEvent) => void;
 }
 
@@ -48,7 +50,7 @@ export async function readPublicationRecords(
   source: PublicationSource,
   steps: PublicationSteps,
 ): Promise<Pick<PublicationRun, "input" | "heard"> & { before: Partial<StoreRecord> }> {
-  const { uid, storeId, patch, onProgress } = source;
+  const { uid, storeId, patch, isAsked, onProgress } = source;
   onProgress({ phase: "index", percent: 1, message: "Preparando productos para publicar..." });
   await sendWaitingChanges("pending-changes", storeId, steps);
   const { store, published, heard } = await steps.run("store-read", async () => {
@@ -58,7 +60,10 @@ export async function readPublicationRecords(
   });
   // Buyers of a catalog that is being switched off have to find it closed.
   const isClosing = patch.catalogEnabled === false;
-  if (published.catalogEnabled !== true && !isClosing) throw new PublicationSkipped("catalog_disabled");
+  const isKnownToBuyers = isAsked || heard.versions.some(Boolean);
+  if (!isKnownToBuyers || (published.catalogEnabled !== true && !isClosing)) {
+    throw new PublicationSkipped("catalog_disabled");
+  }
   if (isCatalogBlocked(toFields(published)) || published.catalogIdentityRequired) {
     throw new PublicationSkipped("catalog_blocked");
   }

@@ -15,7 +15,7 @@ import { openTestShop } from "../../local-first/testing/openTestShop";
 const { backend, cloud, session } = await openTestShop();
 const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
 const { queueInventoryProductSync } = await import("../actions/inventory");
-const { republishStoreCatalog } = await import("../actions/catalogPublication");
+const { publishStoreCatalog, republishStoreCatalog } = await import("../actions/catalogPublication");
 const { readInTurn } = await import("../loading/refreshCollections");
 const { useCatalogState } = await import("../state/catalog");
 const { useCollections } = await import("../state/collections");
@@ -38,7 +38,7 @@ async function openTill(): Promise<void> {
   useSession.setState({ authUser, authLoading: false, activeStoreId: store.id, isOnline: true });
   useCollections.setState({ stores: [store] });
   for (const name of ["inventory", "sales"] as const) await readInTurn(name, store.id);
-  await republishStoreCatalog();
+  await publishStoreCatalog();
 }
 
 async function changePrice(price: number): Promise<void> {

@@ -3,6 +3,7 @@ import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import { normalizeHexColor } from "../../../core/rules/colours";
 import { isRestaurantModeEnabled, restaurantPilotVersion } from "../../../core/rules/restaurantMode";
 import { getStoreCountryLabel, normalizeStoreCountryCode } from "../../../core/rules/storeCountry";
+import { hasPublicCatalog } from "../../../core/rules/storeStatus";
 import { toLowerText, toText } from "../../../core/rules/text";
 import { normalizeStoreSlug } from "../../../core/settings/storeAddresses";
 import type { SettingsGroup } from "../settingsGroup";
@@ -34,7 +35,7 @@ export const identitySettings: SettingsGroup<IdentityValues> = {
     const countryCode = normalizeStoreCountryCode(values.countryCode);
     return {
       // Buyers of a published catalog come by its address: that one changes only together with the catalog.
-      ...(store.catalogEnabled !== true && { publicSlug: normalizeStoreSlug(values.name) }),
+      ...(!hasPublicCatalog(store) && { publicSlug: normalizeStoreSlug(values.name) }),
       address: values.address.trim(),
       countryCode,
       countryName: getStoreCountryLabel(countryCode),
