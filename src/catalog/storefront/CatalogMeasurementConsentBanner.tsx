@@ -13,7 +13,7 @@ export function CatalogMeasurementConsentBanner({ consent = "unset", onChange }:
     <div
       role="dialog"
       aria-label="Preferencias de medición"
-      className="fixed inset-x-3 bottom-[calc(0.75rem+env(safe-area-inset-bottom))] z-[250] mx-auto max-w-xl rounded-sheet border border-line bg-surface p-4"
+      className="fixed inset-x-3 bottom-[calc(0.75rem+env(safe-area-inset-bottom))] z-(--quorvi-layer-banner) mx-auto max-w-xl rounded-sheet border border-line bg-surface p-4"
     >
       <h2 className="font-semibold">Medición del catálogo</h2>
       <p className="mt-1 text-muted text-small">

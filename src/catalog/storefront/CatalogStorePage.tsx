@@ -14,6 +14,7 @@ import { ActiveCampaignsBanner } from "./merchandising/ActiveCampaignsBanner";
 import { OpenedProduct } from "./OpenedProduct";
 import { EditorialCatalogView } from "./products/EditorialCatalogView";
 import { PublicCatalogProductGrid } from "./products/ProductGrid";
+import { CatalogServices } from "./services/CatalogServices";
 import type { StorefrontProduct } from "./storefrontProps";
 import { useCatalogSteps } from "./useCatalogSteps";
 
@@ -109,6 +110,7 @@ export function CatalogStorePage(props: CatalogStorePageProps) {
         onOpenRecommendedProduct={steps.openProduct}
         onViewMoreProducts={steps.showProducts}
       />
+      <CatalogServices {...{ catalog, products, modes, view }} product={steps.openedProduct} />
     </>
   );
 }

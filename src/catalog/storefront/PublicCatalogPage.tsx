@@ -5,6 +5,7 @@ import { CatalogPausedScreen, CatalogUnavailableScreen } from "./CatalogClosedSc
 import { CatalogLoadingScreen } from "./CatalogLoadingScreen";
 import { lockCatalogViewportZoom } from "./lockCatalogViewportZoom";
 import { OpenCatalog } from "./OpenCatalog";
+import { CatalogServices } from "./services/CatalogServices";
 import { useCatalog } from "./useCatalog";
 
 /** A store's catalog, for its buyers. */
@@ -16,7 +17,16 @@ export function PublicCatalogPage() {
 
   if (isLoading) return <CatalogLoadingScreen />;
   if (!catalog) return <CatalogUnavailableScreen onRetry={failure === "unreachable" ? retry : undefined} />;
-  if (isCatalogBlocked(catalog)) return <CatalogUnavailableScreen message="Catalogo no disponible por revision." />;
-  if (isCatalogPaused(catalog)) return <CatalogPausedScreen />;
-  return <OpenCatalog routeId={routeId} catalog={catalog} />;
+  const isBlocked = isCatalogBlocked(catalog);
+  if (!isBlocked && !isCatalogPaused(catalog)) return <OpenCatalog routeId={routeId} catalog={catalog} />;
+  return (
+    <>
+      {isBlocked ? (
+        <CatalogUnavailableScreen message="Catalogo no disponible por revision." />
+      ) : (
+        <CatalogPausedScreen />
+      )}
+      <CatalogServices catalog={catalog} />
+    </>
+  );
 }

@@ -24,7 +24,7 @@ function deploy(buildId: string): void {
   for (const name of ["apple-touch-icon-v10", "chat-icon-192-v5", "chat-icon-512-v5", "chat-favicon-64-v5"]) {
     device.site.set(`/${name}.png`, () => script());
   }
-  device.site.set("/favicon.ico", () => script());
+  for (const address of ["/favicon.ico", "/icons/whatsapp-round.png"]) device.site.set(address, () => script());
 }
 
 async function update(buildId: string): Promise<void> {

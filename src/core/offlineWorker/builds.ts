@@ -25,6 +25,7 @@ const SITE_FILES = [
   "/chat-icon-512-v5.png",
   "/chat-favicon-64-v5.png",
   "/favicon.ico",
+  "/icons/whatsapp-round.png",
 ];
 
 interface BuildFiles {

@@ -8,7 +8,7 @@ import { fileAddress } from "../settings/backendSettings";
 import { decodePathSegment } from "../settings/storeAddresses";
 import { isPublicCatalogPath, PUBLIC_CATALOG_MEDIA_CACHE_NAME } from "./catalogFiles";
 import { putPublicCatalogMediaResponse } from "./photoBudget";
-import { isCacheablePublicResponse, STORED_FILE } from "./storedFiles";
+import { findStored, isCacheablePublicResponse, STORED_FILE } from "./storedFiles";
 
 declare const self: ServiceWorkerGlobalScope;
 
@@ -33,7 +33,8 @@ export async function cacheFirstPublicCatalogImage({ request }: FetchEvent): Pro
     await putPublicCatalogMediaResponse(cache, request.url, response);
     return response;
   } catch {
-    return Response.error();
+    // The page's own icons lie with the application.
+    return (await findStored(request.url)) ?? Response.error();
   }
 }
 

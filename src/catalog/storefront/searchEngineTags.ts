@@ -1,0 +1,140 @@
+import { isCatalogBlocked, isCatalogPaused } from "../../core/rules/storeStatus";
+import { sanitizePlainText } from "../../core/rules/text";
+import { setDocumentTitle } from "../../core/runtime/documentTitle";
+import { isCompositeCatalogId } from "../../core/settings/storeAddresses";
+import { getAboutBlocksText } from "../about/aboutBlocks";
+import { getCatalogIdFromLocation } from "../catalogIdFromLocation";
+import type { CatalogModes } from "../catalogModes";
+import type { CatalogRouteState } from "../catalogRouteState";
+import { indexCatalogProducts } from "../catalogTokens";
+import { getStoreCatalogUrl, getStoreProductUrl } from "../panel/buyerLinks";
+import { normalizeGoogleSiteVerificationToken } from "../siteVerificationToken";
+import { toPlainTextExcerpt } from "../snapshot/snapshotValues";
+import type { StorefrontCatalog } from "../snapshot/storefrontCatalog";
+import { getProductThumbnailUrl, getStoreThumbnailUrl } from "../storeImages";
+import type { StorefrontProduct } from "./storefrontProps";
+import { readStoreIdentity } from "./storeIdentity";
+import { describeCatalogAbout } from "./storePresentation";
+import { buildProductSchema, buildStoreSchema } from "./structuredData";
+
+/** What a buyer has before them. */
+export interface ShownCatalog {
+  catalog: StorefrontCatalog;
+  products?: readonly StorefrontProduct[];
+  /** The one that is open. */
+  product?: StorefrontProduct | null;
+  /** None of a catalog that is closed. */
+  modes?: Pick<CatalogModes, "canShowAbout" | "policies">;
+  view?: Pick<CatalogRouteState, "aboutOpen" | "policiesOpen">;
+}
+
+/** Keeps the page's head in step with it, for search engines and for the chats in which its address is shared. */
+export function applyCatalogSeoTags(shown: ShownCatalog): void {
+  const { catalog, product } = shown;
+  const { title, description, address } = describePage(shown);
+  const { name: storeName } = readStoreIdentity(catalog);
+  const isClosed = isCatalogBlocked(catalog) || isCatalogPaused(catalog);
+  const storeImage = getStoreThumbnailUrl(catalog);
+  const image = product ? getProductThumbnailUrl(product, storeImage) : storeImage;
+  const imageText = product?.name || storeName;
+  const excerpt = description.slice(0, 180);
+
+  setDocumentTitle(title);
+  setMeta("name", {
+    description: description.slice(0, 160),
+    robots: isClosed ? "noindex,nofollow" : "index,follow,max-image-preview:large",
+    "google-site-verification": normalizeGoogleSiteVerificationToken(
+      catalog.settings.googleMerchantSiteVerificationToken,
+    ),
+    "twitter:card": product ? "summary_large_image" : "summary",
+    "twitter:title": title,
+    "twitter:description": excerpt,
+    "twitter:image": image,
+    "twitter:image:alt": imageText,
+  });
+  setMeta("property", {
+    "og:title": title,
+    "og:description": excerpt,
+    "og:url": address,
+    "og:type": product ? "product" : "website",
+    "og:site_name": storeName,
+    "og:image": image,
+    "og:image:secure_url": image,
+    "og:image:alt": imageText,
+    // Only the logo's picture has a size that is known.
+    "og:image:width": product ? "" : "192",
+    "og:image:height": product ? "" : "192",
+    "og:image:type": product ? "" : "image/png",
+  });
+  findOrAdd("link", { rel: "canonical" }).setAttribute("href", address);
+  const page = { catalog, storeName, description, address };
+  const schema = product ? buildProductSchema(page, product) : buildStoreSchema(page, shown.products ?? []);
+  const schemaTag = findOrAdd("script", { type: "application/ld+json", id: "quorvi-catalog-schema" });
+  schemaTag.textContent = JSON.stringify({ "@context": "https://schema.org", ...schema });
+}
+
+interface PageDescription {
+  title: string;
+  description: string;
+  /** The one under which search engines keep it. */
+  address: string;
+}
+
+function describePage({ catalog, products = [], product, modes, view }: ShownCatalog): PageDescription {
+  const { name } = readStoreIdentity(catalog);
+  const policies = view?.policiesOpen ? modes?.policies : null;
+  const about = modes?.canShowAbout
+    ? toPlainTextExcerpt(getAboutBlocksText(describeCatalogAbout(catalog).blocks), 260)
+    : "";
+  const store = describeStore(catalog);
+  const here = location.origin + location.pathname;
+  if (product) {
+    const title = sanitizePlainText(product.name, 140) || name;
+    return {
+      title,
+      description: toPlainTextExcerpt(product.description, 260) || `Compra ${title} en ${name}.`,
+      address: getStoreProductUrl(store, catalog.ownerUid, indexCatalogProducts(products).getToken(product)),
+    };
+  }
+  if (view?.aboutOpen && modes?.canShowAbout) {
+    const description = about || `Conoce ${name}. Catalogo creado con Quorvi.`;
+    return { title: `${name} | Quienes somos`, description, address: here };
+  }
+  if (policies) {
+    const description = toPlainTextExcerpt(policies.contentHtml, 260) || `${policies.title} de ${name}.`;
+    return { title: `${name} | ${policies.title}`, description, address: here };
+  }
+  return {
+    title: catalog.seo.title || `${name} | Catalogo`,
+    description: catalog.seo.description || about || describeOffer(name),
+    address: getStoreCatalogUrl(store, catalog.ownerUid),
+  };
+}
+
+const describeOffer = (name: string) =>
+  `Explora el catálogo de ${name}. Consulta fotos, precios y disponibilidad de sus productos y realiza tu pedido.`;
+
+/** Two stores can have one name: whoever came by a catalog's whole id may be in the one without the short address. */
+function describeStore({ storeId, storeName, slug }: StorefrontCatalog) {
+  const catalogSlugTaken = isCompositeCatalogId(getCatalogIdFromLocation());
+  return { id: storeId, name: storeName, publicSlug: slug, catalogSlugTaken };
+}
+
+/** One without content goes: an empty tag would still be read. */
+function setMeta(kind: "name" | "property", contents: Record<string, string>): void {
+  for (const [name, content] of Object.entries(contents)) {
+    const tag = findOrAdd("meta", { [kind]: name });
+    if (content) tag.setAttribute("content", content);
+    else tag.remove();
+  }
+}
+
+function findOrAdd(tag: string, marks: Record<string, string>): Element {
+  const selector = Object.entries(marks).map(([name, value]) => `[${name}="${value}"]`);
+  const found = document.head.querySelector(tag + selector.join(""));
+  if (found) return found;
+  const element = document.createElement(tag);
+  for (const [name, value] of Object.entries(marks)) element.setAttribute(name, value);
+  document.head.append(element);
+  return element;
+}

@@ -1,0 +1,33 @@
+import { useEffect } from "react";
+import { OverlayPortal } from "../../../ui/feedback/OverlayPortal";
+import { TopBanner } from "../../../ui/feedback/TopBanner";
+import { hasCatalogMarketingIntegrations } from "../../analytics/marketingTags";
+import { CatalogMeasurementConsentBanner } from "../CatalogMeasurementConsentBanner";
+import { applyCatalogSeoTags, type ShownCatalog } from "../searchEngineTags";
+import { getCatalogThemeStyle } from "../storePresentation";
+import { useCatalogInstallation } from "./useCatalogInstallation";
+import { useCatalogMeasurement } from "./useCatalogMeasurement";
+import { useOfflineCatalog } from "./useOfflineCatalog";
+
+export default function CatalogPageServices({ catalog, products, product = null, modes, view }: ShownCatalog) {
+  useEffect(
+    () => applyCatalogSeoTags({ catalog, products, product, modes, view }),
+    [catalog, products, product, modes, view],
+  );
+  useCatalogInstallation(catalog);
+  const { notice, dismissNotice } = useOfflineCatalog(catalog);
+  const { consent, answerConsent } = useCatalogMeasurement(catalog, product);
+  return (
+    <>
+      {notice && <TopBanner notification={{ msg: notice, type: "warning" }} onClose={dismissNotice} />}
+      {modes && hasCatalogMarketingIntegrations(catalog) && (
+        // Who comes by a product's own link has that before them, and is asked there.
+        <OverlayPortal>
+          <div style={getCatalogThemeStyle(catalog)}>
+            <CatalogMeasurementConsentBanner consent={consent} onChange={answerConsent} />
+          </div>
+        </OverlayPortal>
+      )}
+    </>
+  );
+}

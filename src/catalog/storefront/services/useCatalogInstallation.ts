@@ -1,0 +1,17 @@
+import { useEffect } from "react";
+import { isCatalogBlocked } from "../../../core/rules/storeStatus";
+import { parsePublicCatalogRoute } from "../../../core/settings/catalogRoute";
+import { applyPublicCatalogManifest } from "../../installation/applyCatalogManifest";
+import type { StorefrontCatalog } from "../../snapshot/storefrontCatalog";
+
+/** Buyers can install the catalog as an application of its own, as long as it isn't blocked. */
+export function useCatalogInstallation(catalog: StorefrontCatalog): void {
+  useEffect(() => {
+    if (isCatalogBlocked(catalog)) return;
+    return applyPublicCatalogManifest({ catalog, routePath: getCatalogHomePath() });
+  }, [catalog]);
+}
+
+export function getCatalogHomePath(): string {
+  return parsePublicCatalogRoute()?.basePath ?? location.pathname;
+}

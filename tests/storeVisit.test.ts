@@ -1,0 +1,85 @@
+import { expect } from "vitest";
+import { accountUid } from "../backend/auth/samplePeople";
+import { PUBLIC_CATALOG_READY } from "../src/core/runtime/workerMessages";
+import { ONE_STEP, PHONE, test } from "./browserTest";
+import { openOwnerCloud } from "./ownerCloud";
+import { createOwner } from "./signIn";
+
+/** It takes the photos of all products along. */
+const FIRST_PUBLICATION = { timeout: 3 * ONE_STEP.timeout };
+
+test("a buyer's visit counts in the shop's figures, tells advertisers only what they allow, and works again without a network", async ({
+  openTill,
+  openDevice,
+}) => {
+  const owner = await createOwner("store-visit@quorvi.test");
+  const cloud = await openOwnerCloud(owner);
+  const catalogMarketingIntegrations = { googleAdsTagId: "AW-123456789" };
+  await cloud.write("stores", "la-esquina", { catalogEnabled: true, catalogMarketingIntegrations });
+  const till = await openTill(owner);
+  await till.getByRole("button", { name: "Catálogo", exact: true }).first().click();
+  await till.getByRole("button", { name: "Publicar" }).click();
+  await till.getByText("Al día", { exact: true }).waitFor(FIRST_PUBLICATION);
+
+  const phone = await openDevice({ ...PHONE, serviceWorkers: "allow" });
+  await phone.addInitScript(openInstalledCatalog, PUBLIC_CATALOG_READY);
+  const toldNetworks: string[] = [];
+  await phone.route(/googletagmanager/, (route) => {
+    toldNetworks.push(route.request().url());
+    return route.fulfill({ body: "" });
+  });
+  const buyer = await phone.newPage();
+  const address = `/catalogo/la-esquina-${accountUid(owner.email)}_la-esquina`;
+  await buyer.goto(`${address}?utm_source=instagram`);
+  const question = buyer.getByRole("dialog", { name: "Preferencias de medición" });
+  await question.waitFor();
+  expect(toldNetworks).toEqual([]);
+  await question.getByRole("button", { name: "Permitir medición" }).tap();
+  await question.waitFor({ state: "hidden" });
+  await expect.poll(() => toldNetworks).toEqual(["https://www.googletagmanager.com/gtag/js?id=AW-123456789"]);
+  const { totalMediaCount, cachedMediaCount } = await buyer.evaluate(() => window.preparedCatalog);
+  expect(totalMediaCount).toBeGreaterThan(0);
+  expect(cachedMediaCount).toBe(totalMediaCount);
+
+  // What was looked at last is told while the page goes: not by a browser that holds requests back for a test.
+  await phone.unrouteAll();
+  const openProduct = () => buyer.getByRole("link", { name: "Aceite de girasol 900 ml" }).first().tap();
+  const product = buyer.getByRole("dialog", { name: "Aceite de girasol 900 ml" });
+  await openProduct();
+  await product.waitFor();
+  await buyer.goto("about:blank");
+  await till.getByRole("button", { name: "Consultar métricas" }).click();
+  const metrics = till.getByRole("dialog", { name: "Métricas del catálogo" });
+  await expect
+    .poll(async () => {
+      await metrics.getByRole("button", { name: "Actualizar métricas" }).click();
+      return metrics.getByRole("row", { name: /Aceite de girasol 900 ml.* 1$/ }).count();
+    }, ONE_STEP)
+    .toBe(1);
+  await metrics
+    .getByRole("listitem")
+    .filter({ hasText: /^Meta Ads 1$/ })
+    .waitFor();
+
+  await phone.setOffline(true);
+  await buyer.goto(address);
+  await openProduct();
+  await product.waitFor();
+  const listMissingPhotos = () =>
+    [...document.images].filter(({ complete, naturalWidth }) => !complete || naturalWidth === 0).map(({ src }) => src);
+  await expect.poll(() => buyer.evaluate(listMissingPhotos), ONE_STEP).toEqual([]);
+});
+
+declare global {
+  interface Window {
+    preparedCatalog: Promise<{ totalMediaCount: number; cachedMediaCount: number }>;
+  }
+}
+
+/** As from the home screen: who installed a catalog has its photos kept. */
+function openInstalledCatalog(readyMessage: string): void {
+  Object.assign(navigator, { standalone: true });
+  window.preparedCatalog = new Promise((resolve) => {
+    navigator.serviceWorker.addEventListener("message", ({ data }) => data.type === readyMessage && resolve(data));
+  });
+}
