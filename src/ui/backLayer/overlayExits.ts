@@ -2,6 +2,9 @@ import { isRecord } from "../../core/rules/cloudValues";
 import type { BackPressDetail } from "./backNavigationController";
 import { isBackLayerPublicRoute } from "./isBackLayerPublicRoute";
 
+/** The steps back that closed overlays are about to take, by their marks. */
+const leaving = new Map<string, ReturnType<typeof setTimeout>>();
+
 /**
  * For what covers a buyers' page and has no address of its own, such as an enlarged photo: "back" closes it, and not the page.
  * In the signed-in application the open layers write the history. Gives the function to call once it is closed.
@@ -9,10 +12,16 @@ import { isBackLayerPublicRoute } from "./isBackLayerPublicRoute";
 export function addOverlayEntry(mark: string, signal: AbortSignal, leave: () => void): () => void {
   if (!isBackLayerPublicRoute()) return () => {};
   const isOwnEntry = (state: unknown) => isRecord(state) && state[mark] === true;
-  history.pushState({ ...history.state, [mark]: true, [`${mark}At`]: Date.now() }, "");
+  // One that opens again in the same moment keeps its entry: the browser would take the step back from the new one.
+  clearTimeout(leaving.get(mark));
+  if (!leaving.delete(mark)) history.pushState({ ...history.state, [mark]: true, [`${mark}At`]: Date.now() }, "");
   window.addEventListener("popstate", ({ state }) => isOwnEntry(state) || leave(), { signal });
-  // Closed in another way, it leaves no entry behind that the next press would have to go through.
-  return () => isOwnEntry(history.state) && history.back();
+  return () => {
+    if (!isOwnEntry(history.state)) return;
+    // Closed in another way, it leaves no entry behind that the next press would have to go through.
+    const stepBack = () => leaving.delete(mark) && history.back();
+    leaving.set(mark, setTimeout(stepBack));
+  };
 }
 
 /** The phone's own button, which is offered to the innermost screen first. */
