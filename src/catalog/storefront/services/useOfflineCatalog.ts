@@ -18,8 +18,8 @@ export function useOfflineCatalog(catalog: StorefrontCatalog) {
       await waitForIdlePage({ limitMs: 2_500, fallbackMs: 250 });
       if (isOver) return;
       requested.current = preparation;
-      // Only what the page has loaded is kept, and this comes with the first tap on a product.
-      await import("../products/detail/ProductDetail").catch(() => {});
+      // Only what the page has loaded is kept, and these come with a first tap.
+      await Promise.allSettled([import("../products/detail/ProductDetail"), import("../CatalogAboutDialog")]);
       const { queued } = await requestCatalogOfflinePreparation({ catalog, routePath: getCatalogHomePath() });
       // The next change of the catalog is another occasion.
       if (!queued && requested.current === preparation) requested.current = "";
