@@ -125,7 +125,12 @@ export default function CatalogQrModal(props: CatalogQrModalProps) {
         <QuorviPrimaryButton
           icon={Copy}
           disabled={!isReady}
-          onClick={() => exportWith(copyCatalogQr)().catch(onCopyError)}
+          onClick={() =>
+            exportWith(copyCatalogQr)().catch(() => {
+              onCopyError();
+              setNotice("Puedes guardar el PNG en Descargas.");
+            })
+          }
           className="px-2!"
         >
           Copiar

@@ -17,16 +17,16 @@ const { openStaffDevice } = await import("./testing/openStaffDevice");
 const { publishStoreCatalog, republishStoreCatalog } = await import("./catalogPublication");
 
 test("a first publication opens the catalog under all its names, and the store's record says what buyers see", async () => {
-  const { catalogId, uid, store, read } = await openStore("ana", { name: "Café Luna" });
+  const { catalogId, uid, store, read } = await openStore("ana", { name: "Café Luna", publicSlug: "el-de-antes" });
   await publishStoreCatalog();
   expect(getNotice()).toBe("Catalogo actualizado: 1 productos publicados.");
   for (const name of [catalogId, `${uid}_${store.id}`, "cafe-luna"]) {
     expect(await visit(name)).toMatchObject({ indexDoc: { isPublished: true, status: "published" }, price: 9_000 });
   }
   await settleOutbox(store.id);
-  const { catalogPublishedSignature, catalogSlugTaken } = await read("stores", store.id);
+  const { catalogPublishedSignature, catalogSlugTaken, publicSlug } = await read("stores", store.id);
   expect(catalogPublishedSignature).toMatch(/^catalog-v4:/);
-  expect(catalogSlugTaken).toBe(false);
+  expect({ catalogSlugTaken, publicSlug }).toEqual({ catalogSlugTaken: false, publicSlug: "cafe-luna" });
 });
 
 /** The cloud refuses those of the next writes that are named by their number, until it is told to take all again. */

@@ -80,7 +80,7 @@ export async function readPublicationRecords(
   if (isOpen) await sendProductPhotos(storeId, steps);
   const inventoryItems = isOpen ? listProducts(storeId) : await readOtherInventory(storeId, steps);
   const input = { uid, store: { ...media.store, ...(isClosing && { catalogPaused: true }) }, inventoryItems, sales };
-  return { input, heard, before: pickHeld(store, patch) };
+  return { input, heard, before: pickHeld(store, { publicSlug: "", ...patch }) };
 }
 
 async function readStore(uid: string, storeId: string): Promise<StoreRecord> {
