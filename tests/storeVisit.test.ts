@@ -1,7 +1,7 @@
 import { expect } from "vitest";
 import { accountUid } from "../backend/auth/samplePeople";
-import { PUBLIC_CATALOG_READY } from "../src/core/runtime/workerMessages";
 import { ONE_STEP, PHONE, test } from "./browserTest";
+import { listenForCatalogPreparation, waitForCatalogPreparation } from "./catalogPreparation";
 import { openOwnerCloud } from "./ownerCloud";
 import { createOwner } from "./signIn";
 
@@ -22,7 +22,9 @@ test("a buyer's visit counts in the shop's figures, tells advertisers only what 
   await till.getByText("Al día", { exact: true }).waitFor(FIRST_PUBLICATION);
 
   const phone = await openDevice({ ...PHONE, serviceWorkers: "allow" });
-  await phone.addInitScript(openInstalledCatalog, PUBLIC_CATALOG_READY);
+  // As from the home screen: who installed a catalog has its photos kept.
+  await phone.addInitScript(() => Object.assign(navigator, { standalone: true }));
+  await listenForCatalogPreparation(phone);
   const toldNetworks: string[] = [];
   await phone.route(/googletagmanager/, (route) => {
     toldNetworks.push(route.request().url());
@@ -37,7 +39,7 @@ test("a buyer's visit counts in the shop's figures, tells advertisers only what 
   await question.getByRole("button", { name: "Permitir medición" }).tap();
   await question.waitFor({ state: "hidden" });
   await expect.poll(() => toldNetworks).toEqual(["https://www.googletagmanager.com/gtag/js?id=AW-123456789"]);
-  const { totalMediaCount, cachedMediaCount } = await buyer.evaluate(() => window.preparedCatalog);
+  const { totalMediaCount, cachedMediaCount } = await waitForCatalogPreparation(buyer);
   expect(totalMediaCount).toBeGreaterThan(0);
   expect(cachedMediaCount).toBe(totalMediaCount);
 
@@ -69,17 +71,3 @@ test("a buyer's visit counts in the shop's figures, tells advertisers only what 
     [...document.images].filter(({ complete, naturalWidth }) => !complete || naturalWidth === 0).map(({ src }) => src);
   await expect.poll(() => buyer.evaluate(listMissingPhotos), ONE_STEP).toEqual([]);
 });
-
-declare global {
-  interface Window {
-    preparedCatalog: Promise<{ totalMediaCount: number; cachedMediaCount: number }>;
-  }
-}
-
-/** As from the home screen: who installed a catalog has its photos kept. */
-function openInstalledCatalog(readyMessage: string): void {
-  Object.assign(navigator, { standalone: true });
-  window.preparedCatalog = new Promise((resolve) => {
-    navigator.serviceWorker.addEventListener("message", ({ data }) => data.type === readyMessage && resolve(data));
-  });
-}

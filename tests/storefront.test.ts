@@ -1,12 +1,16 @@
 import type { BrowserContext, Page } from "playwright-core";
 import { expect, inject } from "vitest";
 import { ONE_STEP, PHONE, test } from "./browserTest";
+import { listenForCatalogPreparation, waitForCatalogPreparation } from "./catalogPreparation";
 import { openOwnerCloud } from "./ownerCloud";
 import { createOwner } from "./signIn";
 
 const FIRST_PUBLICATION = { timeout: 3 * ONE_STEP.timeout };
 
-test("a buyer looks around in a store's catalog and comes back step by step", async ({ openTill, openDevice }) => {
+test("a buyer looks around in a store's catalog and comes back step by step, the next time also without a network", async ({
+  openTill,
+  openDevice,
+}) => {
   const owner = await createOwner("buyers@quorvi.test");
   const cloud = await openOwnerCloud(owner);
   await cloud.write("stores", "la-esquina", {
@@ -24,7 +28,8 @@ test("a buyer looks around in a store's catalog and comes back step by step", as
   await till.getByText("Al día", { exact: true }).waitFor(FIRST_PUBLICATION);
   await till.close();
 
-  const phone = await openDevice({ ...PHONE, baseURL: getStoreAddress("mercado-el-faro") });
+  const phone = await openDevice({ ...PHONE, baseURL: getStoreAddress("mercado-el-faro"), serviceWorkers: "allow" });
+  await listenForCatalogPreparation(phone);
   const page = await phone.newPage();
   await page.goto("/");
   await page.getByRole("heading", { name: "Mercado El Faro" }).waitFor();
@@ -60,6 +65,12 @@ test("a buyer looks around in a store's catalog and comes back step by step", as
   expect(new URL(page.url()).pathname).toBe("/");
 
   await openSharedLink(phone, sharedLink);
+  await waitForCatalogPreparation(page);
+  await phone.setOffline(true);
+  await page.goto(sharedLink);
+  await cap.getByText("35.000").waitFor();
+  await page.goBack();
+  await all.waitFor();
 });
 
 /** As the store's own host, on the port of the tests' site. */

@@ -18,16 +18,16 @@ export function getCatalogProductIdentity({ id, slug, name }: CatalogProductName
   return toText(id || slug || name);
 }
 
-export function getCatalogProductSlug(product: CatalogProductNames): string {
+function getCatalogProductSlug(product: CatalogProductNames): string {
   return getProductSlug(product) || toText(product.id).trim();
 }
 
-export function getCatalogProductToken(product: CatalogProductNames): string {
+function getCatalogProductToken(product: CatalogProductNames): string {
   return (getCatalogProductSlug(product) || getCatalogProductIdentity(product)).trim();
 }
 
 /** The products of one catalog, by what names them in its addresses. */
-export interface CatalogProductIndex<Product> {
+interface CatalogProductIndex<Product> {
   /** The product's slug; where several have the same, its id. */
   getToken: (product: Product) => string;
   find: (token: string) => Product | undefined;
@@ -105,7 +105,7 @@ export interface ClosedProduct {
 
 const productReopenGuardMs = 700;
 
-export function isProductReopenGuardActive(closed: ClosedProduct | undefined, now = Date.now()): boolean {
+function isProductReopenGuardActive(closed: ClosedProduct | undefined, now = Date.now()): boolean {
   return Boolean(closed?.closedAt) && now - (closed?.closedAt ?? 0) <= productReopenGuardMs;
 }
 
