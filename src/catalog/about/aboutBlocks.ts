@@ -17,7 +17,7 @@ export interface AboutImageBlock {
   alt: string;
 }
 
-export interface AboutTextBlock {
+interface AboutTextBlock {
   id: string;
   type: "text";
   content: string;
@@ -58,7 +58,7 @@ export const ABOUT_BLOCK_FRAMES = [
   { value: "soft", label: "Editorial", aspectRatio: "4 / 3" },
 ] as const;
 
-export type AboutBlockFrame = (typeof ABOUT_BLOCK_FRAMES)[number]["value"];
+type AboutBlockFrame = (typeof ABOUT_BLOCK_FRAMES)[number]["value"];
 
 export function normalizeAboutBlockFrame(value: unknown): AboutBlockFrame {
   return ABOUT_BLOCK_FRAMES.find((frame) => frame.value === value)?.value ?? "square";
@@ -101,7 +101,7 @@ export function getAboutBlockImages({ src, image, url, images }: Fields): string
   return [...new Set(addresses.filter(Boolean))];
 }
 
-export const ABOUT_BLOCK_HEIGHT = { least: 180, most: 720 };
+const ABOUT_BLOCK_HEIGHT = { least: 180, most: 720 };
 
 /** 0 where the frame decides. */
 export function clampAboutBlockHeight(height: unknown): number {

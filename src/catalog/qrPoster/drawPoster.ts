@@ -1,13 +1,14 @@
 import { getContrastTextColor } from "../../core/rules/colours";
 import { drawBox, getPen, write } from "../../ui/images/canvasPen";
-import { type Drawing, drawLogoFrame } from "../../ui/images/logoFrame";
+import { drawLogoFrame } from "../../ui/images/logoFrame";
+import { fitLogoToGround, type PosterLogo } from "./posterLogo";
 import type { CatalogQrSettings } from "./posterSettings";
 
 export interface CatalogQrPoster {
   /** The code's own picture, light margin included. */
   code: HTMLImageElement;
   /** Null for a store without one; undefined while it is looked for. */
-  logo: Drawing | null | undefined;
+  logo: PosterLogo | null | undefined;
   /** As it is written below the code. */
   name: string;
   settings: CatalogQrSettings;
@@ -73,7 +74,8 @@ function drawMark(pen: CanvasRenderingContext2D, color: string): void {
 }
 
 function drawLogo(pen: CanvasRenderingContext2D, { logo, settings, name }: CatalogQrPoster): void {
-  const { logoBackgroundEnabled, logoBackgroundColor, logoSize, logoColor, logoTintEnabled } = settings;
+  const { logoBackgroundEnabled, logoBackgroundColor, backgroundColor, logoSize, logoColor, logoTintEnabled } =
+    settings;
   if (logoBackgroundEnabled) {
     const start = MIDDLE - LOGO_BASE_SIZE / 2;
     drawBox(pen, {
@@ -86,8 +88,11 @@ function drawLogo(pen: CanvasRenderingContext2D, { logo, settings, name }: Catal
   if (logo) {
     const frame = document.createElement("canvas");
     const look = { background: "transparent", scale: 1, offsetX: 0, offsetY: 0 };
-    const tint = logoTintEnabled ? { tintColor: logoColor } : {};
-    drawLogoFrame(frame, logo, { ...look, ...tint }, { width: logoSize, height: logoSize });
+    const size = { width: logoSize, height: logoSize };
+    const silhouette = logo.cutOut?.drawing ?? logo.whole;
+    const ground = logoBackgroundEnabled ? logoBackgroundColor : backgroundColor;
+    if (logoTintEnabled) drawLogoFrame(frame, silhouette, { ...look, tintColor: logoColor }, size);
+    else drawLogoFrame(frame, fitLogoToGround(logo, ground), look, size);
     pen.drawImage(frame, start, start);
   } else if (logo === null) {
     const radius = Math.min(34, 0.2 * logoSize);

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { clearFlatGround } from "./posterLogo";
+import { clearFlatGround, findAverageColor, fitLogoToGround, type PosterLogo } from "./posterLogo";
 
 /** Shades of grey, or none for a place that is transparent. */
 function drawPicture(rows: (number | null)[][]) {
@@ -23,4 +23,16 @@ test.each([
   const picture = drawPicture(rows);
   clearFlatGround(picture, { red: 255, green: 255, blue: 255 });
   expect([...picture.data].filter((_, place) => place % 4 === 3)).toEqual(alphas);
+});
+
+test("a white logo that was saved on black keeps its ground on white paper", () => {
+  const picture = drawPicture([
+    [0, 0, 0, 0, 0],
+    [0, 255, 255, 255, 0],
+    [0, 0, 0, 0, 0],
+  ]);
+  clearFlatGround(picture, { red: 0, green: 0, blue: 0 });
+  const logo = { whole: "whole", cutOut: { drawing: "cut out", color: findAverageColor(picture) } };
+  const drawOn = (ground: string) => fitLogoToGround(logo as unknown as PosterLogo, ground);
+  expect([drawOn("#ffffff"), drawOn("#fef3c7"), drawOn("#0f766e")]).toEqual(["whole", "whole", "cut out"]);
 });

@@ -1,11 +1,30 @@
 import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { toFields } from "../../core/rules/cloudValues";
-import { hexToRgb, type Rgb } from "../../core/rules/colours";
+import { getColorBrightness, hexToRgb, type Rgb, rgbToHex } from "../../core/rules/colours";
 import { loadReceiptLogo } from "../../orders/receipts/receiptLogo";
 import { listReceiptLogoCandidates } from "../../orders/receipts/receiptLogoCandidates";
 import { getPen } from "../../ui/images/canvasPen";
 import { type Drawing, getLogoBackgroundColor } from "../../ui/images/logoFrame";
+
+/** A logo, and how it looks without the colour that it was saved on, which would stand on the poster as a box. */
+export interface PosterLogo {
+  whole: Drawing;
+  cutOut?: {
+    drawing: HTMLCanvasElement;
+    /** Of all that is left, on average. */
+    color: string;
+  };
+}
+
+const LEAST_CONTRAST = 60;
+
+/** A white drawing that was saved on black would vanish on white paper: there it keeps its ground. */
+export function fitLogoToGround({ whole, cutOut }: PosterLogo, ground: string): Drawing {
+  if (!cutOut) return whole;
+  const contrast = Math.abs(getColorBrightness(cutOut.color) - getColorBrightness(ground));
+  return contrast < LEAST_CONTRAST ? whole : cutOut.drawing;
+}
 
 /** Longer than for a receipt: a poster is printed once, and hangs for years. */
 const limits = isQuorviNativeAndroid()
@@ -17,29 +36,30 @@ export async function loadPosterLogo({
   customLogoAsset,
   customLogo,
   customLogoBg = "transparent",
-}: StoreRecord): Promise<Drawing | null> {
+}: StoreRecord): Promise<PosterLogo | null> {
   const places = listReceiptLogoCandidates([customLogoAsset, customLogo]);
   const logo = await loadReceiptLogo(places, limits);
   const ground = getLogoBackgroundColor(customLogoBg);
   const isPng = toFields(customLogoAsset).contentType === "image/png" || places.some(isPngAddress);
-  return logo && isPng && ground !== "transparent" ? removeFlatLogoBackground(logo, hexToRgb(ground)) : logo;
+  const cutOut = logo && isPng && ground !== "transparent" ? cutOutLogo(logo, hexToRgb(ground)) : undefined;
+  return logo && { whole: logo, cutOut };
 }
 
 const isPngAddress = (address: string) => /^data:image\/png|^[^?#]*\.png([?#]|$)/i.test(address);
 
-/** Without the colour that it was saved on, which would stand on the poster as a box. As it is where it has no such ground. */
-function removeFlatLogoBackground(logo: HTMLImageElement, ground: Rgb): Drawing {
+/** Nothing where it has no such ground. */
+function cutOutLogo(logo: HTMLImageElement, ground: Rgb): PosterLogo["cutOut"] {
   try {
-    const canvas = document.createElement("canvas");
-    Object.assign(canvas, { width: logo.naturalWidth, height: logo.naturalHeight });
-    const pen = getPen(canvas);
+    const drawing = document.createElement("canvas");
+    Object.assign(drawing, { width: logo.naturalWidth, height: logo.naturalHeight });
+    const pen = getPen(drawing);
     pen.drawImage(logo, 0, 0);
-    const picture = pen.getImageData(0, 0, canvas.width, canvas.height);
-    if (!clearFlatGround(picture, ground)) return logo;
+    const picture = pen.getImageData(0, 0, drawing.width, drawing.height);
+    if (!clearFlatGround(picture, ground)) return undefined;
     pen.putImageData(picture, 0, 0);
-    return canvas;
+    return { drawing, color: findAverageColor(picture) };
   } catch {
-    return logo;
+    return undefined;
   }
 }
 
@@ -88,4 +108,18 @@ function clearGround({ data }: Picture, ground: Rgb): void {
 
 function measureDistance(data: Uint8ClampedArray, start: number, { red, green, blue }: Rgb): number {
   return Math.hypot((data[start] ?? 0) - red, (data[start + 1] ?? 0) - green, (data[start + 2] ?? 0) - blue);
+}
+
+/** Of what can be seen: the fainter a point is, the less it counts. */
+export function findAverageColor({ data }: Picture): string {
+  let [red, green, blue, weight] = [0, 0, 0, 0];
+  for (let start = 0; start < data.length; start += 4) {
+    const alpha = data[start + 3] ?? 0;
+    red += alpha * (data[start] ?? 0);
+    green += alpha * (data[start + 1] ?? 0);
+    blue += alpha * (data[start + 2] ?? 0);
+    weight += alpha;
+  }
+  const average = (sum: number) => Math.round(sum / (weight || 1));
+  return rgbToHex({ red: average(red), green: average(green), blue: average(blue) });
 }

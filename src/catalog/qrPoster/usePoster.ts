@@ -2,10 +2,9 @@ import { useEffect, useRef, useState } from "react";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { withTimeout } from "../../core/runtime/timeLimits";
 import { loadImage } from "../../ui/images/loadImage";
-import type { Drawing } from "../../ui/images/logoFrame";
 import { createQrCodeSvgDataUrl } from "../../ui/qrCode/createQrCodeSvgDataUrl";
 import { type CatalogQrPoster, drawCatalogQrPoster } from "./drawPoster";
-import { loadPosterLogo } from "./posterLogo";
+import { loadPosterLogo, type PosterLogo } from "./posterLogo";
 
 interface ShownPoster extends Omit<CatalogQrPoster, "code" | "logo"> {
   store: StoreRecord;
@@ -71,8 +70,8 @@ async function loadCode(catalogUrl: string, colours: { darkColor: string; lightC
 }
 
 /** Undefined while it is looked for. */
-function useLogo(store: StoreRecord): Drawing | null | undefined {
-  const [logo, setLogo] = useState<Drawing | null>();
+function useLogo(store: StoreRecord): PosterLogo | null | undefined {
+  const [logo, setLogo] = useState<PosterLogo | null>();
   const [shownStore] = useState(store);
   useEffect(() => {
     loadPosterLogo(shownStore).then(setLogo, () => setLogo(null));
