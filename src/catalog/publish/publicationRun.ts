@@ -1,5 +1,6 @@
 import type { StoreMediaOwnerContext } from "../../core/backend/storeOwnership";
-import { computeCatalogSignatureWhenIdle } from "../snapshot/snapshotSignature";
+import { finishInSlices } from "../../core/runtime/slices";
+import { signPresentCatalog } from "../snapshot/snapshotSignature";
 import { applyCatalogWatermarkToSnapshot } from "../watermark/watermarkedCopies";
 import { tidyEarlierCatalogs } from "./earlierCatalogs";
 import type { IndexDocSource } from "./indexDocument";
@@ -51,7 +52,7 @@ export async function runCatalogPublication(run: PublicationRun): Promise<Publis
   await prepareIndexDocuments(payload, known, steps, heard);
 
   const sent = await sendSnapshot(run);
-  const catalogPublishedSignature = await computeCatalogSignatureWhenIdle(input, restForOthers);
+  const catalogPublishedSignature = await finishInSlices(signPresentCatalog(input));
   const publishResult = { ...sent, catalogPublishedSignature };
 
   onProgress?.({ phase: "index", percent: 97, message: "Confirmando los enlaces públicos..." });
@@ -90,6 +91,3 @@ function placeInRun(event: PublishProgressEvent): PublishProgressEvent {
   const [start, share] = event.phase === "watermark" ? [5, 0.7] : [76, 0.2];
   return { ...event, percent: Math.round(start + share * event.percent) };
 }
-
-/** Whoever sells meanwhile is served first. */
-const restForOthers = () => new Promise<void>((resolve) => setTimeout(resolve));

@@ -1,13 +1,10 @@
 import { describe, expect, test } from "vitest";
 import { toStableFingerprintValue } from "../../core/rules/cloudValues";
 import { fingerprintPayload } from "../../core/rules/fingerprint";
+import { workAtOnce, workBetweenRests } from "../../core/runtime/slices";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { buildPublicCatalogSnapshot } from "./buildSnapshot";
-import {
-  computeCatalogSignatureWhenIdle,
-  computeSnapshotSignature,
-  isCurrentCatalogSignature,
-} from "./snapshotSignature";
+import { computeSnapshotSignature, isCurrentCatalogSignature, signPresentCatalog } from "./snapshotSignature";
 
 const store = {
   id: "sol",
@@ -22,13 +19,13 @@ const store = {
 const bread: InventoryProduct = { id: "pan", storeId: "sol", name: "Pan", price: 500, stock: 5, categoryId: "pan" };
 const cheese: InventoryProduct = { id: "Queso", storeId: "sol", name: "Queso", price: 9_000, stock: 2 };
 
-function sign(changes: Partial<InventoryProduct> = {}, storeChanges: object = {}): Promise<string> {
+function sign(changes: Partial<InventoryProduct> = {}, storeChanges: object = {}): string {
   const inventoryItems = [{ ...bread, ...changes }, cheese];
   const input = { uid: "ana", store: { ...store, ...storeChanges }, inventoryItems, sales: [] };
-  return computeCatalogSignatureWhenIdle(input, async () => {});
+  return workAtOnce(signPresentCatalog(input));
 }
 
-test("the signature is the fingerprint of the snapshot without its dates, in a fixed order, with states for stocks", async () => {
+test("the signature is the fingerprint of the snapshot without its dates, in a fixed order, with states for stocks", () => {
   const inventoryItems = [bread, cheese];
   const snapshot = buildPublicCatalogSnapshot({ uid: "ana", store, inventoryItems });
   const { snapshotVersion, generatedAt, publishedAt, cache, ...content } = snapshot;
@@ -43,7 +40,7 @@ test("the signature is the fingerprint of the snapshot without its dates, in a f
   expect(content.categories.map(({ id }) => id)).toEqual(["queso", "pan"]);
   expect(computeSnapshotSignature(snapshot)).toBe(signature);
   expect(computeSnapshotSignature(JSON.parse(JSON.stringify(snapshot)))).toBe(signature);
-  expect(await sign()).toBe(signature);
+  expect(sign()).toBe(signature);
   expect(isCurrentCatalogSignature(` ${signature} `)).toBe(true);
   expect(isCurrentCatalogSignature("catalog-v3:1")).toBe(false);
 });
@@ -53,7 +50,7 @@ describe("the signature stays after", () => {
     { name: "a sale that leaves some", changes: { stock: 4 } },
     { name: "a new cost", changes: { cost: 300 } },
     { name: "an empty list of variants", changes: { variants: [] } },
-  ])("$name", async ({ changes }) => expect(await sign(changes)).toBe(await sign()));
+  ])("$name", ({ changes }) => expect(sign(changes)).toBe(sign()));
 });
 
 describe("the signature changes with", () => {
@@ -69,14 +66,14 @@ describe("the signature changes with", () => {
       },
     },
     { name: "the watermark", storeChanges: { catalogWatermark: { enabled: true, text: "Sol" } } },
-  ])("$name", async ({ changes, storeChanges }) => expect(await sign(changes, storeChanges)).not.toBe(await sign()));
+  ])("$name", ({ changes, storeChanges }) => expect(sign(changes, storeChanges)).not.toBe(sign()));
 });
 
-test("what is made to order counts as there, unless the kitchen has run out of it", async () => {
+test("what is made to order counts as there, unless the kitchen has run out of it", () => {
   const made = { madeToOrder: true, stock: 1 };
-  expect(await sign({ ...made, stock: 0 })).toBe(await sign(made));
+  expect(sign({ ...made, stock: 0 })).toBe(sign(made));
   const soldOut = { ...made, restaurantSoldOut: true };
-  expect(await sign({ ...soldOut, stock: 0 })).not.toBe(await sign(soldOut));
+  expect(sign({ ...soldOut, stock: 0 })).not.toBe(sign(soldOut));
 });
 
 test("worked out between a till's other work it is the same, also after the best seller has changed", async () => {
@@ -92,10 +89,10 @@ test("worked out between a till's other work it is the same, also after the best
   for (const sales of [[], [sale("p7")], [sale("p7"), sale("p9"), { ...sale("p9"), id: "otra" }]]) {
     const input = { uid: "ana", store, inventoryItems, sales };
     const signature = computeSnapshotSignature(buildPublicCatalogSnapshot(input));
-    expect(await computeCatalogSignatureWhenIdle(input, rest)).toBe(signature);
+    expect(await workBetweenRests(signPresentCatalog(input), rest)).toBe(signature);
   }
   expect(rests).toBeGreaterThan(2);
-  const stopped = computeCatalogSignatureWhenIdle({ uid: "", store, inventoryItems, sales: [] }, () =>
+  const stopped = workBetweenRests(signPresentCatalog({ uid: "", store, inventoryItems, sales: [] }), () =>
     Promise.reject(new Error("Otra tienda")),
   );
   await expect(stopped).rejects.toThrow("Otra tienda");

@@ -4,14 +4,7 @@ import { canSellWithoutStock } from "../../core/rules/productCodes";
 import { asArray, toText } from "../../core/rules/text";
 import { rememberLast } from "../../core/runtime/rememberLast";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
-import {
-  filterInSlices,
-  mapInSlices,
-  type SlicedWork,
-  sortInSlices,
-  workAtOnce,
-  workBetweenRests,
-} from "../../core/runtime/slices";
+import { filterInSlices, mapInSlices, type SlicedWork, sortInSlices, workAtOnce } from "../../core/runtime/slices";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { getCatalogProductKey, isPublicProduct } from "../publicProducts";
 import type { PublicationInput } from "../publish/publication";
@@ -37,15 +30,8 @@ export function computeSnapshotSignature({ products, ...catalog }: PublicCatalog
   return workAtOnce(signCatalog(catalog, texts));
 }
 
-/**
- * That of the snapshot which a publication would build now. With thousands of products it takes a moment, so it is worked out
- * in slices of a few milliseconds. `rest` waits for an idle moment before each, and ends the work by failing.
- */
-export function computeCatalogSignatureWhenIdle(input: PublicationInput, rest: () => Promise<void>): Promise<string> {
-  return workBetweenRests(signStore(input), rest);
-}
-
-function* signStore(input: PublicationInput): SlicedWork<string> {
+/** That of the snapshot which a publication would build now. */
+export function* signPresentCatalog(input: PublicationInput): SlicedWork<string> {
   const source = readCatalogSource(input);
   const products = yield* filterInSlices(source.items, isPublicProduct);
   const ranks = yield* rankProductsBySales(products, input.sales);

@@ -36,6 +36,11 @@ export async function workBetweenRests<Result>(work: SlicedWork<Result>, rest: (
   }
 }
 
+/** For those who wait for the result, while the page goes on answering. */
+export function finishInSlices<Result>(work: SlicedWork<Result>): Promise<Result> {
+  return workBetweenRests(work, () => new Promise((resolve) => void waitForIdle(resolve)));
+}
+
 /** Some browsers don't tell when they are idle. */
 function waitForIdle(run: () => void): () => void {
   if (typeof requestIdleCallback !== "function") {
@@ -109,18 +114,4 @@ function* mergeSorted<Item>(
     if (merged.length % SORTED_AT_ONCE === 0) yield;
   }
   return merged.concat(first.slice(place), second.slice(otherPlace));
-}
-
-/** For those who wait for the result, while the page goes on answering. */
-export function finishInSlices<Result>(work: SlicedWork<Result>): Promise<Result> {
-  return new Promise((resolve, reject) => {
-    function* settle(): SlicedWork<void> {
-      try {
-        resolve(yield* work);
-      } catch (error) {
-        reject(error);
-      }
-    }
-    workInSlices(settle());
-  });
 }

@@ -2,7 +2,7 @@ import { describeRepublication, mayRepublishByItself } from "../../catalog/publi
 import { type CatalogKnowledge, judgeCatalogFreshness } from "../../catalog/publish/freshness";
 import { matchesLegacySignature } from "../../catalog/publish/legacySignatures";
 import { isPublicationUnfinished, readCatalogPublishSuppression } from "../../catalog/publish/signatureMemory";
-import { computeCatalogSignatureWhenIdle } from "../../catalog/snapshot/snapshotSignature";
+import { signPresentCatalog } from "../../catalog/snapshot/snapshotSignature";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { toFields } from "../../core/rules/cloudValues";
@@ -121,7 +121,7 @@ export async function describePresentCatalog(store: StoreRecord, signal: AbortSi
     signal.throwIfAborted();
   };
   return {
-    current: await computeCatalogSignatureWhenIdle(input, rest),
+    current: await workBetweenRests(signPresentCatalog(input), rest),
     isAsStored: await workBetweenRests(matchesLegacySignature(input), rest),
   };
 }
