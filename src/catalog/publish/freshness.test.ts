@@ -1,5 +1,4 @@
 import { expect, test } from "vitest";
-import { describeRepublication, mayRepublishByItself } from "./automaticRepublish";
 import { type CatalogKnowledge, judgeCatalogFreshness } from "./freshness";
 
 const [OLD, NEW, EARLIER_FORM] = ["catalog-v4:a:1", "catalog-v4:b:1", "catalog-v3:c:1"];
@@ -7,9 +6,8 @@ const [OLD, NEW, EARLIER_FORM] = ["catalog-v4:a:1", "catalog-v4:b:1", "catalog-v
 /** Up to date, with one change that was looked at. */
 const current: CatalogKnowledge = {
   ...{ current: OLD, heard: OLD, stored: OLD, isAsStored: false, changes: 1, handledChanges: 1 },
-  isUnfinished: false,
+  ...{ isUnfinished: false, suppressed: "", attempted: "" },
 };
-const nothingTried = { suppressed: "", attempted: "" };
 
 test.each<{ when: string; known?: Partial<CatalogKnowledge>; isOutdated: boolean; isSent: boolean }>([
   { when: "nothing has changed", isOutdated: false, isSent: false },
@@ -33,20 +31,16 @@ test.each<{ when: string; known?: Partial<CatalogKnowledge>; isOutdated: boolean
     ...{ isOutdated: true, isSent: false },
   },
 ])("$when: outdated $isOutdated, published by itself $isSent", ({ known, isOutdated, isSent }) => {
-  const all = { ...current, ...known };
-  const freshness = judgeCatalogFreshness(all);
-  expect(freshness.isOutdated).toBe(isOutdated);
-  expect(mayRepublishByItself(freshness, all, nothingTried)).toBe(isSent);
+  expect(judgeCatalogFreshness({ ...current, ...known })).toMatchObject({ isOutdated, isPublishedByItself: isSent });
 });
 
 test("what somebody holds back, or what has failed, isn't published by itself until something else changes", () => {
   const known = { ...current, current: NEW, changes: 2 };
-  const freshness = judgeCatalogFreshness(known);
-  expect(mayRepublishByItself(freshness, known, { ...nothingTried, suppressed: NEW })).toBe(false);
-  const attempted = describeRepublication(freshness, known);
-  expect(mayRepublishByItself(freshness, known, { ...nothingTried, attempted })).toBe(false);
+  const isSent = (more: Partial<CatalogKnowledge>) => judgeCatalogFreshness({ ...known, ...more }).isPublishedByItself;
+  expect(isSent({ suppressed: NEW })).toBe(false);
+  const attempted = judgeCatalogFreshness(known).step;
+  expect(isSent({ attempted })).toBe(false);
 
   // Another device has published meanwhile: going back to the state that failed is a step of its own.
-  const later = { ...known, heard: "catalog-v4:d:1" };
-  expect(mayRepublishByItself(judgeCatalogFreshness(later), later, { ...nothingTried, attempted })).toBe(true);
+  expect(isSent({ attempted, heard: "catalog-v4:d:1" })).toBe(true);
 });

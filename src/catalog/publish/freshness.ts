@@ -15,26 +15,39 @@ export interface CatalogKnowledge {
   handledChanges: number;
   /** This device began a publication and doesn't know what came of it. */
   isUnfinished: boolean;
+  /** A state of the store that somebody saved without showing it to buyers yet. */
+  suppressed: string;
+  /** The last step that was published by itself, or failed to be. */
+  attempted: string;
 }
 
 export interface CatalogFreshness {
-  published: string;
-  /** Only then the two signatures tell by themselves whether there is something new. */
-  isComparable: boolean;
-  hasNewChange: boolean;
+  isCurrent: boolean;
+  /** Buyers miss something. Also when a publication broke off, whatever came of it. */
   isOutdated: boolean;
+  /** From what buyers see to what they would see: another publication in between makes it another step. */
+  step: string;
+  /** Nobody has to ask for that step. */
+  isPublishedByItself: boolean;
 }
 
 /**
  * A catalog that an earlier version published counts as current until something in it changes. Where nobody knows what was
  * published, only a change that is made here shows that buyers miss something.
+ *
+ * What was changed here reaches buyers by itself, and what broke off here is finished. Changes from the store's other devices
+ * are published by those, and what failed once isn't tried again until something else changes.
  */
 export function judgeCatalogFreshness(known: CatalogKnowledge): CatalogFreshness {
   const { current, isUnfinished } = known;
   const published = known.isAsStored ? current : known.heard || known.stored;
+  const isCurrent = current !== "" && current === published;
   const isComparable = known.isAsStored || isCurrentCatalogSignature(published);
   const hasNewChange = known.changes > known.handledChanges;
-  const isBehind = current !== published && (isComparable || hasNewChange);
+  const isBehind = !isCurrent && (isComparable || hasNewChange);
   const isOutdated = current !== "" && (isBehind || isUnfinished);
-  return { published, isComparable, hasNewChange, isOutdated };
+  const step = `${published} > ${current}`;
+  const isWanted = isUnfinished || (isComparable && hasNewChange);
+  const isHeldBack = current === known.suppressed || step === known.attempted;
+  return { isCurrent, isOutdated, step, isPublishedByItself: isOutdated && isWanted && !isHeldBack };
 }

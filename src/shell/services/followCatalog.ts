@@ -1,5 +1,4 @@
-import { describeRepublication, mayRepublishByItself } from "../../catalog/publish/automaticRepublish";
-import { type CatalogKnowledge, judgeCatalogFreshness } from "../../catalog/publish/freshness";
+import { judgeCatalogFreshness } from "../../catalog/publish/freshness";
 import { matchesLegacySignature } from "../../catalog/publish/legacySignatures";
 import { isPublicationUnfinished, readCatalogPublishSuppression } from "../../catalog/publish/signatureMemory";
 import { signPresentCatalog } from "../../catalog/snapshot/snapshotSignature";
@@ -89,19 +88,21 @@ async function compareCatalog(storeId: string, signal: AbortSignal): Promise<voi
   if (signal.aborted) return;
 
   const memory = getMemory(storeId);
-  const known: CatalogKnowledge = {
-    ...{ ...present, heard, stored: toText(store.catalogPublishedSignature).trim() },
-    ...{ changes: countedId === storeId ? count : 0, handledChanges: memory.handledChanges },
+  const changes = countedId === storeId ? count : 0;
+  const { isCurrent, isOutdated, step, isPublishedByItself } = judgeCatalogFreshness({
+    ...present,
+    ...memory,
+    heard,
+    stored: toText(store.catalogPublishedSignature).trim(),
+    changes,
     isUnfinished: isPublicationUnfinished(storeId),
-  };
-  const freshness = judgeCatalogFreshness(known);
+    suppressed: readCatalogPublishSuppression(storeId),
+  });
   // While the device doesn't have all of the store, nobody can tell.
-  useCatalogState.setState({ isOutdated: known.current ? freshness.isOutdated : undefined });
-  if (known.current && known.current === freshness.published) memory.handledChanges = known.changes;
-  const record = { suppressed: readCatalogPublishSuppression(storeId), attempted: memory.attempted };
-  if (!mayRepublishByItself(freshness, known, record) || !mayPublishHere()) return;
-  memory.handledChanges = known.changes;
-  memory.attempted = describeRepublication(freshness, known);
+  useCatalogState.setState({ isOutdated: present.current ? isOutdated : undefined });
+  if (isCurrent) memory.handledChanges = changes;
+  if (!isPublishedByItself || !mayPublishHere()) return;
+  Object.assign(memory, { handledChanges: changes, attempted: step });
   await republishStoreCatalog();
 }
 
