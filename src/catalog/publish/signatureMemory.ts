@@ -14,6 +14,7 @@ export function writeCachedPublishedSignature(storeId: string, signature: string
 
 export const readCatalogPublishSuppression = (storeId: string) => readStored(getSuppressionKey(storeId))?.trim() ?? "";
 
+/** For a change that somebody saves without showing it to buyers yet: no automatic publication brings it to them. */
 export function writeCatalogPublishSuppression(storeId: string, signature: string): void {
   if (signature) writeStored(getSuppressionKey(storeId), signature);
   else removeStored(getSuppressionKey(storeId));

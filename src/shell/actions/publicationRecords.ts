@@ -16,7 +16,7 @@ import { readCollectionSyncState } from "../../local-first/collectionSyncState";
 import { deleteOutboxOperation, LOCAL_FIRST_UPDATED_EVENT } from "../../local-first/outbox";
 import { readOutboxOperations } from "../../local-first/outboxQueue";
 import { readInTurn } from "../loading/refreshCollections";
-import { getRankingSales } from "../services/catalogFreshness";
+import { getRankingSales } from "../services/rankingSales";
 import { useCollections } from "../state/collections";
 import { useSession } from "../state/session";
 import { getStoreRecords } from "../state/storeRecords";

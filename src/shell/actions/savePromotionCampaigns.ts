@@ -1,4 +1,5 @@
 import { layChanges } from "../../admin/settings/layChanges";
+import { writeCatalogPublishSuppression } from "../../catalog/publish/signatureMemory";
 import { accountDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { backendDb } from "../../core/backend/backendDb";
@@ -14,7 +15,6 @@ import {
   readStorePromotions,
   type StorePromotions,
 } from "../../pos/promotions/promotionCampaigns";
-import { suppressCatalogSignature } from "../services/catalogFreshness";
 import { touchLocalSyncMarkers } from "../services/localSyncMarkers";
 import { showNotification } from "../services/notices";
 import { useCollections } from "../state/collections";
@@ -78,7 +78,7 @@ const COMPARISON_LIMIT_MS = 2_000;
 async function keepFromBuyers(store: StoreRecord): Promise<void> {
   const comparing = import("../services/followCatalog").then(async ({ describePresentCatalog }) => {
     const { current } = await describePresentCatalog(store, AbortSignal.timeout(COMPARISON_LIMIT_MS));
-    suppressCatalogSignature(store.id, current);
+    writeCatalogPublishSuppression(store.id, current);
   });
   await withTimeout(comparing, COMPARISON_LIMIT_MS).catch(() => {});
 }

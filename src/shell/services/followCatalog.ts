@@ -21,8 +21,8 @@ import { useInvite } from "../state/invite";
 import { useSession } from "../state/session";
 import { createStoreMemory } from "../state/storeMemory";
 import { getStoreRecords } from "../state/storeRecords";
-import { getRankingSales } from "./catalogFreshness";
 import { findPublishedSignature } from "./publishedSignature";
+import { getRankingSales } from "./rankingSales";
 
 /** A price that is changed and changed back within it reaches nobody. */
 const REST_MS = 1_200;

@@ -1,5 +1,10 @@
 import { isPublishedIndexDoc } from "../../catalog/publish/indexDocument";
-import { readLocalPublishedSignature, writeCachedPublishedSignature } from "../../catalog/publish/signatureMemory";
+import {
+  forgetUnfinishedPublication,
+  readLocalPublishedSignature,
+  writeCachedPublishedSignature,
+  writeCatalogPublishSuppression,
+} from "../../catalog/publish/signatureMemory";
 import { readPublicCatalogIndexDoc } from "../../catalog/publish/storedIndexDocuments";
 import { fetchPublicCatalogSnapshot } from "../../catalog/snapshot/loadSnapshot";
 import { computeSnapshotSignature, isCurrentCatalogSignature } from "../../catalog/snapshot/snapshotSignature";
@@ -9,7 +14,9 @@ import { buildPublicCatalogId } from "../../core/rules/codes";
 import { toText } from "../../core/rules/text";
 import { useCatalogState } from "../state/catalog";
 import { canReachCloud } from "../state/cloudSession";
+import { useSession } from "../state/session";
 import { createStoreMemory } from "../state/storeMemory";
+import { getActiveStoreId } from "../state/storeViews";
 
 const getMemory = createStoreMemory(() => ({ stored: "", checked: "" }));
 
@@ -34,6 +41,15 @@ export async function findPublishedSignature(store: StoreRecord, signal: AbortSi
     if (found) hearOf(store.id, found);
   }
   return useCatalogState.getState().published.signature;
+}
+
+/** For each publication that has come through, by hand or by itself: from now on this is what buyers see. */
+export function noteCatalogPublished(storeId: string, signature: string): void {
+  writeCachedPublishedSignature(storeId, signature);
+  writeCatalogPublishSuppression(storeId, "");
+  forgetUnfinishedPublication(storeId);
+  const isOpen = storeId === getActiveStoreId(useSession.getState());
+  if (isOpen) useCatalogState.setState({ published: { storeId, signature }, isOutdated: false });
 }
 
 function hearOf(storeId: string, signature: string): void {
