@@ -30,7 +30,7 @@ export async function writePublicCatalogAliasDoc(write: AliasWrite): Promise<Ali
     const existingData = (await readPublicCatalogIndexDoc(id)) ?? {};
     if (!isReplaceableAliasConflict({ existingData, uid, payload, aliasDoc })) return { ok: false, error };
   }
-  await deleteIndexDoc(id);
+  await deleteIndexDoc(id, signal);
   await writeIndexDoc(id, aliasDoc, { signal });
   return { ok: true, repaired: true };
 }

@@ -29,6 +29,7 @@ export async function readHeardPublications(
   return { names, versions: indexDocs.map(getVersion) };
 }
 
+/** Known again by its words: of a failure within its files, a publication tells no more. */
 const OVERTAKEN = "Otro dispositivo está publicando al mismo tiempo. Intenta nuevamente en un momento.";
 
 /** `own` is the version that is being published: an attempt whose answer was lost may have left it there. */

@@ -73,9 +73,8 @@ async function sendSnapshot(run: PublicationRun): Promise<PublicCatalogPublishRe
       dryRun: false,
       uploadAdapter: storageSnapshotUploadAdapter,
       uploadAuthContext,
-      async prepareSnapshot(snapshot) {
-        const marking = { ...observer, authContext: uploadAuthContext };
-        const prepared = await applyCatalogWatermarkToSnapshot(snapshot, marking);
+      async prepareSnapshot(snapshot, context) {
+        const prepared = await applyCatalogWatermarkToSnapshot(snapshot, context);
         await refuseOvertaken(heard, readPublicCatalogIndexDoc);
         return placeAfterHeard(prepared, heard);
       },

@@ -1,4 +1,4 @@
-import { deleteDoc, getDoc, getDocs, query, where } from "firebase/firestore";
+import { getDoc, getDocs, query, where } from "firebase/firestore";
 import { publicCatalogDoc, publicCatalogsCollection } from "../../core/backend/accountPaths";
 import { backendDb } from "../../core/backend/backendDb";
 import { runCloudTransaction } from "../../core/backend/cloudTransaction";
@@ -46,4 +46,10 @@ export function writeIndexDoc(
   });
 }
 
-export const deleteIndexDoc = (id: string) => deleteDoc(publicCatalogDoc(id));
+/** Never kept for later either. */
+export function deleteIndexDoc(id: string, signal?: AbortSignal): Promise<void> {
+  return runCloudTransaction(backendDb, async (transaction) => {
+    signal?.throwIfAborted();
+    transaction.delete(publicCatalogDoc(id));
+  });
+}

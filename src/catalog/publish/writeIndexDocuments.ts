@@ -140,7 +140,8 @@ export async function syncPublicCatalogFormConfig({ uid, store, formConfig }: Fo
   const publicCustomerFormConfig = serializePublicCustomerFormConfig(formConfig);
   const payload = buildCatalogPublishPayload({ uid, store: { ...store, publicCustomerFormConfig } });
   await publishInTurn(async () => {
-    const [canonical, alias] = await Promise.all([payload.id, getPublicSlug(payload)].map(readPublicCatalogIndexDoc));
+    const names = [payload.id, getPublicSlug(payload)];
+    const [canonical, alias] = await awaitCloudWrite(() => Promise.all(names.map(readPublicCatalogIndexDoc)));
     const isSlugTaken = isOfAnotherStore(alias, payload);
     const source: IndexDocSource = { payload, isSlugTaken, previousIndexDoc: canonical };
     const change = describeFormChange(source);

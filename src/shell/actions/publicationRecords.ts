@@ -119,7 +119,8 @@ async function sendProductPhotos(storeId: string, steps: PublicationSteps): Prom
   // The cloud has no such product any more: it goes from this device too, and nobody has to decide about its photos.
   for (const { clientMutationId } of refused) await deleteOutboxOperation(clientMutationId);
   // While many photos went up, others may have changed prices.
-  await readInTurn("inventory", storeId, { isWhole: refused.length > 0 });
+  const read = () => readInTurn("inventory", storeId, { isWhole: refused.length > 0 });
+  await steps.run("inventory-read", read, CATALOG_PUBLISH_LONG_STEP_TIMEOUT_MS);
 }
 
 /** Each change that arrives shows that the line works. */
