@@ -28,6 +28,18 @@ import { PublicationSkipped, type PublicationSource, readPublicationRecords } fr
 import { getPublicationTexts, type PublicationTexts } from "./publicationTexts";
 import { saveStoreSettings } from "./saveStoreSettings";
 
+/*
+ * How a changed price reaches buyers:
+ *
+ *   it goes to the cloud, as any change does               shell/sync/outboxSync
+ *   ──> the catalog is found to be behind                  shell/services/followCatalog
+ *   ──> when its turn comes, the store is read anew        shell/actions/publicationRecords
+ *   ──> files are sent, and the catalog's names show them  catalog/publish/publicationRun
+ *   ──> buyers' pages load them                            catalog/storefront/loadPublicCatalog
+ *
+ * Whoever presses "Publicar", or changes a setting that buyers must know at once, begins at the third step.
+ */
+
 /** What a publication writes onto the store's record. */
 interface CatalogPublishPatch {
   catalogPublishedSignature: string;
