@@ -18,7 +18,8 @@ import { useSession } from "../state/session";
 import { createStoreMemory } from "../state/storeMemory";
 import { getActiveStoreId } from "../state/storeViews";
 
-const getMemory = createStoreMemory(() => ({ stored: "", checked: "" }));
+/** Of the open store: the newest signature that was heard of, and which of its records were looked at. */
+const getMemory = createStoreMemory(() => ({ heard: "", stored: "", checked: "" }));
 
 /**
  * Of what buyers see, as far as it can be told; empty when it can't. The store's record brings the publications of its other
@@ -30,9 +31,8 @@ export async function findPublishedSignature(store: StoreRecord, signal: AbortSi
   if (isCurrentCatalogSignature(stored) && stored !== memory.stored) {
     memory.stored = stored;
     hearOf(store.id, stored);
-  } else if (useCatalogState.getState().published.storeId !== store.id) {
-    hearOf(store.id, readLocalPublishedSignature(store.id));
   }
+  memory.heard ||= readLocalPublishedSignature(store.id);
   const publication = [store.name, stored, store.catalogPublishedAt].join();
   if (publication !== memory.checked && canReachCloud()) {
     const found = await readPublishedSignature(store);
@@ -40,7 +40,7 @@ export async function findPublishedSignature(store: StoreRecord, signal: AbortSi
     memory.checked = publication;
     if (found) hearOf(store.id, found);
   }
-  return useCatalogState.getState().published.signature;
+  return memory.heard;
 }
 
 /** For each publication that has come through, by hand or by itself: from now on this is what buyers see. */
@@ -48,13 +48,14 @@ export function noteCatalogPublished(storeId: string, signature: string): void {
   writeCachedPublishedSignature(storeId, signature);
   writeCatalogPublishSuppression(storeId, "");
   forgetUnfinishedPublication(storeId);
-  const isOpen = storeId === getActiveStoreId(useSession.getState());
-  if (isOpen) useCatalogState.setState({ published: { storeId, signature }, isOutdated: false });
+  if (storeId !== getActiveStoreId(useSession.getState())) return;
+  getMemory(storeId).heard = signature;
+  useCatalogState.setState({ isOutdated: false });
 }
 
 function hearOf(storeId: string, signature: string): void {
   writeCachedPublishedSignature(storeId, signature);
-  useCatalogState.setState({ published: { storeId, signature } });
+  getMemory(storeId).heard = signature;
 }
 
 async function readPublishedSignature(store: StoreRecord): Promise<string> {

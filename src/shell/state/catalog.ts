@@ -6,8 +6,6 @@ export interface CatalogState {
   /** By hand or by itself. Publications follow one another, and no second one is offered meanwhile. */
   isPublishing: boolean;
   progress: PublishProgressEvent | null;
-  /** Of what buyers see, as far as this device knows. */
-  published: { storeId: string; signature: string };
   /** Buyers see the store as it was before its last changes. Undefined until that was looked at. */
   isOutdated: boolean | undefined;
   /** How often this device has told others of a change in an inventory, and in which store's the last time. */
@@ -17,7 +15,6 @@ export interface CatalogState {
 export const nothingPublished: CatalogState = {
   isPublishing: false,
   progress: null,
-  published: { storeId: "", signature: "" },
   isOutdated: undefined,
   inventoryChanges: { storeId: "", count: 0 },
 };
