@@ -50,6 +50,24 @@ test.each([
   expect(find("[data-public-catalog-best-sellers-card]").textContent?.replaceAll("\u00a0", " ")).toBe(text);
 });
 
+test("a dish costs less on an open page as soon as its hour begins, and no longer than that", async () => {
+  const hour = { id: "h", label: "Happy hour", price: 6, start: "17:00", end: "18:00" };
+  const beer = makeProduct({ restaurantMenu: { schedulePrices: [hour] } });
+  const readCardAt = (time: string) => {
+    vi.setSystemTime(`2026-03-06T${time}-05:00`);
+    act(() => vi.advanceTimersByTime(6_000));
+    return find("[data-public-catalog-best-sellers-card]").textContent?.replaceAll("\u00a0", " ");
+  };
+  vi.setSystemTime("2026-03-06T16:00:00-05:00");
+  show(<PublicBestSellersRail items={[beer]} onOpenProduct={vi.fn()} />);
+  await act(async () => {});
+  expect(["16:50:00", "17:00:00", "18:00:00"].map(readCardAt)).toEqual([
+    "Pan$ 10",
+    "Happy hourPanAntes $ 10$ 6",
+    "Pan$ 10",
+  ]);
+});
+
 test("beside the only product there is nothing to go on to", () => {
   const product = makeProduct({});
   show(<PublicBestSellersRail items={[product]} currentProduct={product} onOpenProduct={vi.fn()} />);

@@ -2,6 +2,7 @@ import { getProductPriceRange } from "../../productPrices";
 import { getRestaurantSchedulePromotion } from "../../schedulePrices";
 import { useCatalogMoney } from "../catalogMoney";
 import type { StorefrontProduct } from "../storefrontProps";
+import { useHourlyPrices } from "../useHourlyPrices";
 
 /** What a product's card says about its price. The last two are empty without an offer. */
 export interface CardPrice {
@@ -15,6 +16,7 @@ export function useCardPrice(
   product: Pick<StorefrontProduct, "price" | "variants" | "addons" | "restaurantMenu" | "promotionPresentation">,
 ): CardPrice {
   const formatMoney = useCatalogMoney();
+  useHourlyPrices(product);
   const { price, showFrom } = getProductPriceRange(product);
   const found = product.promotionPresentation ?? getRestaurantSchedulePromotion(product);
   const offer = found && found.savings > 0 ? found : undefined;

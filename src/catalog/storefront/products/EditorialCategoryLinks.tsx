@@ -11,7 +11,7 @@ interface EditorialCategoryLinksProps {
 export function EditorialCategoryLinks({ label, categories, selectedId, onSelect }: EditorialCategoryLinksProps) {
   if (categories.length === 0) return null;
   return (
-    <nav aria-label={label} className="-mx-4 flex gap-5 overflow-x-auto px-4 [scrollbar-width:none]">
+    <nav aria-label={label} className="sideways-row -mx-4 flex gap-5 px-4">
       {[{ id: ALL_PRODUCTS, name: "Todos" }, ...categories].map(({ id, name }) => (
         <button
           key={id}

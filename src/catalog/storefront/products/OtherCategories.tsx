@@ -28,7 +28,7 @@ export function OtherCategories({ cards, onShowAll, ...card }: OtherCategoriesPr
           Ver todas
         </QuorviSecondaryButton>
       </div>
-      <ul className="flex snap-x gap-3 overflow-x-auto overscroll-x-contain [scrollbar-width:none]">
+      <ul className="sideways-row flex snap-x gap-3 overscroll-x-contain">
         {cards.map((category, place) => (
           <li key={category.id} className="w-40 shrink-0 snap-start sm:w-48">
             <CatalogCategoryCard {...card} category={category} priority={place < CARDS_IN_SIGHT} />

@@ -33,7 +33,7 @@ export const PublicCatalogProductGrid = memo(function PublicCatalogProductGrid(p
     returnToTop(top);
   });
   return (
-    <div ref={top} data-has-offers={content.hasOffers || undefined} className="flex scroll-mt-24 flex-col gap-4">
+    <div ref={top} data-has-offers={content.hasOfferPrices || undefined} className="flex scroll-mt-24 flex-col gap-4">
       <CatalogSearchBar
         restaurantMode={restaurantMode}
         value={search}
@@ -179,6 +179,8 @@ function useGridContent(props: ProductGridProps, search: string) {
     ...{ query, found, offers, ...overview },
     hasCategories: categories.length > 0,
     hasOffers: offers.length > 0,
+    /** Also those of a restaurant's hours, which come and go. */
+    hasOfferPrices: offers.length > 0 || items.some(({ restaurantMenu }) => restaurantMenu?.schedulePrices?.length),
   };
 }
 

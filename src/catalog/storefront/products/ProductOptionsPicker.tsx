@@ -13,6 +13,7 @@ import { getLineUnitPrice } from "../../productPrices";
 import { useCatalogMoney } from "../catalogMoney";
 import { MarqueeText } from "../merchandising/MarqueeText";
 import type { ProductDetailProps, StorefrontProduct } from "../storefrontProps";
+import { useHourlyPrices } from "../useHourlyPrices";
 
 interface ProductOptionsPickerProps
   extends Pick<
@@ -31,6 +32,7 @@ interface OpenPhotos {
 /** Which one of a product a buyer wants, and with what. */
 export const PublicProductOptionsPicker = memo(function PublicProductOptionsPicker(props: ProductOptionsPickerProps) {
   const { product, watermarkSettings } = props;
+  useHourlyPrices(product);
   const [open, setOpen] = useState<OpenPhotos | null>(null);
   const openPhotos = (images: readonly string[]) => {
     setOpen({ images, index: 0 });
@@ -84,7 +86,7 @@ function Variants({ variants, onOpenPhotos, ...props }: VariantsProps) {
       <h3 className="font-semibold">{restaurantMode ? "Presentación" : "Variable"}</h3>
       <Choice {...props} choices={choices} />
       {pictured.length > 0 && (
-        <ul className="-m-1 flex gap-2 overflow-x-auto overscroll-x-contain p-1 [scrollbar-width:none]">
+        <ul className="sideways-row -m-1 flex gap-2 overscroll-x-contain p-1">
           {pictured.map(({ name, images }) => (
             <li key={name} className="shrink-0">
               <PhotoThumbnail

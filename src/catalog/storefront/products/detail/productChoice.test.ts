@@ -59,6 +59,11 @@ test.each([
   expect(readProductChoice(product, { variantId: "", addonIds })).toMatchObject({ price, regularPrice });
 });
 
+test("half a peso goes the same way here as on the product's card", () => {
+  const product = make({ price: 4_550, promotionPresentation: offer({ price: 3_867 }) });
+  expect(readProductChoice(product, nothing).price).toBe(3_867);
+});
+
 test("the main button says what is missing, or what it does", () => {
   const dish = make({ restaurantMenu: { modifierMinimum: 2, modifierMaximum: 2 } });
   const read = (addonIds: string[], isRestaurant = true) =>

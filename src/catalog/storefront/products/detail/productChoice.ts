@@ -39,7 +39,7 @@ export function readProductChoice(product: StorefrontProduct, selection: Product
 function getOfferPrice({ promotionPresentation }: StorefrontProduct, unitPrice: number, addonsPrice: number): number {
   const { type, price = 0, percentage = 0 } = promotionPresentation ?? {};
   if (type === "fixed_price") return Math.min(unitPrice, Math.max(0, Math.round(price)) + addonsPrice);
-  return Math.max(0, Math.round(unitPrice * (1 - percentage / 100)));
+  return Math.max(0, unitPrice - Math.round((unitPrice * percentage) / 100));
 }
 
 /** What the main button says: what is missing, or what it does. */
