@@ -1,8 +1,8 @@
 import type { ReactNode } from "react";
+import { useCatalogUpkeep } from "./catalog/catalogUpkeep";
 import { NotificationServices } from "./notifications/NotificationServices";
 import { useAutomaticBackup } from "./services/automaticBackup";
 import { useAutomaticPreparation } from "./services/automaticPreparation";
-import { useCatalogUpkeep } from "./services/catalogUpkeep";
 import { useDuplicateSaleRepair } from "./services/duplicateSales";
 import { useGuideImageCleaning } from "./services/guideImages";
 import { usePhotoCopies } from "./services/photoCopies";

@@ -60,7 +60,7 @@ export async function saveStorePromotionCampaigns(
 /** Nobody waits for it: a large catalog takes a while. */
 async function publishCampaigns(storeId: string): Promise<void> {
   // Its code is none of the till's.
-  const isPublished = await Promise.all([import("../../catalog/panel/catalogShell"), import("./catalogPanel")])
+  const isPublished = await Promise.all([import("../../catalog/panel/catalogShell"), import("../catalog/catalogPanel")])
     .then(([{ showToBuyers }, { catalogShell }]) => showToBuyers(storeId, catalogShell))
     .catch(() => false);
   if (isPublished) return showNotification("Campañas guardadas y catálogo actualizado.");
@@ -76,7 +76,7 @@ const COMPARISON_LIMIT_MS = 2_000;
  * products change.
  */
 async function keepFromBuyers(store: StoreRecord): Promise<void> {
-  const comparing = import("../services/followCatalog").then(async ({ describePresentCatalog }) => {
+  const comparing = import("../catalog/followCatalog").then(async ({ describePresentCatalog }) => {
     const { current } = await describePresentCatalog(store, AbortSignal.timeout(COMPARISON_LIMIT_MS));
     writeCatalogPublishSuppression(store.id, current);
   });

@@ -11,8 +11,8 @@ import { normalizePromotionCampaigns, readStorePromotions } from "../../pos/prom
 
 // Their code is large, and tested where it stands.
 const { republish } = vi.hoisted(() => ({ republish: vi.fn() }));
-vi.mock("./catalogPublication", () => ({ publishStoreCatalog: vi.fn(), republishStoreCatalog: republish }));
-vi.mock("../services/followCatalog", () => ({
+vi.mock("../catalog/catalogPublication", () => ({ publishStoreCatalog: vi.fn(), republishStoreCatalog: republish }));
+vi.mock("../catalog/followCatalog", () => ({
   describePresentCatalog: async ({ promotionCampaigns }: { promotionCampaigns: { name: string }[] }) => ({
     current: promotionCampaigns.map(({ name }) => name).join(),
   }),

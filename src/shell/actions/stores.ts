@@ -1,10 +1,10 @@
 import { createStoreActions } from "../../admin/stores/storeActions";
+import { republishSavedStore } from "../catalog/republishSavedStore";
 import { setConfirmDialog, showNotification } from "../services/notices";
 import { mergeRowsIntoState, useCollections } from "../state/collections";
 import { isAccountOwner } from "../state/openStore";
 import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
-import { republishSavedStore } from "./republishSavedStore";
 import { switchActiveStore } from "./switchStore";
 
 /** What an owner does with the account's stores. */

@@ -6,7 +6,7 @@ import type { DevicePreferences } from "../../../admin/settings/storeSettingsFor
 import { isDeveloperEmail } from "../../../core/rules/profiles";
 import { leaveAdministration } from "../../actions/leaveAdministration";
 import { updateStoreInState } from "../../actions/record";
-import { republishSavedStore } from "../../actions/republishSavedStore";
+import { republishSavedStore } from "../../catalog/republishSavedStore";
 import { disableDevicePushNotifications, usePushRegistration } from "../../notifications/deviceRegistration";
 import { enableDeviceNotifications } from "../../notifications/enableNotifications";
 import { runDeveloperTestPush, useTestPush } from "../../notifications/testPush";

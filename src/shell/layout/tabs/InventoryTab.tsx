@@ -14,11 +14,11 @@ import { onCatalogImportDraftProcessed, queueImportedProduct } from "../../actio
 import { createCategory, createSupplier } from "../../actions/inlineRecords";
 import { correctStock, queueComponentStockIntake, queueInventoryProductSync } from "../../actions/inventory";
 import { isTabAvailable } from "../../actions/leaveUnavailableTab";
-import { linkSharing } from "../../actions/linkSharing";
 import { saveStoreSettings } from "../../actions/saveStoreSettings";
 import { saveVariableTypes } from "../../actions/saveVariableTypes";
 import { handleAppTabSelect, openPublicCatalog } from "../../actions/selectTab";
 import { loadStockHistory } from "../../actions/stockHistory";
+import { linkSharing } from "../../catalog/linkSharing";
 import { readMovementRecords } from "../../loading/readMovementRecords";
 import { useIsListKnown } from "../../loading/useIsListKnown";
 import { readAllRecords } from "../../loading/wholeLists";

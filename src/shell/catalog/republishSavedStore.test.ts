@@ -5,7 +5,7 @@ import { openPublishingShop } from "./testing/openPublishingShop";
 const { openStore, visit, getNotice } = await openPublishingShop();
 const { useCollections } = await import("../state/collections");
 const { publishStoreCatalog } = await import("./catalogPublication");
-const { storeActions } = await import("./stores");
+const { storeActions } = await import("../actions/stores");
 
 test("a store that isn't open takes its catalog along to its new name, and buyers find it by the old one too", async () => {
   const lighthouse = await openStore("ana", { name: "El Faro" });

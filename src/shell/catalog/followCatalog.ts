@@ -11,8 +11,6 @@ import { toText } from "../../core/rules/text";
 import { waitForIdlePage } from "../../core/runtime/idlePage";
 import { workBetweenRests } from "../../core/runtime/slices";
 import { readCollectionSyncState } from "../../local-first/collectionSyncState";
-import { republishStoreCatalog } from "../actions/catalogPublication";
-import { isDelegatedDevice } from "../actions/delegatedPublication";
 import { useCatalogState } from "../state/catalog";
 import { canReachCloud } from "../state/cloudSession";
 import { useCollections } from "../state/collections";
@@ -21,6 +19,8 @@ import { useInvite } from "../state/invite";
 import { useSession } from "../state/session";
 import { createStoreMemory } from "../state/storeMemory";
 import { getStoreRecords } from "../state/storeRecords";
+import { republishStoreCatalog } from "./catalogPublication";
+import { isDelegatedDevice } from "./delegatedPublication";
 import { findPublishedSignature } from "./publishedSignature";
 import { getRankingSales } from "./rankingSales";
 

@@ -5,10 +5,10 @@ import { mayAsStaff } from "../../core/rules/permissions";
 import { getDeviceIdentity } from "../access/deviceIdentity";
 import { profileInviteClient } from "../access/profileInviteClient";
 import { readProfileInviteSession } from "../access/profileInviteSession";
+import { isMultiStoreProfile } from "../actions/multiStoreAccess";
 import { isCloudSessionReady } from "../state/cloudSession";
 import { useInvite } from "../state/invite";
 import { useSession } from "../state/session";
-import { isMultiStoreProfile } from "./multiStoreAccess";
 
 /** Whether this device publishes for an account that isn't the one it is signed in with. */
 export function isDelegatedDevice(): boolean {

@@ -15,15 +15,15 @@ import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { readCollectionSyncState } from "../../local-first/collectionSyncState";
 import { deleteOutboxOperation, LOCAL_FIRST_UPDATED_EVENT } from "../../local-first/outbox";
 import { readOutboxOperations } from "../../local-first/outboxQueue";
+import { queueInventoryMediaSync } from "../actions/inventory";
+import { saveStoreSettings } from "../actions/saveStoreSettings";
 import { readInTurn } from "../loading/refreshCollections";
-import { getRankingSales } from "../services/rankingSales";
 import { useCollections } from "../state/collections";
 import { useSession } from "../state/session";
 import { getStoreRecords } from "../state/storeRecords";
 import { getActiveStoreId } from "../state/storeViews";
 import { settleOutbox } from "../sync/outboxSync";
-import { queueInventoryMediaSync } from "./inventory";
-import { saveStoreSettings } from "./saveStoreSettings";
+import { getRankingSales } from "./rankingSales";
 
 /** Why there is nothing to publish. */
 export class PublicationSkipped extends Error {

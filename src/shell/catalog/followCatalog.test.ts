@@ -15,7 +15,7 @@ import { openTestShop } from "../../local-first/testing/openTestShop";
 const { backend, cloud, session } = await openTestShop();
 const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
 const { queueInventoryProductSync } = await import("../actions/inventory");
-const { publishStoreCatalog, republishStoreCatalog } = await import("../actions/catalogPublication");
+const { publishStoreCatalog, republishStoreCatalog } = await import("./catalogPublication");
 const { readInTurn } = await import("../loading/refreshCollections");
 const { useCatalogState } = await import("../state/catalog");
 const { useCollections } = await import("../state/collections");

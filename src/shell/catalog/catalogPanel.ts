@@ -1,11 +1,11 @@
 import type { CatalogShell } from "../../catalog/panel/catalogShell";
+import { saveStoreSettings } from "../actions/saveStoreSettings";
 import { setConfirmDialog, showNotification } from "../services/notices";
 import { canReachCloud } from "../state/cloudSession";
 import { useCollections } from "../state/collections";
 import { useSession } from "../state/session";
 import { getActiveStore } from "../state/storeViews";
 import { publishStoreCatalog, republishStoreCatalog } from "./catalogPublication";
-import { saveStoreSettings } from "./saveStoreSettings";
 
 export const catalogShell: CatalogShell = {
   getStore: () => getActiveStore(useSession.getState(), useCollections.getState()),

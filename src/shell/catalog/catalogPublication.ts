@@ -15,8 +15,8 @@ import type { StoreRecord } from "../../core/rules/accountRecords";
 import { toFields } from "../../core/rules/cloudValues";
 import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
 import { toText } from "../../core/rules/text";
+import { saveStoreSettings } from "../actions/saveStoreSettings";
 import { showNotification } from "../services/notices";
-import { noteCatalogPublished } from "../services/publishedSignature";
 import { useCatalogState } from "../state/catalog";
 import { useCollections } from "../state/collections";
 import { useInvite } from "../state/invite";
@@ -26,14 +26,14 @@ import { getActiveStore } from "../state/storeViews";
 import { confirmDelegatedAccess, isDelegatedDevice } from "./delegatedPublication";
 import { PublicationSkipped, type PublicationSource, readPublicationRecords } from "./publicationRecords";
 import { getPublicationTexts, type PublicationTexts } from "./publicationTexts";
-import { saveStoreSettings } from "./saveStoreSettings";
+import { noteCatalogPublished } from "./publishedSignature";
 
 /*
  * How a changed price reaches buyers:
  *
  *   it goes to the cloud, as any change does               shell/sync/outboxSync
- *   ──> the catalog is found to be behind                  shell/services/followCatalog
- *   ──> when its turn comes, the store is read anew        shell/actions/publicationRecords
+ *   ──> the catalog is found to be behind                  shell/catalog/followCatalog
+ *   ──> when its turn comes, the store is read anew        shell/catalog/publicationRecords
  *   ──> files are sent, and the catalog's names show them  catalog/publish/publicationRun
  *   ──> buyers' pages load them                            catalog/storefront/loadPublicCatalog
  *

@@ -1,9 +1,9 @@
 import { updateDoc } from "firebase/firestore";
 import { accountDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { updateStoreInState } from "../actions/record";
 import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
-import { updateStoreInState } from "./record";
 
 /** How the poster with the catalog's code looks. It can be printed without a network too: then only the device knows. */
 export async function persistCatalogQrSettings(
