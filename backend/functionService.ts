@@ -16,6 +16,7 @@ import { invoiceScanFunctions } from "./functions/invoiceScans";
 import { mercadoLibreFunctions } from "./functions/mercadoLibre";
 import { notificationFunctions } from "./functions/notifications";
 import { restaurantAccountingFunctions } from "./functions/restaurantAccounting";
+import { restaurantMenuFunctions } from "./functions/restaurantMenu";
 import { shippingFunctions } from "./functions/shipping";
 import { shippingConnectorFunctions } from "./functions/shippingConnectors";
 import { createShippingGuideFunctions } from "./functions/shippingGuides";
@@ -32,6 +33,7 @@ const groups = [
   catalogAnalyticsFunctions,
   mercadoLibreFunctions,
   restaurantAccountingFunctions,
+  restaurantMenuFunctions,
   invoiceScanFunctions,
   shippingFunctions,
   shippingConnectorFunctions,

@@ -19,6 +19,7 @@ import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { readNumber, readText, requireRecords } from "../plainData";
 import { storeAccessRefused } from "../plainDocuments";
+import { findCatalogStore } from "../publishedStores";
 
 const MOST_PRODUCTS = 20;
 
@@ -50,13 +51,6 @@ export const catalogAnalyticsFunctions: FunctionGroup = {
     return { ...summarize(call, place, listLastDays(period.value)) };
   },
 };
-
-/** Buyers may have come by an earlier name of the catalog. */
-function findCatalogStore(call: FunctionCall, catalogId: string): StorePlace {
-  const catalog = isValidDocumentId(catalogId) ? call.rootDocuments.get("public_catalogs", catalogId) : undefined;
-  if (!catalog) throw new ServiceError("NOT_FOUND", "Este catálogo no existe.");
-  return { ownerUid: readText(catalog, "ownerUid"), storeId: readText(catalog, "storeId") };
-}
 
 function keepKnown(event: CatalogAnalyticsEvent, place: StorePlace, call: FunctionCall): CatalogAnalyticsEvent {
   const { source, productId } = event;

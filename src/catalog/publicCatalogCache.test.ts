@@ -40,3 +40,16 @@ test("only a published catalog of a reasonable size is kept", () => {
     expect(localStorage.getItem(KEY)).toBeNull();
   }
 });
+
+test("a device that large catalogs have filled keeps the one that is looked at now", () => {
+  saveFastPublicCatalogCache(["sol"], catalog);
+  const write = vi.spyOn(Storage.prototype, "setItem").mockImplementationOnce(() => {
+    throw new DOMException("", "QuotaExceededError");
+  });
+  saveFastPublicCatalogCache(["luz"], catalog);
+  write.mockRestore();
+  expect([readFastPublicCatalogCache("sol"), readFastPublicCatalogCache("luz")?.catalog.id]).toEqual([
+    null,
+    catalog.id,
+  ]);
+});

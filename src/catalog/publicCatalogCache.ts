@@ -1,5 +1,6 @@
 import { toFields } from "../core/rules/cloudValues";
-import { readStored, removeStored, writeStored } from "../core/runtime/deviceStorage";
+import { isCatalogBlocked } from "../core/rules/storeStatus";
+import { listStoredKeys, readStored, removeStored, writeStored } from "../core/runtime/deviceStorage";
 import { waitForIdlePage } from "../core/runtime/idlePage";
 import { normalizeStoreSlug } from "../core/settings/storeAddresses";
 import type { StorefrontCatalog } from "./snapshot/storefrontCatalog";
@@ -24,8 +25,9 @@ export interface CachedCatalog {
   isStale: boolean;
 }
 
-export const getFastPublicCatalogCacheKey = (catalogId: string) =>
-  `quorvi-public-catalog-fast:${normalizeStoreSlug(catalogId)}`;
+const KEY_START = "quorvi-public-catalog-fast:";
+
+export const getFastPublicCatalogCacheKey = (catalogId: string) => KEY_START + normalizeStoreSlug(catalogId);
 
 /** Null without one that may still be shown. Such a one goes. */
 export function readFastPublicCatalogCache(catalogId: string): CachedCatalog | null {
@@ -43,7 +45,7 @@ function parseEntry(text: string): CatalogFastCacheEntry | undefined {
   try {
     const entry: unknown = JSON.parse(text);
     const { schemaVersion, catalog } = toFields(entry);
-    const isUsable = schemaVersion === SCHEMA_VERSION && Boolean(toFields(catalog).snapshotSource);
+    const isUsable = schemaVersion === SCHEMA_VERSION && isKept(toFields(catalog));
     return isUsable ? (entry as CatalogFastCacheEntry) : undefined;
   } catch {
     return undefined;
@@ -59,9 +61,13 @@ export async function scheduleFastCatalogCacheWrites(
   saveFastPublicCatalogCache(catalogIds, catalog);
 }
 
-/** Only what came from a store's published files. One that is too large takes the place of none. */
+/** What came from a store's published files, or that the store was closed: it stays so, not only with a network. */
+const isKept = (catalog: Pick<Partial<StorefrontCatalog>, "snapshotSource" | "status">) =>
+  Boolean(catalog.snapshotSource) || isCatalogBlocked(catalog);
+
+/** One that is too large takes the place of none. */
 export function saveFastPublicCatalogCache(catalogIds: readonly string[], catalog: StorefrontCatalog): void {
-  if (!catalog.snapshotSource) return;
+  if (!isKept(catalog)) return;
   const entry: CatalogFastCacheEntry = {
     schemaVersion: SCHEMA_VERSION,
     cachedAt: Date.now(),
@@ -69,16 +75,15 @@ export function saveFastPublicCatalogCache(catalogIds: readonly string[], catalo
     catalog: { ...catalog, fastCache: true },
   };
   const text = JSON.stringify(entry);
-  for (const key of listKeys(catalogIds)) {
+  const keys = [...new Set(catalogIds.filter(Boolean).map(getFastPublicCatalogCacheKey))];
+  for (const key of keys) {
     if (text.length > MAX_LENGTH) removeStored(key);
-    else writeStored(key, text);
+    else if (!writeStored(key, text)) makeRoom(keys, () => writeStored(key, text));
   }
 }
 
-/** A store that was closed isn't shown again, not even without a network. */
-export function forgetFastPublicCatalog(catalogIds: readonly string[]): void {
-  for (const key of listKeys(catalogIds)) removeStored(key);
+/** A few large catalogs fill what a site may keep. The one that somebody looks at now is worth more than all others. */
+function makeRoom(keptKeys: readonly string[], write: () => void): void {
+  for (const key of listStoredKeys()) if (key.startsWith(KEY_START) && !keptKeys.includes(key)) removeStored(key);
+  write();
 }
-
-const listKeys = (catalogIds: readonly string[]) =>
-  new Set(catalogIds.filter(Boolean).map(getFastPublicCatalogCacheKey));

@@ -45,6 +45,8 @@ export interface StorefrontCatalog extends FlatSettings {
   snapshotSource: "json" | "";
   snapshotVersion: string;
   generatedAt: string;
+  /** Where a restaurant has said since what it can still serve. */
+  restaurantMenuAvailabilityVersion?: string;
   status: "ready" | "blocked";
   catalogAccessBlocked: boolean;
   catalogIdentityRequired: boolean;

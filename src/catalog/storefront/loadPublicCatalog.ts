@@ -1,7 +1,10 @@
+import { callPublicFunction } from "../../core/backend/publicRequests";
 import type { Fields } from "../../core/rules/cloudValues";
+import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
 import { isCatalogBlocked } from "../../core/rules/storeStatus";
 import { asArray, toText } from "../../core/rules/text";
-import { type CachedCatalog, forgetFastPublicCatalog, scheduleFastCatalogCacheWrites } from "../publicCatalogCache";
+import { applyMenuAvailabilitySnapshot, type MenuAvailability } from "../../restaurant/menu/menuAvailability";
+import { type CachedCatalog, saveFastPublicCatalogCache, scheduleFastCatalogCacheWrites } from "../publicCatalogCache";
 import { type CatalogIdResolution, resolvePublicCatalogId } from "../resolveCatalogId";
 import { BUYERS_SILENCE_LIMIT_MS } from "../snapshot/fetchSnapshotJson";
 import {
@@ -38,16 +41,19 @@ export interface CatalogView {
  *   otherwise the file of the address's own name   asked for together with the index document
  *   the index document                             closes a blocked catalog, and names the newest publication
  *   the files that the document names              only where the page has another publication
+ *   what a restaurant's kitchen still has          sold out since the menu was published, or there again
  *
  * The document holds no products: without any file the page can only offer to try again.
  */
 export async function* loadPublicCatalog(
   routeId: string,
-  copy: CachedCatalog | null,
+  shown: CachedCatalog | null,
 ): AsyncGenerator<Partial<CatalogView>, void> {
+  const wasBlocked = shown !== null && isCatalogBlocked(shown.catalog);
+  const copy = wasBlocked ? null : shown;
   const log = startLog();
   const finding = resolvePublicCatalogId(routeId);
-  const opening = copy ? undefined : loadFiles(routeId);
+  const opening = shown ? undefined : loadFiles(routeId);
   if (copy) log("snapshot", copy.catalog, copy.isStale ? "fast-cache-stale" : "fast-cache");
   const early = opening && (await Promise.race([opening, finding.then(() => undefined)]));
   if (early?.ok) yield show(early.catalog);
@@ -56,10 +62,13 @@ export async function* loadPublicCatalog(
   const { catalogId, indexDoc } = found;
   yield { catalogId, isConfirmed: found.source !== "unanswered" };
   if (indexDoc && isCatalogBlocked(indexDoc)) {
-    forgetFastPublicCatalog([routeId, catalogId]);
-    yield show(describeBlockedCatalog(catalogId, indexDoc));
+    const blocked = describeBlockedCatalog(catalogId, indexDoc);
+    saveFastPublicCatalogCache([routeId, catalogId], blocked);
+    yield show(blocked);
     return;
   }
+  // The files that the browser still has are from before the block.
+  if (wasBlocked && found.source === "unanswered") return;
   if (indexDoc) yield { checkoutSettings: readLiveCheckoutSettings(indexDoc) };
 
   const opened = await opening;
@@ -68,9 +77,12 @@ export async function* loadPublicCatalog(
     const { catalog } = newest;
     if (catalog !== copy?.catalog) log("snapshot", catalog);
     yield show(catalog);
+    const menu = isRestaurantModeEnabled(catalog) ? askKitchen(catalog.id) : undefined;
     if (catalog !== copy?.catalog || copy.isStale) {
       await scheduleFastCatalogCacheWrites([routeId, catalogId, catalog.id], catalog);
     }
+    const availability = await menu;
+    if (availability) yield show(applyMenuAvailabilitySnapshot(catalog, availability));
     return;
   }
   log("legacy", undefined, found.source === "slug-ambiguous" ? found.source : newest.fallbackReason);
@@ -104,12 +116,16 @@ function describeLack(
   { status }: FailedSnapshotLoad,
   shown: StorefrontCatalog | undefined,
 ): Partial<CatalogView> {
-  if (source === "slug-ambiguous") return { catalog: null, isLoading: false, failure: "missing" };
-  const catalog = (indexDoc && readInlineCatalog(catalogId, indexDoc)) ?? shown;
+  const isAmbiguous = source === "slug-ambiguous";
+  const catalog = isAmbiguous ? undefined : ((indexDoc && readInlineCatalog(catalogId, indexDoc)) ?? shown);
   if (catalog) return show(catalog);
-  const isMissing = source !== "unanswered" && !indexDoc && status === "missing";
-  return { isLoading: false, failure: isMissing ? "missing" : "unreachable" };
+  const isMissing = isAmbiguous || (source !== "unanswered" && !indexDoc && status === "missing");
+  return { catalog: null, isLoading: false, failure: isMissing ? "missing" : "unreachable" };
 }
+
+/** Without an answer, the menu stays as it was published. */
+const askKitchen = (catalogId: string) =>
+  callPublicFunction<MenuAvailability>("restaurantPublicMenuAvailability", { catalogId }).catch(() => undefined);
 
 const show = (catalog: StorefrontCatalog) => ({ catalog, isLoading: false, failure: "" }) as const;
 

@@ -8,6 +8,7 @@ import { startBackend } from "../../../backend/startBackend";
 import { withStore } from "../../../backend/testing/storeData";
 import type { Fields } from "../../core/rules/cloudValues";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { readFastPublicCatalogCache } from "../publicCatalogCache";
 import type { CatalogView } from "./loadPublicCatalog";
 
 const { document, DOMParser } = new JSDOM("", { url: "http://localhost" }).window;
@@ -23,6 +24,7 @@ const { readHeardPublications } = await import("../publish/publicationOrder");
 const { createPublicationSteps } = await import("../publish/publicationSteps");
 const { runCatalogPublication } = await import("../publish/publicationRun");
 const { beginPublicCatalog } = await import("./beginCatalog");
+const { loadPublicCatalog } = await import("./loadPublicCatalog");
 const { useCatalog } = await import("./useCatalog");
 const identity = JSON.stringify({ sub: "ana", email: "ana@quorvi.test", name: "Ana", email_verified: true });
 const { uid } = (await signInWithCredential(backendAuth, GoogleAuthProvider.credential(identity))).user;
@@ -38,9 +40,9 @@ afterEach(() => {
 let storeCount = 0;
 
 /** A store that publishes its products, all at one price. */
-async function openStore() {
+async function openStore(fields: Fields = {}) {
   const id = `s${++storeCount}`;
-  const store = { id, name: `Tienda ${storeCount}`, catalogEnabled: true };
+  const store = { id, name: `Tienda ${storeCount}`, catalogEnabled: true, ...fields };
   await withStore(backend, uid, (account) => account.set("stores", id, store));
   const publish = async (price: number, { name = store.name, images = [] as string[], count = 2 } = {}) => {
     const inventoryItems = Array.from({ length: count }, (_, place) => {
@@ -60,7 +62,7 @@ async function openStore() {
     const { payload } = await runCatalogPublication(run);
     return payload.id;
   };
-  return { slug: `tienda-${storeCount}`, legacyId: `${uid}_${id}`, publish };
+  return { id, slug: `tienda-${storeCount}`, legacyId: `${uid}_${id}`, publish };
 }
 
 const changeIndexDoc = (id: string, fields: Fields) =>
@@ -160,8 +162,46 @@ test("a blocked store closes, whatever the device has and the files say, and sta
   await returning.seesNext("blocked");
   expect(returning.last()).toMatchObject({ catalogId, catalog: { catalogAccessBlocked: true, items: [] } });
   expect(await visit(catalogId).settle()).toBe("blocked");
-  cutLine();
-  await visit(slug).seesNext("unreachable");
+
+  const { fetch } = globalThis;
+  const isQuestion = (address: unknown) => /:(batchGet|runQuery)/.test(String(address));
+  // The browser may still have its files.
+  const requests = vi.spyOn(globalThis, "fetch").mockImplementation(async (address, init) => {
+    if (isQuestion(address)) throw new TypeError("Failed to fetch");
+    return fetch(address, init);
+  });
+  const copy = readFastPublicCatalogCache(slug);
+  expect(copy?.catalog.status).toBe("blocked");
+  for await (const change of loadPublicCatalog(slug, copy)) expect(change.catalog).toBeUndefined();
+  requests.mockRestore();
+  await changeIndexDoc(catalogId, { status: "ready" });
+  const later = visit(slug);
+  expect(later.first).toBe("blocked");
+  await later.seesNext(1_000);
+});
+
+test("a page that a phone kept for a while learns what has changed", async () => {
+  const { slug, publish } = await openStore();
+  await publish(1_000);
+  const buyer = visit(slug);
+  await buyer.settle();
+  await publish(2_000);
+  vi.spyOn(Date, "now").mockReturnValue(Date.now() + 3_600_000);
+  vi.spyOn(document, "visibilityState", "get").mockReturnValue("visible");
+  document.dispatchEvent(new (document.defaultView ?? window).Event("visibilitychange"));
+  await buyer.seesNext(2_000);
+});
+
+test("a restaurant's guests see what has run out since its menu was published", async () => {
+  const { id, slug, publish } = await openStore({ businessType: "restaurant", restaurant: { enabled: true } });
+  await withStore(backend, uid, (account) => {
+    account.set("inventory", "p0", { id: "p0", storeId: id, name: "Pan 0", price: 1_000, restaurantSoldOut: true });
+    account.set("inventory", "p1", { id: "p1", storeId: id, name: "Pan 1", price: 1_000 });
+  });
+  await publish(1_000);
+  const guest = visit(slug);
+  const readMenu = () => guest.last().catalog?.items.map((dish) => dish.restaurantSoldOut);
+  await vi.waitFor(() => expect(readMenu()).toEqual([true, false]), 10_000);
 });
 
 test("all names that a catalog had lead to the present one", async () => {

@@ -1,10 +1,16 @@
-import { useCallback, useEffect, useState } from "react";
+import { useCallback, useEffect, useEffectEvent, useState } from "react";
 import { type CachedCatalog, readFastPublicCatalogCache } from "../publicCatalogCache";
 import type { StorefrontCatalog } from "../snapshot/storefrontCatalog";
 import { type CatalogView, loadPublicCatalog } from "./loadPublicCatalog";
 
+/** A bad line never says that it is back. */
+const NEXT_TRY_MS = 30_000;
+/** Phones keep a page for days, and show it again as it was. */
+const LATEST_NEWS_MS = 10 * 60_000;
+
 interface CatalogRun {
   routeId: string;
+  startedAt: number;
   /** What is on the screen when the run begins. */
   copy: CachedCatalog | null;
 }
@@ -19,28 +25,47 @@ export function useCatalog(routeId: string): CatalogView & { retry: () => void }
     setView(describeBeginning(next));
   }
 
+  const { catalog, isConfirmed } = view;
+  const retry = useCallback(() => {
+    setRun({ routeId, startedAt: Date.now(), copy: catalog && { catalog, isStale: true } });
+    setView((shown) => ({ ...shown, isLoading: !shown.catalog, failure: "" }));
+  }, [routeId, catalog]);
+
+  const askAgain = useEffectEvent(() => {
+    if (catalog && !isConfirmed) retry();
+  });
   useEffect(() => {
     let isOver = false;
+    let nextTry: ReturnType<typeof setTimeout> | undefined;
     const follow = async () => {
       if (!run.routeId) return;
       for await (const change of loadPublicCatalog(run.routeId, run.copy)) {
         if (isOver) return;
         setView((shown) => changeView(shown, change));
       }
+      if (!isOver) nextTry = setTimeout(() => askAgain(), NEXT_TRY_MS);
     };
     void follow();
     return () => {
       isOver = true;
+      clearTimeout(nextTry);
     };
   }, [run]);
 
-  const { catalog, isConfirmed, isLoading } = view;
-  const retry = useCallback(() => {
-    setRun({ routeId, copy: catalog && { catalog, isStale: true } });
-    setView((shown) => ({ ...shown, isLoading: !shown.catalog, failure: "" }));
-  }, [routeId, catalog]);
+  useOccasionsForNews({ view, startedAt: run.startedAt, retry });
+  return { ...view, retry };
+}
 
-  // Who came without a network learns of news, and of a closed store, as soon as there is one.
+interface NewsOccasions {
+  view: CatalogView;
+  startedAt: number;
+  retry: () => void;
+}
+
+/** Prices change, and a store may be closed, while its page is open. */
+function useOccasionsForNews({ view, startedAt, retry }: NewsOccasions): void {
+  const { catalog, isConfirmed, isLoading } = view;
+  // Who came without a network learns of it as soon as there is one.
   const isWaiting = !isLoading && !isConfirmed;
   useEffect(() => {
     if (!isWaiting) return;
@@ -48,10 +73,21 @@ export function useCatalog(routeId: string): CatalogView & { retry: () => void }
     return () => window.removeEventListener("online", retry);
   }, [isWaiting, retry]);
 
-  return { ...view, retry };
+  const comeBack = useEffectEvent(() => {
+    const isOld = Date.now() - startedAt > LATEST_NEWS_MS;
+    if (document.visibilityState === "visible" && isOld && catalog) retry();
+  });
+  useEffect(() => {
+    const listen = () => comeBack();
+    document.addEventListener("visibilitychange", listen);
+    return () => document.removeEventListener("visibilitychange", listen);
+  }, []);
 }
 
-const beginRun = (routeId: string): CatalogRun => ({ routeId, copy: readFastPublicCatalogCache(routeId) });
+const beginRun = (routeId: string): CatalogRun => ({
+  ...{ routeId, startedAt: Date.now() },
+  copy: readFastPublicCatalogCache(routeId),
+});
 
 function describeBeginning({ routeId, copy }: CatalogRun): CatalogView {
   return {
@@ -72,6 +108,10 @@ function changeView(shown: CatalogView, change: Partial<CatalogView>): CatalogVi
 
 function isSameCatalogSnapshot(one: StorefrontCatalog, other: StorefrontCatalog): boolean {
   return (
-    one.id !== "" && one.id === other.id && one.snapshotVersion !== "" && one.snapshotVersion === other.snapshotVersion
+    one.id !== "" &&
+    one.id === other.id &&
+    one.snapshotVersion !== "" &&
+    one.snapshotVersion === other.snapshotVersion &&
+    one.restaurantMenuAvailabilityVersion === other.restaurantMenuAvailabilityVersion
   );
 }

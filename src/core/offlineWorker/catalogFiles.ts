@@ -50,7 +50,10 @@ async function findCatalogPage(key: string): Promise<Response | undefined> {
 
 const findCatalogFile = (address: string) => findStored(address, { cacheName: PUBLIC_CATALOG_CACHE_NAME });
 
-/** Prices and stock: the newest, unless the buyer would wait for it longer than this. */
+/**
+ * Prices and stock: the newest, unless the buyer would wait for it longer than this. A page that asks for what it knows to
+ * be new has something to show meanwhile.
+ */
 export async function networkFirstPublicCatalogData(event: FetchEvent, limitMs: number): Promise<Response> {
   const { request } = event;
   const newest = fetch(request).then((response) => {
@@ -60,6 +63,8 @@ export async function networkFirstPublicCatalogData(event: FetchEvent, limitMs: 
   event.waitUntil(newest.catch(() => {}));
   const stored = await findCatalogFile(request.url);
   if (!stored) return newest;
+  const newestOrStored = newest.catch(() => stored);
+  if (request.cache === "no-cache") return newestOrStored;
   const isLate = new Promise<Response>((resolve) => setTimeout(resolve, limitMs, stored));
-  return Promise.race([newest.catch(() => stored), isLate]);
+  return Promise.race([newestOrStored, isLate]);
 }

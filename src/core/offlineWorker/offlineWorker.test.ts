@@ -110,7 +110,14 @@ test.each([
 test.each([
   { news: "in time", delayMs: 1_000, shown: "new", next: "new" },
   { news: "too late", delayMs: 2_000, shown: "old", next: "new" },
-])("a catalog's products that come $news are shown $shown, and stay", async ({ delayMs, shown, next }) => {
+  {
+    news: "late to a page that knows of them",
+    delayMs: 2_000,
+    asked: { cache: "no-cache" },
+    shown: "new",
+    next: "new",
+  },
+])("a catalog's products that come $news are shown $shown, and stay", async ({ delayMs, asked, shown, next }) => {
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
   atStore();
   await device.start("aaaaaaaaaaaa");
@@ -118,7 +125,7 @@ test.each([
   device.site.set(address, () => file("old"));
   await device.ask(address);
   device.site.set(address, () => new Promise((resolve) => setTimeout(() => resolve(file("new")), delayMs)));
-  const answer = device.ask(address);
+  const answer = device.ask(address, asked);
   await vi.advanceTimersByTimeAsync(2_000);
   expect(await (await answer)?.text()).toBe(shown);
   device.isOnline = false;

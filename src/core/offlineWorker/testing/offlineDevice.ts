@@ -4,6 +4,7 @@ import { WINDOW_QUESTION, type WindowDuty } from "../../runtime/workerMessages";
 /** What a page asks for, as far as the worker looks at it. */
 interface Asked {
   mode?: string;
+  cache?: string;
   method?: string;
   destination?: string;
   referrer?: string;

@@ -1,0 +1,46 @@
+import { clampNumberOr } from "../../core/rules/rounding";
+import { toText } from "../../core/rules/text";
+import type { RestaurantMenuData } from "./menuData";
+import { toMenuId } from "./menuId";
+
+/** What a restaurant can serve right now: its catalog was published before the kitchen ran out of something. */
+export interface MenuAvailability {
+  version: string;
+  products: DishAvailability[];
+}
+
+export interface DishAvailability {
+  productId: string;
+  stock: number;
+  restaurantSoldOut: boolean;
+  restaurantMenu?: Partial<RestaurantMenuData>;
+}
+
+interface MenuCatalog {
+  items: { id: string; restaurantMenu?: Partial<RestaurantMenuData> }[];
+  restaurantMenuAvailabilityVersion?: string;
+}
+
+/** Dishes that it doesn't name stay as they were published. */
+export function applyMenuAvailabilitySnapshot<Catalog extends MenuCatalog>(
+  catalog: Catalog,
+  { version, products }: MenuAvailability,
+): Catalog {
+  const dishes = new Map(products.map((dish) => [toMenuId(dish.productId), dish]));
+  dishes.delete("");
+  if (dishes.size === 0) return catalog;
+  const items = catalog.items.map((item) => {
+    const dish = dishes.get(toMenuId(item.id));
+    if (!dish) return item;
+    const isSoldOut = dish.restaurantSoldOut === true;
+    return {
+      ...item,
+      stock: clampNumberOr(0, dish.stock, 0, Number.MAX_SAFE_INTEGER),
+      restaurantSoldOut: isSoldOut,
+      madeToOrder: !isSoldOut,
+      allowSaleWithoutStock: !isSoldOut,
+      restaurantMenu: { ...item.restaurantMenu, ...dish.restaurantMenu },
+    };
+  });
+  return { ...catalog, items, restaurantMenuAvailabilityVersion: toText(version) };
+}
