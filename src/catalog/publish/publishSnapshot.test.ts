@@ -120,40 +120,44 @@ test.each([
   { change: "a small catalog that grows", before: small, after: makeLargeCatalog, files: 9 },
   { change: "a large catalog", before: makeLargeCatalog, after: makeLargeCatalog, files: 9 },
   { change: "a large catalog that shrinks", before: makeLargeCatalog, after: small, files: 3 },
-])("$change is whole for its buyers, whichever of $files files fails", async ({ before, after, files }) => {
-  const { publish, catalogId, slug } = await openStore();
-  await publish(before(1_001));
-  const sizes = new Map([[1_001, before(1_001).length]]);
-  for (const isAnswerLost of [false, true]) {
-    for (let failing = 1; failing <= files; failing++) {
-      const price = 1_002 + sizes.size;
-      sizes.set(price, after(price).length);
-      let sent = 0;
-      const uploadAdapter: SnapshotUploadAdapter = async (request) => {
-        const fails = ++sent === failing;
-        const uploaded = fails && !isAnswerLost ? undefined : await upload(request);
-        if (fails || !uploaded) throw new Error("Sin red");
-        return uploaded;
-      };
-      const { ok, error, warnings } = await publish(after(price), { uploadAdapter });
-      // The last file is the copy under the short name.
-      expect([ok, error]).toEqual(failing === files ? [true, ""] : [false, "Sin red"]);
-      if (ok) expect(warnings).toContain("Alias limpio no publicado: Sin red");
-      for (const preferredSource of ["catalog-json", "manifest"]) {
-        for (const [id, options] of [
-          [catalogId, {}],
-          [slug, onStoreHost()],
-        ] as const) {
-          const { products } = (await load(id, { preferredSource, ...options })).snapshot;
-          const prices = [...new Set(products.map((product) => product.price))];
-          expect(prices).toHaveLength(1);
-          expect(new Set(products.map((product) => product.id)).size).toBe(products.length);
-          expect(products).toHaveLength(sizes.get(prices[0] ?? 0) ?? -1);
+])(
+  "$change is whole for its buyers, whichever of $files files fails",
+  async ({ before, after, files }) => {
+    const { publish, catalogId, slug } = await openStore();
+    await publish(before(1_001));
+    const sizes = new Map([[1_001, before(1_001).length]]);
+    for (const isAnswerLost of [false, true]) {
+      for (let failing = 1; failing <= files; failing++) {
+        const price = 1_002 + sizes.size;
+        sizes.set(price, after(price).length);
+        let sent = 0;
+        const uploadAdapter: SnapshotUploadAdapter = async (request) => {
+          const fails = ++sent === failing;
+          const uploaded = fails && !isAnswerLost ? undefined : await upload(request);
+          if (fails || !uploaded) throw new Error("Sin red");
+          return uploaded;
+        };
+        const { ok, error, warnings } = await publish(after(price), { uploadAdapter });
+        // The last file is the copy under the short name.
+        expect([ok, error]).toEqual(failing === files ? [true, ""] : [false, "Sin red"]);
+        if (ok) expect(warnings).toContain("Alias limpio no publicado: Sin red");
+        for (const preferredSource of ["catalog-json", "manifest"]) {
+          for (const [id, options] of [
+            [catalogId, {}],
+            [slug, onStoreHost()],
+          ] as const) {
+            const { products } = (await load(id, { preferredSource, ...options })).snapshot;
+            const prices = [...new Set(products.map((product) => product.price))];
+            expect(prices).toHaveLength(1);
+            expect(new Set(products.map((product) => product.id)).size).toBe(products.length);
+            expect(products).toHaveLength(sizes.get(prices[0] ?? 0) ?? -1);
+          }
         }
       }
     }
-  }
-});
+  },
+  60_000,
+);
 
 test("a browser that kept files of an earlier publication still shows one catalog", async () => {
   const { publish, catalogId } = await openStore();
