@@ -1,5 +1,5 @@
 import type { CSSProperties } from "react";
-import { getContrastTextColor, normalizeHexColor } from "../../core/rules/colours";
+import { getColorBrightness, getContrastTextColor, normalizeHexColor } from "../../core/rules/colours";
 import { buildSafeWhatsAppUrl } from "../../core/rules/whatsApp";
 import { supportWhatsAppUrl } from "../../core/settings/deploymentSettings";
 import { buildCatalogAboutBlocks } from "../about/aboutBlocks";
@@ -12,6 +12,8 @@ import {
 } from "../storeContacts";
 
 const MOST_ABOUT_PHOTOS = 8;
+/** A store's colour above this can't be told from the page. */
+const WHITISH_ABOVE = 235;
 
 /** The store's colour on its catalog's page, and in the dialogs above it. */
 export function getCatalogThemeStyle({ catalogAccentColor, primaryColor }: StorefrontCatalog): CSSProperties {
@@ -22,6 +24,7 @@ export function getCatalogThemeStyle({ catalogAccentColor, primaryColor }: Store
     "--catalog-accent-color": accent,
     "--store-primary-contrast": contrast,
     "--catalog-accent-contrast": contrast,
+    ...(getColorBrightness(accent) > WHITISH_ABOVE && { "--catalog-accent-line": "var(--app-border)" }),
   };
   return variables as CSSProperties;
 }

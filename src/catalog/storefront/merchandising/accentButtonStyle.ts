@@ -9,4 +9,6 @@ export const storefrontAccentButtonStyle: CSSProperties = {
   backgroundColor: ACCENT,
   borderColor: ACCENT,
   color: CONTRAST,
+  // Around a colour as light as the page.
+  boxShadow: "inset 0 0 0 1px var(--catalog-accent-line, transparent)",
 };

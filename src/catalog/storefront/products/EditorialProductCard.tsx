@@ -41,7 +41,7 @@ export const EditorialProductCard = memo(function EditorialProductCard(props: Ed
         </MarkedPhoto>
       </button>
       <button type="button" onClick={() => onOpen(item)} className="flex flex-col items-start gap-1 text-left">
-        <span className="line-clamp-2 font-medium text-small uppercase tracking-wide">{item.name}</span>
+        <span className="line-clamp-2 max-w-full font-medium text-small uppercase tracking-wide">{item.name}</span>
         <CardPrice {...labels} align="left" />
       </button>
       <VariantChips product={item} restaurantMode={restaurantMode} />

@@ -54,7 +54,7 @@ function GridCard(props: ProductCardProps) {
           {badge && !isSoldOut && <PublicOfferBadge>{badge}</PublicOfferBadge>}
         </MarkedPhoto>
         <span className="flex flex-1 flex-col items-center gap-1 p-3 text-center">
-          <span className={promotionRail ? "min-h-[2lh]" : "min-h-[3lh]"}>
+          <span className={`max-w-full ${promotionRail ? "min-h-[2lh]" : "min-h-[3lh]"}`}>
             <span className="line-clamp-2 font-medium">{item.name}</span>
             {!promotionRail && (
               <span aria-hidden className="text-caption text-muted">
