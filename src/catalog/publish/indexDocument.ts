@@ -6,8 +6,9 @@ import { resolveCatalogOfflineStorageLimit } from "../offlineStorageLimit";
 import { normalizeGoogleSiteVerificationToken } from "../siteVerificationToken";
 import { getUtf8ByteLength, serializeSnapshotJson, toSafeSnapshotVersion } from "../snapshot/snapshotFiles";
 import { isPublicOrderingAllowed } from "../storeContacts";
-import type { IndexDocStatus, PublicCatalogPublishResult } from "./publication";
+import type { IndexDocStatus } from "./publication";
 import type { CatalogPublishPayload } from "./publishPayload";
+import type { PublicCatalogPublishResult } from "./publishResult";
 import { buildCatalogSeoIndex, buildPremiumSeoIndex } from "./searchEngineBlocks";
 
 /**

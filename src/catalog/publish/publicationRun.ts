@@ -4,15 +4,11 @@ import { signPresentCatalog } from "../snapshot/snapshotSignature";
 import { applyCatalogWatermarkToSnapshot } from "../watermark/watermarkedCopies";
 import { tidyEarlierCatalogs } from "./earlierCatalogs";
 import type { IndexDocSource } from "./indexDocument";
-import type {
-  PublicationInput,
-  PublicCatalogPublishResult,
-  PublishObserver,
-  PublishProgressEvent,
-} from "./publication";
+import type { PublicationInput, PublishObserver, PublishProgressEvent } from "./publication";
 import { type HeardPublications, placeAfterHeard, refuseOvertaken } from "./publicationOrder";
 import { CATALOG_PUBLISH_LONG_STEP_TIMEOUT_MS, type PublicationSteps } from "./publicationSteps";
 import { buildCatalogPublishPayload, type CatalogPublishPayload } from "./publishPayload";
+import type { PublicCatalogPublishResult } from "./publishResult";
 import { publishPublicCatalogSnapshot } from "./publishSnapshot";
 import { readPublicCatalogIndexDoc } from "./storedIndexDocuments";
 import { storageSnapshotUploadAdapter } from "./uploadSnapshotFile";

@@ -1,11 +1,49 @@
-import type { ChunkedSnapshotPackage } from "../snapshot/snapshotChunks";
+import type { ChunkedSnapshotPackage, SnapshotChunkDescriptor, SnapshotFile } from "../snapshot/snapshotChunks";
 import {
   getUtf8ByteLength,
   SNAPSHOT_CONTENT_TYPE,
   SNAPSHOT_CURRENT_CACHE_CONTROL,
   SNAPSHOT_VERSION_CACHE_CONTROL,
 } from "../snapshot/snapshotFiles";
-import type { PublicCatalogPublishResult } from "./publication";
+import type { PublicCatalogSnapshot } from "../snapshot/snapshotRecord";
+import type { SnapshotValidationIssue } from "../snapshot/validation/validationIssues";
+
+/** What came of a publication, or of its rehearsal. Empty where it never came to that. */
+export interface PublicCatalogPublishResult {
+  ok: boolean;
+  mode: "dryRun" | "blocked" | "published";
+  snapshot: PublicCatalogSnapshot | null;
+  json: string;
+  path: string;
+  storagePath: string;
+  publicUrl: string;
+  versionPath: string;
+  versionPublicUrl: string;
+  manifestPath: string;
+  manifestUrl: string;
+  aliasPath: string;
+  aliasPublicUrl: string;
+  versionManifestPath: string;
+  versionManifestUrl: string;
+  chunks: SnapshotChunkDescriptor[];
+  /** What was sent, or would be, of a catalog in several files. */
+  files: SnapshotFile[];
+  productCount: number;
+  /** 0 for a catalog that fits into one file. */
+  chunkCount: number;
+  snapshotVersion: string;
+  generatedAt: string;
+  sizeBytes: number;
+  totalSizeBytes: number;
+  maxFileSizeBytes: number;
+  contentType: string;
+  cacheControl: string;
+  immutableCacheControl: string;
+  warnings: string[];
+  issues: SnapshotValidationIssue[];
+  error: string;
+  catalogPublishedSignature?: string;
+}
 
 /** What there is to tell; the rest is left empty, or follows from it. */
 export type PublishOutcome = Partial<

@@ -8,8 +8,7 @@ import type { PublicCatalogSnapshot } from "../snapshot/snapshotRecord";
 import { findUnuploadedCatalogImages } from "../snapshot/validation/unsentImages";
 import { refuseBlockingIssues, validateSnapshotInSlices } from "../snapshot/validation/validateSnapshot";
 import { isBlockingIssue, SnapshotValidationError, UPLOAD_IMAGE_FIRST } from "../snapshot/validation/validationIssues";
-import type { PublicCatalogPublishResult } from "./publication";
-import { buildPublishResult, type PublishOutcome } from "./publishResult";
+import { buildPublishResult, type PublicCatalogPublishResult, type PublishOutcome } from "./publishResult";
 import { publishInChunks, publishInOneFile, type SnapshotPublishOptions } from "./sendSnapshotFiles";
 
 /**

@@ -6,8 +6,9 @@ import { isPremiumStorePilotStore } from "../../online-store/pilotStores";
 import { normalizePremiumStoreConfig } from "../../online-store/storeConfig";
 import { getPremiumStoreCanonicalUrl } from "../../online-store/storeLinks";
 import { getStoreCatalogUrl } from "../panel/buyerLinks";
-import type { IndexDocStatus, PublicCatalogPublishResult } from "./publication";
+import type { IndexDocStatus } from "./publication";
 import type { CatalogPublishPayload } from "./publishPayload";
+import type { PublicCatalogPublishResult } from "./publishResult";
 
 /** How search engines may show a catalog, or a store's online store. */
 interface IndexedPage {

@@ -22,9 +22,10 @@ import {
 } from "../snapshot/snapshotFiles";
 import type { PublicCatalogSnapshot } from "../snapshot/snapshotRecord";
 import { listIssueWarnings } from "../snapshot/validation/validateSnapshot";
-import type { PublicCatalogPublishResult, PublishObserver, SnapshotValidationIssue } from "./publication";
+import type { SnapshotValidationIssue } from "../snapshot/validation/validationIssues";
+import type { PublishObserver } from "./publication";
 import { readPublishedChunks } from "./publishedFiles";
-import { buildChunkedPublishResult, buildPublishResult } from "./publishResult";
+import { buildChunkedPublishResult, buildPublishResult, type PublicCatalogPublishResult } from "./publishResult";
 import type { SnapshotUploadAdapter, SnapshotUploadRequest, UploadedSnapshotFile } from "./uploadSnapshotFile";
 
 export interface SnapshotPublishOptions extends PublishObserver {

@@ -1,6 +1,5 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
-import type { SnapshotValidationIssue } from "../publish/publication";
 import {
   type FailedSnapshotFile,
   type FetchedSnapshotFile,
@@ -26,7 +25,7 @@ import {
 import type { PublicCatalogSnapshot } from "./snapshotRecord";
 import { type StorefrontCatalog, toStorefrontCatalog } from "./storefrontCatalog";
 import { validatePublicCatalogSnapshot } from "./validation/validateSnapshot";
-import { isBlockingIssue } from "./validation/validationIssues";
+import { isBlockingIssue, type SnapshotValidationIssue } from "./validation/validationIssues";
 
 export interface SnapshotLoadOptions extends SnapshotRequestOptions, SnapshotAddressOptions {
   /** Tried first; the other one comes second. */

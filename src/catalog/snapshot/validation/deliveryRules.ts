@@ -1,5 +1,4 @@
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
-import type { SnapshotValidationIssue } from "../../publish/publication";
 import {
   PUBLIC_DELIVERY_BAND_FIELDS,
   PUBLIC_DELIVERY_PRICING_FIELDS,
@@ -15,7 +14,7 @@ import {
   isOneOf,
   isPositive,
 } from "./fieldRules";
-import { buildIssue, hasOwnField, reportDisallowedFields } from "./validationIssues";
+import { buildIssue, hasOwnField, reportDisallowedFields, type SnapshotValidationIssue } from "./validationIssues";
 
 const RULES: readonly FieldRule[] = [
   { fields: ["enabled"], accepts: isBoolean, message: "La activación del cotizador debe ser booleana." },

@@ -1,6 +1,5 @@
 import { type Fields, isRecord } from "../../../core/rules/cloudValues";
-import type { SnapshotValidationIssue } from "../../publish/publication";
-import { buildIssue, hasOwnField, reportDisallowedFields } from "./validationIssues";
+import { buildIssue, hasOwnField, reportDisallowedFields, type SnapshotValidationIssue } from "./validationIssues";
 
 /** What a published setting may be, as the tables of each block say it. */
 export interface FieldRule {

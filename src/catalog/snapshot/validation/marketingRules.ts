@@ -1,7 +1,7 @@
 import type { Fields } from "../../../core/rules/cloudValues";
-import type { SnapshotValidationIssue } from "../../publish/publication";
 import { PUBLIC_MARKETING_FIELDS } from "../publicFields";
 import { checkBlock, checkFields, type FieldRule, isBoolean, isTextLike } from "./fieldRules";
+import type { SnapshotValidationIssue } from "./validationIssues";
 
 /** They end up inside the page's own scripts: nothing but letters, digits and dashes may. */
 const SITE_TOKEN_RULE: FieldRule = {

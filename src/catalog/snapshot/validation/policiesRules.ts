@@ -1,8 +1,7 @@
 import type { Fields } from "../../../core/rules/cloudValues";
-import type { SnapshotValidationIssue } from "../../publish/publication";
 import { PUBLIC_POLICIES_FIELDS } from "../publicFields";
 import { checkBlock, checkFields, type FieldRule, isBoolean, isColour, isOneOf, isTextOfAtMost } from "./fieldRules";
-import { hasUnsafeHtml } from "./validationIssues";
+import { hasUnsafeHtml, type SnapshotValidationIssue } from "./validationIssues";
 
 const RULES: readonly FieldRule[] = [
   { fields: ["enabled"], accepts: isBoolean, message: "La activación de políticas debe ser booleana." },

@@ -1,7 +1,6 @@
 import { mapInSlices, type SlicedWork } from "../../../core/runtime/slices";
-import type { SnapshotValidationIssue } from "../../publish/publication";
 import { PRIVATE_FIELD_PATTERNS } from "../publicFields";
-import { buildIssue } from "./validationIssues";
+import { buildIssue, type SnapshotValidationIssue } from "./validationIssues";
 
 /** Their names only sound private. A method's provider is the gateway that buyers choose. */
 const EXEMPT_PATHS = new RegExp(

@@ -1,6 +1,5 @@
 import { type Fields, isRecord, toFields } from "../../../core/rules/cloudValues";
 import { asArray, toText } from "../../../core/rules/text";
-import type { SnapshotValidationIssue } from "../../publish/publication";
 import {
   PUBLIC_ADDON_FIELDS,
   PUBLIC_ATTRIBUTE_FIELDS,
@@ -14,6 +13,7 @@ import {
   hasPresentValue,
   hasUnsafeHtml,
   reportDisallowedFields,
+  type SnapshotValidationIssue,
 } from "./validationIssues";
 import { validateProductWholesale } from "./wholesaleRules";
 

@@ -1,6 +1,5 @@
 import { type Fields, isRecord } from "../../../core/rules/cloudValues";
 import { asArray, toText } from "../../../core/rules/text";
-import type { SnapshotValidationIssue } from "../../publish/publication";
 import { PUBLIC_CAMPAIGN_CHANNEL_FIELDS, PUBLIC_CAMPAIGN_FIELDS, PUBLIC_CAMPAIGN_PRICE_FIELDS } from "../publicFields";
 import {
   checkFields,
@@ -12,7 +11,7 @@ import {
   isTextLike,
   isWholeNumberWithin,
 } from "./fieldRules";
-import { buildIssue, hasOwnField, reportDisallowedFields } from "./validationIssues";
+import { buildIssue, hasOwnField, reportDisallowedFields, type SnapshotValidationIssue } from "./validationIssues";
 
 const PATH = "settings.promotionCampaigns";
 const MOST_CAMPAIGNS = 10;

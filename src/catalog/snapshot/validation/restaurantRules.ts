@@ -1,5 +1,4 @@
 import { type Fields, isRecord } from "../../../core/rules/cloudValues";
-import type { SnapshotValidationIssue } from "../../publish/publication";
 import {
   PUBLIC_DAY_HOURS_FIELDS,
   PUBLIC_GUEST_FLOW_FIELDS,
@@ -23,7 +22,7 @@ import {
   isTextOfAtMost,
   isWholeNumberWithin,
 } from "./fieldRules";
-import { buildIssue, hasOwnField, reportDisallowedFields } from "./validationIssues";
+import { buildIssue, hasOwnField, reportDisallowedFields, type SnapshotValidationIssue } from "./validationIssues";
 
 const SWITCH_RULE: FieldRule = {
   fields: [

@@ -2,7 +2,6 @@ import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import { isSafeHttpUrl } from "../../../core/rules/safeAddresses";
 import { asArray } from "../../../core/rules/text";
 import { extractWhatsAppPhone } from "../../../core/rules/whatsApp";
-import type { SnapshotValidationIssue } from "../../publish/publication";
 import { PUBLIC_CONTACT_FIELDS } from "../publicFields";
 import {
   buildIssue,
@@ -10,6 +9,7 @@ import {
   hasPresentValue,
   hasUnsafeHtml,
   reportDisallowedFields,
+  type SnapshotValidationIssue,
 } from "./validationIssues";
 
 const MOST_CONTACTS = 8;

@@ -4,10 +4,9 @@ import { asArray } from "../../../core/rules/text";
 import { filterInSlices, mapInSlices, type SlicedWork } from "../../../core/runtime/slices";
 import type { InventoryProduct } from "../../../inventory/model/productRecord";
 import { isPublicProduct } from "../../publicProducts";
-import type { SnapshotValidationIssue } from "../../publish/publication";
 import { readCatalogSource, type SnapshotInput } from "../buildSnapshot";
 import { firstSet } from "../snapshotValues";
-import { buildIssue, UPLOAD_IMAGE_FIRST } from "./validationIssues";
+import { buildIssue, type SnapshotValidationIssue, UPLOAD_IMAGE_FIRST } from "./validationIssues";
 
 type PlacedImage = [path: string, image: unknown];
 

@@ -1,7 +1,6 @@
 import { type Fields, isRecord, toFields } from "../../../core/rules/cloudValues";
 import { asArray } from "../../../core/rules/text";
 import { mapInSlices, type SlicedWork, workAtOnce } from "../../../core/runtime/slices";
-import type { SnapshotValidationIssue } from "../../publish/publication";
 import {
   PUBLIC_CATEGORY_FIELDS,
   PUBLIC_SETTINGS_FIELDS,
@@ -25,6 +24,7 @@ import {
   isBlockingIssue,
   reportDisallowedFields,
   SnapshotValidationError,
+  type SnapshotValidationIssue,
 } from "./validationIssues";
 import { validateCatalogWatermarkBlock } from "./watermarkRules";
 import { validateWholesaleSettings } from "./wholesaleRules";

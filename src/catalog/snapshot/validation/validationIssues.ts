@@ -1,7 +1,14 @@
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import { isLocalImageSource, toSafeHttpUrl } from "../../../core/rules/safeAddresses";
 import { toText } from "../../../core/rules/text";
-import type { SnapshotValidationIssue } from "../../publish/publication";
+
+export interface SnapshotValidationIssue {
+  /** The first two keep a catalog from being published, and from being shown. */
+  severity: "critical" | "high" | "medium";
+  /** From the snapshot's root, such as "products.0.images.1"; empty for all of it. */
+  path: string;
+  message: string;
+}
 
 /** What all checks of a snapshot share. Each gives its issues in the order in which it looks, and none fails. */
 export function buildIssue(

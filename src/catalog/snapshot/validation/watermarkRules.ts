@@ -1,7 +1,6 @@
 import { type Fields, isRecord } from "../../../core/rules/cloudValues";
 import { toText } from "../../../core/rules/text";
 import { findWatermarkFont } from "../../../ui/images/photoText/watermarkFonts";
-import type { SnapshotValidationIssue } from "../../publish/publication";
 import { WATERMARK_FONT_WEIGHT_OPTIONS, WATERMARK_POSITION_OPTIONS } from "../../watermark/watermarkSettings";
 import { PUBLIC_WATERMARK_FIELDS, PUBLIC_WATERMARK_LAYER_FIELDS } from "../publicFields";
 import {
@@ -15,7 +14,13 @@ import {
   isNumberWithin,
   isOneOf,
 } from "./fieldRules";
-import { buildIssue, checkPublicImageUrl, hasOwnField, reportDisallowedFields } from "./validationIssues";
+import {
+  buildIssue,
+  checkPublicImageUrl,
+  hasOwnField,
+  reportDisallowedFields,
+  type SnapshotValidationIssue,
+} from "./validationIssues";
 
 const NOT_A_RECORD = "La marca de agua debe ser un objeto.";
 
