@@ -1,8 +1,6 @@
 import { isPublicProduct } from "../../src/catalog/publicProducts";
-import { createProductPreparer, readCatalogSource } from "../../src/catalog/snapshot/buildSnapshot";
-import { mapRestaurantMenu } from "../../src/catalog/snapshot/restaurantMenu";
+import { createProductPreparer } from "../../src/catalog/snapshot/offeredProducts";
 import type { StoreRecord } from "../../src/core/rules/accountRecords";
-import { toFields } from "../../src/core/rules/cloudValues";
 import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
 import type { InventoryProduct } from "../../src/inventory/model/productRecord";
 import type { DishAvailability, MenuAvailability } from "../../src/restaurant/menu/menuAvailability";
@@ -24,15 +22,17 @@ function listDishes(call: FunctionCall, catalogId: string): DishAvailability[] {
   const account = call.accountDocuments(ownerUid);
   const store: StoreRecord = { ...account.get("stores", storeId), id: storeId };
   if (!isRestaurantModeEnabled(store)) return [];
-  const inventoryItems = account.list("inventory").map(([id, product]) => ({ ...product, id }) as InventoryProduct);
-  const source = readCatalogSource({ store, inventoryItems });
-  return source.items
+  const items = account
+    .list("inventory")
+    .map(([id, product]) => ({ ...product, id }) as InventoryProduct)
+    .filter((product) => product.storeId === storeId);
+  return items
     .filter(isPublicProduct)
-    .map(createProductPreparer(source))
+    .map(createProductPreparer({ record: store, items }))
     .map(({ id, stock, restaurantSoldOut, restaurantMenu }) => ({
       productId: id,
       stock: Number(stock) || 0,
       restaurantSoldOut: restaurantSoldOut === true,
-      ...(restaurantMenu && { restaurantMenu: mapRestaurantMenu(toFields(restaurantMenu)) }),
+      restaurantMenu: { availabilityReason: restaurantMenu?.availabilityReason ?? "" },
     }));
 }

@@ -1,7 +1,6 @@
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { buildPublicCatalogId } from "../../core/rules/codes";
-import { isRestaurantModeEnabled, readRawRestaurantSettings } from "../../core/rules/restaurantMode";
 import { asArray, firstText, sanitizePlainText } from "../../core/rules/text";
 import { filterInSlices, mapInSlices, type SlicedWork, workAtOnce } from "../../core/runtime/slices";
 import {
@@ -9,13 +8,11 @@ import {
   createCategoryResolver,
   normalizeCatalogCategories,
 } from "../../inventory/model/catalogCategories";
-import { filterComponentGroups } from "../../inventory/model/itemKinds";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
-import { applyGastronomyProfileToProduct } from "../../restaurant/menu/gastronomyProfile";
 import { getCatalogProductKey, isPublicProduct, sortProductsByManualOrder } from "../publicProducts";
 import type { PublicationInput } from "../publish/publication";
 import { rankProductsBySales } from "../salesRanking";
-import { applyComponentStock } from "./componentStock";
+import { createProductPreparer } from "./offeredProducts";
 import { omitUnpublishedProducts } from "./publishedReferences";
 import { type CategoryFinder, mapSnapshotProduct } from "./snapshotProducts";
 import type { PublicCatalogSnapshot, SnapshotProduct } from "./snapshotRecord";
@@ -84,20 +81,6 @@ export function readCatalogSource({
       storeId: sanitizePlainText(firstText(record.storeId, storeId), 160),
     }),
     publishedAt: firstText(publishedAt, record.publishedAt, record.updatedAt),
-  };
-}
-
-/** As it is offered now: with the stock of what it is made of, and in a restaurant as its menu has it. */
-export function createProductPreparer({
-  record,
-  items,
-}: CatalogSource): (product: InventoryProduct) => InventoryProduct {
-  const componentGroups = filterComponentGroups(items);
-  const restaurant = readRawRestaurantSettings(record);
-  const isRestaurant = isRestaurantModeEnabled(record);
-  return (product) => {
-    const stocked = applyComponentStock(product, componentGroups);
-    return isRestaurant ? applyGastronomyProfileToProduct({ product: stocked, restaurant, inventory: items }) : stocked;
   };
 }
 

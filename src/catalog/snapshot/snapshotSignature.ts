@@ -9,7 +9,8 @@ import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { getCatalogProductKey, isPublicProduct } from "../publicProducts";
 import type { PublicationInput } from "../publish/publication";
 import { compareTexts, rankProductsBySales } from "../salesRanking";
-import { createCategoryFinder, createProductPreparer, describeCatalog, readCatalogSource } from "./buildSnapshot";
+import { createCategoryFinder, describeCatalog, readCatalogSource } from "./buildSnapshot";
+import { createProductPreparer } from "./offeredProducts";
 import { mapSnapshotProduct } from "./snapshotProducts";
 import type { PublicCatalogSnapshot, SnapshotProduct } from "./snapshotRecord";
 
