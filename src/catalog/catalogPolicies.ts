@@ -1,7 +1,7 @@
 import { toFields } from "../core/rules/cloudValues";
 import { DARK_INK, normalizeHexColor } from "../core/rules/colours";
 import { normalizeRichTextFontSize, resolveFontStack } from "../core/rules/richText/fonts";
-import { sanitizeRichTextHtml } from "../core/rules/richText/sanitizeRichText";
+import { hasRichTextContent, sanitizeRichTextHtml } from "../core/rules/richText/sanitizeRichText";
 import { firstText, sanitizePlainText } from "../core/rules/text";
 
 /** The store's page about warranty and returns. */
@@ -33,9 +33,8 @@ export function normalizeCatalogPolicies(source: unknown): CatalogPolicies {
   };
 }
 
-/** Something stands in them: an editor leaves empty paragraphs behind. */
 export function hasVisibleCatalogPolicies({ enabled, contentHtml }: CatalogPolicies): boolean {
-  return enabled && contentHtml.replace(/<[^>]*>|&nbsp;/g, "").trim() !== "";
+  return enabled && hasRichTextContent(contentHtml);
 }
 
 function findPolicies(source: unknown) {

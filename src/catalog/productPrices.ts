@@ -68,6 +68,20 @@ function getVariantPrice(variant: PricedVariant, menuPrice: number): number {
   return ownPrice !== undefined && (isOwn || ownPrice > 0) ? ownPrice : menuPrice;
 }
 
+/** What a campaign takes its share off, or sells for its own price. Add-ons cost what they always do. */
+interface CampaignTerms {
+  type?: string;
+  price: number;
+  percentage: number;
+}
+
+/** As the order will have it: never more than without the campaign. */
+export function getCampaignPrice(campaign: CampaignTerms, unitPrice: number, addonsPrice = 0): number {
+  const { type, price, percentage } = campaign;
+  if (type === "fixed_price") return Math.min(unitPrice, Math.max(0, Math.round(price)) + addonsPrice);
+  return Math.max(0, unitPrice - Math.round((unitPrice * percentage) / 100));
+}
+
 export function findProductVariant(product: PricedProduct, key: string): ProductVariant | null {
   return getSelectableVariants(product).find((variant) => getVariantKey(variant) === key) ?? null;
 }

@@ -29,6 +29,12 @@ test.each([
     offer: { price: 12, regularPrice: 13, savings: 1, badge: "Oferta" },
     text: "OfertaPanAntes US$ 13,00US$ 10,00",
   },
+  {
+    what: "an offer on what a dish costs here",
+    fields: { restaurantMenu: { channelPrices: { counter: 8 } } },
+    offer: { price: 7.5, regularPrice: 10, savings: 2.5, percentage: 25, badge: "Oferta" },
+    text: "OfertaPanAntes US$ 8,00US$ 6,00",
+  },
   { what: "a dearer size", fields: { variants: [{ id: "l", name: "L", price: 12 }] }, text: "PanDesde US$ 10,00" },
   { what: "no units left", fields: { stock: 0 }, text: "AgotadoPanUS$ 10,00" },
 ])("a card of a product with $what", async ({ fields = {}, offer, text }) => {

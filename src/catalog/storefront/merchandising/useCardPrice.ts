@@ -1,4 +1,4 @@
-import { getProductPriceRange } from "../../productPrices";
+import { getCampaignPrice, getProductPriceRange } from "../../productPrices";
 import { getRestaurantSchedulePromotion } from "../../schedulePrices";
 import { useCatalogMoney } from "../catalogMoney";
 import type { StorefrontProduct } from "../storefrontProps";
@@ -12,13 +12,16 @@ export interface CardPrice {
   badge: string;
 }
 
-export function useCardPrice(
-  product: Pick<StorefrontProduct, "price" | "variants" | "addons" | "restaurantMenu" | "promotionPresentation">,
-): CardPrice {
+type PricedProduct = Pick<
+  StorefrontProduct,
+  "price" | "variants" | "addons" | "restaurantMenu" | "promotionPresentation"
+>;
+
+export function useCardPrice(product: PricedProduct): CardPrice {
   const formatMoney = useCatalogMoney();
   useHourlyPrices(product);
   const { price, showFrom } = getProductPriceRange(product);
-  const found = product.promotionPresentation ?? getRestaurantSchedulePromotion(product);
+  const found = findOffer(product, price);
   const offer = found && found.savings > 0 ? found : undefined;
   const amount = formatMoney(offer ? Math.min(price, offer.price) : price);
   return {
@@ -26,4 +29,12 @@ export function useCardPrice(
     regularLabel: offer ? formatMoney(offer.regularPrice) : "",
     badge: offer?.badge ?? "",
   };
+}
+
+function findOffer(product: PricedProduct, ownPrice: number) {
+  const { promotionPresentation: campaign, restaurantMenu } = product;
+  if (!campaign || !restaurantMenu) return campaign ?? getRestaurantSchedulePromotion(product);
+  // It was worked out without what a dish costs at this table and hour.
+  const price = getCampaignPrice(campaign, ownPrice);
+  return price < ownPrice ? { ...campaign, price, regularPrice: ownPrice } : getRestaurantSchedulePromotion(product);
 }

@@ -1,6 +1,6 @@
 import { canSellWithoutStock } from "../../../../core/rules/productCodes";
 import { evaluateModifierSelection, type ModifierSelectionCheck } from "../../../modifierSelection";
-import { findProductVariant, getLineUnitPrice, getSelectedAddons } from "../../../productPrices";
+import { findProductVariant, getCampaignPrice, getLineUnitPrice, getSelectedAddons } from "../../../productPrices";
 import type { ProductSelection, StorefrontProduct } from "../../storefrontProps";
 
 /** What a buyer's choice of a product comes to. */
@@ -22,24 +22,18 @@ export function readProductChoice(product: StorefrontProduct, selection: Product
   const addons = getSelectedAddons(product, selection.addonIds);
   const unitPrice = getLineUnitPrice(product, addons, variant);
   const addonsPrice = unitPrice - getLineUnitPrice(product, [], variant);
-  const hasOffer = (product.promotionPresentation?.savings ?? 0) > 0;
+  const campaign = product.promotionPresentation;
+  const offer = campaign && campaign.savings > 0 ? campaign : undefined;
   const stock = Number(variant?.stock ?? product.stock) || 0;
   const isUnlimited = canSellWithoutStock(product);
   return {
     variant,
-    price: hasOffer ? getOfferPrice(product, unitPrice, addonsPrice) : unitPrice,
-    regularPrice: hasOffer ? unitPrice : undefined,
+    price: offer ? getCampaignPrice(offer, unitPrice, addonsPrice) : unitPrice,
+    regularPrice: offer ? unitPrice : undefined,
     modifiers: evaluateModifierSelection(product, selection.addonIds),
     isAvailable: isUnlimited || stock > 0,
     mostUnits: isUnlimited ? MOST_UNITS : Math.max(1, Math.floor(stock)),
   };
-}
-
-/** As the order will have it: a fixed price is the product's own, and its add-ons cost what they always do. */
-function getOfferPrice({ promotionPresentation }: StorefrontProduct, unitPrice: number, addonsPrice: number): number {
-  const { type, price = 0, percentage = 0 } = promotionPresentation ?? {};
-  if (type === "fixed_price") return Math.min(unitPrice, Math.max(0, Math.round(price)) + addonsPrice);
-  return Math.max(0, unitPrice - Math.round((unitPrice * percentage) / 100));
 }
 
 /** What the main button says: what is missing, or what it does. */
