@@ -12,5 +12,5 @@ export function getCatalogIdFromLocation(): string {
   if (store) return store.publicSlug;
   const [first = "", second = ""] = splitPath(pathname);
   if (getStorePagePath(pathname)) return decodePathSegment(first);
-  return ["catalog", "catalogo", "tienda"].includes(first) ? decodePathSegment(second) : "";
+  return ["catalog", "catalogo", "tienda"].includes(first.toLowerCase()) ? decodePathSegment(second) : "";
 }

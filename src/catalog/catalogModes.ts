@@ -19,7 +19,6 @@ export interface CatalogModes {
   /** Restaurants have no page about themselves, nor about returns. */
   canShowAbout: boolean;
   policies: CatalogPolicies | null;
-  hasCategories: boolean;
 }
 
 export function resolveCatalogModes(catalog: StorefrontCatalog, isWholesaleRoute: boolean): CatalogModes {
@@ -31,7 +30,6 @@ export function resolveCatalogModes(catalog: StorefrontCatalog, isWholesaleRoute
     displayStyle: isRestaurant ? "classic" : catalog.catalogDisplayStyle,
     canShowAbout: !isRestaurant,
     policies: !isRestaurant && hasVisibleCatalogPolicies(policies) ? policies : null,
-    hasCategories: catalog.categories.length > 0,
   };
 }
 

@@ -37,9 +37,10 @@ test.each([
   ["mar", "alias", "brisa-ana_s1"],
   ["vieja", "direct", "vieja"],
   ["nadie", "slug-missing", "nadie"],
-  ["Luz", "direct-missing", "Luz"],
+  ["Lúz", "slug", "luz-ana_s1"],
+  ["¡!", "direct-missing", "¡!"],
   ["luz-eva_s9", "direct-missing", "luz-eva_s9"],
-  ["luz/ana", "direct-missing", "luz/ana"],
+  ["luz/ana", "slug-missing", "luz-ana"],
   ["", "direct-missing", ""],
 ])("%j is %s: %j", async (name, source, catalogId) => {
   const found = await resolvePublicCatalogId(name);

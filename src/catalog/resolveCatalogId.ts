@@ -1,7 +1,7 @@
 import { PUBLIC_CATALOGS } from "../core/backend/publicDatabase";
 import { listPublicDocuments, type PublicDocument, readPublicDocument } from "../core/backend/publicDocuments";
 import { type Fields, isValidDocumentId } from "../core/rules/cloudValues";
-import { toText } from "../core/rules/text";
+import { slugify, toText } from "../core/rules/text";
 import { getCatalogIdSlug, isCompositeCatalogId, normalizeStoreSlug } from "../core/settings/storeAddresses";
 
 /**
@@ -25,9 +25,10 @@ export async function resolvePublicCatalogId(name: string): Promise<CatalogIdRes
   try {
     const indexDoc = await readIndexDoc(name);
     if (indexDoc) return await followAliases({ catalogId: name, source: "direct", indexDoc });
-    if (!name || isCompositeCatalogId(name) || normalizeStoreSlug(name) !== name) {
-      return { catalogId: name, source: "direct-missing" };
-    }
+    const slug = slugify(name) && normalizeStoreSlug(name);
+    if (!slug || isCompositeCatalogId(name)) return { catalogId: name, source: "direct-missing" };
+    // People type the store's name as it stands over its door: "Café Ñandú".
+    if (slug !== name) return await resolvePublicCatalogId(slug);
     const [found, ...others] = await findCatalogsOfSlug(name);
     if (!found) return { catalogId: name, source: "slug-missing" };
     if (others.length > 0) return { catalogId: name, source: "slug-ambiguous" };

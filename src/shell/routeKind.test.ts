@@ -8,6 +8,7 @@ test.each([
   { hostname: STORE, pathname: "/tienda/abc", kind: "catalog" },
   { pathname: "/tienda/abc", kind: "premium-store" },
   { pathname: "/catalogo/la-esquina", kind: "catalog" },
+  { pathname: "/CATALOGO/LA-ESQUINA", kind: "catalog" },
   { pathname: "/la-esquina/sobre-nosotros", kind: "catalog" },
   { pathname: "/la-esquina/foto.jpg", kind: "" },
   { pathname: "/catalogo", kind: "" },

@@ -4,8 +4,8 @@ import { getStorePagePath, parseStoreSubdomainHost } from "../core/settings/stor
 export type AppRouteKind = "customer-form" | "catalog" | "premium-store" | "";
 
 export function resolveAppRouteKind({ pathname, hostname }: Pick<Location, "pathname" | "hostname">): AppRouteKind {
-  if (pathname.startsWith("/cliente/")) return "customer-form";
+  if (/^\/cliente\//i.test(pathname)) return "customer-form";
   if (parseStoreSubdomainHost(hostname)) return "catalog";
-  if (pathname.startsWith("/tienda/")) return "premium-store";
-  return /^\/catalogo?\//.test(pathname) || getStorePagePath(pathname) ? "catalog" : "";
+  if (/^\/tienda\//i.test(pathname)) return "premium-store";
+  return /^\/catalogo?\//i.test(pathname) || getStorePagePath(pathname) ? "catalog" : "";
 }

@@ -1,4 +1,5 @@
 import { ArrowLeft, MessageCircle } from "lucide-react";
+import { useLayoutEffect } from "react";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { RichTextView } from "../../ui/richText/RichTextView";
 import type { CatalogPolicies } from "../catalogPolicies";
@@ -14,6 +15,10 @@ interface CatalogPoliciesPageProps {
 /** What a store promises about warranty and returns, in the letters and colours that it chose for it. */
 export function CatalogPoliciesPage({ storeName, policies, contactUrl = "", onBack }: CatalogPoliciesPageProps) {
   const { title, contentHtml, fontFamily, fontSize, textColor, backgroundColor } = policies;
+  // Its link stands at the end of the catalog, and the browser stays there.
+  useLayoutEffect(() => {
+    document.documentElement.scrollTop = 0;
+  }, []);
   return (
     <main className="min-h-dvh px-4 py-6" style={{ backgroundColor }}>
       <div className="mx-auto flex max-w-3xl flex-col items-start gap-4">

@@ -20,6 +20,7 @@ import { useCatalogSteps } from "./useCatalogSteps";
 
 interface CatalogStorePageProps {
   catalog: StorefrontCatalog;
+  isNewest: boolean;
   modes: CatalogModes;
   products: readonly StorefrontProduct[];
   navigation: CatalogNavigation;
@@ -103,6 +104,7 @@ export function CatalogStorePage(props: CatalogStorePageProps) {
         {...look}
         products={products}
         product={steps.openedProduct}
+        isGone={props.isNewest && view.productId !== "" && !steps.openedProduct}
         editorialMode={isEditorial}
         themeStyle={props.themeStyle}
         photoAspectRatio={catalog.photoAspectRatio}

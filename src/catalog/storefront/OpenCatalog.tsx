@@ -19,10 +19,12 @@ const CatalogAboutDialog = lazyWindow(() => import("./CatalogAboutDialog"));
 interface OpenCatalogProps {
   routeId: string;
   catalog: StorefrontCatalog;
+  /** Not a copy from an earlier visit, which may lack what is new. */
+  isNewest: boolean;
 }
 
 /** The catalog of a store that sells, as its address shows it. */
-export function OpenCatalog({ routeId, catalog }: OpenCatalogProps) {
+export function OpenCatalog({ routeId, catalog, isNewest }: OpenCatalogProps) {
   const { navigation, view } = useCatalogNavigation(routeId);
   const now = useCampaignDay(catalog.promotionCampaigns.length > 0);
   const isWholesaleRoute = isWholesaleAddress();
@@ -50,7 +52,7 @@ export function OpenCatalog({ routeId, catalog }: OpenCatalogProps) {
         {/* What a buyer was looking for is still there when they come back. */}
         <div hidden={isPoliciesPage}>
           <CatalogStorePage
-            {...{ catalog, modes, products, navigation, view, now, themeStyle }}
+            {...{ catalog, isNewest, modes, products, navigation, view, now, themeStyle }}
             contactUrl={contact.contactUrl}
             aboutPhotos={about.photos}
           />

@@ -29,7 +29,7 @@ async function openPage({ status, store, settings }: Published, address = "/cata
     products: [bread, soup] as SnapshotProduct[],
   };
   const catalog = toStorefrontCatalog(snapshot as unknown as Partial<PublicCatalogSnapshot>);
-  useCatalog.mockReturnValue({ catalog, isLoading: false, failure: "", retry: vi.fn() });
+  useCatalog.mockReturnValue({ catalog, isNewest: true, isLoading: false, failure: "", retry: vi.fn() });
   show(<PublicCatalogPage />);
   // Photos come a moment later.
   await act(async () => {});
@@ -80,6 +80,15 @@ test("a restaurant has neither policies nor a page about itself, and buyers orde
     expect(text).toContain("Explora nuestro menú");
     expect(text).not.toMatch(/Cinco días|Desde 1998|Políticas|Contactar por WhatsApp|Agregar/);
   }
+});
+
+test("a link to a product that is gone says so, and leads into the catalog", async () => {
+  const findNotice = () => document.querySelector<HTMLElement>(".quorvi-top-banner");
+  expect(await openPage({}, "/catalogo/la-esquina/producto/queso")).toContain("Pan");
+  await act(async () => void (await import("./GoneProductNotice")));
+  expect(findNotice()?.textContent).toBe("Este producto ya no está disponible.");
+  click(findNotice() as HTMLElement);
+  expect(findNotice()).toBeNull();
 });
 
 test("where several people answer, a buyer chooses whom to write to", async () => {

@@ -91,6 +91,12 @@ test("closing the second of two products leads past the first, and a step taken 
   await expect.poll(readPath).toBe("/elsewhere");
 });
 
+test("a product opens from whatever the link named", async () => {
+  const navigation = openPage(`${HOME}/carrito?categoria=bebidas`);
+  navigation.openProduct("cafe");
+  expect(readPath()).toBe(`${HOME}/producto/cafe?categoria=bebidas`);
+});
+
 test("the tap that closed a product doesn't open it again, and opens another", async () => {
   const navigation = openPage(HOME);
   navigation.openProduct("cafe");

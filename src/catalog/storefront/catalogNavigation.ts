@@ -114,7 +114,8 @@ export function createCatalogNavigation(routeId: string) {
     /** The tap that closed a product may reach the card beneath: it must not open it again. */
     openProduct(token: string): void {
       if (isRecentlyClosedProduct(closed, {}, token)) return;
-      this.open({ ...view, productId: token });
+      const { categoriesOpen, categoryId } = view;
+      this.open({ categoriesOpen, categoryId, productId: token });
     },
     /** To something that lies before what is open. */
     returnTo(next: Partial<CatalogRouteState>): void {

@@ -32,6 +32,8 @@ export interface CatalogView {
   checkoutSettings: CatalogLiveCheckoutSettings | null;
   /** The cloud has said that the catalog is open, or that it isn't. */
   isConfirmed: boolean;
+  /** The store has published nothing newer: what isn't in it is gone. */
+  isNewest: boolean;
 }
 
 /**
@@ -76,7 +78,7 @@ export async function* loadPublicCatalog(
   if (newest.ok) {
     const { catalog } = newest;
     if (catalog !== copy?.catalog) log("snapshot", catalog);
-    yield show(catalog);
+    yield { ...show(catalog), isNewest: found.source !== "unanswered" };
     const menu = isRestaurantModeEnabled(catalog) ? askKitchen(catalog.id) : undefined;
     if (catalog !== copy?.catalog || copy.isStale) {
       await scheduleFastCatalogCacheWrites([routeId, catalogId, catalog.id], catalog);

@@ -97,6 +97,7 @@ function describeBeginning({ routeId, copy }: CatalogRun): CatalogView {
     failure: routeId ? "" : "missing",
     checkoutSettings: null,
     isConfirmed: false,
+    isNewest: false,
   };
 }
 

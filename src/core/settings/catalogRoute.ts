@@ -68,13 +68,15 @@ function readStorePageRoute(path: string): PublicCatalogRoute | undefined {
 }
 
 function readCatalogRoute(segments: string[]): PublicCatalogRoute | null {
-  const [routeKind, storeSegment, third] = segments;
+  const [first = "", storeSegment, third] = segments;
+  // Small printed codes hold capitals only.
+  const routeKind = first.toLowerCase();
   if ((routeKind !== "catalog" && routeKind !== "catalogo") || !storeSegment) return null;
   const baseLength = isWholesaleWord(third) ? 3 : 2;
   return {
     routeKind,
     storeSegment,
-    basePath: `/${segments.slice(0, baseLength).map(reencodePathSegment).join("/")}`,
+    basePath: `/${[routeKind, ...segments.slice(1, baseLength)].map(reencodePathSegment).join("/")}`,
     extraSegments: segments.slice(baseLength).map(decodePathSegment),
   };
 }

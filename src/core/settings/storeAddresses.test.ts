@@ -52,12 +52,12 @@ test.each([
   ["https://la-esquina.quorvi.localhost/Mayorista/cafe", "subdomain-wholesale", "/mayorista", ["cafe"]],
   ["/mi%20tienda/info", "clean-about", "/catalogo/mi%20tienda", ["info"]],
   ["/catalog/mi-tienda/mayorista/caf%C3%A9", "catalog", "/catalog/mi-tienda/mayorista", ["café"]],
-  ["/catalogo/mi-tienda", "catalogo", "/catalogo/mi-tienda", []],
+  ["/CATALOGO/MI-TIENDA", "catalogo", "/catalogo/MI-TIENDA", []],
 ])("%s is a %s whose home is %s", (address, routeKind, basePath, extraSegments) => {
   expect(parsePublicCatalogRoute(address)).toMatchObject({ routeKind, basePath, extraSegments });
 });
 
-test.each(["/tienda/mi-tienda", "/Catalogo/x/y", "/catalogo", "/", "http://["])("%s is no catalog", (address) => {
+test.each(["/tienda/mi-tienda", "/catalogo", "/", "http://["])("%s is no catalog", (address) => {
   expect(parsePublicCatalogRoute(address)).toBeNull();
 });
 
