@@ -7,7 +7,7 @@ import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import { RichTextEditor } from "../../../ui/richText/RichTextEditor";
 import { RowButton } from "../../panel/RowButton";
 import type { CatalogAboutBlock } from "../aboutBlocks";
-import { addImageBlock, addTextBlock, changeBlock, MOST_BLOCK_IMAGES, moveBlock, removeBlock } from "./coverEdits";
+import { addTextBlock, changeBlock, MOST_BLOCK_IMAGES, moveBlock, removeBlock } from "./coverEdits";
 import { ImageBlockEditor } from "./ImageBlockEditor";
 import { PhotosInput } from "./PhotosInput";
 import { type BlockEditing, type CoverEditing, type CoverSettings, useCoverEditor } from "./useCoverEditor";
@@ -46,8 +46,9 @@ export default function CoverEditor({ onClose, ...settings }: CoverSettings & { 
         ))}
         <ModalActions className="mt-auto! px-[max(16px,calc((100%-56rem)/2))]!">
           <QuorviSecondaryButton onClick={onClose}>Cancelar</QuorviSecondaryButton>
-          <QuorviPrimaryButton onClick={onClose} disabled={!hasChanges || isReading}>
-            Guardar cambios
+          {/* In sight wherever somebody has just added photos. */}
+          <QuorviPrimaryButton onClick={onClose} disabled={!hasChanges} loading={isReading}>
+            {isReading ? "Leyendo..." : "Guardar cambios"}
           </QuorviPrimaryButton>
         </ModalActions>
       </QuorviModal>
@@ -65,7 +66,7 @@ function Toolbar({ edit, readPhotos, isReading }: CoverEditing) {
         </QuorviSecondaryButton>
         <PhotosInput
           disabled={isReading}
-          onChoose={(files) => readPhotos(files, MOST_BLOCK_IMAGES, addImageBlock)}
+          onChoose={(files) => readPhotos(files, MOST_BLOCK_IMAGES)}
           className="inline-flex min-h-11 items-center justify-center gap-2 rounded-control px-4 font-semibold"
         >
           <ImagePlus size={18} aria-hidden className="shrink-0" />

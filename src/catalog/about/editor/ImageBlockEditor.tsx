@@ -1,6 +1,7 @@
 import { ChevronsDownUp, ChevronsUpDown, ImagePlus } from "lucide-react";
 import { useState } from "react";
 import { PhotoTile } from "../../../inventory/editor/photos/PhotoTile";
+import { InventoryMediaImage } from "../../../inventory/media/InventoryMediaImage";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
 import { QuorviSegmentedControl } from "../../../ui/controls/QuorviSegmentedControl";
@@ -65,7 +66,7 @@ function MainFrame(props: ImageBlockEditorProps & { change: ChangeBlock }) {
         onClick={() => adjustPhoto(props, 0)}
         className="block size-full"
       >
-        <img src={block.src} alt="" draggable={false} className="size-full object-cover" />
+        <InventoryMediaImage product={{}} src={block.src} alt="" loading="eager" className="size-full" />
       </button>
       <span className="pointer-events-none absolute top-2 left-2 rounded-full bg-ink px-2.5 py-1 text-app text-caption tabular-nums">
         {`${block.images.length} / ${MOST_BLOCK_IMAGES} imagenes`}
@@ -107,8 +108,6 @@ function StepButton({ name, icon: Icon, onClick }: StepButtonProps) {
 function PhotoGrid(props: ImageBlockEditorProps) {
   const { block, edit, readPhotos, isReading } = props;
   const room = MOST_BLOCK_IMAGES - block.images.length;
-  const addPhotos = (files: File[]) =>
-    readPhotos(files, room, (cover, photos) => changePhotos(cover, block.id, (present) => [...present, ...photos]));
   return (
     <div className="grid grid-cols-4 gap-2">
       {block.images.map((photo, index) => (
@@ -127,7 +126,7 @@ function PhotoGrid(props: ImageBlockEditorProps) {
       {room > 0 && (
         <PhotosInput
           disabled={isReading}
-          onChoose={addPhotos}
+          onChoose={(files) => readPhotos(files, room, block.id)}
           className="grid aspect-square place-items-center rounded-control border-dashed text-muted"
         >
           <ImagePlus size={21} aria-hidden />

@@ -3,14 +3,9 @@ import { readScaledPhoto } from "../../../ui/images/scaledPhoto";
 
 const LONGEST_SIDE = 1_600;
 
-/** One after the other: a phone hasn't the memory for all at once. A file that holds no picture gives none. */
-export async function compressImageFiles(files: readonly File[]): Promise<string[]> {
-  const photos: string[] = [];
-  for (const file of files) {
-    const photo = await compressImageFileToDataUrl(file).catch(() => "");
-    if (photo) photos.push(photo);
-  }
-  return photos;
+/** Empty for a file that holds no picture. */
+export function compressPhoto(file: File): Promise<string> {
+  return compressImageFileToDataUrl(file).catch(() => "");
 }
 
 async function compressImageFileToDataUrl(file: File): Promise<string> {

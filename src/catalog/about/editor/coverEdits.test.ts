@@ -13,8 +13,7 @@ const block: AboutImageBlock = {
 };
 
 test("a block has at most eight photos, and goes with its last one", () => {
-  expect(addImageBlock([], photos(10))).toMatchObject([{ src: "foto-1", images: photos(8), height: 320 }]);
-  expect(addImageBlock([], [])).toEqual([]);
+  expect(addImageBlock([], "nuevo", "a")).toMatchObject([{ id: "nuevo", src: "a", images: ["a"], height: 320 }]);
   const filled = changePhotos([block], "fotos", (present) => [...present, "a", "b", "c"]);
   expect(filled).toMatchObject([{ src: "foto-1", images: [...photos(6), "a", "b"] }]);
   expect(changePhotos([block], "fotos", (present) => present.slice(1))).toMatchObject([{ src: "foto-2" }]);

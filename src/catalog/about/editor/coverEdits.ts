@@ -13,18 +13,15 @@ export const USUAL_BLOCK_HEIGHT = 320;
 
 const NEW_SECTION = '<p style="text-align: left;">Nueva seccion</p>';
 
-const createAboutBlockId = () => `about-${Date.now().toString(36)}-${drawRandomCharacters(6)}`;
+export const createAboutBlockId = () => `about-${Date.now().toString(36)}-${drawRandomCharacters(6)}`;
 
 export function addTextBlock(cover: Cover): Cover {
   return [...cover, { id: createAboutBlockId(), type: "text", content: NEW_SECTION }];
 }
 
-export function addImageBlock(cover: Cover, photos: readonly string[]): Cover {
-  const [src] = photos;
-  if (!src) return cover;
-  const images = photos.slice(0, MOST_BLOCK_IMAGES);
+export function addImageBlock(cover: Cover, id: string, photo: string): Cover {
   const look = { frame: "square", height: USUAL_BLOCK_HEIGHT, alt: "" } as const;
-  return [...cover, { id: createAboutBlockId(), type: "image", src, images, ...look }];
+  return [...cover, { id, type: "image", src: photo, images: [photo], ...look }];
 }
 
 export function changeBlock(cover: Cover, id: string, patch: Partial<CatalogAboutBlock>): Cover {

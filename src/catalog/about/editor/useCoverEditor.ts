@@ -1,9 +1,9 @@
-import { useEffect, useEffectEvent, useState } from "react";
+import { useEffect, useEffectEvent, useRef, useState } from "react";
 import type { SettingsSectionProps } from "../../../admin/settings/settingsSection";
 import { hasSameContent } from "../../../core/rules/fingerprint";
 import type { CatalogPictureValues } from "../../settings/catalogPictureSettings";
-import { compressImageFiles } from "./compressPhotos";
-import { type Cover, getFilledBlocks } from "./coverEdits";
+import { compressPhoto } from "./compressPhotos";
+import { addImageBlock, type Cover, changePhotos, createAboutBlockId, getFilledBlocks } from "./coverEdits";
 
 export type CoverSettings = Pick<SettingsSectionProps<CatalogPictureValues>, "values" | "change" | "showNotification">;
 
@@ -21,23 +21,42 @@ export function useCoverEditor({ values, change, showNotification }: CoverSettin
     if (cover !== opened) follow();
   }, [cover, opened]);
 
-  /** Photos take a while to read, and the cover can be another one by then. */
-  const readPhotos = async (
-    files: readonly File[],
-    limit: number,
-    place: (cover: Cover, photos: string[]) => Cover,
-  ) => {
-    const chosen = files.slice(0, limit);
-    if (!chosen.length) return;
+  const isOpen = useIsOpen();
+  /**
+   * Into the block, or into a new one. A phone reads eight large photos in half a minute, and hasn't the memory for all at
+   * once: each is placed as soon as it is there, so that whoever leaves meanwhile keeps those that can be seen.
+   */
+  const readPhotos = async (files: readonly File[], room: number, blockId?: string) => {
     setIsReading(true);
-    const photos = await compressImageFiles(chosen);
+    const id = blockId ?? createAboutBlockId();
+    let count = 0;
+    for (const file of files.slice(0, room)) {
+      const photo = await compressPhoto(file);
+      if (!isOpen.current) return;
+      if (!photo) continue;
+      const isFirstOfNew = !blockId && count === 0;
+      setCover((present) =>
+        isFirstOfNew ? addImageBlock(present, id, photo) : changePhotos(present, id, (photos) => [...photos, photo]),
+      );
+      count++;
+    }
     setIsReading(false);
-    if (photos.length) setCover((present) => place(present, photos));
-    else showNotification("No se pudo procesar la imagen", "error");
+    if (files.length > 0 && count === 0) showNotification("No se pudo procesar la imagen", "error");
   };
 
   const hasChanges = !hasSameContent(getFilledBlocks(cover), opened);
   return { cover, edit: setCover, readPhotos, isReading, hasChanges };
+}
+
+function useIsOpen() {
+  const isOpen = useRef(false);
+  useEffect(() => {
+    isOpen.current = true;
+    return () => {
+      isOpen.current = false;
+    };
+  }, []);
+  return isOpen;
 }
 
 export type CoverEditing = ReturnType<typeof useCoverEditor>;
