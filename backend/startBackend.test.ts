@@ -1,4 +1,6 @@
+import { execFile } from "node:child_process";
 import { request } from "node:http";
+import { promisify } from "node:util";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { type Backend, startBackend } from "./startBackend";
 
@@ -24,3 +26,8 @@ test.each([
   });
   expect(answered).toBe(status);
 });
+
+test("it starts in plain Node, which knows none of the site's build settings", async () => {
+  const program = `await (await (await import("./backend/startBackend.ts")).startBackend({ port: 0 })).close()`;
+  await promisify(execFile)(process.execPath, ["--import", "tsx", "--input-type=module", "--eval", program]);
+}, 60_000);

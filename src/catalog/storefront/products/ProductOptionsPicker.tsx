@@ -79,7 +79,9 @@ function Variants({ variants, onOpenPhotos, ...props }: VariantsProps) {
     isSoldOut: Number(variant.stock ?? 0) <= 0 && !canSellWithoutStock(product),
   }));
   const Choice = editorialMode ? VariantButtons : VariantSelect;
-  const photos = variants.map((variant) => ({ name: variant.name, images: getOptionImageList(variant) }));
+  const photos = variants.map((variant) => {
+    return { key: getVariantKey(variant), name: variant.name, images: getOptionImageList(variant) };
+  });
   const pictured = photos.filter(({ images }) => images.length > 0);
   return (
     <section className="flex min-w-0 flex-col gap-2">
@@ -87,8 +89,8 @@ function Variants({ variants, onOpenPhotos, ...props }: VariantsProps) {
       <Choice {...props} choices={choices} />
       {pictured.length > 0 && (
         <ul className="sideways-row -m-1 flex gap-2 overscroll-x-contain p-1">
-          {pictured.map(({ name, images }) => (
-            <li key={name} className="shrink-0">
+          {pictured.map(({ key, name, images }) => (
+            <li key={key} className="shrink-0">
               <PhotoThumbnail
                 src={images[0] ?? ""}
                 label={`Ver fotos de ${name}`}
