@@ -1,4 +1,4 @@
-import { isDeviceOnline } from "../../core/native/deviceNetwork";
+import { isDeviceOnline, OFFLINE } from "../../core/native/deviceNetwork";
 import { asArray, toText } from "../../core/rules/text";
 import { type CatalogImport, isImportBusy, NO_RESULT, showItems } from "./catalogImport";
 import { keepUnfinishedJob, waitForCatalogImportJob } from "./followImportJob";
@@ -86,7 +86,6 @@ async function readPage(panel: CatalogImport, continued: ContinuedImport): Promi
   }
 }
 
-export const OFFLINE = "Sin conexión a internet. Conéctate e inténtalo de nuevo.";
 const INCOMPLETE_ADDRESS =
   "Escribe de nuevo el enlace completo: Quorvi no guarda las claves que algunos enlaces llevan.";
 

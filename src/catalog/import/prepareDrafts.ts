@@ -1,8 +1,8 @@
-import { isDeviceOnline } from "../../core/native/deviceNetwork";
+import { isDeviceOnline, OFFLINE } from "../../core/native/deviceNetwork";
 import { getCurrencySettings } from "../../core/rules/money";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { mapWithConcurrency } from "../../core/runtime/mapWithConcurrency";
-import { describeFailure, keepSession, OFFLINE } from "./analyzeSource";
+import { describeFailure, keepSession } from "./analyzeSource";
 import {
   type CatalogImport,
   findItemPage,

@@ -1,9 +1,8 @@
 import { useEffect, useReducer, useState } from "react";
 import type { CatalogPaymentClient } from "../../core/backend/catalogPaymentClient";
-import { isDeviceOnline } from "../../core/native/deviceNetwork";
+import { isDeviceOnline, OFFLINE } from "../../core/native/deviceNetwork";
 import { toFields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
-import { OFFLINE } from "../import/analyzeSource";
 import type { CatalogAnalyticsSummary, CatalogMetricsPeriod } from "./catalogMetrics";
 
 export interface CatalogMetricsSource {
