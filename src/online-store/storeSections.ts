@@ -1,4 +1,4 @@
-import { type Fields, toFields } from "../core/rules/cloudValues";
+import { type Fields, readPosition, toFields } from "../core/rules/cloudValues";
 import { isSafeHttpUrl, sanitizeImageSource } from "../core/rules/safeAddresses";
 import { asArray, firstText, sanitizePlainText, toText } from "../core/rules/text";
 import { toPlainLine } from "./storedValues";
@@ -77,13 +77,8 @@ export function readTestimonials(stored: unknown) {
       rating: Math.min(5, Math.max(0, Number(testimonial.rating) || 0)),
       avatarUrl: sanitizeImageSource(testimonial.avatarUrl),
       visible: testimonial.visible !== false,
-      order: toPosition(testimonial.order, index),
+      order: readPosition(testimonial.order, index),
     }));
-}
-
-function toPosition(stored: unknown, index: number): number {
-  const position = Number(stored ?? index);
-  return Number.isFinite(position) ? position : index;
 }
 
 export function readPolicies(policies: Fields) {

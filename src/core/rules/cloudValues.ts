@@ -155,6 +155,12 @@ export function parseNonNegative(value: unknown, fallback = 0): number {
   return Math.max(0, parseLocaleNumber(value, fallback));
 }
 
+/** Where an entry of a sorted list stands: as stored, else where it was found. */
+export function readPosition(stored: unknown, position: number): number {
+  const order = toText(stored).trim() === "" ? Number.NaN : Number(stored);
+  return Number.isFinite(order) ? order : position;
+}
+
 /** A slash or dots alone would lead elsewhere. */
 export function isValidDocumentId(value: unknown): boolean {
   const id = toText(value).trim();

@@ -1,6 +1,5 @@
-import { type Fields, isRecord, toFields } from "../../core/rules/cloudValues";
+import { type Fields, isRecord, readPosition, toFields } from "../../core/rules/cloudValues";
 import { asArray, toText } from "../../core/rules/text";
-import { readPosition } from "../../orders/customOrders/madeToOrderChecklist";
 
 /** What a store asks its buyers for, by its form's link and in its catalog. */
 export interface CustomerFormConfig {

@@ -1,8 +1,7 @@
-import { type Fields, isRecord } from "../../core/rules/cloudValues";
+import { type Fields, isRecord, readPosition } from "../../core/rules/cloudValues";
 import { drawRandomCharacters, slugifyStoreName } from "../../core/rules/codes";
 import { normalizeSearchText } from "../../core/rules/search";
 import { asArray, firstText, sanitizePlainText, toText } from "../../core/rules/text";
-import { readPosition } from "../../orders/customOrders/madeToOrderChecklist";
 
 /** What a store sorts its products into. The list stands on the store's record. */
 export interface CatalogCategory {

@@ -1,8 +1,7 @@
 import type { StoreRecord } from "../../core/rules/accountRecords";
-import { toFields } from "../../core/rules/cloudValues";
+import { readPosition, toFields } from "../../core/rules/cloudValues";
 import { normalizeHexColor } from "../../core/rules/colours";
 import { asArray, toText } from "../../core/rules/text";
-import { readPosition } from "./madeToOrderChecklist";
 
 /** A step in the making of an order, as the store names it. */
 export interface CustomOrderStatus {

@@ -1,4 +1,4 @@
-import { toFields } from "../../core/rules/cloudValues";
+import { readPosition, toFields } from "../../core/rules/cloudValues";
 import { drawRandomCharacters } from "../../core/rules/codes";
 import { asArray, toText } from "../../core/rules/text";
 import type { MadeToOrderTask } from "../../inventory/model/productRecord";
@@ -39,10 +39,4 @@ export function finishChecklist(typed: readonly MadeToOrderTask[], now: string):
     createdAt: task.createdAt || now,
     completedAt: task.done ? task.completedAt || now : null,
   }));
-}
-
-/** Where an entry of a sorted list stands: as stored, else where it was found. */
-export function readPosition(stored: unknown, position: number): number {
-  const order = toText(stored).trim() === "" ? Number.NaN : Number(stored);
-  return Number.isFinite(order) ? order : position;
 }
