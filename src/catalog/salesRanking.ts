@@ -23,17 +23,23 @@ export function* rankProductsBySales(
   products: readonly InventoryProduct[],
   sales: readonly Fields[],
 ): SlicedWork<SalesRanks> {
-  const isKnown = isSameList(sales, known.sales, Object.is) && isSameList(products, known.products, isRankedAlike);
+  const isKnown =
+    (yield* isSameList(sales, known.sales, Object.is)) && (yield* isSameList(products, known.products, isRankedAlike));
   if (!isKnown) known = { products, sales, ranks: yield* workOutRanks(products, sales) };
   return known.ranks;
 }
 
-function isSameList<Item>(
+function* isSameList<Item>(
   list: readonly Item[],
   other: readonly Item[],
   isSame: (item: Item, otherItem: Item) => boolean,
-): boolean {
-  return list.length === other.length && list.every((item, place) => isSame(item, other[place] as Item));
+): SlicedWork<boolean> {
+  if (list.length !== other.length) return false;
+  for (const [place, item] of list.entries()) {
+    if (place % STEP === 0) yield;
+    if (!isSame(item, other[place] as Item)) return false;
+  }
+  return true;
 }
 
 const isRankedAlike = (product: InventoryProduct, other: InventoryProduct) =>
