@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core";
 import { expect } from "vitest";
-import { PHONE, test } from "./browserTest";
+import { ONE_STEP, PHONE, test } from "./browserTest";
 import { openOwnerCloud } from "./ownerCloud";
 import { createOwner } from "./signIn";
 
@@ -56,6 +56,13 @@ test("a store puts its cover together on a phone, and its photos reach the cloud
     catalogAboutPhotos: [address, address],
   });
   expect(await readCorner(page, store?.catalogAboutPhotos)).toEqual([255, 255, 255, 255]);
+
+  await page.getByRole("button", { name: "Volver a administración" }).tap();
+  await page.getByRole("button", { name: "Configuración de tienda" }).tap();
+  // Of the sections, the one that opens is in sight.
+  const section = page.getByRole("button", { name: "Catálogo", exact: true, pressed: true });
+  const readRightEdge = () => section.evaluate((tab) => tab.getBoundingClientRect().right);
+  await expect.poll(readRightEdge, ONE_STEP).toBeLessThanOrEqual(PHONE.viewport.width);
 });
 
 /** Runs in the page: two circles on nothing, as base64. */

@@ -1,4 +1,4 @@
-import { Suspense, useLayoutEffect, useRef } from "react";
+import { Suspense, useEffect, useRef } from "react";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { useBackLayer } from "../../ui/backLayer/useBackLayer";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
@@ -107,9 +107,9 @@ interface SectionTabsProps {
 
 function SectionTabs({ sections, openId, restaurantMode, onSelect }: SectionTabsProps) {
   const openTab = useRef<HTMLButtonElement>(null);
-  // A phone has no room for them all.
+  // A phone has no room for them all. Only now: while the layout takes effect, the settings aren't in the page yet.
   // biome-ignore lint/correctness/useExhaustiveDependencies: another section is the reason to run
-  useLayoutEffect(() => {
+  useEffect(() => {
     openTab.current?.scrollIntoView({ inline: "nearest", block: "nearest" });
   }, [openId]);
   return (
