@@ -3,10 +3,10 @@ import type { CustomerFormFieldState, CustomerFormFieldType } from "../../custom
 import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviSegmentedControl } from "../../ui/controls/QuorviSegmentedControl";
+import { RowButton } from "../../ui/controls/RowButton";
 import type { ReorderHandleProps } from "../../ui/gestures/touchReorderOptions";
 import { type DraftField, hasOptions, tidyFormLabel } from "./customerFormDraft";
 import { FormOptionList } from "./FormOptionList";
-import { RowButton } from "./RowButton";
 
 interface FormFieldCardProps {
   field: DraftField;

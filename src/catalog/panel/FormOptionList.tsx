@@ -1,9 +1,9 @@
 import { GripVertical, Plus, X } from "lucide-react";
 import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { RowButton } from "../../ui/controls/RowButton";
 import { useTouchReorder } from "../../ui/gestures/useTouchReorder";
 import { type DraftOption, insertFormOption, moveRow } from "./customerFormDraft";
-import { RowButton } from "./RowButton";
 
 interface FormOptionListProps {
   options: readonly DraftOption[];

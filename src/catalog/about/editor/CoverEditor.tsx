@@ -1,11 +1,11 @@
 import { ArrowDown, ArrowUp, ImagePlus, Trash2, Type } from "lucide-react";
 import { useCatalogImageEditor } from "../../../admin/appearance/useCatalogImageEditor";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { RowButton } from "../../../ui/controls/RowButton";
 import { LogoEditorModal } from "../../../ui/images/LogoEditorModal";
 import { ModalActions } from "../../../ui/modal/ModalActions";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import { RichTextEditor } from "../../../ui/richText/RichTextEditor";
-import { RowButton } from "../../panel/RowButton";
 import type { CatalogAboutBlock } from "../aboutBlocks";
 import { addTextBlock, changeBlock, MOST_BLOCK_IMAGES, moveBlock, removeBlock } from "./coverEdits";
 import { ImageBlockEditor } from "./ImageBlockEditor";
@@ -44,7 +44,7 @@ export default function CoverEditor({ onClose, ...settings }: CoverSettings & { 
             adjustPhoto={photoEditor.editCatalogAboutBlockImage}
           />
         ))}
-        <ModalActions className="mt-auto! px-[max(16px,calc((100%-56rem)/2))]!">
+        <ModalActions className="mt-auto! px-[max(16px,calc(50%-27rem))]!">
           <QuorviSecondaryButton onClick={onClose}>Cancelar</QuorviSecondaryButton>
           {/* In sight wherever somebody has just added photos. */}
           <QuorviPrimaryButton onClick={onClose} disabled={!hasChanges} loading={isReading}>

@@ -5,6 +5,7 @@ import { InventoryMediaImage } from "../../../inventory/media/InventoryMediaImag
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
 import { QuorviSegmentedControl } from "../../../ui/controls/QuorviSegmentedControl";
+import { RowButton } from "../../../ui/controls/RowButton";
 import {
   ABOUT_BLOCK_FRAMES,
   type AboutImageBlock,
@@ -78,30 +79,10 @@ function MainFrame(props: ImageBlockEditorProps & { change: ChangeBlock }) {
         <span aria-hidden className="pr-1">
           Alto
         </span>
-        <StepButton name="Acortar contenedor" icon={ChevronsDownUp} onClick={() => step(-HEIGHT_STEP)} />
-        <StepButton name="Alargar contenedor" icon={ChevronsUpDown} onClick={() => step(HEIGHT_STEP)} />
+        <RowButton icon={ChevronsDownUp} name="Acortar contenedor" onClick={() => step(-HEIGHT_STEP)} />
+        <RowButton icon={ChevronsUpDown} name="Alargar contenedor" onClick={() => step(HEIGHT_STEP)} />
       </fieldset>
     </div>
-  );
-}
-
-interface StepButtonProps {
-  name: string;
-  icon: typeof ChevronsDownUp;
-  onClick: () => void;
-}
-
-function StepButton({ name, icon: Icon, onClick }: StepButtonProps) {
-  return (
-    <button
-      type="button"
-      title={name}
-      aria-label={name}
-      onClick={onClick}
-      className="grid size-11 place-items-center text-muted hover:text-ink"
-    >
-      <Icon size={18} aria-hidden />
-    </button>
   );
 }
 

@@ -5,6 +5,7 @@ import { FIELD_STYLE } from "../../../ui/controls/fieldStyle";
 import { QuorviBufferedTextarea } from "../../../ui/controls/QuorviBufferedTextarea";
 import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import { QuorviCheckbox } from "../../../ui/controls/QuorviToggles";
+import { RowButton } from "../../../ui/controls/RowButton";
 import type { ReorderHandleProps } from "../../../ui/gestures/touchReorderOptions";
 import { CategoryImageCollage } from "../../photos/CategoryImageCollage";
 
@@ -30,29 +31,12 @@ const COVERS_IN_SIGHT = 4;
 export function CategoryCard(props: CategoryCardProps) {
   const { category, place, photos, isNew, hasOwnCover, handleProps, update, remove } = props;
   const { name, description, imageUrl } = category;
-  const iconButton = "grid size-11 shrink-0 place-items-center rounded-control text-muted hover:bg-surface-2";
   return (
     <div className="flex flex-col gap-2 rounded-card border border-line bg-surface p-3">
-      <div className="flex items-center gap-1">
-        <button
-          type="button"
-          title="Arrastra para ordenar"
-          aria-label={`Mover ${name}`}
-          {...handleProps}
-          className={`${iconButton} -ml-2 hover:text-ink`}
-        >
-          <GripVertical size={18} aria-hidden />
-        </button>
+      <div className="-mx-2 flex items-center gap-1">
+        <RowButton icon={GripVertical} name={`Mover ${name}`} title="Arrastra para ordenar" {...handleProps} />
         <QuorviStatusBadge label={`Orden ${place + 1}`} className="mr-auto tabular-nums" />
-        <button
-          type="button"
-          title="Eliminar categoria"
-          aria-label={`Eliminar ${name}`}
-          onClick={remove}
-          className={`${iconButton} -mr-1 hover:text-bad`}
-        >
-          <Trash2 size={18} aria-hidden />
-        </button>
+        <RowButton icon={Trash2} name={`Eliminar ${name}`} onClick={remove} />
       </div>
       <div className="flex gap-3">
         <div className="size-24 shrink-0">

@@ -7,13 +7,13 @@ interface RowButtonProps extends ComponentProps<"button"> {
   name: string;
 }
 
-/** At the edge of a row: moves it, or takes it away. */
+/** At the edge of a row: changes it, moves it, or takes it away. */
 export function RowButton({ icon: Icon, name, ...button }: RowButtonProps) {
   return (
     <button
+      title={name}
       {...button}
       type="button"
-      title={name}
       aria-label={name}
       className="grid h-11 w-10 shrink-0 place-items-center text-muted enabled:hover:text-ink disabled:opacity-40"
     >
