@@ -24,7 +24,7 @@ export function BuyerLinkBox(props: CatalogPanelProps) {
       <p className="truncate rounded-control bg-surface-2 px-3 py-2.5 font-mono text-small" title={catalogUrl}>
         {catalogUrl}
       </p>
-      <div className="grid grid-cols-2 gap-2 *:px-2! max-xl:*:last:col-span-2 xl:grid-cols-3 min-[1600px]:grid-cols-7">
+      <div className="grid grid-cols-2 gap-2 *:px-2! xl:grid-cols-3 max-[1600px]:*:last:col-span-full min-[1600px]:grid-cols-7">
         <QuorviSecondaryButton icon={Copy} onClick={() => copyText(catalogUrl, "Link copiado")}>
           Copiar
         </QuorviSecondaryButton>

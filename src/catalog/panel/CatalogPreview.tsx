@@ -30,8 +30,8 @@ export function CatalogPreview({ store, restaurantMode, inventory, isInventoryKn
         >
           <InventoryMediaImage product={product} className={`w-full md:w-20 ${shape}`} />
           <div className="min-w-0">
-            <p className="truncate font-medium">{product.name}</p>
-            <p className="tabular-nums">{formatMoney(product.price)}</p>
+            <p className="truncate">{product.name}</p>
+            <p className="font-semibold tabular-nums">{formatMoney(product.price)}</p>
           </div>
         </li>
       ))}

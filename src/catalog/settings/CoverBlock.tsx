@@ -5,6 +5,7 @@ import type { SettingsSectionProps } from "../../admin/settings/settingsSection"
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { CopyButton } from "../../ui/controls/CopyButton";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
 import { lazyWindow } from "../../ui/modal/lazyWindow";
 import { MOST_BLOCK_IMAGES } from "../about/editor/coverEdits";
 import { getStoreAboutUrl } from "../panel/buyerLinks";
@@ -22,9 +23,7 @@ export function CoverBlock(props: SettingsSectionProps<CatalogPictureValues>) {
       title="Portada del catalogo"
       text={`Quienes somos. Contenido exclusivo del modal publico. Puedes usar hasta ${MOST_BLOCK_IMAGES} imagenes por campo de imagen.`}
     >
-      <p className="self-start rounded-full bg-surface-2 px-3 py-1 text-small tabular-nums">
-        {`${count} ${count === 1 ? "bloque" : "bloques"}`}
-      </p>
+      <QuorviStatusBadge label={`${count} ${count === 1 ? "bloque" : "bloques"}`} className="self-start tabular-nums" />
       <div className="flex flex-wrap gap-2">
         <QuorviSecondaryButton icon={PanelsTopLeft} onClick={() => setIsEditing(true)}>
           Configurar portada del catalogo
