@@ -29,4 +29,13 @@ test("a buyer looks through 5,000 products on a phone", async ({ openDevice }) =
   expect(await opened.innerText()).toBe("Abierto: Chocolate de mesa 4999");
   await product.tap();
   await opened.getByText(/^Abierto: Morral escolar/).waitFor();
+
+  // As on an iPhone, whose browser keeps nothing in its place.
+  await page.addStyleTag({ content: "* { overflow-anchor: none !important; }" });
+  await search.evaluate((field) => field.scrollIntoView({ block: "center" }));
+  const readTop = async () => (await search.boundingBox())?.y ?? 0;
+  const top = await readTop();
+  await search.press("m");
+  await page.locator("[data-public-promotion-products-rail]").waitFor({ state: "detached" });
+  expect(Math.abs((await readTop()) - top)).toBeLessThan(2);
 });

@@ -16,6 +16,7 @@ import { type CatalogSort, listWantedProducts, NO_FILTERS } from "./editorialRes
 import { NothingShown } from "./NothingShown";
 import { ProductCards } from "./ProductCards";
 import { useSearchPreparation } from "./productSearch";
+import { useKeptPlace } from "./useKeptPlace";
 
 /** So many products are shown first, and so many more each time. */
 const PAGE_SIZE = 48;
@@ -43,6 +44,8 @@ export const EditorialCatalogView = memo(function EditorialCatalogView(props: Ca
   );
   const [shownCount, showMore] = useShownCount(JSON.stringify([selectedCategoryId, filters, query, sort]));
   const prepareSearch = useSearchPreparation(items);
+  // The offers above make room for what was searched or chosen.
+  const [tools, keepPlace] = useKeptPlace<HTMLDivElement>();
   const showsAll = !selectedCategoryId || selectedCategoryId === ALL_PRODUCTS;
   const title = categories.find(({ id }) => id === selectedCategoryId)?.name ?? texts.title;
   const drawCard = (item: StorefrontProduct, isInSight: boolean) => (
@@ -70,11 +73,22 @@ export const EditorialCatalogView = memo(function EditorialCatalogView(props: Ca
         label={texts.categories}
         categories={categories}
         selectedId={showsAll ? ALL_PRODUCTS : selectedCategoryId}
-        onSelect={props.onSelectCategory}
+        onSelect={(categoryId) => {
+          keepPlace();
+          props.onSelectCategory(categoryId);
+        }}
       />
-      <div className="flex flex-wrap items-center gap-x-2 gap-y-3 border-line border-y py-2">
+      <div ref={tools} className="flex flex-wrap items-center gap-x-2 gap-y-3 border-line border-y py-2">
         <div data-public-catalog-editorial-menu className="basis-full md:flex-1 md:basis-64">
-          <CatalogSearchInput label={texts.search} value={search} onSearch={setSearch} onFocus={prepareSearch} />
+          <CatalogSearchInput
+            label={texts.search}
+            value={search}
+            onSearch={(text) => {
+              keepPlace();
+              setSearch(text);
+            }}
+            onFocus={prepareSearch}
+          />
         </div>
         <EditorialMenus filters={filters} sort={sort} onFilter={setFilters} onSort={setSort} />
         <p role="status" className="basis-full text-muted text-small tabular-nums md:ml-auto md:basis-auto">
