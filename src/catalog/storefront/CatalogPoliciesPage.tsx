@@ -33,7 +33,7 @@ export function CatalogPoliciesPage({ storeName, policies, contactUrl = "", onBa
           <h1 className="mt-1 mb-5 font-semibold text-title">{title}</h1>
           <RichTextView
             text={contentHtml}
-            style={{ color: textColor, fontFamily: fontFamily || undefined, fontSize: fontSize || undefined }}
+            style={{ color: textColor, fontFamily: fontFamily || undefined, fontSize: followTextSize(fontSize) }}
           />
         </article>
         {contactUrl && (
@@ -52,3 +52,6 @@ export function CatalogPoliciesPage({ storeName, policies, contactUrl = "", onBa
     </main>
   );
 }
+
+/** Buyers can't enlarge the page with two fingers: the letters follow the size that they chose for all pages. */
+const followTextSize = (fontSize: string) => (fontSize ? `${Number.parseInt(fontSize, 10) / 16}rem` : undefined);
