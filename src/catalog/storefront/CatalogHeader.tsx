@@ -61,7 +61,7 @@ function EditorialHeader({ catalog, socialLinks = [], ...cart }: CatalogHeaderPr
         Compra fácil y segura directamente con {name}
       </p>
       <div
-        className={`${ROW} grid h-16 grid-cols-[minmax(0,1fr)_auto_auto] items-center gap-2 sm:grid-cols-[1fr_auto_1fr]`}
+        className={`${ROW} grid h-[4rem] grid-cols-[minmax(0,1fr)_auto_auto] items-center gap-2 sm:grid-cols-[1fr_auto_1fr]`}
       >
         <div className="flex min-w-0 items-center gap-2">
           <StoreLogoView store={logo} className="size-9 shrink-0" />

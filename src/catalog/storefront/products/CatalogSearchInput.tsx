@@ -21,7 +21,7 @@ export function CatalogSearchInput({ label, value, onSearch, onFocus }: CatalogS
     });
   };
   return (
-    <div ref={box} className="scroll-mt-24">
+    <div ref={box} className="scroll-mt-[6rem]">
       <SearchInput
         label={label}
         placeholder={label}

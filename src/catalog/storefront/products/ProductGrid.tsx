@@ -33,7 +33,11 @@ export const PublicCatalogProductGrid = memo(function PublicCatalogProductGrid(p
     returnToTop(top);
   });
   return (
-    <div ref={top} data-has-offers={content.hasOfferPrices || undefined} className="flex scroll-mt-24 flex-col gap-4">
+    <div
+      ref={top}
+      data-has-offers={content.hasOfferPrices || undefined}
+      className="flex scroll-mt-[6rem] flex-col gap-4"
+    >
       <CatalogSearchBar
         restaurantMode={restaurantMode}
         value={search}
