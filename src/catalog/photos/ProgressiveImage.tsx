@@ -1,7 +1,7 @@
 import { Image as ImageIcon } from "lucide-react";
 import { type ImgHTMLAttributes, type SyntheticEvent, useEffect, useState } from "react";
 import { sanitizeImageSource } from "../../core/rules/safeAddresses";
-import { readCachedImageObjectUrl, storeImageInRequestCache } from "../../inventory/media/requestCache";
+import { readCachedImageObjectUrl } from "../../inventory/media/requestCache";
 
 type ImageEvent = SyntheticEvent<HTMLImageElement>;
 
@@ -18,7 +18,10 @@ interface ProgressiveImageProps extends ImgHTMLAttributes<HTMLImageElement> {
   onFinalError?: (event: ImageEvent, src: string) => void;
 }
 
-/** A photo for buyers: from the device where it was seen before, else as soon as it has come whole. */
+/**
+ * A photo for buyers: from a shop's own device that has it, else as soon as it has come whole. It leaves no copy there: a
+ * phone that only looks around has no room to give.
+ */
 export function ProgressiveImage(props: ProgressiveImageProps) {
   const { src, previewSrc, fallbackClassName, iconSize = 36, deferRemotePreload = false, ...image } = props;
   const { onFinalLoad, onFinalError, loading = "lazy", alt = "", className = "", style, ...attributes } = image;
@@ -37,7 +40,6 @@ export function ProgressiveImage(props: ProgressiveImageProps) {
   const finishLoading = (event: ImageEvent) => {
     attributes.onLoad?.(event);
     if (shown.isFinal) onFinalLoad?.(event, src);
-    if (shown.src === address) void storeImageInRequestCache(address);
   };
   const handleError = (event: ImageEvent) => {
     attributes.onError?.(event);

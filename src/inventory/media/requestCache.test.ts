@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { readCachedImageObjectUrl, storeImageInRequestCache } from "./requestCache";
+import { loadPhoto, readCachedImageObjectUrl } from "./requestCache";
 
 /** As much of a browser's cache as photos need. */
 const stored = new Map<string, Response>();
@@ -22,18 +22,18 @@ beforeEach(() => {
 test("a photo is fetched once, and opens then without a network", async () => {
   const address = "https://files.test/bread.jpg";
   expect(await readCachedImageObjectUrl(address)).toBe("");
-  expect(await Promise.all([1, 2].map(() => storeImageInRequestCache(address)))).toEqual([true, true]);
+  const photos = await Promise.all([1, 2].map(() => loadPhoto(address)));
+  expect(photos.map(({ size }) => size)).toEqual([5, 5]);
   expect(download).toHaveBeenCalledTimes(1);
   download.mockRejectedValue(new TypeError("Failed to fetch"));
   expect(await readCachedImageObjectUrl(address)).toMatch(/^blob:/);
-  expect(await storeImageInRequestCache(address)).toBe(true);
-  expect(await storeImageInRequestCache("https://files.test/milk.jpg")).toBe(false);
-  expect(await storeImageInRequestCache("data:image/png;base64,AA")).toBe(false);
+  expect((await loadPhoto(address)).size).toBe(5);
+  await expect(loadPhoto("https://files.test/milk.jpg")).rejects.toThrow("Failed to fetch");
 });
 
 test("of more than 160 photos the first ones go", async () => {
   for (let index = 0; index < 160; index++) stored.set(`https://files.test/${index}`, new Response("old"));
-  await storeImageInRequestCache("https://files.test/new.jpg");
+  await loadPhoto("https://files.test/new.jpg");
   await expect.poll(() => stored.size).toBe(160);
   expect([stored.has("https://files.test/0"), stored.has("https://files.test/new.jpg")]).toEqual([false, true]);
 });

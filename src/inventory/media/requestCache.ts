@@ -34,12 +34,6 @@ export const loadPhoto = shareRunning(async (address) => {
   return photo;
 });
 
-/** Whether the device has the photo from then on, for when there is no network. */
-export async function storeImageInRequestCache(address: string): Promise<boolean> {
-  const cache = await openCache(address).catch(() => undefined);
-  return cache ? loadPhoto(address).then(Boolean, () => false) : false;
-}
-
 async function fetchIntoCache(address: string, cache: Cache | undefined): Promise<Response> {
   const response = await fetchReadablePhoto(address);
   if (response.ok && cache) {
