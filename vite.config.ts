@@ -3,6 +3,7 @@ import react from "@vitejs/plugin-react";
 import { defineConfig } from "vite";
 import { appFileList } from "./scripts/site/appFileList.ts";
 import { buildIdentity } from "./scripts/site/buildIdentity.ts";
+import { firstViewFiles } from "./scripts/site/firstViewFiles.ts";
 import { inlineScripts } from "./scripts/site/inlineScripts.ts";
 import { pageValues } from "./scripts/site/pageValues.ts";
 import { rootScripts } from "./scripts/site/rootScripts.ts";
@@ -18,6 +19,7 @@ export default defineConfig({
     rootScripts(),
     textRecognitionFiles(),
     appFileList(),
+    firstViewFiles(),
   ],
   worker: { format: "es" },
   server: { port: 5173 },

@@ -16,7 +16,7 @@ test.for([
   await page.goto(address);
   await page.getByRole("heading", { level: 1, name: heading }).waitFor();
   expect(await page.title()).toBe(title);
-  expect(await loadedFiles(page)).not.toMatch(/App-|mountApplication-/);
+  expect(await loadedFiles(page)).not.toMatch(/App-|common-|react-/);
 });
 
 test("when the application can't start, a report tells support what happened, also before a reload", async ({

@@ -16,7 +16,8 @@ export function listAssets(bundle: Rolldown.OutputBundle, sources: string[]): st
     for (const imported of chunk.imports) add(imported);
   };
   for (const source of sources) {
-    const chunk = chunks.find(holds(source));
+    // A module that is asked for by itself may lie in a file with others, and have a small one that leads there.
+    const chunk = chunks.find((file) => file.facadeModuleId?.endsWith(`/${source}`)) ?? chunks.find(holds(source));
     if (!chunk) throw new Error(`${source} is not in the built site.`);
     add(chunk.fileName);
   }

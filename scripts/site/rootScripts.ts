@@ -1,7 +1,7 @@
 import type { Plugin, ResolvedConfig } from "vite";
 import { bundleScript } from "./bundleScript.ts";
 
-const PUBLIC_STARTUP = { fileName: "quorvi-public-startup.js", source: "src/publicStartup.ts" };
+const PUBLIC_STARTUP = { fileName: "quorvi-public-startup.js", source: "src/core/startup/publicStartupScript.ts" };
 const OFFLINE_WORKER = { fileName: "sw.js", source: "src/core/offlineWorker/offlineWorker.ts" };
 
 /** Scripts that stand at the site's root, where their names never change. Development has no offline worker. */

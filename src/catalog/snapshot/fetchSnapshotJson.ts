@@ -26,8 +26,10 @@ const CACHE_MODES: readonly string[] = ["default", "no-cache", "reload", "no-sto
 export const BUYERS_SILENCE_LIMIT_MS = 8_000;
 
 /** Whoever reads this file next finds it on its way, or here already. */
-export function beginSnapshotFile(url: string): void {
-  keepBegunRequest(url, requestFile(url, { silenceLimitMs: BUYERS_SILENCE_LIMIT_MS }));
+export function beginSnapshotFile(url: string): Promise<FetchedSnapshotFile> {
+  const file = requestFile(url, { silenceLimitMs: BUYERS_SILENCE_LIMIT_MS });
+  keepBegunRequest(url, file);
+  return file;
 }
 
 /** Never fails: each failure is an outcome with its name. */

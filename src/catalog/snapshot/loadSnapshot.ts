@@ -14,7 +14,7 @@ import {
 } from "./snapshotChunks";
 import {
   getCatalogJsonUrl,
-  getChunkUrl,
+  getCurrentChunkUrl,
   getDefaultSnapshotBasePath,
   getManifestUrl,
   getVersionChunkUrl,
@@ -134,11 +134,9 @@ async function fetchChunk(
   options: SnapshotLoadOptions,
 ): Promise<FetchedSnapshotFile> {
   const address = getAddressOptions(options);
-  // The manifest also lies in the folder of the store's short name. Its chunks don't.
   const { catalogId } = manifest;
   const isProxy = address.basePath === SNAPSHOT_PROXY_BASE_PATH;
-  const currentUrl = (!isProxy && publicUrl) || getChunkUrl(catalogId, index, address);
-  const current = await fetchSnapshotJson(currentUrl, options);
+  const current = await fetchSnapshotJson(getCurrentChunkUrl(manifest, { index, publicUrl }, address), options);
   if (!current.ok || toFields(current.json).snapshotVersion === snapshotVersion) return current;
   const versionUrl = (!isProxy && versionPublicUrl) || getVersionChunkUrl(catalogId, snapshotVersion, index, address);
   return fetchSnapshotJson(versionUrl, options);

@@ -99,6 +99,16 @@ export const getVersionChunkUrl = (
   options?: SnapshotAddressOptions,
 ) => getUrl(getVersionChunkPath(catalogId, version, index), options);
 
+/** The manifest also lies in the folder of the store's short name. Its chunks don't. */
+export function getCurrentChunkUrl(
+  { catalogId }: { catalogId: string },
+  { index, publicUrl }: { index: number; publicUrl?: string },
+  address: SnapshotAddressOptions,
+): string {
+  const isProxy = address.basePath === SNAPSHOT_PROXY_BASE_PATH;
+  return (!isProxy && publicUrl) || getChunkUrl(catalogId, index, address);
+}
+
 function getUrl(path: string, { basePath = storageDownloadBase, origin = "" }: SnapshotAddressOptions = {}): string {
   if (!path) return "";
   if (isStorageDownloadBase(basePath)) return buildStorageDownloadUrl(path, { basePath });

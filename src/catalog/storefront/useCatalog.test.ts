@@ -134,20 +134,29 @@ test("who comes again has the catalog at the first frame, also without a network
   expect(fetched.mock.calls.filter(([address]) => String(address).includes("catalog-snapshots"))).toEqual([]);
 });
 
-test("the page finds what its start-up script has asked for", async () => {
+test.each([
+  { size: "small", products: {}, files: 1 },
+  // Its one file is missing, and its list names three.
+  { size: "large", products: { count: 72, images: [`https://fotos.co/${"a".repeat(15_000)}.jpg`] }, files: 5 },
+])("the page finds the files of a $size catalog on their way, and its first photos", async ({ products, files }) => {
   const { slug, publish } = await openStore();
-  await publish(1_000);
+  await publish(1_000, { images: ["https://fotos.co/pan.jpg"], ...products });
   const requests = vi.spyOn(globalThis, "fetch");
   const countFiles = () =>
     requests.mock.calls.filter(([address]) => String(address).includes("catalog-snapshots")).length;
   vi.stubGlobal("location", new URL(`http://localhost/catalogo/${slug}`));
   beginPublicCatalog();
   expect([requests.mock.calls.length, countFiles()]).toEqual([2, 1]);
+  await vi.waitFor(() => expect(document.head.querySelectorAll("link[rel=preload]")).toHaveLength(2));
+  expect(countFiles()).toBe(files);
   expect(await visit(slug).settle()).toBe(1_000);
-  expect(countFiles()).toBe(1);
+  expect(countFiles()).toBe(files);
+  document.head.replaceChildren();
+  // A catalog as large as the second isn't kept on the device.
+  if (files > 1) return;
   await untilKept(slug, 1_000);
   beginPublicCatalog();
-  expect(countFiles()).toBe(1);
+  expect(countFiles()).toBe(files);
 });
 
 test("a blocked store closes, whatever the device has and the files say, and stays closed without a network", async () => {

@@ -1,0 +1,10 @@
+/** The browser loads the file now, and has it when the page comes to need it. */
+export function preloadFile(address: string, kind: "script" | "style" | "image"): void {
+  const link = document.createElement("link");
+  link.rel = kind === "script" ? "modulepreload" : "preload";
+  link.as = kind;
+  // The page's own files are asked for as modules are.
+  if (kind !== "image") link.crossOrigin = "";
+  link.href = address;
+  document.head.append(link);
+}

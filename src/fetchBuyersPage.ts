@@ -1,0 +1,17 @@
+import { beginPublicCatalog } from "./catalog/storefront/beginCatalog";
+import { preloadFile } from "./core/runtime/preloadFile";
+import { resolvePublicRouteKind } from "./core/startup/publicRouteKind";
+
+/**
+ * Runs inside the page, on those for a store's buyers: their catalog and the code that shows it are asked for at once, and not
+ * one after the other.
+ */
+const routeKind = resolvePublicRouteKind(location);
+if (routeKind) preloadCode();
+if (routeKind && routeKind !== "customer-form") beginPublicCatalog();
+
+/** The build names the files; in development there are none. */
+function preloadCode(): void {
+  const list = document.querySelector<HTMLMetaElement>('meta[name="quorvi-buyers-files"]');
+  for (const file of list?.content.split(" ") ?? []) preloadFile(file, file.endsWith(".css") ? "style" : "script");
+}
