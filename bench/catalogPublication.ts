@@ -40,7 +40,7 @@ export const catalogPublication: Figure[] = [
     name: "The longest that a page answers nobody while it publishes 5,000 products, against a frame",
     unit: "ms",
     async measure(tools) {
-      const page = await openPage(tools);
+      const page = await openPublicationPage(tools);
       const ours = [await page.evaluate(() => window.catalogPublication.timeBusiestMoment())];
       await page.context().close();
       return { ours, baseline: [FRAME_MS] };
@@ -48,7 +48,7 @@ export const catalogPublication: Figure[] = [
   },
 ];
 
-async function openPage({ browser, siteUrl }: BenchTools): Promise<Page> {
+export async function openPublicationPage({ browser, siteUrl }: BenchTools): Promise<Page> {
   const device = await browser.newContext({ serviceWorkers: "block" });
   const page = await device.newPage();
   await page.goto(`${siteUrl}/bench/pages/catalogPublication.html`);
@@ -59,7 +59,7 @@ async function openPage({ browser, siteUrl }: BenchTools): Promise<Page> {
 
 /** The first time, and once more after each change. */
 async function publish(tools: BenchTools, changes: number): Promise<[Publication, ...Publication[]]> {
-  const page = await openPage(tools);
+  const page = await openPublicationPage(tools);
   const sizes: Promise<number>[] = [];
   page.on("requestfinished", (request) => {
     // The browser doesn't tell bytes that are no text in any other way.

@@ -10,6 +10,7 @@ import { customersOpening } from "./customersOpening";
 import { deviceDatabase } from "./deviceDatabase";
 import { type Figure, median } from "./figure";
 import { financesAfterSale } from "./financesAfterSale";
+import { firstProducts } from "./firstProduct";
 import { firstScreens } from "./firstScreens";
 import { interactions } from "./interactions";
 import { pageOpenings } from "./pageOpenings";
@@ -29,6 +30,7 @@ const FIGURES: Figure[] = [
   financesAfterSale,
   ...interactions,
   ...catalogPublication,
+  ...firstProducts,
 ];
 
 /** "npm run bench -- charging" measures only what has that word in its name. */
@@ -36,10 +38,19 @@ const [, , wanted = ""] = process.argv;
 
 const dataDir = await mkdtemp(join(tmpdir(), "quorvi-bench-"));
 const benchPages = [
-  ...["write", "emptyReact", "deviceDatabase", "saleCommit", "queuedSales", "cashRegister", "catalogPublication"],
+  ...[
+    "write",
+    "emptyReact",
+    "deviceDatabase",
+    "saleCommit",
+    "queuedSales",
+    "cashRegister",
+    "catalogPublication",
+    "photo",
+  ],
 ].map((name) => `bench/pages/${name}.html`);
 const extraPages = [...benchPages, "kit/index.html"];
-const site = await serveBuiltSite({ folder: "node_modules/.bench-site", dataDir, extraPages });
+const site = await serveBuiltSite({ folder: "node_modules/.bench-site", dataDir, extraPages, isCompressed: true });
 const browser = await chromium.launch({ executablePath: findChromium() });
 try {
   for (const { name, unit, measure } of FIGURES) {

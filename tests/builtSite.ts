@@ -15,10 +15,17 @@ interface BuiltSiteOptions {
   dataDir?: string;
   /** Pages to build besides the application, by their path in the repository. */
   extraPages?: string[];
+  /** Files travel as from the deployed site: worth its time where a page is measured on a slow line. */
+  isCompressed?: boolean;
 }
 
 /** The application as it is deployed, with a local backend of its own. */
-export async function serveBuiltSite({ folder, dataDir, extraPages = [] }: BuiltSiteOptions): Promise<BuiltSite> {
+export async function serveBuiltSite({
+  folder,
+  dataDir,
+  extraPages = [],
+  isCompressed,
+}: BuiltSiteOptions): Promise<BuiltSite> {
   const backend = await startBackend({ port: 0, dataDir });
   // A test runner's own value would bring React's development code along.
   const { NODE_ENV: runnerEnvironment = "production" } = process.env;
@@ -31,7 +38,7 @@ export async function serveBuiltSite({ folder, dataDir, extraPages = [] }: Built
   const site = await preview({
     build: { outDir: folder },
     preview: { port: 0, host: "127.0.0.1", proxy: { [CATALOG_FILES_PATH]: backend.url } },
-    plugins: [{ name: "quorvi:plain-files", configurePreviewServer: servePlainFiles }],
+    plugins: isCompressed ? [] : [{ name: "quorvi:plain-files", configurePreviewServer: servePlainFiles }],
   });
   const { port } = site.httpServer.address() as { port: number };
   return {

@@ -1,11 +1,13 @@
 import { GoogleAuthProvider, signInWithCredential } from "firebase/auth";
 import { setDoc } from "firebase/firestore";
+import { getDownloadURL, ref, uploadBytes } from "firebase/storage";
 import { readHeardPublications } from "../../src/catalog/publish/publicationOrder";
 import { runCatalogPublication } from "../../src/catalog/publish/publicationRun";
 import { createPublicationSteps } from "../../src/catalog/publish/publicationSteps";
 import { setAccountDataOwner } from "../../src/core/backend/accountDataOwner";
 import { ownerDoc } from "../../src/core/backend/accountPaths";
 import { backendAuth } from "../../src/core/backend/backendAuth";
+import { firebaseStorage } from "../../src/core/backend/firebaseStorage";
 import type { InventoryProduct } from "../../src/inventory/model/productRecord";
 import { timeBusiestMoment } from "./busiestMoment";
 
@@ -21,15 +23,37 @@ const store = { id: storeId, name: `Papelería ${storeId}` };
 const PHOTOS = "https://firebasestorage.googleapis.com/v0/b/quorvi.appspot.com/o/inventoryMedia%2Fstore%2F";
 
 /** With two photos each, as most shops have them. */
-const products = Array.from({ length: 5_000 }, (_, number) => ({
-  id: `product-${String(number).padStart(6, "0")}`,
-  storeId,
-  name: `Cuaderno argollado cuadriculado ${number}`,
-  price: 12_500,
-  stock: 24,
-  categoryName: `Categoría ${number % 20}`,
-  images: [0, 1].map((index) => `${PHOTOS}product-${number}%2Fproduct%2Fmain%2Fimg-${index}-7f1c.webp?alt=media`),
-})) as unknown as InventoryProduct[];
+const createProducts = (count: number) =>
+  Array.from({ length: count }, (_, number) => ({
+    id: `product-${String(number).padStart(6, "0")}`,
+    storeId,
+    name: `Cuaderno argollado cuadriculado ${number}`,
+    price: 12_500,
+    stock: 24,
+    categoryName: `Categoría ${number % 20}`,
+    images: [0, 1].map((index) => `${PHOTOS}product-${number}%2Fproduct%2Fmain%2Fimg-${index}-7f1c.webp?alt=media`),
+  })) as unknown as InventoryProduct[];
+
+let products = createProducts(5_000);
+
+export interface CatalogToVisit {
+  address: string;
+  /** As large as that of each product. */
+  photo: string;
+}
+
+/** As many bytes as the small copy of a photo that was taken on a shop's counter. */
+async function drawPhoto(): Promise<Blob> {
+  const canvas = new OffscreenCanvas(480, 480);
+  const pen = canvas.getContext("2d");
+  if (!pen) throw new Error("This browser draws nothing.");
+  for (let stroke = 0; stroke < 2_000; stroke++) {
+    const place = (stroke * 7_919) % 230_400;
+    pen.fillStyle = `hsl(${place % 360} 60% 60%)`;
+    pen.fillRect(place % 480, place / 480, 24, 24);
+  }
+  return canvas.convertToBlob({ type: "image/webp", quality: 0.7 });
+}
 
 let ownerUid = "";
 
@@ -39,6 +63,16 @@ const catalogPublication = {
     ownerUid = (await signInWithCredential(backendAuth, GoogleAuthProvider.credential(identity))).user.uid;
     setAccountDataOwner(ownerUid);
     await setDoc(ownerDoc(ownerUid, "stores", store.id), store);
+  },
+
+  /** As a buyer opens them: each with a photo of its own that can be loaded. */
+  async stockShelves(count: number): Promise<CatalogToVisit> {
+    const place = ref(firebaseStorage, `inventoryMedia/${store.id}/photo.webp`);
+    await uploadBytes(place, await drawPhoto(), { contentType: "image/webp", cacheControl: "public, max-age=3600" });
+    const photo = await getDownloadURL(place);
+    products = createProducts(count);
+    for (const [number, product] of products.entries()) product.images = [`${photo}&product=${number}`];
+    return { address: `/catalogo/papeleria-${storeId}`, photo };
   },
 
   changePrice(): void {

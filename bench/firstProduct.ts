@@ -1,0 +1,58 @@
+import type { CDPSession, Page } from "playwright-core";
+import { openPublicationPage } from "./catalogPublication";
+import type { BenchTools, Figure } from "./figure";
+import { PHONE, SLOWDOWN } from "./timeInteraction";
+
+const ROUNDS = 5;
+
+/** What Chromium's own tools call a slow mobile line. */
+const SLOW_LINE = { offline: false, latency: 562.5, downloadThroughput: 180_000, uploadThroughput: 84_375 };
+
+const timeFirstProduct = (productCount: number): Figure => ({
+  name: `The first of ${productCount.toLocaleString("en")} products on a slow phone and line, against an empty page with its photo`,
+  unit: "ms",
+  async measure(tools) {
+    const shop = await openPublicationPage(tools);
+    const { address, photo } = await shop.evaluate(async (count) => {
+      const catalog = await window.catalogPublication.stockShelves(count);
+      await window.catalogPublication.publish();
+      return catalog;
+    }, productCount);
+    await shop.context().close();
+    const times = { ours: [] as number[], baseline: [] as number[] };
+    const empty = `/bench/pages/emptyReact.html?photo=${encodeURIComponent(photo)}`;
+    for (let round = 0; round < ROUNDS; round++) {
+      times.ours.push(await timePhoto(tools, address));
+      times.baseline.push(await timePhoto(tools, empty));
+    }
+    return times;
+  },
+});
+
+export const firstProducts: Figure[] = [200, 5_000].map(timeFirstProduct);
+
+/** From the address to the first photo that somebody sees, on a phone that was never there before. */
+async function timePhoto({ browser, siteUrl }: BenchTools, address: string): Promise<number> {
+  const phone = await browser.newContext(PHONE);
+  const page = await phone.newPage();
+  await slowDown(page);
+  await page.goto(siteUrl + address, { waitUntil: "commit" });
+  const time = await page.evaluate(async () => {
+    for (;;) {
+      const photo = [...document.images].find(({ src, complete }) => src.includes("inventoryMedia") && complete);
+      const { top = innerHeight, height = 0 } = photo?.getBoundingClientRect() ?? {};
+      if (height > 0 && top < innerHeight) return performance.now();
+      await new Promise(requestAnimationFrame);
+    }
+  });
+  await phone.close();
+  return time;
+}
+
+async function slowDown(page: Page): Promise<CDPSession> {
+  const devTools = await page.context().newCDPSession(page);
+  await devTools.send("Network.enable");
+  await devTools.send("Network.emulateNetworkConditions", SLOW_LINE);
+  await devTools.send("Emulation.setCPUThrottlingRate", { rate: SLOWDOWN });
+  return devTools;
+}
