@@ -1,5 +1,6 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { addOverlayEntry } from "../../ui/backLayer/overlayExits";
 import { followBackPresses } from "./catalogBackPresses";
 import { type CatalogNavigation, createCatalogNavigation } from "./catalogNavigation";
 
@@ -95,6 +96,17 @@ test("a product opens from whatever the link named", async () => {
   const navigation = openPage(`${HOME}/carrito?categoria=bebidas`);
   navigation.openProduct("cafe");
   expect(readPath()).toBe(`${HOME}/producto/cafe?categoria=bebidas`);
+});
+
+test("after the page was loaded again, one step back leaves the product whose photo was enlarged", async () => {
+  openPage(HOME).openProduct("cafe");
+  addOverlayEntry("photo", new AbortController().signal, () => {});
+  stop();
+  const navigation = openPage();
+  await expect.poll(() => history.state.photo).toBeUndefined();
+  expect(navigation.getView().productId).toBe("cafe");
+  history.back();
+  await expect.poll(readPath).toBe(HOME);
 });
 
 test("the tap that closed a product doesn't open it again, and opens another", async () => {

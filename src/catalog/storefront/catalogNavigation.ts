@@ -1,5 +1,6 @@
 import { isRecord, toFields } from "../../core/rules/cloudValues";
 import { asArray, toText } from "../../core/rules/text";
+import { leaveForgottenOverlay } from "../../ui/backLayer/overlayExits";
 import {
   buildCatalogHomeUrl,
   buildCatalogStateUrl,
@@ -101,6 +102,7 @@ export function createCatalogNavigation(routeId: string) {
     start(): () => void {
       if (toFields(history.state).catalogId !== routeId) placeHomeBeneath();
       window.addEventListener("popstate", followHistory);
+      leaveForgottenOverlay();
       return () => window.removeEventListener("popstate", followHistory);
     },
     open(next: Partial<CatalogRouteState>): void {

@@ -1,4 +1,4 @@
-import { isRecord } from "../../core/rules/cloudValues";
+import { isRecord, toFields } from "../../core/rules/cloudValues";
 import type { BackPressDetail } from "./backNavigationController";
 import { isBackLayerPublicRoute } from "./isBackLayerPublicRoute";
 
@@ -14,7 +14,7 @@ export function addOverlayEntry(mark: string, signal: AbortSignal, leave: () => 
   const isOwnEntry = (state: unknown) => isRecord(state) && state[mark] === true;
   // One that opens again in the same moment keeps its entry: the browser would take the step back from the new one.
   clearTimeout(leaving.get(mark));
-  if (!leaving.delete(mark)) history.pushState({ ...history.state, [mark]: true, [`${mark}At`]: Date.now() }, "");
+  if (!leaving.delete(mark)) pushOverlayEntry(mark);
   window.addEventListener("popstate", ({ state }) => isOwnEntry(state) || leave(), { signal });
   return () => {
     if (!isOwnEntry(history.state)) return;
@@ -22,6 +22,21 @@ export function addOverlayEntry(mark: string, signal: AbortSignal, leave: () => 
     const stepBack = () => leaving.delete(mark) && history.back();
     leaving.set(mark, setTimeout(stepBack));
   };
+}
+
+const OVERLAY = "quorviOverlay";
+
+const pushOverlayEntry = (mark: string) =>
+  history.pushState({ ...history.state, [OVERLAY]: true, [mark]: true, [`${mark}At`]: Date.now() }, "");
+
+/**
+ * Phones let go of pages that nobody looks at, as while a buyer writes to the store. When the page comes back, what covered it is
+ * gone, and "back" would seem to do nothing.
+ */
+export function leaveForgottenOverlay(): void {
+  if (toFields(history.state)[OVERLAY] !== true) return;
+  history.replaceState({ ...history.state, [OVERLAY]: false }, "");
+  history.back();
 }
 
 /** The phone's own button, which is offered to the innermost screen first. */
