@@ -38,16 +38,7 @@ const [, , wanted = ""] = process.argv;
 
 const dataDir = await mkdtemp(join(tmpdir(), "quorvi-bench-"));
 const benchPages = [
-  ...[
-    "write",
-    "emptyReact",
-    "deviceDatabase",
-    "saleCommit",
-    "queuedSales",
-    "cashRegister",
-    "catalogPublication",
-    "photo",
-  ],
+  ...["write", "emptyReact", "deviceDatabase", "saleCommit", "queuedSales", "cashRegister", "catalogPublication"],
 ].map((name) => `bench/pages/${name}.html`);
 const extraPages = [...benchPages, "kit/index.html"];
 const site = await serveBuiltSite({ folder: "node_modules/.bench-site", dataDir, extraPages, isCompressed: true });
