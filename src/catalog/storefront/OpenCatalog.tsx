@@ -8,6 +8,7 @@ import { CatalogContactsDialog } from "./CatalogContactsDialog";
 import { CatalogPoliciesPage } from "./CatalogPoliciesPage";
 import { CatalogStorePage } from "./CatalogStorePage";
 import { CatalogCurrency } from "./catalogMoney";
+import { CatalogServices } from "./services/CatalogServices";
 import { readStoreIdentity } from "./storeIdentity";
 import { describeCatalogAbout, describeCatalogContacts, getCatalogThemeStyle } from "./storePresentation";
 import { useCampaignDay } from "./useCampaignDay";
@@ -35,7 +36,12 @@ export function OpenCatalog({ routeId, catalog, isNewest }: OpenCatalogProps) {
   const themeStyle = useMemo(() => getCatalogThemeStyle(catalog), [catalog]);
 
   if (isWholesaleRoute && !modes.isWholesale) {
-    return <CatalogUnavailableScreen message="El catalogo mayorista no esta disponible en esta tienda." />;
+    return (
+      <>
+        <CatalogUnavailableScreen message="El catalogo mayorista no esta disponible en esta tienda." />
+        <CatalogServices catalog={catalog} />
+      </>
+    );
   }
   const isPoliciesPage = modes.policies !== null && view.policiesOpen;
   return (
