@@ -33,6 +33,6 @@ function listDishes(call: FunctionCall, catalogId: string): DishAvailability[] {
       productId: id,
       stock: Number(stock) || 0,
       restaurantSoldOut: restaurantSoldOut === true,
-      restaurantMenu: { availabilityReason: restaurantMenu?.availabilityReason ?? "" },
+      ...(restaurantMenu && { restaurantMenu: { availabilityReason: restaurantMenu.availabilityReason } }),
     }));
 }

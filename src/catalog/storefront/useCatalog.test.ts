@@ -211,6 +211,7 @@ test("a restaurant's guests see what has run out since its menu was published", 
   const guest = visit(slug);
   const readMenu = () => guest.last().catalog?.items.map((dish) => dish.restaurantSoldOut);
   await vi.waitFor(() => expect(readMenu()).toEqual([true, false]), 10_000);
+  expect(guest.last().catalog?.items[1]?.restaurantMenu).toBeUndefined();
 });
 
 test("all names that a catalog had lead to the present one", async () => {

@@ -39,7 +39,8 @@ export function applyMenuAvailabilitySnapshot<Catalog extends MenuCatalog>(
       restaurantSoldOut: isSoldOut,
       madeToOrder: !isSoldOut,
       allowSaleWithoutStock: !isSoldOut,
-      restaurantMenu: { ...item.restaurantMenu, ...dish.restaurantMenu },
+      // Of a dish without any, guests would read an empty box.
+      ...(dish.restaurantMenu && { restaurantMenu: { ...item.restaurantMenu, ...dish.restaurantMenu } }),
     };
   });
   return { ...catalog, items, restaurantMenuAvailabilityVersion: toText(version) };
