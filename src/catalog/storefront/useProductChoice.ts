@@ -1,7 +1,7 @@
 import { useState } from "react";
-import { getSelectableVariants, getVariantKey } from "../../pos/stock/lineMatching";
 import { findProductVariant } from "../productPrices";
 import { collectProductImageUrls } from "../storeImages";
+import { beginSelection } from "./products/detail/productChoice";
 import type { ProductDetailProps, ProductSelection, StorefrontProduct } from "./storefrontProps";
 
 type Choice = Pick<
@@ -43,7 +43,5 @@ export function useProductChoice(product: StorefrontProduct | null): Choice {
 }
 
 function beginChoice(product: StorefrontProduct | null): ChoiceState {
-  const [first] = product ? getSelectableVariants(product) : [];
-  const selection = { variantId: first ? getVariantKey(first) : "", addonIds: [] };
-  return { productId: product?.id ?? "", selection, photoIndex: 0 };
+  return { productId: product?.id ?? "", selection: beginSelection(product), photoIndex: 0 };
 }

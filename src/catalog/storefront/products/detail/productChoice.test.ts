@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { ProductOffer, StorefrontProduct } from "../../storefrontProps";
-import { describeAddAction, readProductChoice } from "./productChoice";
+import { beginSelection, describeAddAction, readProductChoice } from "./productChoice";
 
 const nothing = { variantId: "", addonIds: [] };
 const coffee = { id: "cafe", name: "Café", price: 10_000, stock: 5, variants: [], addons: [] };
@@ -21,6 +21,15 @@ test.each([
   },
 ])("stock $name", ({ product, isAvailable, mostUnits }) => {
   expect(readProductChoice(make(product), nothing)).toMatchObject({ isAvailable, mostUnits });
+});
+
+test.each([
+  { stocks: [0, 3], opened: "1" },
+  { stocks: [0, 0], opened: "0" },
+  { stocks: [], opened: "" },
+])("of variants with a stock of $stocks it opens with '$opened'", ({ stocks, opened }) => {
+  const variants = stocks.map((stock, place) => ({ id: `${place}`, name: `Talla ${place}`, stock }));
+  expect(beginSelection(make({ variants } as object)).variantId).toBe(opened);
 });
 
 test("the chosen variant has a price and a stock of its own", () => {

@@ -1,4 +1,5 @@
 import { canSellWithoutStock } from "../../../../core/rules/productCodes";
+import { getSelectableVariants, getVariantKey } from "../../../../pos/stock/lineMatching";
 import { evaluateModifierSelection, type ModifierSelectionCheck } from "../../../modifierSelection";
 import { findProductVariant, getCampaignPrice, getLineUnitPrice, getSelectedAddons } from "../../../productPrices";
 import type { ProductSelection, StorefrontProduct } from "../../storefrontProps";
@@ -34,6 +35,13 @@ export function readProductChoice(product: StorefrontProduct, selection: Product
     isAvailable: isUnlimited || stock > 0,
     mostUnits: isUnlimited ? MOST_UNITS : Math.max(1, Math.floor(stock)),
   };
+}
+
+/** With what a product opens: a variant that buyers can have, where there is one. */
+export function beginSelection(product: StorefrontProduct | null): ProductSelection {
+  const variants = product ? getSelectableVariants(product) : [];
+  const first = variants.find(({ stock }) => Number(stock) > 0) ?? variants[0];
+  return { variantId: first ? getVariantKey(first) : "", addonIds: [] };
 }
 
 /** What the main button says: what is missing, or what it does. */
