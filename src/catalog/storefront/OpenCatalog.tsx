@@ -1,5 +1,4 @@
-import { Suspense, useMemo } from "react";
-import { lazyWindow } from "../../ui/modal/lazyWindow";
+import { useMemo } from "react";
 import { listCatalogProducts, resolveCatalogModes } from "../catalogModes";
 import { isWholesaleAddress } from "../catalogRouteState";
 import type { StorefrontCatalog } from "../snapshot/storefrontCatalog";
@@ -8,14 +7,14 @@ import { CatalogContactsDialog } from "./CatalogContactsDialog";
 import { CatalogPoliciesPage } from "./CatalogPoliciesPage";
 import { CatalogStorePage } from "./CatalogStorePage";
 import { CatalogCurrency } from "./catalogMoney";
+import { lateWindow } from "./lateWindow";
 import { CatalogServices } from "./services/CatalogServices";
 import { readStoreIdentity } from "./storeIdentity";
 import { describeCatalogAbout, describeCatalogContacts, getCatalogThemeStyle } from "./storePresentation";
 import { useCampaignDay } from "./useCampaignDay";
 import { useCatalogNavigation } from "./useCatalogNavigation";
 
-/** With the viewer of its photos: few buyers open it, and all of them wait for the page. */
-const CatalogAboutDialog = lazyWindow(() => import("./CatalogAboutDialog"));
+const CatalogAboutDialog = lateWindow(() => import("./CatalogAboutDialog"));
 
 interface OpenCatalogProps {
   routeId: string;
@@ -64,9 +63,7 @@ export function OpenCatalog({ routeId, catalog, isNewest }: OpenCatalogProps) {
           />
         </div>
         {modes.canShowAbout && view.aboutOpen && (
-          <Suspense>
-            <CatalogAboutDialog blocks={about.blocks} themeStyle={themeStyle} onClose={navigation.closeLayer} />
-          </Suspense>
+          <CatalogAboutDialog blocks={about.blocks} themeStyle={themeStyle} onClose={navigation.closeLayer} />
         )}
       </CatalogContactsDialog>
     </CatalogCurrency>

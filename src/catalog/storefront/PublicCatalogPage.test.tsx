@@ -100,6 +100,7 @@ test("where several people answer, a buyer chooses whom to write to", async () =
   const link = [...document.querySelectorAll("a")].find(({ textContent }) => textContent === "Contactar por WhatsApp");
   expect(link?.href).toMatch(/^https:\/\/wa\.me\/573001234567\?text=Buenas$/);
   click(link as HTMLElement);
+  await act(async () => void (await import("./ContactPicker")));
   const chats = [...find("[data-public-catalog-contact-picker]").querySelectorAll("a")].map(({ href }) => href);
   expect(chats).toEqual(["https://wa.me/573001234567?text=Buenas", "https://wa.me/573109876543?text=Hola%2C%20Luis"]);
 });

@@ -19,7 +19,11 @@ export function useOfflineCatalog(catalog: StorefrontCatalog) {
       if (isOver) return;
       requested.current = preparation;
       // Only what the page has loaded is kept, and these come with a first tap.
-      await Promise.allSettled([import("../products/detail/ProductDetail"), import("../CatalogAboutDialog")]);
+      await Promise.allSettled([
+        import("../products/detail/ProductDetail"),
+        import("../CatalogAboutDialog"),
+        import("../ContactPicker"),
+      ]);
       const { queued } = await requestCatalogOfflinePreparation({ catalog, routePath: getCatalogHomePath() });
       // The next change of the catalog is another occasion.
       if (!queued && requested.current === preparation) requested.current = "";

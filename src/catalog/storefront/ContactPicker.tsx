@@ -1,0 +1,61 @@
+import { useEffect, useEffectEvent } from "react";
+import { buildSafeWhatsAppUrl } from "../../core/rules/whatsApp";
+import { addOverlayEntry, takeBackPresses } from "../../ui/backLayer/overlayExits";
+import { WhatsAppChatLink } from "../../ui/feedback/WhatsAppChatLink";
+import { QuorviModal } from "../../ui/modal/QuorviModal";
+import type { CatalogContact } from "../storeContacts";
+
+interface ContactPickerProps {
+  contacts: readonly CatalogContact[];
+  /** For whoever has no message of their own. */
+  contactMessage: string;
+  onClose: () => void;
+}
+
+/** Who answers in the store, each with a number and a chat. */
+export default function ContactPicker({ contacts, contactMessage, onClose }: ContactPickerProps) {
+  const close = useEffectEvent(onClose);
+  useEffect(() => {
+    const listening = new AbortController();
+    const { signal } = listening;
+    const endVisit = addOverlayEntry("quorviPublicContactPicker", signal, () => close());
+    takeBackPresses({ handledBy: "public-catalog-contact-picker", decision: "closeContactPicker" }, signal, () =>
+      close(),
+    );
+    return () => {
+      listening.abort();
+      endVisit();
+    };
+  }, []);
+  return (
+    <QuorviModal
+      isOpen
+      onClose={onClose}
+      title="Elige con quién contactar"
+      backLayerId="public-catalog:contact-picker"
+      backLayerLabel="Contactos de la tienda"
+      backLayerPriority={340}
+    >
+      <div data-public-catalog-contact-picker="true">
+        <p className="text-muted">También puedes seleccionar el número para copiarlo.</p>
+        <ul className="mt-3 divide-y divide-line">
+          {contacts.map(({ id, name, phone, url, message }) => (
+            <li key={id} className="flex min-h-16 items-center gap-3 py-2">
+              <span className="min-w-0 flex-1">
+                <span className="block font-semibold">{name}</span>
+                <span title="Seleccionar número" className="select-all text-muted tabular-nums">
+                  +{phone}
+                </span>
+              </span>
+              <WhatsAppChatLink
+                href={buildSafeWhatsAppUrl({ baseUrl: url, message: message || contactMessage })}
+                label={`Escribir por WhatsApp a ${name}`}
+                title={`WhatsApp: ${name}`}
+              />
+            </li>
+          ))}
+        </ul>
+      </div>
+    </QuorviModal>
+  );
+}
