@@ -20,7 +20,7 @@ import { useCatalogSteps } from "./useCatalogSteps";
 
 interface CatalogStorePageProps {
   catalog: StorefrontCatalog;
-  isNewest: boolean;
+  isCurrent: boolean;
   modes: CatalogModes;
   products: readonly StorefrontProduct[];
   navigation: CatalogNavigation;
@@ -104,7 +104,7 @@ export function CatalogStorePage(props: CatalogStorePageProps) {
         {...look}
         products={products}
         product={steps.openedProduct}
-        isGone={props.isNewest && view.productId !== "" && !steps.openedProduct}
+        isGone={props.isCurrent && view.productId !== "" && !steps.openedProduct}
         editorialMode={isEditorial}
         themeStyle={props.themeStyle}
         photoAspectRatio={catalog.photoAspectRatio}

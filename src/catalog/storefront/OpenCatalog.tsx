@@ -20,11 +20,11 @@ interface OpenCatalogProps {
   routeId: string;
   catalog: StorefrontCatalog;
   /** Not a copy from an earlier visit, which may lack what is new. */
-  isNewest: boolean;
+  isCurrent: boolean;
 }
 
 /** The catalog of a store that sells, as its address shows it. */
-export function OpenCatalog({ routeId, catalog, isNewest }: OpenCatalogProps) {
+export function OpenCatalog({ routeId, catalog, isCurrent }: OpenCatalogProps) {
   const { navigation, view } = useCatalogNavigation(routeId);
   const now = useCampaignDay(catalog.promotionCampaigns.length > 0);
   const isWholesaleRoute = isWholesaleAddress();
@@ -57,7 +57,7 @@ export function OpenCatalog({ routeId, catalog, isNewest }: OpenCatalogProps) {
         {/* What a buyer was looking for is still there when they come back. */}
         <div hidden={isPoliciesPage}>
           <CatalogStorePage
-            {...{ catalog, isNewest, modes, products, navigation, view, now, themeStyle }}
+            {...{ catalog, isCurrent, modes, products, navigation, view, now, themeStyle }}
             contactUrl={contact.contactUrl}
             aboutPhotos={about.photos}
           />

@@ -29,7 +29,7 @@ async function openPage({ status, store, settings }: Published, address = "/cata
     products: [bread, soup] as SnapshotProduct[],
   };
   const catalog = toStorefrontCatalog(snapshot as unknown as Partial<PublicCatalogSnapshot>);
-  useCatalog.mockReturnValue({ catalog, isNewest: true, isLoading: false, failure: "", retry: vi.fn() });
+  useCatalog.mockReturnValue({ catalog, isCurrent: true, isLoading: false, failure: "", retry: vi.fn() });
   show(<PublicCatalogPage />);
   // Photos come a moment later.
   await act(async () => {});

@@ -30,10 +30,8 @@ export interface CatalogView {
   /** Why there is nothing to show: no store has this address, or its catalog couldn't be had this time. */
   failure: "" | "missing" | "unreachable";
   checkoutSettings: CatalogLiveCheckoutSettings | null;
-  /** The cloud has said that the catalog is open, or that it isn't. */
-  isConfirmed: boolean;
-  /** The store has published nothing newer: what isn't in it is gone. */
-  isNewest: boolean;
+  /** The cloud has said so, and there is nothing newer: what isn't in the catalog is gone. Until then the page asks again. */
+  isCurrent: boolean;
 }
 
 /**
@@ -62,15 +60,19 @@ export async function* loadPublicCatalog(
 
   const found = await finding;
   const { catalogId, indexDoc } = found;
-  yield { catalogId, isConfirmed: found.source !== "unanswered" };
+  const isAnswered = found.source !== "unanswered";
+  yield { catalogId };
   if (indexDoc && isCatalogBlocked(indexDoc)) {
     const blocked = describeBlockedCatalog(catalogId, indexDoc);
     saveFastPublicCatalogCache([routeId, catalogId], blocked);
-    yield show(blocked);
+    yield { ...show(blocked), isCurrent: true };
     return;
   }
-  // The files that the browser still has are from before the block.
-  if (wasBlocked && found.source === "unanswered") return;
+  if (wasBlocked && !isAnswered) {
+    // The files that the browser still has are from before the block.
+    yield { isCurrent: false };
+    return;
+  }
   if (indexDoc) yield { checkoutSettings: readLiveCheckoutSettings(indexDoc) };
 
   const opened = await opening;
@@ -78,7 +80,7 @@ export async function* loadPublicCatalog(
   if (newest.ok) {
     const { catalog } = newest;
     if (catalog !== copy?.catalog) log("snapshot", catalog);
-    yield { ...show(catalog), isNewest: found.source !== "unanswered" };
+    yield { ...show(catalog), isCurrent: isAnswered };
     const menu = isRestaurantModeEnabled(catalog) ? askKitchen(catalog.id) : undefined;
     if (catalog !== copy?.catalog || copy.isStale) {
       await scheduleFastCatalogCacheWrites([routeId, catalogId, catalog.id], catalog);
@@ -119,10 +121,11 @@ function describeLack(
   shown: StorefrontCatalog | undefined,
 ): Partial<CatalogView> {
   const isAmbiguous = source === "slug-ambiguous";
-  const catalog = isAmbiguous ? undefined : ((indexDoc && readInlineCatalog(catalogId, indexDoc)) ?? shown);
-  if (catalog) return show(catalog);
-  const isMissing = isAmbiguous || (source !== "unanswered" && !indexDoc && status === "missing");
-  return { catalog: null, isLoading: false, failure: isMissing ? "missing" : "unreachable" };
+  const isCurrent = isAmbiguous || (source !== "unanswered" && status === "missing");
+  const catalog = (indexDoc && readInlineCatalog(catalogId, indexDoc)) ?? (isAmbiguous ? undefined : shown);
+  if (catalog) return { ...show(catalog), isCurrent };
+  const failure = isCurrent && !indexDoc ? "missing" : "unreachable";
+  return { catalog: null, isLoading: false, failure, isCurrent };
 }
 
 /** Without an answer, the menu stays as it was published. */

@@ -87,9 +87,9 @@ function visit(routeId: string) {
   return {
     first: read(frames[0] as Frame),
     last,
-    /** Once the cloud has said what holds. */
+    /** Once it is what holds now. */
     settle: async () => {
-      await vi.waitFor(() => expect(last().isConfirmed && !last().isLoading).toBe(true), 10_000);
+      await vi.waitFor(() => expect(last().isCurrent && !last().isLoading).toBe(true), 10_000);
       return read(last());
     },
     seesNext: (expected: unknown) => vi.waitFor(() => expect(read(last())).toBe(expected), 10_000),
@@ -102,9 +102,13 @@ const untilKept = (slug: string, price: number) =>
     10_000,
   );
 
-/** Every request fails until the line is back. */
-function cutLine() {
-  const cut = vi.spyOn(globalThis, "fetch").mockRejectedValue(new TypeError("Failed to fetch"));
+/** Requests to these addresses fail until the line is back. */
+function cutLine(addresses = /./) {
+  const { fetch } = globalThis;
+  const cut = vi.spyOn(globalThis, "fetch").mockImplementation(async (address, init) => {
+    if (addresses.test(String(address))) throw new TypeError("Failed to fetch");
+    return fetch(address, init);
+  });
   return () => cut.mockRestore();
 }
 
@@ -132,6 +136,21 @@ test("who comes again has the catalog at the first frame, also without a network
   expect(lastVisit.last().catalog).toBe(catalog);
   // The copy is the newest: no file comes over the buyer's line.
   expect(fetched.mock.calls.filter(([address]) => String(address).includes("catalog-snapshots"))).toEqual([]);
+});
+
+test("new prices that a bad line keeps back come as soon as it is better", async () => {
+  const { slug, publish } = await openStore();
+  await publish(1_000);
+  await visit(slug).settle();
+  await untilKept(slug, 1_000);
+  await publish(2_000);
+  const reconnect = cutLine(/catalog-snapshots/);
+  const buyer = visit(slug);
+  const countFailures = () => vi.mocked(fetch).mock.settledResults.filter(({ type }) => type === "rejected").length;
+  await vi.waitFor(() => expect(countFailures()).toBe(2), 10_000);
+  reconnect();
+  window.dispatchEvent(new Event("online"));
+  await buyer.seesNext(2_000);
 });
 
 test.each([
@@ -172,17 +191,12 @@ test("a blocked store closes, whatever the device has and the files say, and sta
   expect(returning.last()).toMatchObject({ catalogId, catalog: { catalogAccessBlocked: true, items: [] } });
   expect(await visit(catalogId).settle()).toBe("blocked");
 
-  const { fetch } = globalThis;
-  const isQuestion = (address: unknown) => /:(batchGet|runQuery)/.test(String(address));
   // The browser may still have its files.
-  const requests = vi.spyOn(globalThis, "fetch").mockImplementation(async (address, init) => {
-    if (isQuestion(address)) throw new TypeError("Failed to fetch");
-    return fetch(address, init);
-  });
+  const reconnect = cutLine(/:(batchGet|runQuery)/);
   const copy = readFastPublicCatalogCache(slug);
   expect(copy?.catalog.status).toBe("blocked");
   for await (const change of loadPublicCatalog(slug, copy)) expect(change.catalog).toBeUndefined();
-  requests.mockRestore();
+  reconnect();
   await changeIndexDoc(catalogId, { status: "ready" });
   const later = visit(slug);
   expect(later.first).toBe("blocked");

@@ -25,14 +25,14 @@ export function useCatalog(routeId: string): CatalogView & { retry: () => void }
     setView(describeBeginning(next));
   }
 
-  const { catalog, isConfirmed } = view;
+  const { catalog, isCurrent } = view;
   const retry = useCallback(() => {
     setRun({ routeId, startedAt: Date.now(), copy: catalog && { catalog, isStale: true } });
     setView((shown) => ({ ...shown, isLoading: !shown.catalog, failure: "" }));
   }, [routeId, catalog]);
 
   const askAgain = useEffectEvent(() => {
-    if (catalog && !isConfirmed) retry();
+    if (catalog && !isCurrent) retry();
   });
   useEffect(() => {
     let isOver = false;
@@ -64,9 +64,9 @@ interface NewsOccasions {
 
 /** Prices change, and a store may be closed, while its page is open. */
 function useOccasionsForNews({ view, startedAt, retry }: NewsOccasions): void {
-  const { catalog, isConfirmed, isLoading } = view;
+  const { catalog, isCurrent, isLoading } = view;
   // Who came without a network learns of it as soon as there is one.
-  const isWaiting = !isLoading && !isConfirmed;
+  const isWaiting = !isLoading && !isCurrent;
   useEffect(() => {
     if (!isWaiting) return;
     window.addEventListener("online", retry);
@@ -96,8 +96,7 @@ function describeBeginning({ routeId, copy }: CatalogRun): CatalogView {
     isLoading: routeId !== "" && !copy,
     failure: routeId ? "" : "missing",
     checkoutSettings: null,
-    isConfirmed: false,
-    isNewest: false,
+    isCurrent: false,
   };
 }
 
