@@ -34,7 +34,9 @@ export function beginSnapshotFile(url: string): Promise<FetchedSnapshotFile> {
 
 /** Never fails: each failure is an outcome with its name. */
 export async function fetchSnapshotJson(url: string, options?: SnapshotRequestOptions): Promise<FetchedSnapshotFile> {
-  return takeBegunRequest<FetchedSnapshotFile>(url) ?? requestFile(url, options);
+  const begun = takeBegunRequest<FetchedSnapshotFile>(url);
+  // Whoever knows of a newer file doesn't want what was asked for before it was there.
+  return begun && options?.cacheMode !== "no-cache" ? begun : requestFile(url, options);
 }
 
 async function requestFile(

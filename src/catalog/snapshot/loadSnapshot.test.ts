@@ -1,5 +1,6 @@
 // @vitest-environment jsdom
 import { afterEach, expect, test, vi } from "vitest";
+import { beginSnapshotFile } from "./fetchSnapshotJson";
 import { getSnapshotSourceType, loadPublicCatalogSnapshot, type SnapshotLoadOptions } from "./loadSnapshot";
 import { buildCatalogSnapshotLoadRecord } from "./snapshotLoadRecord";
 
@@ -98,6 +99,16 @@ test("a large file on a slow line takes as long as it takes, and only silence en
   const options = { silenceLimitMs: 1_000 };
   expect(await load({}, { ...options, fetch: sendSlowly(900) })).toMatchObject({ catalog: { storeName: "Café" } });
   expect(await load({}, { ...options, fetch: sendSlowly(1_100) })).toMatchObject({ status: "timeout" });
+});
+
+test("a file that was asked for early is taken over, but not by a page that knows of a newer one", async () => {
+  const listProducts = async (options?: SnapshotLoadOptions) => {
+    vi.stubGlobal("fetch", serve({ "catalog.json": catalog }));
+    beginSnapshotFile(`${BASE}catalog.json`);
+    const found = await load({ "catalog.json": { ...catalog, products: chunk.products } }, options);
+    return found.ok && found.catalog.items.length;
+  };
+  expect([await listProducts(), await listProducts({ cacheMode: "no-cache" })]).toEqual([0, 1]);
 });
 
 test("a store's own page asks its own address, and nothing without a catalog", async () => {
