@@ -64,7 +64,7 @@ function keepKnown(event: CatalogAnalyticsEvent, place: StorePlace, call: Functi
 function findProduct(call: FunctionCall, place: StorePlace, id: string): PlainRecord | undefined {
   if (!isValidDocumentId(id)) return undefined;
   const product = call.accountDocuments(place.ownerUid).get("inventory", id);
-  return product && (product.storeId ?? place.storeId) === place.storeId ? product : undefined;
+  return product?.storeId === place.storeId ? product : undefined;
 }
 
 function summarize(call: FunctionCall, place: StorePlace, dates: string[]): CatalogAnalyticsSummary {
