@@ -8,7 +8,18 @@ import { OpenCatalog } from "./OpenCatalog";
 import { CatalogServices } from "./services/CatalogServices";
 import { useCatalog } from "./useCatalog";
 
-/** A store's catalog, for its buyers. */
+/**
+ * A store's catalog, for its buyers. On a slow line each answer that waits for another costs a second, so that it opens in
+ * this order:
+ *
+ *   src/fetchBuyersPage     runs inside the page: asks for the code, the catalog's index document and its files, all at once
+ *   src/main                says what is loading, and puts this page into the document
+ *   useCatalog              has the device's copy at the first frame, if there is one
+ *   loadPublicCatalog       takes over what was asked for, and shows what is newer or that the store is closed
+ *   CatalogServices         come last: tags for search engines, figures, the copy for when there is no network
+ *
+ * What is open in it stands in the address: see catalogNavigation.
+ */
 export function PublicCatalogPage() {
   // The address names the store in more than one way while buyers go through its catalog.
   const [routeId] = useState(getCatalogIdFromLocation);
