@@ -1,5 +1,9 @@
 import type { IncomingMessage, ServerResponse } from "node:http";
+import { gzipSync } from "node:zlib";
 import { ServiceError } from "./errors";
+
+/** In characters. Shorter answers fit into one packet as they are. */
+const WORTH_PACKING = 1_400;
 
 const MAX_BODY_BYTES = 64 * 1024 * 1024;
 
@@ -52,8 +56,11 @@ export class Exchange {
   }
 
   answerJson(body: unknown, status = 200): void {
-    this.response.writeHead(status, { "Content-Type": "application/json; charset=utf-8" });
-    this.response.end(JSON.stringify(body));
+    const text = JSON.stringify(body) ?? "";
+    this.response.setHeader("Content-Type", "application/json; charset=utf-8");
+    const isPacked = text.length > WORTH_PACKING && /\bgzip\b/.test(this.header("Accept-Encoding") ?? "");
+    if (isPacked) this.response.setHeader("Content-Encoding", "gzip");
+    this.response.writeHead(status).end(isPacked ? gzipSync(text) : text);
   }
 }
 
