@@ -7,11 +7,14 @@ import { resolvePublicRouteKind } from "./core/startup/publicRouteKind";
  * one after the other.
  */
 const routeKind = resolvePublicRouteKind(location);
-if (routeKind) preloadCode();
-if (routeKind && routeKind !== "customer-form") beginPublicCatalog();
+if (routeKind) {
+  const code = preloadCode();
+  if (routeKind !== "customer-form") beginPublicCatalog(code);
+}
 
 /** The build names the files; in development there are none. */
-function preloadCode(): void {
+function preloadCode(): Promise<unknown> {
   const list = document.querySelector<HTMLMetaElement>('meta[name="quorvi-buyers-files"]');
-  for (const file of list?.content.split(" ") ?? []) preloadFile(file, file.endsWith(".css") ? "style" : "script");
+  const files = list?.content.split(" ") ?? [];
+  return Promise.all(files.map((file) => preloadFile(file, file.endsWith(".css") ? "style" : "script")));
 }

@@ -1,5 +1,6 @@
 import { copyDiagnosticReport, getDiagnosticReportText } from "./core/diagnostics/diagnosticReport";
 import { getStartupDistributionPolicy } from "./core/native/distributionPolicy";
+import { waitForIdlePage } from "./core/runtime/idlePage";
 import { BUILD_ID } from "./core/settings/buildInfo";
 import { renderBootstrapFailure } from "./core/startup/bootstrapFailurePanel";
 import { markBootPhase, markRenderDispatched } from "./core/startup/bootTiming";
@@ -35,9 +36,11 @@ installClientErrorCapture();
 void subscribeNativeNotificationIntents();
 window.__quorviCopyDiagnostic = copyDiagnosticReport;
 window.__quorviDiagnosticText = getDiagnosticReportText;
-bootstrapMain(root).catch((error: unknown) => handleBootFailure(root, error));
-// Only a build has an offline worker.
-if (BUILD_ID && "serviceWorker" in navigator) window.addEventListener("load", registerOfflineWorker);
+const start = bootstrapMain(root).catch((error: unknown) => handleBootFailure(root, error));
+// Only a build has an offline worker. It fetches many files, on the same line as those that somebody is waiting for.
+if (BUILD_ID && "serviceWorker" in navigator) {
+  void start.then(() => waitForIdlePage({ limitMs: 5_000, fallbackMs: 1_000 })).then(registerOfflineWorker);
+}
 
 /** Loads the code of the route that the address names, and no other, and puts its page into the root. */
 async function bootstrapMain(root: HTMLElement): Promise<void> {

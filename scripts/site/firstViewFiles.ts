@@ -62,7 +62,13 @@ export function firstViewFiles(): Plugin {
       order: "post",
       handler(_, { bundle, path }) {
         if (!bundle || path !== "/index.html") return [];
-        const content = listAssets(bundle, [ROOT, MOUNT, BUYERS]).join(" ");
+        const measure = (address: string) => {
+          const file = bundle[address.slice(1)];
+          return (file?.type === "chunk" ? file.code : file?.source)?.length ?? 0;
+        };
+        const files = listAssets(bundle, [ROOT, MOUNT, BUYERS]);
+        // A browser asks for so many at a time. The large ones keep the line busy while the small ones wait for an answer.
+        const content = files.sort((one, other) => measure(other) - measure(one)).join(" ");
         return [{ tag: "meta", attrs: { name: "quorvi-buyers-files", content }, injectTo: "head-prepend" }];
       },
     },

@@ -15,37 +15,40 @@ import {
 } from "../snapshot/snapshotFiles";
 
 /** Asks for the catalog that the address names, before the code is there that shows it. */
-export function beginPublicCatalog(): void {
+export function beginPublicCatalog(code: Promise<unknown>): void {
   const routeId = getCatalogIdFromLocation();
   if (!isValidDocumentId(routeId)) return;
   beginPublicDocument(PUBLIC_CATALOGS, routeId);
   // Who has a copy may not need the files: the index document tells.
   if (readStored(getFastPublicCatalogCacheKey(routeId))) return;
   // The page reads them again, and meets itself what is wrong with them.
-  beginFiles(routeId).catch(() => {});
+  beginFiles(routeId)
+    .then(async (products) => {
+      await code;
+      preloadPhoto(products);
+    })
+    .catch(() => {});
 }
 
-/** Each file that another one names, and the first photos, as soon as their addresses are known. */
-async function beginFiles(routeId: string): Promise<void> {
+/** Each file that another one names, as soon as its address is known. Gives what holds the first products. */
+async function beginFiles(routeId: string): Promise<unknown> {
   const address = { basePath: getDefaultSnapshotBasePath() };
-  const catalog = await beginSnapshotFile(getCatalogJsonUrl(routeId, address));
-  if (catalog.ok) return preloadPhotos(catalog.json);
-  if (catalog.status !== "missing") return;
-  const manifest = await beginSnapshotFile(getManifestUrl(routeId, address));
-  if (!manifest.ok) return;
+  // A catalog has one of the two. On a slow line it takes less time to ask for both than to learn which.
+  const whole = beginSnapshotFile(getCatalogJsonUrl(routeId, address));
+  const parts = beginSnapshotFile(getManifestUrl(routeId, address));
+  const catalog = await whole;
+  if (catalog.ok) return catalog.json;
+  const manifest = await parts;
+  if (!manifest.ok) return undefined;
   const { catalogId, chunks } = manifest.json as PublicCatalogSnapshotManifest;
   const files = asArray(chunks).map((chunk) => beginSnapshotFile(getCurrentChunkUrl({ catalogId }, chunk, address)));
   const first = await files[0];
-  if (first?.ok) preloadPhotos(first.json);
+  return first?.ok ? first.json : undefined;
 }
 
-/** On a phone, as many as stand side by side. */
-const PHOTOS_AT_ONCE = 2;
-
-function preloadPhotos(catalog: unknown): void {
-  for (const product of asArray(toFields(catalog).products).slice(0, PHOTOS_AT_ONCE)) {
-    const { thumbnail, images } = toFields(product);
-    const photo = toText(thumbnail || asArray(images)[0]);
-    if (/^https?:/.test(photo)) preloadFile(photo, "image");
-  }
+/** That of the first product comes while the page is drawn: the line is free then, and was needed for the code. */
+function preloadPhoto(catalog: unknown): void {
+  const { thumbnail, images } = toFields(asArray(toFields(catalog).products)[0]);
+  const photo = toText(thumbnail || asArray(images)[0]);
+  if (/^https?:/.test(photo)) void preloadFile(photo, "image");
 }

@@ -154,27 +154,27 @@ test("new prices that a bad line keeps back come as soon as it is better", async
 });
 
 test.each([
-  { size: "small", products: {}, files: 1 },
-  // Its one file is missing, and its list names three.
+  { size: "small", products: {}, files: 2 },
+  // Its list names three.
   { size: "large", products: { count: 72, images: [`https://fotos.co/${"a".repeat(15_000)}.jpg`] }, files: 5 },
-])("the page finds the files of a $size catalog on their way, and its first photos", async ({ products, files }) => {
+])("the page finds the files of a $size catalog on their way, and its first photo", async ({ products, files }) => {
   const { slug, publish } = await openStore();
   await publish(1_000, { images: ["https://fotos.co/pan.jpg"], ...products });
   const requests = vi.spyOn(globalThis, "fetch");
   const countFiles = () =>
     requests.mock.calls.filter(([address]) => String(address).includes("catalog-snapshots")).length;
   vi.stubGlobal("location", new URL(`http://localhost/catalogo/${slug}`));
-  beginPublicCatalog();
-  expect([requests.mock.calls.length, countFiles()]).toEqual([2, 1]);
-  await vi.waitFor(() => expect(document.head.querySelectorAll("link[rel=preload]")).toHaveLength(2));
+  beginPublicCatalog(Promise.resolve());
+  expect([requests.mock.calls.length, countFiles()]).toEqual([3, 2]);
+  await vi.waitFor(() => expect(document.head.querySelectorAll("link[rel=preload]")).toHaveLength(1));
   expect(countFiles()).toBe(files);
   expect(await visit(slug).settle()).toBe(1_000);
   expect(countFiles()).toBe(files);
   document.head.replaceChildren();
   // A catalog as large as the second isn't kept on the device.
-  if (files > 1) return;
+  if (files > 2) return;
   await untilKept(slug, 1_000);
-  beginPublicCatalog();
+  beginPublicCatalog(Promise.resolve());
   expect(countFiles()).toBe(files);
 });
 

@@ -1,5 +1,5 @@
-/** The browser loads the file now, and has it when the page comes to need it. */
-export function preloadFile(address: string, kind: "script" | "style" | "image"): void {
+/** The browser loads the file now, and has it when the page comes to need it. Settles when it is there, or can't be had. */
+export function preloadFile(address: string, kind: "script" | "style" | "image"): Promise<void> {
   const link = document.createElement("link");
   link.rel = kind === "script" ? "modulepreload" : "preload";
   link.as = kind;
@@ -7,4 +7,8 @@ export function preloadFile(address: string, kind: "script" | "style" | "image")
   if (kind !== "image") link.crossOrigin = "";
   link.href = address;
   document.head.append(link);
+  return new Promise((resolve) => {
+    link.onload = () => resolve();
+    link.onerror = () => resolve();
+  });
 }
