@@ -1,9 +1,7 @@
 import { type CSSProperties, type DragEvent, type MouseEvent, type ReactNode, useState } from "react";
 import { resolvePageHttpUrl } from "../../core/rules/safeAddresses";
 import type { CatalogContact } from "../storeContacts";
-import { lateWindow } from "./lateWindow";
-
-const ContactPicker = lateWindow(() => import("./ContactPicker"));
+import { ContactPicker } from "./buyersWindows";
 
 interface CatalogContactsDialogProps {
   contacts: readonly CatalogContact[];

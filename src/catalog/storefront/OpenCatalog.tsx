@@ -2,19 +2,17 @@ import { useMemo } from "react";
 import { listCatalogProducts, resolveCatalogModes } from "../catalogModes";
 import { isWholesaleAddress } from "../catalogRouteState";
 import type { StorefrontCatalog } from "../snapshot/storefrontCatalog";
+import { CatalogAboutDialog } from "./buyersWindows";
 import { CatalogUnavailableScreen } from "./CatalogClosedScreens";
 import { CatalogContactsDialog } from "./CatalogContactsDialog";
 import { CatalogPoliciesPage } from "./CatalogPoliciesPage";
 import { CatalogStorePage } from "./CatalogStorePage";
 import { CatalogCurrency } from "./catalogMoney";
-import { lateWindow } from "./lateWindow";
 import { CatalogServices } from "./services/CatalogServices";
 import { readStoreIdentity } from "./storeIdentity";
 import { describeCatalogAbout, describeCatalogContacts, getCatalogThemeStyle } from "./storePresentation";
 import { useCampaignDay } from "./useCampaignDay";
 import { useCatalogNavigation } from "./useCatalogNavigation";
-
-const CatalogAboutDialog = lateWindow(() => import("./CatalogAboutDialog"));
 
 interface OpenCatalogProps {
   routeId: string;

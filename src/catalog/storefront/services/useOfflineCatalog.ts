@@ -5,6 +5,7 @@ import { type CatalogOfflineResult, PUBLIC_CATALOG_READY } from "../../../core/r
 import { requestCatalogOfflinePreparation } from "../../installation/offlinePlan";
 import { buildOfflineStorageLimitMessage, resolveCatalogOfflineStorageLimit } from "../../offlineStorageLimit";
 import type { StorefrontCatalog } from "../../snapshot/storefrontCatalog";
+import { loadWindowsAhead } from "../buyersWindows";
 import { getCatalogHomePath } from "./useCatalogInstallation";
 
 /** Has each publication of the catalog kept on the device, and says so when not all photos have room there. */
@@ -18,12 +19,8 @@ export function useOfflineCatalog(catalog: StorefrontCatalog) {
       await waitForIdlePage({ limitMs: 2_500, fallbackMs: 250 });
       if (isOver) return;
       requested.current = preparation;
-      // Only what the page has loaded is kept, and these come with a first tap.
-      await Promise.allSettled([
-        import("../products/detail/ProductDetail"),
-        import("../CatalogAboutDialog"),
-        import("../ContactPicker"),
-      ]);
+      // Only what the page has loaded is kept.
+      await loadWindowsAhead();
       const { queued } = await requestCatalogOfflinePreparation({ catalog, routePath: getCatalogHomePath() });
       // The next change of the catalog is another occasion.
       if (!queued && requested.current === preparation) requested.current = "";
