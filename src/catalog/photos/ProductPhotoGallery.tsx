@@ -28,7 +28,7 @@ export interface ProductPhotoGalleryProps {
   watermarkSettings?: unknown;
   onMovePhoto: (step: 1 | -1) => void;
   onPhotoIndexChange: (index: number) => void;
-  /** Tells a photo's width by its height as soon as it has come. */
+  /** Tells a photo's width by its height as soon as it, or its small copy, has come. */
   onImageMeasure?: (ratio: number) => void;
   /** Shows the photo in the whole window. */
   onEnlarge: () => void;
@@ -55,7 +55,9 @@ export function ProductPhotoGallery(props: ProductPhotoGalleryProps) {
           {...props}
           photos={images.map((src, index) => previewImages[index] || src)}
           photoIndex={photoIndex}
-          className={isAtLeft ? "lg:order-first lg:max-h-[42rem] lg:w-[4.75rem] lg:shrink-0 lg:flex-col" : ""}
+          className={
+            isAtLeft ? "lg:order-first lg:max-h-[42rem] lg:w-[4.75rem] lg:shrink-0 lg:flex-col" : "px-4 lg:pb-3"
+          }
           onPhotoIndexChange={(index) => {
             setHasControls(true);
             props.onPhotoIndexChange(index);
@@ -147,10 +149,11 @@ function Photo({ src, ...props }: ProductPhotoGalleryProps & { src: string }) {
           fetchPriority="high"
           iconSize={44}
           onContextMenu={(event) => needsWatermarkOverlay(watermarkSettings) && event.preventDefault()}
-          onFinalLoad={({ currentTarget: { naturalWidth, naturalHeight } }) => {
-            setIsLoaded(true);
+          // Its small copy has the same shape: so the page around it doesn't move when the photo comes.
+          onLoad={({ currentTarget: { naturalWidth, naturalHeight } }) => {
             if (naturalWidth > 0 && naturalHeight > 0) onImageMeasure?.(naturalWidth / naturalHeight);
           }}
+          onFinalLoad={() => setIsLoaded(true)}
           onFinalError={() => setIsLoaded(true)}
           className={`size-full object-contain transition duration-500 motion-reduce:transition-none ${isSeen ? "" : "scale-[0.985] opacity-0"}`}
         />
