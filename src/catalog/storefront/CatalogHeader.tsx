@@ -43,7 +43,7 @@ function ListHeader(props: CatalogHeaderProps) {
       <div className={`${ROW} flex items-center gap-3 py-2`}>
         <StoreLogoView store={logo} className="size-12 shrink-0 rounded-control object-cover!" />
         <div className="min-w-0 flex-1">
-          <p className="truncate font-bold text-input uppercase">{name}</p>
+          <h1 className="truncate font-bold text-input uppercase">{name}</h1>
           {slogan && <p className="line-clamp-2 text-muted text-small">{slogan}</p>}
         </div>
         <CartButton {...props} icon={ShoppingCart} showsZero className="rounded-control border border-line" />
@@ -65,9 +65,9 @@ function EditorialHeader({ catalog, socialLinks = [], ...cart }: CatalogHeaderPr
       >
         <div className="flex min-w-0 items-center gap-2">
           <StoreLogoView store={logo} className="size-9 shrink-0" />
-          <p className="line-clamp-2 min-w-0 font-semibold text-small uppercase leading-tight sm:text-body sm:tracking-wide">
+          <h1 className="line-clamp-2 min-w-0 font-semibold text-small uppercase leading-tight sm:text-body sm:tracking-wide">
             {name}
-          </p>
+          </h1>
         </div>
         <nav aria-label="Redes sociales de la tienda" className="flex *:w-10 sm:*:w-11">
           <SocialLinks links={socialLinks.slice(0, 4)} />

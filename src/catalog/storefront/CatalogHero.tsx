@@ -71,7 +71,9 @@ function TextActions({
           WhatsApp
         </a>
       )}
-      <SocialLinks links={socialLinks} />
+      <span className="flex empty:hidden">
+        <SocialLinks links={socialLinks} />
+      </span>
     </div>
   );
 }
@@ -129,9 +131,9 @@ function HeroBar(props: CatalogHeroProps) {
       className="flex min-w-0 flex-1 items-center justify-between gap-4 rounded-sheet p-5 sm:p-7"
     >
       <div className="flex min-w-0 flex-col gap-1">
-        <p className="text-caption uppercase tracking-[0.2em] opacity-80">{eyebrow}</p>
+        <p className="text-caption uppercase tracking-[0.2em]">{eyebrow}</p>
         <h1 className={`font-bold sm:text-amount ${name.length > LONG_NAME ? "text-title" : "text-amount"}`}>{name}</h1>
-        {descriptionFallback && <p className="max-w-prose opacity-90">{descriptionFallback}</p>}
+        {descriptionFallback && <p className="max-w-prose">{descriptionFallback}</p>}
       </div>
       <div className="flex shrink-0 flex-col items-center gap-3">
         <div className={`flex flex-col items-center gap-1 ${restaurantMode ? "" : "lg:hidden"}`}>

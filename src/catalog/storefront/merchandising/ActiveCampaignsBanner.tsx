@@ -12,7 +12,7 @@ interface ActiveCampaignsBannerProps {
 export function ActiveCampaignsBanner({ campaigns = [], className = "" }: ActiveCampaignsBannerProps) {
   if (campaigns.length === 0) return null;
   return (
-    <ul aria-label="Campañas activas" className={`sideways-row flex gap-2 ${className}`}>
+    <ul aria-label="Campañas activas" className={`sideways-row to-page-edge flex gap-2 ${className}`}>
       {campaigns.map((campaign) => {
         const Icon = chooseIcon(campaign);
         return (

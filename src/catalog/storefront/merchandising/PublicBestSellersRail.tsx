@@ -34,7 +34,7 @@ export const PublicBestSellersRail = memo(function PublicBestSellersRail(props: 
         title={restaurantMode ? "Mas pedidos" : "Mas vendidos"}
         count={bestSellers.length}
       />
-      <ul className="sideways-row flex snap-x gap-3 overscroll-x-contain">
+      <ul className="sideways-row to-page-edge flex snap-x gap-3 overscroll-x-contain">
         {bestSellers.map((item, index) => (
           <li key={item.id || item.slug || item.name || index} className="w-[8.75rem] shrink-0 snap-start sm:w-40">
             <PublicBestSellerCard

@@ -45,7 +45,7 @@ export function PublicPromotionProductsRail<Item extends { id?: string; name?: s
         ref={scroller}
         onScroll={drawMore}
         aria-label={heading}
-        className="sideways-row flex gap-3 overscroll-x-contain"
+        className="sideways-row to-page-edge flex gap-3 overscroll-x-contain"
       >
         {items.slice(0, drawnCount).map((item, index) => (
           <li key={item.id || item.name || index} className={`shrink-0 ${itemClassName}`}>

@@ -11,7 +11,7 @@ interface EditorialCategoryLinksProps {
 export function EditorialCategoryLinks({ label, categories, selectedId, onSelect }: EditorialCategoryLinksProps) {
   if (categories.length === 0) return null;
   return (
-    <nav aria-label={label} className="sideways-row -mx-4 flex gap-5 px-4">
+    <nav aria-label={label} className="sideways-row to-page-edge flex gap-5">
       {[{ id: ALL_PRODUCTS, name: "Todos" }, ...categories].map(({ id, name }) => (
         <button
           key={id}

@@ -23,20 +23,20 @@ export function EditorialDropdownMenu({
   children,
 }: EditorialDropdownMenuProps) {
   return (
-    <div className="relative" data-public-catalog-editorial-menu>
+    <div className="relative max-md:flex-1" data-public-catalog-editorial-menu>
       <button
         type="button"
         aria-expanded={open}
         aria-controls={menuId}
         onClick={onToggle}
-        className="inline-flex min-h-11 items-center gap-2 whitespace-nowrap rounded-control border border-line bg-surface px-3 hover:border-ink"
+        className="flex min-h-11 w-full items-center gap-2 whitespace-nowrap rounded-control border border-line bg-surface px-3 hover:border-ink"
       >
         <Icon size={17} aria-hidden />
         {label}
         <ChevronDown
           size={16}
           aria-hidden
-          className={`transition-transform duration-150 motion-reduce:transition-none ${open ? "rotate-180" : ""}`}
+          className={`ml-auto transition-transform duration-150 motion-reduce:transition-none ${open ? "rotate-180" : ""}`}
         />
       </button>
       {open && (

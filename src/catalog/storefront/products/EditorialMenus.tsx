@@ -51,19 +51,16 @@ export function EditorialMenus({ filters, sort, onFilter, onSort }: EditorialMen
           ))}
         </div>
       </EditorialDropdownMenu>
-      {/* On a phone its panel is as wide as the screen: it needs the right edge. */}
-      <div className="ml-auto md:ml-0">
-        <EditorialDropdownMenu
-          menuId="editorial-filter-menu"
-          align="right"
-          icon={SlidersHorizontal}
-          label={activeCount > 0 ? `Filtrar (${activeCount})` : "Filtrar"}
-          open={openMenu === "filter"}
-          onToggle={() => toggle("filter")}
-        >
-          <FilterForm filters={filters} onFilter={onFilter} />
-        </EditorialDropdownMenu>
-      </div>
+      <EditorialDropdownMenu
+        menuId="editorial-filter-menu"
+        align="right"
+        icon={SlidersHorizontal}
+        label={activeCount > 0 ? `Filtrar (${activeCount})` : "Filtrar"}
+        open={openMenu === "filter"}
+        onToggle={() => toggle("filter")}
+      >
+        <FilterForm filters={filters} onFilter={onFilter} />
+      </EditorialDropdownMenu>
     </>
   );
 }

@@ -28,7 +28,7 @@ export function OtherCategories({ cards, onShowAll, ...card }: OtherCategoriesPr
           Ver todas
         </QuorviSecondaryButton>
       </div>
-      <ul className="sideways-row flex snap-x gap-3 overscroll-x-contain">
+      <ul className="sideways-row to-page-edge flex snap-x gap-3 overscroll-x-contain">
         {cards.map((category, place) => (
           <li key={category.id} className="w-40 shrink-0 snap-start sm:w-48">
             <CatalogCategoryCard {...card} category={category} priority={place < CARDS_IN_SIGHT} />

@@ -107,10 +107,15 @@ function ListCard({ item, productUrl = "", priority, watermarkSettings, onOpen, 
             </span>
           )}
         </MarkedPhoto>
-        <span className="flex min-w-0 flex-1 flex-col gap-1">
-          {item.categoryName && <span className="truncate text-caption text-muted">{item.categoryName}</span>}
-          <span className="line-clamp-2 font-medium">{item.name}</span>
-          <CardPrice currentLabel={currentLabel} regularLabel={regularLabel} align="left" />
+        {/* Where there is room, all prices stand in a column of their own, as in a price list. */}
+        <span className="flex min-w-0 flex-1 flex-col gap-1 sm:flex-row sm:items-center sm:gap-4">
+          <span className="flex min-w-0 flex-1 flex-col gap-1">
+            {item.categoryName && <span className="truncate text-caption text-muted">{item.categoryName}</span>}
+            <span className="line-clamp-2 font-medium">{item.name}</span>
+          </span>
+          <span className="sm:w-44 sm:shrink-0">
+            <CardPrice currentLabel={currentLabel} regularLabel={regularLabel} align="left" />
+          </span>
         </span>
       </ProductLink>
       {onAdd && (

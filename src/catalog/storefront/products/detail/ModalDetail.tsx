@@ -49,7 +49,7 @@ function Content({ title, ...props }: OpenDetailProps & { title: string }) {
           {...photos}
           choice={choice}
           fillsPlace
-          className="mx-auto max-w-[36rem] lg:row-span-3 lg:mx-0 lg:min-h-0 lg:max-w-none lg:border-line lg:border-r"
+          className="lg:row-span-3 lg:min-h-0 lg:border-line lg:border-r"
         />
         <p aria-hidden className="hidden pt-5 pr-16 pb-3 pl-5 font-semibold text-title lg:block">
           {title}
