@@ -7,6 +7,8 @@ import { PublicCatalogPage } from "./PublicCatalogPage";
 
 const { useCatalog } = vi.hoisted(() => ({ useCatalog: vi.fn() }));
 vi.mock("./useCatalog", () => ({ useCatalog }));
+// They come a while after the page: on a busy machine in the middle of a test.
+vi.mock("./services/CatalogPageServices", () => ({ default: () => null }));
 const show = prepareTestPage();
 
 beforeEach(() => history.replaceState(null, "", "/catalogo/la-esquina"));
