@@ -18,6 +18,7 @@ test("a buyer looks around in a store's catalog and comes back step by step, the
     catalogEnabled: true,
     catalogAboutDescription: "<p>Somos del barrio desde 1998.</p>",
     catalogPolicies: { enabled: true, title: "Cambios", contentHtml: "<p>Cinco días, con la factura.</p>" },
+    promotionCampaigns: [{ id: "fruta", percentage: 10, scope: "category", categoryId: "frutas-y-verduras" }],
   });
   for (const [id, price] of Object.entries({ "gorra-1": 20_000, "gorra-2": 35_000 })) {
     await cloud.write("inventory", id, { id, storeId: "la-esquina", name: "Gorra", price, stock: 4 });
@@ -81,7 +82,11 @@ function getStoreAddress(slug: string): string {
 }
 
 async function walkToPhoto(page: Page): Promise<void> {
+  await page.getByRole("heading", { name: "Ofertas del día" }).waitFor();
   await page.getByRole("button", { name: "Ver Categorias" }).click();
+  // They begin below the offers, which alone would fill a phone.
+  const categories = page.getByRole("heading", { name: "Categorías:" });
+  await expect.poll(async () => (await categories.boundingBox())?.y).toBeLessThan(PHONE.viewport.height / 2);
   await page.getByRole("button", { name: /Frutas y verduras/ }).click();
   await page.getByRole("link", { name: "Aguacate" }).click();
   await page

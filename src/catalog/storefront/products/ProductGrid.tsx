@@ -1,4 +1,4 @@
-import { memo, type RefObject, useMemo, useRef, useState } from "react";
+import { memo, useMemo, useState } from "react";
 import { normalizeSearchText } from "../../../core/rules/search";
 import { filterPromotedItems } from "../../../pos/promotions/catalogPromotions";
 import { AcceptedPaymentsStrip } from "../merchandising/AcceptedPaymentsStrip";
@@ -15,6 +15,7 @@ import { OtherCategories } from "./OtherCategories";
 import { type ProductCardProps, PublicProductCard } from "./ProductCard";
 import { ProductCards } from "./ProductCards";
 import { searchProducts, useSearchPreparation } from "./productSearch";
+import { useOpenedInSight } from "./useOpenedInSight";
 
 /** Photos of these are in sight as soon as the page is there. */
 const CARDS_IN_SIGHT = 4;
@@ -27,14 +28,14 @@ export const PublicCatalogProductGrid = memo(function PublicCatalogProductGrid(p
   const content = useGridContent(props, search);
   const prepareSearch = useSearchPreparation(items);
   const view = chooseGridView(props, content);
-  const top = useRef<HTMLDivElement>(null);
+  const { area, opened, bringIntoSight } = useOpenedInSight(`${view.showsCategories} ${props.selectedCategoryId}`);
   const steps = createSteps(props, () => {
     setSearch("");
-    returnToTop(top);
+    bringIntoSight();
   });
   return (
     <div
-      ref={top}
+      ref={area}
       data-has-offers={content.hasOfferPrices || undefined}
       className="flex scroll-mt-[6rem] flex-col gap-4"
     >
@@ -61,17 +62,19 @@ export const PublicCatalogProductGrid = memo(function PublicCatalogProductGrid(p
           )}
         />
       )}
-      {view.showsCategories ? (
-        <CategoryOverview
-          {...{ restaurantMode, watermarkSettings, photoAspectRatio }}
-          cards={content.cards}
-          uncategorizedCount={props.showUncategorized === false ? 0 : content.uncategorizedCount}
-          hasHeading={!view.isList}
-          onSelect={steps.selectCategory}
-        />
-      ) : (
-        <FoundProducts grid={props} {...{ search, content, view, steps }} />
-      )}
+      <div ref={opened} className="flex scroll-mt-[5rem] flex-col gap-4">
+        {view.showsCategories ? (
+          <CategoryOverview
+            {...{ restaurantMode, watermarkSettings, photoAspectRatio }}
+            cards={content.cards}
+            uncategorizedCount={props.showUncategorized === false ? 0 : content.uncategorizedCount}
+            hasHeading={!view.isList}
+            onSelect={steps.selectCategory}
+          />
+        ) : (
+          <FoundProducts grid={props} {...{ search, content, view, steps }} />
+        )}
+      </div>
       <AcceptedPaymentsStrip
         showAllPaymentMethods={props.showAllPaymentMethods}
         showCashOnDelivery={props.showCashOnDelivery}
@@ -186,10 +189,4 @@ function useGridContent(props: ProductGridProps, search: string) {
     /** Also those of a restaurant's hours, which come and go. */
     hasOfferPrices: offers.length > 0 || items.some(({ restaurantMenu }) => restaurantMenu?.schedulePrices?.length),
   };
-}
-
-/** What a buyer opens at the end of a long list begins at its own top. */
-function returnToTop(area: RefObject<HTMLElement | null>): void {
-  const isAbove = (area.current?.getBoundingClientRect().top ?? 0) < 0;
-  if (isAbove) area.current?.scrollIntoView({ behavior: "instant" });
 }
