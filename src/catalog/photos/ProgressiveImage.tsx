@@ -30,7 +30,7 @@ export function ProgressiveImage(props: ProgressiveImageProps) {
   const { shown, show, fail } = useShownSource(address, sanitizeImageSource(previewSrc), isDeferred);
 
   if (!shown) {
-    const placeholder = `quorvi-product-placeholder grid place-items-center bg-surface-2 text-muted ${className}`;
+    const placeholder = `quorvi-product-placeholder grid place-items-center bg-surface-2 text-muted/45 ${className}`;
     return (
       <div className={fallbackClassName || placeholder} style={style}>
         <ImageIcon size={iconSize} strokeWidth={1.4} aria-hidden />
