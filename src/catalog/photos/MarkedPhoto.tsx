@@ -33,6 +33,8 @@ export function MarkedPhoto(props: MarkedPhotoProps) {
     >
       <ProgressiveImage
         src={src}
+        // Nothing is gained by waiting for the whole photo: it is drawn as it comes.
+        previewSrc={src}
         alt={alt}
         loading={priority ? "eager" : "lazy"}
         fetchPriority={priority ? "high" : "auto"}
