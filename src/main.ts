@@ -68,10 +68,7 @@ async function bootstrapMain(root: HTMLElement): Promise<void> {
       break;
     }
     case "app": {
-      const [{ default: Page }, { mountApplication }] = await Promise.all([
-        import("./shell/App"),
-        import("./core/startup/mountApplication"),
-      ]);
+      const { default: Page, mountApplication } = await import("./shell/App");
       const recoveryPath = getRecoveryPath();
       mountApplication({ Page, initialDistributionPolicy, recoveryPath, requestSoftAppRefresh });
     }

@@ -4,7 +4,6 @@ import { listAssets, listOwnFiles } from "./builtAssets.ts";
 /** What a person can see first. A new build opens on a device only when their code is there. */
 const FIRST_SCREENS = [
   "src/main.ts",
-  "src/core/startup/mountApplication.tsx",
   "src/shell/App.tsx",
   "src/shell/AppShell.tsx",
   "src/shell/AccountServices.tsx",

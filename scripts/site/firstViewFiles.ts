@@ -4,7 +4,6 @@ import { listAssets } from "./builtAssets.ts";
 
 const ENTRY = "src/main.ts";
 const ROOT = "src/shell/App.tsx";
-const MOUNT = "src/core/startup/mountApplication.tsx";
 const SHOP = "src/shell/AppShell.tsx";
 const BUYERS = "src/shell/BuyersPage.tsx";
 const OWN_PAGES = ["Landing", "Privacy", "Beta"].map((name) => `src/marketing/Quorvi${name}Page.ts`);
@@ -21,10 +20,10 @@ const OWN_PAGES = ["Landing", "Privacy", "Beta"].map((name) => `src/marketing/Qu
  */
 function chooseFile(needs: (page: string, reach?: Reach) => boolean): string | null {
   if (needs(ENTRY)) return "start";
-  if (!needs(ROOT) && !needs(MOUNT) && !needs(BUYERS)) return null;
+  if (!needs(ROOT) && !needs(BUYERS)) return null;
   // A file takes along what its modules import: the little that Quorvi's plain pages need too can't be left out.
   if (OWN_PAGES.some((page) => needs(page, "later"))) return "start";
-  if (needs(ROOT) || needs(MOUNT) || needs(SHOP)) return "common";
+  if (needs(ROOT) || needs(SHOP)) return "common";
   return needs(SHOP, "later") ? "goods" : "buyers";
 }
 
@@ -32,7 +31,7 @@ function chooseFile(needs: (page: string, reach?: Reach) => boolean): string | n
 type Reach = "first" | "later";
 
 /** Each runs when it is asked for, and not with the others of its file. */
-const STARTING_POINTS = [ENTRY, ROOT, MOUNT, SHOP, BUYERS];
+const STARTING_POINTS = [ENTRY, ROOT, SHOP, BUYERS];
 
 const REACT = /[\\/]node_modules[\\/](react|react-dom|scheduler)[\\/]/;
 
@@ -66,7 +65,7 @@ export function firstViewFiles(): Plugin {
           const file = bundle[address.slice(1)];
           return (file?.type === "chunk" ? file.code : file?.source)?.length ?? 0;
         };
-        const files = listAssets(bundle, [ROOT, MOUNT, BUYERS]);
+        const files = listAssets(bundle, [ROOT, BUYERS]);
         // A browser asks for so many at a time. The large ones keep the line busy while the small ones wait for an answer.
         const content = files.sort((one, other) => measure(other) - measure(one)).join(" ");
         return [{ tag: "meta", attrs: { name: "quorvi-buyers-files", content }, injectTo: "head-prepend" }];

@@ -9,6 +9,9 @@ import { resolveAppRouteKind } from "./routeKind";
  */
 const { default: Page } = resolveAppRouteKind(location) ? await import("./BuyersPage") : await import("./AppShell");
 
+/** The entry needs it together with the page: another file would be another wait on a slow line. */
+export { mountApplication } from "../core/startup/mountApplication";
+
 export default function App() {
   useSecondTapGuard();
   return (
