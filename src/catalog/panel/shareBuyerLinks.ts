@@ -3,9 +3,9 @@ import { shareNativeContent } from "../../core/native/sharing";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { isProductHiddenInChannel } from "../../inventory/model/productChannelVisibility";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { getStoreCatalogUrl, getStoreFormUrl, getStoreProductUrl } from "../buyerLinks";
 import { indexCatalogProducts } from "../catalogTokens";
 import { getPublicVisibleProducts } from "../publicProducts";
-import { getStoreCatalogUrl, getStoreFormUrl, getStoreProductUrl } from "./buyerLinks";
 import type { CatalogShell } from "./catalogShell";
 
 interface LinkSharingShell extends Pick<CatalogShell, "getStore" | "showNotification"> {

@@ -5,7 +5,7 @@ import { buildPremiumStorePageMeta } from "../../online-store/pageMeta";
 import { isPremiumStorePilotStore } from "../../online-store/pilotStores";
 import { normalizePremiumStoreConfig } from "../../online-store/storeConfig";
 import { getPremiumStoreCanonicalUrl } from "../../online-store/storeLinks";
-import { getStoreCatalogUrl } from "../panel/buyerLinks";
+import { getStoreCatalogUrl } from "../buyerLinks";
 import type { IndexDocStatus } from "./publication";
 import type { CatalogPublishPayload } from "./publishPayload";
 import type { PublicCatalogPublishResult } from "./publishResult";

@@ -5,7 +5,7 @@ import { isCatalogBlocked } from "../../core/rules/storeStatus";
 import { CopyButton } from "../../ui/controls/CopyButton";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviSwitch } from "../../ui/controls/QuorviToggles";
-import { getStoreCatalogUrl, getStoreSubdomainUrl } from "../panel/buyerLinks";
+import { getStoreCatalogUrl, getStoreSubdomainUrl } from "../buyerLinks";
 import { OpenCatalogLink } from "../panel/OpenCatalogLink";
 import { CoverBlock } from "./CoverBlock";
 import { type CatalogContactValues, USUAL_CONTACT_MESSAGE } from "./catalogContactSettings";

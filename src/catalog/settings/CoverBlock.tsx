@@ -8,7 +8,7 @@ import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
 import { lazyWindow } from "../../ui/modal/lazyWindow";
 import { MOST_BLOCK_IMAGES } from "../about/editor/coverEdits";
-import { getStoreAboutUrl } from "../panel/buyerLinks";
+import { getStoreAboutUrl } from "../buyerLinks";
 import type { CatalogPictureValues } from "./catalogPictureSettings";
 
 const CoverEditor = lazyWindow(() => import("../about/editor/CoverEditor"));

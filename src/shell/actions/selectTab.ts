@@ -1,4 +1,4 @@
-import { getStoreCatalogUrl } from "../../catalog/panel/buyerLinks";
+import { getStoreCatalogUrl } from "../../catalog/buyerLinks";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 
 import { buildPremiumStoreUrl, isPremiumStoreLive, readPremiumStoreConfig } from "../../online-store/storeLinks";

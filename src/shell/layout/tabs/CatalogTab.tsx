@@ -1,5 +1,5 @@
 import { useShallow } from "zustand/react/shallow";
-import { getStoreCatalogUrl, getStoreFormUrl } from "../../../catalog/panel/buyerLinks";
+import { getStoreCatalogUrl, getStoreFormUrl } from "../../../catalog/buyerLinks";
 import { CatalogPanel } from "../../../catalog/panel/CatalogPanel";
 import { getAccountDataOwner } from "../../../core/backend/accountDataOwner";
 import { isTabAvailable } from "../../actions/leaveUnavailableTab";

@@ -1,14 +1,14 @@
-import type { StoreRecord } from "../../core/rules/accountRecords";
-import { buildPublicCatalogId } from "../../core/rules/codes";
-import { buildCustomerFormUrl } from "../../core/rules/customerFormUrl";
-import { productAddress } from "../../core/settings/deploymentSettings";
+import type { StoreRecord } from "../core/rules/accountRecords";
+import { buildPublicCatalogId } from "../core/rules/codes";
+import { buildCustomerFormUrl } from "../core/rules/customerFormUrl";
+import { productAddress } from "../core/settings/deploymentSettings";
 import {
   buildCatalogAboutUrl,
   buildPublicCatalogUrl,
   buildPublicProductUrl,
   buildStoreSubdomainUrl,
   normalizeStoreSlug,
-} from "../../core/settings/storeAddresses";
+} from "../core/settings/storeAddresses";
 
 /**
  * The addresses that a store gives to its buyers. Two accounts can each have a "Tienda Sol", and only one of them gets the

@@ -1,6 +1,5 @@
 import { expect, test } from "vitest";
-import { parsePublicCatalogRoute } from "../../core/settings/catalogRoute";
-import { readCatalogRouteState } from "../catalogRouteState";
+import { parsePublicCatalogRoute } from "../core/settings/catalogRoute";
 import {
   getStoreAboutUrl,
   getStoreCatalogUrl,
@@ -8,6 +7,7 @@ import {
   getStoreProductUrl,
   getStoreSubdomainUrl,
 } from "./buyerLinks";
+import { readCatalogRouteState } from "./catalogRouteState";
 
 const store = { id: "S1", name: "Tienda Sol" };
 
