@@ -77,7 +77,8 @@ test("a photo taken in the office can be adjusted in the shop, and is there at t
   await shop.evaluate(() => navigator.serviceWorker.ready);
   await signIn(shop, owner);
   await openInventory(shop);
-  await (await findProduct(shop, "Pan campesino")).locator("img:not([src^='data:'])").waitFor();
+  const listed = (await findProduct(shop, "Pan campesino")).locator("img");
+  await expect.poll(() => readColours(listed), ONE_STEP).toEqual(["blue"]);
   await editProduct(shop, "Pan campesino");
   await press(shop, "Editar foto 1");
   await press(shop, "Usar foto");

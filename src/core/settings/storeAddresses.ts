@@ -249,7 +249,12 @@ function isLocalDevelopmentUrl(text: string): boolean {
   return isShellScheme || /^(localhost|127\.0\.0\.1|\[::1\]|192\.168\..*|10\..*)$/.test(url.hostname);
 }
 
-/** Asked first, since an error costs a cheap phone a tenth of a second: it reads whole scripts again to say where it was. */
+/** Where the browser can tell beforehand: an error costs a cheap phone a tenth of a second, to say where it was. */
 export function parseAddress(address: string, base?: string): URL | null {
-  return URL.canParse(address, base) ? new URL(address, base) : null;
+  if (URL.canParse?.(address, base) === false) return null;
+  try {
+    return new URL(address, base);
+  } catch {
+    return null;
+  }
 }
