@@ -1,6 +1,7 @@
 import { type ComponentType, useEffect, useState } from "react";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviLoadingSpinner } from "../../ui/controls/QuorviLoadingSpinner";
+import type { MissingWindowProps } from "../../ui/modal/lazyWindow";
 
 type CodeState = "loading" | "ready" | "failed";
 
@@ -41,12 +42,6 @@ export function lateWindow<Props extends { onClose: () => void }>(
     return <MissingWindow isLoading={state === "loading"} onRetry={retry} onClose={props.onClose} />;
   }
   return Object.assign(LateWindow, { loadAhead });
-}
-
-interface MissingWindowProps {
-  isLoading: boolean;
-  onRetry: () => void;
-  onClose: () => void;
 }
 
 function MissingWindow({ isLoading, onRetry, onClose }: MissingWindowProps) {

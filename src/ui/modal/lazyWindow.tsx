@@ -61,7 +61,7 @@ function prepareLazy<Props extends object>(load: Load<Props>, isPage: boolean): 
   return Object.assign(LazyWindow, { loadAhead });
 }
 
-interface MissingWindowProps {
+export interface MissingWindowProps {
   isLoading: boolean;
   onRetry: () => void;
   onClose: () => void;
