@@ -1,6 +1,7 @@
 import type { PublicCatalogSnapshot, SnapshotCategory, SnapshotProduct } from "../src/catalog/snapshot/snapshotRecord";
 import { toStorefrontCatalog } from "../src/catalog/snapshot/storefrontCatalog";
 import type { StorefrontProduct } from "../src/catalog/storefront/storefrontProps";
+import { drawPhotos } from "./drawPhotos";
 
 const GOODS = [
   "Café de origen Nariño 500 g",
@@ -27,7 +28,7 @@ export const categories: SnapshotCategory[] = CATEGORIES.map((name, order) => ({
 
 /** With and without offers, choices, photos and stock. */
 export function inventProducts(count: number, { hasPhotos = true } = {}): StorefrontProduct[] {
-  const photos = hasPhotos ? drawPhotos(12) : [""];
+  const photos = hasPhotos ? [...drawPhotos(8, 560, 560), ...drawPhotos(4, 480, 640)] : [""];
   const products = Array.from({ length: count }, (_, place): Partial<SnapshotProduct> => {
     const photo = photos[place % photos.length] ?? "";
     return {
@@ -56,24 +57,3 @@ const offer = (regularPrice: number) => ({
   price: regularPrice * 0.8,
   savings: regularPrice * 0.2,
 });
-
-/** Buyers' pages take photos alone, and no drawings. */
-function drawPhotos(count: number): string[] {
-  return Array.from({ length: count }, (_, place) => {
-    const canvas = document.createElement("canvas");
-    const [width, height] = place % 3 === 2 ? [480, 640] : [560, 560];
-    Object.assign(canvas, { width, height });
-    const pen = canvas.getContext("2d");
-    if (!pen) throw new Error("canvas-unavailable");
-    const ground = pen.createLinearGradient(0, 0, 0, height);
-    ground.addColorStop(0, `hsl(${(place * 47) % 360} 30% 90%)`);
-    ground.addColorStop(1, `hsl(${(place * 47) % 360} 28% 74%)`);
-    pen.fillStyle = ground;
-    pen.fillRect(0, 0, width, height);
-    pen.fillStyle = `hsl(${(place * 47 + 20) % 360} 42% 42%)`;
-    pen.beginPath();
-    pen.roundRect(width * 0.3, height * 0.28, width * 0.4, height * 0.46, place % 2 ? 24 : 110);
-    pen.fill();
-    return canvas.toDataURL("image/jpeg", 0.8);
-  });
-}
