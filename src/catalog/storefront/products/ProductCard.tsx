@@ -1,5 +1,5 @@
 import { Plus } from "lucide-react";
-import { memo } from "react";
+import { type ComponentProps, memo } from "react";
 import { QuorviPrimaryButton } from "../../../ui/controls/QuorviButtons";
 import type { PhotoAspectRatio } from "../../../ui/images/logoFrame";
 import { getPhotoAspectClass } from "../../displayStyle";
@@ -68,17 +68,9 @@ function GridCard(props: ProductCardProps) {
           </span>
         </span>
       </ProductLink>
-      {onAdd && (
-        <QuorviPrimaryButton
-          icon={Plus}
-          disabled={isSoldOut}
-          style={isSoldOut ? undefined : storefrontAccentButtonStyle}
-          onClick={() => onAdd(item)}
-          className="mx-2 mb-2 px-2 text-small sm:text-body"
-        >
-          {restaurantMode ? "Agregar al pedido" : "Agregar"}
-        </QuorviPrimaryButton>
-      )}
+      <AddButton item={item} onAdd={onAdd} className="mx-2 mb-2 px-2 text-small sm:text-body">
+        {restaurantMode ? "Agregar al pedido" : "Agregar"}
+      </AddButton>
     </article>
   );
 }
@@ -118,16 +110,28 @@ function ListCard({ item, productUrl = "", priority, watermarkSettings, onOpen, 
           </span>
         </span>
       </ProductLink>
-      {onAdd && (
-        <QuorviPrimaryButton
-          icon={Plus}
-          aria-label={item.name ? `Agregar ${item.name}` : "Agregar producto"}
-          disabled={isSoldOut}
-          style={isSoldOut ? undefined : storefrontAccentButtonStyle}
-          onClick={() => onAdd(item)}
-          className="size-11 shrink-0 px-0"
-        />
-      )}
+      <AddButton
+        item={item}
+        onAdd={onAdd}
+        aria-label={item.name ? `Agregar ${item.name}` : "Agregar producto"}
+        className="size-11 shrink-0 px-0"
+      />
     </article>
+  );
+}
+
+type AddButtonProps = Pick<ProductCardProps, "item" | "onAdd"> & ComponentProps<typeof QuorviPrimaryButton>;
+
+function AddButton({ item, onAdd, ...button }: AddButtonProps) {
+  if (!onAdd) return null;
+  const isSoldOut = isCatalogItemSoldOut(item);
+  return (
+    <QuorviPrimaryButton
+      {...button}
+      icon={Plus}
+      disabled={isSoldOut}
+      style={isSoldOut ? undefined : storefrontAccentButtonStyle}
+      onClick={() => onAdd(item)}
+    />
   );
 }

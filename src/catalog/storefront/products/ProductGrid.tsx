@@ -177,16 +177,19 @@ function useGridContent(props: ProductGridProps, search: string) {
     [items, categories, restaurantMode],
   );
   const offers = useMemo(() => filterPromotedItems(items), [items]);
+  /** Also those of a restaurant's hours, which come and go. */
+  const hasOfferPrices = useMemo(
+    () => offers.length > 0 || items.some(({ restaurantMenu }) => restaurantMenu?.schedulePrices?.length),
+    [items, offers],
+  );
   const selected = useMemo(
     () => filterByCategory(items, selectedCategoryId, categories),
     [items, selectedCategoryId, categories],
   );
   const found = useMemo(() => searchProducts(selected, query), [selected, query]);
   return {
-    ...{ query, found, offers, ...overview },
+    ...{ query, found, offers, hasOfferPrices, ...overview },
     hasCategories: categories.length > 0,
     hasOffers: offers.length > 0,
-    /** Also those of a restaurant's hours, which come and go. */
-    hasOfferPrices: offers.length > 0 || items.some(({ restaurantMenu }) => restaurantMenu?.schedulePrices?.length),
   };
 }

@@ -26,7 +26,7 @@ export interface CategoryCards {
 }
 
 /** So many photos share a cover. */
-export const PHOTOS_PER_COVER = 4;
+const PHOTOS_PER_COVER = 4;
 
 /** The store's own: "Todos" is ours. */
 export function listOwnCategories(categories: readonly SnapshotCategory[]): CatalogCategory[] {
