@@ -25,7 +25,7 @@ export function normalizeCatalogPolicies(source: unknown): CatalogPolicies {
   return {
     enabled: Boolean(enabled),
     title: sanitizePlainText(title, 80) || DEFAULT_TITLE,
-    contentHtml: readContent(firstText(contentHtml, html, content)),
+    contentHtml: sanitizeRichTextHtml(firstText(contentHtml, html, content)),
     fontFamily: resolveFontStack(fontFamily || "Inter"),
     fontSize: normalizeRichTextFontSize(fontSize || "16px"),
     textColor: normalizeHexColor(textColor) || DARK_INK,
@@ -42,6 +42,3 @@ function findPolicies(source: unknown) {
   if ("enabled" in fields || "contentHtml" in fields) return fields;
   return toFields(fields.catalogPolicies ?? toFields(fields.settings).catalogPolicies);
 }
-
-/** Of an empty text the sanitiser makes an empty paragraph. */
-const readContent = (text: string) => text && sanitizeRichTextHtml(text);

@@ -1,6 +1,7 @@
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { buildPublicCatalogId } from "../../core/rules/codes";
+import { isCatalogBlocked } from "../../core/rules/storeStatus";
 import { asArray, firstText, sanitizePlainText } from "../../core/rules/text";
 import { filterInSlices, mapInSlices, type SlicedWork, workAtOnce } from "../../core/runtime/slices";
 import {
@@ -106,7 +107,6 @@ export function describeCatalog(
 ): Omit<PublicCatalogSnapshot, "products"> {
   const builtAt = new Date().toISOString();
   const productCounts = countByCategory(products);
-  const isBlocked = [record.status, record.catalogStatus].includes("blocked") || record.catalogAccessBlocked === true;
   const seo = toFields(record.seo);
   const description = firstSet(seo.description, toFields(record.about).description, record.catalogAboutDescription);
   return {
@@ -115,7 +115,7 @@ export function describeCatalog(
     generatedAt: builtAt,
     publishedAt: publishedAt || builtAt,
     catalogId,
-    status: isBlocked ? "blocked" : "ready",
+    status: isCatalogBlocked(record) ? "blocked" : "ready",
     store: mapSnapshotStore(record),
     settings: omitUnpublishedProducts(buildCatalogStoreSettings(record), products),
     categories: categories.map((category) => mapSnapshotCategory(category, productCounts.get(category.id) ?? 0)),

@@ -140,8 +140,8 @@ export function getUtf8ByteLength(text: string): number {
   return new TextEncoder().encode(text).length;
 }
 
-export function serializeSnapshotJson(record: object, { pretty = false } = {}): string {
-  return JSON.stringify(record, null, pretty ? 2 : undefined);
+export function serializeSnapshotJson(record: object): string {
+  return JSON.stringify(record);
 }
 
 /** How long a snapshot's text is, in bytes unless told otherwise. It is measured product by product. */
