@@ -1,4 +1,4 @@
-import { asArray, firstText, toText } from "../core/rules/text";
+import { asArray, compareTexts, firstText, toText } from "../core/rules/text";
 import { isRegularProductItem } from "../inventory/model/itemKinds";
 import { isProductHiddenInChannel } from "../inventory/model/productChannelVisibility";
 import type { InventoryProduct, ProductAttribute } from "../inventory/model/productRecord";
@@ -63,7 +63,7 @@ export function sortProductsByCatalogOrder<Product extends KeyedProduct>(
 ): Product[] {
   const byKey = products
     .map((product) => ({ product, key: getCatalogProductKey(product) }))
-    .sort((one, other) => (one.key === other.key ? 0 : one.key < other.key ? -1 : 1));
+    .sort((one, other) => compareTexts(one.key, other.key));
   return sortProductsByManualOrder(
     byKey.map(({ product }) => product),
     orderKeys,

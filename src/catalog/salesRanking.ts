@@ -1,5 +1,5 @@
 import { type Fields, toFields } from "../core/rules/cloudValues";
-import { asArray, firstText, slugify, toLowerText, toText } from "../core/rules/text";
+import { asArray, compareTexts, firstText, slugify, toLowerText, toText } from "../core/rules/text";
 import { toTimestampMs } from "../core/rules/timestamps";
 import { mapInSlices, type SlicedWork, sortInSlices } from "../core/runtime/slices";
 import type { InventoryProduct } from "../inventory/model/productRecord";
@@ -62,9 +62,6 @@ function* workOutRanks(products: readonly InventoryProduct[], sales: readonly Fi
   );
   return new Map(ranked.map(({ id }, place) => [id, place + 1] as const).filter(([id]) => id));
 }
-
-/** By their codes, so that every device comes to the same order. */
-export const compareTexts = (one: string, other: string) => (one === other ? 0 : one < other ? -1 : 1);
 
 /** On a cheap phone so many sales take a few milliseconds. */
 const STEP = 50;

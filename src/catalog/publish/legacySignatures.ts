@@ -3,7 +3,7 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { fingerprintWithList } from "../../core/rules/fingerprint";
 import { canSellWithoutStock, countProductStock } from "../../core/rules/productCodes";
 import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
-import { asArray, firstText, toText } from "../../core/rules/text";
+import { asArray, compareTexts, firstText, toText } from "../../core/rules/text";
 import { toTimestampMs } from "../../core/rules/timestamps";
 import { mapInSlices, type SlicedWork } from "../../core/runtime/slices";
 import { serializePublicCustomerFormConfig } from "../../customers/form/customerFormConfig";
@@ -20,7 +20,7 @@ import { buildCatalogAboutBlocks, type CatalogAboutBlock } from "../about/aboutB
 import { normalizeCatalogDisplayStyle, normalizePhotoAspectRatio } from "../displayStyle";
 import { resolveCatalogOfflineStorageLimit } from "../offlineStorageLimit";
 import { getCatalogProductKey, getPublicVisibleProducts, sortProductsByCatalogOrder } from "../publicProducts";
-import { compareTexts, rankProductsBySales } from "../salesRanking";
+import { rankProductsBySales } from "../salesRanking";
 import { getCatalogAccentColor } from "../snapshot/snapshotStore";
 import { serializeCatalogContacts } from "../storeContacts";
 import { normalizeCatalogWatermark } from "../watermark/watermarkSettings";

@@ -1,14 +1,14 @@
 import { toFields, toStableFingerprintValue } from "../../core/rules/cloudValues";
 import { fingerprintWithList } from "../../core/rules/fingerprint";
 import { canSellWithoutStock } from "../../core/rules/productCodes";
-import { asArray, toText } from "../../core/rules/text";
+import { asArray, compareTexts, toText } from "../../core/rules/text";
 import { rememberLast } from "../../core/runtime/rememberLast";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import { filterInSlices, mapInSlices, type SlicedWork, sortInSlices, workAtOnce } from "../../core/runtime/slices";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { getCatalogProductKey, isPublicProduct } from "../publicProducts";
 import type { PublicationInput } from "../publish/publication";
-import { compareTexts, rankProductsBySales } from "../salesRanking";
+import { rankProductsBySales } from "../salesRanking";
 import { createCategoryFinder, describeCatalog, readCatalogSource } from "./buildSnapshot";
 import { createProductPreparer } from "./offeredProducts";
 import { mapSnapshotProduct } from "./snapshotProducts";

@@ -95,6 +95,9 @@ export function toValidDate(value: unknown): Date {
   return Number.isNaN(date.getTime()) ? new Date(0) : date;
 }
 
+/** For sorting by the characters' codes, so that every device comes to the same order. */
+export const compareTexts = (one: string, other: string) => (one === other ? 0 : one < other ? -1 : 1);
+
 /** Without accents, for search forms, slugs and keys. */
 export function removeAccents(text: string): string {
   return text.normalize("NFD").replace(/[\u0300-\u036f]/g, "");

@@ -1,5 +1,5 @@
 import { toAmount } from "../../core/rules/recordAmounts";
-import { toLowerText, toValidDate } from "../../core/rules/text";
+import { compareTexts, toLowerText, toValidDate } from "../../core/rules/text";
 import { isOrderCancelled } from "../../pos/records/orderStatus";
 import { getCalendarDaysBetween, getLayawayNextDueDate, type ScheduledLayaway } from "./layawayDates";
 import { getLayawayRemainingBalance } from "./layawayPayments";
@@ -73,5 +73,3 @@ export function sortLayawaysByCollectionUrgency<Layaway extends SortedLayaway>(
     .sort((a, b) => a.urgency - b.urgency || compareTexts(a.dueDate, b.dueDate) || b.time - a.time)
     .map(({ layaway }) => layaway);
 }
-
-const compareTexts = (one: string, other: string) => (one < other ? -1 : one > other ? 1 : 0);
