@@ -1,4 +1,4 @@
-import type { CDPSession, Page } from "playwright-core";
+import type { Page } from "playwright-core";
 import { openPublicationPage } from "./catalogPublication";
 import type { BenchTools, Figure } from "./figure";
 import { PHONE, SLOWDOWN } from "./timeInteraction";
@@ -49,10 +49,9 @@ async function timePhoto({ browser, siteUrl }: BenchTools, address: string): Pro
   return time;
 }
 
-async function slowDown(page: Page): Promise<CDPSession> {
+async function slowDown(page: Page): Promise<void> {
   const devTools = await page.context().newCDPSession(page);
   await devTools.send("Network.enable");
   await devTools.send("Network.emulateNetworkConditions", SLOW_LINE);
   await devTools.send("Emulation.setCPUThrottlingRate", { rate: SLOWDOWN });
-  return devTools;
 }

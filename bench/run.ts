@@ -38,9 +38,15 @@ const [, , wanted = ""] = process.argv;
 
 const dataDir = await mkdtemp(join(tmpdir(), "quorvi-bench-"));
 const benchPages = [
-  ...["write", "emptyReact", "deviceDatabase", "saleCommit", "queuedSales", "cashRegister", "catalogPublication"],
-].map((name) => `bench/pages/${name}.html`);
-const extraPages = [...benchPages, "kit/index.html"];
+  "write",
+  "emptyReact",
+  "deviceDatabase",
+  "saleCommit",
+  "queuedSales",
+  "cashRegister",
+  "catalogPublication",
+];
+const extraPages = [...benchPages.map((name) => `bench/pages/${name}.html`), "kit/index.html"];
 const site = await serveBuiltSite({ folder: "node_modules/.bench-site", dataDir, extraPages, isCompressed: true });
 const browser = await chromium.launch({ executablePath: findChromium() });
 try {

@@ -4,10 +4,8 @@ import { accountUid } from "../backend/auth/samplePeople";
 import { ONE_STEP, test } from "./browserTest";
 import { editProduct, openInventory } from "./inventoryPage";
 import { openOwnerCloud } from "./ownerCloud";
+import { publishCatalog } from "./publishCatalog";
 import { createOwner, type Person } from "./signIn";
-
-/** It takes the photos of all products along. */
-const FIRST_PUBLICATION = { timeout: 3 * ONE_STEP.timeout };
 
 test("a shopkeeper publishes, changes a price without a network, pauses and comes back, and always sees what buyers see", async ({
   openTill,
@@ -18,8 +16,7 @@ test("a shopkeeper publishes, changes a price without a network, pauses and come
   const page = await openTill(owner);
   await openCatalogPage(page);
   await page.getByText("Sin publicar", { exact: true }).waitFor();
-  await page.getByRole("button", { name: "Publicar" }).click();
-  await page.getByText("Al día", { exact: true }).waitFor(FIRST_PUBLICATION);
+  await publishCatalog(page);
   const { catalogPublishedSignature: first } = await readStore();
 
   await page.context().setOffline(true);

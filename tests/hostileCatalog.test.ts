@@ -3,12 +3,10 @@ import { expect, inject } from "vitest";
 import { accountUid } from "../backend/auth/samplePeople";
 import { encodeFields } from "../backend/firestore/values";
 import { normalizeStoreSlug } from "../src/core/settings/storeAddresses";
-import { ONE_STEP, PHONE, test } from "./browserTest";
+import { PHONE, test } from "./browserTest";
 import { openOwnerCloud } from "./ownerCloud";
+import { publishCatalog } from "./publishCatalog";
 import { createOwner } from "./signIn";
-
-/** It takes the photos of all products along. */
-const FIRST_PUBLICATION = { timeout: 3 * ONE_STEP.timeout };
 
 /** Whatever runs, or loads by itself, asks for something there. */
 const ENEMY = "https://enemigo.test";
@@ -85,9 +83,7 @@ test("whatever a store writes, nothing of it runs, calls elsewhere or covers its
   await cloud.write("stores", "la-esquina", store);
   for (const product of products) await cloud.write("inventory", product.id, product);
   const till = await openTill(owner);
-  await till.getByRole("button", { name: "Catálogo", exact: true }).first().click();
-  await till.getByRole("button", { name: "Publicar" }).click();
-  await till.getByText("Al día", { exact: true }).waitFor(FIRST_PUBLICATION);
+  await publishCatalog(till);
   await till.close();
 
   const phone = await openDevice(PHONE);

@@ -3,10 +3,8 @@ import { accountUid } from "../backend/auth/samplePeople";
 import { ONE_STEP, PHONE, test } from "./browserTest";
 import { listenForCatalogPreparation, waitForCatalogPreparation } from "./catalogPreparation";
 import { openOwnerCloud } from "./ownerCloud";
+import { publishCatalog } from "./publishCatalog";
 import { createOwner } from "./signIn";
-
-/** It takes the photos of all products along. */
-const FIRST_PUBLICATION = { timeout: 3 * ONE_STEP.timeout };
 
 test("a buyer's visit counts in the shop's figures, tells advertisers only what they allow, and works again without a network", async ({
   openTill,
@@ -17,9 +15,7 @@ test("a buyer's visit counts in the shop's figures, tells advertisers only what 
   const catalogMarketingIntegrations = { googleAdsTagId: "AW-123456789" };
   await cloud.write("stores", "la-esquina", { catalogEnabled: true, catalogMarketingIntegrations });
   const till = await openTill(owner);
-  await till.getByRole("button", { name: "Catálogo", exact: true }).first().click();
-  await till.getByRole("button", { name: "Publicar" }).click();
-  await till.getByText("Al día", { exact: true }).waitFor(FIRST_PUBLICATION);
+  await publishCatalog(till);
 
   const phone = await openDevice({ ...PHONE, serviceWorkers: "allow" });
   // As from the home screen: who installed a catalog has its photos kept.

@@ -1,11 +1,10 @@
 import type { BrowserContext, Page } from "playwright-core";
 import { expect, inject } from "vitest";
-import { ONE_STEP, PHONE, test } from "./browserTest";
+import { PHONE, test } from "./browserTest";
 import { listenForCatalogPreparation, waitForCatalogPreparation } from "./catalogPreparation";
 import { openOwnerCloud } from "./ownerCloud";
+import { publishCatalog } from "./publishCatalog";
 import { createOwner } from "./signIn";
-
-const FIRST_PUBLICATION = { timeout: 3 * ONE_STEP.timeout };
 
 test("a buyer looks around in a store's catalog and comes back step by step, the next time also without a network", async ({
   openTill,
@@ -24,9 +23,7 @@ test("a buyer looks around in a store's catalog and comes back step by step, the
     await cloud.write("inventory", id, { id, storeId: "la-esquina", name: "Gorra", price, stock: 4 });
   }
   const till = await openTill(owner);
-  await till.getByRole("button", { name: "Catálogo", exact: true }).first().click();
-  await till.getByRole("button", { name: "Publicar" }).click();
-  await till.getByText("Al día", { exact: true }).waitFor(FIRST_PUBLICATION);
+  await publishCatalog(till);
   await till.close();
 
   const phone = await openDevice({ ...PHONE, baseURL: getStoreAddress("mercado-el-faro"), serviceWorkers: "allow" });

@@ -29,7 +29,6 @@ export default function CatalogViewEditor(props: CatalogPanelProps & { onClose: 
         title={restaurantMode ? "Editar vista del menú" : "Editar vista de catalogo"}
         maxWidth="sm:max-w-3xl"
         mobileFull
-        closeOnBackdrop={false}
         backLayerId="catalog:view"
         submitLabel="Guardar cambios"
         savingLabel="Guardando..."

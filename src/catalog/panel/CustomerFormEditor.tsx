@@ -49,7 +49,6 @@ export default function CustomerFormEditor({ stored, save, onClose }: CustomerFo
       title="Editar formulario publico"
       maxWidth="sm:max-w-3xl"
       mobileFull
-      closeOnBackdrop={false}
       backLayerId="catalog:customer-form"
       submitLabel="Guardar formulario"
       savingLabel="Guardando..."

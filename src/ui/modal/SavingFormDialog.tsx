@@ -15,6 +15,8 @@ export function SavingFormDialog({ save, savingLabel, submitLabel, onClose, ...d
   return (
     <FormDialog
       maxWidth="sm:max-w-md"
+      // What fills a phone takes long to fill in: a tap beside it on a large screen must not lose that.
+      closeOnBackdrop={!dialog.mobileFull}
       {...dialog}
       submitLabel={(pending && savingLabel) || submitLabel}
       isSaving={pending}

@@ -12,7 +12,7 @@ interface PlacedPhoto {
   photo: string;
 }
 
-/** By what products call their category: the first photos of each. */
+/** By what products call their category, as `normalizeSearchText` writes it: the first photos of each. */
 export type CategoryPhotos = ReadonlyMap<string, readonly PlacedPhoto[]>;
 
 /** So many different photos fit into one cover. */
@@ -32,13 +32,23 @@ export function groupPhotosByCategory(inventory: readonly CategorizedProduct[]):
       if (photo && !photos.some((known) => known.photo === photo)) photos.push({ place, photo });
     }
   }
-  return groups;
+  return mergeSpellings(groups);
+}
+
+/** "Café" and "cafe" are one category. */
+function mergeSpellings(groups: CategoryPhotos): CategoryPhotos {
+  const merged = new Map<string, PlacedPhoto[]>();
+  for (const [spelling, photos] of groups) {
+    const name = normalizeSearchText(spelling);
+    merged.set(name, [...(merged.get(name) ?? []), ...photos]);
+  }
+  return merged;
 }
 
 /** What a category shows as long as nobody has chosen a cover for it. */
 export function collectCategoryCoverImages(photos: CategoryPhotos, { id, slug, name }: CatalogCategory): string[] {
-  const names = [id, slug, name].map(normalizeSearchText).filter(Boolean);
-  const own = [...photos].flatMap(([group, placed]) => (names.includes(normalizeSearchText(group)) ? placed : []));
+  const names = new Set([id, slug, name].map(normalizeSearchText).filter(Boolean));
+  const own = [...names].flatMap((known) => photos.get(known) ?? []);
   const inOrder = own.sort((a, b) => a.place - b.place).map(({ photo }) => photo);
   return [...new Set(inOrder)].slice(0, PHOTOS_PER_COVER);
 }

@@ -50,7 +50,6 @@ export function PurchaseDialog({ panel, supplierId }: PurchaseDialogProps) {
   return (
     <SavingFormDialog
       mobileFull
-      closeOnBackdrop={false}
       checksFields={!restaurantMode}
       title={texts.purchaseModalTitle}
       maxWidth="sm:max-w-3xl"
