@@ -237,7 +237,7 @@ test("all names that a catalog had lead to the present one", async () => {
   expect(catalogId).not.toBe(earlierId);
   for (const name of [slug, earlierId, legacyId, `nueva-${slug}`]) {
     const buyer = visit(name);
-    await buyer.seesNext(2_000);
+    expect(await buyer.settle()).toBe(2_000);
     expect(buyer.last()).toMatchObject({ catalogId, catalog: { id: catalogId } });
   }
 });
