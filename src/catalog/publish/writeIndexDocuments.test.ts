@@ -1,10 +1,15 @@
 import "fake-indexeddb/auto";
-import { setLogLevel } from "firebase/firestore";
+import { getDoc, setLogLevel } from "firebase/firestore";
 import { expect, test, vi } from "vitest";
 import { ServiceError } from "../../../backend/errors";
 import type { PlainRecord } from "../../../backend/firestore/values";
 import { PlainDocuments } from "../../../backend/plainDocuments";
 import { openTestShop } from "../../local-first/testing/openTestShop";
+
+vi.mock("firebase/firestore", async (load) => {
+  const sdk = await load<typeof import("firebase/firestore")>();
+  return { ...sdk, getDoc: vi.fn(sdk.getDoc) };
+});
 
 const { session, backend, cloud } = await openTestShop();
 const { isReplaceableAliasConflict, writePublicCatalogAliasDoc } = await import("./aliasDocument");
@@ -65,4 +70,12 @@ test("buyers see a new form at once, and the catalog as it was published", async
     ...{ publicCustomerFormConfig: { productSelectorEnabled: true }, settings: { catalogPaused: false } },
   });
   expect(await read("el-sol")).toEqual({ ownerUid: "eva", storeId: "s9" });
+});
+
+test("a new form leaves the short name open when the cloud doesn't say what is published", async () => {
+  const published = { ...aliasDoc, isPublished: true, status: "published" };
+  await put("el-sol", published);
+  vi.mocked(getDoc).mockRejectedValueOnce(new Error("offline")).mockRejectedValueOnce(new Error("offline"));
+  await expect(syncPublicCatalogFormConfig({ uid, store, formConfig: {} })).rejects.toThrow("offline");
+  expect(await read("el-sol")).toMatchObject({ isPublished: true, status: "published" });
 });

@@ -19,7 +19,7 @@ import { type HeardPublications, refuseOvertaken } from "./publicationOrder";
 import { publishInTurn } from "./publicationQueue";
 import type { PublicationSteps } from "./publicationSteps";
 import { buildCatalogPublishPayload, type CatalogPublishPayload } from "./publishPayload";
-import { getIndexDoc, readPublicCatalogIndexDoc, writeIndexDoc } from "./storedIndexDocuments";
+import { getIndexDoc, writeIndexDoc } from "./storedIndexDocuments";
 
 /** What stands under a catalog's names before it is published anew. */
 export interface KnownIndexDocs {
@@ -134,14 +134,17 @@ interface FormChange {
   formConfig: unknown;
 }
 
-/** Buyers see the store's new form at once, before its catalog is published again. */
+/**
+ * Buyers see the store's new form at once, before its catalog is published again. Rejects when the cloud doesn't say what
+ * is published: taken for nothing, it would be closed under its short name.
+ */
 export async function syncPublicCatalogFormConfig({ uid, store, formConfig }: FormChange): Promise<void> {
   if (!uid || !store.id || store.catalogEnabled !== true) return;
   const publicCustomerFormConfig = serializePublicCustomerFormConfig(formConfig);
   const payload = buildCatalogPublishPayload({ uid, store: { ...store, publicCustomerFormConfig } });
   await publishInTurn(async () => {
     const names = [payload.id, getPublicSlug(payload)];
-    const [canonical, alias] = await awaitCloudWrite(() => Promise.all(names.map(readPublicCatalogIndexDoc)));
+    const [canonical, alias] = await awaitCloudWrite(() => Promise.all(names.map(getIndexDoc)));
     const isSlugTaken = isOfAnotherStore(alias, payload);
     const source: IndexDocSource = { payload, isSlugTaken, previousIndexDoc: canonical };
     const change = describeFormChange(source);
