@@ -48,10 +48,9 @@ export function buildPublicCatalogIndexDoc(source: IndexDocSource): PublicCatalo
 
 function describeCatalog(source: IndexDocSource & Required<Pick<IndexDocSource, "publishResult" | "status" | "now">>) {
   const { payload, publishResult: result, status, now, previousIndexDoc, isSlugTaken = false } = source;
-  const { snapshot } = result;
   const isPublished = result.mode === "published";
   const publicSlug = normalizeStoreSlug(payload.storeName);
-  const snapshotVersion = result.snapshotVersion || snapshot?.snapshotVersion || "";
+  const snapshotVersion = result.snapshotVersion ?? "";
   const isChunked = Boolean(result.chunkCount);
   const shared = describeSettings(source);
   const { showAllPaymentMethods, showCashOnDelivery, allowPublicOrders, ...ordering } = shared;
@@ -76,16 +75,16 @@ function describeCatalog(source: IndexDocSource & Required<Pick<IndexDocSource, 
     isPublished,
     snapshotVersion,
     safeSnapshotVersion: toSafeSnapshotVersion(snapshotVersion),
-    snapshotGeneratedAt: result.generatedAt || snapshot?.generatedAt || "",
+    snapshotGeneratedAt: result.generatedAt ?? "",
     manifestPath: result.manifestPath ?? "",
     manifestUrl: result.manifestUrl ?? "",
     catalogJsonPath: (!isChunked && result.storagePath) || "",
     catalogJsonUrl: (!isChunked && result.publicUrl) || "",
     chunkCount: result.chunkCount ?? 0,
     productCount: result.productCount ?? 0,
-    totalSizeBytes: result.totalSizeBytes || result.sizeBytes || 0,
-    maxFileSizeBytes: result.maxFileSizeBytes || result.sizeBytes || 0,
-    schemaVersion: snapshot?.schemaVersion ?? 1,
+    totalSizeBytes: result.totalSizeBytes ?? 0,
+    maxFileSizeBytes: result.maxFileSizeBytes ?? 0,
+    schemaVersion: result.snapshot?.schemaVersion ?? 1,
     catalogPublishedSignature:
       result.catalogPublishedSignature || String(previousIndexDoc?.catalogPublishedSignature ?? ""),
     snapshotOwnershipOnly: true,

@@ -25,9 +25,6 @@ const isNewlyPublished = ({ publishResult, status }: IndexedPage) =>
 
 const getRobots = (indexable: boolean) => (indexable ? "index,follow" : "noindex,nofollow");
 
-const getSnapshotVersion = ({ publishResult }: IndexedPage) =>
-  publishResult.snapshotVersion || publishResult.snapshot?.snapshotVersion || "";
-
 export function buildCatalogSeoIndex(page: IndexedPage) {
   const { payload, publishResult, publicSlug, now, isSlugTaken } = page;
   const { snapshot } = publishResult;
@@ -48,7 +45,7 @@ export function buildCatalogSeoIndex(page: IndexedPage) {
     googleMerchantSiteVerificationToken,
     ogImage: toSafeHttpUrl(firstText(snapshot?.store.logoUrl, payload.storeLogo)).slice(0, 1_500),
     robots: getRobots(indexable),
-    snapshotVersion: getSnapshotVersion(page),
+    snapshotVersion: publishResult.snapshotVersion ?? "",
     updatedAt: now,
   };
 }
@@ -69,7 +66,7 @@ export function buildPremiumSeoIndex(page: IndexedPage) {
     ...buildPremiumStorePageMeta(store),
     robots: getRobots(indexable),
     mode,
-    snapshotVersion: getSnapshotVersion(page),
+    snapshotVersion: publishResult.snapshotVersion ?? "",
     updatedAt: now,
   };
 }

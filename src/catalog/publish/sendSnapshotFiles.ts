@@ -39,8 +39,6 @@ export interface SnapshotPublishOptions extends PublishObserver {
     snapshot: PublicCatalogSnapshot,
     context: PublishObserver & { authContext?: StoreMediaOwnerContext },
   ) => Promise<PublicCatalogSnapshot>;
-  publicUrlOrigin?: string;
-  publicBasePath?: string;
 }
 
 interface ReadySnapshot {
@@ -61,12 +59,11 @@ export async function publishInOneFile(
 ): Promise<PublicCatalogPublishResult> {
   const { dryRun = true, uploadAdapter } = options;
   const { catalogId, snapshotVersion } = snapshot;
-  const address = { basePath: options.publicBasePath, origin: options.publicUrlOrigin };
   const places = {
     storagePath: getCatalogJsonPath(catalogId),
-    publicUrl: getCatalogJsonUrl(catalogId, address),
+    publicUrl: getCatalogJsonUrl(catalogId),
     versionPath: getVersionJsonPath(catalogId, snapshotVersion),
-    versionPublicUrl: getVersionJsonUrl(catalogId, snapshotVersion, address),
+    versionPublicUrl: getVersionJsonUrl(catalogId, snapshotVersion),
   };
   const json = serializeSnapshotJson(snapshot);
   const outcome = { snapshot, json, ...places };
@@ -119,10 +116,9 @@ export async function publishInChunks(
   { snapshot, issues }: ReadySnapshot,
   options: SnapshotPublishOptions,
 ): Promise<PublicCatalogPublishResult> {
-  const { dryRun = true, uploadAdapter, publicBasePath, publicUrlOrigin } = options;
+  const { dryRun = true, uploadAdapter } = options;
   const publishedChunks = dryRun || !uploadAdapter ? [] : await readPublishedChunks(snapshot.catalogId);
-  const manifestOptions = { publicBasePath, publicUrlOrigin, publishedChunks };
-  const bundle = await finishInSlices(buildChunkedSnapshotPackage(snapshot, manifestOptions));
+  const bundle = await finishInSlices(buildChunkedSnapshotPackage(snapshot, { publishedChunks }));
   const chunkCount = bundle.manifest.chunks.length;
   // Each is also sent as a version.
   const currentFiles = bundle.files.filter(({ kind }) => kind.startsWith("current"));

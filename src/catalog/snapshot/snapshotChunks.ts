@@ -85,8 +85,6 @@ export interface ChunkedSnapshotPackage {
 }
 
 export interface ManifestOptions {
-  publicBasePath?: string;
-  publicUrlOrigin?: string;
   /** What buyers load now. */
   publishedChunks?: readonly SnapshotChunkDescriptor[];
 }
@@ -152,7 +150,6 @@ function buildSnapshotManifest(
   const { schemaVersion, snapshotVersion, generatedAt, publishedAt, catalogId } = snapshot;
   const { store, settings, categories, seo, orderTarget, security, cache } = snapshot;
   const counts = { products: snapshot.products.length, chunks: chunks.length };
-  const address = toAddressOptions(options);
   const content = {
     ...{ schemaVersion, snapshotVersion, safeSnapshotVersion: toSafeSnapshotVersion(snapshotVersion) },
     ...{ generatedAt, publishedAt, catalogId, store, settings, categories, seo, orderTarget, security },
@@ -160,9 +157,9 @@ function buildSnapshotManifest(
     counts,
     storage: {
       manifestPath: getManifestPath(catalogId),
-      manifestUrl: getManifestUrl(catalogId, address),
+      manifestUrl: getManifestUrl(catalogId),
       versionManifestPath: getVersionManifestPath(catalogId, snapshotVersion),
-      versionManifestUrl: getVersionManifestUrl(catalogId, snapshotVersion, address),
+      versionManifestUrl: getVersionManifestUrl(catalogId, snapshotVersion),
     },
     chunks: chunks.map((chunk) => describeChunk(chunk, options)),
   };
@@ -173,11 +170,6 @@ function buildSnapshotManifest(
 
 const CHUNKED_STRATEGY = "public-json-snapshot-chunked";
 
-const toAddressOptions = ({ publicBasePath, publicUrlOrigin }: ManifestOptions) => ({
-  basePath: publicBasePath,
-  origin: publicUrlOrigin,
-});
-
 /** A chunk that is published already keeps its version, and with it the file that buyers' browsers may still have. */
 function describeChunk(
   { chunk, sizeBytes, contentKey }: SerializedChunk,
@@ -186,14 +178,13 @@ function describeChunk(
   const { catalogId, index, products } = chunk;
   const published = options.publishedChunks?.find((one) => one.index === index && one.contentKey === contentKey);
   const snapshotVersion = published?.snapshotVersion || chunk.snapshotVersion;
-  const address = toAddressOptions(options);
   return {
     type: "products",
     index,
     path: getChunkPath(catalogId, index),
-    publicUrl: getChunkUrl(catalogId, index, address),
+    publicUrl: getChunkUrl(catalogId, index),
     versionPath: getVersionChunkPath(catalogId, snapshotVersion, index),
-    versionPublicUrl: getVersionChunkUrl(catalogId, snapshotVersion, index, address),
+    versionPublicUrl: getVersionChunkUrl(catalogId, snapshotVersion, index),
     sizeBytes,
     productCount: products.length,
     contentKey,

@@ -88,10 +88,9 @@ export const getManifestUrl = (catalogId: string, options?: SnapshotAddressOptio
   getUrl(getManifestPath(catalogId), options);
 export const getChunkUrl = (catalogId: string, index: number, options?: SnapshotAddressOptions) =>
   getUrl(getChunkPath(catalogId, index), options);
-export const getVersionJsonUrl = (catalogId: string, version: string, options?: SnapshotAddressOptions) =>
-  getUrl(getVersionJsonPath(catalogId, version), options);
-export const getVersionManifestUrl = (catalogId: string, version: string, options?: SnapshotAddressOptions) =>
-  getUrl(getVersionManifestPath(catalogId, version), options);
+export const getVersionJsonUrl = (catalogId: string, version: string) => getUrl(getVersionJsonPath(catalogId, version));
+export const getVersionManifestUrl = (catalogId: string, version: string) =>
+  getUrl(getVersionManifestPath(catalogId, version));
 export const getVersionChunkUrl = (
   catalogId: string,
   version: string,

@@ -1,6 +1,5 @@
 import { getStoreCatalogUrl } from "../../catalog/buyerLinks";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
-
 import { buildPremiumStoreUrl, isPremiumStoreLive, readPremiumStoreConfig } from "../../online-store/storeLinks";
 import { openInNewWindow } from "../../ui/openInNewWindow";
 import { showNotification } from "../services/notices";
