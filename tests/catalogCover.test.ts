@@ -3,17 +3,13 @@ import { expect } from "vitest";
 import { ONE_STEP, PHONE, test } from "./browserTest";
 import { openOwnerCloud } from "./ownerCloud";
 import { createOwner } from "./signIn";
+import { writeNoWebp } from "./writeNoWebp";
 
 test("a store puts its cover together on a phone, and its photos reach the cloud", async ({ openTill }) => {
   const owner = await createOwner("catalog-cover@quorvi.test");
   const page = await openTill(owner, PHONE);
-  // As on phones whose browser writes no WebP: a JPEG has nothing that is transparent.
-  await page.evaluate(() => {
-    const { toBlob } = HTMLCanvasElement.prototype;
-    HTMLCanvasElement.prototype.toBlob = function (callback, type, quality) {
-      toBlob.call(this, callback, type === "image/webp" ? "image/png" : type, quality);
-    };
-  });
+  // The photos become JPEGs, in which nothing is transparent.
+  await page.evaluate(writeNoWebp);
   await page.getByRole("button", { name: "Administración" }).tap();
   await page.getByRole("button", { name: "Configuración de tienda" }).tap();
   await page.getByRole("button", { name: "Catálogo", exact: true }).tap();

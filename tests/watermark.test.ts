@@ -2,6 +2,7 @@ import type { BrowserContext } from "playwright-core";
 import { expect } from "vitest";
 import { test } from "./browserTest";
 import { openKit } from "./kitPage";
+import { writeNoWebp } from "./writeNoWebp";
 
 test("a mark is drawn into a photo as a whole, whatever the browser can write", async ({ openDevice }) => {
   const photo = await readMarkedPhoto(await openDevice());
@@ -9,12 +10,7 @@ test("a mark is drawn into a photo as a whole, whatever the browser can write", 
   expect(photo).toEqual({ type: "image/webp", width: 4_096, height: 2_731, strength: "half", logo: "red" });
 
   const withoutWebp = await openDevice();
-  await withoutWebp.addInitScript(() => {
-    const { toBlob } = HTMLCanvasElement.prototype;
-    HTMLCanvasElement.prototype.toBlob = function (callback, type, quality) {
-      toBlob.call(this, callback, type === "image/webp" ? "image/png" : type, quality);
-    };
-  });
+  await withoutWebp.addInitScript(writeNoWebp);
   expect(await readMarkedPhoto(withoutWebp)).toEqual({ ...photo, type: "image/jpeg" });
 });
 

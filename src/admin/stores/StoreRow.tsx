@@ -1,11 +1,11 @@
 import { Archive, Check, Trash2 } from "lucide-react";
-import { useState } from "react";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { isStoreInUse } from "../../core/rules/storeStatus";
 import { toLowerText } from "../../core/rules/text";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
+import { useClickGuard } from "../../ui/controls/useClickGuard";
 
 interface StoreRowProps {
   store: StoreRecord;
@@ -29,13 +29,7 @@ export function StoreRow({ store, stores, typedName, restaurantMode, isAccountOw
   const normalize = (text: unknown) => toLowerText(text).trim();
   const isNameTaken = stores.some((other) => other.id !== store.id && normalize(other.name) === normalize(name));
   // A published catalog goes along, which can take a minute.
-  const [isRenaming, setIsRenaming] = useState(false);
-  const rename = async () => {
-    if (isRenaming) return;
-    setIsRenaming(true);
-    await on.onRename(name);
-    setIsRenaming(false);
-  };
+  const { pending: isRenaming, handleClick: rename } = useClickGuard(() => on.onRename(name));
   const describe = (label: string) => ({ "aria-label": label, title: label });
   return (
     <li aria-label={store.name} className={`py-4 first:pt-0 last:pb-0 ${isInUse ? "" : "text-muted"}`}>
@@ -43,7 +37,7 @@ export function StoreRow({ store, stores, typedName, restaurantMode, isAccountOw
         <form
           onSubmit={(event) => {
             event.preventDefault();
-            void rename();
+            rename(undefined);
           }}
           className="flex min-w-0 flex-1 basis-64 items-end gap-2"
         >
