@@ -45,6 +45,8 @@ test("a buyer's visit counts in the shop's figures, tells advertisers only what 
   await openProduct();
   await product.waitFor();
   await telling;
+  const readAddress = () => buyer.locator("link[rel=canonical]").getAttribute("href");
+  await expect.poll(readAddress, ONE_STEP).toMatch(/\/producto\/aceite-de-girasol-900-ml$/);
   await till.getByRole("button", { name: "Consultar métricas" }).click();
   const metrics = till.getByRole("dialog", { name: "Métricas del catálogo" });
   await expect

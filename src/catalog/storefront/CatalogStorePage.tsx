@@ -112,7 +112,11 @@ export function CatalogStorePage(props: CatalogStorePageProps) {
         onOpenRecommendedProduct={steps.openProduct}
         onViewMoreProducts={steps.showProducts}
       />
-      <CatalogServices {...{ catalog, products, modes, view }} product={steps.openedProduct} />
+      <CatalogServices
+        {...{ catalog, products, modes, view }}
+        product={steps.openedProduct}
+        productToken={steps.openedToken}
+      />
     </>
   );
 }

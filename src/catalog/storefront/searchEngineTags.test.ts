@@ -49,7 +49,7 @@ test("search engines and chats read of the store, of the open product, and of th
     schema: { "@type": "LocalBusiness", makesOffer: [{ itemOffered: { name: "Pan", image: photo }, price: 2_800 }] },
   };
   expect(show(catalog)).toMatchObject(store);
-  expect(show(catalog, { product: bread })).toMatchObject({
+  expect(show(catalog, { product: bread, productToken: "pan" })).toMatchObject({
     title: "Pan",
     description: "Compra Pan en Tienda Sol.",
     address: `${SHOP}producto/pan`,
@@ -93,5 +93,7 @@ test("a store whose short address is another's sends nobody there", () => {
   history.replaceState(null, "", own);
   const catalog = publish();
   expect(show(catalog).address).toBe(`https://quorvi.localhost${own}`);
-  expect(show(catalog, { product: catalog.items[0] }).address).toBe(`https://quorvi.localhost${own}/producto/pan`);
+  expect(show(catalog, { product: catalog.items[0], productToken: "pan" }).address).toBe(
+    `https://quorvi.localhost${own}/producto/pan`,
+  );
 });

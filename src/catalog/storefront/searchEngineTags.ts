@@ -7,7 +7,6 @@ import { getStoreCatalogUrl, getStoreProductUrl } from "../buyerLinks";
 import { getCatalogIdFromLocation } from "../catalogIdFromLocation";
 import type { CatalogModes } from "../catalogModes";
 import type { CatalogRouteState } from "../catalogRouteState";
-import { indexCatalogProducts } from "../catalogTokens";
 import { normalizeGoogleSiteVerificationToken } from "../siteVerificationToken";
 import { toPlainTextExcerpt } from "../snapshot/snapshotValues";
 import type { StorefrontCatalog } from "../snapshot/storefrontCatalog";
@@ -23,6 +22,8 @@ export interface ShownCatalog {
   products?: readonly StorefrontProduct[];
   /** The one that is open. */
   product?: StorefrontProduct | null;
+  /** What names it in the catalog's addresses. */
+  productToken?: string;
   /** None of a catalog that is closed. */
   modes?: Pick<CatalogModes, "canShowAbout" | "policies">;
   view?: Pick<CatalogRouteState, "aboutOpen" | "policiesOpen">;
@@ -80,7 +81,7 @@ interface PageDescription {
   address: string;
 }
 
-function describePage({ catalog, products = [], product, modes, view }: ShownCatalog): PageDescription {
+function describePage({ catalog, product, productToken = "", modes, view }: ShownCatalog): PageDescription {
   const { name } = readStoreIdentity(catalog);
   const policies = view?.policiesOpen ? modes?.policies : null;
   const about = modes?.canShowAbout
@@ -93,7 +94,7 @@ function describePage({ catalog, products = [], product, modes, view }: ShownCat
     return {
       title,
       description: toPlainTextExcerpt(product.description, 260) || `Compra ${title} en ${name}.`,
-      address: getStoreProductUrl(store, catalog.ownerUid, indexCatalogProducts(products).getToken(product)),
+      address: getStoreProductUrl(store, catalog.ownerUid, productToken),
     };
   }
   if (view?.aboutOpen && modes?.canShowAbout) {

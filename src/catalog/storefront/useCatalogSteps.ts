@@ -44,7 +44,8 @@ export function useCatalogSteps({ catalog, products, navigation, view }: Catalog
     };
   }, [navigation, index, categories, showsCategoriesFirst]);
   const openedProduct = useMemo(() => index.find(view.productId) ?? null, [index, view.productId]);
-  return { ...steps, selectedCategoryId: findCategoryId(categories, view.categoryId), openedProduct };
+  const openedToken = openedProduct ? index.getToken(openedProduct) : "";
+  return { ...steps, selectedCategoryId: findCategoryId(categories, view.categoryId), openedProduct, openedToken };
 }
 
 /** Empty for one that the store has no more. */

@@ -9,10 +9,11 @@ import { useCatalogInstallation } from "./useCatalogInstallation";
 import { useCatalogMeasurement } from "./useCatalogMeasurement";
 import { useOfflineCatalog } from "./useOfflineCatalog";
 
-export default function CatalogPageServices({ catalog, products, product = null, modes, view }: ShownCatalog) {
+export default function CatalogPageServices(shown: ShownCatalog) {
+  const { catalog, products, product = null, productToken, modes, view } = shown;
   useEffect(
-    () => applyCatalogSeoTags({ catalog, products, product, modes, view }),
-    [catalog, products, product, modes, view],
+    () => applyCatalogSeoTags({ catalog, products, product, productToken, modes, view }),
+    [catalog, products, product, productToken, modes, view],
   );
   useCatalogInstallation(catalog);
   const { notice, dismissNotice } = useOfflineCatalog(catalog);
