@@ -9,6 +9,8 @@ export type CallableFactory = (functions: Functions, name: string) => (payload: 
 export interface CallableClientSettings {
   functionsInstance?: Functions | null;
   callableFactory?: CallableFactory | null;
+  /** In place of the SDK, for pages that carry none. */
+  callFunction?: (name: string, payload: object) => Promise<unknown>;
 }
 
 /** The caller says what it relies on in the answer. */
@@ -39,13 +41,17 @@ export interface CallableFailure {
 }
 
 export function createFunctionCaller(
-  { functionsInstance, callableFactory }: CallableClientSettings,
+  { functionsInstance, callableFactory, callFunction }: CallableClientSettings,
   { unreachable, describeFailure = (failure) => failure }: FailureRules,
 ): CallFunction {
+  const send =
+    functionsInstance && typeof callableFactory === "function"
+      ? (name: string, payload: object) => callableFactory(functionsInstance, name)(payload)
+      : callFunction;
   return async <Answer>(name: string, payload: object) => {
-    if (!functionsInstance || typeof callableFactory !== "function") throw new Error(unreachable);
+    if (!send) throw new Error(unreachable);
     try {
-      return unwrapAnswer(await callableFactory(functionsInstance, name)(payload)) as Answer;
+      return unwrapAnswer(await send(name, payload)) as Answer;
     } catch (caught) {
       throw describeFailure(readFailure(caught, unreachable));
     }

@@ -19,11 +19,41 @@ export async function sendPublicRequest(address: string, request: object, init?:
   return proof ? post({ "X-Firebase-AppCheck": proof }) : answer;
 }
 
-/** Calls one of the cloud's functions for somebody without an account. The request outlives the page that sent it. */
+/** As long as the cloud's own SDK waits. */
+const ANSWER_LIMIT_MS = 70_000;
+
+/** Browsers refuse to go on with more than 64 KB for a page that is gone. */
+const LONGEST_FAREWELL = 60_000;
+
+/**
+ * Calls one of the cloud's functions for somebody without an account. A refusal carries what the function says; a request
+ * without an answer has no message. Small requests outlive the page that sent them.
+ */
 export async function callPublicFunction<Answer>(name: string, data: object): Promise<Answer> {
-  const headers = { "Content-Type": "application/json" };
-  const answer = await sendPublicRequest(`${functionsAddress}/${name}`, { data }, { headers, keepalive: true });
-  if (!answer.ok) throw new Error(`public-function-${answer.status}`);
-  const { result } = await answer.json();
+  const answer = await sendPublicRequest(
+    `${functionsAddress}/${name}`,
+    { data },
+    {
+      headers: { "Content-Type": "application/json" },
+      keepalive: JSON.stringify(data).length < LONGEST_FAREWELL,
+      signal: AbortSignal.timeout(ANSWER_LIMIT_MS),
+    },
+  ).catch((cause: unknown) => {
+    throw createRefusal({ status: "UNAVAILABLE" }, cause);
+  });
+  const { result, error } = await answer.json().catch(() => ({ error: { status: "UNAVAILABLE" } }));
+  if (!answer.ok || error) throw createRefusal(error ?? {});
   return result;
+}
+
+interface RefusalBody {
+  message?: string;
+  status?: string;
+  details?: unknown;
+}
+
+/** The same fields as the SDK's errors have. */
+function createRefusal({ message = "", status = "INTERNAL", details }: RefusalBody, cause?: unknown): Error {
+  const code = `functions/${status.toLowerCase().replaceAll("_", "-")}`;
+  return Object.assign(new Error(message, { cause }), { code, details });
 }

@@ -1,0 +1,32 @@
+/** A buyer's order as the cloud shows it to them. What it doesn't know is missing or empty. */
+export interface TrackedOrder {
+  id: string;
+  /** Empty for one that went without a checkout. */
+  sessionId: string;
+  orderNumber: string;
+  createdAt: string;
+  /** "stock_unavailable": the store had to refuse it. */
+  statusId: string;
+  statusLabel: string;
+  /** "#rrggbb". */
+  statusColor: string;
+  /** Nothing more will happen to it. */
+  terminal: boolean;
+  paymentState: "pending_gateway" | "";
+  canRefreshPaymentStatus: boolean;
+  timeline: readonly { id: string; label: string; complete: boolean; current: boolean; changedAt: string }[];
+  deliveryMode: "pickup" | "shipping";
+  /** Only for the device that ordered. */
+  address: string;
+  addressProtected: boolean;
+  guideNumber: string;
+  carrierName: string;
+  items: readonly {
+    productId: string;
+    name: string;
+    variantName: string;
+    addonNames: readonly string[];
+    quantity: number;
+  }[];
+  total: number;
+}
