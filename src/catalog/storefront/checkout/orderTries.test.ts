@@ -1,0 +1,25 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { endOrderTries, openOrderTry } from "./orderTries";
+
+let made = 0;
+const open = (cart: object, road = "checkout:luz") => openOrderTry(road, cart, () => ({ key: `key-${++made}` })).key;
+
+beforeEach(() => {
+  sessionStorage.clear();
+  made = 0;
+});
+
+test("a cart keeps its marks until an order has arrived", () => {
+  const [one, two] = [{ items: [{ productId: "a", quantity: 1 }] }, { items: [{ productId: "a", quantity: 2 }] }];
+  expect([open(one), open(two), open(one), open(one, "checkout:mar")]).toEqual(["key-1", "key-2", "key-1", "key-3"]);
+  endOrderTries("checkout:luz");
+  expect([open(one), open(one, "checkout:mar")]).toEqual(["key-4", "key-3"]);
+});
+
+test("the same cart a day later is another order", () => {
+  vi.useFakeTimers({ now: Date.parse("2026-03-05T10:00:00Z") });
+  open({ items: [] });
+  vi.setSystemTime(Date.parse("2026-03-06T10:00:00Z"));
+  expect(open({ items: [] })).toBe("key-2");
+  vi.useRealTimers();
+});

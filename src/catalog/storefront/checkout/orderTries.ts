@@ -1,0 +1,42 @@
+import { isRecord } from "../../../core/rules/cloudValues";
+import { fingerprintPayload } from "../../../core/rules/fingerprint";
+import { readStoredJson, removeStored, writeStored } from "../../../core/runtime/deviceStorage";
+
+/**
+ * An order stands once, though its answer may be lost: whoever sends the same cart again sends the same marks, by which the
+ * cloud knows it. They outlive a closed window and a page loaded anew, and end with the first order that arrives.
+ */
+interface OrderTry<Marks> {
+  cart: string;
+  startedAt: number;
+  marks: Marks;
+}
+
+/** After that a buyer wants the same once more. */
+const KEPT_MS = 12 * 60 * 60_000;
+/** Somebody changes a cart and changes it back. */
+const KEPT_CARTS = 8;
+
+const getKey = (road: string) => `quorvi:order-tries:v1:${road}`;
+
+/** `road` is the way that orders of one catalog take, and `cart` all that makes it another order. */
+export function openOrderTry<Marks extends object>(road: string, cart: object, createMarks: () => Marks): Marks {
+  const fingerprint = fingerprintPayload(cart, "cart");
+  const tries = readTries<Marks>(road);
+  const known = tries.find((earlier) => earlier.cart === fingerprint);
+  if (known) return known.marks;
+  const started = { cart: fingerprint, startedAt: Date.now(), marks: createMarks() };
+  writeStored(getKey(road), JSON.stringify([started, ...tries].slice(0, KEPT_CARTS)), "sessionStorage");
+  return started.marks;
+}
+
+/** An order has arrived: the next one is another, whatever is in its cart. */
+export function endOrderTries(road: string): void {
+  removeStored(getKey(road), "sessionStorage");
+}
+
+function readTries<Marks>(road: string): OrderTry<Marks>[] {
+  const stored = readStoredJson(getKey(road), "sessionStorage");
+  const tries = Array.isArray(stored) ? (stored as OrderTry<Marks>[]) : [];
+  return tries.filter((earlier) => isRecord(earlier) && Date.now() - earlier.startedAt < KEPT_MS);
+}
