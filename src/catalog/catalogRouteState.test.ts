@@ -30,6 +30,7 @@ test.each<[string, Partial<CatalogRouteState>]>([
   ["/catalogo/mi-tienda/policies", { policiesOpen: true }],
   ["/mi-tienda/policies", { productId: "policies" }],
   ["https://mi-tienda.quorvi.localhost/formulario", { formOpen: true }],
+  ["/catalogo/mi-tienda/carrito?consultar_pedido=1", { cartOpen: true, trackingOpen: true }],
   ["http://[", {}],
 ])("%s opens %j", (address, open) => {
   expect(readCatalogRouteState(address)).toEqual({ ...closed, ...open });
@@ -45,6 +46,7 @@ test.each<[string, Partial<CatalogRouteState>, string]>([
   ["https://t.quorvi.localhost/mayorista/cafe", { cartOpen: true }, "/mayorista/carrito"],
   ["/tienda/t", { productId: "x", categoriesOpen: true }, "/tienda/t?producto=x&categorias=1"],
   ["/tienda/t", { cartOpen: true }, "/tienda/t?carrito=1"],
+  ["/mi-tienda/gorra?a=1", { trackingOpen: true, formOpen: true }, "/catalogo/mi-tienda?a=1&consultar_pedido=1"],
 ])("on %s, %j is shown under %s", (address, state, shown) => {
   expect(buildCatalogRouteUrl(state, address)).toBe(shown);
 });

@@ -19,6 +19,8 @@ export interface CatalogRouteState {
   aboutOpen: boolean;
   policiesOpen: boolean;
   formOpen: boolean;
+  /** How far the buyer's orders are. */
+  trackingOpen: boolean;
 }
 
 /** In Spanish, as they are written; older links have the English ones. */
@@ -30,11 +32,10 @@ const QUERY_KEYS = {
   aboutOpen: ["info", "about"],
   policiesOpen: ["politicas", "policies"],
   formOpen: ["formulario", "form"],
+  trackingOpen: ["consultar_pedido"],
 } as const;
 
-export const publicCatalogRouteQueryKeys: readonly string[] = [0, 1].flatMap((language) =>
-  Object.values(QUERY_KEYS).map((keys) => toText(keys[language])),
-);
+export const publicCatalogRouteQueryKeys: readonly string[] = Object.values(QUERY_KEYS).flat();
 
 /** Marks the history entry that an open checkout has of its own. */
 export const publicCatalogCheckoutHistoryKey = "quorviPublicCatalogCheckout";
@@ -48,6 +49,7 @@ export function createClosedCatalogRouteState(): CatalogRouteState {
     aboutOpen: false,
     policiesOpen: false,
     formOpen: false,
+    trackingOpen: false,
   };
 }
 
@@ -55,9 +57,11 @@ export function hasOpenCatalogRouteState(state: Partial<CatalogRouteState>): boo
   return (Object.keys(QUERY_KEYS) as (keyof CatalogRouteState)[]).some((field) => Boolean(state[field]));
 }
 
-/** One thing covers the catalog at a time: form before cart, about, policies and product. */
+/** One thing covers the catalog at a time: a buyer's orders before form, cart, about, policies and product. */
 export function normalizeCatalogRouteState(state: Partial<CatalogRouteState>): CatalogRouteState {
-  const covers = (["formOpen", "cartOpen", "aboutOpen", "policiesOpen"] as const).find((field) => state[field]);
+  const covers = (["trackingOpen", "formOpen", "cartOpen", "aboutOpen", "policiesOpen"] as const).find(
+    (field) => state[field],
+  );
   return {
     ...createClosedCatalogRouteState(),
     categoriesOpen: Boolean(state.categoriesOpen),
@@ -84,7 +88,7 @@ export function readCatalogRouteState(address = globalThis.location?.href ?? "")
   const url = resolveAddress(address);
   if (!url || isBareCatalogUrl(address)) return createClosedCatalogRouteState();
   const state = parseCatalogRouteSegments(address);
-  const readFlag = (field: "categoriesOpen" | "cartOpen" | "aboutOpen" | "policiesOpen" | "formOpen") =>
+  const readFlag = (field: Exclude<keyof CatalogRouteState, "categoryId" | "productId">) =>
     QUERY_KEYS[field].some((key) => url.searchParams.get(key) === "1") || state[field];
   const readToken = (field: "categoryId" | "productId") =>
     QUERY_KEYS[field].map((key) => url.searchParams.get(key)).find(Boolean) ?? state[field];
@@ -96,6 +100,7 @@ export function readCatalogRouteState(address = globalThis.location?.href ?? "")
     aboutOpen: readFlag("aboutOpen"),
     policiesOpen: readFlag("policiesOpen"),
     formOpen: readFlag("formOpen"),
+    trackingOpen: readFlag("trackingOpen"),
   };
 }
 
@@ -145,6 +150,7 @@ export function buildCatalogRouteUrl(
   if (shown.categoryId) url.searchParams.set("categoria", shown.categoryId);
   if (!route && shown.productId) url.searchParams.set("producto", shown.productId);
   if (shown.categoriesOpen) url.searchParams.set("categorias", "1");
+  if (shown.trackingOpen) url.searchParams.set("consultar_pedido", "1");
   if (!route) {
     for (const field of ["cartOpen", "aboutOpen", "policiesOpen", "formOpen"] as const) {
       if (shown[field]) url.searchParams.set(QUERY_KEYS[field][0], "1");

@@ -1,15 +1,13 @@
 import { installNativeBackButtonBridge } from "../../core/native/backButton";
 import type { BackPressDetail } from "../../ui/backLayer/backNavigationController";
+import type { CatalogRouteState } from "../catalogRouteState";
 import type { CatalogNavigation } from "./catalogNavigation";
 
 /** A press on the phone's own button is offered to whatever lies on top, then to the page, then to the browser. */
 export function followBackPresses(navigation: CatalogNavigation): () => void {
   const takePress = (event: Event) => {
-    const isProduct = navigation.getView().productId !== "";
+    const taken = describeTaker(navigation.getView());
     if (!navigation.stepBack()) return;
-    const taken = isProduct
-      ? { handledBy: "public-catalog-product", decision: "closePublicCatalogProduct" }
-      : { handledBy: "public-catalog-history", decision: "window.history.back" };
     Object.assign((event as CustomEvent<BackPressDetail>).detail, { handled: true, ...taken });
     event.stopImmediatePropagation();
   };
@@ -19,6 +17,12 @@ export function followBackPresses(navigation: CatalogNavigation): () => void {
     window.removeEventListener("velmork:back", takePress);
     void bridge.then((uninstall) => uninstall?.());
   };
+}
+
+function describeTaker({ trackingOpen, productId }: CatalogRouteState): Partial<BackPressDetail> {
+  if (trackingOpen) return { handledBy: "public-catalog-order-tracking", decision: "closeCatalogOrderTrackingPage" };
+  if (productId) return { handledBy: "public-catalog-product", decision: "closePublicCatalogProduct" };
+  return { handledBy: "public-catalog-history", decision: "window.history.back" };
 }
 
 function offerPress(): void {

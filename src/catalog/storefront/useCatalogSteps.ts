@@ -41,6 +41,7 @@ export function useCatalogSteps({ catalog, products, navigation, view }: Catalog
         navigation.returnTo({ categoriesOpen: !showsCategoriesFirst || navigation.getView().categoriesOpen }),
       openAbout: () => open({ ...stay(), aboutOpen: true }),
       openPolicies: () => open({ ...stay(), policiesOpen: true }),
+      openOrderTracking: () => open({ ...stay(), trackingOpen: true }),
     };
   }, [navigation, index, categories, showsCategoriesFirst]);
   const openedProduct = useMemo(() => index.find(view.productId) ?? null, [index, view.productId]);
