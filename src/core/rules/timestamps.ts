@@ -9,7 +9,7 @@ export function toTimestampMs(value: unknown): number | undefined {
 function readTime(value: unknown): number {
   if (typeof value === "string") return Date.parse(value);
   if (typeof value !== "object" || value === null) return Number.NaN;
-  const { seconds, nanoseconds } = toFields(value);
+  const { _seconds, seconds = _seconds, nanoseconds } = toFields(value);
   if (typeof seconds === "number") return seconds * 1_000 + Math.floor((Number(nanoseconds) || 0) / 1_000_000);
   return readDate(value)?.getTime() ?? Number.NaN;
 }

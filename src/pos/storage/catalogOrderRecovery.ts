@@ -50,7 +50,12 @@ export function restoreCatalogOrderForSale(storeId: string, sale: { id?: unknown
   const found = recoveries.find((recovery) => saleId !== "" && toOwnId("sale", recovery.saleId) === saleId);
   if (!found) return null;
   const restoredAt = new Date().toISOString();
-  const order = { ...sanitizeForCloudWrite(found.order), localRestoredOnly: true, restoredAt, updatedAt: restoredAt };
+  const order = {
+    ...sanitizeForCloudWrite(found.order),
+    // What the catalog held back for it was sold, and came back with the void.
+    inventoryReservationState: "consumed",
+    ...{ localRestoredOnly: true, restoredAt, updatedAt: restoredAt },
+  };
   saveCatalogOrderRecoveries(
     storeId,
     recoveries.map((recovery) => (recovery === found ? { ...found, order, restoredAt } : recovery)),

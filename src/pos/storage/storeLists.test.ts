@@ -70,7 +70,9 @@ test("voiding a sale gives a buyer's order back", () => {
   expect(restoreCatalogOrderForSale(STORE, {})).toBeNull();
   const stranger = { id: "other", orderNumber: "QV-2" };
   expect(restoreCatalogOrderForSale(STORE, stranger)).toBeNull();
-  expect(restoreCatalogOrderForSale(STORE, { id: "v2" })).toMatchObject({ id: "o1", localRestoredOnly: true });
+  // The void has put the goods back on the shelf: a second sale can't give them back once more.
+  const restored = { id: "o1", localRestoredOnly: true, inventoryReservationState: "consumed" };
+  expect(restoreCatalogOrderForSale(STORE, { id: "v2" })).toMatchObject(restored);
   expect(listRestoredCatalogOrders(STORE)).toMatchObject([{ id: "o1", localRestoredOnly: true }]);
   forgetCatalogOrderRecoveries(STORE, ["o1"]);
   expect(listRestoredCatalogOrders(STORE)).toEqual([]);

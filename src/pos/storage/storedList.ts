@@ -21,11 +21,17 @@ export function createStoredList<Entry extends object>({ name, limit, getIdentit
   function load(storeId: string): Entry[] {
     const stored = readOrRemoveJson(getKey(storeId));
     const entries = choose(asArray(stored).filter(isRecord) as Entry[]);
-    if (stored !== undefined && entries.length !== asArray(stored).length) save(storeId, entries);
+    if (stored !== undefined && entries.length !== asArray(stored).length) write(storeId, entries);
     return entries;
   }
 
   function save(storeId: string, entries: readonly Entry[]): boolean {
+    const isWritten = write(storeId, entries);
+    if (isWritten) changes.dispatchEvent(new Event("change"));
+    return isWritten;
+  }
+
+  function write(storeId: string, entries: readonly Entry[]): boolean {
     const key = getKey(storeId);
     return key !== "" && writeStored(key, JSON.stringify(choose(entries)));
   }
@@ -47,6 +53,21 @@ export function createStoredList<Entry extends object>({ name, limit, getIdentit
   }
 
   return { load, save, getKey };
+}
+
+const changes = new EventTarget();
+
+/** Calls after each change of such a list, in this window or another. */
+export function onStoredListChange(follow: () => void): () => void {
+  const followOther = ({ key }: StorageEvent) => {
+    if (!key || key.startsWith("quorvi-pos-")) follow();
+  };
+  changes.addEventListener("change", follow);
+  window.addEventListener("storage", followOther);
+  return () => {
+    changes.removeEventListener("change", follow);
+    window.removeEventListener("storage", followOther);
+  };
 }
 
 /** What has no readable time never ages. */

@@ -1,0 +1,27 @@
+import { dedupeCatalogInboxOrders } from "../../catalog/catalogInbox";
+import { isRestaurantOrder } from "../../restaurant/restaurantOrder";
+import type { PosShell, StoreRow } from "../sale/posShell";
+import { applyCatalogCustomerEdit, loadCatalogCustomerEdits } from "../storage/catalogCustomerEdits";
+import { listRestoredCatalogOrders } from "../storage/catalogOrderRecovery";
+import { loadDeletedCatalogOrders } from "../storage/deletedCatalogOrders";
+
+interface InboxSource {
+  data: Pick<PosShell["data"], "catalogOrders">;
+  settings: Pick<PosShell["settings"], "activeStoreId" | "restaurantMode">;
+}
+
+/**
+ * What buyers have sent and nobody has dealt with, the newest first: what the cloud lists and what came back with a voided
+ * sale, with this device's corrections, and without what was deleted here.
+ */
+export function listInboxRows({ data, settings }: InboxSource): StoreRow[] {
+  const { activeStoreId, restaurantMode } = settings;
+  const customerEdits = loadCatalogCustomerEdits(activeStoreId);
+  const deletedIds = new Set(loadDeletedCatalogOrders(activeStoreId).map(({ id }) => id));
+  const orders = [...data.catalogOrders, ...listRestoredCatalogOrders(activeStoreId)]
+    .filter((order) => !deletedIds.has(order.id))
+    // A restaurant's orders are its operation's.
+    .filter((order) => !restaurantMode || !isRestaurantOrder(order))
+    .map((order) => applyCatalogCustomerEdit(order, customerEdits));
+  return dedupeCatalogInboxOrders(orders);
+}
