@@ -1,6 +1,7 @@
 import { copyFileSync, existsSync, readdirSync, rmSync } from "node:fs";
 import { join } from "node:path";
 import { ClassicLevel } from "classic-level";
+import { SecretBox } from "./secretBox";
 
 /**
  * Everything that the backend remembers: rows of named tables, held in memory for reading and on disk for good,
@@ -105,15 +106,20 @@ export class Database implements RowReader {
   private writing: Promise<void> | undefined;
   private rowCount = 0;
 
-  private constructor(private readonly disk: ClassicLevel<string, unknown> | undefined) {}
+  private constructor(
+    private readonly disk: ClassicLevel<string, unknown> | undefined,
+    /** For what must not lie open in the folder. */
+    readonly secrets: SecretBox,
+  ) {}
 
   /** Without a folder everything stays in memory and is gone at the end. */
-  static async open(folder?: string): Promise<Database> {
-    if (!folder) return new Database(undefined);
+  static async open(folder?: string, secretsKey?: string): Promise<Database> {
+    const secrets = new SecretBox(secretsKey);
+    if (!folder) return new Database(undefined, secrets);
     const isNew = !existsSync(folder) || readdirSync(folder).length === 0;
     // Told to create what is missing, the engine would start afresh over a folder that lost only its index.
     const disk = new ClassicLevel<string, unknown>(folder, { valueEncoding: "json", createIfMissing: isNew });
-    const database = new Database(disk);
+    const database = new Database(disk, secrets);
     const logCopies = isNew ? [] : copyLogs(folder);
     try {
       await disk.open();

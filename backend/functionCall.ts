@@ -5,6 +5,7 @@ import { ServiceError } from "./errors";
 import type { PlainRecord } from "./firestore/values";
 import { accountDataPath, PlainDocuments, storeAccessRefused } from "./plainDocuments";
 import type { Right } from "./profileRights";
+import type { SecretBox } from "./secretBox";
 
 /**
  * A callable function: it takes what the application sent, and returns plain data or throws a `ServiceError`, whose
@@ -30,6 +31,9 @@ const ANSWER_TABLE = "function-answers/";
 
 export interface CallSurroundings {
   backendUrl: string;
+  /** Of the page that calls, as its browser says; empty elsewhere. */
+  pageOrigin: string;
+  secrets: SecretBox;
   wantedOutcome: string;
 }
 
@@ -47,6 +51,15 @@ export class FunctionCall {
   /** What a test wants an outside service to answer this time, in the function's own words; empty otherwise. */
   get wantedOutcome(): string {
     return this.surroundings.wantedOutcome;
+  }
+
+  get pageOrigin(): string {
+    return this.surroundings.pageOrigin;
+  }
+
+  /** Opens and closes what stores keep secret. */
+  get secrets(): SecretBox {
+    return this.surroundings.secrets;
   }
 
   /** An address on this server, as the caller reaches it. */

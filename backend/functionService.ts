@@ -63,7 +63,12 @@ export function createFunctionService(
       const request = readRequest(await exchange.readJson());
       const orderedFailure = switches.takeFailure(name, caller);
       if (orderedFailure) throw orderedFailure;
-      const surroundings = { backendUrl: exchange.url.origin, wantedOutcome: switches.takeOutcome(name, caller) };
+      const surroundings = {
+        backendUrl: exchange.url.origin,
+        pageOrigin: exchange.header("Origin") ?? "",
+        secrets: database.secrets,
+        wantedOutcome: switches.takeOutcome(name, caller),
+      };
       const step: RunStep = (decide) =>
         database.change((draft) => decide(new FunctionCall(name, caller, draft, surroundings)));
       const result = await ("inSteps" in run ? run.inSteps(request, step) : step((call) => run(request, call)));

@@ -19,6 +19,8 @@ export interface BackendOptions {
   port: number;
   /** Without a folder everything is forgotten at the end. */
   dataDir?: string;
+  /** Enciphers what stores keep secret. Without one, nobody can read it after this backend has ended. */
+  secretsKey?: string;
   /** The address to listen on; this machine alone unless told otherwise. */
   host?: string;
   /** The import of catalogs reads public addresses only, and besides them those that begin like one of these. */
@@ -34,10 +36,11 @@ export interface Backend {
 export async function startBackend({
   port,
   dataDir,
+  secretsKey,
   host = "127.0.0.1",
   localSites = [],
 }: BackendOptions): Promise<Backend> {
-  const database = await Database.open(dataDir);
+  const database = await Database.open(dataDir, secretsKey);
   await endInterruptedJobs(database);
   const readableSites = [...localSites];
   const switches = createTestSwitches(database);

@@ -3,6 +3,7 @@ import { buildStoresSummary } from "../../src/core/rules/directoryRows";
 import { DELETED_STORE_TABLE, type StorePlace, toStoreKey } from "../accessRules";
 import { type Belonging, destroy, isFile, listBelongings, takeAway } from "../belongings";
 import { forgetCatalogAnalytics } from "../catalogAnalytics/dailyCounts";
+import { forgetPaymentAccounts } from "../catalogPayments/paymentAccounts";
 import type { Draft } from "../database";
 import { closeStoreToDevices } from "../deviceAccess/closeStore";
 import { ServiceError } from "../errors";
@@ -76,6 +77,7 @@ function listNamedFiles(belongings: readonly Belonging[]): Set<string> {
 function closeStore(draft: Draft, place: StorePlace): void {
   closeStoreToDevices(draft, place);
   forgetStoreShipping(draft, place);
+  forgetPaymentAccounts(draft, place);
   forgetCatalogAnalytics(draft, place);
   draft.set(DELETED_STORE_TABLE, toStoreKey(place), { deletedAt: new Date().toISOString() });
 }

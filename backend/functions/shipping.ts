@@ -2,6 +2,7 @@ import { toFields } from "../../src/core/rules/cloudValues";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
+import { type OpenedStore, openStore } from "../openStore";
 import { readText } from "../plainData";
 import { shippingAccountKeeper, shippingStaff } from "../profileRights";
 import {
@@ -11,7 +12,6 @@ import {
   isCarrierPassword,
   requireConnectedEmail,
 } from "../shipping/carrierAccounts";
-import { openStore, type ShippingStore } from "../shipping/openStore";
 import { listPickupOffices } from "../shipping/pickupOffices";
 import { quoteParcel } from "../shipping/quotes";
 import { refuseAsCarrier } from "../shipping/refusals";
@@ -73,7 +73,7 @@ export const shippingFunctions: FunctionGroup = {
 };
 
 /** Whoever connects an account decides who gets the money that carriers collect. */
-function openToConnect(request: PlainRecord, call: FunctionCall): ShippingStore {
+function openToConnect(request: PlainRecord, call: FunctionCall): OpenedStore {
   const opened = openStore(request, call, [shippingStaff]);
   if (call.actsForStore(opened.place, [shippingAccountKeeper])) return opened;
   throw new ServiceError("PERMISSION_DENIED", "Pide a un administrador que conecte la cuenta de 99Envios.");

@@ -3,6 +3,7 @@ import { listShippingConnectors } from "../../src/shipping/connectors/connectorR
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
+import { type OpenedStore, openStore } from "../openStore";
 import { readText } from "../plainData";
 import { shippingAccountKeeper, shippingStaff } from "../profileRights";
 import { findConnectedEmail, sampleApiKey } from "../shipping/carrierAccounts";
@@ -13,7 +14,6 @@ import {
   trackConnectorShipment,
 } from "../shipping/connectorShipments";
 import { addLabelLink } from "../shipping/labelLinks";
-import { openStore, type ShippingStore } from "../shipping/openStore";
 
 const ENVIOS_99 = "99envios";
 
@@ -79,7 +79,7 @@ export const shippingConnectorFunctions: FunctionGroup = {
 const describeConnection = (connected: boolean) => ({ connected, status: connected ? "connected" : "disconnected" });
 
 /** One that the store sees, and that takes a key. */
-function requireConnector(request: PlainRecord, { store }: ShippingStore): string {
+function requireConnector(request: PlainRecord, { store }: OpenedStore): string {
   const providerId = readText(request, "providerId");
   const flags = store.shippingFeatureFlags;
   const connector = listShippingConnectors({ countryCode: readText(store, "countryCode") || "CO", flags }).find(
@@ -89,13 +89,13 @@ function requireConnector(request: PlainRecord, { store }: ShippingStore): strin
   return providerId;
 }
 
-function writeConnection({ account, place }: ShippingStore, providerId: string, isConnected: boolean): PlainRecord {
+function writeConnection({ account, place }: OpenedStore, providerId: string, isConnected: boolean): PlainRecord {
   const connection = describeConnection(isConnected);
   account.merge("stores", place.storeId, { shippingConnectionsSummary: { [providerId]: connection } });
   return { ok: true, connection };
 }
 
-function openConnectedStore(request: PlainRecord, call: FunctionCall): ShippingStore {
+function openConnectedStore(request: PlainRecord, call: FunctionCall): OpenedStore {
   const opened = openStore(request, call, [shippingStaff]);
   const summary = toFields(opened.store.shippingConnectionsSummary);
   if (toFields(summary[readText(request, "providerId")]).connected !== true) {

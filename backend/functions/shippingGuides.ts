@@ -1,13 +1,13 @@
 import { setTimeout as wait } from "node:timers/promises";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
+import { openStore } from "../openStore";
 import { readText } from "../plainData";
 import { type Right, shippingStaff } from "../profileRights";
 import { requireConnectedEmail } from "../shipping/carrierAccounts";
 import { drawLabel } from "../shipping/drawLabel";
 import { GUIDE_QUEUE_MS, GuideDesk } from "../shipping/guideRequests";
 import { addLabelLink } from "../shipping/labelLinks";
-import { openStore } from "../shipping/openStore";
 
 /** A timer may ring a moment before the clock is there. */
 const TIMER_MARGIN_MS = 20;

@@ -2,9 +2,9 @@ import { toFields } from "../../src/core/rules/cloudValues";
 import { firstText } from "../../src/core/rules/text";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
+import type { OpenedStore } from "../openStore";
 import { readNumber, readText } from "../plainData";
 import { tellDevices } from "../storeChanges";
-import type { ShippingStore } from "./openStore";
 import type { Shipment } from "./shipments";
 
 /** A parcel that a connector brings. The order alone knows of it. */
@@ -17,7 +17,7 @@ export interface ConnectorShipment {
 const WAY = ["purchased", "label_ready", "in_transit", "out_for_delivery", "delivered"];
 const CANCELLABLE = ["purchase_pending", "purchased", "label_ready"];
 
-export function openConnectorShipment(request: PlainRecord, { account, place }: ShippingStore): ConnectorShipment {
+export function openConnectorShipment(request: PlainRecord, { account, place }: OpenedStore): ConnectorShipment {
   const [orderId, shipmentId] = [readText(request, "orderId"), readText(request, "shipmentId")];
   const order = orderId ? account.get("orders", orderId) : undefined;
   const shipping = toFields(order?.shipping);
@@ -29,19 +29,19 @@ export function openConnectorShipment(request: PlainRecord, { account, place }: 
 }
 
 /** As with the guides of 99Envios, whoever asks finds the parcel a step further. */
-export function trackConnectorShipment(shipment: ConnectorShipment, store: ShippingStore): PlainRecord {
+export function trackConnectorShipment(shipment: ConnectorShipment, store: OpenedStore): PlainRecord {
   const status = readText(shipment.shipping, "status");
   return writeStatus(shipment, store, WAY[WAY.indexOf(status) + 1] ?? status);
 }
 
-export function cancelConnectorShipment(shipment: ConnectorShipment, store: ShippingStore): PlainRecord {
+export function cancelConnectorShipment(shipment: ConnectorShipment, store: OpenedStore): PlainRecord {
   if (!CANCELLABLE.includes(readText(shipment.shipping, "status"))) {
     throw new ServiceError("FAILED_PRECONDITION", "El paquete ya está en camino y no se puede cancelar.");
   }
   return writeStatus(shipment, store, "canceled");
 }
 
-function writeStatus({ orderId }: ConnectorShipment, { account, place }: ShippingStore, status: string): PlainRecord {
+function writeStatus({ orderId }: ConnectorShipment, { account, place }: OpenedStore, status: string): PlainRecord {
   const now = new Date().toISOString();
   account.update("orders", orderId, { "shipping.status": status, updatedAt: now });
   tellDevices(account, place.storeId, ["orders"], { now, reason: "shipping-status" });

@@ -1,12 +1,12 @@
-import type { StorePlace } from "../accessRules";
-import { ServiceError } from "../errors";
-import type { PlainRecord } from "../firestore/values";
-import type { FunctionCall } from "../functionCall";
-import { readText } from "../plainData";
-import { changeRefused, type PlainDocuments, storeAccessRefused } from "../plainDocuments";
-import type { Right } from "../profileRights";
+import type { StorePlace } from "./accessRules";
+import { ServiceError } from "./errors";
+import type { PlainRecord } from "./firestore/values";
+import type { FunctionCall } from "./functionCall";
+import { readText } from "./plainData";
+import { changeRefused, type PlainDocuments, storeAccessRefused } from "./plainDocuments";
+import type { Right } from "./profileRights";
 
-export interface ShippingStore {
+export interface OpenedStore {
   place: StorePlace;
   /** Unlimited: the caller's rights were checked. */
   account: PlainDocuments;
@@ -14,7 +14,7 @@ export interface ShippingStore {
 }
 
 /** The store that a call is about, for who may work there and has all of these rights. */
-export function openStore(request: PlainRecord, call: FunctionCall, rights: Right[] = []): ShippingStore {
+export function openStore(request: PlainRecord, call: FunctionCall, rights: Right[] = []): OpenedStore {
   const place = { ownerUid: readText(request, "ownerUid"), storeId: readText(request, "storeId") };
   if (!place.storeId || !call.actsForStore(place)) throw storeAccessRefused();
   if (!call.actsForStore(place, rights)) throw changeRefused();

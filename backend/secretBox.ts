@@ -1,0 +1,45 @@
+import { createCipheriv, createDecipheriv, randomBytes, scryptSync } from "node:crypto";
+import { ServiceError } from "./errors";
+
+const CIPHER = "aes-256-gcm";
+const KEY_BYTES = 32;
+const NONCE_BYTES = 12;
+const TAG_BYTES = 16;
+
+/** Keeps texts such that only who has the key reads them, and nobody changes them unnoticed. */
+export class SecretBox {
+  private readonly key: Buffer;
+
+  /** Without a password the key is gone with this process. */
+  constructor(password?: string) {
+    this.key = password ? scryptSync(password, "quorvi-secrets", KEY_BYTES) : randomBytes(KEY_BYTES);
+  }
+
+  seal(text: string): string {
+    const nonce = randomBytes(NONCE_BYTES);
+    const cipher = createCipheriv(CIPHER, this.key, nonce);
+    const content = Buffer.concat([cipher.update(text, "utf8"), cipher.final()]);
+    return Buffer.concat([nonce, cipher.getAuthTag(), content]).toString("base64");
+  }
+
+  open(sealed: string): string {
+    const bytes = Buffer.from(sealed, "base64");
+    const contentAt = NONCE_BYTES + TAG_BYTES;
+    try {
+      const decipher = createDecipheriv(CIPHER, this.key, bytes.subarray(0, NONCE_BYTES), { authTagLength: TAG_BYTES });
+      decipher.setAuthTag(bytes.subarray(NONCE_BYTES, contentAt));
+      return decipher.update(bytes.subarray(contentAt), undefined, "utf8") + decipher.final("utf8");
+    } catch {
+      const message = "Estos datos se guardaron con otra clave del servidor. Escríbelos otra vez.";
+      throw new ServiceError("FAILED_PRECONDITION", message);
+    }
+  }
+
+  sealRecord(record: Readonly<Record<string, string>>): string {
+    return this.seal(JSON.stringify(record));
+  }
+
+  openRecord<Name extends string>(sealed: string): Record<Name, string> {
+    return JSON.parse(this.open(sealed)) as Record<Name, string>;
+  }
+}
