@@ -1,12 +1,7 @@
 import { type Fields, isRecord, toFields } from "../core/rules/cloudValues";
 import type { TeamProfile } from "../core/rules/profiles";
 import { firstText, toLowerText, toText } from "../core/rules/text";
-
-/** What every store's form for buyers asks, whatever else it does. */
-export const customerFormBaseFieldIds = [
-  ...(["name", "phone", "document", "email"] as const),
-  ...(["address", "neighborhood", "city", "department"] as const),
-];
+import { customerFormBaseFieldIds } from "./form/customerFormConfig";
 
 type BaseValues = Record<(typeof customerFormBaseFieldIds)[number], string>;
 

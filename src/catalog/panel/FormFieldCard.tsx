@@ -1,11 +1,15 @@
 import { ChevronDown, GripVertical, Trash2 } from "lucide-react";
-import type { CustomerFormFieldState, CustomerFormFieldType } from "../../customers/form/customerFormConfig";
+import {
+  type CustomerFormFieldState,
+  type CustomerFormFieldType,
+  isChoice,
+} from "../../customers/form/customerFormConfig";
 import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviSegmentedControl } from "../../ui/controls/QuorviSegmentedControl";
 import { RowButton } from "../../ui/controls/RowButton";
 import type { ReorderHandleProps } from "../../ui/gestures/touchReorderOptions";
-import { type DraftField, hasOptions, tidyFormLabel } from "./customerFormDraft";
+import { type DraftField, tidyFormLabel } from "./customerFormDraft";
 import { FormOptionList } from "./FormOptionList";
 
 interface FormFieldCardProps {
@@ -97,7 +101,7 @@ function FieldDetails({ field, change, remove }: Pick<FormFieldCardProps, "field
           };
         })}
       />
-      {hasOptions(field) && <FormOptionList options={options} change={(changed) => change({ options: changed })} />}
+      {isChoice(field) && <FormOptionList options={options} change={(changed) => change({ options: changed })} />}
       <QuorviSecondaryButton icon={Trash2} disabled={!removable} onClick={remove} className="sm:col-span-2">
         Quitar
       </QuorviSecondaryButton>

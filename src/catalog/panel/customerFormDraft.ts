@@ -3,6 +3,7 @@ import {
   type CustomerFormConfig,
   type CustomerFormField,
   createCustomFormField,
+  isChoice,
   serializePublicCustomerFormConfig,
 } from "../../customers/form/customerFormConfig";
 import { moveToTarget } from "../../ui/gestures/moveToTarget";
@@ -21,8 +22,6 @@ export interface DraftOption {
   id: string;
   text: string;
 }
-
-export const hasOptions = ({ type }: Pick<DraftField, "type">) => type === "single" || type === "multiple";
 
 export function openCustomerFormDraft({ fields, ...form }: CustomerFormConfig): CustomerFormDraft {
   return {
@@ -48,7 +47,7 @@ export function updateCustomerFormField(
 
 /** Where buyers choose, there is always a row to write an option in. */
 function keepWritable(field: DraftField): DraftField {
-  return hasOptions(field) && field.options.length === 0 ? { ...field, options: [createOption()] } : field;
+  return isChoice(field) && field.options.length === 0 ? { ...field, options: [createOption()] } : field;
 }
 
 export function addCustomerFormField(draft: CustomerFormDraft): CustomerFormDraft {

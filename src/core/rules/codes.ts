@@ -32,3 +32,11 @@ export const getStoreCopyId = (storeId: string, id: string) => `${storeId}_${id}
 export function drawRandomCharacters(count: number): string {
   return Array.from({ length: count }, () => Math.floor(Math.random() * 36).toString(36)).join("");
 }
+
+const SECRET_BYTES = 32;
+
+/** For what only its holder may open: 64 characters that nobody guesses. */
+export function drawSecret(): string {
+  const bytes = crypto.getRandomValues(new Uint8Array(SECRET_BYTES));
+  return Array.from(bytes, (byte) => byte.toString(16).padStart(2, "0")).join("");
+}

@@ -38,6 +38,12 @@ const FIELD_STATES: readonly unknown[] = ["required", "optional", "hidden"] sati
 const isFieldType = (value: unknown): value is CustomerFormFieldType => FIELD_TYPES.includes(value);
 const isFieldState = (value: unknown): value is CustomerFormFieldState => FIELD_STATES.includes(value);
 
+/** What every store's form for buyers asks, whatever else it does. */
+export const customerFormBaseFieldIds = [
+  ...(["name", "phone", "document", "email"] as const),
+  ...(["address", "neighborhood", "city", "department"] as const),
+];
+
 const fixedFields: readonly Pick<CustomerFormField, "id" | "label" | "type">[] = [
   { id: "name", label: "Nombre completo", type: "text" },
   { id: "phone", label: "Telefono", type: "number" },
@@ -52,6 +58,32 @@ const fixedFields: readonly Pick<CustomerFormField, "id" | "label" | "type">[] =
 const ALWAYS_ASKED = ["name", "phone"];
 
 const CUSTOM_ID = "custom-";
+
+/** Of a store's record, or of its catalog. */
+export interface CustomerFormHolder {
+  settings?: unknown;
+  publicCustomerFormConfig?: unknown;
+}
+
+/** Newer documents have it among the settings. */
+export function normalizePublicCustomerFormConfig(holder: CustomerFormHolder): CustomerFormConfig {
+  return serializePublicCustomerFormConfig(readStoredConfig(holder));
+}
+
+/** Somebody has written a form there: every other one asks the same. */
+export function hasPublicCustomerFormFields(holder: CustomerFormHolder): boolean {
+  return asArray(toFields(readStoredConfig(holder)).fields).length > 0;
+}
+
+const readStoredConfig = ({ settings, publicCustomerFormConfig }: CustomerFormHolder) =>
+  toFields(settings).publicCustomerFormConfig ?? publicCustomerFormConfig;
+
+/** What buyers are asked. A choice that nobody has written options for can't be answered, and would hold them up. */
+export function getVisibleCustomerFormFields({ fields }: CustomerFormConfig): CustomerFormField[] {
+  return fields.filter((field) => field.state !== "hidden" && !(isChoice(field) && field.options.length === 0));
+}
+
+export const isChoice = ({ type }: Pick<CustomerFormField, "type">) => type === "single" || type === "multiple";
 
 /**
  * As it is stored, published and read: without the options that nobody has written, and the fields that nobody has named.

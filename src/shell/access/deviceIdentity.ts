@@ -1,4 +1,4 @@
-import { generateShortId } from "../../core/rules/codes";
+import { drawSecret, generateShortId } from "../../core/rules/codes";
 import { readStored, writeStored } from "../../core/runtime/deviceStorage";
 
 /**
@@ -8,7 +8,6 @@ import { readStored, writeStored } from "../../core/runtime/deviceStorage";
 const DEVICE_ID_KEY = "quorvi-profile-invite-device-id";
 const RECOVERY_KEY_KEY = "quorvi-profile-invite-recovery-key-v1";
 
-const KEY_BYTES = 32;
 const SHORTEST_KEY = 24;
 const LONGEST_KEY = 96;
 
@@ -35,13 +34,8 @@ export function getDeviceId(): string {
 export function getDeviceRecoveryKey(): string {
   const stored = (readStored(RECOVERY_KEY_KEY) ?? "").replace(/[^\w-]/g, "").slice(0, LONGEST_KEY);
   if (stored.length >= SHORTEST_KEY) return stored;
-  const key = createDeviceRecoveryKey();
+  const key = drawSecret();
   return writeStored(RECOVERY_KEY_KEY, key) ? key : "";
-}
-
-export function createDeviceRecoveryKey(): string {
-  const bytes = crypto.getRandomValues(new Uint8Array(KEY_BYTES));
-  return Array.from(bytes, (byte) => byte.toString(16).padStart(2, "0")).join("");
 }
 
 /** "Linux armv8l - Mobile Safari/537.36": by this an administrator tells two phones apart. */

@@ -8,7 +8,8 @@ import { type Client, connectClient } from "../../../backend/testing/connectClie
 import { shopCollection } from "../../../backend/testing/shopCollection";
 import { withStore } from "../../../backend/testing/storeData";
 import { watch } from "../../../backend/testing/watch";
-import { createDeviceRecoveryKey, type DeviceIdentity } from "./deviceIdentity";
+import { drawSecret } from "../../core/rules/codes";
+import type { DeviceIdentity } from "./deviceIdentity";
 import { parseProfileQrToken } from "./inviteLinks";
 import { createProfileInviteClient, isInviteAccessRevokedError, type ProfileInviteClient } from "./profileInviteClient";
 
@@ -73,7 +74,7 @@ async function openShop(storeSettings: object = {}): Promise<Person> {
 type Phone = Person & { identity: DeviceIdentity & { requesterName: string } };
 
 /** A phone with a nameless account of its own. */
-async function takePhone(deviceRecoveryKey = createDeviceRecoveryKey()): Promise<Phone> {
+async function takePhone(deviceRecoveryKey = drawSecret()): Promise<Phone> {
   const client = await connectClient(backend);
   await signInAnonymously(client.auth);
   const identity = { deviceId: "dev_1", deviceRecoveryKey, deviceLabel: "Android - Chrome", requesterName: "Luis" };

@@ -1,0 +1,104 @@
+import { useState } from "react";
+import { hasSameContent } from "../../../core/rules/fingerprint";
+import { isValidEmail } from "../../../core/rules/text";
+import { CustomerFormFields } from "../../../customers/form/CustomerFormFields";
+import {
+  type CustomerFormValues,
+  clearHiddenCustomerFormValues,
+  describeCustomerForm,
+  getCustomerFormValues,
+} from "../../../customers/form/customerFormValues";
+import type { SavedBuyer } from "../../../customers/form/savedBuyer";
+import { describeSubmissionFailure, submitPublicCustomerForm } from "../../../customers/form/submitCustomerForm";
+import { useCustomerFormDraft } from "../../../customers/form/useCustomerFormDraft";
+import { SavingFormDialog } from "../../../ui/modal/SavingFormDialog";
+import type { BuyerFormDialogProps } from "../orderingProps";
+
+/** Who orders. The store has their data before the order goes on, by WhatsApp or to the payment. */
+export default function BuyerFormDialog(props: BuyerFormDialogProps) {
+  const { catalog, paymentIntent, restaurantMode, themeStyle, onNotice, onSaved, onClose } = props;
+  const { values, savedBuyer, setSavedBuyer, changeField } = useCustomerFormDraft(catalog.id);
+  const [isSending, setIsSending] = useState(false);
+
+  const save = async (): Promise<SavedBuyer | undefined> => {
+    const asked = clearHiddenCustomerFormValues(values, catalog);
+    if (savedBuyer && saysSame(savedBuyer, asked, catalog)) return savedBuyer;
+    try {
+      const buyer = await submitPublicCustomerForm({ catalog, values: asked });
+      setSavedBuyer(buyer);
+      return buyer;
+    } catch (error) {
+      console.error(error);
+      onNotice(describeSubmissionFailure(error));
+      return undefined;
+    }
+  };
+  const saveAndGoOn = async () => {
+    const refusal = findRefusal(catalog, values);
+    if (refusal) return onNotice(refusal);
+    setIsSending(true);
+    try {
+      const buyer = await save();
+      if (buyer) await onSaved(buyer);
+    } finally {
+      setIsSending(false);
+    }
+  };
+  const labels = paymentIntent
+    ? { submitLabel: "Continuar al pago", savingLabel: "Validando datos..." }
+    : { submitLabel: savedBuyer ? "Actualizar y enviar" : "Guardar y enviar", savingLabel: "Abriendo WhatsApp..." };
+  return (
+    <SavingFormDialog
+      title="Tus datos para el pedido"
+      zIndex="z-760"
+      allowTouchScroll
+      panelStyle={themeStyle}
+      overlayClassName="quorvi-public-catalog-modal"
+      backLayerId="public-catalog:customer-form"
+      backLayerLabel="Datos para el pedido"
+      backLayerPriority={1_040}
+      checksFields
+      {...labels}
+      save={saveAndGoOn}
+      onClose={onClose}
+    >
+      <p className="text-muted">{describePurpose({ paymentIntent, restaurantMode })}</p>
+      <CustomerFormFields catalog={catalog} values={values} onChangeField={changeField} />
+      {isSending && !paymentIntent && (
+        <p role="status" className="font-medium">
+          Creando tu pedido y abriendo WhatsApp...
+        </p>
+      )}
+    </SavingFormDialog>
+  );
+}
+
+/** Empty when the form can be sent. */
+function findRefusal(
+  { ownerUid, storeId, ...catalog }: BuyerFormDialogProps["catalog"],
+  values: CustomerFormValues,
+): string {
+  if (!ownerUid || !storeId) return "No se pudo validar la tienda. Abre de nuevo el catalogo e intenta otra vez.";
+  const { email } = clearHiddenCustomerFormValues(values, catalog);
+  return email && !isValidEmail(email) ? "Correo inválido. Revisa los datos antes de enviar." : "";
+}
+
+/** Of what this catalog asks. */
+function saysSame(buyer: SavedBuyer, values: CustomerFormValues, catalog: BuyerFormDialogProps["catalog"]): boolean {
+  const known = clearHiddenCustomerFormValues(getCustomerFormValues(buyer), catalog);
+  return hasSameContent(describeCustomerForm(catalog, known), describeCustomerForm(catalog, values));
+}
+
+function describePurpose({
+  paymentIntent,
+  restaurantMode,
+}: Pick<BuyerFormDialogProps, "paymentIntent" | "restaurantMode">): string {
+  if (paymentIntent) {
+    return restaurantMode
+      ? "Completa tus datos para confirmar disponibilidad y abrir el pago seguro."
+      : "Completa tus datos para validar el inventario y abrir el pago seguro.";
+  }
+  return restaurantMode
+    ? "Completa tus datos para que el restaurante reciba el pedido a nombre del comensal."
+    : "Antes de enviar el carrito por WhatsApp, completa tus datos para que la tienda reciba el pedido con cliente asociado.";
+}

@@ -1,0 +1,98 @@
+import { isRecord } from "../../core/rules/cloudValues";
+import { asArray, capitalizeWords, digitsOnly, toLowerText, toText } from "../../core/rules/text";
+import {
+  type CustomerFormConfig,
+  type CustomerFormHolder,
+  customerFormBaseFieldIds,
+  getVisibleCustomerFormFields,
+  normalizePublicCustomerFormConfig,
+} from "./customerFormConfig";
+import { normalizeSubmittedFormProducts, type SelectedFormProduct } from "./formProducts";
+
+type BaseValues = Record<(typeof customerFormBaseFieldIds)[number], string>;
+
+/** What a buyer has written so far, by the ids of the fields. Only where they may choose several is it a list. */
+export type CustomerFormValues = BaseValues & Record<string, CustomerFormValue>;
+export type CustomerFormValue = string | string[];
+
+export interface CustomerFormAnswer {
+  id: string;
+  label: string;
+  type: string;
+  value: CustomerFormValue;
+}
+
+/** What a form says, as the store keeps it. */
+export interface CustomerFormRecord extends BaseValues {
+  answers: CustomerFormAnswer[];
+  selectedProducts: SelectedFormProduct[];
+}
+
+export const emptyCustomerFormValues: Readonly<CustomerFormValues> = Object.freeze({
+  ...{ name: "", phone: "", document: "", email: "" },
+  ...{ address: "", neighborhood: "", city: "", department: "" },
+});
+
+/** As a field keeps what is typed into it. A number that the store asks for besides may have decimals. */
+export function cleanCustomerFormValue(fieldId: string, value: CustomerFormValue): CustomerFormValue {
+  if (fieldId === "phone" || fieldId === "document") return digitsOnly(value);
+  return fieldId === "email" ? toLowerText(value).trim() : value;
+}
+
+/** What the store no longer asks, it doesn't want to know. */
+export function clearHiddenCustomerFormValues(
+  values: CustomerFormValues,
+  catalog: CustomerFormHolder,
+): CustomerFormValues {
+  const visible = getVisibleCustomerFormFields(normalizePublicCustomerFormConfig(catalog)).map(({ id }) => id);
+  const hidden = customerFormBaseFieldIds.filter((id) => !visible.includes(id));
+  return { ...values, ...Object.fromEntries(hidden.map((id) => [id, ""])) };
+}
+
+/** What somebody has filled in, of what this store or catalog asks. */
+export function describeCustomerForm(
+  catalog: CustomerFormHolder,
+  values: object,
+  selectedProducts: unknown = [],
+): CustomerFormRecord {
+  const config = normalizePublicCustomerFormConfig(catalog);
+  const base = treatBaseValues(values);
+  return {
+    ...base,
+    answers: getVisibleCustomerFormAnswers(config, { ...values, ...base }),
+    selectedProducts: config.productSelectorEnabled ? normalizeSubmittedFormProducts(selectedProducts) : [],
+  };
+}
+
+function treatBaseValues(values: Partial<Record<keyof BaseValues, unknown>>): BaseValues {
+  return {
+    name: capitalizeWords(values.name).trim(),
+    phone: digitsOnly(values.phone),
+    document: digitsOnly(values.document),
+    email: toLowerText(values.email).trim(),
+    address: toText(values.address).trim(),
+    neighborhood: toText(values.neighborhood).trim(),
+    city: capitalizeWords(values.city).trim(),
+    department: capitalizeWords(values.department).trim(),
+  };
+}
+
+function getVisibleCustomerFormAnswers(
+  config: CustomerFormConfig,
+  values: Partial<Record<string, unknown>>,
+): CustomerFormAnswer[] {
+  return getVisibleCustomerFormFields(config)
+    .map(({ id, label, type }) => ({ id, label, type, value: readAnswer(values[id]) }))
+    .filter(({ value }) => value.length > 0);
+}
+
+const readAnswer = (value: unknown): CustomerFormValue => (Array.isArray(value) ? value.map(toText) : toText(value));
+
+/** The same form again, to be filled in. What a buyer answered to a question counts before what else is known of them. */
+export function getCustomerFormValues(buyer: Partial<Record<keyof CustomerFormRecord, unknown>>): CustomerFormValues {
+  const answers = asArray(buyer.answers).filter(isRecord);
+  return {
+    ...treatBaseValues(buyer),
+    ...Object.fromEntries(answers.map(({ id, value }) => [toText(id).trim(), readAnswer(value)])),
+  };
+}
