@@ -63,16 +63,19 @@ interface ChatRequest {
   /** A number, or a link to a chat. */
   baseUrl: unknown;
   message?: unknown;
+  /** What goes beyond it is cut off. An order has its total at the end, and measures itself. */
+  longestMessage?: number;
   /** Another chat, for when the first can't be opened. */
   fallbackUrl?: unknown;
 }
 
 /** Empty when there is nobody to write to: an order must not end up in somebody else's chat. */
-export function buildSafeWhatsAppUrl({ baseUrl, message, fallbackUrl }: ChatRequest): string {
+export function buildSafeWhatsAppUrl(request: ChatRequest): string {
+  const { baseUrl, message, longestMessage = LONGEST_MESSAGE, fallbackUrl } = request;
   const phone = extractWhatsAppPhone(baseUrl);
   const link = parseAddress(phone ? buildChatLink(phone) : toSafeHttpUrl(baseUrl));
   const chat = phone || (link && isShortLink(link)) ? link : parseAddress(toSafeHttpUrl(fallbackUrl));
-  const text = sanitizeMultilineText(message, LONGEST_MESSAGE);
+  const text = sanitizeMultilineText(message, longestMessage);
   if (text) chat?.searchParams.set("text", text);
   // Not every WhatsApp reads a plus sign as a blank.
   return chat?.href.replaceAll("+", "%20") ?? "";

@@ -17,12 +17,12 @@ import { isMultiFactorRequiredError, resolveTotpSignIn } from "../../core/backen
 import { quorviLogger } from "../../core/diagnostics/quorviLogger";
 import { isAuditModeRequested } from "../../core/diagnostics/supportSwitches";
 import { signInWithNativeGoogleIfAvailable } from "../../core/native/googleSignIn";
+import { isAndroidBrowser, isIosBrowser } from "../../core/native/mobileBrowsers";
 import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
 import { readLanguagePreference } from "../../core/preferences/language";
 import { toText } from "../../core/rules/text";
 import { isChatIsolated } from "../../core/settings/edition";
 import { isStandalone } from "../../core/startup/entryRoute";
-import { isAndroidBrowser, isIosBrowser } from "../install/installPlatform";
 import { showNotification } from "../services/notices";
 import { resumeGoogleRedirect, setGoogleRedirectPending } from "./googleRedirect";
 import { describeSignInSettings } from "./signInSettings";

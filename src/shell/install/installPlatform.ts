@@ -1,3 +1,4 @@
+import { isAndroidBrowser, isIosBrowser } from "../../core/native/mobileBrowsers";
 import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
 import type { Language } from "../../core/preferences/language";
 import { readStored, writeStored } from "../../core/runtime/deviceStorage";
@@ -6,16 +7,6 @@ import { readStored, writeStored } from "../../core/runtime/deviceStorage";
 export type InstallPlatform = "installed" | "android-apk" | "ios-pwa" | "desktop-pwa";
 
 const DISMISSED_KEY = "quorvi:install-notice:dismissed:v1";
-
-export function isAndroidBrowser(): boolean {
-  return !isQuorviNativeAndroid() && /android/i.test(navigator.userAgent);
-}
-
-/** Newer iPads say that they are computers, but no such computer has a touch screen. */
-export function isIosBrowser(): boolean {
-  const { userAgent, maxTouchPoints } = navigator;
-  return /iphone|ipad|ipod/i.test(userAgent) || (/macintosh/i.test(userAgent) && maxTouchPoints > 1);
-}
 
 export function getInstallPlatform(isStandalone: boolean): InstallPlatform {
   if (isQuorviNativeAndroid() || isStandalone) return "installed";

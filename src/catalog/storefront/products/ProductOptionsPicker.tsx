@@ -1,5 +1,4 @@
 import { memo, useState } from "react";
-import { canSellWithoutStock } from "../../../core/rules/productCodes";
 import { sanitizeImageSource } from "../../../core/rules/safeAddresses";
 import { getAddonKey, getAddonPrice } from "../../../inventory/model/productAddons";
 import type { ProductAddon, ProductVariant } from "../../../inventory/model/productRecord";
@@ -14,6 +13,7 @@ import { useCatalogMoney } from "../catalogMoney";
 import { MarqueeText } from "../merchandising/MarqueeText";
 import type { ProductDetailProps, StorefrontProduct } from "../storefrontProps";
 import { useHourlyPrices } from "../useHourlyPrices";
+import { countOrderableUnits } from "./productState";
 
 interface ProductOptionsPickerProps
   extends Pick<
@@ -76,7 +76,7 @@ function Variants({ variants, onOpenPhotos, ...props }: VariantsProps) {
     key: getVariantKey(variant),
     name: variant.name,
     price: formatMoney(getLineUnitPrice(product, [], variant)),
-    isSoldOut: Number(variant.stock ?? 0) <= 0 && !canSellWithoutStock(product),
+    isSoldOut: countOrderableUnits(product, variant) === 0,
   }));
   const Choice = editorialMode ? VariantButtons : VariantSelect;
   const photos = variants.map((variant) => {

@@ -1,6 +1,20 @@
 import { canSellWithoutStock } from "../../../core/rules/productCodes";
-import type { StorefrontProduct } from "../storefrontProps";
+import { roundStock, UNLIMITED_STOCK } from "../../../pos/stock/lineMatching";
 
-export function isCatalogItemSoldOut(product: StorefrontProduct): boolean {
-  return (product.stock ?? 0) <= 0 && !canSellWithoutStock(product);
+interface OfferedProduct {
+  stock?: number;
+  restaurantSoldOut?: boolean;
+  madeToOrder?: boolean;
+  allowSaleWithoutStock?: boolean;
+}
+
+/** As many as buyers can order: whole ones, and none of what the store has marked as sold out, whatever its stock says. */
+export function countOrderableUnits(product: OfferedProduct, variant?: { stock?: number } | null): number {
+  if (product.restaurantSoldOut === true) return 0;
+  if (canSellWithoutStock(product)) return UNLIMITED_STOCK;
+  return Math.max(0, Math.floor(roundStock(Number(variant?.stock ?? product.stock) || 0)));
+}
+
+export function isCatalogItemSoldOut(product: OfferedProduct): boolean {
+  return countOrderableUnits(product) === 0;
 }

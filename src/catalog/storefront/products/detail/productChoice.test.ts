@@ -13,6 +13,13 @@ const offer = (fields: Partial<ProductOffer>): ProductOffer => ({
 test.each([
   { name: "counts whole units alone", product: { stock: 2.7 }, isAvailable: true, mostUnits: 2 },
   { name: "can be gone", product: { stock: 0 }, isAvailable: false, mostUnits: 1 },
+  { name: "can be less than a whole unit", product: { stock: 0.7 }, isAvailable: false, mostUnits: 1 },
+  {
+    name: "doesn't count once the store says that it is sold out",
+    product: { stock: 24, restaurantSoldOut: true },
+    isAvailable: false,
+    mostUnits: 1,
+  },
   {
     name: "isn't asked for what is made to order",
     product: { stock: 0.5, madeToOrder: true },

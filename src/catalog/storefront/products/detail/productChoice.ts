@@ -1,8 +1,8 @@
-import { canSellWithoutStock } from "../../../../core/rules/productCodes";
-import { getSelectableVariants, getVariantKey } from "../../../../pos/stock/lineMatching";
+import { getSelectableVariants, getVariantKey, UNLIMITED_STOCK } from "../../../../pos/stock/lineMatching";
 import { evaluateModifierSelection, type ModifierSelectionCheck } from "../../../modifierSelection";
 import { findProductVariant, getCampaignPrice, getLineUnitPrice, getSelectedAddons } from "../../../productPrices";
 import type { ProductSelection, StorefrontProduct } from "../../storefrontProps";
+import { countOrderableUnits } from "../productState";
 
 /** What a buyer's choice of a product comes to. */
 export interface ProductChoice {
@@ -16,7 +16,8 @@ export interface ProductChoice {
   mostUnits: number;
 }
 
-const MOST_UNITS = 99;
+/** Of what is made when somebody asks for it. */
+export const MOST_UNITS_TO_ORDER = 99;
 
 export function readProductChoice(product: StorefrontProduct, selection: ProductSelection): ProductChoice {
   const variant = findProductVariant(product, selection.variantId);
@@ -25,22 +26,21 @@ export function readProductChoice(product: StorefrontProduct, selection: Product
   const addonsPrice = unitPrice - getLineUnitPrice(product, [], variant);
   const campaign = product.promotionPresentation;
   const offer = campaign && campaign.savings > 0 ? campaign : undefined;
-  const stock = Number(variant?.stock ?? product.stock) || 0;
-  const isUnlimited = canSellWithoutStock(product);
+  const units = countOrderableUnits(product, variant);
   return {
     variant,
     price: offer ? getCampaignPrice(offer, unitPrice, addonsPrice) : unitPrice,
     regularPrice: offer ? unitPrice : undefined,
     modifiers: evaluateModifierSelection(product, selection.addonIds),
-    isAvailable: isUnlimited || stock > 0,
-    mostUnits: isUnlimited ? MOST_UNITS : Math.max(1, Math.floor(stock)),
+    isAvailable: units > 0,
+    mostUnits: units === UNLIMITED_STOCK ? MOST_UNITS_TO_ORDER : Math.max(1, units),
   };
 }
 
 /** With what a product opens: a variant that buyers can have, where there is one. */
 export function beginSelection(product: StorefrontProduct | null): ProductSelection {
   const variants = product ? getSelectableVariants(product) : [];
-  const first = variants.find(({ stock }) => Number(stock) > 0) ?? variants[0];
+  const first = variants.find(({ stock }) => Number(stock) >= 1) ?? variants[0];
   return { variantId: first ? getVariantKey(first) : "", addonIds: [] };
 }
 
