@@ -43,6 +43,20 @@ export interface CheckoutDelivery {
   restaurantDeliveryQuoteId: string;
 }
 
+/** Of `catalogCheckoutShippingOptions`. */
+export interface ShippingOptionsRequest extends CheckoutCart {
+  customer: BuyerSnapshot;
+  /** With what the carrier asks for collecting the money, over the prepaid offer that the buyer has. */
+  paymentMode?: "cash_on_delivery";
+  baseShippingQuoteId?: string;
+  baseShippingOptionId?: string;
+}
+
+/** Of `catalogCheckoutQuote`. */
+export interface CheckoutQuoteRequest extends CheckoutCart {
+  delivery: CheckoutDelivery;
+}
+
 export interface CheckoutShippingOption {
   id: string;
   carrierName: string;
@@ -154,6 +168,13 @@ export interface CheckoutStartResult {
   session: CheckoutSessionView;
   transfer?: TransferInstructions;
   cashOnDelivery?: CashOnDeliveryResult;
+}
+
+/** Of `catalogCheckoutCancel`: the gateway didn't open, and the goods go back at once. */
+export interface CheckoutCancelRequest {
+  sessionId: string;
+  /** The `trackingAccessToken` that the order was made with. */
+  accessToken: string;
 }
 
 /** Of `catalogPublicSubmitOrder`: an order that the buyer then talks over with the store. */
