@@ -1,4 +1,5 @@
 import { type CollectionReference, documentId, limit, orderBy, type Query, query, where } from "firebase/firestore";
+import type { Fields } from "../core/rules/cloudValues";
 import type { LocalDbRecord } from "./localDatabase";
 import { continueAfterCursor, readFirestorePages } from "./pagedReads";
 
@@ -9,23 +10,31 @@ interface PublicInbox {
   storeId: string;
 }
 
-const OPEN_ORDER_STATUSES = ["pending", "loaded", "form_pending"];
+const OPEN_ORDER_STATUSES: unknown[] = ["pending", "loaded", "form_pending"];
+
+/** Nobody has sold it or turned it down yet. */
+export const isOpenBuyerOrder = ({ status }: Fields): boolean => OPEN_ORDER_STATUSES.includes(status || "pending");
 
 /** The orders from the catalog that somebody still has to take care of, newest first. */
 export function readPendingPublicCatalogOrders(inbox: PublicInbox): Promise<LocalDbRecord[]> {
   return readAll(query(listNewestFirst(inbox), where("status", "in", OPEN_ORDER_STATUSES)));
 }
 
+const UPDATE_REQUEST = "customer_update_request";
+
+export const isCustomerUpdateRequest = ({ status }: Fields): boolean => status === UPDATE_REQUEST;
+
 /** The buyers who ask the store to change what it knows of them, newest first. */
 export function readPendingCustomerUpdateRequests(inbox: PublicInbox): Promise<LocalDbRecord[]> {
-  return readAll(query(listNewestFirst(inbox), where("status", "==", "customer_update_request")));
+  return readAll(query(listNewestFirst(inbox), where("status", "==", UPDATE_REQUEST)));
 }
 
-const LIVE_ROWS = 80;
+/** So many of the newest are followed live. */
+export const PUBLIC_INBOX_LIVE_ROWS = 80;
 
-/** The newest of all, to be followed live. */
+/** The newest of all, whatever became of them. */
 export function buildPublicInboxRecentQuery(inbox: PublicInbox): Query {
-  return query(listNewestFirst(inbox), limit(LIVE_ROWS));
+  return query(listNewestFirst(inbox), limit(PUBLIC_INBOX_LIVE_ROWS));
 }
 
 function listNewestFirst({ collectionRef, ownerUid, storeId }: PublicInbox): Query {

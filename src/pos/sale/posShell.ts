@@ -36,13 +36,23 @@ export interface PosData {
   /** False while a device that has none yet is still looking for them. */
   areShiftsKnown: boolean;
   authorizationLogs: readonly AuthorizationLog[];
+  /** What buyers have sent and nobody has sold or turned down. Somebody's form can be in it twice: both are dealt with. */
   catalogOrders: readonly StoreRow[];
+  /** Somebody tapped the notice of it. */
+  catalogInboxOpenRequest: CatalogInboxOpenRequest | null;
   /** Another page wants it changed here. */
   orderEditRequest: OrderEditRequest | null;
   /** A scanned invoice that is to be sold. */
   invoiceCart: InvoiceCart | null;
   /** When another page asked to connect the store's account at 99Envios here; 0 while nobody does. */
   envios99ConnectRequestedAt: number;
+}
+
+export interface CatalogInboxOpenRequest {
+  /** Another one for each tap. */
+  nonce: number;
+  /** Of what the notice told; empty without one. */
+  orderId: string;
 }
 
 /** An order that goes back into the cart to be changed. */
@@ -164,6 +174,14 @@ export interface PosActions {
   onClearBackdatedSaleDate: () => void;
   /** The order that was asked for is changed, or nobody wants to change it any more. */
   onOrderEditRequestResolved: (orderId: string) => void;
+  /** Reads what buyers have sent again, and gives how many of them wait. It rejects when the cloud can't be read. */
+  onRefreshCatalogOrders: () => Promise<number>;
+  /** It leaves the inbox at once, before the cloud knows. */
+  onCatalogOrderDeleted: (orderId: string) => void;
+  /** Changed fields are enough. */
+  onCatalogOrderUpdated: (order: StoreRow) => void;
+  /** With the request's nonce: one that came later stays. */
+  onCatalogInboxOpenRequestConsumed: (nonce: number) => void;
   /** It comes into the cart now. False where it was taken before. */
   onInvoiceCartTaken: (taken: InvoiceCart) => boolean;
   /** Somebody is asked for the account now. */

@@ -1,5 +1,6 @@
 import { useRef } from "react";
 import { StoreReadyDialog } from "../../admin/stores/StoreReadyDialog";
+import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
 import { isDeveloperEmail } from "../../core/rules/profiles";
 import { isChatIsolated } from "../../core/settings/edition";
@@ -8,6 +9,7 @@ import { useExitAdministrationEvent } from "../actions/leaveAdministration";
 import { useLeaveUnavailableTab } from "../actions/leaveUnavailableTab";
 import { useNativeSessionState } from "../boot/nativeSessionState";
 import { ChatTipDialog } from "../install/ChatTipDialog";
+import { useBuyersInbox } from "../loading/buyersInbox";
 import { useStoreMirror } from "../loading/cacheMirror";
 import { useLiveStore } from "../loading/useLiveStore";
 import { useTabCollections } from "../loading/useTabCollections";
@@ -16,6 +18,7 @@ import { useDebtHandOvers } from "../services/debtHandOvers";
 import { setStoreReadyNotice, useNotices } from "../services/notices";
 import type { AccessFlags } from "../settings/accessFlags";
 import type { TabId } from "../settings/tabIds";
+import { countOpenOrders, useInboxRows } from "../state/buyersInbox";
 import { useCollections } from "../state/collections";
 import { useOpenStore } from "../state/openStore";
 import { usePendingCounts } from "../state/pendingCounts";
@@ -73,8 +76,8 @@ export default function MainLayout() {
 function usePendingWork(storeId: string): PendingWork {
   const counts = usePendingCounts();
   const adminRequests = useCollections((collections) => countAdminRequests(collections, storeId));
-  // What buyers send waits in the cloud: no page takes it up yet.
-  return { ...counts, adminRequests, buyersInbox: 0 };
+  const buyersInbox = useInboxRows((inbox) => countOpenOrders(inbox, { ownerUid: getAccountDataOwner(), storeId }));
+  return { ...counts, adminRequests, buyersInbox };
 }
 
 interface OpenTabProps {
@@ -93,6 +96,8 @@ function OpenTab({ flags, profileId, menuTabs }: OpenTabProps) {
   useDebtHandOvers(flags.canViewResults);
   useTabCollections();
   useLiveStore();
+  useBuyersInbox("orders");
+  useBuyersInbox("forms");
   useStoreMirror();
   return null;
 }

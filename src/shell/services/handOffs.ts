@@ -30,3 +30,10 @@ export function onOrderEditRequestResolved(orderId: unknown): void {
     id && orderEditRequest?.order.id.trim() === id ? { orderEditRequest: null } : {},
   );
 }
+
+/** Another notice may have been tapped in the meantime: its request stays. */
+export function onCatalogInboxOpenRequestConsumed(nonce: number): void {
+  useRequests.setState(({ catalogInboxOpenRequest }) =>
+    catalogInboxOpenRequest?.nonce === nonce ? { catalogInboxOpenRequest: null } : {},
+  );
+}

@@ -1,7 +1,7 @@
 import { create } from "zustand";
 import type { CustomerFocus } from "../../customers/screen/focusedCustomer";
 import type { CustomOrderViewState } from "../../orders/customOrders/screen/useCustomOrdersView";
-import type { AutoGuideRequest, InvoiceCart, OrderEditRequest } from "../../pos/sale/posShell";
+import type { AutoGuideRequest, CatalogInboxOpenRequest, InvoiceCart, OrderEditRequest } from "../../pos/sale/posShell";
 import type { TabId } from "../settings/tabIds";
 import { useSession } from "./session";
 import { getActiveStoreId } from "./storeViews";
@@ -44,6 +44,8 @@ interface Requests {
   /** How somebody left the page of made-to-order work for one of its orders. */
   customOrdersView: CustomOrderViewState | null;
   orderEditRequest: OrderEditRequest | null;
+  /** A notice of what a buyer sent was tapped. */
+  catalogInboxOpenRequest: CatalogInboxOpenRequest | null;
   /** A scanned invoice on its way to the cart. */
   invoiceCart: InvoiceCart | null;
   /** Of a product to create; "__new__" for one without a barcode. */
@@ -67,6 +69,7 @@ const noRequests: Requests = {
   restoreSaleDetail: null,
   customOrdersView: null,
   orderEditRequest: null,
+  catalogInboxOpenRequest: null,
   invoiceCart: null,
   initialCreateBarcode: "",
   initialSupplierForCreate: null,

@@ -9,11 +9,13 @@ import { saveCustomOrderLocalFirst } from "../../actions/customOrders";
 import { saveStorePromotionCampaigns } from "../../actions/savePromotionCampaigns";
 import { onInvoiceCartTaken } from "../../actions/scannedInvoices";
 import { handleAppTabSelect } from "../../actions/selectTab";
+import { refreshCatalogOrders } from "../../loading/buyersInbox";
 import { useIsListKnown } from "../../loading/useIsListKnown";
 import { notifyAuthorizationEvent } from "../../notifications/teamNotices";
-import { onOrderEditRequestResolved } from "../../services/handOffs";
+import { onCatalogInboxOpenRequestConsumed, onOrderEditRequestResolved } from "../../services/handOffs";
 import { showNotification } from "../../services/notices";
 import { adminSettingsRequest, requestScreen } from "../../settings/screenRequests";
+import { closeInboxOrder, listOpenOrders, patchInboxOrder, useInboxRows } from "../../state/buyersInbox";
 import { useCollections } from "../../state/collections";
 import { getCurrentAccess } from "../../state/currentAccess";
 import { useDeviceScope } from "../../state/deviceScope";
@@ -75,21 +77,27 @@ function usePosData(store: StoreRecord | null): PosData {
       discountRequests: getStoreRecords(collections.discount_requests, storeId),
       shifts: getStoreRecords(collections.shifts, storeId),
       authorizationLogs: getStoreRecords(collections.authorization_logs, storeId),
-      catalogOrders: NO_CATALOG_ORDERS,
     })),
   );
   const areShiftsKnown = useIsListKnown("shifts", storeId, !store?.cashierMode || lists.shifts.length > 0);
   const requests = useRequests(
-    useShallow(({ orderEditRequest, invoiceCart, envios99ConnectRequestedAt }) => ({
+    useShallow(({ orderEditRequest, catalogInboxOpenRequest, invoiceCart, envios99ConnectRequestedAt }) => ({
       orderEditRequest,
+      catalogInboxOpenRequest,
       invoiceCart,
       envios99ConnectRequestedAt,
     })),
   );
-  return useMemo(() => ({ ...lists, areShiftsKnown, ...requests }), [lists, areShiftsKnown, requests]);
+  const inbox = useInboxRows();
+  const catalogOrders = useMemo(
+    () => listOpenOrders(inbox, { ownerUid: getAccountDataOwner(), storeId }),
+    [inbox, storeId],
+  );
+  return useMemo(
+    () => ({ ...lists, areShiftsKnown, ...requests, catalogOrders }),
+    [lists, areShiftsKnown, requests, catalogOrders],
+  );
 }
-
-const NO_CATALOG_ORDERS: PosData["catalogOrders"] = [];
 
 /** The same for every sale, whoever makes it. */
 const sharedActions: Omit<PosActions, keyof ReturnType<typeof createSaleDateActions>> = {
@@ -118,6 +126,10 @@ const sharedActions: Omit<PosActions, keyof ReturnType<typeof createSaleDateActi
     }),
   onPromotionCampaignsChange: saveStorePromotionCampaigns,
   onOrderEditRequestResolved,
+  onRefreshCatalogOrders: refreshCatalogOrders,
+  onCatalogOrderDeleted: closeInboxOrder,
+  onCatalogOrderUpdated: patchInboxOrder,
+  onCatalogInboxOpenRequestConsumed,
   onInvoiceCartTaken,
   onEnvios99ConnectOpened: () => useRequests.setState({ envios99ConnectRequestedAt: 0 }),
   onPersistCustomer: saveCustomerLocalFirst,

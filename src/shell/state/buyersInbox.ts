@@ -1,0 +1,90 @@
+import { create } from "zustand";
+import { type CatalogInboxEntry, dedupeCatalogInboxOrders } from "../../catalog/catalogInbox";
+import { isOpenBuyerOrder } from "../../local-first/publicInboxReads";
+import { getCatalogOrderSourceKey } from "../../pos/storage/catalogCustomerEdits";
+
+/** Whose inbox it is: in the cloud, what buyers send lies together for all accounts. */
+export interface InboxPlace {
+  ownerUid: string;
+  storeId: string;
+}
+
+type Rows = readonly CatalogInboxEntry[];
+
+/** What buyers have sent, as far as this device has heard of it. Some of it is closed by now. */
+interface InboxRows {
+  /** From the catalog: orders, and the answers to the customers' form that wait beside them. */
+  orders: Rows;
+  /** Answers to the customers' form, as they came. */
+  forms: Rows;
+  /** By id, which arrival this device has closed: the cloud may go on listing it. A form that comes again is another. */
+  closedOrders: Readonly<Record<string, string>>;
+}
+
+export type InboxList = "orders" | "forms";
+
+export const emptyInbox: InboxRows = { orders: [], forms: [], closedOrders: {} };
+
+export const useInboxRows = create<InboxRows>(() => emptyInbox);
+
+export const isOf =
+  ({ ownerUid, storeId }: InboxPlace) =>
+  (row: CatalogInboxEntry): boolean =>
+    row.ownerUid === ownerUid && row.storeId === storeId;
+
+/** What a store still has to take care of. Who sent the same form again is in it twice. */
+export function listOpenOrders({ orders, closedOrders }: InboxRows, place: InboxPlace): CatalogInboxEntry[] {
+  const isClosedHere = (order: CatalogInboxEntry) => closedOrders[order.id] === getCatalogOrderSourceKey(order);
+  return orders.filter((order) => isOf(place)(order) && isOpenBuyerOrder(order) && !isClosedHere(order));
+}
+
+export const countOpenOrders = (inbox: InboxRows, place: InboxPlace): number =>
+  dedupeCatalogInboxOrders(listOpenOrders(inbox, place)).length;
+
+/** It leaves the list at once, and the cloud follows. */
+export function closeInboxOrder(orderId: string): void {
+  useInboxRows.setState(({ orders, closedOrders }) => {
+    const order = orders.find(({ id }) => id === orderId);
+    return order ? { closedOrders: { ...closedOrders, [orderId]: getCatalogOrderSourceKey(order) } } : {};
+  });
+}
+
+export function patchInboxOrder(patch: CatalogInboxEntry): void {
+  useInboxRows.setState(({ orders }) => ({
+    orders: orders.map((order) => (order.id === patch.id ? { ...order, ...patch } : order)),
+  }));
+}
+
+export const forgetInboxRows = (list: InboxList): void => useInboxRows.setState({ [list]: emptyInbox[list] });
+
+/** Somebody has sent, changed or deleted them just now. */
+export function takeLiveRows(
+  list: InboxList,
+  { changed, goneIds }: { changed: Rows; goneIds: readonly string[] },
+): void {
+  const told = new Set([...goneIds, ...changed.map(({ id }) => id)]);
+  useInboxRows.setState((inbox) => ({ [list]: [...inbox[list].filter(({ id }) => !told.has(id)), ...changed] }));
+}
+
+interface Reading {
+  /** What the device held when it asked. */
+  asked: Rows;
+  read: Rows;
+  /** Whether the cloud was asked for rows like this one: those that it didn't name are gone. */
+  covers: (row: CatalogInboxEntry) => boolean;
+}
+
+export const takeReadRows = (list: InboxList, reading: Reading): void =>
+  useInboxRows.setState((inbox) => ({ [list]: joinReading(inbox[list], reading) }));
+
+/** An answer that took its time. What the device has heard since it asked is newer, and stays. */
+export function joinReading(held: Rows, { asked, read, covers }: Reading): CatalogInboxEntry[] {
+  const [askedRows, heldIds] = [new Set(asked), new Set(held.map(({ id }) => id))];
+  const goneIds = new Set(asked.map(({ id }) => id).filter((id) => !heldIds.has(id)));
+  const rows = [
+    ...held.filter((row) => askedRows.has(row) && !covers(row)),
+    ...read.filter(({ id }) => !goneIds.has(id)),
+    ...held.filter((row) => !askedRows.has(row)),
+  ];
+  return [...new Map(rows.map((row) => [row.id, row])).values()];
+}
