@@ -8,6 +8,7 @@ import { accountDeletionFunctions } from "./functions/accountDeletion";
 import { accountStoreFunctions } from "./functions/accountStores";
 import { catalogAnalyticsFunctions } from "./functions/catalogAnalytics";
 import { createCatalogImportFunctions } from "./functions/catalogImport";
+import { catalogPaymentSettingsFunctions } from "./functions/catalogPaymentSettings";
 import { catalogPaymentFunctions } from "./functions/catalogPayments";
 import { deviceAdministrationFunctions } from "./functions/deviceAdministration";
 import { inventoryFunctions } from "./functions/inventory";
@@ -30,6 +31,7 @@ const groups = [
   invitedDeviceFunctions,
   notificationFunctions,
   catalogPaymentFunctions,
+  catalogPaymentSettingsFunctions,
   catalogAnalyticsFunctions,
   mercadoLibreFunctions,
   restaurantAccountingFunctions,

@@ -86,8 +86,10 @@ export const orderManager = anyOf("orders");
 export const shippingStaff = staff;
 /** Who decides which account carriers pay to. */
 export const shippingAccountKeeper = anyOf("settings_manage", "envios99_configure");
-/** Who decides about buyers' transfers and paid orders. */
+/** Who decides about buyers' transfers and paid orders, and how buyers can pay. */
 export const catalogPaymentManager = anyOf("catalog_payments_manage");
+/** Who sees how buyers can pay: it stands among the store's settings. */
+export const catalogPaymentReader = anyOf("catalog_payments_manage", "catalog_payments_view", "settings_manage");
 
 interface RecordChange {
   /** Undefined for a new record. */

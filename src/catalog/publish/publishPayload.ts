@@ -1,15 +1,14 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { buildPublicCatalogId } from "../../core/rules/codes";
-import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
-import { isColombiaStore } from "../../core/rules/storeCountry";
 import { isCatalogBlocked } from "../../core/rules/storeStatus";
 import { toText } from "../../core/rules/text";
 import { serializePublicCustomerFormConfig } from "../../customers/form/customerFormConfig";
 import { buildPublicPremiumStoreConfig } from "../../online-store/storeConfig";
 import { normalizeCatalogMarketingIntegrations } from "../analytics/marketingTags";
 import { resolveCatalogOfflineStorageLimit } from "../offlineStorageLimit";
+import { readPublishedCheckout } from "../payments/publishedCheckout";
 import { normalizeGoogleSiteVerificationToken } from "../siteVerificationToken";
-import { readCheckoutMethods } from "../snapshot/storeSettings";
+
 import type { PublicationInput } from "./publication";
 
 /** Which catalog is published, whose it is, and what its small documents repeat of the store's settings. */
@@ -50,18 +49,9 @@ const readTags = (store: PublicationInput["store"]) => ({
   catalogMarketingIntegrations: normalizeCatalogMarketingIntegrations(store),
 });
 
-/** Buyers pay online in Colombia alone, and not in restaurants. */
-function readCheckout(store: PublicationInput["store"]) {
-  const isRestaurant = isRestaurantModeEnabled(store);
-  const mayTakePayments = !isRestaurant && isColombiaStore(store);
-  const hasPayments = store.catalogPaymentsEnabled === true;
-  return {
-    catalogPaymentsEnabled: mayTakePayments && hasPayments,
-    catalogCheckoutEnabled: mayTakePayments && (hasPayments || store.catalogCheckoutEnabled === true),
-    catalogWhatsAppCheckoutEnabled: isRestaurant || store.catalogWhatsAppCheckoutEnabled !== false,
-    catalogPickupEnabled: store.catalogPickupEnabled !== false,
-    showAllPaymentMethods: store.catalogShowAllPaymentMethods === true,
-    showCashOnDelivery: store.catalogShowCashOnDelivery === true,
-    catalogCheckoutMethods: readCheckoutMethods(store.catalogCheckoutMethods),
-  };
-}
+const readCheckout = (store: PublicationInput["store"]) => ({
+  ...readPublishedCheckout({ ...store }),
+  catalogPickupEnabled: store.catalogPickupEnabled !== false,
+  showAllPaymentMethods: store.catalogShowAllPaymentMethods === true,
+  showCashOnDelivery: store.catalogShowCashOnDelivery === true,
+});

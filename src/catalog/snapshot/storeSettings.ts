@@ -12,6 +12,7 @@ import { normalizeCatalogMarketingIntegrations } from "../analytics/marketingTag
 import { normalizeCatalogPolicies } from "../catalogPolicies";
 import { normalizeCatalogDisplayStyle, normalizePhotoAspectRatio } from "../displayStyle";
 import { resolveCatalogOfflineStorageLimit } from "../offlineStorageLimit";
+import { readCheckoutMethods } from "../payments/publishedCheckout";
 import { normalizeGoogleSiteVerificationToken } from "../siteVerificationToken";
 import { isPublicOrderingAllowed } from "../storeContacts";
 import { normalizeCatalogWatermark } from "../watermark/watermarkSettings";
@@ -22,7 +23,7 @@ import {
   WHOLESALE_PRICING_MODES,
 } from "../wholesaleSettings";
 import { buildPublicRestaurantSettings } from "./restaurantBlock";
-import type { CatalogCheckoutMethod, CatalogStoreSettings } from "./snapshotRecord";
+import type { CatalogStoreSettings } from "./snapshotRecord";
 import { DEFAULT_COLOR, getCatalogAccentColor } from "./snapshotStore";
 import { firstSet } from "./snapshotValues";
 
@@ -113,21 +114,6 @@ function readOrdering({ record, settings, first, isTrue, isntFalse }: SettingsRe
     shippingOriginCity: sanitizePlainText(originCity, 80),
     catalogCheckoutMethods: readCheckoutMethods(first("catalogCheckoutMethods")),
   };
-}
-
-const MAX_CHECKOUT_METHODS = 5;
-const MAX_BASIS_POINTS = 9_500;
-
-export function readCheckoutMethods(stored: unknown): CatalogCheckoutMethod[] {
-  const methods = asArray(stored).slice(0, MAX_CHECKOUT_METHODS).map(toFields);
-  return methods
-    .map(({ provider, label, basisPoints, fixedCop }) => ({
-      provider: sanitizePlainText(provider, 40),
-      label: sanitizePlainText(label, 80),
-      basisPoints: Math.min(MAX_BASIS_POINTS, Math.round(toAmount(basisPoints))),
-      fixedCop: Math.round(toAmount(fixedCop)),
-    }))
-    .filter(({ provider }) => provider);
 }
 
 function readWholesale({ first, isTrue, isntFalse }: SettingsReader) {

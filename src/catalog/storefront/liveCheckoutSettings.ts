@@ -1,6 +1,6 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { readCheckoutMethods } from "../payments/publishedCheckout";
 import type { CatalogCheckoutMethod } from "../snapshot/snapshotRecord";
-import { readCheckoutMethods } from "../snapshot/storeSettings";
 
 /** How buyers can order right now. A store that changes it doesn't publish its products anew. */
 export interface CatalogLiveCheckoutSettings {

@@ -1,0 +1,39 @@
+import { readPublishedCheckout } from "../../src/catalog/payments/publishedCheckout";
+import type { StorePlace } from "../accessRules";
+import type { FunctionCall } from "../functionCall";
+import type { PaymentAccounts } from "./paymentAccounts";
+import { listOfferedMethods } from "./paymentMethods";
+
+/**
+ * What buyers' pages read of the store's payments. It follows each change at once, under all names of the catalog: nobody
+ * has to publish the products anew.
+ */
+export function publishCheckout(
+  call: FunctionCall,
+  { ownerUid, storeId }: StorePlace,
+  accounts: PaymentAccounts,
+): void {
+  const methods = listOfferedMethods(accounts);
+  const transfer = methods.find(({ provider }) => provider === "transfer");
+  const offered = [...methods.filter(({ provider }) => provider !== "transfer"), ...(transfer ? [transfer] : [])];
+  const { checkoutEnabled, whatsappCheckoutEnabled, shipping99Enabled } = accounts.settings;
+  const hasMethods = offered.length > 0;
+  const account = call.accountDocuments(ownerUid);
+  account.update("stores", storeId, {
+    catalogPaymentsEnabled: hasMethods,
+    // The carriers collect money too.
+    catalogCheckoutEnabled: checkoutEnabled && (hasMethods || shipping99Enabled),
+    catalogWhatsAppCheckoutEnabled: whatsappCheckoutEnabled,
+    catalogCheckoutMethods: offered.map(({ provider, label, basisPoints, fixedCop }) => {
+      return { provider, label, basisPoints, fixedCop };
+    }),
+  });
+
+  const published = readPublishedCheckout(account.get("stores", storeId) ?? {});
+  const inSettings = Object.fromEntries(Object.entries(published).map(([name, value]) => [`settings.${name}`, value]));
+  const root = call.rootDocuments;
+  for (const [id, catalog] of root.list("public_catalogs")) {
+    if (catalog.ownerUid !== ownerUid || catalog.storeId !== storeId) continue;
+    root.update("public_catalogs", id, { ...published, ...(catalog.settings !== undefined && inSettings) });
+  }
+}

@@ -1,0 +1,109 @@
+import { randomUUID } from "node:crypto";
+import {
+  accountTypes,
+  type BrebKeyType,
+  brebKeyTypeOptions,
+  type HolderDocumentType,
+  holderDocumentTypes,
+} from "../../src/catalog/payments/transferMethods/transferMethod";
+import { isValidEmail, sanitizeMultilineText, sanitizePlainText } from "../../src/core/rules/text";
+import { ServiceError } from "../errors";
+import type { PlainRecord } from "../firestore/values";
+import { readText } from "../plainData";
+import type { SecretBox } from "../secretBox";
+import type { KeptTransferMethod, TransferNumber } from "./paymentAccounts";
+
+const LONGEST_NAME = 80;
+const LONGEST_INSTRUCTIONS = 500;
+
+/** As people write them, without what only groups their characters. */
+const DOCUMENTS: Record<HolderDocumentType, RegExp> = {
+  CC: /^\d{4,11}$/,
+  CE: /^\d{4,12}$/,
+  NIT: /^\d{8,10}$/,
+  Pasaporte: /^[a-z\d]{5,15}$/i,
+};
+
+const BREB_KEYS: Record<Exclude<BrebKeyType, "">, (key: string) => boolean> = {
+  phone: (key) => /^3\d{9}$/.test(key),
+  document: (key) => /^[a-z\d]{4,15}$/i.test(key),
+  email: isValidEmail,
+  alphanumeric: (key) => /^@[a-z\d]{3,20}$/i.test(key),
+  merchant: (key) => /^\d{4,20}$/.test(key),
+};
+
+const ACCOUNT_NUMBER = /^\d{5,20}$/;
+
+/**
+ * What a store's screen sends of an account or a key, as it may be kept. An empty number is the one that is kept already,
+ * if there is one of that kind. Throws with what the store has to mend.
+ */
+export function readTransferMethod(
+  sent: PlainRecord,
+  kept: KeptTransferMethod | undefined,
+  secrets: SecretBox,
+): KeptTransferMethod {
+  const isKey = sent.transferMethod === "breb";
+  const method = {
+    transferMethod: isKey ? ("breb" as const) : ("account" as const),
+    bank: requireText(sent, "bank", "Escribe la entidad financiera."),
+    accountType: accountTypes.find(({ value }) => value === sent.accountType)?.value ?? "savings",
+    transferKeyType: isKey ? readKeyType(sent) : ("" as const),
+    holderName: requireText(sent, "holderName", "Escribe el nombre del titular."),
+    holderDocumentType: holderDocumentTypes.find((type) => type === sent.holderDocumentType) ?? "CC",
+    instructions: sanitizeMultilineText(sent.instructions, LONGEST_INSTRUCTIONS),
+    enabled: sent.enabled !== false,
+    isDefault: sent.isDefault === true,
+  };
+  const before = kept && secrets.openRecord<TransferNumber>(kept.sealedNumbers);
+  const hasSameKind =
+    kept?.transferMethod === method.transferMethod && (!isKey || kept.transferKeyType === method.transferKeyType);
+  const numbers: Record<TransferNumber, string> = {
+    number: isKey ? "" : readNumberOf(sent, "number") || (hasSameKind && before?.number) || "",
+    transferKey: isKey ? readKey(sent) || (hasSameKind && before?.transferKey) || "" : "",
+    holderDocument: readNumberOf(sent, "holderDocument") || before?.holderDocument || "",
+  };
+  if (!isKey && !ACCOUNT_NUMBER.test(numbers.number)) throw refuse("Revisa el numero de cuenta: solo lleva digitos.");
+  if (method.transferKeyType && !BREB_KEYS[method.transferKeyType](numbers.transferKey)) {
+    throw refuse("Revisa la llave: no corresponde al tipo de llave que elegiste.");
+  }
+  if (!DOCUMENTS[method.holderDocumentType].test(numbers.holderDocument)) {
+    throw refuse("Revisa el documento del titular.");
+  }
+  return {
+    ...{ id: kept?.id ?? randomUUID(), ...method },
+    numberMasked: maskNumber(numbers.number),
+    transferKeyMasked: maskNumber(numbers.transferKey),
+    holderDocumentMasked: maskNumber(numbers.holderDocument),
+    sealedNumbers: secrets.sealRecord(numbers),
+  };
+}
+
+/** "••••5678"; of an address "ti••••@correo.com". */
+export function maskNumber(number: string): string {
+  const [name = "", host] = number.split(/(?<=.)@/);
+  if (host) return `${name.slice(0, 2)}••••@${host}`;
+  return number && `••••${number.slice(number.length < 8 ? -2 : -4)}`;
+}
+
+function readKeyType(sent: PlainRecord): Exclude<BrebKeyType, ""> {
+  const type = brebKeyTypeOptions.find(({ value }) => value === sent.transferKeyType)?.value;
+  if (!type) throw refuse("Elige el tipo de llave Bre-B.");
+  return type;
+}
+
+const readNumberOf = (sent: PlainRecord, name: string) => readText(sent, name).replace(/[\s.-]/g, "");
+
+/** An address keeps its points. */
+const readKey = (sent: PlainRecord) =>
+  ["email", "alphanumeric"].includes(readText(sent, "transferKeyType"))
+    ? readText(sent, "transferKey")
+    : readNumberOf(sent, "transferKey");
+
+function requireText(sent: PlainRecord, name: string, message: string): string {
+  const text = sanitizePlainText(sent[name], LONGEST_NAME);
+  if (!text) throw refuse(message);
+  return text;
+}
+
+const refuse = (message: string) => new ServiceError("INVALID_ARGUMENT", message);
