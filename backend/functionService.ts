@@ -10,6 +10,7 @@ import { catalogAnalyticsFunctions } from "./functions/catalogAnalytics";
 import { createCatalogImportFunctions } from "./functions/catalogImport";
 import { catalogPaymentSettingsFunctions } from "./functions/catalogPaymentSettings";
 import { catalogPaymentFunctions } from "./functions/catalogPayments";
+import { customerFormFunctions } from "./functions/customerForms";
 import { deviceAdministrationFunctions } from "./functions/deviceAdministration";
 import { inventoryFunctions } from "./functions/inventory";
 import { invitedDeviceFunctions } from "./functions/invitedDevices";
@@ -33,6 +34,7 @@ const groups = [
   catalogPaymentFunctions,
   catalogPaymentSettingsFunctions,
   catalogAnalyticsFunctions,
+  customerFormFunctions,
   mercadoLibreFunctions,
   restaurantAccountingFunctions,
   restaurantMenuFunctions,

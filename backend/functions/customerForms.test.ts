@@ -1,0 +1,117 @@
+import { httpsCallable } from "firebase/functions";
+import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
+import type { PlainRecord } from "../firestore/values";
+import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import { type Backend, startBackend } from "../startBackend";
+import { type Client, connectClient } from "../testing/connectClient";
+
+let backend: Backend;
+let owner: Client;
+let buyer: Client;
+beforeAll(async () => {
+  backend = await startBackend({ port: 0 });
+  [owner, buyer] = await Promise.all([connectClient(backend, { email: "forms@quorvi.test" }), connectClient(backend)]);
+});
+afterAll(async () => {
+  await Promise.all([owner.close(), buyer.close()]);
+  await backend.close();
+});
+
+const sizes = { id: "custom-talla", label: "Talla", type: "single", state: "required", options: ["S", "M"] };
+const TOKEN = "a".repeat(64);
+const ana = { name: "ana pérez", phone: "300 123-4567", email: "ANA@correo.co", address: "Calle 1" };
+
+const change = <Result>(decide: (root: PlainDocuments, account: PlainDocuments) => Result) =>
+  backend.database.change((draft) =>
+    decide(new PlainDocuments(draft, ""), new PlainDocuments(draft, accountDataPath(owner.uid))),
+  );
+const list = (collection: string) => change((root) => root.list(collection).map(([, record]) => record));
+const call = <Answer = PlainRecord>(name: string, request: PlainRecord) =>
+  httpsCallable<PlainRecord, Answer>(buyer.functions, name)(request).then(({ data }) => data);
+const submit = (form: PlainRecord, request: PlainRecord = {}) =>
+  call<{ id: string; accessToken: string }>("catalogPublicSubmitCustomerForm", {
+    ...{ catalogId: "cafe-alma", accessToken: TOKEN, previousFormId: "", createInboxEntry: true, form },
+    ...request,
+  });
+
+beforeEach(() =>
+  change((root, account) => {
+    for (const collection of ["public_customer_forms", "public_catalog_orders"]) {
+      for (const [id] of root.list(collection)) root.delete(collection, id);
+    }
+    for (const [id] of account.list("customers")) account.delete("customers", id);
+    const publicCustomerFormConfig = { fields: [sizes], productSelectorEnabled: true };
+    account.set("stores", "s1", { name: "Café Alma", publicCustomerFormConfig });
+    account.set("inventory", "tea", { storeId: "s1", name: "Té" });
+    root.set("public_catalogs", "cafe-alma", { ownerUid: owner.uid, storeId: "s1" });
+  }),
+);
+
+test("a form stands in the store's inbox with what the store asks, and nothing else", async () => {
+  const answers = [
+    { id: "custom-talla", value: "M" },
+    { id: "custom-clave", value: "1234" },
+  ];
+  const { id } = await submit({ ...ana, answers, selectedProducts: [{ productId: "tea", quantity: 2 }], role: "x" });
+  expect(await list("public_catalog_orders")).toMatchObject([
+    {
+      ...{ ownerUid: owner.uid, storeId: "s1", source: "public_customer_form", status: "form_pending" },
+      ...{ publicFormId: id, customerName: "Ana Pérez" },
+      selectedProducts: [{ productId: "tea", variantId: "", quantity: 2, name: "Té" }],
+      customerSnapshot: { phone: "3001234567", email: "ana@correo.co" },
+    },
+  ]);
+  const [form] = await list("public_customer_forms");
+  expect(form).toMatchObject({ id, status: "pending", catalogId: "cafe-alma" });
+  expect(JSON.stringify(form)).toContain('"Talla"');
+  expect(JSON.stringify(form)).not.toMatch(/1234"|role|aaaa/);
+});
+
+test("a form that is sent again stands once, and a corrected one takes its place", async () => {
+  const first = await submit(ana);
+  const [entry] = await list("public_catalog_orders");
+  expect(await submit(ana)).toMatchObject({ id: first.id });
+  expect(await list("public_catalog_orders")).toEqual([entry]);
+  const corrected = await submit({ ...ana, phone: "3109876543" }, { previousFormId: first.id });
+  expect(corrected.id).toBe(first.id);
+  expect(await list("public_customer_forms")).toMatchObject([{ phone: "3109876543" }]);
+  expect(await list("public_catalog_orders")).toMatchObject([{ customerSnapshot: { phone: "3109876543" } }]);
+});
+
+test("only who has a form's token reads and replaces it", async () => {
+  const { id } = await submit({ ...ana, document: "1020" });
+  const read = (accessToken: string) => call("catalogPublicGetCustomerForm", { formId: id, accessToken });
+  expect(await read(TOKEN)).toMatchObject({ form: { document: "1020", catalogId: "cafe-alma" } });
+  for (const token of ["", "b".repeat(64)]) {
+    await expect(read(token)).rejects.toMatchObject({ code: "functions/not-found" });
+  }
+  const other = await submit({ ...ana, document: "9" }, { previousFormId: id, accessToken: "b".repeat(64) });
+  expect(other.id).not.toBe(id);
+  expect(await read(TOKEN)).toMatchObject({ form: { document: "1020" } });
+});
+
+test("a customer who writes something else asks the store to change what it knows", async () => {
+  const { id } = await submit(ana, { createInboxEntry: false });
+  const send = async (form: PlainRecord) => {
+    await submit(form, { previousFormId: id, createInboxEntry: false });
+    const [{ status } = {}] = await list("public_customer_forms");
+    return status;
+  };
+  expect(await send({ ...ana, address: "Calle 2" })).toBe("pending");
+  await change((_root, account) => account.set("customers", id, { storeId: "s1", name: "Ana Pérez" }));
+  expect(await send({ ...ana, address: "Calle 2" })).toBe("pending");
+  expect(await send({ ...ana, address: "Calle 3" })).toBe("customer_update_request");
+  expect(await send({ ...ana, address: "Calle 3" })).toBe("customer_update_request");
+  expect(await list("public_customer_forms")).toMatchObject([{ linkedCustomerId: id }]);
+  expect(await list("public_catalog_orders")).toEqual([]);
+});
+
+test.each([
+  { name: "nobody", form: { address: "Calle 1" }, says: "Escribe tu nombre y tu teléfono." },
+  { name: "a made-up e-mail", form: { ...ana, email: "notiene@gmail.com" }, says: "Correo inválido" },
+])("a form of $name is refused with the reason", async ({ form, says }) => {
+  await expect(submit(form)).rejects.toThrow(says);
+  await change((_root, account) => account.merge("stores", "s1", { catalogAccessBlocked: true }));
+  await expect(submit(ana)).rejects.toThrow("Esta tienda no recibe datos por ahora.");
+  expect(await list("public_customer_forms")).toEqual([]);
+});

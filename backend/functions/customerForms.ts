@@ -1,0 +1,164 @@
+import { createHash } from "node:crypto";
+import { buildPublicFormDocumentId } from "../../src/catalog/catalogInbox";
+import { isValidDocumentId } from "../../src/core/rules/cloudValues";
+import { drawSecret } from "../../src/core/rules/codes";
+import { hasSameContent } from "../../src/core/rules/fingerprint";
+import { isCatalogBlocked } from "../../src/core/rules/storeStatus";
+import { isValidEmail, sanitizePlainText } from "../../src/core/rules/text";
+import { customerFormBaseFieldIds } from "../../src/customers/form/customerFormConfig";
+import {
+  type CustomerFormRecord,
+  type CustomerFormValues,
+  describeCustomerForm,
+  getCustomerFormValues,
+} from "../../src/customers/form/customerFormValues";
+import type { SelectedFormProduct } from "../../src/customers/form/formProducts";
+import type { StorePlace } from "../accessRules";
+import { BUYER_ORDER_COLLECTION } from "../catalogCheckout/catalogOrders";
+import { ServiceError } from "../errors";
+import { isRecord } from "../exchange";
+import type { PlainRecord } from "../firestore/values";
+import type { FunctionCall, FunctionGroup } from "../functionCall";
+import { readText } from "../plainData";
+import { findCatalogStore } from "../publishedStores";
+
+/**
+ * What buyers tell a store of themselves. Nobody but the store reads a form, and whoever has its token: the device that sent
+ * it. The cloud keeps no more of the token than it takes to know it again.
+ *
+ *   pending ──the store sells to them──> processed
+ *      └──the store has them as a customer, and they write something else──> customer_update_request
+ */
+const FORM_COLLECTION = "public_customer_forms";
+
+const LONGEST_ANSWER = 500;
+const MOST_CHOICES = 40;
+const SHORTEST_TOKEN = 32;
+
+export const customerFormFunctions: FunctionGroup = {
+  catalogPublicSubmitCustomerForm(request, call) {
+    const catalogId = readText(request, "catalogId");
+    const place = findCatalogStore(call, catalogId);
+    const form = readForm(request, findOpenStore(call, place));
+    const given = readText(request, "accessToken");
+    const accessToken = given.length >= SHORTEST_TOKEN ? given : drawSecret();
+    const id = findFormId(call, { place, previousFormId: readText(request, "previousFormId"), accessToken });
+
+    const earlier = call.rootDocuments.get(FORM_COLLECTION, id);
+    const now = new Date().toISOString();
+    const inboxEntryId = request.createInboxEntry === true ? tellStore(call, { id, place, form, earlier, now }) : "";
+    call.rootDocuments.set(FORM_COLLECTION, id, {
+      ...earlier,
+      ...{ id, ...place, catalogId, ...form, ...decideStatus(call, { id, place, form, earlier }) },
+      accessTokenHash: digest(accessToken),
+      inboxEntryId: inboxEntryId || readText(earlier ?? {}, "inboxEntryId"),
+      createdAt: earlier?.createdAt ?? now,
+      updatedAt: now,
+    });
+    return { id, accessToken, updated: earlier !== undefined };
+  },
+
+  catalogPublicGetCustomerForm(request, call) {
+    const form = findForm(call, readText(request, "formId"), readText(request, "accessToken"));
+    if (!form) throw new ServiceError("NOT_FOUND", "No encontramos este formulario.");
+    const names = [...customerFormBaseFieldIds, "catalogId", "answers", "selectedProducts"];
+    return { form: Object.fromEntries(names.map((name) => [name, form[name] ?? ""])) };
+  },
+};
+
+function findOpenStore(call: FunctionCall, { ownerUid, storeId }: StorePlace): PlainRecord {
+  const store = call.accountDocuments(ownerUid).get("stores", storeId);
+  if (!store) throw new ServiceError("NOT_FOUND", "Esta tienda ya no existe.");
+  if (isCatalogBlocked(store)) throw new ServiceError("FAILED_PRECONDITION", "Esta tienda no recibe datos por ahora.");
+  return store;
+}
+
+/** Only what the store asks now, whatever the page was showing. */
+function readForm({ form }: PlainRecord, store: PlainRecord): CustomerFormRecord {
+  const sent = isRecord(form) ? form : {};
+  const values = Object.entries(getCustomerFormValues(sent)).map(([id, value]) => [
+    id,
+    Array.isArray(value)
+      ? value.slice(0, MOST_CHOICES).map((choice) => sanitizePlainText(choice, LONGEST_ANSWER))
+      : sanitizePlainText(value, LONGEST_ANSWER),
+  ]);
+  const record = describeCustomerForm(store, Object.fromEntries(values) as CustomerFormValues, sent.selectedProducts);
+  if (!record.name && !record.phone) throw new ServiceError("INVALID_ARGUMENT", "Escribe tu nombre y tu teléfono.");
+  if (record.email && !isValidEmail(record.email)) {
+    throw new ServiceError("INVALID_ARGUMENT", "Correo inválido. Revisa los datos antes de enviar.");
+  }
+  return record;
+}
+
+const digest = (text: string) => createHash("sha256").update(text).digest("base64url");
+
+interface FormAccess {
+  place: StorePlace;
+  previousFormId: string;
+  accessToken: string;
+}
+
+/**
+ * The buyer's earlier form, if it is still there. Otherwise the token itself tells which one it is: sent again after a lost
+ * answer, it comes to the same.
+ */
+function findFormId(call: FunctionCall, { place, previousFormId, accessToken }: FormAccess): string {
+  const { ownerUid, storeId } = place;
+  const previous = findForm(call, previousFormId, accessToken);
+  if (previous?.ownerUid === ownerUid && previous.storeId === storeId) return previousFormId;
+  return digest(`${ownerUid}/${storeId}/${accessToken}`).slice(0, 28);
+}
+
+function findForm(call: FunctionCall, formId: string, accessToken: string): PlainRecord | undefined {
+  const form = isValidDocumentId(formId) ? call.rootDocuments.get(FORM_COLLECTION, formId) : undefined;
+  return accessToken && form?.accessTokenHash === digest(accessToken) ? form : undefined;
+}
+
+interface ReceivedForm {
+  id: string;
+  place: StorePlace;
+  form: CustomerFormRecord;
+  earlier: PlainRecord | undefined;
+}
+
+/** What the store's devices do with it next. */
+function decideStatus(call: FunctionCall, { id, place, form, earlier }: ReceivedForm): PlainRecord {
+  if (!earlier) return { status: "pending" };
+  const customerId = readText(earlier, "linkedCustomerId") || id;
+  const customer = call.accountDocuments(place.ownerUid).get("customers", customerId);
+  const isCustomer = customer?.storeId === place.storeId;
+  const isChanged = customerFormBaseFieldIds.some((field) => form[field] && form[field] !== earlier[field]);
+  const isStillAsked = earlier.status === "customer_update_request" || earlier.status === "error";
+  if (!isStillAsked && !(isCustomer && isChanged)) return {};
+  return { status: "customer_update_request", ...(isCustomer && { linkedCustomerId: customerId }) };
+}
+
+const WAITING = ["form_pending", "loaded"];
+
+/** Puts the form among the store's orders, in place of what the same buyer sent before. */
+function tellStore(call: FunctionCall, { id, place, form, earlier, now }: ReceivedForm & { now: string }): string {
+  const source = "public_customer_form";
+  const selectedProducts = form.selectedProducts.map((product) => nameProduct(call, place, product));
+  const customerSnapshot = { ...form, id, publicFormId: id, source, selectedProducts };
+  const entryId = buildPublicFormDocumentId(id, { ...place, customerSnapshot });
+  const entries = call.rootDocuments;
+  const known = entries.get(BUYER_ORDER_COLLECTION, entryId);
+  // A cart that already holds it must not lose it because it came twice.
+  const isRepeated = WAITING.includes(readText(known ?? {}, "status"));
+  if (isRepeated && hasSameContent(known?.customerSnapshot, customerSnapshot)) return entryId;
+  const replacedId = readText(earlier ?? {}, "inboxEntryId");
+  if (replacedId && replacedId !== entryId) entries.delete(BUYER_ORDER_COLLECTION, replacedId);
+  entries.set(BUYER_ORDER_COLLECTION, entryId, {
+    ...{ id: entryId, ...place, source, status: "form_pending", publicFormId: id, customerId: id },
+    ...{ customerName: form.name, customerSnapshot, selectedProducts, createdAt: now, updatedAt: now },
+  });
+  return entryId;
+}
+
+/** So that the till can say what it no longer has. */
+function nameProduct(call: FunctionCall, { ownerUid, storeId }: StorePlace, product: SelectedFormProduct): PlainRecord {
+  const { productId } = product;
+  const stored = isValidDocumentId(productId) && call.accountDocuments(ownerUid).get("inventory", productId);
+  const name = stored && stored.storeId === storeId ? readText(stored, "name") : "";
+  return { ...product, ...(name && { name }) };
+}
