@@ -120,6 +120,8 @@ export interface CheckoutStartRequest extends CheckoutCart {
   idempotencyKey: string;
   /** Whoever shows it may follow the order. */
   trackingAccessToken: string;
+  /** The page that the buyer is on: a gateway sends them back there, if it is one of this catalog's. */
+  returnUrl: string;
 }
 
 /** These end a session; in any other state it is still in progress. */
