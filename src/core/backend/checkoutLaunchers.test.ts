@@ -18,30 +18,36 @@ afterEach(() => {
 
 const findScript = () => document.querySelector<HTMLScriptElement>("script");
 
-test("only secure addresses are gone to", async () => {
-  const location = { assign: vi.fn() };
-  for (const checkout of [undefined, { type: "redirect", redirectUrl: "http://pay.test" } as const]) {
-    await expect(launchCatalogCheckout(checkout, location)).rejects.toThrow(
-      "La pasarela no devolvio un checkout valido.",
-    );
-  }
+test.each([
+  { from: "tienda.test", to: "https://pay.test/1", isOpened: true },
+  { from: "tienda.test", to: "http://pay.test/1", isOpened: false },
+  { from: "tienda.test", to: "http://127.0.0.1:4400/1", isOpened: false },
+  { from: "luz.quorvi.localhost", to: "http://127.0.0.1:4400/1", isOpened: true },
+  { from: "localhost", to: "http://127.0.0.1.evil.test/1", isOpened: false },
+  { from: "localhost", to: "javascript:alert(1)", isOpened: false },
+])("a payment from $from at $to: $isOpened", async ({ from, to, isOpened }) => {
+  const location = { assign: vi.fn(), hostname: from };
+  const launch = launchCatalogCheckout({ type: "redirect", redirectUrl: to }, location);
+  if (isOpened) await launch;
+  else await expect(launch).rejects.toThrow("La pasarela no devolvio un checkout valido.");
+  expect(location.assign.mock.calls).toEqual(isOpened ? [[to]] : []);
+});
+
+test("a store's gateway account is linked on the gateway's own page alone", async () => {
+  const location = { assign: vi.fn(), hostname: "tienda.test" };
   const addresses = [undefined, "https://evil.test/authorization", "https://auth.mercadopago.test/authorization/x"];
   for (const address of addresses) {
     await expect(openMercadoPagoAuthorization(address, location)).rejects.toThrow("URL de autorizacion invalida");
   }
   expect(location.assign).not.toHaveBeenCalled();
-  await launchCatalogCheckout({ type: "redirect", redirectUrl: "https://pay.test" }, location);
   await openMercadoPagoAuthorization(" https://auth.mercadopago.test/authorization?id=1 ", location);
-  expect(location.assign.mock.calls).toEqual([
-    ["https://pay.test"],
-    ["https://auth.mercadopago.test/authorization?id=1"],
-  ]);
+  expect(location.assign.mock.calls).toEqual([["https://auth.mercadopago.test/authorization?id=1"]]);
 });
 
 test("in the Android shell Mercado Pago opens above the application", async () => {
   const bridge = openAndroidShell({ Browser: { open: undefined } });
   const { openMercadoPagoAuthorization } = await import("./checkoutLaunchers");
-  const location = { assign: vi.fn() };
+  const location = { assign: vi.fn(), hostname: "localhost" };
   await openMercadoPagoAuthorization("https://auth.mercadopago.test/authorization", location);
   const options = { url: "https://auth.mercadopago.test/authorization", presentationStyle: "popover" };
   expect(bridge.calls).toEqual([{ plugin: "Browser", method: "open", options }]);

@@ -52,7 +52,7 @@ interface Epayco {
   checkout?: { configure?(options: { sessionId: string; type: "standard"; test: boolean }): { open(): void } };
 }
 
-type PageLocation = Pick<Location, "assign">;
+type PageLocation = Pick<Location, "assign" | "hostname">;
 
 const BOLD_LIMIT_MS = 5_000;
 const BOLD_CHECK_MS = 50;
@@ -63,12 +63,22 @@ export async function launchCatalogCheckout(
   checkout: CatalogCheckout | null | undefined,
   location: PageLocation = window.location,
 ): Promise<void> {
-  if (checkout?.type === "redirect" && /^https:\/\//i.test(checkout.redirectUrl)) location.assign(checkout.redirectUrl);
-  else if (checkout?.type === "wompi_checkout" && wompiCheckoutUrl) submitWompiCheckoutForm(checkout);
+  if (checkout?.type === "redirect" && isSafeToPayAt(checkout.redirectUrl, location)) {
+    location.assign(checkout.redirectUrl);
+  } else if (checkout?.type === "wompi_checkout" && wompiCheckoutUrl) submitWompiCheckoutForm(checkout);
   else if (checkout?.type === "epayco_checkout" && epaycoScriptUrl) await openEpaycoCheckout(checkout);
   else if (checkout?.type === "bold_button" && boldScriptUrl) await openBoldPaymentButton(checkout);
   else throw new Error("La pasarela no devolvio un checkout valido.");
 }
+
+/** Nobody listens on the way from this machine to itself, where development has its gateways. */
+function isSafeToPayAt(redirectUrl: string, { hostname }: PageLocation): boolean {
+  const address = parseAddress(redirectUrl);
+  if (address?.protocol === "https:") return true;
+  return address?.protocol === "http:" && [address.hostname, hostname].every((host) => LOOPBACK_HOST.test(host));
+}
+
+const LOOPBACK_HOST = /^(127\.\d+\.\d+\.\d+|\[::1\]|(.+\.)?localhost)$/;
 
 /** The page where a store allows Quorvi to take payments through its Mercado Pago account. */
 export async function openMercadoPagoAuthorization(
