@@ -1,3 +1,6 @@
+import type { CheckoutSessionStatus } from "../../src/catalog/storefront/checkout/checkoutRecords";
+import { CASH_ON_DELIVERY_METHOD } from "../../src/pos/payment/methodNames";
+import type { AppliedPromotionSnapshot } from "../../src/pos/promotions/appliedPromotion";
 import { createDispatchedPolicy } from "../../src/pos/records/inventoryDispatch";
 import type { SaleItem } from "../../src/pos/records/saleItems";
 import type { InventoryDelta } from "../../src/pos/stock/inventoryDeltas";
@@ -6,48 +9,36 @@ import type { PlainRecord } from "../firestore/values";
 import type { PlainDocuments } from "../plainDocuments";
 import { takeStock } from "../stock/orderStock";
 import { tellDevices } from "../storeChanges";
+import { type CheckoutSession, SESSION_COLLECTION } from "./checkoutSessions";
 
 /**
- * Three documents tell of what somebody bought in a store's public catalog:
+ * Up to three documents tell of what somebody bought in a store's public catalog:
  *
  * | document                                  | holds                                            | is read by        |
  * |-------------------------------------------|--------------------------------------------------|-------------------|
  * | `catalog_checkout_sessions/{sessionId}`   | how it is paid, and what the store decided       | functions alone   |
  * | `public_catalog_orders/{orderId}`         | what the buyer sent, and the stock held for it   | the store's inbox |
  * | `orders/{orderId}` of the store's account | what the store works with, and may have changed  | the store         |
+ *
+ * What the buyer only talks over with the store has no session. An order of the store comes of it when a till sells it, as
+ * of one that is paid at the door; a gateway's, when it has the money.
  */
-export const SESSION_COLLECTION = "catalog_checkout_sessions";
 export const BUYER_ORDER_COLLECTION = "public_catalog_orders";
 
-/** What the store answers to a payment. */
-export type StoreDecision = "confirm" | "reject" | "cancel";
-
-export interface CheckoutSession extends StorePlace {
-  id: string;
-  orderId: string;
-  /** "transfer", or the gateway. */
-  provider: string;
-  /** What the buyer's page reads of it. The gateway's part ends with "approved", the store's may be still to come. */
-  status: "awaiting_transfer" | "approved" | "rejected" | "cancelled" | "refunded";
-  total: number;
-  /** Empty until the store has decided, and then for good. */
-  storeDecision: StoreDecision | "";
-  createdAt: string;
-  updatedAt: string;
-}
-
 /** What the buyer's order says of the goods that it holds back. */
-interface StockReservation {
+export interface StockReservation {
   inventoryReservationState: "reserved" | "consumed" | "released";
   inventoryReservedAt: string;
   /** What it took of each product. */
   inventoryRecipes: InventoryDelta[];
 }
 
-export interface CatalogPurchase extends StorePlace {
+export interface CatalogPurchase extends StorePlace, PaymentDetails {
   orderId: string;
+  /** Empty without a payment here. */
   sessionId: string;
   orderNumber: string;
+  /** "transfer", "cashondelivery" or the gateway. Empty for what the buyer talks over with the store. */
   provider: string;
   /** As the store's lists call it. */
   paymentMethod: string;
@@ -57,60 +48,134 @@ export interface CatalogPurchase extends StorePlace {
   items: PlainRecord[];
   deliveryMode: "pickup" | "shipping";
   shippingAmount?: number;
+  /** What the store adds for the gateway. */
+  surchargeAmount?: number;
+  promotion?: AppliedPromotionSnapshot | null;
+  /** Where such an order comes from and what else the store should know: `source`, `shippingSelection`, `orderNote` … */
+  details?: PlainRecord;
 }
+
+/** A gateway that is still to take the money has until `expiresAt`. */
+type PaymentDetails = Partial<Pick<CheckoutSession, "methodId" | "trackingTokenHash" | "expiresAt" | "checkout">>;
 
 interface Documents {
   root: PlainDocuments;
   account: PlainDocuments;
 }
 
+/** What each way to pay makes of an order. A paid one is no cart to be charged: it stays out of the sale screen's inbox. */
+interface PaymentStage {
+  /** None for what isn't paid here. */
+  session?: CheckoutSessionStatus;
+  source: string;
+  paymentStatus: string;
+  inboxStatus: string;
+  /** The store works with it at once, and no till has to make an order of it. */
+  isStoreOrder?: true;
+}
+
+const STAGES = {
+  transfer: {
+    ...{ session: "awaiting_transfer", source: "catalog_payment_transfer", paymentStatus: "awaiting_manual_transfer" },
+    ...{ inboxStatus: "pending", isStoreOrder: true },
+  },
+  atDoor: {
+    ...{ session: "cash_on_delivery_created", source: "catalog_payment_cash_on_delivery" },
+    ...{ paymentStatus: "pending_delivery", inboxStatus: "pending" },
+  },
+  unpaid: {
+    ...{ session: "pending_gateway", source: "catalog_payment", paymentStatus: "pending_gateway" },
+    inboxStatus: "awaiting_payment",
+  },
+  paid: {
+    ...{ session: "approved", source: "catalog_payment", paymentStatus: "paid_pending_confirmation" },
+    ...{ inboxStatus: "paid", isStoreOrder: true },
+  },
+  talkedOver: { source: "basic_catalog_public", paymentStatus: "pending", inboxStatus: "pending" },
+} satisfies Record<string, PaymentStage>;
+
+function findStage({ provider, expiresAt }: CatalogPurchase): PaymentStage {
+  if (!provider) return STAGES.talkedOver;
+  if (provider === "transfer") return STAGES.transfer;
+  if (provider === "cashondelivery") return STAGES.atDoor;
+  return expiresAt ? STAGES.unpaid : STAGES.paid;
+}
+
 /**
- * Records what a buyer has ordered with a transfer to come, or has paid at a gateway. Its goods leave the shelf now, so
- * that nobody else buys them, and it waits for the store.
+ * Records what a buyer has ordered. Its goods leave the shelf now, so that nobody else buys them, and it waits for the store,
+ * or for the gateway. Gives the buyer's order.
  */
-export function placeCatalogOrder({ root, account }: Documents, purchase: CatalogPurchase, now: string): void {
-  const { orderId, sessionId, ownerUid, storeId, provider } = purchase;
-  const isTransfer = provider === "transfer";
+export function placeCatalogOrder({ root, account }: Documents, purchase: CatalogPurchase, now: string): PlainRecord {
+  const { orderId, sessionId, ownerUid, storeId, provider, methodId = "", expiresAt = "" } = purchase;
   const { items, deltas: inventoryRecipes } = takeStock({ account, storeId, now }, purchase.items);
   const reservation: StockReservation = {
     ...{ inventoryReservationState: "reserved", inventoryReservedAt: now, inventoryRecipes },
   };
-  const order = describeOrder(purchase, items, now);
-  const session: CheckoutSession = {
-    ...{ id: sessionId, ownerUid, storeId, orderId, provider, total: order.total },
-    ...{ status: isTransfer ? "awaiting_transfer" : "approved", storeDecision: "", createdAt: now, updatedAt: now },
-  };
-  root.set(SESSION_COLLECTION, sessionId, { ...session });
-  // A paid order is no cart to be charged: it stays out of the sale screen's inbox.
-  const inboxStatus = isTransfer ? "pending" : "paid";
-  root.set(BUYER_ORDER_COLLECTION, orderId, { ...order, ownerUid, status: inboxStatus, ...reservation });
-  account.set("orders", orderId, {
+  const stage = findStage(purchase);
+  const order = describeOrder(purchase, stage, items, now);
+  if (stage.session) {
+    const session: CheckoutSession = {
+      ...{ id: sessionId, ownerUid, storeId, orderId, provider, methodId, total: order.total, expiresAt },
+      ...{ status: stage.session, storeDecision: "", trackingTokenHash: purchase.trackingTokenHash ?? "" },
+      ...(purchase.checkout && { checkout: purchase.checkout }),
+      ...{ createdAt: now, updatedAt: now },
+    };
+    root.set(SESSION_COLLECTION, sessionId, { ...session });
+  }
+  const buyerOrder = { ...order, ownerUid, status: stage.inboxStatus, ...reservation };
+  root.set(BUYER_ORDER_COLLECTION, orderId, buyerOrder);
+  if (stage.isStoreOrder) handToStore(account, buyerOrder, now);
+  tellDevices(account, storeId, ["orders", "inventory"], { now, reason: "catalog-order" });
+  return buyerOrder;
+}
+
+/** From here on the store works with the order, and decides about its payment. */
+export function handToStore(
+  account: PlainDocuments,
+  {
+    ownerUid,
+    inventoryReservationState,
+    inventoryReservedAt,
+    inventoryRecipes,
+    ...order
+  }: PlainRecord & { id: string },
+  now: string,
+): void {
+  account.set("orders", order.id, {
     ...order,
     ...{ status: "pending_confirmation", storeConfirmationState: "pending", saleId: "" },
     inventoryDispatch: createDispatchedPolicy({ now }),
   });
-  tellDevices(account, storeId, ["orders", "inventory"], { now, reason: "catalog-order" });
 }
 
 /** What the buyer and the store both read. */
-function describeOrder(purchase: CatalogPurchase, items: SaleItem[], now: string) {
-  const { orderId, sessionId, storeId, provider, feeAmount = 0, customer, shippingAmount = 0 } = purchase;
-  const isTransfer = provider === "transfer";
+function describeOrder(purchase: CatalogPurchase, stage: PaymentStage, items: SaleItem[], now: string) {
+  const { orderId, sessionId, storeId, provider, customer, shippingAmount = 0, surchargeAmount = 0 } = purchase;
   const subtotal = items.reduce((sum, item) => sum + item.price * item.quantity, 0);
-  const total = subtotal + shippingAmount;
-  const payment = { grossAmount: total, feeAmount, netAmount: total - feeAmount, status: "approved" };
+  const total = subtotal + shippingAmount + surchargeAmount;
   return {
     ...{ id: orderId, storeId, orderNumber: purchase.orderNumber, date: now, createdAt: now, updatedAt: now },
-    source: isTransfer ? "catalog_payment_transfer" : "catalog_payment",
-    paymentStatus: isTransfer ? "awaiting_manual_transfer" : "paid_pending_confirmation",
-    paymentMethod: purchase.paymentMethod,
-    catalogPayment: { sessionId, provider, ...(!isTransfer && payment) },
+    ...{ source: stage.source, paymentStatus: stage.paymentStatus },
+    paymentMethod: provider === "cashondelivery" ? CASH_ON_DELIVERY_METHOD : purchase.paymentMethod,
+    ...(stage.session && {
+      catalogPayment: {
+        ...{ sessionId, provider },
+        ...(stage.session === "approved" && describeReceivedMoney(total, purchase.feeAmount)),
+      },
+    }),
     ...{ customerId: "", customerName: customer.name, customerSnapshot: customer },
-    ...{ items, subtotal, total, profileNameSnapshot: "Catálogo" },
+    ...{ items, subtotal, extraProfitAmount: surchargeAmount, total, profileNameSnapshot: "Catálogo" },
+    ...(purchase.promotion && { promotion: purchase.promotion }),
     deliveryMode: purchase.deliveryMode,
     shipping: {
       enabled: purchase.deliveryMode === "shipping",
       ...{ amount: shippingAmount, providerAmount: shippingAmount, city: customer.city ?? "" },
     },
+    ...purchase.details,
   };
+}
+
+/** A gateway keeps its fee. */
+export function describeReceivedMoney(total: number, feeAmount = 0) {
+  return { grossAmount: total, feeAmount, netAmount: total - feeAmount, status: "approved" };
 }

@@ -1,0 +1,167 @@
+import { buildStoreCancellationPatch } from "../../src/catalog/catalogInbox";
+import type { CheckoutSessionStatus } from "../../src/catalog/storefront/checkout/checkoutRecords";
+import type { Draft } from "../database";
+import { ServiceError } from "../errors";
+import type { PlainRecord } from "../firestore/values";
+import { readNumber, readRecords } from "../plainData";
+import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import { returnStock, takeStock } from "../stock/orderStock";
+import { tellDevices } from "../storeChanges";
+import { BUYER_ORDER_COLLECTION, describeReceivedMoney, handToStore } from "./catalogOrders";
+import { type CheckoutSession, readSession, SESSION_COLLECTION } from "./checkoutSessions";
+import { findPayment, turnDownPayment } from "./storeDecisions";
+
+/**
+ * What becomes of a payment at a gateway. Its goods are held from the start, and return once, whatever ends it.
+ *
+ *   pending_gateway ──approved──► approved ──refunded, chargeback──► ended by the gateway
+ *         │                          ▲
+ *         └─declined, failed,        │ money that came late buys what is still there; else the
+ *           cancelled, expired──► ended   store returns it ("stock_unavailable")
+ */
+export type GatewayOutcome = Extract<
+  CheckoutSessionStatus,
+  "approved" | "declined" | "failed" | "cancelled" | "expired" | "refunded" | "chargeback"
+>;
+
+/** As the gateway's signed notice has it. Who calls this has checked the signature. */
+export interface GatewayNotice {
+  sessionId: string;
+  outcome: GatewayOutcome;
+  /** What was paid: it must be what the order costs. */
+  amount?: number;
+  /** What the gateway keeps. */
+  feeAmount?: number;
+}
+
+/** The same notice may come any number of times. */
+export function settlePayment(
+  draft: Draft,
+  { sessionId, outcome, amount, feeAmount = 0 }: GatewayNotice,
+  now = new Date().toISOString(),
+): CheckoutSession {
+  const root = new PlainDocuments(draft, "");
+  const session = readSession(root, sessionId);
+  if (!session || ["transfer", "cashondelivery"].includes(session.provider)) {
+    throw new ServiceError("NOT_FOUND", "Este pago no existe.");
+  }
+  const settlement = { root, account: new PlainDocuments(draft, accountDataPath(session.ownerUid)), session, now };
+  const isPaid = session.status === "approved";
+  if (outcome === "approved") {
+    if (amount !== undefined && amount !== session.total) {
+      throw new ServiceError("FAILED_PRECONDITION", "El valor pagado no es el del pedido.");
+    }
+    if (canStillBePaid(session)) takeMoney(settlement, feeAmount);
+  } else if (outcome === "refunded" || outcome === "chargeback") {
+    if (isPaid) takeMoneyBack(settlement, outcome);
+  } else if (session.status === "pending_gateway") endUnpaid(settlement, outcome);
+  forgetDeadline(draft, sessionId);
+  return readSession(root, sessionId) ?? session;
+}
+
+interface Settlement {
+  root: PlainDocuments;
+  account: PlainDocuments;
+  session: CheckoutSession;
+  now: string;
+}
+
+const canStillBePaid = ({ status }: CheckoutSession) =>
+  ["pending_gateway", "declined", "failed", "cancelled", "expired"].includes(status);
+
+function takeMoney({ root, account, session, now }: Settlement, feeAmount: number): void {
+  const { id, orderId, provider, storeId, total } = session;
+  const ended: PlainRecord = { ...root.get(BUYER_ORDER_COLLECTION, orderId), id: orderId };
+  const reservation = holdsStock(ended) ? {} : reserveAgain({ account, storeId, now }, ended);
+  const order = {
+    ...Object.fromEntries(Object.entries(ended).filter(([name]) => !CANCELLATION_FIELDS.includes(name))),
+    ...{ id: orderId, paymentStatus: "paid_pending_confirmation", updatedAt: now },
+    catalogPayment: { sessionId: id, provider, ...describeReceivedMoney(total, feeAmount) },
+  };
+  root.set(BUYER_ORDER_COLLECTION, orderId, { ...order, status: "paid", ...reservation });
+  handToStore(account, order, now);
+  if (!reservation) {
+    const soldOut = "stock_unavailable";
+    account.update("orders", orderId, { status: soldOut, storeConfirmationState: soldOut });
+  }
+  root.update(SESSION_COLLECTION, id, { status: "approved", updatedAt: now });
+  tellDevices(account, storeId, ["orders", "inventory"], { now, reason: "catalog-payment" });
+}
+
+const CANCELLATION_FIELDS = Object.keys(buildStoreCancellationPatch(""));
+
+const holdsStock = (buyerOrder: PlainRecord) => buyerOrder.inventoryReservationState === "reserved";
+
+/** Undefined where others have bought the goods meanwhile. */
+function reserveAgain(shelf: Parameters<typeof takeStock>[0], buyerOrder: PlainRecord): PlainRecord | undefined {
+  try {
+    const { deltas } = takeStock(shelf, readRecords(buyerOrder, "items"));
+    const reserved = { inventoryReservationState: "reserved", inventoryReservedAt: shelf.now };
+    return { ...reserved, inventoryRecipes: deltas };
+  } catch (error) {
+    if (error instanceof ServiceError) return undefined;
+    throw error;
+  }
+}
+
+function endUnpaid({ root, account, session, now }: Settlement, status: CheckoutSessionStatus): void {
+  const { id, orderId, storeId } = session;
+  root.update(SESSION_COLLECTION, id, { status, updatedAt: now });
+  const buyerOrder = root.get(BUYER_ORDER_COLLECTION, orderId);
+  if (!buyerOrder) return;
+  releaseReservation({ account, storeId, now }, buyerOrder);
+  const { cancelledByStore, ...cancellation } = buildStoreCancellationPatch(now);
+  root.update(BUYER_ORDER_COLLECTION, orderId, {
+    ...{ ...cancellation, cancellationReason: `payment_${status}`, paymentStatus: status },
+    inventoryReservationState: "released",
+  });
+}
+
+/** Puts back what a buyer's order holds, if it still does. */
+export function releaseReservation(shelf: Parameters<typeof returnStock>[0], buyerOrder: PlainRecord): void {
+  if (!holdsStock(buyerOrder)) return;
+  // What was still to be made was never on the shelf.
+  const taken = readRecords(buyerOrder, "items").map((item) => {
+    return { ...item, quantity: readNumber(item, "quantity") - readNumber(item, "backorderQuantity") };
+  });
+  returnStock(shelf, taken);
+  tellDevices(shelf.account, shelf.storeId, ["inventory"], { now: shelf.now, reason: "catalog-reservation" });
+}
+
+/** The gateway gives the buyer the money back. What the store has already sold stays a sale, which only people can void. */
+function takeMoneyBack({ root, account, session, now }: Settlement, status: "refunded" | "chargeback"): void {
+  const payment = findPayment({ root, account }, session, now);
+  const marks = { paymentStatus: status, "catalogPayment.status": status, updatedAt: now };
+  if (payment && session.storeDecision === "") {
+    turnDownPayment(payment, "refunded", "La pasarela devolvió el dinero al comprador.");
+  }
+  if (payment) account.update("orders", session.orderId, marks);
+  root.update(SESSION_COLLECTION, session.id, { status, updatedAt: now });
+  tellDevices(account, session.storeId, ["orders"], { now, reason: "catalog-payment" });
+}
+
+/** Payments that a gateway may still take, by session: only these have to be looked at. */
+const DEADLINES_TABLE = "catalog-payment-deadlines";
+
+/** How long the goods wait for the gateway's word. */
+const PAYMENT_LIMIT_MS = 30 * 60_000;
+
+export function getPaymentDeadline(now: string): string {
+  return new Date(Date.parse(now) + PAYMENT_LIMIT_MS).toISOString();
+}
+
+export function keepDeadline(draft: Draft, sessionId: string, expiresAt: string): void {
+  draft.set(DEADLINES_TABLE, sessionId, { expiresAt });
+}
+
+function forgetDeadline(draft: Draft, sessionId: string): void {
+  draft.delete(DEADLINES_TABLE, sessionId);
+}
+
+/** Gives back what nobody paid for in time. Called before anybody is told what is there. */
+export function endOverduePayments(draft: Draft, now = new Date().toISOString()): void {
+  const deadlines = [...draft.rows<{ expiresAt: string }>(DEADLINES_TABLE)];
+  for (const [sessionId, { expiresAt }] of deadlines) {
+    if (expiresAt <= now) settlePayment(draft, { sessionId, outcome: "expired" }, now);
+  }
+}

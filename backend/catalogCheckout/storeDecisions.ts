@@ -1,0 +1,123 @@
+import { buildStoreCancellationPatch } from "../../src/catalog/catalogInbox";
+import type { StoreCollection } from "../../src/core/rules/storeCollections";
+import { isMadeToOrderItem } from "../../src/orders/cancellation/cancellationPlan";
+import { isOrderCancelled } from "../../src/pos/records/orderStatus";
+import { ServiceError } from "../errors";
+import type { PlainRecord } from "../firestore/values";
+import { readRecords, readText } from "../plainData";
+import type { PlainDocuments } from "../plainDocuments";
+import { returnStock } from "../stock/orderStock";
+import { tellDevices } from "../storeChanges";
+import { BUYER_ORDER_COLLECTION } from "./catalogOrders";
+import { type CheckoutSession, SESSION_COLLECTION, type StoreDecision } from "./checkoutSessions";
+import { sellOrder } from "./soldOrder";
+
+/** A payment that the store has to decide about, with the order as it is by now. */
+export interface Payment {
+  session: CheckoutSession;
+  /** As the store has it now. */
+  order: PlainRecord;
+  /** As the buyer sent it. Gone once somebody has put it into a saved cart, which gives its goods back. */
+  buyerOrder: PlainRecord | undefined;
+  account: PlainDocuments;
+  root: PlainDocuments;
+  now: string;
+}
+
+/** Undefined where the store has no such order, or has deleted it. */
+export function findPayment(
+  { root, account }: Pick<Payment, "root" | "account">,
+  session: CheckoutSession,
+  now: string,
+): Payment | undefined {
+  const order = account.get("orders", session.orderId);
+  const buyerOrder = root.get(BUYER_ORDER_COLLECTION, session.orderId);
+  return order && { session, order: { ...order, id: session.orderId }, buyerOrder, account, root, now };
+}
+
+const holdsStock = ({ buyerOrder }: Payment) => buyerOrder?.inventoryReservationState === "reserved";
+
+export function confirmPayment(payment: Payment): PlainRecord {
+  if (isDecided(payment, "confirm")) return { order: payment.order };
+  const { order, account, now } = payment;
+  if (isOrderCancelled(order)) throw refuse("Este pedido está anulado y ya no se puede confirmar.");
+  if (!holdsStock(payment)) throw refuse("Este pedido no tiene inventario reservado.");
+  const sold = readText(order, "saleId") ? {} : sellOrder(account, order, now);
+  const { saleId: quorviSaleId, customerId: linkedCustomerId } = { ...order, ...sold };
+  return keepDecision(payment, {
+    ...{ decision: "confirm", sessionStatus: "approved", changed: ["orders", "sales", "customers", "finances"] },
+    order: {
+      ...{ ...sold, status: order.deliveryMode === "shipping" ? "pending_shipping" : "pending_delivery" },
+      ...{ paymentStatus: "paid", storeConfirmationState: "confirmed", "catalogPayment.status": "approved" },
+    },
+    buyerOrder: {
+      ...{ status: "processed", processedAt: now, paymentStatus: "paid", inventoryReservationState: "consumed" },
+      ...{ quorviOrderId: order.id, quorviSaleId, linkedCustomerId },
+    },
+  });
+}
+
+const REFUSALS = {
+  rejected: { decision: "reject", reason: "Transferencia rechazada por la tienda." },
+  cancelled: { decision: "cancel", reason: "Orden cancelada por la tienda." },
+  refunded: { decision: "reject", reason: "Pedido rechazado por la tienda, con devolución del dinero." },
+} as const;
+
+/** What the buyer bought is on the shelf again. `outcome` is what became of the payment. */
+export function turnDownPayment(payment: Payment, outcome: keyof typeof REFUSALS, givenReason = ""): PlainRecord {
+  const { decision, reason } = REFUSALS[outcome];
+  if (isDecided(payment, decision)) return { order: payment.order };
+  const { session, order, account, now } = payment;
+  // Somebody may have cancelled the order by itself: then its goods came back at once.
+  const isOpen = !isOrderCancelled(order);
+  if (isOpen && readText(order, "saleId")) throw refuse("Este pedido ya tiene una venta: anúlalo antes.");
+  const isHeld = holdsStock(payment);
+  if (isOpen && isHeld) {
+    const items = readRecords(order, "items").filter((item) => !isMadeToOrderItem(item, order));
+    returnStock({ account, storeId: session.storeId, now }, items);
+  }
+  const cancellation = { status: "canceled", canceledAt: now, cancellationReason: givenReason || reason };
+  return keepDecision(payment, {
+    ...{ decision, sessionStatus: outcome, changed: ["orders", "inventory"] },
+    order: {
+      ...(isOpen && { ...cancellation, canceledByProfileNameSnapshot: "Pagos del catálogo" }),
+      ...{ paymentStatus: outcome, storeConfirmationState: "rejected", "catalogPayment.status": outcome },
+    },
+    buyerOrder: {
+      ...{ ...buildStoreCancellationPatch(now), paymentStatus: outcome },
+      ...(isHeld && { inventoryReservationState: "released" }),
+    },
+  });
+}
+
+const ANSWERS = { confirm: "confirmado", reject: "rechazado", cancel: "cancelado" };
+
+/** Whether the store has decided the same before. Another decision doesn't follow. */
+function isDecided({ session: { storeDecision } }: Payment, decision: StoreDecision): boolean {
+  if (storeDecision === "" || storeDecision === decision) return storeDecision !== "";
+  throw refuse(`Este pago ya fue ${ANSWERS[storeDecision]}.`);
+}
+
+interface DecidedPayment {
+  decision: StoreDecision;
+  sessionStatus: CheckoutSession["status"];
+  /** What changes in the store's order, and in the buyer's. */
+  order: PlainRecord;
+  buyerOrder: PlainRecord;
+  /** What the store's devices have to read again. */
+  changed: StoreCollection[];
+}
+
+function keepDecision({ session, buyerOrder, account, root, now }: Payment, decided: DecidedPayment): PlainRecord {
+  const { id, orderId, storeId } = session;
+  const { decision: storeDecision, sessionStatus: status } = decided;
+  root.update(SESSION_COLLECTION, id, { status, storeDecision, updatedAt: now });
+  if (buyerOrder) root.update(BUYER_ORDER_COLLECTION, orderId, { ...decided.buyerOrder, updatedAt: now });
+  account.update("orders", orderId, { ...decided.order, updatedAt: now });
+  tellDevices(account, storeId, decided.changed, { now, reason: `catalog-payment-${storeDecision}` });
+  return { order: { ...account.get("orders", orderId), id: orderId } };
+}
+
+function refuse(message: string): ServiceError {
+  return new ServiceError("FAILED_PRECONDITION", message);
+}
