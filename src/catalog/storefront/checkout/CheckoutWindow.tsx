@@ -1,0 +1,72 @@
+import { useEffect, useState } from "react";
+import { useStore } from "zustand";
+import { QuorviModal } from "../../../ui/modal/QuorviModal";
+import { useCatalogMoney } from "../catalogMoney";
+import type { CatalogCheckoutSheetProps } from "../orderingProps";
+import { CollectionProgress } from "./CollectionProgress";
+import {
+  type Checkout,
+  type CheckoutPage,
+  type CheckoutServices,
+  createCheckout,
+  getCheckoutView,
+} from "./checkoutState";
+import { CashOnDeliveryOutcome } from "./outcomes/CashOnDeliveryOutcome";
+import { PaymentOutcome } from "./outcomes/PaymentOutcome";
+import { TransferOutcome } from "./outcomes/TransferOutcome";
+import { QuoteView } from "./QuoteView";
+import { followPage, openCheckout, renewQuoteAfterPause } from "./quoteSteps";
+
+interface CheckoutWindowProps extends CatalogCheckoutSheetProps {
+  services: CheckoutServices;
+}
+
+export function CheckoutWindow({ services, themeStyle, onClose, ...order }: CheckoutWindowProps) {
+  const page: CheckoutPage = { ...order, formatMoney: useCatalogMoney() };
+  const [checkout] = useState(() => createCheckout(page, services));
+  useEffect(() => openCheckout(checkout), [checkout]);
+  useEffect(() => followPage(checkout, page));
+  useReturns(checkout);
+  const view = useStore(checkout.store, getCheckoutView);
+  const isConfirmation = page.restaurantMode || page.restaurantDeliveryQuote !== null;
+  const View = VIEWS[view];
+  return (
+    <QuorviModal
+      isOpen
+      onClose={onClose}
+      title={isConfirmation ? "Confirmar pedido" : "Pago seguro"}
+      mobileFull
+      allowTouchScroll
+      panelStyle={themeStyle}
+      overlayClassName="quorvi-public-catalog-modal"
+      backLayerId="public-catalog:checkout"
+      backLayerLabel={view === "transfer" ? "Orden creada" : "Pago seguro"}
+      backLayerPriority={1_120}
+    >
+      <View checkout={checkout} page={page} onClose={onClose} />
+    </QuorviModal>
+  );
+}
+
+const VIEWS = {
+  quote: QuoteView,
+  "quoting-cod": CollectionProgress,
+  transfer: TransferOutcome,
+  "cash-on-delivery": CashOnDeliveryOutcome,
+  payment: PaymentOutcome,
+};
+
+/** Buyers look up an address or answer a call, and carriers' prices run out meanwhile. */
+function useReturns(checkout: Checkout): void {
+  useEffect(() => {
+    const listening = new AbortController();
+    const { signal } = listening;
+    const renew = () => {
+      if (document.visibilityState === "visible") void renewQuoteAfterPause(checkout);
+    };
+    window.addEventListener("pageshow", renew, { signal });
+    window.addEventListener("focus", renew, { signal });
+    document.addEventListener("visibilitychange", renew, { signal });
+    return () => listening.abort();
+  }, [checkout]);
+}

@@ -1,0 +1,171 @@
+import { ShieldCheck } from "lucide-react";
+import { useStore } from "zustand";
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { QuorviLoadingSpinner } from "../../../ui/controls/QuorviLoadingSpinner";
+import { QuorviCheckbox } from "../../../ui/controls/QuorviToggles";
+import { storefrontAccentButtonStyle } from "../merchandising/accentButtonStyle";
+import { CheckoutMethodOption } from "./CheckoutMethodOption";
+import {
+  type CheckoutState,
+  type CheckoutViewProps,
+  canConfirm,
+  findChosenMethod,
+  isRestaurantDelivery,
+  isTooCheapToCollect,
+} from "./checkoutState";
+import { type CheckoutTexts, describeCashOnDelivery, getCheckoutTexts } from "./checkoutTexts";
+import { OrderTotals } from "./OrderTotals";
+import { OrderNoticesCard } from "./outcomes/OrderNoticesCard";
+import { describeCashOnDeliveryMinimum, isCashOnDelivery, isTransfer } from "./paymentMethods";
+import { startCatalogCheckout } from "./placeOrder";
+import {
+  chooseDeliveryMode,
+  choosePaymentMethod,
+  requestCashOnDeliveryFinalQuote,
+  requestCheckoutQuote,
+} from "./quoteSteps";
+import { isSelected } from "./shippingQuote";
+
+/** How the buyer gets the order, what it costs and how it is paid. */
+export function QuoteView({ checkout, page }: CheckoutViewProps) {
+  const state = useStore(checkout.store);
+  const texts = getCheckoutTexts(page);
+  const { status, quote, methods, notice, deliveryMode } = state;
+  const isBusy = status === "quoting" || status === "starting";
+  const shownQuote = isBusy ? null : quote;
+  const refusesCollection = shownQuote?.cashOnDeliveryPolicy.enabled === true && isTooCheapToCollect(shownQuote, page);
+  return (
+    <div className="flex flex-col gap-4">
+      <p className="flex gap-3 rounded-control bg-good-ground px-3 py-2 text-small">
+        <ShieldCheck size={18} aria-hidden className="mt-0.5 shrink-0 text-good" />
+        <span>
+          <span className="block font-semibold">Precio y disponibilidad verificados por Quorvi</span>
+          {texts.verified}
+        </span>
+      </p>
+      <DeliveryModes checkout={checkout} page={page} />
+      {notice && (
+        <p role="status" className="rounded-control bg-warn-ground px-3 py-2 text-small text-warn">
+          {notice}
+        </p>
+      )}
+      {deliveryMode === "pickup" && <p className="text-muted text-small">{texts.pickupNote}</p>}
+      {isBusy && (
+        <p role="status" className="flex flex-col items-center gap-3 py-8 text-muted">
+          <QuorviLoadingSpinner />
+          {describeWork(state, texts)}
+        </p>
+      )}
+      {state.error && <Failure checkout={checkout} page={page} />}
+      {shownQuote && (
+        <>
+          <OrderTotals state={state} quote={shownQuote} page={page} />
+          {isRestaurantDelivery(page) && <OrderNoticesCard checkout={checkout} page={page} />}
+          <div role="radiogroup" aria-label="Metodo de pago" className="flex flex-col gap-2">
+            {methods.map((method) => (
+              <CheckoutMethodOption
+                key={method.id}
+                method={method}
+                page={page}
+                isChosen={method.id === state.methodId}
+                onChoose={() => void choosePaymentMethod(checkout, method)}
+              />
+            ))}
+          </div>
+          {refusesCollection && (
+            <p role="alert" className="rounded-control bg-warn-ground px-3 py-2 text-small text-warn">
+              {describeCashOnDeliveryMinimum(shownQuote, page.formatMoney)}
+            </p>
+          )}
+          <QuorviCheckbox
+            checked={state.acceptsWhatsAppNotices}
+            onChange={({ target }) => checkout.store.setState({ acceptsWhatsAppNotices: target.checked })}
+            label="Recibir avisos operativos por WhatsApp"
+            description="Es opcional. Autorizas a esta tienda a avisarte sobre este pedido, su pago y entrega mediante plantillas de Meta; no autoriza publicidad."
+          />
+          {canConfirm(state) && <ConfirmButton checkout={checkout} page={page} />}
+        </>
+      )}
+    </div>
+  );
+}
+
+function describeWork({ status, deliveryMode }: CheckoutState, texts: CheckoutTexts): string {
+  if (status === "starting") return texts.starting;
+  return deliveryMode === "shipping" ? texts.quotingShipping : texts.quotingPickup;
+}
+
+type PartProps = Pick<CheckoutViewProps, "checkout" | "page">;
+
+function DeliveryModes({ checkout, page }: PartProps) {
+  const { deliveryMode, status } = useStore(checkout.store);
+  const texts = getCheckoutTexts(page);
+  const modes = page.pickupEnabled ? (["pickup", "shipping"] as const) : (["shipping"] as const);
+  return (
+    <fieldset aria-label="Entrega" className="flex gap-2">
+      {modes.map((mode) => (
+        <QuorviSecondaryButton
+          key={mode}
+          aria-pressed={mode === deliveryMode}
+          disabled={status === "starting"}
+          autoLoading={false}
+          onClick={() => void chooseDeliveryMode(checkout, mode)}
+          style={mode === deliveryMode ? storefrontAccentButtonStyle : undefined}
+          className="flex-1"
+        >
+          {texts[mode]}
+        </QuorviSecondaryButton>
+      ))}
+    </fieldset>
+  );
+}
+
+function Failure({ checkout, page }: PartProps) {
+  const { status, error, offersWhatsApp } = useStore(checkout.store);
+  return (
+    <div role="alert" className="flex flex-col gap-3 rounded-control bg-bad-ground p-3 text-bad">
+      <p>{error}</p>
+      {status === "error" && !offersWhatsApp && (
+        <QuorviSecondaryButton onClick={() => retry(checkout)}>Reintentar</QuorviSecondaryButton>
+      )}
+      {offersWhatsApp && page.whatsappOrderEnabled && (
+        <QuorviSecondaryButton onClick={page.onFallbackToWhatsApp}>Crear pedido por WhatsApp</QuorviSecondaryButton>
+      )}
+    </div>
+  );
+}
+
+function retry(checkout: PartProps["checkout"]): Promise<unknown> {
+  const state = checkout.store.getState();
+  if (state.failedStep === "answer") return startCatalogCheckout(checkout);
+  const { standardShipping } = state;
+  const base = isSelected(standardShipping) ? standardShipping : undefined;
+  if (base && isCashOnDelivery(findChosenMethod(state))) return requestCashOnDeliveryFinalQuote(checkout);
+  return requestCheckoutQuote(checkout, { base, preferredMethodId: state.methodId });
+}
+
+function ConfirmButton({ checkout, page }: PartProps) {
+  const state = useStore(checkout.store);
+  const method = findChosenMethod(state);
+  const isRefused = isCashOnDelivery(method) && isTooCheapToCollect(state.quote, page);
+  const canOrder = method !== undefined && !isRefused;
+  return (
+    <div data-quorvi-modal-footer="true">
+      <QuorviPrimaryButton
+        disabled={!canOrder}
+        onClick={() => startCatalogCheckout(checkout)}
+        style={canOrder ? storefrontAccentButtonStyle : undefined}
+        className="w-full tabular-nums"
+      >
+        {method
+          ? `${describeConfirmation(method, page)} ${page.formatMoney(method.total)}`
+          : "Selecciona metodo de pago"}
+      </QuorviPrimaryButton>
+    </div>
+  );
+}
+
+function describeConfirmation(method: CheckoutState["methods"][number], page: PartProps["page"]): string {
+  if (isTransfer(method)) return getCheckoutTexts(page).create;
+  return isCashOnDelivery(method) ? describeCashOnDelivery(page).confirm : "Pagar";
+}

@@ -1,0 +1,229 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import type { CheckoutPaymentMethod, CheckoutStartRequest } from "./checkoutRecords";
+import { type CheckoutPage, type CheckoutServices, createCheckout } from "./checkoutState";
+import { startCatalogCheckout } from "./placeOrder";
+import { choosePaymentMethod, followPage, openCheckout, renewQuoteAfterPause } from "./quoteSteps";
+import { describeMethod, describePage, describeQuote, lamp } from "./testing/checkoutStandIns";
+
+const NOW = Date.parse("2026-03-05T10:00:00Z");
+const inMinutes = (minutes: number) => new Date(Date.now() + minutes * 60_000).toISOString();
+
+const transfer = describeMethod({ provider: "transfer", bank: "Bancolombia" });
+const gateway = describeMethod({ provider: "wompi" });
+const collected = describeMethod({ provider: "cashondelivery" });
+
+const refuse = (code: string, message = "") => Object.assign(new Error(message), { details: { code } });
+
+/** A cloud that sells one lamp. A test puts other answers in front of its own. */
+function openCloud() {
+  const session = { id: "session-1", orderId: "order-1", status: "awaiting_transfer", total: 92_000 };
+  const client = {
+    shippingOptions: vi.fn(async ({ paymentMode }: { paymentMode?: string }) => {
+      const isCollected = paymentMode === "cash_on_delivery";
+      const option = { id: "inter", carrierName: "Interrápida", estimatedPrice: isCollected ? 15_000 : 12_000 };
+      const quoteId = isCollected ? "collected-1" : "prepaid-1";
+      return { quoteId, expiresAt: inMinutes(60), options: [option], cashOnDelivery: isCollected };
+    }),
+    quote: vi.fn(async ({ delivery }: { delivery: { shippingQuoteId: string } }) => {
+      const isFinal = delivery.shippingQuoteId.startsWith("collected");
+      const methods = [transfer, gateway, { ...collected, finalShippingQuote: isFinal }];
+      return { quote: describeQuote(), methods };
+    }),
+    start: vi.fn(async (_: CheckoutStartRequest): Promise<object> => {
+      return { session, transfer: { orderId: "order-1", total: 92_000 } };
+    }),
+    status: vi.fn(async () => ({ session: { ...session, status: "declined" } })),
+    cancel: vi.fn(async () => ({})),
+  };
+  const launch = vi.fn(async () => {});
+  const open = (changes: Partial<CheckoutPage> = {}) => {
+    const page = describePage(changes);
+    const checkout = createCheckout(page, { client, launch } as unknown as CheckoutServices);
+    const close = openCheckout(checkout);
+    const see = () => checkout.store.getState();
+    const isAt = (status: string) => vi.waitFor(() => expect(see().status).toBe(status));
+    const choose = (method: CheckoutPaymentMethod) => choosePaymentMethod(checkout, method);
+    return { page, checkout, close, see, isAt, choose, confirm: () => startCatalogCheckout(checkout) };
+  };
+  const sentKeys = () => client.start.mock.calls.map(([{ idempotencyKey }]) => idempotencyKey);
+  return { client, launch, open, sentKeys };
+}
+
+beforeEach(() => {
+  localStorage.clear();
+  sessionStorage.clear();
+  vi.useFakeTimers({ now: NOW, toFake: ["Date"] });
+  return () => vi.useRealTimers();
+});
+
+test("a transfer's data stay in sight while the page empties the cart", async () => {
+  const { client, open } = openCloud();
+  const onRememberOrder = vi.fn();
+  const onOrderCreated = vi.fn(() => followPage(window.checkout, { ...window.page, items: [] }));
+  const window = open({ onRememberOrder, onOrderCreated });
+  await window.isAt("ready");
+  await window.confirm();
+  expect(window.see()).toMatchObject({ status: "transfer", transfer: { orderId: "order-1" } });
+  expect(onOrderCreated).toHaveBeenCalledWith({ sessionId: "session-1", orderId: "order-1" });
+  const [[request]] = client.start.mock.calls as [[CheckoutStartRequest]];
+  expect(request).toMatchObject({ methodId: "transfer", items: [{ productId: "lamp", quantity: 1 }] });
+  expect(request.trackingAccessToken).toMatch(/^[0-9a-f]{64}$/);
+  expect(onRememberOrder).toHaveBeenCalledWith({ sessionId: "session-1", accessToken: request.trackingAccessToken });
+  expect(client.quote).toHaveBeenCalledOnce();
+});
+
+test("an order whose answer got lost is sent again with its key, also after the window was closed", async () => {
+  const { client, open, sentKeys } = openCloud();
+  const noAnswer = Object.assign(new Error("Sin conexión."), { code: "functions/unavailable" });
+  client.start.mockRejectedValueOnce(noAnswer).mockRejectedValueOnce(noAnswer);
+  const first = open();
+  await first.isAt("ready");
+  await first.confirm();
+  expect(first.see()).toMatchObject({ status: "error", error: "Sin conexión.", failedStep: "answer" });
+  await first.confirm();
+  first.close();
+  const second = open();
+  await second.isAt("ready");
+  expect(client.shippingOptions).toHaveBeenCalledOnce();
+  await second.confirm();
+  const third = open();
+  await third.isAt("ready");
+  await third.confirm();
+  const [key, ...others] = sentKeys();
+  expect(others).toEqual([key, key, expect.not.stringMatching(key ?? "")]);
+});
+
+test("an order that was cancelled before its answer came is not shown as one to be paid", async () => {
+  const { client, open, sentKeys } = openCloud();
+  client.start.mockResolvedValueOnce({ session: { id: "old", status: "cancelled" }, transfer: { orderId: "old" } });
+  const window = open();
+  await window.isAt("ready");
+  await window.confirm();
+  expect(window.see()).toMatchObject({ status: "transfer", transfer: { orderId: "order-1" } });
+  expect(new Set(sentKeys()).size).toBe(2);
+});
+
+test("a gateway that doesn't open gives the goods back, and the buyer keeps the cart", async () => {
+  const { client, launch, open, sentKeys } = openCloud();
+  const session = { id: "session-2", orderId: "order-2", status: "pending_gateway", total: 92_000, checkout: {} };
+  client.start.mockResolvedValue({ session });
+  launch.mockRejectedValueOnce(new Error("Bold no pudo abrir su boton de pago."));
+  const onOrderCreated = vi.fn();
+  const window = open({ onOrderCreated });
+  await window.isAt("ready");
+  await window.choose(gateway);
+  await window.confirm();
+  expect(window.see()).toMatchObject({ status: "error", error: "Bold no pudo abrir su boton de pago." });
+  expect(client.cancel).toHaveBeenCalledWith(expect.objectContaining({ sessionId: "session-2" }));
+  expect(onOrderCreated).not.toHaveBeenCalled();
+  await window.confirm();
+  expect(window.see().status).toBe("pending");
+  expect(onOrderCreated).toHaveBeenCalledOnce();
+  expect(new Set(sentKeys()).size).toBe(2);
+});
+
+test("the price with collection is confirmed once, and leaves the other methods as they were", async () => {
+  const { client, open } = openCloud();
+  const window = open();
+  await window.isAt("ready");
+  await window.choose(collected);
+  expect(window.see()).toMatchObject({ methodId: "cashondelivery", shipping: { quoteId: "collected-1" } });
+  await window.choose(gateway);
+  expect(window.see()).toMatchObject({ methodId: "wompi", shipping: { quoteId: "prepaid-1" } });
+  expect(client.shippingOptions).toHaveBeenCalledTimes(2);
+  await window.choose(collected);
+  expect(window.see()).toMatchObject({ status: "ready", shipping: { quoteId: "collected-1" } });
+  expect(client.shippingOptions).toHaveBeenCalledTimes(2);
+});
+
+test("a price with collection that comes after the window was closed changes nothing", async () => {
+  const { client, open } = openCloud();
+  const window = open();
+  await window.isAt("ready");
+  let answer = (_: object) => {};
+  client.shippingOptions.mockReturnValueOnce(new Promise<never>((resolve) => (answer = resolve as typeof answer)));
+  const choosing = window.choose(collected);
+  window.close();
+  const before = window.see();
+  answer({
+    quoteId: "late",
+    expiresAt: inMinutes(60),
+    options: [{ id: "x", estimatedPrice: 1 }],
+    cashOnDelivery: true,
+  });
+  await choosing;
+  expect(window.see()).toBe(before);
+});
+
+test("a cart that changed is priced anew before the carrier is asked to collect; one that can't is not asked twice", async () => {
+  const { client, open } = openCloud();
+  const window = open();
+  await window.isAt("ready");
+  client.shippingOptions.mockRejectedValueOnce(refuse("catalog_shipping_cart_changed"));
+  await window.choose(collected);
+  expect(client.shippingOptions).toHaveBeenCalledTimes(4);
+  expect(window.see()).toMatchObject({ status: "ready", methodId: "cashondelivery" });
+
+  const other = open({ items: [{ ...lamp, quantity: 2 }] });
+  await other.isAt("ready");
+  client.shippingOptions.mockClear().mockRejectedValueOnce(refuse("catalog_shipping_cod_carrier_unavailable"));
+  await other.choose(collected);
+  expect(client.shippingOptions).toHaveBeenCalledOnce();
+  expect(other.see()).toMatchObject({ status: "error", offersWhatsApp: true });
+});
+
+test("a carrier's price that ran out while nobody looked is renewed, and so is one at the last moment", async () => {
+  const { client, open } = openCloud();
+  const window = open();
+  await window.isAt("ready");
+  await window.choose(gateway);
+  await renewQuoteAfterPause(window.checkout);
+  expect(client.shippingOptions).toHaveBeenCalledOnce();
+  vi.setSystemTime(NOW + 60 * 60_000);
+  await renewQuoteAfterPause(window.checkout);
+  expect(client.shippingOptions).toHaveBeenCalledTimes(2);
+  expect(window.see()).toMatchObject({ status: "ready", methodId: "wompi", notice: expect.stringMatching(/pausa/) });
+  vi.setSystemTime(NOW + 120 * 60_000);
+  await window.confirm();
+  expect(client.start).not.toHaveBeenCalled();
+  expect(window.see()).toMatchObject({ status: "ready", notice: expect.stringMatching(/inactividad/) });
+});
+
+test.each([
+  ["a carrier doesn't collect", false, /valor mínimo.*60\.000/],
+  ["a restaurant's own courier collects", true, /^$/],
+])("%s a small amount", async (_, isRestaurant, error) => {
+  const { client, open } = openCloud();
+  client.quote.mockResolvedValue({
+    quote: describeQuote({ subtotal: 59_999 }),
+    methods: [transfer, collected] as never,
+  });
+  const window = open({ restaurantDeliveryQuote: isRestaurant ? { quoteId: "delivery-1" } : null });
+  await window.isAt("ready");
+  expect(window.see().methods).toHaveLength(isRestaurant ? 2 : 1);
+  await window.choose(collected);
+  expect(window.see()).toMatchObject({ status: "ready", error: expect.stringMatching(error) });
+  expect(window.see().methodId).toBe(isRestaurant ? "cashondelivery" : "transfer");
+});
+
+test("a buyer who comes back from the gateway sees what became of the payment, and no new order", async () => {
+  const { client, open } = openCloud();
+  const window = open({ returnedSessionId: "session-1" });
+  await window.isAt("result");
+  expect(window.see().session?.status).toBe("declined");
+  expect(client.quote).not.toHaveBeenCalled();
+});
+
+test("without a buyer nothing is asked; with one it is, and again for another cart", async () => {
+  const { client, open } = openCloud();
+  const window = open({ customer: null });
+  expect(window.see().status).toBe("idle");
+  expect(client.quote).not.toHaveBeenCalled();
+  followPage(window.checkout, describePage());
+  await window.isAt("ready");
+  followPage(window.checkout, describePage());
+  expect(client.quote).toHaveBeenCalledOnce();
+  followPage(window.checkout, describePage({ items: [{ ...lamp, quantity: 2 }] }));
+  await window.isAt("ready");
+  expect(client.quote).toHaveBeenCalledTimes(2);
+});

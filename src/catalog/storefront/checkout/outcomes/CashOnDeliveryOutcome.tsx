@@ -1,0 +1,45 @@
+import { useStore } from "zustand";
+import { AmountLine } from "../../../../ui/AmountLine";
+import { type CheckoutPage, type CheckoutViewProps, isRestaurantDelivery } from "../checkoutState";
+import { describeCashOnDelivery, getCheckoutTexts } from "../checkoutTexts";
+import { OrderNoticesSwitch } from "./OrderNoticesCard";
+import { OutcomeActions } from "./OutcomeActions";
+import { OutcomeHeading } from "./OutcomeHeading";
+
+/** The order stands, and is paid when it arrives. */
+export function CashOnDeliveryOutcome({ checkout, page, onClose }: CheckoutViewProps) {
+  const { cashOnDelivery: order, deliveryMode } = useStore(checkout.store);
+  if (!order) return null;
+  const texts = getCheckoutTexts(page);
+  return (
+    <div className="flex flex-col gap-4">
+      <OutcomeHeading sign="done" title={describeCashOnDelivery(page).created}>
+        {describePayment(page)}
+      </OutcomeHeading>
+      <section className="flex flex-col gap-1.5 rounded-card border border-line p-4">
+        <AmountLine label={texts.order}>{order.orderId}</AmountLine>
+        {order.carrierName && !isRestaurantDelivery(page) && (
+          <AmountLine label="Transportadora">{order.carrierName}</AmountLine>
+        )}
+        {deliveryMode === "shipping" && (
+          <AmountLine label={texts.finalShipping}>{page.formatMoney(order.shipping)}</AmountLine>
+        )}
+        <AmountLine label="Total a pagar" className="items-baseline border-line border-t pt-2 font-bold text-title">
+          {page.formatMoney(order.total)}
+        </AmountLine>
+      </section>
+      <OrderNoticesSwitch checkout={checkout} page={page} />
+      <p className="text-center text-muted text-small">
+        Tu pedido esta procesado y en espera de confirmacion. Puedes seguirlo desde Consulta el estado de tu pedido.
+      </p>
+      <OutcomeActions page={page} onClose={onClose} />
+    </div>
+  );
+}
+
+function describePayment(page: CheckoutPage): string {
+  if (page.restaurantMode) return "Caja y cocina ya recibieron tu pedido. Paga el total al recibir tu domicilio.";
+  return isRestaurantDelivery(page)
+    ? "Caja y cocina ya recibieron tu orden. Paga el total cuando llegue el domicilio."
+    : "Paga el total al recibir. La tarifa incluye Vovide Zave antidevolucion.";
+}

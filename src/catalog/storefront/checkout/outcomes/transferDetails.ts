@@ -1,0 +1,49 @@
+import { buildSafeWhatsAppUrl } from "../../../../core/rules/whatsApp";
+import { accountTypes } from "../../../payments/transferMethods/transferMethod";
+import type { TransferInstructions } from "../checkoutRecords";
+import type { CheckoutPage } from "../checkoutState";
+import { getCheckoutTexts } from "../checkoutTexts";
+
+/** What a buyer needs in the bank's application, and what the store needs to find the payment. */
+const transferKeyTypeLabels: Partial<Record<string, string>> = {
+  document: "Documento",
+  phone: "Celular",
+  email: "Correo",
+  alphanumeric: "Llave alfanumerica",
+  merchant: "Codigo de comercio",
+};
+
+export const describeKeyType = ({ transferKeyType }: TransferInstructions) =>
+  transferKeyTypeLabels[transferKeyType] ?? "Llave";
+
+export const describeAccount = ({ accountType }: Pick<TransferInstructions, "accountType">) =>
+  `Cuenta ${accountTypes.find(({ value }) => value === accountType)?.label ?? accountType}`.trim();
+
+/** All of it at once, to be pasted elsewhere. */
+export function describeTransfer(transfer: TransferInstructions, page: CheckoutPage): string {
+  const { accountNumber, transferKey, holderDocument, instructions } = transfer;
+  return [
+    `${getCheckoutTexts(page).order}: ${transfer.orderId}`,
+    `Total: ${page.formatMoney(transfer.total)}`,
+    transfer.bank && `Banco: ${transfer.bank}`,
+    accountNumber && `${describeAccount(transfer)}: ${accountNumber}`,
+    transferKey && `Llave Bre-B (${describeKeyType(transfer)}): ${transferKey}`,
+    transfer.holderName && `Titular: ${transfer.holderName}`,
+    holderDocument && `${transfer.holderDocumentType}: ${holderDocument}`,
+    instructions,
+  ]
+    .filter(Boolean)
+    .join("\n");
+}
+
+/** Where the buyer picks the chat, for a store that has given no number. */
+const ANY_CHAT = "https://wa.me/";
+
+export function buildTransferConfirmationUrl(transfer: TransferInstructions, page: CheckoutPage): string {
+  const { ofThisOrder, store } = getCheckoutTexts(page);
+  const means =
+    transfer.transferMethod === "breb" ? "la llave Bre-B indicada" : `la cuenta de ${transfer.bank || store}`;
+  const total = page.formatMoney(transfer.total);
+  const message = `Hola, quiero confirmar el pago ${ofThisOrder} ${transfer.orderId} por ${total} mediante ${means}.`;
+  return buildSafeWhatsAppUrl({ baseUrl: page.whatsappBase, message, fallbackUrl: ANY_CHAT });
+}

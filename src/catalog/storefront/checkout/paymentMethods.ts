@@ -1,0 +1,51 @@
+import type { CheckoutPaymentMethod, CheckoutProvider, CheckoutQuote } from "./checkoutRecords";
+
+export const checkoutProviderLabels: Readonly<Record<CheckoutProvider, string>> = {
+  mercadopago: "Mercado Pago",
+  wompi: "Wompi",
+  epayco: "ePayco",
+  bold: "Bold",
+  transfer: "Transferencia bancaria",
+  cashondelivery: "Contra entrega",
+};
+
+export const isCashOnDelivery = (method: Pick<CheckoutPaymentMethod, "provider"> | undefined) =>
+  method?.provider === "cashondelivery";
+
+export const isTransfer = ({ provider }: Pick<CheckoutPaymentMethod, "provider">) => provider === "transfer";
+
+export const isKeyTransfer = ({ provider, transferMethod }: CheckoutPaymentMethod) =>
+  provider === "transfer" && transferMethod === "breb";
+
+/** What costs the buyer and the store least goes first. */
+const GROUPS: ((method: CheckoutPaymentMethod) => boolean | undefined)[] = [
+  isKeyTransfer,
+  isTransfer,
+  (method) => !isTransfer(method) && !isCashOnDelivery(method),
+  (method) => isCashOnDelivery(method) && method.finalShippingQuote,
+];
+
+/** The id of the method that is chosen at first; empty where the buyer has to say. */
+export function chooseCheckoutPaymentMethod(methods: readonly CheckoutPaymentMethod[], preferredId = ""): string {
+  const offered = methods.filter(({ id }) => id);
+  const preferred = offered.find(({ id }) => id === preferredId);
+  if (preferred && (!isCashOnDelivery(preferred) || preferred.finalShippingQuote)) return preferred.id;
+  const group = GROUPS.map((belongs) => offered.filter(belongs)).find(({ length }) => length > 0) ?? [];
+  return (group.find(({ isDefault }) => isDefault) ?? group[0])?.id ?? "";
+}
+
+const CASH_ON_DELIVERY_MINIMUM = 60_000;
+
+type QuotedGoods = Pick<CheckoutQuote, "subtotal" | "cashOnDeliveryPolicy">;
+
+/** Carriers collect no smaller amounts, also for a store that has set none. */
+export const getCashOnDeliveryMinimum = ({ cashOnDeliveryPolicy }: QuotedGoods) =>
+  Math.max(0, Math.round(cashOnDeliveryPolicy?.minimumSubtotal ?? 0)) || CASH_ON_DELIVERY_MINIMUM;
+
+export const isBelowCashOnDeliveryMinimum = (quote: QuotedGoods | null) =>
+  quote !== null && Math.max(0, quote.subtotal) < getCashOnDeliveryMinimum(quote);
+
+export function describeCashOnDeliveryMinimum(quote: QuotedGoods, formatMoney: (amount: number) => string): string {
+  const [minimum, subtotal] = [getCashOnDeliveryMinimum(quote), Math.max(0, quote.subtotal)].map(formatMoney);
+  return `El valor mínimo para pedidos contra entrega actualmente es de ${minimum}. Tu pedido tiene ${subtotal}, por lo cual no puede pagarse contra entrega. Elige otro método de pago.`;
+}

@@ -1,0 +1,73 @@
+import { toFields } from "../../../core/rules/cloudValues";
+import { removeAccents, toLowerText, toText } from "../../../core/rules/text";
+import { reportClientError } from "../../../core/startup/clientErrors";
+import { QUOTE_TIMEOUT } from "./shippingQuote";
+
+/** Why a cart has no price, and what a buyer reads of it. */
+const readDetails = (error: unknown) => toFields(toFields(error).details);
+const readCode = (error: unknown) => toText(readDetails(error).code);
+const readMessage = (error: unknown) => (error instanceof Error ? error.message.trim() : "");
+
+const CARRIER_UNAVAILABLE = [
+  "catalog_shipping_preferred_carrier_unavailable",
+  "catalog_shipping_cod_carrier_unavailable",
+];
+
+export const isCarrierUnavailableError = (error: unknown) => CARRIER_UNAVAILABLE.includes(readCode(error));
+
+/** No carrier goes there. */
+export const hasNoShippingOptions = (error: unknown) => readCode(error) === "catalog_shipping_options_empty";
+
+const BASE_QUOTE_INVALID = [
+  "catalog_shipping_base_quote_expired",
+  "catalog_shipping_base_selection_invalid",
+  "catalog_shipping_cart_changed",
+];
+
+/** The prepaid price, on which that of collecting the money stands, holds no longer. */
+export const isBaseQuoteInvalidError = (error: unknown) => BASE_QUOTE_INVALID.includes(readCode(error));
+
+const EXPIRED_PHRASES = [
+  "cotizacion de envio vencio",
+  "vuelve a cotizar",
+  "transportadora seleccionada ya no esta disponible",
+  "carrito cambio",
+];
+
+export function isShippingQuoteExpiredError(error: unknown): boolean {
+  const message = removeAccents(toLowerText(readMessage(error)));
+  return isBaseQuoteInvalidError(error) || EXPIRED_PHRASES.some((phrase) => message.includes(phrase));
+}
+
+export const QUOTE_WITHOUT_VALUE = "catalog_shipping_quote_without_value";
+
+/** Words of the carriers' own system, which tell a buyer nothing. */
+const TECHNICAL = /99\s*env[ií]os|cotizaci[oó]n.*respond|http[\s_-]?\d{3}|provider/i;
+
+export function describeCatalogShippingError(error: unknown, isCashOnDelivery = false): string {
+  const message = readMessage(error);
+  const isCarriers = readCode(error) === "catalog_shipping_quote_failed" || hasNoShippingOptions(error);
+  if (!isCarriers && message === QUOTE_TIMEOUT) return TOO_SLOW;
+  if (!isCarriers && message === QUOTE_WITHOUT_VALUE) return INCOMPLETE;
+  const texts = isCashOnDelivery ? CASH_ON_DELIVERY_TEXTS : PREPAID_TEXTS;
+  return isCarriers || TECHNICAL.test(message) ? texts.failed : message || texts.unknown;
+}
+
+const TOO_SLOW = "La respuesta está tardando demasiado. Revisa tu conexión e intenta nuevamente.";
+const INCOMPLETE = "La transportadora no devolvio una tarifa completa. Intenta cotizar nuevamente.";
+
+const PREPAID_TEXTS = {
+  failed: "No pudimos calcular el envio en este momento. Intenta nuevamente.",
+  unknown: "No se pudo validar el envio.",
+};
+
+const CASH_ON_DELIVERY_TEXTS = {
+  failed: "No pudimos calcular la tarifa final contra entrega. Intenta nuevamente.",
+  unknown: "No se pudo calcular la tarifa final contra entrega.",
+};
+
+export function reportCheckoutShippingWarning(error: unknown, phase: "prepaid" | "cash-on-delivery"): void {
+  const diagnosticId = toText(readDetails(error).diagnosticId).slice(0, 120);
+  const source = { source: "catalog-checkout-shipping", module: "public-catalog", severity: "warn" } as const;
+  reportClientError(error, { ...source, phase, diagnosticId });
+}

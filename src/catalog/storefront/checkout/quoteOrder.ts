@@ -1,0 +1,143 @@
+import type { CatalogPaymentClient } from "../../../core/backend/catalogPaymentClient";
+import { findDaneMunicipality, loadDaneMunicipalities } from "../../../shipping/places/municipalities";
+import type {
+  BuyerSnapshot,
+  CheckoutCart,
+  CheckoutDelivery,
+  CheckoutPaymentMethod,
+  CheckoutQuote,
+  CheckoutQuoteAnswer,
+  CheckoutShippingOption,
+  ShippingOptionsAnswer,
+} from "./checkoutRecords";
+import { isBelowCashOnDeliveryMinimum, isCashOnDelivery } from "./paymentMethods";
+import {
+  cacheCatalogShippingQuote,
+  clearCachedCatalogShippingQuote,
+  readCachedCatalogShippingQuote,
+} from "./quoteCache";
+import { isShippingQuoteExpiredError, QUOTE_WITHOUT_VALUE } from "./quoteFailures";
+import {
+  isSelected,
+  NO_SHIPPING,
+  normalizeShippingOptions,
+  type ShippingSelection,
+  selectFirst,
+  startQuoteDeadline,
+} from "./shippingQuote";
+
+/** What the cloud is asked to price. */
+export interface QuotedOrder {
+  client: Pick<CatalogPaymentClient, "quote" | "shippingOptions">;
+  cart: CheckoutCart;
+  customer: BuyerSnapshot;
+  deliveryMode: "pickup" | "shipping";
+  /** Of a restaurant that brings it itself; empty where carriers do. */
+  restaurantDeliveryQuoteId: string;
+  /** Under which the carriers' prices are kept on this device. */
+  cacheKey: string;
+}
+
+/** A cart with its price, and how it can be paid. */
+export interface OrderQuote {
+  quote: CheckoutQuote;
+  methods: CheckoutPaymentMethod[];
+  /** With the code of their municipality, where it had to be looked up. */
+  customer: BuyerSnapshot;
+  shipping: ShippingSelection;
+  /** Undefined where no carrier was asked anew. */
+  options?: CheckoutShippingOption[];
+}
+
+interface QuoteSteps {
+  /** A carrier's offer that the buyer has already. */
+  base?: ShippingSelection;
+  /** The carriers' prices were too old, and are asked for again. */
+  onExpired: () => void;
+}
+
+/** Prices a cart that is paid before it leaves: the carrier first, where one brings it, and then the whole. */
+export async function quoteOrder(order: QuotedOrder, { base, onExpired }: QuoteSteps): Promise<OrderQuote> {
+  const { client, cart, deliveryMode, restaurantDeliveryQuoteId, cacheKey } = order;
+  const usesCarriers = deliveryMode === "shipping" && !restaurantDeliveryQuoteId;
+  const inTime = startQuoteDeadline(deliveryMode);
+  const askPrice = (shipping: ShippingSelection) =>
+    inTime(client.quote<CheckoutQuoteAnswer>({ ...cart, delivery: describeDelivery(order, shipping) }));
+
+  let delivery: CarrierOffer = { customer: order.customer, shipping: base ?? NO_SHIPPING };
+  if (usesCarriers && !base) delivery = readKeptOffer(order) ?? delivery;
+  if (usesCarriers && !isSelected(delivery.shipping)) delivery = await askCarriers(order, delivery.customer, inTime);
+  let answer: CheckoutQuoteAnswer;
+  try {
+    answer = await askPrice(delivery.shipping);
+  } catch (error) {
+    if (!usesCarriers || !isShippingQuoteExpiredError(error)) throw error;
+    clearCachedCatalogShippingQuote(cacheKey);
+    onExpired();
+    delivery = await askCarriers(order, delivery.customer, inTime);
+    answer = await askPrice(delivery.shipping);
+  }
+  const priced = readQuote(answer, restaurantDeliveryQuoteId !== "");
+  if (usesCarriers && !hasShippingValue(priced, delivery.shipping)) throw new Error(QUOTE_WITHOUT_VALUE);
+  return { ...priced, ...delivery };
+}
+
+export function describeDelivery(
+  { deliveryMode: mode, restaurantDeliveryQuoteId }: Pick<QuotedOrder, "deliveryMode" | "restaurantDeliveryQuoteId">,
+  { quoteId, optionId }: ShippingSelection,
+): CheckoutDelivery {
+  return { mode, shippingQuoteId: quoteId, shippingOptionId: optionId, restaurantDeliveryQuoteId };
+}
+
+type CarrierOffer = Pick<OrderQuote, "customer" | "shipping" | "options">;
+
+function readKeptOffer({ cacheKey, customer }: QuotedOrder): CarrierOffer | null {
+  const kept = readCachedCatalogShippingQuote(cacheKey);
+  if (!kept) return null;
+  const { options, localityCode, ...shipping } = kept;
+  return { customer: { ...customer, localityCode }, shipping, options };
+}
+
+async function askCarriers(
+  { client, cart, cacheKey }: QuotedOrder,
+  buyer: BuyerSnapshot,
+  inTime: ReturnType<typeof startQuoteDeadline>,
+): Promise<CarrierOffer> {
+  const customer = buyer.localityCode ? buyer : await findLocality(buyer, inTime);
+  const answer = await inTime(askStandardOptions({ client, cart }, customer));
+  if (!answer.options.length) throw new Error("No hay transportadoras disponibles para este destino.");
+  cacheCatalogShippingQuote(cacheKey, answer, customer.localityCode ?? "");
+  return { customer, shipping: selectFirst(answer), options: answer.options };
+}
+
+/** The carriers' prices for what is paid before it leaves. */
+export async function askStandardOptions(
+  { client, cart }: Pick<QuotedOrder, "client" | "cart">,
+  customer: BuyerSnapshot,
+): Promise<ShippingOptionsAnswer> {
+  const answer = await client.shippingOptions<ShippingOptionsAnswer>({ ...cart, customer });
+  return { ...answer, options: normalizeShippingOptions(answer.options) };
+}
+
+async function findLocality(buyer: BuyerSnapshot, inTime: ReturnType<typeof startQuoteDeadline>) {
+  const place = findDaneMunicipality(await inTime(loadDaneMunicipalities()), buyer);
+  if (!place) throw new Error("Confirma una ciudad y departamento validos para calcular el envio.");
+  return { ...buyer, city: place.city, department: place.department, localityCode: place.value };
+}
+
+/** A carrier collects no small amounts; a restaurant's own courier does. */
+function readQuote({ quote, methods }: CheckoutQuoteAnswer, isRestaurantDelivery: boolean) {
+  const { cashOnDeliveryPolicy: policy } = quote;
+  const enabled = policy.enabled || (!isRestaurantDelivery && methods.some(isCashOnDelivery));
+  const refusesCashOnDelivery = !isRestaurantDelivery && isBelowCashOnDeliveryMinimum(quote);
+  return {
+    quote: { ...quote, cashOnDeliveryPolicy: { ...policy, enabled } },
+    methods: refusesCashOnDelivery ? methods.filter((method) => !isCashOnDelivery(method)) : methods,
+  };
+}
+
+/** Nobody pays a delivery that costs nothing: a carrier's price was lost on the way. */
+function hasShippingValue({ quote, methods }: Pick<OrderQuote, "quote" | "methods">, shipping: ShippingSelection) {
+  const isPriced = methods.length === 0 || methods.some((method) => method.shipping > 0);
+  return isSelected(shipping) && quote.shipping > 0 && isPriced;
+}

@@ -1,0 +1,199 @@
+import type { CheckoutPaymentMethod, CheckoutQuote } from "./checkoutRecords";
+import {
+  type CashOnDeliveryQuoteMemo,
+  type Checkout,
+  type CheckoutPage,
+  type CheckoutState,
+  describeOrder,
+  findChosenMethod,
+  isRestaurantDelivery,
+  isTooCheapToCollect,
+  NO_QUOTE,
+  startQuoting,
+  usesCarriers,
+} from "./checkoutState";
+import { chooseCheckoutPaymentMethod, describeCashOnDeliveryMinimum, isCashOnDelivery } from "./paymentMethods";
+import { checkCheckoutStatus } from "./paymentStatus";
+import { clearCachedCatalogShippingQuote } from "./quoteCache";
+import { quoteCashOnDelivery } from "./quoteCashOnDelivery";
+import {
+  describeCatalogShippingError,
+  hasNoShippingOptions,
+  isCarrierUnavailableError,
+  reportCheckoutShippingWarning,
+} from "./quoteFailures";
+import { quoteOrder } from "./quoteOrder";
+import { hasRunOut, isSelected, type ShippingSelection } from "./shippingQuote";
+
+/** The answer closes it: what is still under way then changes nothing. */
+export function openCheckout(checkout: Checkout): () => void {
+  const { returnedSessionId } = checkout.getPage();
+  void (returnedSessionId ? checkCheckoutStatus(checkout, returnedSessionId) : requestCheckoutQuote(checkout));
+  return () => void checkout.takeTurn();
+}
+
+/** The catalog may change while it is open: a price, or who buys. */
+export function followPage(checkout: Checkout, page: CheckoutPage): void {
+  const change = checkout.update(page);
+  if (change === "other-buyer") checkout.reset();
+  if (change !== "same") void requestCheckoutQuote(checkout);
+}
+
+interface QuoteWishes {
+  /** A carrier's price that the buyer has already. */
+  base?: ShippingSelection;
+  /** To be chosen again, if it is still offered. */
+  preferredMethodId?: string;
+}
+
+/** Prices the order as it would be paid before it leaves. True once the buyer sees it. */
+export async function requestCheckoutQuote(checkout: Checkout, wishes: QuoteWishes = {}): Promise<boolean> {
+  const { store, takeTurn } = checkout;
+  const order = describeOrder(checkout);
+  if (!order) return false;
+  const isWanted = takeTurn();
+  const { base, preferredMethodId } = wishes;
+  store.setState(startQuoting(base));
+  const onExpired = () => {
+    const notice = "La cotizacion anterior vencio. Quorvi esta calculando una nueva sin perder tu carrito.";
+    if (isWanted()) store.setState({ notice });
+  };
+  try {
+    const { options, shipping, ...quoted } = await quoteOrder(order, { base, onExpired });
+    if (!isWanted()) return false;
+    store.setState({
+      ...{ ...quoted, shipping, status: "ready" },
+      ...(options && { shippingOptions: options, standardShipping: shipping }),
+      methodId: chooseCheckoutPaymentMethod(quoted.methods, preferredMethodId),
+    });
+    return true;
+  } catch (error) {
+    if (isWanted()) showFailedQuote(checkout, error, order.cacheKey);
+    return false;
+  }
+}
+
+function showFailedQuote({ store, getPage }: Checkout, error: unknown, cacheKey: string): void {
+  const { restaurantMode, whatsappOrderEnabled } = getPage();
+  const isShipping = store.getState().deliveryMode === "shipping";
+  if (isShipping) {
+    clearCachedCatalogShippingQuote(cacheKey);
+    reportCheckoutShippingWarning(error, "prepaid");
+  }
+  const offersWhatsApp = isShipping && (isCarrierUnavailableError(error) || hasNoShippingOptions(error));
+  const whom = restaurantMode ? "el restaurante" : "la tienda";
+  const text =
+    offersWhatsApp && whatsappOrderEnabled
+      ? `No se pudo calcular el envio en este momento. Intenta hacer el pedido directamente con ${whom}.`
+      : describeCatalogShippingError(error);
+  store.setState({ status: "error", offersWhatsApp, error: text });
+}
+
+const NO_CARRIER = "Selecciona envio y una transportadora antes de usar contra entrega.";
+
+/** Has the carrier say what it asks for collecting the money. Until it has, no such order can be made. */
+export async function requestCashOnDeliveryFinalQuote(checkout: Checkout): Promise<void> {
+  const { store, getPage, takeTurn } = checkout;
+  const { standardShipping, quote } = store.getState();
+  const order = describeOrder(checkout);
+  if (!order || !usesCarriers(store.getState(), getPage()) || !isSelected(standardShipping)) {
+    return store.setState({ error: NO_CARRIER });
+  }
+  if (refuseSmallAmount(checkout, quote)) return;
+  const isWanted = takeTurn();
+  store.setState({ status: "quoting-cod", failedStep: "quote", error: "", offersWhatsApp: false });
+  try {
+    const quoted = await quoteCashOnDelivery(order, standardShipping, isWanted);
+    if (!isWanted()) return;
+    const { method, standardOption, ...known } = quoted;
+    const memo = { cacheKey: order.cacheKey, methodId: method.id, ...known };
+    store.setState({ ...showMemo(memo), ...(standardOption && { shippingOptions: [standardOption] }) });
+  } catch (error) {
+    if (isWanted()) showFailedCollection(checkout, error);
+  }
+}
+
+function showFailedCollection({ store, getPage }: Checkout, error: unknown): void {
+  reportCheckoutShippingWarning(error, "cash-on-delivery");
+  const offersWhatsApp = isCarrierUnavailableError(error);
+  const unavailable = getPage().whatsappOrderEnabled
+    ? "El envio contra entrega no esta disponible. Haz tu pedido por WhatsApp."
+    : "El envio contra entrega no esta disponible para este pedido.";
+  const text = offersWhatsApp ? unavailable : describeCatalogShippingError(error, true);
+  store.setState({ status: "error", offersWhatsApp, error: text });
+}
+
+/** True when it told the buyer that no carrier collects so little. */
+export function refuseSmallAmount({ store, getPage }: Checkout, quote: CheckoutQuote | null): boolean {
+  const page = getPage();
+  if (!quote || !isTooCheapToCollect(quote, page)) return false;
+  store.setState({ error: describeCashOnDeliveryMinimum(quote, page.formatMoney) });
+  return true;
+}
+
+function showMemo(memo: CashOnDeliveryQuoteMemo): Partial<CheckoutState> {
+  const { quote, methods, methodId, option, customer, shipping, standardShipping } = memo;
+  return {
+    ...{ quote, methods, methodId, customer, shipping, standardShipping },
+    ...{ cashOnDeliveryOption: option, cashOnDeliveryMemo: memo },
+    ...{ status: "ready", error: "", offersWhatsApp: false },
+  };
+}
+
+/** Whether an earlier price with collection still holds for this cart; it is shown again then. */
+function restoreCashOnDeliveryQuote(checkout: Checkout): boolean {
+  const { store, takeTurn } = checkout;
+  const { cashOnDeliveryMemo: memo } = store.getState();
+  if (!memo) return false;
+  if (memo.cacheKey !== describeOrder(checkout)?.cacheKey || hasRunOut(memo.shipping)) {
+    store.setState({ cashOnDeliveryMemo: null });
+    return false;
+  }
+  takeTurn();
+  store.setState({ ...showMemo(memo), notice: "" });
+  return true;
+}
+
+export async function chooseDeliveryMode(checkout: Checkout, deliveryMode: "pickup" | "shipping"): Promise<void> {
+  const { store, takeTurn } = checkout;
+  const { status, deliveryMode: current } = store.getState();
+  if (deliveryMode === current && status !== "error") return;
+  takeTurn();
+  store.setState({ ...NO_QUOTE, deliveryMode, notice: "" });
+  await requestCheckoutQuote(checkout);
+}
+
+export async function choosePaymentMethod(checkout: Checkout, method: CheckoutPaymentMethod): Promise<void> {
+  const { store, getPage } = checkout;
+  const { quote, cashOnDeliveryOption, standardShipping } = store.getState();
+  const choice = { methodId: method.id, status: "ready", error: "", offersWhatsApp: false } as const;
+  if (isCashOnDelivery(method)) {
+    if (refuseSmallAmount(checkout, quote) || restoreCashOnDeliveryQuote(checkout)) return;
+    store.setState(choice);
+    if (!isRestaurantDelivery(getPage())) await requestCashOnDeliveryFinalQuote(checkout);
+  } else if (cashOnDeliveryOption && isSelected(standardShipping)) {
+    // What the carrier asks for collecting the money is in all prices now.
+    await requestCheckoutQuote(checkout, { base: standardShipping, preferredMethodId: method.id });
+  } else store.setState(choice);
+}
+
+/** After a carrier's price has run out, for the method that the buyer had chosen. */
+export async function requoteAfterExpiry(checkout: Checkout, notice: string): Promise<void> {
+  const { store } = checkout;
+  const state = store.getState();
+  const { methodId, cashOnDeliveryMemo } = state;
+  const isCollected = isCashOnDelivery(findChosenMethod(state)) || methodId === cashOnDeliveryMemo?.methodId;
+  clearCachedCatalogShippingQuote(describeOrder(checkout)?.cacheKey ?? "");
+  store.setState({ notice });
+  const isQuoted = await requestCheckoutQuote(checkout, { preferredMethodId: isCollected ? "" : methodId });
+  if (isQuoted && isCollected) await requestCashOnDeliveryFinalQuote(checkout);
+}
+
+/** For when the buyer looks at the page again, maybe hours later. */
+export async function renewQuoteAfterPause(checkout: Checkout): Promise<void> {
+  const { store, getPage } = checkout;
+  const state = store.getState();
+  if (state.status !== "ready" || !usesCarriers(state, getPage()) || !hasRunOut(state.shipping)) return;
+  const notice = "La cotizacion vencio durante la pausa. Quorvi esta iniciando una nueva sin perder tu carrito.";
+  await requoteAfterExpiry(checkout, notice);
+}
