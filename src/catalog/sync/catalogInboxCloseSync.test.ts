@@ -50,25 +50,38 @@ test("what the store has sold leaves the inbox, and a buyer's deletion doesn't m
   });
   expect(result).toEqual({ summary: { orderCount: 3, publicFormCount: 1, consumed: true } });
   const { orders, forms } = await readInbox();
-  const processed = { ownerUid, storeId: "s1", status: "processed", processedAt: "10:00", processedBy: "Ana" };
+  const place = { ownerUid, storeId: "s1", updatedAt: expect.any(String) };
+  const processed = { ...place, status: "processed", processedAt: "10:00", processedBy: "Ana" };
   expect(orders).toEqual({ o1: { ...processed, orderNumber: "Q-1", quorviSaleId: "sale-1" } });
   expect(forms.f1).toMatchObject(processed);
   expect(resolveOrderReservation.mock.calls).toEqual([[{ ownerUid, storeId: "s1", orderId: "o1", action: "consume" }]]);
 });
 
 test("a buyer reads that the store turned the order down, and gets back what was held and paid", async () => {
+  // The second is the entry of a form that somebody has answered.
   const orders = { orderIds: ["o1", "o2"], cancellableOrderIds: ["o1"], reservedOrderIds: ["o1"] };
   const result = await close({
     ...{ kind: "public-catalog-inbox-delete", ...orders, publicFormIds: ["f1"] },
     ...{ transferSessionIds: ["t1"], cancelledAt: "11:00" },
   });
   expect(result).toEqual({ summary: { orderCount: 2, publicFormCount: 1 } });
-  expect(await readInbox()).toMatchObject({
-    orders: { o1: { status: "cancelled", cancelledByStore: true, updatedAt: "11:00" }, o2: { storeId: "s1" } },
+  expect(await readInbox()).toEqual({
+    orders: { o1: expect.objectContaining({ status: "cancelled", cancelledByStore: true, updatedAt: "11:00" }) },
     forms: {},
   });
   expect(rejectTransfer.mock.calls).toEqual([[{ ownerUid, storeId: "s1", sessionId: "t1" }]]);
   expect(resolveOrderReservation.mock.calls).toEqual([[{ ownerUid, storeId: "s1", orderId: "o1", action: "cancel" }]]);
+});
+
+test("an order that another till has sold or put aside meanwhile isn't cancelled", async () => {
+  await inbox((documents) => {
+    documents.merge("public_catalog_orders", "o1", { status: "processed" });
+    documents.merge("public_catalog_orders", "o2", { status: "processed" });
+  });
+  const cancellation = { kind: "public-catalog-inbox-delete", orderIds: ["o1", "o2", "put-aside"] };
+  await close({ ...cancellation, voidedOrderIds: ["o2"] });
+  const { orders } = await readInbox();
+  expect(orders).toMatchObject({ o1: { status: "processed" }, o2: { status: "cancelled" } });
 });
 
 test.each([

@@ -1,10 +1,10 @@
 import { type DocumentReference, deleteDoc, updateDoc } from "firebase/firestore";
 import { publicCatalogOrderDoc, publicCustomerFormDoc } from "../../core/backend/accountPaths";
-import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { catalogPaymentClient } from "../../core/backend/backendClients";
 import { type Fields, listDocumentIds, sanitizeForCloudWrite } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
-import { type OutboxHandler, type OutboxHandlers, refuse } from "../../local-first/sync/outboxHandlerTable";
+import type { OutboxOperation } from "../../local-first/outboxTypes";
+import { type OutboxHandlerResult, type OutboxHandlers, refuse } from "../../local-first/sync/outboxHandlerTable";
 import { buildStoreCancellationPatch } from "../catalogInbox";
 import { changeInboxEntries } from "./inboxEntries";
 
@@ -15,7 +15,9 @@ const ACTIONS = new Map<unknown, "consume" | "cancel">([
 ]);
 
 /** Orders and answers from the public catalog that the store has sold or turned down, here and for their buyers. */
-const syncCatalogInboxClose: OutboxHandler = async (operation) => {
+export async function closeCatalogInbox(
+  operation: Pick<OutboxOperation, "payload" | "storeId" | "userId">,
+): Promise<OutboxHandlerResult> {
   const { payload, storeId } = operation;
   const action = ACTIONS.get(payload.kind);
   if (!action) return refuse("public-catalog-inbox-delete-kind-invalid");
@@ -39,16 +41,19 @@ const syncCatalogInboxClose: OutboxHandler = async (operation) => {
   await close(payload, orderIds, publicFormIds.map(publicCustomerFormDoc));
   const summary = { orderCount: orderIds.length, publicFormCount: publicFormIds.length };
   return { summary: action === "consume" ? { ...summary, consumed: true } : summary };
-};
+}
 
-export const catalogOutboxHandlers: OutboxHandlers = { "order:delete": syncCatalogInboxClose };
+export const catalogOutboxHandlers: OutboxHandlers = { "order:delete": closeCatalogInbox };
 
 async function consumeEntries(payload: Fields, orderIds: string[], forms: DocumentReference[]): Promise<void> {
   const { processedAt, processedBy, orderNumber, linkedCustomerId, quorviOrderId, quorviSaleId } = payload;
+  const now = new Date().toISOString();
   const links = Object.entries({ linkedCustomerId, quorviOrderId, quorviSaleId }).filter(([, id]) => id);
   const changes = sanitizeForCloudWrite({
     status: "processed",
-    processedAt: processedAt || new Date().toISOString(),
+    processedAt: processedAt || now,
+    // Other devices follow what changed last: an old order is among it again.
+    updatedAt: now,
     processedBy,
     orderNumber,
     ...Object.fromEntries(links),
@@ -60,11 +65,16 @@ async function consumeEntries(payload: Fields, orderIds: string[], forms: Docume
   });
 }
 
+/** What another till has sold meanwhile stays sold, unless this device has voided that sale. */
 async function cancelEntries(payload: Fields, orderIds: string[], forms: DocumentReference[]): Promise<void> {
   const cancelledIds = payload.cancellableOrderIds ? listDocumentIds(payload.cancellableOrderIds) : orderIds;
+  const voidedIds = listDocumentIds(payload.voidedOrderIds);
   const changes = buildStoreCancellationPatch(firstText(payload.cancelledAt) || new Date().toISOString());
+  const answers = orderIds.filter((id) => !cancelledIds.includes(id)).map(publicCatalogOrderDoc);
   await Promise.all([
-    ...cancelledIds.map((id) => awaitCloudWrite(() => updateDoc(publicCatalogOrderDoc(id), changes))),
-    changeInboxEntries(forms, deleteDoc),
+    changeInboxEntries(cancelledIds.map(publicCatalogOrderDoc), async (entry, { status }) => {
+      if (status !== "processed" || voidedIds.includes(entry.id)) await updateDoc(entry, changes);
+    }),
+    changeInboxEntries([...answers, ...forms], deleteDoc),
   ]);
 }

@@ -105,6 +105,7 @@ async function closeLoadedCatalogOrder(
   const { activeStoreId: storeId, shippingOwnerUid: ownerUid, selectedProfile } = shell.settings;
   const isForm = isPublicFormRecord(order);
   const orderIds = isForm ? listRelatedInboxOrderIds(order, shell.data.catalogOrders, savedCart) : [order.id];
+  for (const id of orderIds) shell.actions.onCatalogOrderDeleted(id);
   // Whoever sold or saved the cart waits for this.
   const findForm = () => withTimeout(findPublicCustomerFormId(order, storeId, savedCart), FORM_SEARCH_LIMIT_MS);
   const publicFormIds = isForm ? [await findForm().catch(() => ""), getCatalogOrderFormId(order)] : [];

@@ -8,6 +8,7 @@ import type { CartLine } from "../cart/cartLine";
 import { validateCartPriceEdit } from "../cart/cartLinePrice";
 import { findDiscountRefusal } from "../cart/discountApproval";
 import { findApprovedRequest, isLineAgreed } from "../cart/discounts/discountAgreement";
+import { getPendingTransferId } from "../inbox/manualTransfer";
 import { CASH_ON_DELIVERY_METHOD, MIXED_PAYMENT_METHOD, STORE_CREDIT_METHOD } from "../payment/methodNames";
 import { isOrderCancelled, isRealShippingQuote } from "../records/orderStatus";
 import { isTypingCustomer, mayApproveDiscounts } from "../sale/posDerived";
@@ -39,15 +40,9 @@ const leavesCustomerUnsaved: SaleCheck = ({ sale, shell }) => {
   return `${who} no está guardado como cliente. Toca Guardar Cliente, o Cancelar para vender sin guardarlo.`;
 };
 
-const awaitsBuyersTransfer: SaleCheck = (commit) => {
-  const order = findLoadedCatalogOrder(commit);
-  return (
-    order?.source === "catalog_payment_transfer" &&
-    order.paymentStatus === "awaiting_manual_transfer" &&
-    Boolean(toFields(order.catalogPayment).sessionId) &&
-    "Confirma el pago de la transferencia antes de procesar esta venta."
-  );
-};
+const awaitsBuyersTransfer: SaleCheck = (commit) =>
+  getPendingTransferId(findLoadedCatalogOrder(commit) ?? {}) !== "" &&
+  "Confirma el pago de la transferencia antes de procesar esta venta.";
 
 const splitsPaymentWrongly: SaleCheck = ({ sale, totals: { mixedPayment } }) =>
   sale.paymentMethod === MIXED_PAYMENT_METHOD &&

@@ -1,7 +1,7 @@
 import { dedupeCatalogInboxOrders } from "../../catalog/catalogInbox";
 import { isRestaurantOrder } from "../../restaurant/restaurantOrder";
 import type { PosShell, StoreRow } from "../sale/posShell";
-import { applyCatalogCustomerEdit, loadCatalogCustomerEdits } from "../storage/catalogCustomerEdits";
+import { applyCatalogCustomerEdit, getArrivalTime, loadCatalogCustomerEdits } from "../storage/catalogCustomerEdits";
 import { listRestoredCatalogOrders } from "../storage/catalogOrderRecovery";
 import { loadDeletedCatalogOrders } from "../storage/deletedCatalogOrders";
 
@@ -17,9 +17,9 @@ interface InboxSource {
 export function listInboxRows({ data, settings }: InboxSource): StoreRow[] {
   const { activeStoreId, restaurantMode } = settings;
   const customerEdits = loadCatalogCustomerEdits(activeStoreId);
-  const deletedIds = new Set(loadDeletedCatalogOrders(activeStoreId).map(({ id }) => id));
+  const deleted = new Map(loadDeletedCatalogOrders(activeStoreId).map((order) => [order.id, getArrivalTime(order)]));
   const orders = [...data.catalogOrders, ...listRestoredCatalogOrders(activeStoreId)]
-    .filter((order) => !deletedIds.has(order.id))
+    .filter((order) => deleted.get(order.id) !== getArrivalTime(order))
     // A restaurant's orders are its operation's.
     .filter((order) => !restaurantMode || !isRestaurantOrder(order))
     .map((order) => applyCatalogCustomerEdit(order, customerEdits));

@@ -1,7 +1,7 @@
-import { useMemo, useSyncExternalStore } from "react";
+import { useMemo } from "react";
 import type { StoreRow } from "../sale/posShell";
 import { usePosShell } from "../state/PosSaleProvider";
-import { onStoredListChange } from "../storage/storedList";
+import { useStoredListChanges } from "../storage/useStoredListChanges";
 import { listInboxRows } from "./inboxRows";
 
 /** The inbox as it is now: it follows the cloud, and what any window of this device does to its own lists. */
@@ -9,19 +9,10 @@ export function useInboxRows(): StoreRow[] {
   const catalogOrders = usePosShell(({ data }) => data.catalogOrders);
   const activeStoreId = usePosShell(({ settings }) => settings.activeStoreId);
   const restaurantMode = usePosShell(({ settings }) => settings.restaurantMode);
-  const change = useSyncExternalStore(followChanges, () => changeCount);
+  const change = useStoredListChanges();
   // biome-ignore lint/correctness/useExhaustiveDependencies: the device's own lists are read again after each change
   return useMemo(
     () => listInboxRows({ data: { catalogOrders }, settings: { activeStoreId, restaurantMode } }),
     [catalogOrders, activeStoreId, restaurantMode, change],
   );
-}
-
-let changeCount = 0;
-
-function followChanges(onChange: () => void): () => void {
-  return onStoredListChange(() => {
-    changeCount += 1;
-    onChange();
-  });
 }

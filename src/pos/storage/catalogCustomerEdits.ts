@@ -60,8 +60,12 @@ export function getCatalogOrderSourceKey(order: Fields): string {
   const id = toText(order.id).trim();
   if (!id) return "";
   const formIdentity = firstText(order.publicFormId, order.customerId, toFields(order.customerSnapshot).id);
-  return [id, formIdentity, firstText(order.createdAt, order.date, order.submittedAt)].join("|");
+  return [id, formIdentity, getArrivalTime(order)].join("|");
 }
+
+/** When the buyer sent it. A form that comes again has the same id, and is dealt with again. */
+export const getArrivalTime = ({ createdAt, date, submittedAt }: Fields): string =>
+  firstText(createdAt, date, submittedAt);
 
 export function getCatalogOrderFormId({ publicFormId, customerSnapshot, formAnswers }: Fields): string {
   return firstText(publicFormId, toFields(customerSnapshot).publicFormId, toFields(formAnswers).publicFormId);

@@ -13,7 +13,8 @@ export async function closeCatalogInboxEntries(
   if (orders.length === 0) return;
   const isForm = catalogOrderMode === "form";
   const processed = isForm ? listDocumentIds(publicFormIds).map(publicCustomerFormDoc) : orders;
-  const changes = { status: "processed", processedAt: new Date().toISOString(), processedBy: sellerName, orderNumber };
+  const now = new Date().toISOString();
+  const changes = { status: "processed", processedAt: now, updatedAt: now, processedBy: sellerName, orderNumber };
   await changeInboxEntries(processed, (entry) => updateDoc(entry, changes));
   if (isForm) await changeInboxEntries(orders, deleteDoc);
 }

@@ -18,7 +18,7 @@ import { useDebtHandOvers } from "../services/debtHandOvers";
 import { setStoreReadyNotice, useNotices } from "../services/notices";
 import type { AccessFlags } from "../settings/accessFlags";
 import type { TabId } from "../settings/tabIds";
-import { countOpenOrders, useInboxRows } from "../state/buyersInbox";
+import { countOpenOrders, useBuyersRecords } from "../state/buyersInbox";
 import { useCollections } from "../state/collections";
 import { useOpenStore } from "../state/openStore";
 import { usePendingCounts } from "../state/pendingCounts";
@@ -76,7 +76,7 @@ export default function MainLayout() {
 function usePendingWork(storeId: string): PendingWork {
   const counts = usePendingCounts();
   const adminRequests = useCollections((collections) => countAdminRequests(collections, storeId));
-  const buyersInbox = useInboxRows((inbox) => countOpenOrders(inbox, { ownerUid: getAccountDataOwner(), storeId }));
+  const buyersInbox = useBuyersRecords((inbox) => countOpenOrders(inbox, { ownerUid: getAccountDataOwner(), storeId }));
   return { ...counts, adminRequests, buyersInbox };
 }
 

@@ -37,7 +37,7 @@ const order = (minute: number, fields = {}) => ({
 });
 const listOpen = () =>
   buyersInbox
-    .listOpenOrders(buyersInbox.useInboxRows.getState(), place)
+    .listOpenOrders(buyersInbox.useBuyersRecords.getState(), place)
     .map(({ id }) => id)
     .sort();
 

@@ -24,7 +24,7 @@ import {
   isOf,
   takeLiveRows,
   takeReadRows,
-  useInboxRows,
+  useBuyersRecords,
 } from "../state/buyersInbox";
 import { isCloudSessionReady } from "../state/cloudSession";
 import { useCollections } from "../state/collections";
@@ -90,7 +90,7 @@ export async function refreshCatalogOrders(): Promise<number> {
   const place = { ownerUid: getAccountDataOwner(), storeId: getActiveStoreId(useSession.getState()) };
   if (!mayReadInbox("orders")) return 0;
   await readInbox("orders", place, { purpose: "manual" });
-  return countOpenOrders(useInboxRows.getState(), place);
+  return countOpenOrders(useBuyersRecords.getState(), place);
 }
 
 function mayReadInbox(
@@ -173,7 +173,7 @@ async function readInbox(
   { purpose = "open", isWanted }: { purpose?: string; isWanted?: () => boolean } = {},
 ): Promise<void> {
   const { key, module, getCollection, readOpen, isOpen } = INBOXES[list];
-  const asked = useInboxRows.getState()[list];
+  const asked = useBuyersRecords.getState()[list];
   const epoch = getAccountEpoch();
   const collectionRef = getCollection();
   const reading = {

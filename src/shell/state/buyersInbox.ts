@@ -1,7 +1,7 @@
 import { create } from "zustand";
 import { type CatalogInboxEntry, dedupeCatalogInboxOrders } from "../../catalog/catalogInbox";
 import { isOpenBuyerOrder } from "../../local-first/publicInboxReads";
-import { getCatalogOrderSourceKey } from "../../pos/storage/catalogCustomerEdits";
+import { getArrivalTime } from "../../pos/storage/catalogCustomerEdits";
 
 /** Whose inbox it is: in the cloud, what buyers send lies together for all accounts. */
 export interface InboxPlace {
@@ -17,7 +17,7 @@ interface InboxRows {
   orders: Rows;
   /** Answers to the customers' form, as they came. */
   forms: Rows;
-  /** By id, which arrival this device has closed: the cloud may go on listing it. A form that comes again is another. */
+  /** When what this device has closed was sent, by id: the cloud may go on listing it. A form can come again. */
   closedOrders: Readonly<Record<string, string>>;
 }
 
@@ -25,7 +25,7 @@ export type InboxList = "orders" | "forms";
 
 export const emptyInbox: InboxRows = { orders: [], forms: [], closedOrders: {} };
 
-export const useInboxRows = create<InboxRows>(() => emptyInbox);
+export const useBuyersRecords = create<InboxRows>(() => emptyInbox);
 
 export const isOf =
   ({ ownerUid, storeId }: InboxPlace) =>
@@ -34,7 +34,7 @@ export const isOf =
 
 /** What a store still has to take care of. Who sent the same form again is in it twice. */
 export function listOpenOrders({ orders, closedOrders }: InboxRows, place: InboxPlace): CatalogInboxEntry[] {
-  const isClosedHere = (order: CatalogInboxEntry) => closedOrders[order.id] === getCatalogOrderSourceKey(order);
+  const isClosedHere = (order: CatalogInboxEntry) => closedOrders[order.id] === getArrivalTime(order);
   return orders.filter((order) => isOf(place)(order) && isOpenBuyerOrder(order) && !isClosedHere(order));
 }
 
@@ -43,19 +43,19 @@ export const countOpenOrders = (inbox: InboxRows, place: InboxPlace): number =>
 
 /** It leaves the list at once, and the cloud follows. */
 export function closeInboxOrder(orderId: string): void {
-  useInboxRows.setState(({ orders, closedOrders }) => {
+  useBuyersRecords.setState(({ orders, closedOrders }) => {
     const order = orders.find(({ id }) => id === orderId);
-    return order ? { closedOrders: { ...closedOrders, [orderId]: getCatalogOrderSourceKey(order) } } : {};
+    return order ? { closedOrders: { ...closedOrders, [orderId]: getArrivalTime(order) } } : {};
   });
 }
 
 export function patchInboxOrder(patch: CatalogInboxEntry): void {
-  useInboxRows.setState(({ orders }) => ({
+  useBuyersRecords.setState(({ orders }) => ({
     orders: orders.map((order) => (order.id === patch.id ? { ...order, ...patch } : order)),
   }));
 }
 
-export const forgetInboxRows = (list: InboxList): void => useInboxRows.setState({ [list]: emptyInbox[list] });
+export const forgetInboxRows = (list: InboxList): void => useBuyersRecords.setState({ [list]: emptyInbox[list] });
 
 /** Somebody has sent, changed or deleted them just now. */
 export function takeLiveRows(
@@ -63,7 +63,7 @@ export function takeLiveRows(
   { changed, goneIds }: { changed: Rows; goneIds: readonly string[] },
 ): void {
   const told = new Set([...goneIds, ...changed.map(({ id }) => id)]);
-  useInboxRows.setState((inbox) => ({ [list]: [...inbox[list].filter(({ id }) => !told.has(id)), ...changed] }));
+  useBuyersRecords.setState((inbox) => ({ [list]: [...inbox[list].filter(({ id }) => !told.has(id)), ...changed] }));
 }
 
 interface Reading {
@@ -75,7 +75,7 @@ interface Reading {
 }
 
 export const takeReadRows = (list: InboxList, reading: Reading): void =>
-  useInboxRows.setState((inbox) => ({ [list]: joinReading(inbox[list], reading) }));
+  useBuyersRecords.setState((inbox) => ({ [list]: joinReading(inbox[list], reading) }));
 
 /** An answer that took its time. What the device has heard since it asked is newer, and stays. */
 export function joinReading(held: Rows, { asked, read, covers }: Reading): CatalogInboxEntry[] {

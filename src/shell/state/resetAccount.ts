@@ -1,7 +1,7 @@
 import { forgetSettingsDraft } from "../../admin/settings/keptDraft";
 import { forgetAllNotices, setConfirmDialog, withdrawNoticeAction } from "../services/notices";
 import { emptyBusinessDraft, useBusinessDraft } from "./businessDraft";
-import { emptyInbox, useInboxRows } from "./buyersInbox";
+import { emptyInbox, useBuyersRecords } from "./buyersInbox";
 import { nothingPublished, useCatalogState } from "./catalog";
 import { emptyCollections, useCollections } from "./collections";
 import { forgetDataRefreshes } from "./dataRefresh";
@@ -25,7 +25,7 @@ export function resetAccount(): void {
   useSyncStatus.setState(nothingToSync);
   useBusinessDraft.setState(emptyBusinessDraft);
   useCatalogState.setState(nothingPublished);
-  useInboxRows.setState(emptyInbox);
+  useBuyersRecords.setState(emptyInbox);
   forgetSaleDates();
   forgetSettingsDraft();
   forgetDataRefreshes();

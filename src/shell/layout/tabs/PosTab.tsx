@@ -15,7 +15,7 @@ import { notifyAuthorizationEvent } from "../../notifications/teamNotices";
 import { onCatalogInboxOpenRequestConsumed, onOrderEditRequestResolved } from "../../services/handOffs";
 import { showNotification } from "../../services/notices";
 import { adminSettingsRequest, requestScreen } from "../../settings/screenRequests";
-import { closeInboxOrder, listOpenOrders, patchInboxOrder, useInboxRows } from "../../state/buyersInbox";
+import { closeInboxOrder, listOpenOrders, patchInboxOrder, useBuyersRecords } from "../../state/buyersInbox";
 import { useCollections } from "../../state/collections";
 import { getCurrentAccess } from "../../state/currentAccess";
 import { useDeviceScope } from "../../state/deviceScope";
@@ -88,7 +88,7 @@ function usePosData(store: StoreRecord | null): PosData {
       envios99ConnectRequestedAt,
     })),
   );
-  const inbox = useInboxRows();
+  const inbox = useBuyersRecords();
   const catalogOrders = useMemo(
     () => listOpenOrders(inbox, { ownerUid: getAccountDataOwner(), storeId }),
     [inbox, storeId],

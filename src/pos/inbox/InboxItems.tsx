@@ -1,0 +1,35 @@
+import { type Fields, isRecord } from "../../core/rules/cloudValues";
+import { formatMoney } from "../../core/rules/money";
+import { asArray, firstText } from "../../core/rules/text";
+
+/** What a buyer ordered, as they saw it in the catalog: the store may have changed or deleted the products since. */
+function listInboxItems({ items }: Fields) {
+  return asArray(items)
+    .filter(isRecord)
+    .map((item) => {
+      const quantity = Number(item.quantity) || 1;
+      const price = Number(item.price) || Number(item.unitPrice) || 0;
+      return { name: firstText(item.name) || "Producto", quantity, amount: price * quantity };
+    });
+}
+
+export const sumInboxItems = (order: Fields): number =>
+  listInboxItems(order).reduce((sum, { amount }) => sum + amount, 0);
+
+export function InboxItems({ order }: { order: Fields }) {
+  const items = listInboxItems(order);
+  if (items.length === 0) return null;
+  return (
+    <ul className="flex flex-col gap-1 text-small">
+      {items.map(({ name, quantity, amount }, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: a sent order never changes its lines, and two can be the same
+        <li key={index} className="flex items-baseline justify-between gap-3">
+          <span className="min-w-0 wrap-anywhere">
+            {quantity}x {name}
+          </span>
+          <span className="shrink-0 tabular-nums">{formatMoney(amount)}</span>
+        </li>
+      ))}
+    </ul>
+  );
+}

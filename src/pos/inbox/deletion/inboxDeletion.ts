@@ -1,0 +1,58 @@
+import { getCatalogInboxDedupeKey } from "../../../catalog/catalogInbox";
+import { listDocumentIds } from "../../../core/rules/cloudValues";
+import { holdsReservedStock } from "../../commit/loadedCatalogOrder";
+import type { StoreRow } from "../../sale/posShell";
+import { isPublicFormRecord } from "../buyers/buyer";
+import { listFormIdCandidates } from "../buyers/publicForms";
+import { getPendingTransferId } from "../manualTransfer";
+
+/** What leaves the inbox together. */
+export interface InboxDeletion {
+  rows: StoreRow[];
+  orderIds: string[];
+  publicFormIds: string[];
+}
+
+/** What the cloud is to do. It waits in the outbox, also of older versions: no field may be renamed. */
+export type CatalogInboxDeletionPayload = {
+  kind: "public-catalog-inbox-delete";
+  cancelledAt: string;
+  orderIds: string[];
+  /** Their buyers read that the store has cancelled them. */
+  cancellableOrderIds: string[];
+  /** Those of them that this device had sold, and voided. */
+  voidedOrderIds: string[];
+  publicFormIds: string[];
+  transferSessionIds: string[];
+  reservedOrderIds: string[];
+  ownerUid: string;
+};
+
+/** With somebody's form go the others that they have sent: else the one before it would come up in its place. */
+export function collectInboxDeletion(rows: readonly StoreRow[], inbox: readonly StoreRow[]): InboxDeletion {
+  const buyers = new Set(rows.filter(isPublicFormRecord).map(getCatalogInboxDedupeKey));
+  const related = inbox.filter((row) => buyers.has(getCatalogInboxDedupeKey(row)));
+  const orderIds = listDocumentIds([...rows, ...related].map(({ id }) => id));
+  const deleted = orderIds.flatMap((orderId) => [...rows, ...related].find(({ id }) => id.trim() === orderId) ?? []);
+  const formIds = deleted.filter(isPublicFormRecord).flatMap((form) => listFormIdCandidates(form));
+  return { rows: deleted, orderIds, publicFormIds: listDocumentIds(formIds) };
+}
+
+export function buildInboxDeletionPayload(
+  { rows, orderIds, publicFormIds }: InboxDeletion,
+  ownerUid: string,
+): CatalogInboxDeletionPayload {
+  const listIds = (orders: readonly StoreRow[]) => listDocumentIds(orders.map(({ id }) => id));
+  return {
+    kind: "public-catalog-inbox-delete",
+    cancelledAt: new Date().toISOString(),
+    orderIds,
+    cancellableOrderIds: listIds(rows.filter((row) => !isPublicFormRecord(row))),
+    voidedOrderIds: listIds(rows.filter(({ localRestoredOnly }) => localRestoredOnly === true)),
+    publicFormIds,
+    transferSessionIds: listDocumentIds(rows.map(getPendingTransferId)),
+    // Turning a transfer down gives its goods back, too.
+    reservedOrderIds: listIds(rows.filter((row) => !getPendingTransferId(row) && holdsReservedStock(row))),
+    ownerUid,
+  };
+}

@@ -1,0 +1,44 @@
+import { useState } from "react";
+import type { StoreRow } from "../../sale/posShell";
+import { usePosShell, usePosStores } from "../../state/PosSaleProvider";
+import { loadDeletedCatalogOrders } from "../../storage/deletedCatalogOrders";
+import { useStoredListChanges } from "../../storage/useStoredListChanges";
+import { deleteAllInboxOrders, deleteInboxOrder } from "./deleteInboxOrders";
+
+export type InboxDeletionWindow = "" | "delete-all" | "deleted";
+
+interface Inbox {
+  /** What it shows. */
+  rows: readonly StoreRow[];
+  close: () => void;
+}
+
+/** What the inbox offers to turn down, one by one or all at once, and what was. `InboxDeletionDialogs` shows the rest. */
+export function useInboxDeletion({ rows, close }: Inbox) {
+  const stores = usePosStores();
+  const storeId = usePosShell(({ settings }) => settings.activeStoreId);
+  const [openWindow, setOpenWindow] = useState<InboxDeletionWindow>("");
+  const [isDeletingAll, setIsDeletingAll] = useState(false);
+  useStoredListChanges();
+
+  const deleteAll = async () => {
+    if (isDeletingAll || rows.length === 0) return;
+    setIsDeletingAll(true);
+    try {
+      await deleteAllInboxOrders(stores, rows);
+    } finally {
+      setOpenWindow("");
+      setIsDeletingAll(false);
+    }
+  };
+  return {
+    openWindow,
+    setOpenWindow,
+    isDeletingAll,
+    deleteAll,
+    deleteOrder: (order: StoreRow) => deleteInboxOrder(stores, order, close),
+    deletedOrders: loadDeletedCatalogOrders(storeId),
+  };
+}
+
+export type InboxDeletion = ReturnType<typeof useInboxDeletion>;
