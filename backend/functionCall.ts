@@ -31,6 +31,7 @@ const ANSWER_TABLE = "function-answers/";
 
 export interface CallSurroundings {
   backendUrl: string;
+  callerAddress: string;
   /** Of the page that calls, as its browser says; empty elsewhere. */
   pageOrigin: string;
   secrets: SecretBox;
@@ -51,6 +52,11 @@ export class FunctionCall {
   /** What a test wants an outside service to answer this time, in the function's own words; empty otherwise. */
   get wantedOutcome(): string {
     return this.surroundings.wantedOutcome;
+  }
+
+  /** Where the call comes from: all that is known of a buyer who isn't signed in. */
+  get callerAddress(): string {
+    return this.surroundings.callerAddress;
   }
 
   get pageOrigin(): string {

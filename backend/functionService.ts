@@ -17,6 +17,7 @@ import { invitedDeviceFunctions } from "./functions/invitedDevices";
 import { invoiceScanFunctions } from "./functions/invoiceScans";
 import { mercadoLibreFunctions } from "./functions/mercadoLibre";
 import { notificationFunctions } from "./functions/notifications";
+import { orderTrackingFunctions } from "./functions/orderTracking";
 import { restaurantAccountingFunctions } from "./functions/restaurantAccounting";
 import { restaurantMenuFunctions } from "./functions/restaurantMenu";
 import { shippingFunctions } from "./functions/shipping";
@@ -36,6 +37,7 @@ const groups = [
   catalogAnalyticsFunctions,
   customerFormFunctions,
   mercadoLibreFunctions,
+  orderTrackingFunctions,
   restaurantAccountingFunctions,
   restaurantMenuFunctions,
   invoiceScanFunctions,
@@ -69,6 +71,7 @@ export function createFunctionService(
       if (orderedFailure) throw orderedFailure;
       const surroundings = {
         backendUrl: exchange.url.origin,
+        callerAddress: exchange.request.socket.remoteAddress ?? "",
         pageOrigin: exchange.header("Origin") ?? "",
         secrets: database.secrets,
         wantedOutcome: switches.takeOutcome(name, caller),

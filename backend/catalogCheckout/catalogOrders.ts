@@ -122,7 +122,9 @@ export function placeCatalogOrder({ root, account }: Documents, purchase: Catalo
     };
     root.set(SESSION_COLLECTION, sessionId, { ...session });
   }
-  const buyerOrder = { ...order, ownerUid, status: stage.inboxStatus, ...reservation };
+  // The till that sells it gives it a number of its own. The buyer knows it by this one.
+  const { orderNumber: buyerOrderNumber } = order;
+  const buyerOrder = { ...order, buyerOrderNumber, ownerUid, status: stage.inboxStatus, ...reservation };
   root.set(BUYER_ORDER_COLLECTION, orderId, buyerOrder);
   if (stage.isStoreOrder) handToStore(account, buyerOrder, now);
   tellDevices(account, storeId, ["orders", "inventory"], { now, reason: "catalog-order" });

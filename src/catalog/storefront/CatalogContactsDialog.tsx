@@ -8,6 +8,9 @@ interface CatalogContactsDialogProps {
   /** Links to it ask whom to write to, in a store with several people who answer. */
   contactUrl: string;
   contactMessage: string;
+  /** All contacts get it, also those with a message of their own. */
+  preferProvidedMessage?: boolean;
+  className?: string;
   style?: CSSProperties;
   children: ReactNode;
 }
@@ -17,6 +20,8 @@ export function CatalogContactsDialog({
   contacts,
   contactUrl,
   contactMessage,
+  preferProvidedMessage,
+  className = "",
   style,
   children,
 }: CatalogContactsDialogProps) {
@@ -35,7 +40,7 @@ export function CatalogContactsDialog({
   return (
     <div
       data-public-catalog-root="true"
-      className="min-h-dvh [-webkit-touch-callout:none]"
+      className={`[-webkit-touch-callout:none] ${className}`}
       style={style}
       onClickCapture={askWhom}
       onContextMenuCapture={keepPicture}
@@ -43,7 +48,7 @@ export function CatalogContactsDialog({
     >
       {children}
       {isChoosing && (
-        <ContactPicker contacts={contacts} contactMessage={contactMessage} onClose={() => setIsChoosing(false)} />
+        <ContactPicker {...{ contacts, contactMessage, preferProvidedMessage }} onClose={() => setIsChoosing(false)} />
       )}
     </div>
   );

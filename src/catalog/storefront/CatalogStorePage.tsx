@@ -4,6 +4,7 @@ import { normalizePromotionOffersTitle } from "../../pos/promotions/promotionCam
 import { buildAbuseReportMailLink } from "../abuseReport";
 import type { CatalogModes } from "../catalogModes";
 import { buildCatalogStateUrl, type CatalogRouteState } from "../catalogRouteState";
+import type { OrderingModes } from "../orderingModes";
 import type { StorefrontCatalog } from "../snapshot/storefrontCatalog";
 import { getStoreSocialLinks } from "../storeContacts";
 import { CatalogFooter } from "./CatalogFooter";
@@ -22,6 +23,7 @@ interface CatalogStorePageProps {
   catalog: StorefrontCatalog;
   isCurrent: boolean;
   modes: CatalogModes;
+  ordering: OrderingModes;
   products: readonly StorefrontProduct[];
   navigation: CatalogNavigation;
   view: CatalogRouteState;
@@ -73,6 +75,7 @@ export function CatalogStorePage(props: CatalogStorePageProps) {
           socialLinks={isEditorial ? undefined : socialLinks}
           {...describeHero(modes, catalog)}
           onOpenAbout={steps.openAbout}
+          onOpenOrderTracking={props.ordering.paymentsEnabled ? steps.openOrderTracking : undefined}
         />
         {isWholesale && <WholesaleBanner storeName={catalog.storeName} />}
         {isEditorial ? (

@@ -9,11 +9,14 @@ interface ContactPickerProps {
   contacts: readonly CatalogContact[];
   /** For whoever has no message of their own. */
   contactMessage: string;
+  /** Everybody gets this message. */
+  preferProvidedMessage?: boolean;
   onClose: () => void;
 }
 
 /** Who answers in the store, each with a number and a chat. */
-export default function ContactPicker({ contacts, contactMessage, onClose }: ContactPickerProps) {
+export default function ContactPicker(props: ContactPickerProps) {
+  const { contacts, contactMessage, preferProvidedMessage, onClose } = props;
   const close = useEffectEvent(onClose);
   useEffect(() => {
     const listening = new AbortController();
@@ -48,7 +51,10 @@ export default function ContactPicker({ contacts, contactMessage, onClose }: Con
                 </span>
               </span>
               <WhatsAppChatLink
-                href={buildSafeWhatsAppUrl({ baseUrl: url, message: message || contactMessage })}
+                href={buildSafeWhatsAppUrl({
+                  baseUrl: url,
+                  message: (!preferProvidedMessage && message) || contactMessage,
+                })}
                 label={`Escribir por WhatsApp a ${name}`}
                 title={`WhatsApp: ${name}`}
               />

@@ -1,6 +1,7 @@
 import { useMemo } from "react";
 import { listCatalogProducts, resolveCatalogModes } from "../catalogModes";
 import { isWholesaleAddress } from "../catalogRouteState";
+import { resolveOrderingModes } from "../orderingModes";
 import type { StorefrontCatalog } from "../snapshot/storefrontCatalog";
 import { CatalogAboutDialog } from "./buyersWindows";
 import { CatalogUnavailableScreen } from "./CatalogClosedScreens";
@@ -8,25 +9,29 @@ import { CatalogContactsDialog } from "./CatalogContactsDialog";
 import { CatalogPoliciesPage } from "./CatalogPoliciesPage";
 import { CatalogStorePage } from "./CatalogStorePage";
 import { CatalogCurrency } from "./catalogMoney";
+import type { CatalogLiveCheckoutSettings } from "./liveCheckoutSettings";
 import { CatalogServices } from "./services/CatalogServices";
 import { readStoreIdentity } from "./storeIdentity";
 import { describeCatalogAbout, describeCatalogContacts, getCatalogThemeStyle } from "./storePresentation";
+import { OrderTracking } from "./tracking/OrderTracking";
 import { useCampaignDay } from "./useCampaignDay";
 import { useCatalogNavigation } from "./useCatalogNavigation";
 
 interface OpenCatalogProps {
   routeId: string;
   catalog: StorefrontCatalog;
+  checkoutSettings: CatalogLiveCheckoutSettings | null;
   /** Not a copy from an earlier visit, which may lack what is new. */
   isCurrent: boolean;
 }
 
 /** The catalog of a store that sells, as its address shows it. */
-export function OpenCatalog({ routeId, catalog, isCurrent }: OpenCatalogProps) {
+export function OpenCatalog({ routeId, catalog, checkoutSettings, isCurrent }: OpenCatalogProps) {
   const { navigation, view } = useCatalogNavigation(routeId);
   const now = useCampaignDay(catalog.promotionCampaigns.length > 0);
   const isWholesaleRoute = isWholesaleAddress();
   const modes = useMemo(() => resolveCatalogModes(catalog, isWholesaleRoute), [catalog, isWholesaleRoute]);
+  const ordering = useMemo(() => resolveOrderingModes(catalog, checkoutSettings), [catalog, checkoutSettings]);
   const products = useMemo(() => listCatalogProducts(catalog, modes, now), [catalog, modes, now]);
   const contact = useMemo(() => describeCatalogContacts(catalog), [catalog]);
   const about = useMemo(() => describeCatalogAbout(catalog), [catalog]);
@@ -43,7 +48,7 @@ export function OpenCatalog({ routeId, catalog, isCurrent }: OpenCatalogProps) {
   const isPoliciesPage = modes.policies !== null && view.policiesOpen;
   return (
     <CatalogCurrency value={catalog.currency}>
-      <CatalogContactsDialog {...contact} style={themeStyle}>
+      <CatalogContactsDialog {...contact} className="min-h-dvh" style={themeStyle}>
         {modes.policies && isPoliciesPage && (
           <CatalogPoliciesPage
             storeName={readStoreIdentity(catalog).name}
@@ -55,11 +60,21 @@ export function OpenCatalog({ routeId, catalog, isCurrent }: OpenCatalogProps) {
         {/* What a buyer was looking for is still there when they come back. */}
         <div hidden={isPoliciesPage}>
           <CatalogStorePage
-            {...{ catalog, isCurrent, modes, products, navigation, view, now, themeStyle }}
+            {...{ catalog, isCurrent, modes, ordering, products, navigation, view, now, themeStyle }}
             contactUrl={contact.contactUrl}
             aboutPhotos={about.photos}
           />
         </div>
+        {ordering.paymentsEnabled && (
+          <OrderTracking
+            {...{ catalog, themeStyle }}
+            contacts={contact.contacts}
+            restaurantMode={modes.isRestaurant}
+            isPageOpen={view.trackingOpen}
+            onOpenPage={() => navigation.open({ trackingOpen: true })}
+            onClose={navigation.closeLayer}
+          />
+        )}
         {modes.canShowAbout && view.aboutOpen && (
           <CatalogAboutDialog blocks={about.blocks} themeStyle={themeStyle} onClose={navigation.closeLayer} />
         )}

@@ -93,6 +93,14 @@ test("a link to a product that is gone says so, and leads into the catalog", asy
   expect(findNotice()).toBeNull();
 });
 
+test("a link to a buyer's orders opens them in a store that sells online, and the catalog in any other", async () => {
+  const address = "/catalogo/la-esquina?consultar_pedido=1";
+  expect(await openPage({}, address)).not.toContain("Consulta tu compra");
+  await openPage({ settings: { catalogPaymentsEnabled: true } }, address);
+  await act(async () => void (await import("./tracking/OrderTrackingWindows")));
+  expect(document.body.textContent).toContain("Consulta tu compra");
+});
+
 test("where several people answer, a buyer chooses whom to write to", async () => {
   const contacts = [
     { id: "a", name: "Ana", phone: "3001234567" },

@@ -23,13 +23,15 @@ import { useCatalog } from "./useCatalog";
 export function PublicCatalogPage() {
   // The address names the store in more than one way while buyers go through its catalog.
   const [routeId] = useState(getCatalogIdFromLocation);
-  const { catalog, isCurrent, isLoading, failure, retry } = useCatalog(routeId);
+  const { catalog, checkoutSettings, isCurrent, isLoading, failure, retry } = useCatalog(routeId);
   useEffect(lockCatalogViewportZoom, []);
 
   if (isLoading) return <CatalogLoadingScreen />;
   if (!catalog) return <CatalogUnavailableScreen onRetry={failure === "unreachable" ? retry : undefined} />;
   const isBlocked = isCatalogBlocked(catalog);
-  if (!isBlocked && !isCatalogPaused(catalog)) return <OpenCatalog {...{ routeId, catalog, isCurrent }} />;
+  if (!isBlocked && !isCatalogPaused(catalog)) {
+    return <OpenCatalog {...{ routeId, catalog, checkoutSettings, isCurrent }} />;
+  }
   return (
     <>
       {isBlocked ? (

@@ -64,7 +64,12 @@ interface KnownMethods {
     catalogId: string;
     references: readonly object[];
   }): Promise<{ orders?: Order[]; validSessionIds?: string[] }>;
-  orderTrackingSearch<Order>(request: { catalogId: string; query: string }): Promise<{ orders?: Order[] }>;
+  orderTrackingSearch<Order>(request: {
+    catalogId: string;
+    query: string;
+    /** Of the orders that the device sent itself. */
+    references: readonly object[];
+  }): Promise<{ orders?: Order[] }>;
   confirmTransfer(decision: PaymentDecision): Promise<unknown>;
   rejectTransfer(decision: PaymentDecision): Promise<unknown>;
   cancelTransfer(decision: PaymentDecision): Promise<unknown>;

@@ -1,0 +1,167 @@
+import { afterAll, beforeAll, expect, test } from "vitest";
+import type { TrackedOrder } from "../../src/catalog/storefront/tracking/trackedOrder";
+import { type CatalogPurchase, placeCatalogOrder } from "../catalogCheckout/catalogOrders";
+import { hashTrackingToken, SESSION_COLLECTION } from "../catalogCheckout/checkoutSessions";
+import { settlePayment } from "../catalogCheckout/gatewayPayments";
+import type { PlainRecord } from "../firestore/values";
+import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import { type Backend, startBackend } from "../startBackend";
+
+let backend: Backend;
+beforeAll(async () => {
+  backend = await startBackend({ port: 0 });
+});
+afterAll(() => backend.close());
+
+const accessToken = "5e".repeat(32);
+const soap = { id: "soap", productId: "soap", name: "Jabón", variantName: "Rosa", price: 5_000, quantity: 2 };
+const purchase = {
+  ...{ storeId: "s1", provider: "transfer", paymentMethod: "Transferencia", deliveryMode: "shipping" as const },
+  customer: {
+    ...{ name: "Eva Ruiz", phone: "3001234567", document: "52.990.143", email: "eva@correo.co" },
+    ...{ address: "Calle 9 # 3-21", city: "Cali" },
+  },
+  items: [soap],
+  shippingAmount: 4_000,
+  trackingTokenHash: hashTrackingToken(accessToken),
+};
+
+let shopCount = 0;
+
+/** A published store, where Eva has ordered two pieces of soap. */
+async function openShop(changes: Partial<CatalogPurchase> = {}) {
+  const ownerUid = `owner-${++shopCount}`;
+  const catalogId = `sol-${ownerUid}`;
+  const [orderId, sessionId, orderNumber] = [`o-${ownerUid}`, `s-${ownerUid}`, `CAT-260305-AB${shopCount}D`];
+  const use = <Result>(work: (places: { account: PlainDocuments; root: PlainDocuments }) => Result) =>
+    backend.database.change((draft) =>
+      work({
+        account: new PlainDocuments(draft, accountDataPath(ownerUid)),
+        root: new PlainDocuments(draft, ""),
+      }),
+    );
+  await use(({ account, root }) => {
+    root.set("public_catalogs", catalogId, { ownerUid, storeId: "s1" });
+    account.set("inventory", "soap", { storeId: "s1", name: "Jabón", price: 5_000, stock: 5 });
+    const order = { ...purchase, ownerUid, orderId, sessionId, orderNumber, ...changes };
+    placeCatalogOrder({ root, account }, order, "2026-03-05T15:00:00.000Z");
+  });
+  const call = async (name: string, request: PlainRecord) => {
+    const answer = await fetch(`${backend.url}/quorvi-local/us-central1/catalogOrderTracking${name}`, {
+      method: "POST",
+      body: JSON.stringify({ data: { catalogId, ...request } }),
+    });
+    const { result, error } = await answer.json();
+    if (error) throw new Error(error.message);
+    return result as { orders: TrackedOrder[]; validSessionIds: string[] };
+  };
+  const remember = (reference: PlainRecord = {}, request: PlainRecord = {}) =>
+    call("Remembered", { references: [{ sessionId, accessToken, ...reference }], ...request });
+  const search = async (query: string, request: PlainRecord = {}) =>
+    (await call("Search", { query, ...request })).orders;
+  return { catalogId, orderId, sessionId, orderNumber, use, remember, search };
+}
+
+test("whoever shows the order's secret sees all of it, and nobody else any of it", async () => {
+  const { sessionId, orderNumber, remember } = await openShop();
+  const { orders, validSessionIds } = await remember();
+  expect(validSessionIds).toEqual([sessionId]);
+  expect(orders).toMatchObject([
+    { sessionId, orderNumber, address: "Calle 9 # 3-21, Cali", addressProtected: false, total: 14_000 },
+  ]);
+  const elsewhere = await openShop();
+  const nothing = { orders: [], validSessionIds: [] };
+  expect(await remember({ accessToken: "00".repeat(32) })).toEqual(nothing);
+  expect(await remember({ accessToken: "" })).toEqual(nothing);
+  expect(await remember({}, { catalogId: elsewhere.catalogId })).toEqual(nothing);
+});
+
+test("an order is found by its whole number, document or telephone, and says nothing of its buyer", async () => {
+  const { catalogId, orderId, sessionId, orderNumber, search } = await openShop();
+  for (const query of [orderNumber, orderNumber.toLowerCase().replaceAll("-", " "), "52990143", "+57 300 123 4567"]) {
+    const found = await search(query);
+    expect(found).toMatchObject([{ id: orderId, sessionId: "", address: "", addressProtected: true, guideNumber: "" }]);
+    expect(JSON.stringify(found)).not.toMatch(new RegExp(`Calle|Cali|300|5299|Eva|correo|${sessionId}`));
+  }
+  for (const query of ["CAT-260305", "300123456", "5299014", "Eva Ruiz", "eva@correo.co", "CAT-"]) {
+    expect(await search(query)).toEqual([]);
+  }
+  const own = { references: [{ sessionId, accessToken }] };
+  expect(await search("3001234567", own)).toMatchObject([{ sessionId, address: "Calle 9 # 3-21, Cali" }]);
+  const elsewhere = await openShop({ customer: { name: "Ana", phone: "3109876543" } });
+  expect(await elsewhere.search(orderNumber)).toEqual([]);
+  expect(await elsewhere.search("3109876543", { catalogId })).toEqual([]);
+});
+
+test("nobody can go through telephone numbers, and other catalogs don't suffer from whoever tries", async () => {
+  const { search } = await openShop();
+  for (let number = 0; number < 20; number++) await search(`30012300${number + 10}`);
+  await expect(search("3001234567")).rejects.toThrow("Demasiados intentos");
+  expect(await (await openShop()).search("3001234567")).toHaveLength(1);
+});
+
+type Places = { account: PlainDocuments; root: PlainDocuments; orderId: string; sessionId: string };
+
+const atDoor = { provider: "cashondelivery" };
+const gateway = { provider: "wompi", expiresAt: "2126-03-05T15:30:00.000Z" };
+const talkedOver = { provider: "", sessionId: "" };
+const sentAt = "2026-03-06T09:00:00.000Z";
+
+const changeOrder = (changes: PlainRecord) => (places: Places) =>
+  places.account.update("orders", places.orderId, changes);
+const changeBuyerOrder = (changes: PlainRecord) => (places: Places) =>
+  places.root.update("public_catalog_orders", places.orderId, changes);
+
+test.each<[status: string, done: string, changes: object, happens?: (places: Places) => void]>([
+  ["pending_transfer", "received", {}],
+  ["pending_payment", "received", gateway],
+  ["pending_confirmation", "received", atDoor],
+  ["pending_confirmation", "received", talkedOver],
+  ["pending_confirmation", "received paid", { provider: "wompi" }],
+  ["confirmed", "received confirmed", atDoor, changeBuyerOrder({ status: "processed", processedAt: sentAt })],
+  ["delivered", "received confirmed shipped delivered", talkedOver, soldAtTill],
+  ["canceled", "received ended", talkedOver, changeBuyerOrder({ status: "cancelled" })],
+  ["canceled", "received ended", { provider: "wompi" }, changeOrder({ status: "canceled" })],
+  ["stock_unavailable", "received ended", { provider: "wompi" }, changeOrder({ status: "stock_unavailable" })],
+  [
+    "shipped",
+    "received paid confirmed shipped",
+    { provider: "wompi" },
+    changeOrder({ status: "shipped", shippedAt: sentAt }),
+  ],
+  [
+    "delivered",
+    "received paid confirmed shipped delivered",
+    { provider: "wompi" },
+    changeOrder({ status: "delivered" }),
+  ],
+])("an order that is %s has passed: %s", async (status, done, changes, happens) => {
+  const { orderId, sessionId, orderNumber, use, search } = await openShop(changes);
+  await use((places) => happens?.({ ...places, orderId, sessionId }));
+  const [order] = await search(orderNumber);
+  const isOver = ["canceled", "delivered"].includes(status);
+  expect(order).toMatchObject({ statusId: status, terminal: isOver });
+  const passed = order?.timeline.filter(({ complete }) => complete).map(({ id }) => id);
+  expect(passed?.join(" ")).toBe(done);
+  expect(order?.timeline.filter(({ current }) => current)).toHaveLength(1);
+});
+
+function soldAtTill(places: Places): void {
+  // The till gives it a number of its own.
+  changeBuyerOrder({ status: "processed", orderNumber: "QV-1", quorviSaleId: "sale-1" })(places);
+}
+
+test("the guide that the store made can be read, and a payment that ran out says so", async () => {
+  const sent = await openShop();
+  const envios99 = { provider: "99envios", guideNumber: "240007", carrierName: "Interrapidisimo" };
+  await sent.use(({ account }) => account.update("orders", sent.orderId, { shipping: { enabled: true, envios99 } }));
+  expect((await sent.remember()).orders).toMatchObject([{ guideNumber: "240007", carrierName: "Interrapidisimo" }]);
+
+  const unpaid = await openShop(gateway);
+  await backend.database.change((draft) =>
+    settlePayment(draft, { sessionId: unpaid.sessionId, outcome: "expired" }, sentAt),
+  );
+  expect((await unpaid.remember()).orders).toMatchObject([{ statusId: "unpaid", terminal: true, paymentState: "" }]);
+  await unpaid.use(({ root }) => root.delete(SESSION_COLLECTION, unpaid.sessionId));
+  expect(await unpaid.remember()).toEqual({ orders: [], validSessionIds: [] });
+});

@@ -1,0 +1,56 @@
+import type { TrackedOrder } from "../../src/catalog/storefront/tracking/trackedOrder";
+import type { StorePlace } from "../accessRules";
+import { type CheckoutSession, findSessionByToken } from "../catalogCheckout/checkoutSessions";
+import { endOverduePayments } from "../catalogCheckout/gatewayPayments";
+import { countAttempt } from "../deviceAccess/attempts";
+import type { PlainRecord } from "../firestore/values";
+import type { FunctionCall, FunctionGroup } from "../functionCall";
+import { findPaidOrder, searchOrders } from "../orderTracking/trackedOrders";
+import { readRecords, readText } from "../plainData";
+import { findCatalogStore } from "../publishedStores";
+
+const MOST_REFERENCES = 8;
+/** So short is no order number, document or telephone. */
+const SHORTEST_QUERY = 5;
+/** In ten minutes, in one catalog. Enough to look after one's own orders, and too few to go through telephone numbers. */
+const MOST_SEARCHES = 20;
+
+/** How far a store's orders are, for the buyers who sent them. Nobody of them has an account. */
+export const orderTrackingFunctions: FunctionGroup = {
+  /** Of those for which the device shows the secret that it made with the order. */
+  catalogOrderTrackingRemembered(request, call) {
+    const place = openCatalog(request, call);
+    const own = listOwnOrders(request, call, place);
+    return { orders: own.map(({ order }) => order), validSessionIds: own.map(({ session }) => session.id) };
+  },
+
+  catalogOrderTrackingSearch(request, call) {
+    const place = openCatalog(request, call);
+    countAttempt(call.draft, `order-search/${place.ownerUid}/${place.storeId}/${call.callerAddress}`, MOST_SEARCHES);
+    const query = readText(request, "query");
+    if (query.length < SHORTEST_QUERY) return { orders: [] };
+    const own = new Map(listOwnOrders(request, call, place).map(({ order }) => [order.id, order]));
+    return { orders: searchOrders(call, place, query).map((found) => own.get(found.id) ?? found) };
+  },
+};
+
+function openCatalog(request: PlainRecord, call: FunctionCall): StorePlace {
+  endOverduePayments(call.draft);
+  return findCatalogStore(call, readText(request, "catalogId"));
+}
+
+interface OwnOrder {
+  session: CheckoutSession;
+  order: TrackedOrder;
+}
+
+function listOwnOrders(request: PlainRecord, call: FunctionCall, { ownerUid, storeId }: StorePlace): OwnOrder[] {
+  const references = readRecords(request, "references").slice(0, MOST_REFERENCES);
+  return references.flatMap((reference) => {
+    const [sessionId, token] = [readText(reference, "sessionId"), readText(reference, "accessToken")];
+    const session = findSessionByToken(call.rootDocuments, sessionId, token);
+    const isOfStore = session?.ownerUid === ownerUid && session.storeId === storeId;
+    const order = isOfStore && findPaidOrder(call, session);
+    return order ? [{ session, order }] : [];
+  });
+}

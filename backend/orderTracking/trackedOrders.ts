@@ -1,0 +1,108 @@
+import type { TrackedOrder } from "../../src/catalog/storefront/tracking/trackedOrder";
+import { toCompactKey, toFields } from "../../src/core/rules/cloudValues";
+import { asArray, firstText, toText } from "../../src/core/rules/text";
+import { normalizeWhatsAppNumber } from "../../src/core/rules/whatsApp";
+import { getOrderCarrierName } from "../../src/orders/list/orderLabels";
+import { isPublicFormRecord } from "../../src/pos/inbox/buyers/buyer";
+import { getEnvios99GuideNumber } from "../../src/shipping/guides/envios99Guide";
+import type { StorePlace } from "../accessRules";
+import { BUYER_ORDER_COLLECTION } from "../catalogCheckout/catalogOrders";
+import { type CheckoutSession, readSession } from "../catalogCheckout/checkoutSessions";
+import type { PlainRecord } from "../firestore/values";
+import type { FunctionCall } from "../functionCall";
+import { readNumber, readText } from "../plainData";
+import { describeProgress, isForDelivery, type OrderRecords, toIsoTime } from "./orderProgress";
+
+/** The order of a payment that its buyer has proved to be theirs. Undefined once nobody knows it any more. */
+export function findPaidOrder(call: FunctionCall, session: CheckoutSession): TrackedOrder | undefined {
+  const { orderId, ownerUid } = session;
+  const buyerOrder = call.rootDocuments.get(BUYER_ORDER_COLLECTION, orderId);
+  const storeOrder = findStoreOrder(call, { ownerUid, orderId, buyerOrder });
+  return buyerOrder || storeOrder ? describeOrder(orderId, { session, buyerOrder, storeOrder }, true) : undefined;
+}
+
+const MOST_FOUND = 20;
+
+/**
+ * The newest orders of one catalog whose number, document or telephone is exactly this. Whoever knows one of them may learn how
+ * far the order is, and nothing of the buyer: neither where they live nor the payment's id, by which it can be cancelled.
+ */
+export function searchOrders(call: FunctionCall, place: StorePlace, query: string): TrackedOrder[] {
+  return call.rootDocuments
+    .list(BUYER_ORDER_COLLECTION)
+    .filter(([, { ownerUid, storeId }]) => ownerUid === place.ownerUid && storeId === place.storeId)
+    .filter(([, order]) => !isPublicFormRecord(order) && isNamedBy(order, query))
+    .sort(([, one], [, other]) => toText(other.createdAt).localeCompare(toText(one.createdAt)))
+    .slice(0, MOST_FOUND)
+    .map(([orderId, buyerOrder]) => {
+      const session = readSession(call.rootDocuments, toText(toFields(buyerOrder.catalogPayment).sessionId));
+      const storeOrder = findStoreOrder(call, { ownerUid: place.ownerUid, orderId, buyerOrder });
+      return describeOrder(orderId, { session, buyerOrder, storeOrder }, false);
+    });
+}
+
+function isNamedBy(order: PlainRecord, query: string): boolean {
+  const { document, phone } = toFields(order.customerSnapshot);
+  const wanted = toCompactKey(query);
+  const number = normalizeWhatsAppNumber(query);
+  return (
+    [getBuyersNumber(order), toText(document)].some((name) => toCompactKey(name) === wanted) ||
+    (number !== "" && normalizeWhatsAppNumber(phone) === number)
+  );
+}
+
+/** Sold at a till, it has another number in the store. */
+const getBuyersNumber = (order: PlainRecord) => readText(order, "buyerOrderNumber") || readText(order, "orderNumber");
+
+interface SentOrder {
+  ownerUid: string;
+  orderId: string;
+  buyerOrder: PlainRecord | undefined;
+}
+
+/** What the store works with: made together with the buyer's order, or by the till that has sold it. */
+function findStoreOrder(
+  call: FunctionCall,
+  { ownerUid, orderId, buyerOrder = {} }: SentOrder,
+): PlainRecord | undefined {
+  return call.accountDocuments(ownerUid).get("orders", readText(buyerOrder, "quorviOrderId") || orderId);
+}
+
+function describeOrder(id: string, records: OrderRecords, isOwn: boolean): TrackedOrder {
+  const { session, buyerOrder, storeOrder } = records;
+  const order = storeOrder ?? buyerOrder ?? {};
+  const isPaymentOpen = session?.status === "pending_gateway";
+  const isShipping = isForDelivery(records);
+  return {
+    ...{ id, sessionId: isOwn ? (session?.id ?? "") : "", orderNumber: getBuyersNumber(buyerOrder ?? order) },
+    createdAt: toIsoTime(session?.createdAt ?? order.createdAt),
+    ...describeProgress(records),
+    paymentState: isPaymentOpen ? "pending_gateway" : "",
+    canRefreshPaymentStatus: isPaymentOpen,
+    deliveryMode: isShipping ? "shipping" : "pickup",
+    address: isShipping && isOwn ? describeAddress(order) : "",
+    addressProtected: isShipping && !isOwn,
+    guideNumber: isShipping ? getEnvios99GuideNumber(order).trim() : "",
+    carrierName: isShipping ? getOrderCarrierName(order) : "",
+    items: asArray(order.items).map((line) => describeLine(toFields(line))),
+    total: readNumber(order, "total"),
+  };
+}
+
+function describeAddress(order: PlainRecord): string {
+  const { address, neighborhood, city, department } = toFields(order.customerSnapshot);
+  return [address, neighborhood, city, department]
+    .map((part) => toText(part).trim())
+    .filter(Boolean)
+    .join(", ");
+}
+
+function describeLine(line: PlainRecord): TrackedOrder["items"][number] {
+  return {
+    productId: firstText(line.productId, line.id),
+    name: toText(line.name),
+    variantName: toText(line.variantName),
+    addonNames: asArray(line.addonsSelected).map((addon) => toText(toFields(addon).name)),
+    quantity: readNumber(line, "quantity"),
+  };
+}

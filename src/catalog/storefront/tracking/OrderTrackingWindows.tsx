@@ -1,0 +1,72 @@
+import { type CSSProperties, useEffect, useEffectEvent, useState } from "react";
+import type { StorefrontCatalog } from "../../snapshot/storefrontCatalog";
+import { type CatalogContact, getPrimaryWhatsAppUrl } from "../../storeContacts";
+import { CatalogOrderLookup } from "./OrderLookup";
+import { RememberedOrdersDialog } from "./RememberedOrdersDialog";
+import type { TrackedOrder } from "./trackedOrder";
+import { useTrackedOrders } from "./useTrackedOrders";
+
+export interface OrderTrackingProps {
+  catalog: StorefrontCatalog;
+  contacts: readonly CatalogContact[];
+  restaurantMode: boolean;
+  themeStyle: CSSProperties;
+  /** The address asks for the page of the buyer's orders. */
+  isPageOpen: boolean;
+  onOpenPage: () => void;
+  /** Of the page. */
+  onClose: () => void;
+}
+
+/** The buyer's orders: a reminder of those under way when they come back, and the page that shows all. */
+export default function OrderTrackingWindows(props: OrderTrackingProps) {
+  const { catalog, contacts, restaurantMode, themeStyle, isPageOpen, onOpenPage, onClose } = props;
+  const { orders, isLoading, error, loadRemembered, search } = useTrackedOrders(catalog.id);
+  const [chosen, setChosen] = useState<TrackedOrder | null>(null);
+  const [isReminding, setIsReminding] = useState(false);
+  const underWay = orders.filter(({ terminal }) => !terminal);
+
+  const remind = useEffectEvent(async () => {
+    if (isPageOpen) return;
+    const remembered = await loadRemembered();
+    setIsReminding(remembered.some(({ terminal }) => !terminal));
+  });
+  useEffect(() => void remind(), []);
+  // Each time as it is by then: an order may have been added meanwhile.
+  const refresh = useEffectEvent(() => void loadRemembered());
+  useEffect(() => {
+    if (isPageOpen) refresh();
+    else setChosen(null);
+  }, [isPageOpen]);
+
+  const openPage = (order: TrackedOrder | null) => {
+    setChosen(order);
+    setIsReminding(false);
+    onOpenPage();
+  };
+  if (isPageOpen) {
+    return (
+      <CatalogOrderLookup
+        storeName={catalog.storeName}
+        {...{ orders, restaurantMode, error }}
+        loading={isLoading}
+        initialOrder={chosen}
+        whatsappBase={getPrimaryWhatsAppUrl(catalog)}
+        contactPhones={contacts}
+        onBack={onClose}
+        onRefresh={() => void loadRemembered()}
+        onSearch={(query) => void search(query)}
+      />
+    );
+  }
+  if (!isReminding || underWay.length === 0) return null;
+  return (
+    <RememberedOrdersDialog
+      orders={underWay}
+      {...{ restaurantMode, themeStyle }}
+      onClose={() => setIsReminding(false)}
+      onOpenOrder={openPage}
+      onOpenTrackingPage={() => openPage(null)}
+    />
+  );
+}

@@ -1,0 +1,42 @@
+import { type CSSProperties, useEffect, useEffectEvent } from "react";
+import { takeBackPresses } from "../../../ui/backLayer/overlayExits";
+import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { QuorviModal } from "../../../ui/modal/QuorviModal";
+import { TrackedOrderList } from "./TrackedOrderRow";
+import type { TrackedOrder } from "./trackedOrder";
+
+interface RememberedOrdersDialogProps {
+  /** Those that are still under way. */
+  orders: readonly TrackedOrder[];
+  restaurantMode: boolean;
+  themeStyle: CSSProperties;
+  onClose: () => void;
+  onOpenOrder: (order: TrackedOrder) => void;
+  onOpenTrackingPage: () => void;
+}
+
+/** Tells somebody who comes back how far their orders are. */
+export function RememberedOrdersDialog(props: RememberedOrdersDialogProps) {
+  const { orders, restaurantMode, themeStyle, onClose, onOpenOrder, onOpenTrackingPage } = props;
+  const close = useEffectEvent(onClose);
+  useEffect(() => {
+    // It opens by itself: browsers pass over a history entry that nobody asked for.
+    const listening = new AbortController();
+    const taker = { handledBy: "public-catalog-remembered-orders", decision: "closeRememberedOrders" };
+    takeBackPresses(taker, listening.signal, () => close());
+    return () => listening.abort();
+  }, []);
+  return (
+    <QuorviModal
+      isOpen
+      onClose={onClose}
+      title={restaurantMode ? "Tienes estos pedidos en curso" : "Tienes estas ordenes en curso"}
+      panelStyle={themeStyle}
+    >
+      <div className="flex flex-col gap-4">
+        <TrackedOrderList orders={orders} restaurantMode={restaurantMode} onOpen={onOpenOrder} />
+        <QuorviSecondaryButton onClick={onOpenTrackingPage}>Consultar otro pedido</QuorviSecondaryButton>
+      </div>
+    </QuorviModal>
+  );
+}

@@ -1,0 +1,35 @@
+import { createDateStyle } from "../../../core/rules/dateTexts";
+import { toTimestampMs } from "../../../core/rules/timestamps";
+import { buildSafeWhatsAppUrl } from "../../../core/rules/whatsApp";
+import { parseAddress } from "../../../core/settings/storeAddresses";
+import type { TrackedOrder } from "./trackedOrder";
+
+const momentStyle = createDateStyle({ dateStyle: "medium", timeStyle: "short", timeZone: "America/Bogota" });
+
+/** By the store's clock, wherever the buyer is. Empty for what isn't a date. */
+export function formatTrackingDate(moment: string): string {
+  const time = toTimestampMs(moment);
+  return time === undefined ? "" : momentStyle.format(time);
+}
+
+type NamedOrder = Pick<TrackedOrder, "id" | "orderNumber" | "statusId">;
+
+export const getOrderName = ({ id, orderNumber }: Pick<NamedOrder, "id" | "orderNumber">) => orderNumber || id;
+
+/** What a buyer asks the store about it. */
+export function buildOrderStatusWhatsAppMessage(order: NamedOrder): string {
+  const question =
+    order.statusId === "stock_unavailable"
+      ? "quiero confirmar la devolucion del pedido"
+      : "quiero consultar el estado del pedido";
+  return `Hola, ${question} ${getOrderName(order)}.`;
+}
+
+const CHAT_HOSTS = ["wa.me", "api.whatsapp.com"];
+
+/** Empty in a store that can't be written to: a buyer's order is nobody else's business. */
+export function buildOrderStatusWhatsAppUrl(storeUrl: string, order: NamedOrder): string {
+  const link = parseAddress(storeUrl);
+  if (link?.protocol !== "https:" || !CHAT_HOSTS.includes(link.hostname)) return "";
+  return buildSafeWhatsAppUrl({ baseUrl: storeUrl, message: buildOrderStatusWhatsAppMessage(order) });
+}

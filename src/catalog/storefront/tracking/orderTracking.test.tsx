@@ -1,0 +1,103 @@
+import { act } from "react";
+import { beforeEach, expect, test, vi } from "vitest";
+import { click, find, findButton, insert, prepareTestPage } from "../../../ui/controls/testing/testPage";
+import { toStorefrontCatalog } from "../../snapshot/storefrontCatalog";
+import { getStoreCatalogContacts } from "../../storeContacts";
+import { CatalogOrderStatusView } from "./OrderStatusView";
+import OrderTrackingWindows from "./OrderTrackingWindows";
+import { readCatalogOrderTrackingRefs, rememberCatalogOrderTrackingRef } from "./orderReferences";
+import { buildOrderStatusWhatsAppUrl } from "./orderTexts";
+import type { TrackedOrder } from "./trackedOrder";
+
+const show = prepareTestPage();
+
+const order: TrackedOrder = {
+  ...{ id: "o1", sessionId: "s1", orderNumber: "CAT-1", createdAt: "2026-03-05T15:00:00.000Z" },
+  ...{ statusId: "confirmed", statusLabel: "En preparación", statusColor: "#1d4ed8", terminal: false },
+  ...{ paymentState: "", canRefreshPaymentStatus: false, timeline: [] },
+  ...{ deliveryMode: "shipping", address: "Calle 9 # 3-21, Cali", addressProtected: false },
+  ...{ guideNumber: "", carrierName: "", total: 14_000 },
+  items: [{ productId: "p1", name: "Jabón", variantName: "", addonNames: [], quantity: 2 }],
+};
+const delivered = { ...order, id: "o2", sessionId: "s2", orderNumber: "CAT-2", terminal: true };
+const catalog = toStorefrontCatalog({ catalogId: "sol-ana_sol", store: { name: "Sol" } as never });
+
+const cloud = vi.fn<(name: string, data: { query?: string }) => object>();
+
+beforeEach(() => {
+  localStorage.clear();
+  for (const sessionId of ["s3", "s2", "s1"]) {
+    rememberCatalogOrderTrackingRef(catalog.id, { sessionId, accessToken: "a".repeat(64) });
+  }
+  vi.stubGlobal("matchMedia", () => ({ matches: false }));
+  vi.stubGlobal("fetch", async (address: string, { body }: RequestInit) =>
+    Response.json({ result: cloud(address.split("/").at(-1) ?? "", JSON.parse(String(body)).data) }),
+  );
+});
+
+async function open(isPageOpen: boolean, onOpenPage = vi.fn()) {
+  const windows = { restaurantMode: false, themeStyle: {}, contacts: [], isPageOpen, onOpenPage, onClose: vi.fn() };
+  show(<OrderTrackingWindows {...windows} catalog={catalog} />);
+  await act(async () => {});
+  return onOpenPage;
+}
+
+const readText = () => document.body.textContent ?? "";
+
+test("who comes back hears of orders under way, and opens one; what the cloud doesn't know is forgotten", async () => {
+  cloud.mockReturnValue({ orders: [order, delivered], validSessionIds: ["s1", "s2"] });
+  const onOpenPage = await open(false);
+  expect(readText()).toContain("Tienes estas ordenes en curso");
+  expect(readText()).not.toContain("CAT-2");
+  expect(readCatalogOrderTrackingRefs(catalog.id).map(({ sessionId }) => sessionId)).toEqual(["s1", "s2"]);
+  expect(find("li button").textContent).toMatch(/^Orden#CAT-1.*En preparación/);
+  click(find("li button"));
+  expect(onOpenPage).toHaveBeenCalledOnce();
+  await open(true);
+  expect(readText()).toMatch(/Calle 9 # 3-21, Cali.*JabónPresentacion base2 x/);
+});
+
+test("nobody is disturbed about orders that are over", async () => {
+  cloud.mockReturnValue({ orders: [delivered], validSessionIds: ["s2"] });
+  await open(false);
+  expect(readText()).toBe("");
+});
+
+test("refreshing asks again for what was searched last", async () => {
+  cloud.mockReturnValue({ orders: [], validSessionIds: [] });
+  await open(true);
+  const field = find<HTMLInputElement>("input");
+  insert(field, " 300");
+  expect(findButton("Buscar").disabled).toBe(true);
+  insert(field, "1234 ");
+  click(findButton("Buscar"));
+  await act(async () => {});
+  expect(readText()).toContain("No se encontraron compras online con la referencia de busqueda.");
+  click(findButton("Actualizar"));
+  await act(async () => {});
+  const searches = cloud.mock.calls.filter(([name]) => name === "catalogOrderTrackingSearch");
+  expect(searches.map(([, { query }]) => query)).toEqual(["3001234", "3001234"]);
+});
+
+test("an order that the store couldn't fill speaks of the money, and all its people get the same question", async () => {
+  const refused = { ...order, statusId: "stock_unavailable" };
+  const contacts = getStoreCatalogContacts({
+    contacts: [
+      { name: "Ana", phone: "3001234567", message: "Hola, Ana" },
+      { name: "Luis", phone: "3109876543" },
+    ],
+  });
+  const view = { order: refused, contactPhones: contacts, onRefresh: vi.fn(), refreshing: false };
+  show(<CatalogOrderStatusView {...view} whatsappBase="https://wa.me/573001234567" />);
+  expect(readText()).toContain("Pedido no aceptado por falta de stock.");
+  click(find("a"));
+  await act(async () => void (await import("../ContactPicker")));
+  const chats = [...find("[data-public-catalog-contact-picker]").querySelectorAll("a")].map(({ href }) => href);
+  const question = encodeURIComponent("Hola, quiero confirmar la devolucion del pedido CAT-1.");
+  expect(chats).toEqual([`https://wa.me/573001234567?text=${question}`, `https://wa.me/573109876543?text=${question}`]);
+});
+
+test.each(["http://wa.me/573001234567", "https://elsewhere.test/573001234567", "3001234567", ""])(
+  "nobody is asked about an order at %j",
+  (address) => expect(buildOrderStatusWhatsAppUrl(address, order)).toBe(""),
+);

@@ -1,0 +1,63 @@
+import { useRef, useState } from "react";
+import { buyersClient } from "../../../core/backend/buyersClient";
+import { asArray } from "../../../core/rules/text";
+import { pruneCatalogOrderTrackingRefs, readCatalogOrderTrackingRefs } from "./orderReferences";
+import type { TrackedOrder } from "./trackedOrder";
+
+export interface TrackedOrders {
+  orders: readonly TrackedOrder[];
+  isLoading: boolean;
+  error: string;
+}
+
+/** A buyer's orders of one catalog, as the cloud knows them at the moment. */
+export function useTrackedOrders(catalogId: string) {
+  const [shown, setShown] = useState<TrackedOrders>({ orders: [], isLoading: false, error: "" });
+  const lastQuestion = useRef(0);
+
+  /** Only what was asked last is shown. */
+  async function ask(answer: () => Promise<Partial<TrackedOrders>>): Promise<void> {
+    const question = ++lastQuestion.current;
+    setShown((before) => ({ ...before, isLoading: true, error: "" }));
+    const change = await answer();
+    if (question === lastQuestion.current) setShown((before) => ({ ...before, ...change, isLoading: false }));
+  }
+
+  return {
+    ...shown,
+    /** Those that this device sent. Gives them. */
+    async loadRemembered(): Promise<readonly TrackedOrder[]> {
+      const references = readCatalogOrderTrackingRefs(catalogId);
+      let orders: readonly TrackedOrder[] = [];
+      await ask(async () => {
+        if (references.length === 0) return { orders };
+        try {
+          const answer = await buyersClient.orderTrackingRemembered<TrackedOrder>({ catalogId, references });
+          orders = asArray(answer.orders);
+          pruneCatalogOrderTrackingRefs(catalogId, asArray(answer.validSessionIds));
+          return { orders };
+        } catch {
+          return { error: "No pudimos actualizar tus pedidos en este momento. Intenta nuevamente." };
+        }
+      });
+      return orders;
+    },
+    search: (query: string) =>
+      ask(async () => {
+        // Of those that this device sent, the cloud tells all also when they are searched for.
+        const references = readCatalogOrderTrackingRefs(catalogId);
+        try {
+          const answer = await buyersClient.orderTrackingSearch<TrackedOrder>({ catalogId, query, references });
+          const orders = asArray(answer.orders);
+          const isFound = orders.length > 0;
+          return { orders, error: isFound ? "" : "No se encontraron compras online con la referencia de busqueda." };
+        } catch (failure) {
+          return { orders: [], error: describeFailure(failure as Error & { code?: string }) };
+        }
+      }),
+  };
+}
+
+/** The cloud says why it refuses. Without an answer there is nothing to tell. */
+const describeFailure = ({ code, message }: Error & { code?: string }) =>
+  (code !== "functions/unavailable" && message) || "No fue posible consultar el pedido.";
