@@ -4,6 +4,9 @@ import { CustomOrderDetailsDialog } from "./afterSale/customOrder/CustomOrderDet
 import { ReceiptPrompt } from "./afterSale/ReceiptPrompt";
 import { CartPanel } from "./cart/CartPanel";
 import { QuickSaleForm } from "./cart/manual/QuickSaleForm";
+import { StaleReservationNotice } from "./inbox/StaleReservationNotice";
+import { useCatalogInboxRequest } from "./inbox/useCatalogInboxRequest";
+import { useLoadedOrderLink } from "./inbox/useLoadedOrderLink";
 import { PosTopBar } from "./layout/PosTopBar";
 import { CartPromptDialogs } from "./products/configurator/CartPromptDialogs";
 import { ProductPanel } from "./products/ProductPanel";
@@ -85,6 +88,8 @@ function Counter() {
   useOrderEditRequest();
   useInvoiceCart();
   useKnownSavedCarts();
+  useCatalogInboxRequest();
+  useLoadedOrderLink();
   const isWideScreen = useIsWideScreen();
   return (
     <>
@@ -107,6 +112,7 @@ function Counter() {
       <ReceiptPrompt />
       <CustomOrderDetailsDialog />
       <GuidePrompt />
+      <StaleReservationNotice />
     </>
   );
 }

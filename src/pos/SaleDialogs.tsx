@@ -40,6 +40,7 @@ const dialogs: Record<PosDialog, ComponentType<{ onClose: () => void }>> = {
   "today-transactions": TodayTransactionsDialog,
   "pending-approvals": PendingApprovalsDialog,
   scanner: CameraScanner,
+  "catalog-orders": lazyWindow(() => import("./inbox/CatalogInboxDialog")),
   // Seldom opened, and large: they know all about carriers.
   quotation: lazyWindow(() => import("./quotation/QuotationDialog")),
   "shipping-quote": lazyWindow(() => import("./shipping/CartQuoteDialog")),

@@ -2,15 +2,7 @@ import { formatMoney } from "../../core/rules/money";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { ModalActions } from "../../ui/modal/ModalActions";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
-import type { CampaignPriceOption } from "./cartOutcome";
-
-/** Something that a campaign would price lower, and the campaigns that would. */
-interface CampaignChoice {
-  selectionKey: string;
-  productName: string;
-  quantity: number;
-  options: readonly CampaignPriceOption[];
-}
+import type { CampaignChoice } from "./cartOutcome";
 
 interface CampaignPricePromptProps {
   choices: readonly CampaignChoice[];

@@ -20,7 +20,7 @@ export function getMergeKey(line: CartLine): string {
 
 /** What will have to be made or bought for a line that needs no stock. */
 export function getBackorderQuantity(
-  context: CartContext,
+  context: Pick<CartContext, "restaurantMode" | "customOrdersEnabled">,
   line: CartLine,
   wanted: number,
   available = line.availableStockSnapshot ?? line.stock ?? 0,

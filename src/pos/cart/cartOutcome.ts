@@ -9,6 +9,14 @@ export interface CampaignPriceOption {
   price: number;
 }
 
+/** Something that a campaign would price lower, and the campaigns that would. */
+export interface CampaignChoice {
+  selectionKey: string;
+  productName: string;
+  quantity: number;
+  options: readonly CampaignPriceOption[];
+}
+
 /**
  * A question that has to be answered before a product can go into the cart. Its answer asks for the product again. One
  * that comes up inside another keeps it behind itself, and gives the screen back when it closes.

@@ -9,13 +9,15 @@ export function getInventoryReservationTimeMs({ inventoryReservedAt, createdAt }
   return toTimestampMs(inventoryReservedAt) ?? toTimestampMs(createdAt) ?? 0;
 }
 
-/** The catalog holds goods back for it, and the store has neither sold nor turned it down. */
-function isWaitingReservation({ inventoryReservationState, inventoryRecipes, status }: Fields): boolean {
-  return (
-    toLowerText(inventoryReservationState).trim() === "reserved" &&
-    asArray(inventoryRecipes).length > 0 &&
-    ["pending", "loaded"].includes(toLowerText(status || "pending"))
-  );
+/** Its goods left the shelf when the buyer sent it, and are neither sold nor back. */
+export function holdsReservedStock(order: Fields | null | undefined): boolean {
+  return toLowerText(order?.inventoryReservationState).trim() === "reserved";
+}
+
+/** The store has neither sold nor turned it down. */
+function isWaitingReservation(order: Fields): boolean {
+  const isOpen = ["pending", "loaded"].includes(toLowerText(order.status || "pending"));
+  return isOpen && holdsReservedStock(order) && asArray(order.inventoryRecipes).length > 0;
 }
 
 /** Nobody gives such goods back by themselves: somebody has to look into the order. */

@@ -36,10 +36,10 @@ export function useCartActions(): CartActions {
 function createCartActions({ sale, shell }: PosStores): CartActions {
   function getContext(): CartContext {
     const { data, settings } = shell.getState();
-    const { cart, paymentMethod, cartCampaignDecision, editingLayaway } = sale.getState();
+    const { cart, paymentMethod, cartCampaignDecision } = sale.getState();
     return {
       cart,
-      inventory: getSellableInventory({ editingLayaway }, data),
+      inventory: getSellableInventory(sale.getState(), data),
       restaurantMode: settings.restaurantMode,
       customOrdersEnabled: settings.customOrdersEnabled,
       campaigns: settings.promotionCampaignsEnabled ? settings.promotionCampaigns : [],

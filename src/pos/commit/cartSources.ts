@@ -7,6 +7,7 @@ import { firstText } from "../../core/rules/text";
 import { withTimeout } from "../../core/runtime/timeLimits";
 import { buildOutboxIdempotencyKey, createClientMutationId, enqueueOutboxOperation } from "../../local-first/outbox";
 import { findApprovedRequest } from "../cart/discounts/discountAgreement";
+import { holdsReservedStock } from "../cart/staleReservations";
 import { isPublicFormRecord } from "../inbox/buyers/buyer";
 import { findPublicCustomerFormId, listRelatedInboxOrderIds } from "../inbox/buyers/publicForms";
 import { listSoldSources } from "../records/soldSources";
@@ -15,7 +16,7 @@ import type { SaleInCommit } from "../sale/saleInCommit";
 import { isSharedCart, type SavedCart } from "../savedCarts/savedCart";
 import { getCatalogOrderFormId } from "../storage/catalogCustomerEdits";
 import { loadLocalSavedCarts } from "../storage/localSavedCarts";
-import { findLoadedCatalogOrder, holdsReservedStock, type LoadedSale } from "./loadedCatalogOrder";
+import { findLoadedCatalogOrder, type LoadedSale } from "./loadedCatalogOrder";
 import type { UnstoredPayload } from "./transactionRecords";
 
 const INBOX_PROVIDER = "public-catalog-inbox-consume";

@@ -1,5 +1,6 @@
 import { toFields } from "../../core/rules/cloudValues";
-import { asArray, toLowerText } from "../../core/rules/text";
+import { asArray } from "../../core/rules/text";
+import { holdsReservedStock } from "../cart/staleReservations";
 import { collectPromotionCampaignIds } from "../promotions/appliedPromotion";
 import { getPromotionCampaignStatus } from "../promotions/promotionEvaluation";
 import { normalizeSaleItems, type SaleItem } from "../records/saleItems";
@@ -19,10 +20,6 @@ export function findLoadedCatalogOrder({ sale, shell }: LoadedSale): StoreRow | 
 export function listReservedItems(commit: LoadedSale): SaleItem[] {
   const order = findLoadedCatalogOrder(commit);
   return holdsReservedStock(order) ? normalizeSaleItems(order?.items) : [];
-}
-
-export function holdsReservedStock(order: StoreRow | undefined): boolean {
-  return toLowerText(order?.inventoryReservationState).trim() === "reserved";
 }
 
 /** The campaign that the buyer bought under; empty without one. */

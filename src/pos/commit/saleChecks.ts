@@ -41,8 +41,10 @@ const leavesCustomerUnsaved: SaleCheck = ({ sale, shell }) => {
 };
 
 const awaitsBuyersTransfer: SaleCheck = (commit) =>
-  getPendingTransferId(findLoadedCatalogOrder(commit) ?? {}) !== "" &&
-  "Confirma el pago de la transferencia antes de procesar esta venta.";
+  getPendingTransferId(findLoadedCatalogOrder(commit) ?? {}) !== "" && {
+    message: "Confirma el pago de la transferencia antes de procesar esta venta.",
+    opens: "catalog-orders",
+  };
 
 const splitsPaymentWrongly: SaleCheck = ({ sale, totals: { mixedPayment } }) =>
   sale.paymentMethod === MIXED_PAYMENT_METHOD &&

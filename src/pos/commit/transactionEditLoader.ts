@@ -13,7 +13,13 @@ import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../payment/methodN
 import { toSplitPaymentDraftRows } from "../payment/mixedPayment";
 import { normalizeSaleItems } from "../records/saleItems";
 import { getSellableInventory, getTransferredAccountId } from "../sale/editedTransaction";
-import type { CartFields, CreditDetails, EditedTransaction, PosStores } from "../sale/posSaleState";
+import {
+  type CartFields,
+  type CreditDetails,
+  clearedCart,
+  type EditedTransaction,
+  type PosStores,
+} from "../sale/posSaleState";
 import type { PosData, StoreRow } from "../sale/posShell";
 import { relinkLinesToInventory } from "../stock/relinkedLines";
 import { leaveToOperation } from "./restaurantBills";
@@ -75,7 +81,7 @@ function readCartFields(transaction: StoreRow, transactionKind: EditedKind, data
   const isCredit = transactionKind === "layaway";
   const layaway = toFields(transaction.layawaySnapshot ?? (isCredit ? transaction : null));
   const editingLayaway = { ...transaction, transactionKind, ...(isCredit && { layawaySnapshot: layaway }) };
-  const inventory = getSellableInventory({ editingLayaway }, data);
+  const inventory = getSellableInventory({ ...clearedCart, editingLayaway }, data);
   return {
     cart: relinkLinesToInventory(normalizeSaleItems(transaction.items), inventory),
     // What was agreed on stays: nobody is asked about campaigns again.

@@ -1,7 +1,8 @@
-import { ChefHat, History, Hourglass, Inbox, Save, Send } from "lucide-react";
+import { ChefHat, History, Hourglass, Inbox, Save, Send, ShoppingBag } from "lucide-react";
 import type { MenuEntry } from "../../ui/menu/MenuEntries";
 import { listOwnDiscountRequests } from "../cart/discounts/discountRequest";
 import { useTodayTransactions } from "../history/useTodayTransactions";
+import { useInboxRows } from "../inbox/useInboxRows";
 import { mayApproveDiscounts } from "../sale/posDerived";
 import type { PosDialog } from "../sale/posSaleState";
 import { listReceivedCarts, listSavedCarts, listSentCarts } from "../savedCarts/savedCartLists";
@@ -26,6 +27,7 @@ export function useListEntries(): Lists {
   const savedCount = useSavedCarts(listSavedCarts).length;
   const sentCount = useSavedCarts(listSentCarts).length;
   const receivedCount = useSavedCarts(listReceivedCarts).length;
+  const buyersCount = useInboxRows().length;
   const open = (dialog: PosDialog) => () => sale.setState({ dialog });
 
   const operation: MenuEntry = { label: "Abrir operación", icon: ChefHat, open: onOpenOrders };
@@ -35,6 +37,12 @@ export function useListEntries(): Lists {
     icon: Save,
     count: sellerMode ? sentCount : savedCount,
     open: open("saved-carts"),
+  };
+  const buyers: MenuEntry = {
+    label: "Pedidos por catálogo y formulario",
+    icon: ShoppingBag,
+    count: buyersCount,
+    open: open("catalog-orders"),
   };
   const received: MenuEntry = {
     label: "Pedidos por asesor",
@@ -66,5 +74,8 @@ export function useListEntries(): Lists {
   // Sales that are typed in one line have no cart to put aside.
   if (!inventoryEnabled) return { entries: sellerMode ? [] : [today, ...asked], pendingCount: askedCount };
   if (sellerMode) return { entries: [sent], pendingCount: sentCount };
-  return { entries: [today, received, saved, ...asked], pendingCount: receivedCount + askedCount };
+  return {
+    entries: [today, buyers, received, saved, ...asked],
+    pendingCount: buyersCount + receivedCount + askedCount,
+  };
 }

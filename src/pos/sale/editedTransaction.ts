@@ -2,9 +2,10 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { readAmount } from "../../core/rules/recordAmounts";
 import { asArray, firstText, toText } from "../../core/rules/text";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { holdsReservedStock } from "../cart/staleReservations";
 import { MIXED_PAYMENT_METHOD } from "../payment/methodNames";
 import { isDispatchStockPending } from "../records/inventoryDispatch";
-import type { SaleItem } from "../records/saleItems";
+import { normalizeSaleItems, type SaleItem } from "../records/saleItems";
 import { getPersistedSaleId } from "../records/saleOrderLinks";
 import { applyInventoryPlan, buildInventoryPlan } from "../stock/inventoryPlan";
 import type { EditedTransaction, PosSaleState } from "./posSaleState";
@@ -44,18 +45,32 @@ export function getTransferredAccountId(paid: Fields): string {
   return isTransferred ? firstText(financeWalletId, paymentWalletId, toFields(financeWalletSnapshot).id) : "";
 }
 
-let latest: { edited: EditedTransaction; stock: PosData["activeInventory"]; sellable: InventoryProduct[] } | undefined;
+interface HeldGoods {
+  /** The transaction, or the buyer's order, that has taken them. */
+  taker: object;
+  stock: PosData["activeInventory"];
+  sellable: InventoryProduct[];
+}
 
-/** What can be sold: whoever changes a sale can sell its own units again. */
+let latest: HeldGoods | undefined;
+
+/**
+ * What can be sold: whoever changes a sale can sell its own units again, and a buyer gets what the catalog holds back for
+ * their order.
+ */
 export function getSellableInventory(
-  { editingLayaway: edited }: Pick<PosSaleState, "editingLayaway">,
+  sale: Pick<PosSaleState, "editingLayaway" | "loadedCatalogOrder" | "loadedCatalogOrderId">,
   data: PosData,
 ): PosData["activeInventory"] {
+  const { editingLayaway: edited, loadedCatalogOrder: order } = sale;
   const { activeInventory: stock } = data;
-  if (!edited) return stock;
-  if (latest?.edited !== edited || latest.stock !== stock) {
-    const returned = buildInventoryPlan({ itemsToRestore: listTakenItems(edited, data), activeInventory: stock });
-    latest = { edited, stock, sellable: applyInventoryPlan(stock, returned) };
+  const reserving = order?.id === sale.loadedCatalogOrderId && holdsReservedStock(order) ? order : null;
+  const taker = edited ?? reserving;
+  if (!taker) return stock;
+  if (latest?.taker !== taker || latest.stock !== stock) {
+    const itemsToRestore = edited ? listTakenItems(edited, data) : normalizeSaleItems(taker.items);
+    const returned = buildInventoryPlan({ itemsToRestore, activeInventory: stock });
+    latest = { taker, stock, sellable: applyInventoryPlan(stock, returned) };
   }
   return latest.sellable;
 }

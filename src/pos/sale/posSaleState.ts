@@ -6,6 +6,7 @@ import type { Envios99QuoteSnapshot } from "../../shipping/quotes/quoteSnapshot"
 import type { CartLine } from "../cart/cartLine";
 import type { CartPrompt } from "../cart/cartOutcome";
 import type { DiscountRequest } from "../cart/discounts/discountRequest";
+import type { CatalogOrderQuestion } from "../inbox/catalogOrderQuestion";
 import type { SplitPaymentRow } from "../payment/mixedPayment";
 import type { OrderRecord } from "../records/saleRecords";
 import type { SavedCart } from "../savedCarts/savedCart";
@@ -103,6 +104,7 @@ export type PosDialog =
   | "save-cart"
   | "saved-carts"
   | "received-carts"
+  | "catalog-orders"
   | "today-transactions"
   | "pending-approvals"
   | "scanner";
@@ -156,6 +158,10 @@ export interface PosSaleState extends CartFields {
   freeShippingDiscount: FreeShippingDiscount | null;
   /** The buyer's order in the cart, as it was when it came in: its own record may be gone by now. */
   loadedCatalogOrder: StoreRow | null;
+  /** Somebody is asked about an order before it comes into the cart. */
+  catalogOrderQuestion: CatalogOrderQuestion | null;
+  /** Which of the buyers' orders the inbox shows first: its id or its number. */
+  highlightedCatalogOrderId: string;
   /** The carts that were put aside on this device. */
   deviceSavedCarts: SavedCart[];
   /** Those of the whole store, as far as the cloud was asked for them since the screen opened. */
@@ -223,6 +229,7 @@ export const clearedCart = {
   loadedCatalogOrderId: "",
   loadedCatalogOrderSourceKey: "",
   loadedCatalogOrder: null,
+  catalogOrderQuestion: null,
   orderNote: "",
   downPaymentOrderDraft: "",
   hasShipping: false,
@@ -261,6 +268,7 @@ const newSale: PosSaleState = {
   pendingReceipt: null,
   customOrderFollowUp: null,
   guideOffer: null,
+  highlightedCatalogOrderId: "",
   deviceSavedCarts: [],
   cloudSavedCarts: [],
   shippingAccountWindow: "",

@@ -21,7 +21,8 @@ import { loadDeletedCatalogOrders, saveDeletedCatalogOrders } from "../../storag
 /** The order in the cart, or the answers to the store's form, while its buyer is no customer of the store yet. */
 export function findLoadedBuyer(sale: PosSaleState, shell: PosShell): StoreRow | undefined {
   const isDraft = sale.selectedCustomer?.isCatalogOrderCustomerDraft || sale.selectedCustomer?.isPublicFormDraft;
-  return isDraft ? findLoadedCatalogOrder({ sale, shell }) : undefined;
+  // One that was deleted from the inbox is no longer linked to it, and still has its buyer.
+  return isDraft ? (sale.loadedCatalogOrder ?? findLoadedCatalogOrder({ sale, shell })) : undefined;
 }
 
 /**
@@ -58,18 +59,21 @@ export function applyLocalOrderCustomerEdit(stores: PosStores, typed: QuickCusto
     return false;
   }
   patchDeletedOrders(settings.activeStoreId, related, patch);
+  for (const { id } of related) actions.onCatalogOrderUpdated({ ...patch, id });
 
   const selectedCustomer = { ...customerSnapshot, isCatalogOrderCustomerDraft: true, isPublicFormDraft: isForm };
   const loadedCatalogOrder = { ...order, ...patch };
   const losesQuote = before.shippingQuoteSnapshot !== null && isOtherDestination(before.selectedCustomer, customer);
   sale.setState({
     ...{ selectedCustomer, customerSearch: customer.name, loadedCatalogOrder },
+    // Corrected, it is still the order that the buyer sent.
+    ...(before.loadedCatalogOrderId && { loadedCatalogOrderSourceKey: getCatalogOrderSourceKey(loadedCatalogOrder) }),
     ...(losesQuote && { hasShipping: false, shippingAmount: "", shippingQuoteSnapshot: null }),
   });
   changeLoadedSavedCart(stores, {
     ...{ customerId: customerSnapshot.id, customerName: customer.name, customerSearch: customer.name },
     ...{ customerSnapshot, sourceCatalogOrderSnapshot: loadedCatalogOrder, updatedAt },
-    sourceCatalogOrderKey: getCatalogOrderSourceKey(order),
+    sourceCatalogOrderKey: getCatalogOrderSourceKey(loadedCatalogOrder),
   });
   if (losesQuote) {
     removeStoredCartQuote(settings.activeStoreId);

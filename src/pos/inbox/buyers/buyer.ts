@@ -22,9 +22,15 @@ export function getCatalogOrderBuyer(order: Fields): Buyer {
   return {
     id: firstText(order.linkedCustomerId, answers.id, order.customerId, order.publicFormId),
     publicFormId: firstText(order.publicFormId, answers.publicFormId, order.customerId, answers.id),
-    name: capitalizeWords(firstText(answers.name, order.customerName)) || "Cliente",
+    name: getCatalogOrderBuyerName(order) || "Cliente",
     ...writeContact((field) => answers[field] || order[field]),
   };
+}
+
+/** As the buyer gave it; empty without one. */
+export function getCatalogOrderBuyerName(order: Fields): string {
+  const { name } = readAnswers(order);
+  return capitalizeWords(firstText(name, order.customerName, toFields(order.customer).name)).trim();
 }
 
 const readAnswers = ({ customerSnapshot, formAnswers }: Fields) => toFields(customerSnapshot || formAnswers);

@@ -9,8 +9,9 @@ import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import type { StoreRow } from "../../sale/posShell";
 import { usePosShell } from "../../state/PosSaleProvider";
 import type { DeletedCatalogOrder } from "../../storage/deletedCatalogOrders";
+import { getCatalogOrderBuyerName } from "../buyers/buyer";
 import { InboxItems, sumInboxItems } from "../InboxItems";
-import { getInboxBuyerName, getInboxKind } from "../inboxLabels";
+import { getInboxKind } from "../inboxLabels";
 import type { InboxDeletion } from "./useInboxDeletion";
 
 interface InboxDeletionDialogsProps {
@@ -104,7 +105,7 @@ interface DeletedOrderHeaderProps {
 
 function DeletedOrderHeader({ order, isOpen, onToggle }: DeletedOrderHeaderProps) {
   const showNotification = usePosShell(({ actions }) => actions.showNotification);
-  const name = getInboxBuyerName(order);
+  const name = getCatalogOrderBuyerName(order);
   const kind = getInboxKind(order);
   return (
     <button

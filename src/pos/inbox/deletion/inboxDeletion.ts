@@ -1,6 +1,6 @@
 import { getCatalogInboxDedupeKey } from "../../../catalog/catalogInbox";
 import { listDocumentIds } from "../../../core/rules/cloudValues";
-import { holdsReservedStock } from "../../commit/loadedCatalogOrder";
+import { holdsReservedStock } from "../../cart/staleReservations";
 import type { StoreRow } from "../../sale/posShell";
 import { isPublicFormRecord } from "../buyers/buyer";
 import { listFormIdCandidates } from "../buyers/publicForms";

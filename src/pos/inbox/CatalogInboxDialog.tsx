@@ -1,0 +1,124 @@
+import { EllipsisVertical, History, RefreshCw, Trash2 } from "lucide-react";
+import { useState } from "react";
+import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { MenuEntries, type MenuEntry } from "../../ui/menu/MenuEntries";
+import { OverlayMenu } from "../../ui/menu/OverlayMenu";
+import { QuorviModal } from "../../ui/modal/QuorviModal";
+import { useIsSettled } from "../../ui/useIsSettled";
+import type { StoreRow } from "../sale/posShell";
+import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
+import { CatalogOrderQuestions } from "./CatalogOrderQuestions";
+import { confirmCatalogTransfer } from "./confirmCatalogTransfer";
+import { InboxDeletionDialogs } from "./deletion/InboxDeletionDialogs";
+import { useInboxDeletion } from "./deletion/useInboxDeletion";
+import { InboxRow } from "./InboxRow";
+import { loadCatalogOrderIntoCart } from "./loadCatalogOrder";
+import { useInboxRefresh } from "./useInboxRefresh";
+import { useInboxRows } from "./useInboxRows";
+import { useReservationClock } from "./useReservationClock";
+
+/** What buyers have ordered in the catalog or asked for in the customers' form: it is charged or turned down from here. */
+export default function CatalogInboxDialog({ onClose }: { onClose: () => void }) {
+  const stores = usePosStores();
+  const isOnline = usePosShell(({ settings }) => settings.isOnline);
+  const rows = useInboxRows();
+  const { isRefreshing, refreshCatalogInbox } = useInboxRefresh();
+  const close = () => {
+    stores.sale.setState({ highlightedCatalogOrderId: "" });
+    onClose();
+  };
+  const deletion = useInboxDeletion({ rows, close });
+  const { setOpenWindow, isDeletingAll, deletedOrders } = deletion;
+  const deletedList: MenuEntry = {
+    label: "Ver borrados",
+    icon: History,
+    count: deletedOrders.length,
+    open: () => setOpenWindow("deleted"),
+  };
+  return (
+    <QuorviModal
+      isOpen
+      onClose={close}
+      closeOnBackdrop={false}
+      title="Pedidos por catalogo y formulario"
+      maxWidth="sm:max-w-xl"
+      backLayerId="pos:catalog-orders"
+      backLayerLabel="Pedidos por catalogo"
+      backLayerPriority={900}
+    >
+      <div className="mb-3 flex gap-2">
+        <QuorviSecondaryButton
+          icon={Trash2}
+          loading={isDeletingAll}
+          disabled={rows.length === 0}
+          onClick={() => setOpenWindow("delete-all")}
+          className="flex-1"
+        >
+          Borrar todo
+        </QuorviSecondaryButton>
+        <QuorviSecondaryButton
+          icon={RefreshCw}
+          loading={isRefreshing}
+          disabled={!isOnline}
+          onClick={() => refreshCatalogInbox()}
+          className="flex-1"
+        >
+          Actualizar
+        </QuorviSecondaryButton>
+        <OverlayMenu
+          layer={{ id: "pos:catalog-orders:options", priority: 910 }}
+          label="Mas opciones de pedidos por catalogo"
+          button={<EllipsisVertical size={18} aria-hidden />}
+          className="grid size-11 shrink-0 place-items-center rounded-control border border-line bg-surface hover:border-ink"
+        >
+          {(closeMenu) => <MenuEntries entries={[deletedList]} onClose={closeMenu} />}
+        </OverlayMenu>
+      </div>
+      {rows.length > 0 ? (
+        <InboxRows rows={rows} onDelete={deletion.deleteOrder} />
+      ) : (
+        <p className="py-8 text-center text-muted">No hay pedidos nuevos desde el catalogo o formulario.</p>
+      )}
+      <InboxDeletionDialogs
+        deletion={deletion}
+        onLoad={(order) => loadCatalogOrderIntoCart(stores, order, { fromDeletedHistory: true })}
+      />
+      <CatalogOrderQuestions />
+    </QuorviModal>
+  );
+}
+
+interface InboxRowsProps {
+  rows: readonly StoreRow[];
+  onDelete: (order: StoreRow) => Promise<void>;
+}
+
+function InboxRows({ rows, onDelete }: InboxRowsProps) {
+  const stores = usePosStores();
+  const highlighted = usePosSale(({ highlightedCatalogOrderId }) => highlightedCatalogOrderId);
+  const nowMs = useReservationClock(rows);
+  const [confirmingId, setConfirmingId] = useState("");
+  const isSettled = useIsSettled(rows.map(({ id }) => id).join());
+  const confirm = async (order: StoreRow) => {
+    setConfirmingId(order.id);
+    await confirmCatalogTransfer(stores, order);
+    setConfirmingId("");
+  };
+  const isNamed = ({ id, orderId, orderNumber }: StoreRow) => [id, orderId, orderNumber].includes(highlighted);
+  return (
+    <ul className={`flex flex-col gap-3 ${isSettled ? "" : "pointer-events-none"}`}>
+      {rows.map((order) => (
+        <InboxRow
+          key={order.id}
+          order={order}
+          nowMs={nowMs}
+          isHighlighted={highlighted !== "" && isNamed(order)}
+          rowCount={rows.length}
+          confirmingId={confirmingId}
+          onConfirm={confirm}
+          onDelete={onDelete}
+        />
+      ))}
+    </ul>
+  );
+}

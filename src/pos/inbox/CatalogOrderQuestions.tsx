@@ -1,0 +1,79 @@
+import { useState } from "react";
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { ModalActions } from "../../ui/modal/ModalActions";
+import { QuorviModal } from "../../ui/modal/QuorviModal";
+import { CampaignPricePrompt } from "../cart/CampaignPricePrompt";
+import { usePosSale, usePosStores } from "../state/PosSaleProvider";
+import { getCatalogOrderBuyerName } from "./buyers/buyer";
+import type { CatalogOrderQuestion } from "./catalogOrderQuestion";
+import { loadCatalogOrderIntoCart } from "./loadCatalogOrder";
+
+/** What has to be known before an order comes into the cart. */
+export function CatalogOrderQuestions() {
+  const question = usePosSale(({ catalogOrderQuestion }) => catalogOrderQuestion);
+  if (!question) return null;
+  return question.kind === "combine" ? (
+    <CombinePrompt question={question} />
+  ) : (
+    <CampaignPrompt key={question.order.id} question={question} />
+  );
+}
+
+type Question<Kind> = { question: Extract<CatalogOrderQuestion, { kind: Kind }> };
+
+/** It brings no products: those of the cart can be the ones that its buyer wants. */
+function CombinePrompt({ question: { order, options } }: Question<"combine">) {
+  const stores = usePosStores();
+  const count = usePosSale(({ cart }) => cart.length);
+  const cancel = () => stores.sale.setState({ catalogOrderQuestion: null });
+  const combine = () => {
+    cancel();
+    loadCatalogOrderIntoCart(stores, order, { ...options, combineWithCurrentCart: true });
+  };
+  return (
+    <QuorviModal
+      isOpen
+      onClose={cancel}
+      closeOnBackdrop={false}
+      title="Combinar con el carrito"
+      maxWidth="sm:max-w-md"
+      zIndex="z-400"
+      backLayerId="pos:catalog-orders:combine"
+      backLayerLabel="Combinar pedido con carrito"
+      backLayerPriority={930}
+    >
+      <p>
+        Este registro no trae productos. ¿Deseas conservar los {count} {count === 1 ? "producto" : "productos"} del
+        carrito y cargar los datos de {getCatalogOrderBuyerName(order) || "el cliente del registro"}?
+      </p>
+      <ModalActions className="mt-5">
+        <QuorviSecondaryButton onClick={cancel}>Cancelar</QuorviSecondaryButton>
+        <QuorviPrimaryButton onClick={combine}>Combinar</QuorviPrimaryButton>
+      </ModalActions>
+    </QuorviModal>
+  );
+}
+
+function CampaignPrompt({ question: { order, options, choices } }: Question<"campaign-prices">) {
+  const stores = usePosStores();
+  // The cheapest comes first.
+  const [decisions, setDecisions] = useState(() =>
+    Object.fromEntries(
+      choices.map(({ selectionKey, options: [cheapest] }) => [selectionKey, cheapest?.campaign.id ?? "skip"]),
+    ),
+  );
+  const answer = (applies: boolean) => {
+    stores.sale.setState({ catalogOrderQuestion: null, cartCampaignDecision: applies ? "apply" : "skip" });
+    const skipped = Object.fromEntries(choices.map(({ selectionKey }) => [selectionKey, "skip"]));
+    loadCatalogOrderIntoCart(stores, order, { ...options, publicFormCampaignDecisions: applies ? decisions : skipped });
+  };
+  return (
+    <CampaignPricePrompt
+      choices={choices}
+      decisions={decisions}
+      onSelect={(selectionKey, decision) => setDecisions((made) => ({ ...made, [selectionKey]: decision }))}
+      onConfirm={answer}
+      onClose={() => stores.sale.setState({ catalogOrderQuestion: null })}
+    />
+  );
+}

@@ -1,0 +1,159 @@
+import { type ReactNode, useEffect, useRef } from "react";
+import { toFields } from "../../core/rules/cloudValues";
+import { formatMoney } from "../../core/rules/money";
+import { toAmount } from "../../core/rules/recordAmounts";
+import { asArray, capitalizeWords, firstText } from "../../core/rules/text";
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
+import { CopyableOrderNumber } from "../../ui/feedback/CopyableText";
+import { formatInventoryReservationAge, isStaleInventoryReservation } from "../cart/staleReservations";
+import { formatMoment } from "../history/formatMoment";
+import { FormProductsPreview } from "../products/FormProductsPreview";
+import type { StoreRow } from "../sale/posShell";
+import { usePosShell, usePosStores } from "../state/PosSaleProvider";
+import { getCatalogOrderBuyer, getCatalogOrderBuyerName, isPublicFormRecord } from "./buyers/buyer";
+import { listSelectedProducts } from "./formCartLines";
+import { InboxItems, sumInboxItems } from "./InboxItems";
+import { getInboxKind } from "./inboxLabels";
+import { loadCatalogOrderIntoCart } from "./loadCatalogOrder";
+import { getPendingTransferId } from "./manualTransfer";
+import { readOrderShipping } from "./orderShipping";
+
+interface InboxRowProps {
+  order: StoreRow;
+  nowMs: number;
+  /** Somebody came here for this one. */
+  isHighlighted: boolean;
+  /** How many there are: when others come in, this one moves. */
+  rowCount: number;
+  /** Which transfer the cloud is just making a sale of; empty for none. */
+  confirmingId: string;
+  onConfirm: (order: StoreRow) => Promise<void>;
+  onDelete: (order: StoreRow) => Promise<void>;
+}
+
+/** One buyer's order, or answers to the customers' form, with what the store can do with it. */
+export function InboxRow({ order, nowMs, isHighlighted, rowCount, confirmingId, onConfirm, onDelete }: InboxRowProps) {
+  const stores = usePosStores();
+  const isTransfer = getPendingTransferId(order) !== "";
+  const isStale = isStaleInventoryReservation(order, nowMs);
+  const deletion = isTransfer ? "Rechazar" : isStale ? "Liberar y eliminar" : "Eliminar";
+  const isBusy = confirmingId !== "";
+  return (
+    <li
+      ref={useShown(isHighlighted, rowCount)}
+      className={`flex flex-col gap-3 rounded-card border p-3 sm:p-4 ${isHighlighted ? "border-ink ring-1 ring-ink" : "border-line"}`}
+    >
+      <Summary order={order}>
+        {isTransfer && <QuorviStatusBadge tone="warning" label="Transferencia pendiente de confirmar" />}
+        {isStale && (
+          <QuorviStatusBadge
+            tone="danger"
+            label={`Stock reservado hace ${formatInventoryReservationAge(order, nowMs)}`}
+          />
+        )}
+      </Summary>
+      <div className="flex flex-wrap gap-2 *:flex-auto">
+        {isTransfer ? (
+          <QuorviPrimaryButton
+            themed={false}
+            loading={confirmingId === order.id}
+            disabled={isBusy}
+            onClick={() => onConfirm(order)}
+          >
+            Confirmar pago
+          </QuorviPrimaryButton>
+        ) : (
+          <QuorviPrimaryButton themed={false} onClick={() => loadCatalogOrderIntoCart(stores, order)}>
+            Cargar a caja
+          </QuorviPrimaryButton>
+        )}
+        <QuorviSecondaryButton
+          disabled={isBusy}
+          onClick={() => loadCatalogOrderIntoCart(stores, order, { editMode: true })}
+        >
+          Editar
+        </QuorviSecondaryButton>
+        <QuorviSecondaryButton disabled={isBusy} onClick={() => onDelete(order)}>
+          {deletion}
+        </QuorviSecondaryButton>
+      </div>
+    </li>
+  );
+}
+
+function Summary({ order, children }: { order: StoreRow; children: ReactNode }) {
+  const { showNotification } = usePosShell(({ actions }) => actions);
+  const isForm = isPublicFormRecord(order);
+  const name = getCatalogOrderBuyerName(order);
+  const { phone } = getCatalogOrderBuyer(order);
+  return (
+    <div className="flex flex-col gap-2">
+      <div className="flex items-start justify-between gap-3">
+        <div className="min-w-0">
+          <p className="font-semibold wrap-anywhere">{name || getInboxKind(order)}</p>
+          {name && <p className="text-caption text-muted uppercase tracking-wide">{getInboxKind(order)}</p>}
+        </div>
+        {!isForm && (
+          <p className="shrink-0 font-bold text-input tabular-nums">
+            {formatMoney(toAmount(order.total) || sumInboxItems(order))}
+          </p>
+        )}
+      </div>
+      <div className="text-muted text-small">
+        {isForm && phone && <p className="tabular-nums">Tel. {phone}</p>}
+        <CopyableOrderNumber
+          as="p"
+          value={firstText(order.orderNumber, order.id)}
+          showNotification={showNotification}
+          className="tabular-nums wrap-anywhere"
+        />
+        {isForm && <p>Formulario publico pendiente</p>}
+        <Shipping order={order} />
+        {order.localRestoredOnly === true && <p>Recuperado localmente tras anulacion</p>}
+        <Moment order={order} />
+      </div>
+      <div className="flex flex-wrap gap-2 empty:hidden">{children}</div>
+      {isForm ? <SelectedProducts order={order} /> : <InboxItems order={order} />}
+    </div>
+  );
+}
+
+function Shipping({ order }: { order: StoreRow }) {
+  const { amount, quote } = readOrderShipping(order);
+  if (!amount && !quote) return null;
+  const city = getCatalogOrderBuyer(order).city || capitalizeWords(toFields(order.shipping).city);
+  return (
+    <p>
+      Pedido con envío · {formatMoney(amount)}
+      {city && ` · ${city}`}
+    </p>
+  );
+}
+
+function Moment({ order }: { order: StoreRow }) {
+  const restaurantMode = usePosShell(({ settings }) => settings.restaurantMode);
+  const [one, many] = restaurantMode ? ["ítem", "ítems"] : ["producto", "productos"];
+  const { length } = isPublicFormRecord(order) ? listSelectedProducts(order) : asArray(order.items);
+  return (
+    <p>
+      {formatMoment(order.createdAt) || formatMoment(new Date())} · {length} {length === 1 ? one : many}
+    </p>
+  );
+}
+
+function SelectedProducts({ order }: { order: StoreRow }) {
+  const inventory = usePosShell(({ data }) => data.activeInventory);
+  return <FormProductsPreview items={listSelectedProducts(order)} inventory={inventory} />;
+}
+
+/** In the middle of the list, also when others come in above it. */
+function useShown(isHighlighted: boolean, rowCount: number) {
+  const row = useRef<HTMLLIElement>(null);
+  useEffect(() => {
+    if (!isHighlighted || !rowCount) return undefined;
+    const frame = requestAnimationFrame(() => row.current?.scrollIntoView({ behavior: "smooth", block: "center" }));
+    return () => cancelAnimationFrame(frame);
+  }, [isHighlighted, rowCount]);
+  return row;
+}

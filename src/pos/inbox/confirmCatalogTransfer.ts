@@ -1,0 +1,36 @@
+import { catalogPaymentClient } from "../../core/backend/backendClients";
+import { isRecord, toFields } from "../../core/rules/cloudValues";
+import { firstText } from "../../core/rules/text";
+import { clearPosCart } from "../cart/clearPosCart";
+import { leaveToOperation } from "../commit/restaurantBills";
+import type { OrderRecord } from "../records/saleRecords";
+import type { PosStores } from "../sale/posSaleState";
+import type { StoreRow } from "../sale/posShell";
+import { offerPostSaleGuide } from "../shipping/postSaleGuide";
+import { getPendingTransferId } from "./manualTransfer";
+
+const FAILURE = "No se pudo confirmar el pago. Revisa el inventario e intenta nuevamente.";
+
+/** The store has seen the buyer's money in its account: the cloud makes the sale and the order, once however often it is asked. */
+export async function confirmCatalogTransfer(stores: PosStores, order: StoreRow): Promise<void> {
+  const { sale, shell } = stores;
+  const { settings, actions } = shell.getState();
+  const sessionId = getPendingTransferId(order);
+  if (leaveToOperation(stores, order, "Confirma el pago de este pedido desde Operación.") || !sessionId) return;
+  try {
+    const { shippingOwnerUid: ownerUid, activeStoreId: storeId } = settings;
+    const { order: sold } = toFields(await catalogPaymentClient.confirmTransfer({ ownerUid, storeId, sessionId }));
+    actions.onCatalogOrderDeleted(order.id);
+    // Its goods are sold: charging what is in the cart would sell them again.
+    if (sale.getState().loadedCatalogOrderId === order.id) clearPosCart(stores);
+    else sale.setState({ dialog: null });
+    actions.showNotification("Pago confirmado. Venta y pedido creados correctamente.", "success");
+    if (isRecord(sold) && sold.id) {
+      actions.onCloudRecordsWritten("orders", [sold as StoreRow]);
+      offerPostSaleGuide(stores, sold as unknown as OrderRecord);
+    }
+  } catch (error) {
+    actions.showNotification(firstText(toFields(error).message) || FAILURE, "error");
+  }
+  await actions.onRefreshCatalogOrders().catch(() => 0);
+}

@@ -1,0 +1,157 @@
+import { publicCatalogOrderDoc } from "../../core/backend/accountPaths";
+import { updateNow } from "../../core/backend/writeNow";
+import { isRecord, isValidDocumentId } from "../../core/rules/cloudValues";
+import { toAmount } from "../../core/rules/recordAmounts";
+import { asArray, firstText } from "../../core/rules/text";
+import type { CustomerRecord } from "../../customers/customerRecord";
+import type { CartLine } from "../cart/cartLine";
+import { getMergeKey } from "../cart/cartLines";
+import { sortManualCartItemsLast } from "../cart/manual/manualCartItems";
+import { mayReplaceCart } from "../cart/mayReplaceCart";
+import { LONGEST_ORDER_NOTE } from "../cart/notes/orderNote";
+import { holdsReservedStock } from "../cart/staleReservations";
+import { findLoadedCatalogOrder } from "../commit/loadedCatalogOrder";
+import { leaveToOperation } from "../commit/restaurantBills";
+import { CASH_ON_DELIVERY_METHOD } from "../payment/methodNames";
+import { normalizeSaleItems } from "../records/saleItems";
+import { getSellableInventory } from "../sale/editedTransaction";
+import { type CartFields, clearedCart, type PosSaleState, type PosStores } from "../sale/posSaleState";
+import type { PosShell, StoreRow } from "../sale/posShell";
+import { relinkLinesToInventory } from "../stock/relinkedLines";
+import { getCatalogOrderSourceKey } from "../storage/catalogCustomerEdits";
+import {
+  buildCatalogOrderCustomerSnapshot,
+  getCatalogOrderBuyer,
+  getCatalogOrderBuyerName,
+  isPublicFormRecord,
+} from "./buyers/buyer";
+import type { LoadOptions } from "./catalogOrderQuestion";
+import { buildFormCartLines } from "./formCartLines";
+import { readOrderShipping } from "./orderShipping";
+
+const RESTAURANT_ORDER = "Este pedido ya pertenece a la operación del restaurante. Ábrelo desde Operación.";
+
+/**
+ * Brings what a buyer has sent into the cart, where it is sold, or put aside. False when it was refused, or when somebody is
+ * asked something first: the answer loads it again.
+ */
+export function loadCatalogOrderIntoCart(stores: PosStores, order: StoreRow, options: LoadOptions = {}): boolean {
+  if (leaveToOperation(stores, order, RESTAURANT_ORDER) || !mayReplaceCart(stores)) return false;
+  const { sale, shell } = stores;
+  const before = sale.getState();
+  const { showNotification } = shell.getState().actions;
+  const { fromDeletedHistory, editMode, combineWithCurrentCart, publicFormCampaignDecisions } = options;
+  const isForm = isPublicFormRecord(order);
+  const counter = { ...shell.getState(), cartCampaignDecision: before.cartCampaignDecision };
+  const form = isForm ? buildFormCartLines(order, counter, publicFormCampaignDecisions) : undefined;
+  if (form?.choices.length && !publicFormCampaignDecisions) {
+    sale.setState({ catalogOrderQuestion: { kind: "campaign-prices", order, options, choices: form.choices } });
+    return false;
+  }
+  const lines = form?.lines ?? readOrderLines(order, shell.getState());
+  // Nobody expects an order without products to take away those that are there.
+  const leavesCart = lines.length === 0 && before.cart.length > 0 && before.editingLayaway === null;
+  if (leavesCart && !combineWithCurrentCart) {
+    sale.setState({ catalogOrderQuestion: { kind: "combine", order, options } });
+    return false;
+  }
+
+  // Its goods are in the cart, and only their own order gives them back to the stock that the sale takes from.
+  const keepsLink =
+    combineWithCurrentCart && holdsReservedStock(findLoadedCatalogOrder({ sale: before, shell: counter }));
+  sale.setState({
+    ...clearedCart,
+    cart: combineWithCurrentCart ? sortManualCartItemsLast([...before.cart, ...lines]) : lines,
+    // What the buyer was promised stays: nobody is asked about campaigns again.
+    cartCampaignDecision: isForm ? before.cartCampaignDecision : "skip",
+    ...readBuyer(order, isForm, shell.getState()),
+    ...readTerms(order),
+    ...(keepsLink ? readLink(before) : linkOrder(order, fromDeletedHistory)),
+    isProductSearchOpen: false,
+  });
+  if (fromDeletedHistory) return true;
+  void markLoaded(order, shell.getState());
+  if (!editMode && form?.leftOut.length) showNotification(describeLeftOut(form.leftOut), "warning");
+  return true;
+}
+
+type OrderLink = Pick<PosSaleState, "loadedCatalogOrderId" | "loadedCatalogOrderSourceKey" | "loadedCatalogOrder">;
+
+const readLink = ({ loadedCatalogOrderId, loadedCatalogOrderSourceKey, loadedCatalogOrder }: OrderLink): OrderLink => ({
+  ...{ loadedCatalogOrderId, loadedCatalogOrderSourceKey, loadedCatalogOrder },
+});
+
+/** The sale closes the order in the inbox, unless it was deleted there: then only its buyer can still be corrected. */
+function linkOrder(order: StoreRow, isDeleted = false): Partial<OrderLink> {
+  if (isDeleted) return { loadedCatalogOrder: { ...order, localRestoredOnly: true } };
+  return {
+    loadedCatalogOrderId: order.id,
+    loadedCatalogOrderSourceKey: getCatalogOrderSourceKey(order),
+    loadedCatalogOrder: order,
+  };
+}
+
+/** At the prices that the buyer was given, with what the products offer now. */
+function readOrderLines(order: StoreRow, { data }: PosShell): CartLine[] {
+  const items = asArray(order.items)
+    .filter(isRecord)
+    .map((item) => ({
+      ...item,
+      id: firstText(item.productId, item.inventoryId, item.id),
+      price: item.price ?? item.unitPrice,
+    }));
+  // What the catalog holds back for this buyer is theirs to buy.
+  const sale = { editingLayaway: null, loadedCatalogOrder: order, loadedCatalogOrderId: order.id };
+  const keys = new Set<string>();
+  return relinkLinesToInventory(normalizeSaleItems(items), getSellableInventory(sale, data)).map((line, index) => {
+    const ownKey = getMergeKey(line);
+    const cartKey = keys.has(ownKey) ? `${ownKey}::${index}` : ownKey;
+    keys.add(cartKey);
+    return { ...line, cartKey };
+  });
+}
+
+/** No customer of the store yet: that is for the sale to make. */
+function readBuyer(order: StoreRow, isForm: boolean, { settings }: PosShell): Partial<CartFields> {
+  const snapshot = buildCatalogOrderCustomerSnapshot(null, order, settings.activeStoreId);
+  if (!snapshot) return {};
+  const { id, publicFormId } = getCatalogOrderBuyer(order);
+  const selectedCustomer: CustomerRecord = {
+    ...snapshot,
+    id: (isForm ? firstText(publicFormId, id) : id) || snapshot.id,
+    ...(isForm && { isPublicFormDraft: true }),
+    isCatalogOrderCustomerDraft: true,
+  };
+  return { selectedCustomer, customerSearch: getCatalogOrderBuyerName(order) };
+}
+
+const PAYMENT_METHODS = new Map<unknown, string>([
+  ["catalog_payment_transfer", "Transferencia"],
+  ["catalog_payment_cash_on_delivery", CASH_ON_DELIVERY_METHOD],
+]);
+
+/** How it is paid and sent, as the buyer chose. */
+function readTerms(order: StoreRow): Partial<CartFields> {
+  const { amount, quote } = readOrderShipping(order);
+  return {
+    extraProfitAmount: Math.round(toAmount(order.extraProfitAmount)),
+    paymentMethod: PAYMENT_METHODS.get(order.source) ?? "Efectivo",
+    hasShipping: amount > 0 || quote !== null,
+    shippingAmount: amount > 0 ? String(amount) : "",
+    shippingQuoteSnapshot: quote,
+    orderNote: firstText(order.orderNote, order.note).slice(0, LONGEST_ORDER_NOTE),
+  };
+}
+
+/** Others see that somebody is at it. The cart has the order, whether or not the cloud hears of that. */
+async function markLoaded({ id }: StoreRow, { settings }: PosShell): Promise<void> {
+  if (!isValidDocumentId(id)) return;
+  const loadedBy = settings.selectedProfile?.name ?? "";
+  const change = { status: "loaded", loadedAt: new Date().toISOString(), loadedBy };
+  await updateNow(publicCatalogOrderDoc(id), change).catch(() => {});
+}
+
+function describeLeftOut(names: readonly string[]): string {
+  const more = names.length > 2 ? "…" : "";
+  return `No se agregaron por falta de stock: ${names.slice(0, 2).join(", ")}${more}.`;
+}
