@@ -8,13 +8,14 @@ import { resolvePublicRouteKind } from "./core/startup/publicRouteKind";
  */
 const routeKind = resolvePublicRouteKind(location);
 if (routeKind) {
-  const code = preloadCode();
-  if (routeKind !== "customer-form") beginPublicCatalog(code);
+  const isForm = routeKind === "customer-form";
+  const code = preloadCode(isForm ? "quorvi-form-files" : "quorvi-buyers-files");
+  if (!isForm) beginPublicCatalog(code);
 }
 
 /** The build names the files; in development there are none. */
-function preloadCode(): Promise<unknown> {
-  const list = document.querySelector<HTMLMetaElement>('meta[name="quorvi-buyers-files"]');
+function preloadCode(listName: string): Promise<unknown> {
+  const list = document.querySelector<HTMLMetaElement>(`meta[name="${listName}"]`);
   const files = list?.content.split(" ") ?? [];
   return Promise.all(files.map((file) => preloadFile(file, file.endsWith(".css") ? "style" : "script")));
 }

@@ -1,6 +1,7 @@
 import { resolvePublicRouteKind } from "./core/startup/publicRouteKind";
 import { PUBLIC_STARTUP_LABELS } from "./core/startup/publicStartupTexts";
 import { paintStartupShell } from "./core/startup/startupShell";
+import { loadBuyersPage } from "./shell/buyersPages";
 
 /**
  * Buyers wait on slow lines: before the entry does anything else, their page says what is loading, and the application
@@ -12,12 +13,12 @@ export function startPublicRoute(): void {
   if (!routeKind) return;
   // What the page's start-up script shows is never older than this: it may already say that the wait is long.
   if (!shownKind) paintStartupShell(PUBLIC_STARTUP_LABELS[routeKind].loading);
-  warmAppModules();
+  warmAppModules(routeKind);
   performance.mark("quorvi-public-startup-visible");
 }
 
 /** The entry loads the first again, which loads the second, and handles their failure. */
-function warmAppModules(): void {
+function warmAppModules(routeKind: string): void {
   import("./shell/App").catch(() => {});
-  import("./shell/BuyersPage").catch(() => {});
+  loadBuyersPage(routeKind).catch(() => {});
 }

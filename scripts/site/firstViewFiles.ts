@@ -6,6 +6,7 @@ const ENTRY = "src/main.ts";
 const ROOT = "src/shell/App.tsx";
 const SHOP = "src/shell/AppShell.tsx";
 const BUYERS = "src/shell/BuyersPage.tsx";
+const FORM = "src/customers/form/PublicCustomerFormPage.tsx";
 const OWN_PAGES = ["Landing", "Privacy", "Beta"].map((name) => `src/marketing/Quorvi${name}Page.ts`);
 
 /**
@@ -14,16 +15,18 @@ const OWN_PAGES = ["Landing", "Privacy", "Beta"].map((name) => `src/marketing/Qu
  *
  *   react     hardly ever another one in the next build
  *   start     what the entry needs, and with it Quorvi's own pages
- *   common    what every page needs, or the shop's first one and its buyers'
+ *   common    what every page needs, or two of these: the shop's first one, a catalog, a form
  *   goods     what the shop's further screens share with its buyers: prices, offers, photos
  *   buyers    a store's catalog
+ *   form      what a store asks its buyers
  */
 function chooseFile(needs: (page: string, reach?: Reach) => boolean): string | null {
   if (needs(ENTRY)) return "start";
-  if (!needs(ROOT) && !needs(BUYERS)) return null;
+  if (![ROOT, BUYERS, FORM].some((page) => needs(page))) return null;
   // A file takes along what its modules import: the little that Quorvi's plain pages need too can't be left out.
   if (OWN_PAGES.some((page) => needs(page, "later"))) return "start";
-  if (needs(ROOT) || needs(SHOP)) return "common";
+  if (needs(ROOT) || needs(SHOP) || (needs(FORM) && needs(BUYERS))) return "common";
+  if (needs(FORM)) return "form";
   return needs(SHOP, "later") ? "goods" : "buyers";
 }
 
@@ -31,7 +34,7 @@ function chooseFile(needs: (page: string, reach?: Reach) => boolean): string | n
 type Reach = "first" | "later";
 
 /** Each runs when it is asked for, and not with the others of its file. */
-const STARTING_POINTS = [ENTRY, ROOT, SHOP, BUYERS];
+const STARTING_POINTS = [ENTRY, ROOT, SHOP, BUYERS, FORM];
 
 const REACT = /[\\/]node_modules[\\/](react|react-dom|scheduler)[\\/]/;
 
@@ -51,7 +54,7 @@ export function firstViewFiles(): Plugin {
         });
       };
       // What one file takes along can't be in the next.
-      const groups = ["react", "start", "common", "goods", "buyers"].map((file) => ({
+      const groups = ["react", "start", "common", "goods", "buyers", "form"].map((file) => ({
         debugName: file,
         name: (module: string, context: Rolldown.ChunkingContext) => (findFile(module, context) === file ? file : null),
       }));
@@ -65,10 +68,13 @@ export function firstViewFiles(): Plugin {
           const file = bundle[address.slice(1)];
           return (file?.type === "chunk" ? file.code : file?.source)?.length ?? 0;
         };
-        const files = listAssets(bundle, [ROOT, BUYERS]);
-        // A browser asks for so many at a time. The large ones keep the line busy while the small ones wait for an answer.
-        const content = files.sort((one, other) => measure(other) - measure(one)).join(" ");
-        return [{ tag: "meta", attrs: { name: "quorvi-buyers-files", content }, injectTo: "head-prepend" }];
+        const listFiles = (name: string, page: string) => {
+          const files = listAssets(bundle, [ROOT, page]);
+          // A browser asks for so many at a time. The large ones keep the line busy while the small ones wait for an answer.
+          const content = files.sort((one, other) => measure(other) - measure(one)).join(" ");
+          return { tag: "meta", attrs: { name, content }, injectTo: "head-prepend" } as const;
+        };
+        return [listFiles("quorvi-buyers-files", BUYERS), listFiles("quorvi-form-files", FORM)];
       },
     },
   };

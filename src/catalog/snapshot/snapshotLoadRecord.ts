@@ -70,3 +70,18 @@ export function logCatalogSnapshotLoadSource(source: SnapshotLoadSource): Catalo
   quorviLogger.info("catalog snapshot load source", record);
   return record;
 }
+
+type LoadedCatalog = Pick<SnapshotLoadSource, "snapshotVersion" | "generatedAt"> & { id?: string };
+
+/** Of a page that loads its catalog now: says where each copy came from, and how long that took. */
+export function startCatalogLoadLog() {
+  const start = performance.now();
+  return (loadedFrom: "snapshot" | "legacy", catalog: LoadedCatalog = {}, fallbackReason = "") => {
+    const { id: catalogId, snapshotVersion, generatedAt } = catalog;
+    const route = globalThis.location?.pathname;
+    const durationMs = performance.now() - start;
+    logCatalogSnapshotLoadSource({
+      ...{ loadedFrom, fallbackReason, catalogId, snapshotVersion, generatedAt, route, durationMs },
+    });
+  };
+}

@@ -14,7 +14,7 @@ import {
   loadPublicCatalogSnapshot,
   type SnapshotLoadOptions,
 } from "../snapshot/loadSnapshot";
-import { logCatalogSnapshotLoadSource } from "../snapshot/snapshotLoadRecord";
+import { startCatalogLoadLog } from "../snapshot/snapshotLoadRecord";
 import type { PublicCatalogSnapshot, SnapshotStore } from "../snapshot/snapshotRecord";
 import { type StorefrontCatalog, toStorefrontCatalog } from "../snapshot/storefrontCatalog";
 import { type CatalogLiveCheckoutSettings, readLiveCheckoutSettings } from "./liveCheckoutSettings";
@@ -51,7 +51,7 @@ export async function* loadPublicCatalog(
 ): AsyncGenerator<Partial<CatalogView>, void> {
   const wasBlocked = shown !== null && isCatalogBlocked(shown.catalog);
   const copy = wasBlocked ? null : shown;
-  const log = startLog();
+  const log = startCatalogLoadLog();
   const finding = resolvePublicCatalogId(routeId);
   const opening = shown ? undefined : loadFiles(routeId);
   if (copy) log("snapshot", copy.catalog, copy.isStale ? "fast-cache-stale" : "fast-cache");
@@ -150,16 +150,4 @@ function readInlineCatalog(catalogId: string, indexDoc: Fields): StorefrontCatal
   const store = { ...indexDoc, name, slug, logoUrl, slogan };
   const snapshot = { catalogId, store, settings: indexDoc.settings, categories: indexDoc.categories, products };
   return { ...toStorefrontCatalog(snapshot as Partial<PublicCatalogSnapshot>), snapshotSource: "" };
-}
-
-function startLog() {
-  const start = performance.now();
-  return (loadedFrom: "snapshot" | "legacy", catalog?: StorefrontCatalog, fallbackReason = "") => {
-    const { id: catalogId, snapshotVersion, generatedAt } = catalog ?? {};
-    const route = globalThis.location?.pathname;
-    const durationMs = performance.now() - start;
-    logCatalogSnapshotLoadSource({
-      ...{ loadedFrom, fallbackReason, catalogId, snapshotVersion, generatedAt, route, durationMs },
-    });
-  };
 }
