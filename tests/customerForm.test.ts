@@ -3,7 +3,9 @@ import { expect } from "vitest";
 import { PHONE, test } from "./browserTest";
 import { createFinger } from "./finger";
 import { openOwnerCloud } from "./ownerCloud";
+import { publishCatalog } from "./publishCatalog";
 import { createOwner } from "./signIn";
+import { getStoreAddress } from "./storeAddress";
 
 test("a store asks its buyers for a size, in the order that it chose", async ({ openTill }) => {
   const owner = await createOwner("buyers-form@quorvi.test");
@@ -60,3 +62,70 @@ const listTexts = (editor: Locator, name: string) =>
   editor
     .getByRole("textbox", { name })
     .evaluateAll((fields) => fields.map((field) => (field as HTMLInputElement).value));
+
+test("a buyer fills in the store's form on a phone and asks for products, which the store then has in its inbox", async ({
+  openTill,
+  openDevice,
+}) => {
+  const owner = await createOwner("asked-buyers@quorvi.test");
+  const cloud = await openOwnerCloud(owner);
+  const bread = { id: "pan", storeId: "la-esquina", name: "Pan de bono", price: 2_000, stock: 3 };
+  const shirt = { id: "camiseta", storeId: "la-esquina", name: "Camiseta", price: 30_000, stock: 9 };
+  const variants = [
+    { id: "m", name: "Talla M", stock: 2 },
+    { id: "s", name: "Talla S", stock: 0 },
+  ];
+  await cloud.write("inventory", "pan", bread);
+  await cloud.write("inventory", "camiseta", { ...shirt, variants });
+  await cloud.write("stores", "la-esquina", {
+    name: "Tienda Los Naranjos",
+    catalogEnabled: true,
+    publicCustomerFormConfig: {
+      productSelectorEnabled: true,
+      fields: [
+        { id: "document", state: "hidden" },
+        { id: "custom-entrega", label: "Entrega", type: "single", state: "required", options: ["Hoy", "Mañana"] },
+      ],
+    },
+  });
+  const till = await openTill(owner);
+  await publishCatalog(till);
+
+  const phone = await openDevice({ ...PHONE, baseURL: getStoreAddress("tienda-los-naranjos") });
+  const page = await phone.newPage();
+  await page.goto("/cliente/tienda-los-naranjos");
+  await page.getByText("Tienda Los Naranjos").waitFor();
+  await page.getByLabel("Nombre completo").fill("marta ruiz");
+  await page.getByLabel("Telefono").fill("+57 300 765-4321");
+  await page.getByRole("button", { name: "Agregar tus productos" }).tap();
+  const selector = page.getByRole("dialog", { name: "Agregar tus productos" });
+  await selector.getByRole("searchbox").fill("pan de bono");
+  await selector.getByRole("button", { name: "Añadir Pan de bono" }).tap();
+  const more = selector.getByRole("button", { name: "Agregar una unidad de Pan de bono" });
+  await more.tap();
+  await more.tap();
+  expect(await more.isDisabled()).toBe(true);
+  await selector.getByRole("searchbox").fill("camiseta");
+  await selector.getByRole("button", { name: "Añadir Camiseta" }).tap();
+  const variable = page.getByRole("dialog", { name: "Elige una variable" });
+  await variable.getByRole("button", { name: "Añadir Talla M" }).tap();
+  expect(await variable.getByText("Talla S").count()).toBe(0);
+  await variable.getByRole("button", { name: "Cerrar" }).tap();
+  await selector.getByText("4 productos agregados").waitFor();
+  await selector.getByRole("button", { name: "Continuar" }).tap();
+
+  const save = page.getByRole("button", { name: "Guardar" });
+  await save.tap();
+  // The store asks when it is wanted: nothing is sent without an answer.
+  await page.getByRole("button", { name: "Mañana" }).tap();
+  await phone.setOffline(true);
+  await save.tap();
+  await page.getByText("Revisa tu conexion e intenta de nuevo.").waitFor();
+  await phone.setOffline(false);
+  await save.tap();
+  await page.getByText("Datos enviados").waitFor();
+
+  await page.goto("/cliente/tienda-los-naranjos");
+  await expect.poll(() => page.getByLabel("Telefono").inputValue()).toBe("573007654321");
+  await page.getByRole("button", { name: "Agregar tus productos (4)" }).waitFor();
+});

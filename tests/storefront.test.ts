@@ -1,10 +1,11 @@
 import type { BrowserContext, Page } from "playwright-core";
-import { expect, inject } from "vitest";
+import { expect } from "vitest";
 import { PHONE, test } from "./browserTest";
 import { listenForCatalogPreparation, waitForCatalogPreparation } from "./catalogPreparation";
 import { openOwnerCloud } from "./ownerCloud";
 import { publishCatalog } from "./publishCatalog";
 import { createOwner } from "./signIn";
+import { getStoreAddress } from "./storeAddress";
 
 test("a buyer looks around in a store's catalog and comes back step by step, the next time also without a network", async ({
   openTill,
@@ -70,13 +71,6 @@ test("a buyer looks around in a store's catalog and comes back step by step, the
   await page.goBack();
   await all.waitFor();
 });
-
-/** As the store's own host, on the port of the tests' site. */
-function getStoreAddress(slug: string): string {
-  const address = new URL(inject("siteUrl"));
-  address.hostname = `${slug}.quorvi.localhost`;
-  return address.href;
-}
 
 async function walkToPhoto(page: Page): Promise<void> {
   await page.getByRole("heading", { name: "Ofertas del día" }).waitFor();
