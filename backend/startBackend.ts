@@ -1,6 +1,7 @@
 import { createServer, type IncomingMessage, type ServerResponse } from "node:http";
 import type { AddressInfo } from "node:net";
 import { createAuthService } from "./auth/authService";
+import { tellStoresOfBuyers } from "./buyerNotices";
 import { endInterruptedJobs } from "./catalogImport/importJobs";
 import { Database } from "./database";
 import { errorBody, ServiceError, toServiceError } from "./errors";
@@ -42,6 +43,7 @@ export async function startBackend({
 }: BackendOptions): Promise<Backend> {
   const database = await Database.open(dataDir, secretsKey);
   await endInterruptedJobs(database);
+  tellStoresOfBuyers(database);
   const readableSites = [...localSites];
   const switches = createTestSwitches(database);
   const firestore = createFirestoreService(database);

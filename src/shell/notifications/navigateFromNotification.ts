@@ -34,10 +34,19 @@ async function startUpdate(isBinary: boolean): Promise<void> {
 }
 
 /** A page that isn't open yet finds there what it is to show. */
-function openTab({ tab, orderId, productId, ...screen }: Extract<NotificationTarget, { opens: "tab" }>): void {
+function openTab({
+  tab,
+  orderId,
+  inboxOrderId,
+  productId,
+  ...screen
+}: Extract<NotificationTarget, { opens: "tab" }>): void {
   if (orderId) {
     const restoreOrderDetail = { id: orderId, orderId, notificationOpen: true, restoreNonce: Date.now() };
     useRequests.setState({ restoreOrderDetail });
+  }
+  if (inboxOrderId !== undefined) {
+    useRequests.setState({ catalogInboxOpenRequest: { nonce: Date.now(), orderId: inboxOrderId } });
   }
   if (productId) useRequests.setState({ initialViewProductId: productId });
   if (screen.asksForDebts) askForDebts();

@@ -28,8 +28,11 @@ test.each<{ request: object; who?: Partial<NotificationAccess>; target: object |
   { request: { url: "/?open=orders&orderId=o1" }, who: noRights, target: undefined },
   { request: { data: { type: "order_created", threadId: "o1" } }, target: tab("orders", { orderId: "o1" }) },
   { request: { data: { sourceModule: "shipping_99envios" } }, target: tab("orders", { orderId: "" }) },
-  { request: { data: { route: "/?open=pos&panel=catalog_inbox", orderId: "o1" } }, target: tab("pos") },
-  { request: { data: { type: "public_customer_form_received" } }, target: tab("pos") },
+  {
+    request: { data: { route: "/?open=pos&panel=catalog_inbox", orderId: "o1" } },
+    target: tab("pos", { inboxOrderId: "o1" }),
+  },
+  { request: { data: { type: "public_customer_form_received" } }, target: tab("pos", { inboxOrderId: "" }) },
   { request: { open: "chats", threadId: "t1" }, target: tab("internalChat", { keepsMenu: true }) },
   {
     request: { open: "chats" },

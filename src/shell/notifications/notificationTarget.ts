@@ -15,6 +15,8 @@ export type NotificationTarget =
       asksForSupport?: true;
       asksForDebts?: true;
       orderId?: string;
+      /** What a buyer has sent, in the inbox that opens; empty for the inbox alone. */
+      inboxOrderId?: string;
       productId?: string;
       /** The side menu stays as it is. */
       keepsMenu?: true;
@@ -78,7 +80,7 @@ const RULES: Rule[] = [
       isBinary: releaseType === "apk" || type === "app-release-apk",
     }),
   },
-  { matches: isBuyersInbox, find: openTab("pos") },
+  { matches: isBuyersInbox, find: ({ entityId }) => ({ opens: "tab", tab: "pos", inboxOrderId: entityId }) },
   {
     matches: (notice, { isDeveloper }) => isDeveloper && isDeveloperSupport(notice),
     find: () => ({ opens: "tab", tab: "developer", asksForSupport: true }),

@@ -1,0 +1,67 @@
+import { buildNotificationDispatchPayload } from "../src/core/backend/notificationPayload";
+import type { TeamProfile } from "../src/core/rules/profiles";
+import { listEventTargets } from "../src/notifications/eventTargets";
+import { BUYER_ORDER_COLLECTION } from "./catalogCheckout/catalogOrders";
+import type { Database, Draft, RowChange } from "./database";
+import { collectionTable, type StoredDocument } from "./firestore/documents";
+import type { PlainRecord } from "./firestore/values";
+import { readText } from "./plainData";
+import { accountDataPath, PlainDocuments } from "./plainDocuments";
+import { notifyTeam } from "./teamNotices";
+
+const INBOX_PAGE = "/?open=pos&panel=catalog-inbox";
+
+/** What a new entry is told as, by its status. Nothing is told of those whose buyer is still paying. */
+const NOTICES = new Map([
+  ["pending", { eventType: "order_created", sourceModule: "orders", route: INBOX_PAGE }],
+  ["paid", { eventType: "order_created", sourceModule: "orders", route: "/?open=orders" }],
+  [
+    "form_pending",
+    { eventType: "public_customer_form_received", sourceModule: "public_customer_form", route: INBOX_PAGE },
+  ],
+]);
+
+/** A store hears at once of what buyers send, whichever function takes it. */
+export function tellStoresOfBuyers(database: Database): void {
+  database.subscribe((changes) => {
+    const newIds = changes.filter(isArrival).map(({ key }) => key);
+    if (newIds.length === 0) return;
+    // The buyer has their answer, whether or not the store hears of it.
+    database
+      .change((draft) => {
+        for (const id of newIds) tellStore(draft, id);
+      })
+      .catch((error) => console.warn("A store wasn't told of its buyer:", error));
+  });
+}
+
+/** A form that its buyer sends again keeps its id. */
+function isArrival({ table, before, after }: RowChange): boolean {
+  if (table !== collectionTable(BUYER_ORDER_COLLECTION) || !after) return false;
+  const [old, current] = [before, after].map((row) => (row as StoredDocument | undefined)?.fields);
+  const isSame = (field: string) => JSON.stringify(old?.[field]) === JSON.stringify(current?.[field]);
+  const wasPaying = JSON.stringify(old?.status ?? "").includes("awaiting_payment");
+  return !isSame("createdAt") || (wasPaying && !isSame("status"));
+}
+
+function tellStore(draft: Draft, id: string): void {
+  const entry = new PlainDocuments(draft, "").get(BUYER_ORDER_COLLECTION, id) ?? {};
+  const notice = NOTICES.get(readText(entry, "status"));
+  const [ownerUid, storeId] = [readText(entry, "ownerUid"), readText(entry, "storeId")];
+  if (!notice || !ownerUid || !storeId) return;
+  const account = new PlainDocuments(draft, accountDataPath(ownerUid));
+  if (account.get("stores", storeId)?.notificationOrdersEnabled === false) return;
+  const targetProfileIds = listEventTargets(listTeam(account, storeId), "orders");
+  const dedupeKey = [notice.eventType, storeId, id, readText(entry, "createdAt")].join(":");
+  const place = { ownerUid, storeId, targetUserIds: [ownerUid] };
+  notifyTeam(
+    draft,
+    buildNotificationDispatchPayload({ ...notice, ...place, targetProfileIds, threadId: id, dedupeKey }),
+  );
+}
+
+const listTeam = (account: PlainDocuments, storeId: string) =>
+  account
+    .list("profiles")
+    .filter(([, profile]: [string, PlainRecord]) => profile.storeId === storeId)
+    .map(([id, profile]) => ({ ...profile, id }) as TeamProfile);
