@@ -1,4 +1,5 @@
 import { readCaller } from "./auth/tokens";
+import { endOverduePayments } from "./catalogCheckout/gatewayPayments";
 import type { Database } from "./database";
 import { ServiceError } from "./errors";
 import { isRecord, type Service } from "./exchange";
@@ -7,7 +8,9 @@ import { FunctionCall, type FunctionGroup, type RunStep } from "./functionCall";
 import { accountDeletionFunctions } from "./functions/accountDeletion";
 import { accountStoreFunctions } from "./functions/accountStores";
 import { catalogAnalyticsFunctions } from "./functions/catalogAnalytics";
+import { catalogCheckoutFunctions } from "./functions/catalogCheckout";
 import { createCatalogImportFunctions } from "./functions/catalogImport";
+import { catalogOrderFunctions } from "./functions/catalogOrders";
 import { catalogPaymentSettingsFunctions } from "./functions/catalogPaymentSettings";
 import { catalogPaymentFunctions } from "./functions/catalogPayments";
 import { customerFormFunctions } from "./functions/customerForms";
@@ -33,6 +36,8 @@ const groups = [
   invitedDeviceFunctions,
   notificationFunctions,
   catalogPaymentFunctions,
+  catalogOrderFunctions,
+  catalogCheckoutFunctions,
   catalogPaymentSettingsFunctions,
   catalogAnalyticsFunctions,
   customerFormFunctions,
@@ -44,6 +49,9 @@ const groups = [
   shippingFunctions,
   shippingConnectorFunctions,
 ];
+
+/** Buyers' pages look whenever they ask: this is for the till, which sells the same goods. */
+const UNPAID_CHECK_MS = 60_000;
 
 /** Callable functions, at `/<project>/<region>/<name>`. `localSites`: see `BackendOptions`. */
 export function createFunctionService(
@@ -57,8 +65,13 @@ export function createFunctionService(
     createCatalogImportFunctions({ localSites, signal: end.signal }),
     createShippingGuideFunctions(end.signal),
   ]);
+  const endUnpaid = () => database.change((draft) => endOverduePayments(draft)).catch(console.error);
+  const timer = setInterval(() => void endUnpaid(), UNPAID_CHECK_MS).unref();
   return {
-    close: () => end.abort(),
+    close() {
+      clearInterval(timer);
+      end.abort();
+    },
     async handle(exchange) {
       const name = exchange.path.split("/")[3] ?? "";
       const run = functions.get(name);

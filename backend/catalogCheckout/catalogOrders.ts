@@ -4,6 +4,8 @@ import type { AppliedPromotionSnapshot } from "../../src/pos/promotions/appliedP
 import { createDispatchedPolicy } from "../../src/pos/records/inventoryDispatch";
 import type { SaleItem } from "../../src/pos/records/saleItems";
 import type { InventoryDelta } from "../../src/pos/stock/inventoryDeltas";
+import { getEnvios99QuoteExpiresAt } from "../../src/shipping/quoteExpiry";
+import type { Envios99QuoteSnapshot } from "../../src/shipping/quotes/quoteSnapshot";
 import type { StorePlace } from "../accessRules";
 import type { PlainRecord } from "../firestore/values";
 import type { PlainDocuments } from "../plainDocuments";
@@ -51,12 +53,14 @@ export interface CatalogPurchase extends StorePlace, PaymentDetails {
   /** What the store adds for the gateway. */
   surchargeAmount?: number;
   promotion?: AppliedPromotionSnapshot | null;
-  /** Where such an order comes from and what else the store should know: `source`, `shippingSelection`, `orderNote` … */
+  /** The carrier's offer that the buyer took: the guide is made from it. */
+  parcel?: Envios99QuoteSnapshot;
+  /** What else the store should know: `source`, `orderNote` … */
   details?: PlainRecord;
 }
 
 /** A gateway that is still to take the money has until `expiresAt`. */
-type PaymentDetails = Partial<Pick<CheckoutSession, "methodId" | "trackingTokenHash" | "expiresAt" | "checkout">>;
+type PaymentDetails = Partial<Pick<CheckoutSession, "methodId" | "trackingTokenHash" | "terms" | "expiresAt">>;
 
 interface Documents {
   root: PlainDocuments;
@@ -117,8 +121,7 @@ export function placeCatalogOrder({ root, account }: Documents, purchase: Catalo
     const session: CheckoutSession = {
       ...{ id: sessionId, ownerUid, storeId, orderId, provider, methodId, total: order.total, expiresAt },
       ...{ status: stage.session, storeDecision: "", trackingTokenHash: purchase.trackingTokenHash ?? "" },
-      ...(purchase.checkout && { checkout: purchase.checkout }),
-      ...{ createdAt: now, updatedAt: now },
+      ...{ terms: purchase.terms ?? "", createdAt: now, updatedAt: now },
     };
     root.set(SESSION_COLLECTION, sessionId, { ...session });
   }
@@ -152,7 +155,8 @@ export function handToStore(
 
 /** What the buyer and the store both read. */
 function describeOrder(purchase: CatalogPurchase, stage: PaymentStage, items: SaleItem[], now: string) {
-  const { orderId, sessionId, storeId, provider, customer, shippingAmount = 0, surchargeAmount = 0 } = purchase;
+  const { orderId, sessionId, storeId, provider, customer, parcel } = purchase;
+  const { shippingAmount = 0, surchargeAmount = 0 } = purchase;
   const subtotal = items.reduce((sum, item) => sum + item.price * item.quantity, 0);
   const total = subtotal + shippingAmount + surchargeAmount;
   return {
@@ -172,6 +176,7 @@ function describeOrder(purchase: CatalogPurchase, stage: PaymentStage, items: Sa
     shipping: {
       enabled: purchase.deliveryMode === "shipping",
       ...{ amount: shippingAmount, providerAmount: shippingAmount, city: customer.city ?? "" },
+      ...(parcel && { envios99: parcel, quoteSnapshot: parcel, quoteExpiresAt: getEnvios99QuoteExpiresAt(parcel) }),
     },
     ...purchase.details,
   };

@@ -24,6 +24,8 @@ export interface CheckoutSession extends StorePlace {
   storeDecision: StoreDecision | "";
   /** Of the secret that the buyer's device keeps. Empty where nobody may follow the order by one. */
   trackingTokenHash: string;
+  /** What the buyer confirmed besides the cart: how to pay, and where it goes. */
+  terms: string;
   /** Until then a gateway may take the money. Empty for any other payment. */
   expiresAt: string;
   /** How the gateway's page is opened. */

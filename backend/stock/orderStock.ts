@@ -26,17 +26,25 @@ interface TakenStock {
 
 /** Takes all that the lines ask for, or refuses. */
 export function takeStock(shelf: Shelf, lines: PlainRecord[]): TakenStock {
+  const taken = findStock(shelf, lines);
+  moveStock(shelf, taken.deltas);
+  return taken;
+}
+
+/** What it would take, and its refusal. */
+export function findStock(shelf: Shelf, lines: PlainRecord[]): TakenStock {
   const { activeInventory } = readShelf(shelf);
   const items = normalizeSaleItems(applyLotCostsToLines({ items: lines as StockLine[], activeInventory }));
   const { inventoryPlan, missingUnits } = planStock({ itemsToSell: items, activeInventory });
   const [missing] = [...missingUnits.values()].flat();
   if (missing) {
     const message = `Ya no hay unidades suficientes de ${missing.name}.`;
-    throw new ServiceError("FAILED_PRECONDITION", message, { reason: "stock-insufficient", ...missing });
+    throw new ServiceError("FAILED_PRECONDITION", message, {
+      ...{ reason: "stock-insufficient", code: "catalog_stock_unavailable" },
+      ...missing,
+    });
   }
-  const deltas = buildInventoryDeltas(inventoryPlan);
-  moveStock(shelf, deltas);
-  return { items, deltas };
+  return { items, deltas: buildInventoryDeltas(inventoryPlan) };
 }
 
 /** Puts it back. What has no place there any more, as its product was deleted, returns nowhere. */

@@ -41,8 +41,9 @@ export function getLineUnitPrice(
   product: PricedProduct,
   addons: readonly ProductAddon[] = [],
   variant?: ProductVariant | null,
+  occasion?: PriceOccasion,
 ): number {
-  const menuPrice = getMenuPrice(product);
+  const menuPrice = getMenuPrice(product, occasion);
   const unitPrice = variant ? getVariantPrice(variant, menuPrice) : menuPrice;
   return addons.reduce((sum, addon) => sum + toAmount(getAddonPrice(addon)), unitPrice);
 }

@@ -76,6 +76,11 @@ export function isCashOnDeliveryPaymentKey(paymentMethod: unknown): boolean {
   return CASH_ON_DELIVERY_KEYS.has(slugify(cleanPromotionText(paymentMethod, 60)));
 }
 
+/** What a campaign that applies takes off one unit of a line; the lines together have its whole discount. */
+export function getUnitDiscount(campaign: PromotionCampaign, line: PromotionLine): number {
+  return isLineCovered(campaign, line) ? getPromotionDiscountPerUnit(campaign, line) : 0;
+}
+
 function isLineCovered(campaign: PromotionCampaign, line: PromotionLine): boolean {
   const { products, excludedProducts, excludedCategories } = getCampaignIndex(campaign);
   if (excludedProducts.has(line.productKey) || excludedCategories.has(line.categoryKey)) return false;

@@ -191,4 +191,6 @@ export interface SubmitOrderRequest extends CheckoutCart {
   source: "premium_store_public" | "basic_catalog_public";
   /** A restaurant's binding price for bringing it; empty without one. */
   restaurantDeliveryQuoteId: string;
+  /** Of a restaurant's menu, whose prices may depend on it: `getServiceChannel()`. */
+  serviceChannel?: string;
 }

@@ -1,0 +1,47 @@
+import { isValidDocumentId, toFields } from "../../src/core/rules/cloudValues";
+import { asArray, digitsOnly, sanitizePlainText } from "../../src/core/rules/text";
+import type { PlainRecord } from "../firestore/values";
+import type { OpenShop } from "./openShop";
+import { refuseOrder } from "./refusals";
+
+const FIELDS = ["name", "phone", "document", "email", "address", "neighborhood", "city", "department"] as const;
+const LONGEST_TEXT = 500;
+const MOST_ANSWERS = 40;
+
+type Buyer = PlainRecord & Record<(typeof FIELDS)[number], string>;
+
+/** What a page says of its buyer, as far as a store may keep it. */
+export function readBuyer(customer: unknown, deliveryMode: "pickup" | "shipping"): Buyer {
+  const sent = toFields(customer);
+  const id = sanitizePlainText(sent.id, 120);
+  const texts = FIELDS.map((field) => [field, sanitizePlainText(sent[field], LONGEST_TEXT)]);
+  const buyer = { ...(id && { id }), ...Object.fromEntries(texts), answers: readAnswers(sent.answers) } as Buyer;
+  if (!buyer.name || digitsOnly(buyer.phone).length < 7) {
+    throw refuseOrder("cart", "Escribe tu nombre y tu teléfono para crear el pedido.");
+  }
+  if (deliveryMode === "shipping" && !buyer.address) {
+    throw refuseOrder("delivery", "Escribe la dirección de entrega para crear el pedido.");
+  }
+  return buyer;
+}
+
+function readAnswers(answers: unknown): PlainRecord[] {
+  const read = (text: unknown) => sanitizePlainText(text, LONGEST_TEXT);
+  return asArray(answers)
+    .slice(0, MOST_ANSWERS)
+    .map(toFields)
+    .map(({ id, label, type, value }) => ({
+      ...{ id: read(id), label: read(label), type: read(type) },
+      value: Array.isArray(value) ? value.slice(0, MOST_ANSWERS).map(read) : read(value),
+    }));
+}
+
+/** Who wrote the form before they went on to the chat with the store. */
+export function findBuyer({ root, place }: OpenShop, formId: string): Buyer {
+  const form = isValidDocumentId(formId) ? root.get("public_customer_forms", formId) : undefined;
+  if (form?.ownerUid !== place.ownerUid || form.storeId !== place.storeId) {
+    throw refuseOrder("cart", "No encontramos tus datos. Confírmalos de nuevo para crear el pedido.");
+  }
+  const texts = FIELDS.map((field) => [field, sanitizePlainText(form[field], LONGEST_TEXT)]);
+  return { id: formId, ...Object.fromEntries(texts), answers: readAnswers(form.answers) } as Buyer;
+}

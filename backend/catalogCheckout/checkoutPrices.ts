@@ -1,0 +1,124 @@
+import type { CheckoutPaymentMethod, CheckoutQuote } from "../../src/catalog/storefront/checkout/checkoutRecords";
+import { toFields } from "../../src/core/rules/cloudValues";
+import { normalizeRestaurantSettings } from "../../src/restaurant/settings/restaurantSettings";
+import { envios99MinimumDeclaredValue } from "../../src/shipping/quotes/declaredValue";
+import { listPaymentMethods, readCheckoutSettings } from "../catalogPayments/paymentMethods";
+import type { StorePaymentMethod } from "../catalogPayments/storePayments";
+import type { PlainRecord } from "../firestore/values";
+import { readText } from "../plainData";
+import { findStock } from "../stock/orderStock";
+import { type DeliveryQuote, findDeliveryQuote } from "./deliveryQuotes";
+import type { OpenShop } from "./openShop";
+import { findParcelQuote, type ParcelQuote } from "./parcelQuotes";
+import { type PricedCart, priceCart } from "./priceCart";
+import { refuseOrder } from "./refusals";
+
+const AT_DOOR = "cashondelivery";
+
+/** How the buyer gets the goods, and what that costs. */
+export interface CheckoutDelivery {
+  mode: "pickup" | "shipping";
+  price: number;
+  /** By a carrier. */
+  parcel?: ParcelQuote;
+  /** By the restaurant itself. */
+  restaurant?: DeliveryQuote;
+}
+
+/** One way to pay, with all that it makes dearer or cheaper. */
+export interface CheckoutChoice {
+  method: CheckoutPaymentMethod;
+  cart: PricedCart;
+}
+
+export interface PricedCheckout {
+  delivery: CheckoutDelivery;
+  quote: CheckoutQuote;
+  choices: CheckoutChoice[];
+}
+
+/** All that a buyer can choose from. The order itself is priced by the same rules, at the moment when it is made. */
+export function priceCheckout(shop: OpenShop, request: PlainRecord): PricedCheckout {
+  const { mode, ...asked } = readDelivery(shop, request);
+  const channel = mode === "shipping" ? "delivery" : "pickup";
+  const cart = priceCart(shop, request, { channel });
+  checkOnlineOrder(shop, cart);
+  findStock(
+    { account: shop.account, storeId: shop.place.storeId, now: shop.now },
+    cart.lines as unknown[] as PlainRecord[],
+  );
+  const delivery = priceDelivery(shop, request, { mode, ...asked }, cart);
+  const settings = readCheckoutSettings(shop.call, shop.place);
+  const minimumSubtotal = shop.isRestaurant ? 0 : envios99MinimumDeclaredValue;
+  const isCollectable = mode === "shipping" && (shop.isRestaurant || settings.shipping99Enabled);
+  const choices = listPaymentMethods(shop.call, shop.place).map((method) => priceMethod(method, cart, delivery));
+  if (isCollectable && cart.subtotal >= minimumSubtotal) {
+    const collected = priceCart(shop, request, { channel, paymentMethod: AT_DOOR });
+    choices.push(priceAtDoor(shop, collected, delivery));
+  }
+  const { subtotal, originalSubtotal, discountAmount, promotion } = cart;
+  return {
+    delivery,
+    quote: {
+      ...{ subtotal, originalSubtotal, discountAmount, promotion: promotion && { name: promotion.name } },
+      ...{ shipping: delivery.price, total: subtotal + delivery.price },
+      cashOnDeliveryPolicy: { enabled: isCollectable, minimumSubtotal },
+    },
+    choices,
+  };
+}
+
+type AskedDelivery = Pick<CheckoutDelivery, "mode"> & { quoteId: string; optionId: string; restaurantQuoteId: string };
+
+function readDelivery({ settings }: OpenShop, request: PlainRecord): AskedDelivery {
+  const asked = toFields(request.delivery);
+  const mode = asked.mode === "shipping" ? "shipping" : "pickup";
+  if (mode === "pickup" && !settings.catalogPickupEnabled) {
+    throw refuseOrder("delivery", "Esta tienda no entrega pedidos en el local. Elige envío.");
+  }
+  return {
+    ...{ mode, quoteId: readText(asked, "shippingQuoteId"), optionId: readText(asked, "shippingOptionId") },
+    restaurantQuoteId: readText(asked, "restaurantDeliveryQuoteId"),
+  };
+}
+
+function checkOnlineOrder({ call, place, store, isRestaurant }: OpenShop, cart: PricedCart): void {
+  const delivers = isRestaurant && normalizeRestaurantSettings(store).deliveryOrderingEnabled;
+  if (!delivers && !readCheckoutSettings(call, place).checkoutEnabled) {
+    throw refuseOrder("payment", "Esta tienda no recibe pagos en línea por ahora.");
+  }
+  if (cart.hasMadeToOrder) throw refuseOrder("payment", "Los productos por encargo no se pagan en línea.");
+  if (!cart.mayPayOnline) throw refuseOrder("payment", "Agrega más unidades para pagar en línea tu pedido mayorista.");
+}
+
+function priceDelivery(
+  shop: OpenShop,
+  request: PlainRecord,
+  { mode, restaurantQuoteId, ...parcelChoice }: AskedDelivery,
+  { subtotal }: PricedCart,
+): CheckoutDelivery {
+  if (mode === "pickup") return { mode, price: 0 };
+  if (shop.isRestaurant || restaurantQuoteId) {
+    const restaurant = findDeliveryQuote(shop, restaurantQuoteId, subtotal);
+    return { mode, price: restaurant.deliveryFee, restaurant };
+  }
+  const parcel = findParcelQuote(shop, request, parcelChoice);
+  return { mode, price: parcel.price, parcel };
+}
+
+function priceMethod(method: StorePaymentMethod, cart: PricedCart, delivery: CheckoutDelivery): CheckoutChoice {
+  const { id, provider, label, isDefault, basisPoints, fixedCop, transfer } = method;
+  const due = cart.subtotal + delivery.price;
+  const adjustmentAmount = Math.round((due * basisPoints) / 10_000) + fixedCop;
+  const prices = { subtotal: cart.subtotal, shipping: delivery.price, adjustmentAmount, total: due + adjustmentAmount };
+  return { cart, method: { id, provider, label, isDefault, ...transfer, ...prices } };
+}
+
+/** A carrier's price counts once it includes that it collects the money; before, it is an estimate. */
+function priceAtDoor({ isRestaurant }: OpenShop, cart: PricedCart, delivery: CheckoutDelivery): CheckoutChoice {
+  const { subtotal } = cart;
+  const prices = { subtotal, shipping: delivery.price, adjustmentAmount: 0, total: subtotal + delivery.price };
+  const finalShippingQuote = isRestaurant || delivery.parcel?.isCollected === true;
+  const label = isRestaurant ? "Al recibir" : "Contra entrega";
+  return { cart, method: { id: AT_DOOR, provider: AT_DOOR, label, isDefault: false, ...prices, finalShippingQuote } };
+}

@@ -1,0 +1,54 @@
+import type { CatalogStoreSettings } from "../../src/catalog/snapshot/snapshotRecord";
+import { buildCatalogStoreSettings } from "../../src/catalog/snapshot/storeSettings";
+import type { StoreRecord } from "../../src/core/rules/accountRecords";
+import { toFields } from "../../src/core/rules/cloudValues";
+import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
+import { isCatalogBlocked, isStoreInUse } from "../../src/core/rules/storeStatus";
+import { normalizeRestaurantSettings } from "../../src/restaurant/settings/restaurantSettings";
+import { DELETED_STORE_TABLE, type StorePlace, toStoreKey } from "../accessRules";
+import type { PlainRecord } from "../firestore/values";
+import type { FunctionCall } from "../functionCall";
+import type { PlainDocuments } from "../plainDocuments";
+import { findCatalogStore } from "../publishedStores";
+import { endOverduePayments } from "./gatewayPayments";
+import { refuseOrder } from "./refusals";
+
+/** A store that takes orders from its catalog now. */
+export interface OpenShop {
+  call: FunctionCall;
+  place: StorePlace;
+  catalogId: string;
+  root: PlainDocuments;
+  account: PlainDocuments;
+  store: StoreRecord;
+  settings: CatalogStoreSettings;
+  isRestaurant: boolean;
+  now: string;
+}
+
+/** By the store's present record: what buyers' pages show may be from yesterday. */
+export function openShop(call: FunctionCall, catalogId: string): OpenShop {
+  const place = findCatalogStore(call, catalogId);
+  const { ownerUid, storeId } = place;
+  const account = call.accountDocuments(ownerUid);
+  const record = call.draft.get(DELETED_STORE_TABLE, toStoreKey(place)) ? undefined : account.get("stores", storeId);
+  if (!record) throw refuseOrder("closed", "Esta tienda ya no existe.");
+  const store: StoreRecord = { ...record, id: storeId };
+  const settings = buildCatalogStoreSettings(store);
+  const closedReason = findClosedReason(store, settings, call.rootDocuments.get("public_catalogs", catalogId));
+  if (closedReason) throw refuseOrder("closed", closedReason);
+  const now = new Date().toISOString();
+  endOverduePayments(call.draft, now);
+  const isRestaurant = isRestaurantModeEnabled(store);
+  return { call, place, catalogId, root: call.rootDocuments, account, store, settings, isRestaurant, now };
+}
+
+function findClosedReason(store: StoreRecord, settings: CatalogStoreSettings, catalog: PlainRecord = {}): string {
+  const isGone = !isStoreInUse(store) || store.catalogEnabled === false;
+  if (isGone || isCatalogBlocked(toFields(store)) || isCatalogBlocked(catalog))
+    return "Este catálogo no está disponible.";
+  if (settings.catalogPaused) return "Este catálogo está en pausa y no recibe pedidos por ahora.";
+  if (!settings.allowPublicOrders) return "Este catálogo no recibe pedidos en línea.";
+  const { enabled, onlineOrdering } = normalizeRestaurantSettings(store);
+  return enabled && onlineOrdering.status === "paused" ? onlineOrdering.pauseMessage : "";
+}

@@ -1,0 +1,133 @@
+import { randomUUID } from "node:crypto";
+import type { CheckoutSessionView, CheckoutStartResult } from "../../src/catalog/storefront/checkout/checkoutRecords";
+import { generateOrderCode } from "../../src/core/rules/codes";
+import { fingerprintPayload } from "../../src/core/rules/fingerprint";
+import { describeGatewayCheckout } from "../catalogPayments/gateways";
+import { readCheckoutSettings, readTransferInstructions } from "../catalogPayments/paymentMethods";
+import { ServiceError } from "../errors";
+import type { PlainRecord } from "../firestore/values";
+import { readNumber, readText } from "../plainData";
+import { readBuyer } from "./buyers";
+import { BUYER_ORDER_COLLECTION, placeCatalogOrder } from "./catalogOrders";
+import { type CheckoutChoice, type CheckoutDelivery, priceCheckout } from "./checkoutPrices";
+import { type CheckoutSession, hashTrackingToken, readSession, SESSION_COLLECTION } from "./checkoutSessions";
+import { getPaymentDeadline, keepDeadline } from "./gatewayPayments";
+import type { OpenShop } from "./openShop";
+import { openOrderKey } from "./orderKeys";
+import { checkDestination } from "./parcelQuotes";
+import { refuseOrder } from "./refusals";
+import { isOpenToBuyer, withdrawOrder } from "./withdrawnOrders";
+
+/**
+ * Makes the order that a buyer confirms. Sent again it is the same one; with another way to pay or to get it, it takes the
+ * place of the first, as long as that one is still the buyer's.
+ */
+export function placeCheckoutOrder(shop: OpenShop, request: PlainRecord): CheckoutStartResult {
+  const key = openOrderKey(shop, request);
+  const terms = describeTerms(request);
+  const earlier = readSession(shop.root, key.find()?.sessionId ?? "");
+  if (earlier) {
+    const isSame = earlier.terms === terms || !isOpenToBuyer(shop.root, earlier);
+    if (isSame && !isLost(earlier)) return describeResult(shop, earlier);
+    if (!isLost(earlier)) withdrawOrder(shop.call.draft, earlier, "El comprador cambió su pedido.");
+  }
+  const session = placeOrder(shop, request, terms);
+  key.keep({ orderId: session.orderId, sessionId: session.id });
+  return describeResult(shop, session);
+}
+
+const LOST = ["declined", "failed", "cancelled", "expired", "rejected", "refunded", "chargeback"];
+const isLost = ({ status }: CheckoutSession) => LOST.includes(status);
+
+/** What a buyer can still change about an order for the same cart. */
+const describeTerms = ({ methodId, delivery, customer }: PlainRecord) =>
+  fingerprintPayload({ methodId, delivery: JSON.stringify(delivery), customer: JSON.stringify(customer) }, "terms");
+
+function placeOrder(shop: OpenShop, request: PlainRecord, terms: string): CheckoutSession {
+  const { delivery, choices } = priceCheckout(shop, request);
+  const choice = choices.find(({ method }) => method.id === readText(request, "methodId"));
+  if (!choice) throw refuseOrder("payment", "Este medio de pago ya no está disponible. Elige otro.");
+  const customer = readBuyer(request.customer, delivery.mode);
+  checkParcel(delivery, choice, request);
+  const { cart, method } = choice;
+  const isGateway = method.provider !== "transfer" && method.provider !== "cashondelivery";
+  const [sessionId, orderId] = [randomUUID(), randomUUID()];
+  const expiresAt = isGateway ? getPaymentDeadline(shop.now) : "";
+  const orderNumber = generateOrderCode("CAT");
+  const payment = { ...shop.place, sessionId, methodId: method.id, orderNumber, amount: method.total, expiresAt };
+  const asked = { ...payment, currency: shop.settings.currency.code, returnUrl: readText(request, "returnUrl") };
+  placeCatalogOrder(
+    shop,
+    {
+      ...{ ...shop.place, orderId, sessionId, orderNumber, provider: method.provider, paymentMethod: method.label },
+      ...{ customer, items: cart.lines as unknown[] as PlainRecord[], promotion: cart.promotion },
+      ...{ deliveryMode: delivery.mode, shippingAmount: delivery.price, surchargeAmount: method.adjustmentAmount },
+      ...{ parcel: delivery.parcel?.snapshot, methodId: method.id, expiresAt, terms },
+      trackingTokenHash: hashTrackingToken(readText(request, "trackingAccessToken")),
+      details: describeDetails(shop, request, delivery),
+    },
+    shop.now,
+  );
+  if (isGateway) {
+    shop.root.update(SESSION_COLLECTION, sessionId, { checkout: describeGatewayCheckout(shop.call, asked) });
+    keepDeadline(shop.call.draft, sessionId, expiresAt);
+  }
+  return requireSession(shop, sessionId);
+}
+
+function checkParcel({ parcel }: CheckoutDelivery, { method }: CheckoutChoice, request: PlainRecord): void {
+  if (!parcel) return;
+  checkDestination(parcel, request.customer);
+  if (parcel.isCollected === (method.provider === "cashondelivery")) return;
+  throw refuseOrder("baseUnknown", "La tarifa de envío no es la de este medio de pago. Vuelve a cotizar el envío.");
+}
+
+/** What the store reads of the order besides its goods. */
+export function describeDetails(
+  { catalogId }: OpenShop,
+  request: PlainRecord,
+  { parcel, restaurant }: Pick<CheckoutDelivery, "parcel" | "restaurant">,
+): PlainRecord {
+  const consent = (request.notificationConsent ?? {}) as PlainRecord;
+  return {
+    catalogId,
+    ...(parcel && { carrierName: parcel.carrierName }),
+    ...(restaurant && {
+      restaurantDelivery: { ...restaurant, id: restaurant.id },
+      orderNote: [
+        `Entregar en: ${[restaurant.address, restaurant.addressReference].filter(Boolean).join(", ")}`,
+        restaurant.scheduledFor && `Hora: ${restaurant.scheduledFor}`,
+      ]
+        .filter(Boolean)
+        .join("\n"),
+    }),
+    whatsappNotifications: consent.whatsappNotifications === true,
+  };
+}
+
+function requireSession({ root }: OpenShop, sessionId: string): CheckoutSession {
+  const session = readSession(root, sessionId);
+  if (!session) throw new ServiceError("NOT_FOUND", "Este pago no existe.");
+  return session;
+}
+
+/** Also when the first answer was lost: the buyer gets all that they need to pay. */
+function describeResult(shop: OpenShop, session: CheckoutSession): CheckoutStartResult {
+  const { call, place, root } = shop;
+  const { orderId, total, methodId, provider } = session;
+  const answer = { session: describeSession(session) };
+  if (provider === "transfer") {
+    const { transferReservationMinutes: paymentWindowMinutes } = readCheckoutSettings(call, place);
+    const account = readTransferInstructions(call, place, methodId);
+    return { ...answer, transfer: { ...account, orderId, total, paymentWindowMinutes } };
+  }
+  if (provider !== "cashondelivery") return answer;
+  const order = root.get(BUYER_ORDER_COLLECTION, orderId) ?? {};
+  const shipping = readNumber((order.shipping ?? {}) as PlainRecord, "amount");
+  return { ...answer, cashOnDelivery: { orderId, carrierName: readText(order, "carrierName"), shipping, total } };
+}
+
+/** What anybody may read who has the session's id: it is in the address that a gateway sends the buyer back to. */
+export function describeSession({ id, orderId, status, total, checkout }: CheckoutSession): CheckoutSessionView {
+  return { id, orderId, status, total, ...(status === "pending_gateway" && checkout && { checkout }) };
+}

@@ -1,0 +1,213 @@
+import { evaluateModifierSelection } from "../../src/catalog/modifierSelection";
+import { findProductVariant, getLineUnitPrice, getSelectedAddons } from "../../src/catalog/productPrices";
+import { isPublicProduct } from "../../src/catalog/publicProducts";
+import type { ServiceChannel } from "../../src/catalog/schedulePrices";
+import { createCategoryFinder, readCatalogSource } from "../../src/catalog/snapshot/buildSnapshot";
+import { createProductPreparer } from "../../src/catalog/snapshot/offeredProducts";
+import { mapSnapshotProduct } from "../../src/catalog/snapshot/snapshotProducts";
+import type { SnapshotProduct } from "../../src/catalog/snapshot/snapshotRecord";
+import { MOST_UNITS_TO_ORDER } from "../../src/catalog/storefront/products/detail/productChoice";
+import { countOrderableUnits } from "../../src/catalog/storefront/products/productState";
+import { buildWholesaleCatalogItems, isWholesaleOnlinePaymentAllowed } from "../../src/catalog/wholesaleItems";
+import { normalizeCatalogWholesaleSettings } from "../../src/catalog/wholesaleSettings";
+import { buildCartLineKey } from "../../src/core/rules/cartLineKey";
+import { canSellWithoutStock } from "../../src/core/rules/productCodes";
+import { asArray, toText } from "../../src/core/rules/text";
+import { getAddonKey, getAddonPrice } from "../../src/inventory/model/productAddons";
+import type { InventoryProduct } from "../../src/inventory/model/productRecord";
+import { buildCartLine } from "../../src/pos/cart/buildCartLine";
+import type { CartLine } from "../../src/pos/cart/cartLine";
+import { type AppliedPromotionSnapshot, toPromotionCampaignSnapshot } from "../../src/pos/promotions/appliedPromotion";
+import { getUnitDiscount } from "../../src/pos/promotions/campaignDiscount";
+import { evaluateBuyersPromotion } from "../../src/pos/promotions/catalogPromotions";
+import type { PromotionCampaign } from "../../src/pos/promotions/promotionCampaigns";
+import { evaluatePromotionCampaigns } from "../../src/pos/promotions/promotionEvaluation";
+import { readPromotionLine } from "../../src/pos/promotions/promotionLine";
+import { getLineAvailableStock } from "../../src/pos/stock/lineAvailability";
+import { getSelectableVariants, UNLIMITED_STOCK } from "../../src/pos/stock/lineMatching";
+import type { PlainRecord } from "../firestore/values";
+import { readRecords, readText } from "../plainData";
+import type { OpenShop } from "./openShop";
+import { refuseOrder } from "./refusals";
+
+/** What a buyer's cart costs by the store's present records, whatever their page shows. */
+export interface PricedCart {
+  /** As a till has them, each at the price that is to be paid. */
+  lines: CartLine[];
+  originalSubtotal: number;
+  discountAmount: number;
+  /** What the goods cost in the end. */
+  subtotal: number;
+  promotion: AppliedPromotionSnapshot | null;
+  /** Smaller wholesale orders are settled with the store. */
+  mayPayOnline: boolean;
+  hasMadeToOrder: boolean;
+}
+
+interface Occasion {
+  channel: ServiceChannel;
+  /** Some campaigns don't hold for what is paid at the door. */
+  paymentMethod?: string;
+}
+
+const MOST_LINES = 100;
+
+/** Refuses what the store doesn't sell so, or not any more: nobody gets something else than they saw. */
+export function priceCart(shop: OpenShop, request: PlainRecord, occasion: Occasion): PricedCart {
+  const wishes = readWishes(request);
+  const isWholesale = wishes.some(({ catalogMode }) => catalogMode === "wholesale");
+  const wholesale = normalizeCatalogWholesaleSettings(shop.store);
+  if (isWholesale && !wholesale.enabled) throw refuseOrder("cart", "Esta tienda ya no vende al por mayor en línea.");
+  const goods = wishes.map(createGoodsFinder(shop, isWholesale));
+  checkUnits(goods);
+  const now = new Date(shop.now);
+  const lines = goods.map((found) => describeLine(shop, found, { ...occasion, now }));
+  const hasCampaigns = !isWholesale && !shop.isRestaurant;
+  const campaigns = hasCampaigns ? shop.settings.promotionCampaigns : [];
+  const promoted = applyPromotion(lines, { campaigns, request, paymentMethod: occasion.paymentMethod, now });
+  return {
+    ...promoted,
+    mayPayOnline: !isWholesale || isWholesaleOnlinePaymentAllowed(wishes, wholesale),
+    hasMadeToOrder: !shop.isRestaurant && lines.some(({ madeToOrder }) => madeToOrder === true),
+  };
+}
+
+interface Wish {
+  productId: string;
+  variantId: string;
+  addonIds: string[];
+  quantity: number;
+  catalogMode: string;
+}
+
+function readWishes(request: PlainRecord): Wish[] {
+  const items = readRecords(request, "items");
+  if (items.length === 0) throw refuseOrder("cart", "Agrega productos antes de crear el pedido.");
+  if (items.length > MOST_LINES) throw refuseOrder("cart", "El pedido tiene demasiados productos distintos.");
+  return items.map((item) => {
+    const quantity = Number(item.quantity);
+    if (!Number.isSafeInteger(quantity) || quantity < 1) {
+      throw refuseOrder("cart", "Revisa las cantidades del pedido.");
+    }
+    const addonIds = [...new Set(asArray(item.addonIds).map((id) => toText(id).trim()))].filter(Boolean);
+    return {
+      ...{ productId: readText(item, "productId"), variantId: readText(item, "variantId"), addonIds, quantity },
+      catalogMode: readText(item, "catalogMode"),
+    };
+  });
+}
+
+interface Goods extends Wish {
+  /** As the store's inventory has it, with the stock of what it is made of. */
+  product: InventoryProduct;
+  /** With the prices and limits that buyers read. */
+  published: SnapshotProduct;
+  inventory: readonly InventoryProduct[];
+}
+
+function createGoodsFinder({ account, place, store, isRestaurant }: OpenShop, isWholesale: boolean) {
+  const inventoryItems = account.list("inventory").map(([id, product]) => ({ ...product, id }) as InventoryProduct);
+  const source = readCatalogSource({ store, uid: place.ownerUid, inventoryItems });
+  const products = new Map(source.items.map((product) => [product.id, product]));
+  const prepare = createProductPreparer(source);
+  const findCategory = createCategoryFinder(source.categories);
+  const wholesale = normalizeCatalogWholesaleSettings(store);
+  return (wish: Wish): Goods => {
+    const stored = products.get(wish.productId);
+    if (!stored || !isPublicProduct(stored)) {
+      throw refuseOrder("cart", `${stored?.name || "Un producto del pedido"} ya no está disponible.`);
+    }
+    const product = prepare(stored);
+    const retail = mapSnapshotProduct(product, findCategory);
+    const [published] = isWholesale ? buildWholesaleCatalogItems([retail as InventoryProduct], wholesale) : [retail];
+    if (!published) throw refuseOrder("cart", `${stored.name} no se vende al por mayor.`);
+    const goods = { ...wish, product, published: published as SnapshotProduct, inventory: source.items };
+    checkChoice(goods, isRestaurant);
+    return goods;
+  };
+}
+
+function checkChoice({ published, variantId, addonIds }: Goods, isRestaurant: boolean): void {
+  const { name } = published;
+  const hasVariants = getSelectableVariants(published).length > 0;
+  if (hasVariants ? !findProductVariant(published, variantId) : variantId !== "") {
+    throw refuseOrder("cart", `Elige de nuevo la ${isRestaurant ? "presentación" : "variable"} de ${name}.`);
+  }
+  const isKnown = getSelectedAddons(published, addonIds).length === addonIds.length;
+  if (!isKnown || !evaluateModifierSelection(published as InventoryProduct, addonIds).valid) {
+    throw refuseOrder("cart", `Elige de nuevo las adiciones de ${name}.`);
+  }
+}
+
+/** Several lines may want the same units. */
+function checkUnits(goods: readonly Goods[]): void {
+  const wanted = new Map<string, number>();
+  for (const { published, variantId, quantity } of goods) {
+    const place = `${published.id}|${variantId}`;
+    const total = (wanted.get(place) ?? 0) + quantity;
+    wanted.set(place, total);
+    const there = countOrderableUnits(published, findProductVariant(published, variantId));
+    const most = there === UNLIMITED_STOCK ? MOST_UNITS_TO_ORDER : there;
+    if (total <= most) continue;
+    const left = most === 1 ? "solo queda 1 unidad" : `solo quedan ${most} unidades`;
+    const message = there === UNLIMITED_STOCK ? `puedes pedir hasta ${most} unidades` : left;
+    throw refuseOrder("stock", most === 0 ? `${published.name} está agotado.` : `De ${published.name} ${message}.`);
+  }
+}
+
+function describeLine(shop: OpenShop, goods: Goods, occasion: Occasion & { now: Date }): CartLine {
+  const { product, published, variantId, addonIds, quantity, inventory } = goods;
+  const publishedVariant = findProductVariant(published, variantId);
+  const variant = findProductVariant(product, variantId) ?? undefined;
+  const addons = getSelectedAddons(product, addonIds).map((addon) => ({ ...addon, price: getAddonPrice(addon) }));
+  // A buyer orders whole kilograms: nothing is weighed until the store packs it.
+  const byThePiece = { ...product, weightPricingEnabled: false };
+  const soldWithoutStock = canSellWithoutStock(product);
+  const stored = inventory.find(({ id }) => id === product.id);
+  const available = getLineAvailableStock(stored, { variantId, barcodeCode: "" }, inventory);
+  const choice = { product: byThePiece, variant, addons, code: "", isUncoded: true, weight: 0 };
+  return {
+    ...buildCartLine(choice, { available, soldWithoutStock, restaurantMode: shop.isRestaurant }),
+    ...{ productId: product.id, quantity, source: "" },
+    cartKey: buildCartLineKey({ id: product.id, variantId, addonIds: addons.map(getAddonKey) }),
+    price: getLineUnitPrice(published, getSelectedAddons(published, addonIds), publishedVariant, occasion),
+    backorderQuantity: soldWithoutStock ? Math.max(0, quantity - Math.max(0, available)) : 0,
+    ...{ categoryId: published.categoryId ?? "", categoryName: published.categoryName ?? "" },
+  };
+}
+
+interface PromotionRequest {
+  campaigns: readonly unknown[];
+  request: PlainRecord;
+  paymentMethod: string | undefined;
+  now: Date;
+}
+
+/** The campaign that the buyer's page counted with must still hold; a better one may have begun since. */
+function applyPromotion(items: CartLine[], { campaigns, request, paymentMethod, now }: PromotionRequest) {
+  const code = readText(request, "promotionCode");
+  const campaignId = readText(request, "promotionCampaignId");
+  const promised = campaigns.filter((campaign) => (campaign as PromotionCampaign).id === campaignId);
+  const isPromised = Boolean(campaignId || code);
+  const holds = { campaigns: campaignId ? promised : campaigns, items, channel: "catalog", code, now } as const;
+  if (isPromised && evaluatePromotionCampaigns(holds).status !== "applied") {
+    throw refuseOrder("promotion", "Campaña no disponible. Actualiza la página para ver los precios de hoy.");
+  }
+  const evaluation = evaluateBuyersPromotion({ campaigns, items, code, paymentMethod, now });
+  const promotion = toPromotionCampaignSnapshot(evaluation);
+  const lines = promotion && evaluation.campaign ? discountLines(items, evaluation.campaign) : items;
+  const originalSubtotal = sumLines(items);
+  const subtotal = sumLines(lines);
+  return { lines, promotion, originalSubtotal, subtotal, discountAmount: originalSubtotal - subtotal };
+}
+
+function discountLines(lines: readonly CartLine[], campaign: PromotionCampaign): CartLine[] {
+  return lines.map((line) => {
+    const unitDiscountAmount = Math.min(line.price, getUnitDiscount(campaign, readPromotionLine(line)));
+    if (unitDiscountAmount === 0) return line;
+    const price = line.price - unitDiscountAmount;
+    return { ...line, price, originalUnitPrice: line.price, unitDiscountAmount, promotionCampaignId: campaign.id };
+  });
+}
+
+const sumLines = (lines: readonly CartLine[]) => lines.reduce((sum, { price, quantity }) => sum + price * quantity, 0);

@@ -1,0 +1,25 @@
+import { ServiceError } from "../errors";
+
+/** Why a buyer's order isn't taken. Pages know a reason by its code, and show its message. */
+const REASONS = {
+  closed: "catalog_orders_closed",
+  cart: "catalog_cart_changed",
+  stock: "catalog_stock_unavailable",
+  promotion: "catalog_promotion_unavailable",
+  payment: "catalog_payment_unavailable",
+  delivery: "catalog_delivery_unavailable",
+  /** No carrier takes the parcel. */
+  noCarrier: "catalog_shipping_options_empty",
+  /** None of those that the store works with. */
+  preferredCarrier: "catalog_shipping_preferred_carrier_unavailable",
+  collectingCarrier: "catalog_shipping_cod_carrier_unavailable",
+  /** The store or its carriers' account isn't ready. */
+  quote: "catalog_shipping_quote_failed",
+  baseExpired: "catalog_shipping_base_quote_expired",
+  baseUnknown: "catalog_shipping_base_selection_invalid",
+  otherCart: "catalog_shipping_cart_changed",
+} as const;
+
+export function refuseOrder(reason: keyof typeof REASONS, message: string): ServiceError {
+  return new ServiceError("FAILED_PRECONDITION", message, { code: REASONS[reason] });
+}

@@ -1,0 +1,37 @@
+import { buildStoreCancellationPatch } from "../../src/catalog/catalogInbox";
+import type { Draft } from "../database";
+import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import { BUYER_ORDER_COLLECTION } from "./catalogOrders";
+import { type CheckoutSession, SESSION_COLLECTION } from "./checkoutSessions";
+import { releaseReservation, settlePayment } from "./gatewayPayments";
+import { findPayment, turnDownPayment } from "./storeDecisions";
+
+/** Nobody has paid for the order, and nobody in the store has touched it. */
+export function isOpenToBuyer(root: PlainDocuments, { status, storeDecision, orderId }: CheckoutSession): boolean {
+  if (status === "pending_gateway") return true;
+  const isUnpaid = status === "awaiting_transfer" || status === "cash_on_delivery_created";
+  return isUnpaid && storeDecision === "" && root.get(BUYER_ORDER_COLLECTION, orderId)?.status === "pending";
+}
+
+/** The goods go back on the shelf. Only for an order that is still the buyer's. */
+export function withdrawOrder(draft: Draft, session: CheckoutSession, reason: string): void {
+  const now = new Date().toISOString();
+  const { id, orderId, ownerUid, storeId, status } = session;
+  if (status === "pending_gateway") {
+    settlePayment(draft, { sessionId: id, outcome: "cancelled" }, now);
+    return;
+  }
+  const root = new PlainDocuments(draft, "");
+  const account = new PlainDocuments(draft, accountDataPath(ownerUid));
+  const payment = findPayment({ root, account }, session, now);
+  if (payment) {
+    turnDownPayment(payment, "cancelled", reason);
+    return;
+  }
+  releaseReservation({ account, storeId, now }, root.get(BUYER_ORDER_COLLECTION, orderId) ?? {});
+  root.update(BUYER_ORDER_COLLECTION, orderId, {
+    ...{ ...buildStoreCancellationPatch(now), cancelledByStore: false, cancellationReason: "cancelled_by_buyer" },
+    inventoryReservationState: "released",
+  });
+  root.update(SESSION_COLLECTION, id, { status: "cancelled", updatedAt: now });
+}

@@ -1,0 +1,210 @@
+import { randomUUID } from "node:crypto";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { SURCHARGE_ACKNOWLEDGEMENT_VERSION } from "../../src/catalog/payments/checkoutSettings";
+import type {
+  CheckoutPaymentMethod,
+  CheckoutQuoteAnswer,
+  CheckoutStartResult,
+  ShippingOptionsAnswer,
+} from "../../src/catalog/storefront/checkout/checkoutRecords";
+import { endOverduePayments, settlePayment } from "../catalogCheckout/gatewayPayments";
+import type { PlainRecord } from "../firestore/values";
+import { type Backend, startBackend } from "../startBackend";
+import { type BuyersShop, openBuyersShop } from "../testing/buyersShop";
+
+let backend: Backend;
+beforeAll(async () => {
+  backend = await startBackend({ port: 0 });
+});
+afterAll(() => backend.close());
+
+const lamp = { name: "Lámpara", price: 80_000, stock: 3 };
+const soap = { name: "Jabón", price: 5_000, stock: 5 };
+const customer = {
+  ...{ id: "f1", name: "Eva Ruiz", phone: "300 123 4567", address: "Calle 9 # 3-21", answers: [] },
+  ...{ city: "CALI", department: "VALLE DEL CAUCA", localityCode: "76001000" },
+};
+const accessToken = "5e".repeat(32);
+const buy = (productId: string, quantity = 1) => ({ items: [{ productId, quantity, catalogMode: "retail" }] });
+const pickup = { mode: "pickup" };
+
+const openShop = (email: string, store: PlainRecord = {}) =>
+  openBuyersShop(backend, { email, store, products: { lamp, soap } });
+
+const findMethod = (methods: CheckoutPaymentMethod[], provider: string) =>
+  methods.find((method) => method.provider === provider) as CheckoutPaymentMethod;
+
+async function quote({ ask }: BuyersShop, request: object, provider: string) {
+  const { methods } = await ask<CheckoutQuoteAnswer>("catalogCheckoutQuote", { delivery: pickup, ...request });
+  return findMethod(methods, provider);
+}
+
+async function start(shop: BuyersShop, provider: string, request: object) {
+  const { id: methodId } = await quote(shop, request, provider);
+  const confirmed = { methodId, delivery: pickup, customer, idempotencyKey: randomUUID() };
+  const send = (changes: object = {}) =>
+    shop.ask<CheckoutStartResult>("catalogCheckoutStart", {
+      ...{ ...confirmed, trackingAccessToken: accessToken, returnUrl: "" },
+      ...{ ...request, ...changes },
+    });
+  return { send, answer: await send() };
+}
+
+test("a transfer is to the store's account, at the store's price, and is the same order however often it is sent", async () => {
+  const shop = await openShop("checkout-transfer@quorvi.test");
+  const { send, answer } = await start(shop, "transfer", { ...buy("soap", 2), total: 1, price: 1 });
+  expect(answer).toMatchObject({
+    session: { status: "awaiting_transfer", total: 10_000 },
+    transfer: { total: 10_000, accountNumber: expect.stringMatching(/^912/), paymentWindowMinutes: 60 },
+  });
+  expect(await Promise.all([send(), send()])).toEqual([answer, answer]);
+  expect(await shop.readStock("soap")).toBe(3);
+  expect((await shop.listOrders()).ofStore).toMatchObject([{ paymentStatus: "awaiting_manual_transfer" }]);
+
+  // Another cart is never answered with this order, and one that goes elsewhere takes its place.
+  const other = await send(buy("soap", 1));
+  expect(other.session).toMatchObject({ total: 5_000 });
+  expect(other.session.id).not.toBe(answer.session.id);
+  const moved = await send({ customer: { ...customer, phone: "3119998877" } });
+  expect(moved.session).toMatchObject({ total: 10_000, status: "awaiting_transfer" });
+  expect(await shop.readStock("soap")).toBe(2);
+  const { session } = await shop.ask<CheckoutStartResult>("catalogCheckoutStatus", { sessionId: answer.session.id });
+  expect(session.status).toBe("cancelled");
+});
+
+test("of two buyers who want the last unit one has it, and the other reads why not", async () => {
+  const shop = await openShop("checkout-last@quorvi.test");
+  const { id: methodId } = await quote(shop, buy("lamp", 3), "transfer");
+  const order = () =>
+    shop.ask("catalogCheckoutStart", {
+      ...{ ...buy("lamp", 3), methodId, customer, delivery: pickup, idempotencyKey: randomUUID() },
+      trackingAccessToken: accessToken,
+    });
+  const results = await Promise.allSettled([order(), order()]);
+  expect(results.map(({ status }) => status).sort()).toEqual(["fulfilled", "rejected"]);
+  expect(results.find(({ status }) => status === "rejected")).toMatchObject({
+    reason: { message: "Lámpara está agotado.", code: "catalog_stock_unavailable" },
+  });
+  expect(await shop.readStock("lamp")).toBe(0);
+});
+
+test("what a gateway doesn't take in time returns to the shelf; late money buys it again, or is to be returned", async () => {
+  const shop = await openShop("checkout-gateway@quorvi.test");
+  const { answer } = await start(shop, "wompi", buy("lamp", 2));
+  expect(answer.session).toMatchObject({ status: "pending_gateway", total: 160_000, checkout: { type: "redirect" } });
+  expect(await shop.listOrders()).toMatchObject({ sent: [{ status: "awaiting_payment" }], ofStore: [] });
+  const { id: sessionId } = answer.session;
+  const expire = (minutes: number) =>
+    backend.database.change((draft) =>
+      endOverduePayments(draft, new Date(Date.now() + minutes * 60_000).toISOString()),
+    );
+  await expire(29);
+  expect(await shop.readStock("lamp")).toBe(1);
+  await Promise.all([expire(31), expire(31)]);
+  expect(await shop.readStock("lamp")).toBe(3);
+
+  const pay = (amount = 160_000) =>
+    backend.database.change((draft) =>
+      settlePayment(draft, { sessionId, outcome: "approved", amount, feeAmount: 900 }),
+    );
+  await expect(pay(1_000)).rejects.toThrow("El valor pagado no es el del pedido.");
+  await start(shop, "transfer", buy("lamp", 2));
+  expect(await pay()).toMatchObject({ status: "approved" });
+  await pay();
+  expect(await shop.readStock("lamp")).toBe(1);
+  const { ofStore } = await shop.listOrders();
+  expect(ofStore).toHaveLength(2);
+  expect(ofStore.find(({ source }) => source === "catalog_payment")).toMatchObject({
+    ...{ status: "stock_unavailable", catalogPayment: { feeAmount: 900, netAmount: 159_100 } },
+  });
+});
+
+test("who pays online hands the order to the store, and who can't open the gateway gives the goods back", async () => {
+  const shop = await openShop("checkout-paid@quorvi.test");
+  const [paid, unopened] = [await start(shop, "wompi", buy("soap")), await start(shop, "wompi", buy("lamp"))];
+  const { id: sessionId } = unopened.answer.session;
+  await expect(shop.ask("catalogCheckoutCancel", { sessionId, accessToken: "0" })).rejects.toThrow("No encontramos");
+  await shop.ask("catalogCheckoutCancel", { sessionId, accessToken });
+  expect(await shop.readStock("lamp")).toBe(3);
+  await backend.database.change((draft) =>
+    settlePayment(draft, { sessionId: paid.answer.session.id, outcome: "approved" }),
+  );
+  expect((await shop.listOrders()).ofStore).toMatchObject([
+    { status: "pending_confirmation", paymentStatus: "paid_pending_confirmation", total: 5_000 },
+  ]);
+  const payment = { sessionId: paid.answer.session.id };
+  expect(await shop.callAsStore("catalogPaymentConfirmPaidOrder", payment)).toMatchObject({
+    order: { paymentStatus: "paid", saleId: expect.any(String) },
+  });
+});
+
+test("a surcharge is added where the store agreed to tell of it, and nowhere else", async () => {
+  const shop = await openShop("checkout-surcharge@quorvi.test");
+  const surcharge = { enabled: true, basisPoints: 250, fixedCop: 700 };
+  const agreed = { acknowledgementAccepted: true, acknowledgementVersion: SURCHARGE_ACKNOWLEDGEMENT_VERSION };
+  await shop.saveSettings({ adjustments: { wompi: { ...surcharge, ...agreed } } });
+  const prices = { subtotal: 80_000, adjustmentAmount: 2_700, total: 82_700 };
+  expect(await quote(shop, buy("lamp"), "wompi")).toMatchObject(prices);
+  expect(await quote(shop, buy("lamp"), "transfer")).toMatchObject({ adjustmentAmount: 0, total: 80_000 });
+  const { answer } = await start(shop, "wompi", buy("lamp"));
+  expect(answer.session.total).toBe(82_700);
+});
+
+test("a parcel is paid at the price that was quoted for this cart and this place", async () => {
+  const shop = await openShop("checkout-parcel@quorvi.test");
+  await shop.saveSettings({ carrierPriorities: ["TCC", "Coordinadora", ""] });
+  const askCarriers = (request: object = {}) =>
+    shop.ask<ShippingOptionsAnswer>("catalogCheckoutShippingOptions", { ...buy("lamp"), customer, ...request });
+  const toDelivery = ({ quoteId, options }: ShippingOptionsAnswer) => ({
+    delivery: { mode: "shipping", shippingQuoteId: quoteId, shippingOptionId: options[0]?.id },
+  });
+  const standard = await askCarriers();
+  const [option] = standard.options;
+  expect(option).toMatchObject({ carrierName: "TCC", estimatedPrice: expect.any(Number) });
+  const request = { ...buy("lamp"), ...toDelivery(standard) };
+  const estimated = await quote(shop, request, "cashondelivery");
+  expect(estimated).toMatchObject({ finalShippingQuote: false, shipping: option?.estimatedPrice });
+
+  const base = { baseShippingQuoteId: standard.quoteId, baseShippingOptionId: option?.id };
+  const collected = await askCarriers({ ...base, paymentMode: "cash_on_delivery" });
+  expect(collected).toMatchObject({ cashOnDelivery: true, options: [{ carrierName: "TCC" }] });
+  const atDoor = { ...buy("lamp"), ...toDelivery(collected) };
+  const { answer } = await start(shop, "cashondelivery", atDoor);
+  const shipping = collected.options[0]?.estimatedPrice ?? 0;
+  expect(shipping).toBeGreaterThan(option?.estimatedPrice ?? 0);
+  expect(answer).toMatchObject({
+    session: { status: "cash_on_delivery_created" },
+    cashOnDelivery: { carrierName: "TCC", shipping, total: 80_000 + shipping },
+  });
+  const { sent, ofStore } = await shop.listOrders();
+  expect({ sent, ofStore }).toMatchObject({
+    sent: [{ status: "pending", source: "catalog_payment_cash_on_delivery", inventoryReservationState: "reserved" }],
+    ofStore: [],
+  });
+
+  const remote = { ...customer, city: "LETICIA", localityCode: "91001000" };
+  for (const [changes, provider, code] of [
+    [buy("lamp", 2), "transfer", "catalog_shipping_cart_changed"],
+    [{ customer: remote }, "transfer", "catalog_shipping_cart_changed"],
+    [{}, "cashondelivery", "catalog_shipping_base_selection_invalid"],
+    [{ delivery: { mode: "shipping" } }, "transfer", "catalog_shipping_base_selection_invalid"],
+  ] as const) {
+    await expect(start(shop, provider, { ...request, ...changes })).rejects.toMatchObject({ code });
+  }
+  await expect(askCarriers({ ...buy("lamp", 2), ...base, paymentMode: "cash_on_delivery" })).rejects.toMatchObject({
+    code: "catalog_shipping_cart_changed",
+  });
+});
+
+test("small orders aren't collected at the door, and a store that takes no payments has none", async () => {
+  const shop = await openShop("checkout-small@quorvi.test");
+  const options = await shop.ask<ShippingOptionsAnswer>("catalogCheckoutShippingOptions", { ...buy("soap"), customer });
+  const delivery = { mode: "shipping", shippingQuoteId: options.quoteId, shippingOptionId: options.options[0]?.id };
+  const { quote: price, methods } = await shop.ask<CheckoutQuoteAnswer>("catalogCheckoutQuote", {
+    ...{ ...buy("soap"), delivery },
+  });
+  expect(price.cashOnDeliveryPolicy).toEqual({ enabled: true, minimumSubtotal: 60_000 });
+  expect(methods.map(({ provider }) => provider)).toEqual(["wompi", "transfer"]);
+  await shop.saveSettings({ checkoutEnabled: false });
+  await expect(quote(shop, buy("soap"), "transfer")).rejects.toMatchObject({ code: "catalog_payment_unavailable" });
+});

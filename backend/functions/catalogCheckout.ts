@@ -1,0 +1,51 @@
+import { priceCheckout } from "../catalogCheckout/checkoutPrices";
+import { findSessionByToken, readSession } from "../catalogCheckout/checkoutSessions";
+import { endOverduePayments } from "../catalogCheckout/gatewayPayments";
+import { openShop } from "../catalogCheckout/openShop";
+import { quoteCartParcel } from "../catalogCheckout/parcelQuotes";
+import { describeSession, placeCheckoutOrder } from "../catalogCheckout/placeCheckoutOrder";
+import { priceCart } from "../catalogCheckout/priceCart";
+import { withdrawOrder } from "../catalogCheckout/withdrawnOrders";
+import { ServiceError } from "../errors";
+import type { FunctionGroup } from "../functionCall";
+import { readText } from "../plainData";
+
+/**
+ * What a buyer pays in the catalog itself. They need no account: a page says what it wants and for whom, and each answer is
+ * worked out from the store's present records.
+ *
+ * `catalogCheckoutShippingOptions` takes the same outcome as `shippingQuote99Envios`: "without tcc envia".
+ */
+export const catalogCheckoutFunctions: FunctionGroup = {
+  catalogCheckoutShippingOptions(request, call) {
+    const shop = openShop(call, readText(request, "catalogId"));
+    const paymentMethod = request.paymentMode === "cash_on_delivery" ? "cashondelivery" : undefined;
+    const cart = priceCart(shop, request, { channel: "delivery", paymentMethod });
+    return { ...quoteCartParcel(shop, request, cart) };
+  },
+
+  catalogCheckoutQuote(request, call) {
+    const { quote, choices } = priceCheckout(openShop(call, readText(request, "catalogId")), request);
+    return { quote, methods: choices.map(({ method }) => method) };
+  },
+
+  catalogCheckoutStart(request, call) {
+    return { ...placeCheckoutOrder(openShop(call, readText(request, "catalogId")), request) };
+  },
+
+  catalogCheckoutStatus(request, call) {
+    endOverduePayments(call.draft);
+    const session = readSession(call.rootDocuments, readText(request, "sessionId"));
+    if (!session) throw new ServiceError("NOT_FOUND", "No encontramos este pago.");
+    return { session: describeSession(session) };
+  },
+
+  /** For a buyer whose gateway didn't open. What is paid, or waits for the store, is the store's to cancel. */
+  catalogCheckoutCancel(request, call) {
+    const { root, sessionId } = { root: call.rootDocuments, sessionId: readText(request, "sessionId") };
+    const session = findSessionByToken(root, sessionId, readText(request, "accessToken"));
+    if (!session) throw new ServiceError("NOT_FOUND", "No encontramos este pago.");
+    if (session.status === "pending_gateway") withdrawOrder(call.draft, session, "Pedido cancelado por el comprador.");
+    return { session: describeSession(readSession(root, sessionId) ?? session) };
+  },
+};

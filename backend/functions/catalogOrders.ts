@@ -1,0 +1,120 @@
+import { randomUUID } from "node:crypto";
+import type { ServiceChannel } from "../../src/catalog/schedulePrices";
+import { toFields } from "../../src/core/rules/cloudValues";
+import { generateOrderCode } from "../../src/core/rules/codes";
+import { toText } from "../../src/core/rules/text";
+import { findBuyer } from "../catalogCheckout/buyers";
+import { BUYER_ORDER_COLLECTION, placeCatalogOrder } from "../catalogCheckout/catalogOrders";
+import { readSession, SESSION_COLLECTION } from "../catalogCheckout/checkoutSessions";
+import { findDeliveryQuote } from "../catalogCheckout/deliveryQuotes";
+import { releaseReservation } from "../catalogCheckout/gatewayPayments";
+import { type OpenShop, openShop } from "../catalogCheckout/openShop";
+import { openOrderKey } from "../catalogCheckout/orderKeys";
+import { describeDetails } from "../catalogCheckout/placeCheckoutOrder";
+import { priceCart } from "../catalogCheckout/priceCart";
+import { refuseOrder } from "../catalogCheckout/refusals";
+import { ServiceError } from "../errors";
+import type { PlainRecord } from "../firestore/values";
+import type { FunctionCall, FunctionGroup } from "../functionCall";
+import { readNumber, readRecords, readText } from "../plainData";
+import { storeAccessRefused } from "../plainDocuments";
+
+const LONGEST_MESSAGE = 12_000;
+
+/** What buyers order in a store's catalog and then talk over with the store, and what becomes of the goods held for them. */
+export const catalogOrderFunctions: FunctionGroup = {
+  catalogPublicSubmitOrder(request, call) {
+    const shop = openShop(call, readText(request, "catalogId"));
+    const others = ["customerId", "restaurantDeliveryQuoteId"].map((name) => readText(request, name));
+    const key = openOrderKey(shop, request, others);
+    const known = shop.root.get(BUYER_ORDER_COLLECTION, key.find()?.orderId || "-");
+    const order = known ?? placeOrder(shop, request);
+    key.keep({ orderId: readText(order, "id"), sessionId: "" });
+    return describeOrder(order);
+  },
+
+  /**
+   * The store has sold what was held for a buyer, or doesn't sell it. Each reservation ends once: a till that asks again,
+   * since it never got the answer, changes nothing.
+   */
+  catalogPublicResolveOrderReservation(request, call) {
+    const { action } = request;
+    if (action !== "consume" && action !== "cancel") {
+      throw new ServiceError("INVALID_ARGUMENT", "La reserva se consume o se cancela.");
+    }
+    const { place, orderId, order } = openReservation(request, call);
+    const state = readText(order, "inventoryReservationState");
+    if (state !== "reserved") return { orderId, inventoryReservationState: state };
+    const now = new Date().toISOString();
+    const inventoryReservationState = action === "cancel" ? "released" : "consumed";
+    const root = call.rootDocuments;
+    root.update(BUYER_ORDER_COLLECTION, orderId, { inventoryReservationState, updatedAt: now });
+    if (action === "cancel") {
+      releaseReservation({ account: call.accountDocuments(place.ownerUid), storeId: place.storeId, now }, order);
+      const session = readSession(root, readText(toFields(order.catalogPayment), "sessionId"));
+      if (session) root.update(SESSION_COLLECTION, session.id, { status: "cancelled", updatedAt: now });
+    }
+    return { orderId, inventoryReservationState };
+  },
+};
+
+function placeOrder(shop: OpenShop, request: PlainRecord): PlainRecord {
+  if (!shop.settings.catalogWhatsAppCheckoutEnabled) {
+    throw refuseOrder("closed", "Esta tienda no recibe pedidos por WhatsApp.");
+  }
+  const restaurantQuoteId = readText(request, "restaurantDeliveryQuoteId");
+  const cart = priceCart(shop, request, { channel: restaurantQuoteId ? "delivery" : readChannel(request) });
+  const restaurant = restaurantQuoteId ? findDeliveryQuote(shop, restaurantQuoteId, cart.subtotal) : undefined;
+  const { place, now } = shop;
+  const customer = findBuyer(shop, readText(request, "customerId"));
+  const purchase = {
+    ...{ ...place, orderId: randomUUID(), sessionId: "", orderNumber: readOrderNumber(request) },
+    ...{
+      provider: "",
+      paymentMethod: "",
+      customer: restaurant ? { ...customer, address: restaurant.address } : customer,
+    },
+    ...{ items: cart.lines as unknown[] as PlainRecord[], promotion: cart.promotion },
+    deliveryMode: restaurant ? ("shipping" as const) : ("pickup" as const),
+    shippingAmount: restaurant?.deliveryFee,
+    details: {
+      ...describeDetails(shop, request, { restaurant }),
+      source: request.source === "premium_store_public" ? "premium_store_public" : "basic_catalog_public",
+      message: toText(request.message).slice(0, LONGEST_MESSAGE),
+    },
+  };
+  return placeCatalogOrder(shop, purchase, now);
+}
+
+/** What a restaurant's guest came for, by the address of their menu: the store reads it, and prices may differ. */
+function readChannel({ serviceChannel }: PlainRecord): ServiceChannel {
+  return serviceChannel === "delivery" || serviceChannel === "pickup" ? serviceChannel : "counter";
+}
+
+/** The buyer's message names it already. */
+function readOrderNumber(request: PlainRecord): string {
+  const orderNumber = readText(request, "orderNumber");
+  return /^CAT-\d{6}-[0-9A-Z]{4}$/.test(orderNumber) ? orderNumber : generateOrderCode("CAT");
+}
+
+/** Nothing of the buyer. */
+function describeOrder(order: PlainRecord): PlainRecord {
+  const [orderId, orderNumber] = [readText(order, "id"), readText(order, "orderNumber")];
+  const items = readRecords(order, "items").map(({ productId, name, variantName, quantity, price }) => {
+    return { productId, name, variantName, quantity, price };
+  });
+  return { orderId, order: { id: orderId, orderNumber, items, total: readNumber(order, "total") } };
+}
+
+function openReservation(request: PlainRecord, call: FunctionCall) {
+  const place = { ownerUid: readText(request, "ownerUid"), storeId: readText(request, "storeId") };
+  if (!call.actsForStore(place)) throw storeAccessRefused();
+  const orderId = readText(request, "orderId");
+  const order = orderId ? call.rootDocuments.get(BUYER_ORDER_COLLECTION, orderId) : undefined;
+  // Whoever put it into a saved cart had its goods returned before it was deleted.
+  if (orderId && !order) return { place, orderId, order: {} };
+  if (order?.ownerUid !== place.ownerUid || order.storeId !== place.storeId) {
+    throw new ServiceError("NOT_FOUND", "Este pedido ya no existe en tu tienda.");
+  }
+  return { place, orderId, order };
+}

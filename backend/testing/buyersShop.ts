@@ -1,0 +1,85 @@
+import { httpsCallable } from "firebase/functions";
+import { onTestFinished } from "vitest";
+import type { PlainRecord } from "../firestore/values";
+import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import { connectStore, sampleAccount } from "../shipping/carrierAccounts";
+import type { Backend } from "../startBackend";
+import { connectClient } from "./connectClient";
+
+const bankAccount = {
+  ...{ transferMethod: "account", bank: "Banco Andino", accountType: "savings", number: "912-345678-01" },
+  ...{ holderName: "Ana Torres", holderDocumentType: "CC", holderDocument: "52.990.143", enabled: true },
+};
+const wompi = {
+  ...{ provider: "wompi", environment: "sandbox" },
+  credentials: { publicKey: "pub_test_4f2a", privateKey: "prv_1", integritySecret: "int_1", eventSecret: "evt_1" },
+};
+
+const readAmount = (product: PlainRecord | undefined) => product?.stock;
+
+export type BuyersShop = Awaited<ReturnType<typeof openBuyersShop>>;
+
+/** A store in Bogotá whose catalog takes orders in every way, with the given products, and its buyers' plain requests. */
+export async function openBuyersShop(
+  backend: Backend,
+  { email, store = {}, products }: { email: string; store?: PlainRecord; products: Record<string, PlainRecord> },
+) {
+  const owner = await connectClient(backend, { email });
+  onTestFinished(owner.close);
+  const place = { ownerUid: owner.uid, storeId: "s1" };
+  const catalogId = `alma-${owner.uid}_s1`;
+  const change = <Result>(decide: (account: PlainDocuments, root: PlainDocuments) => Result) =>
+    backend.database.change((draft) =>
+      decide(new PlainDocuments(draft, accountDataPath(owner.uid)), new PlainDocuments(draft, "")),
+    );
+  await backend.database.change((draft) => {
+    const account = new PlainDocuments(draft, accountDataPath(owner.uid));
+    const root = new PlainDocuments(draft, "");
+    const origin = { shippingOriginCity: "BOGOTA D.C.", shippingOriginCode: "11001000" };
+    account.set("stores", "s1", { name: "Café Alma", countryCode: "CO", ...origin, ...store });
+    for (const [id, product] of Object.entries(products)) account.set("inventory", id, { storeId: "s1", ...product });
+    root.set("public_catalogs", catalogId, place);
+    root.set("public_customer_forms", `form-${owner.uid}`, { ...place, name: "Eva Ruiz", phone: "3001234567" });
+    connectStore(draft, account, place, sampleAccount.email);
+  });
+  const callAsStore = (name: string, request: object) =>
+    httpsCallable<object, PlainRecord>(owner.functions, name)({ ...place, ...request }).then(({ data }) => data);
+  const saveSettings = (settings: object = {}) =>
+    callAsStore("catalogPaymentSaveSettings", {
+      settings: { checkoutEnabled: true, transferEnabled: true, shipping99Enabled: true, ...settings },
+    });
+  await saveSettings();
+  await callAsStore("catalogPaymentSaveBankAccount", { account: bankAccount });
+  await callAsStore("catalogPaymentConnect", wompi);
+  const { connections } = await callAsStore("catalogPaymentGetConnections", {});
+  const [connection] = connections as { id: string }[];
+  await callAsStore("catalogPaymentSetEnabled", { connectionId: connection?.id, enabled: true });
+
+  const ask = async <Answer = PlainRecord>(name: string, request: object): Promise<Answer> => {
+    const answer = await fetch(`${backend.url}/quorvi-local/us-central1/${name}`, {
+      method: "POST",
+      body: JSON.stringify({ data: { catalogId, ...request } }),
+    });
+    const { result, error } = await answer.json();
+    if (error) throw Object.assign(new Error(error.message), { code: error.details?.code });
+    return result;
+  };
+  const readStock = (id: string) => change((account) => readAmount(account.get("inventory", id)));
+  const listOrders = () =>
+    change((account, root) => ({
+      sent: root.list("public_catalog_orders").flatMap(([, order]) => (order.ownerUid === owner.uid ? order : [])),
+      ofStore: account.list("orders").map(([, order]) => order),
+    }));
+  return {
+    owner,
+    place,
+    catalogId,
+    formId: `form-${owner.uid}`,
+    change,
+    ask,
+    callAsStore,
+    saveSettings,
+    readStock,
+    listOrders,
+  };
+}
