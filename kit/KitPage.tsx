@@ -45,6 +45,7 @@ const smallSections = loadSections({
   InvoiceReading: () => import("./invoiceReading"),
   CatalogReading: () => import("./catalogReading"),
   CatalogMetrics: () => import("./catalogMetrics"),
+  CatalogCheckout: () => import("./catalogCheckout"),
 });
 const wideSections = loadSections({
   OpenedProducts: () => import("./openedProducts"),

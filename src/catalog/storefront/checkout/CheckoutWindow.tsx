@@ -1,6 +1,7 @@
 import { useEffect, useState } from "react";
 import { useStore } from "zustand";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
+import { useStepStart } from "../../../ui/useStepStart";
 import { useCatalogMoney } from "../catalogMoney";
 import type { CatalogCheckoutSheetProps } from "../orderingProps";
 import { CollectionProgress } from "./CollectionProgress";
@@ -28,6 +29,9 @@ export function CheckoutWindow({ services, themeStyle, onClose, ...order }: Chec
   useEffect(() => followPage(checkout, page));
   useReturns(checkout);
   const view = useStore(checkout.store, getCheckoutView);
+  // An answer or a failure stands at the top, and the button that asked for it at the bottom.
+  const error = useStore(checkout.store, (state) => state.error);
+  const { root, content } = useStepStart(`${view} ${error}`);
   const isConfirmation = page.restaurantMode || page.restaurantDeliveryQuote !== null;
   const View = VIEWS[view];
   return (
@@ -43,7 +47,11 @@ export function CheckoutWindow({ services, themeStyle, onClose, ...order }: Chec
       backLayerLabel={view === "transfer" ? "Orden creada" : "Pago seguro"}
       backLayerPriority={1_120}
     >
-      <View checkout={checkout} page={page} onClose={onClose} />
+      <div ref={root} className="scroll-mt-4">
+        <div ref={content} tabIndex={-1} className="outline-none">
+          <View checkout={checkout} page={page} onClose={onClose} />
+        </div>
+      </div>
     </QuorviModal>
   );
 }

@@ -1,0 +1,36 @@
+import { expect, test } from "vitest";
+import type { TransferInstructions } from "../checkoutRecords";
+import { describePage } from "../testing/checkoutStandIns";
+import { buildTransferConfirmationUrl, describeTransfer } from "./transferDetails";
+
+const transfer: TransferInstructions = {
+  ...{
+    orderId: "CAT-1",
+    total: 92_000,
+    transferMethod: "breb",
+    bank: "Nequi",
+    accountType: "savings",
+    accountNumber: "",
+  },
+  ...{ transferKey: "3001112233", transferKeyType: "phone", holderName: "Luz Arango", holderDocumentType: "CC" },
+  ...{ holderDocument: "", instructions: "Envía el comprobante.", paymentWindowMinutes: 60 },
+};
+
+test("a buyer copies what the bank asks for, and no empty lines", () => {
+  expect(describeTransfer(transfer, describePage()).split("\n")).toEqual([
+    ...["Orden: CAT-1", "Total: $\u00a092.000", "Banco: Nequi", "Llave Bre-B (Celular): 3001112233"],
+    ...["Titular: Luz Arango", "Envía el comprobante."],
+  ]);
+});
+
+test.each([
+  ["https://wa.me/573001112233?text=Hola%20tienda", "https://wa.me/573001112233"],
+  ["", "https://wa.me/"],
+])("the payment is confirmed in the store's chat: %s", (whatsappBase, chat) => {
+  const account = { ...transfer, transferMethod: "account" };
+  const address = new URL(buildTransferConfirmationUrl(account, describePage({ whatsappBase, restaurantMode: true })));
+  expect(address.origin + address.pathname).toBe(chat);
+  expect(address.searchParams.getAll("text")).toEqual([
+    "Hola, quiero confirmar el pago del pedido CAT-1 por $ 92.000 mediante la cuenta de Nequi.",
+  ]);
+});
