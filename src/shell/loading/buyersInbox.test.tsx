@@ -1,16 +1,20 @@
 // @vitest-environment jsdom
 import "fake-indexeddb/auto";
 import { act } from "react";
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { PlainDocuments } from "../../../backend/plainDocuments";
+import { letDeviceIn } from "../../../backend/testing/letDeviceIn";
+import type { CatalogInboxEntry } from "../../catalog/catalogInbox";
 import { openTestShop } from "../../local-first/testing/openTestShop";
 import { prepareTestPage } from "../../ui/controls/testing/testPage";
+import type { InviteSession } from "../state/invite";
 
 const { backend, session } = await openTestShop();
 const { ownerUid } = session;
 const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
 const buyersInbox = await import("../state/buyersInbox");
 const { useCollections } = await import("../state/collections");
+const { useInvite } = await import("../state/invite");
 const { useNavigation } = await import("../state/navigation");
 const { resetAccount } = await import("../state/resetAccount");
 const { useSession } = await import("../state/session");
@@ -41,10 +45,10 @@ const listOpen = () =>
     .map(({ id }) => id)
     .sort();
 
-setAccountDataOwner(ownerUid);
-
 beforeEach(async () => {
   resetAccount();
+  setAccountDataOwner(ownerUid);
+  useInvite.setState({ session: null });
   await cloud((documents) => {
     for (const [id] of documents.list(ORDERS)) documents.delete(ORDERS, id);
     documents.set(ORDERS, "old", order(0));
@@ -89,4 +93,62 @@ test("what this device has closed stays away, and comes back when the buyer send
   expect(listOpen()).toEqual(["old"]);
   await cloud((documents) => documents.set(ORDERS, "new", order(6)));
   await expect.poll(listOpen).toEqual(["new", "old"]);
+});
+
+test("a listener that was refused is tried again, until the store lets the device in", async () => {
+  const warn = vi.spyOn(console, "warn").mockReturnValue();
+  const theirs = { ownerUid: "luis", storeId: "s1" };
+  setAccountDataOwner(theirs.ownerUid);
+  await cloud((documents) => documents.set(ORDERS, "theirs", order(1, theirs)));
+  const listTheirs = () => buyersInbox.listOpenOrders(buyersInbox.useBuyersRecords.getState(), theirs).length;
+  show(<Inbox />);
+  await expect.poll(() => warn.mock.calls.flat()).toContain("No se pudo mantener el inbox publico en tiempo real:");
+  expect(listTheirs()).toBe(0);
+  await letDeviceIn(backend, {
+    ...theirs,
+    deviceUid: ownerUid,
+    profile: { id: "ana", role: "sales", permissions: ["orders"] },
+  });
+  await expect.poll(listTheirs, { timeout: 10_000 }).toBe(1);
+  warn.mockRestore();
+});
+
+test.each([
+  { permissions: ["orders"], shown: ["new", "old"] },
+  { permissions: ["finances"], shown: [] },
+])("a device of the staff whose profile has $permissions sees $shown", async ({ permissions, shown }) => {
+  const invited = { ...place, profileId: "luz", anonymousUid: ownerUid, cloudValidatedUid: ownerUid };
+  useInvite.setState({ session: invited as InviteSession });
+  useSession.setState({
+    authUser: { uid: ownerUid, email: null, displayName: null, isAnonymous: true },
+    selectedProfile: { id: "luz", storeId: "s1", name: "Luz", role: "sales", permissions },
+  });
+  show(<Inbox />);
+  expect(await refreshCatalogOrders()).toBe(shown.length);
+  expect(listOpen()).toEqual(shown);
+});
+
+const row = (id: string, status = "pending") => ({ id, status });
+const [a, b] = [row("a"), row("b")];
+
+test.each([
+  { case: "replaces what it was asked about", held: [a, b], read: [row("b", "loaded")], joined: [row("b", "loaded")] },
+  {
+    case: "says nothing of what is closed",
+    held: [a, row("b", "processed")],
+    read: [a],
+    joined: [row("b", "processed"), a],
+  },
+  { case: "adds older ones", held: [a], read: [a, b], joined: [a, b] },
+  {
+    case: "doesn't undo what was heard meanwhile",
+    held: [a],
+    heard: [row("a", "processed"), b],
+    read: [a],
+    joined: [row("a", "processed"), b],
+  },
+  { case: "doesn't bring back what went meanwhile", held: [a, b], heard: [b], read: [a, b], joined: [b] },
+])("a reading of all that is open $case", ({ held, heard = held, read, joined }) => {
+  const covers = ({ status }: CatalogInboxEntry) => status !== "processed";
+  expect(buyersInbox.joinReading(heard, { asked: held, read, covers })).toEqual(joined);
 });

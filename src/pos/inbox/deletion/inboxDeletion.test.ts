@@ -1,0 +1,144 @@
+import "fake-indexeddb/auto";
+import { afterEach, expect, test, vi } from "vitest";
+import { createStore } from "zustand";
+import { placeCatalogOrder } from "../../../../backend/catalogCheckout/catalogOrders";
+import { accountDataPath, PlainDocuments } from "../../../../backend/plainDocuments";
+import { listOutboxOperations } from "../../../local-first/outbox";
+import { openTestShop } from "../../../local-first/testing/openTestShop";
+import { createPosSaleStore, type PosSaleState } from "../../sale/posSaleState";
+import type { StoreRow } from "../../sale/posShell";
+import { loadDeletedCatalogOrders } from "../../storage/deletedCatalogOrders";
+import { createTestShell } from "../../testing/posShell";
+import { listInboxRows } from "../inboxRows";
+
+const { backend, session } = await openTestShop();
+const { ownerUid } = session;
+const { catalogOutboxHandlers } = await import("../../../catalog/sync/catalogInboxCloseSync");
+const { deleteAllInboxOrders, deleteInboxOrder } = await import("./deleteInboxOrders");
+
+const ORDERS = "public_catalog_orders";
+const FORMS = "public_customer_forms";
+const change = <Result>(use: (root: PlainDocuments, account: PlainDocuments) => Result) =>
+  backend.database.change((draft) =>
+    use(new PlainDocuments(draft, ""), new PlainDocuments(draft, accountDataPath(ownerUid))),
+  );
+const place = { ownerUid, storeId: "s1" };
+const buyer = { customerSnapshot: { name: "Eva Ruiz", phone: "3001234567" } };
+const form = (id: string, minute: number): StoreRow => ({
+  ...{ id, ...place, ...buyer, status: "form_pending", source: "public_customer_form", publicFormId: `form-${id}` },
+  createdAt: new Date(Date.UTC(2026, 0, 15, 10, minute)).toISOString(),
+});
+
+afterEach(() => vi.restoreAllMocks());
+
+/** The inbox of a till that has heard of these. */
+function openInbox(
+  catalogOrders: StoreRow[],
+  { isOnline = false, ...sold }: Partial<PosSaleState> & { isOnline?: boolean } = {},
+) {
+  localStorage.clear();
+  const notices: string[] = [];
+  const settings = { activeStoreId: "s1", shippingOwnerUid: ownerUid, isOnline };
+  const sale = createPosSaleStore(sold);
+  const shell = createStore(() =>
+    createTestShell({
+      data: { catalogOrders },
+      settings,
+      actions: {
+        showNotification: (text) => notices.push(text),
+        onCatalogOrderDeleted: (id) => notices.push(`hides ${id}`),
+        onOpenOrders: () => notices.push("opens the operation"),
+      },
+    }),
+  );
+  const listRows = () => listInboxRows(shell.getState()).map(({ id }) => id);
+  return { stores: { sale, shell }, notices, listRows };
+}
+
+/** The line is back. */
+async function sendOutbox(): Promise<void> {
+  for (const operation of await listOutboxOperations({ storeId: "s1" })) {
+    await catalogOutboxHandlers["order:delete"]?.(operation, session);
+  }
+}
+
+test("turned down without a network, an order is gone here at once, and for its buyer as soon as the line is back", async () => {
+  await change((root, account) => {
+    account.set("stores", "s1", { name: "La Esquina" });
+    account.set("inventory", "soap", { storeId: "s1", name: "Jabón", price: 5_000, stock: 5 });
+    const payment = { sessionId: "transfer", provider: "transfer", paymentMethod: "Transferencia" };
+    const items = [{ id: "soap", productId: "soap", name: "Jabón", price: 5_000, quantity: 2 }];
+    const order = { orderId: "order", orderNumber: "QV-7", items, customer: { name: "Eva" }, deliveryMode: "pickup" };
+    placeCatalogOrder({ root, account }, { ...place, ...payment, ...order, deliveryMode: "pickup" }, "2026-01-15");
+    for (const sent of [form("first", 1), form("again", 2)]) {
+      root.set(ORDERS, sent.id, sent);
+      root.set(FORMS, `form-${sent.id}`, { ...place, status: "pending" });
+    }
+  });
+  const readCloud = () =>
+    change((root, account) => ({
+      orders: Object.fromEntries(root.list(ORDERS).map(([id, { status }]) => [id, status])),
+      forms: root.list(FORMS).length,
+      stock: account.get("inventory", "soap")?.stock,
+    }));
+  const order: StoreRow = { id: "order", ...(await change((root) => root.get(ORDERS, "order"))) };
+  const { stores, notices, listRows } = openInbox([order, form("first", 1), form("again", 2)]);
+  expect(listRows()).toEqual(["again", "order"]);
+
+  await deleteInboxOrder(stores, order, () => {});
+  await deleteInboxOrder(stores, form("again", 2), () => {});
+  const done = "Pedido cancelado y retirado de la lista. Sincronizacion en cola.";
+  expect(notices).toEqual(["hides order", done, "hides again", "hides first", done]);
+  expect(listRows()).toEqual([]);
+  expect(loadDeletedCatalogOrders("s1").map(({ id }) => id)).toEqual(["again", "first", "order"]);
+  expect(await readCloud()).toMatchObject({ forms: 2, stock: 3 });
+
+  await sendOutbox();
+  expect(await readCloud()).toEqual({ orders: { order: "cancelled" }, forms: 0, stock: 5 });
+});
+
+test("a buyer who sends the same form again after its deletion is heard again", async () => {
+  const { stores } = openInbox([form("resent", 1)]);
+  const countWaiting = async () => (await listOutboxOperations({ storeId: "s1" })).length;
+  const before = await countWaiting();
+  await deleteInboxOrder(stores, form("resent", 1), () => {});
+  await deleteInboxOrder(stores, form("resent", 1), () => {});
+  expect(await countWaiting()).toBe(before + 1);
+  const { shell } = stores;
+  shell.setState(({ data }) => ({ data: { ...data, catalogOrders: [form("resent", 9)] } }));
+  expect(listInboxRows(shell.getState())).toHaveLength(1);
+  await deleteInboxOrder(stores, form("resent", 9), () => {});
+  expect(await countWaiting()).toBe(before + 2);
+});
+
+test("what the kitchen cooks stays, and a cart loses the order that is turned down", async () => {
+  const dish: StoreRow = { id: "dish", ...place, restaurantMode: true };
+  const loaded: StoreRow = { id: "loaded", ...place, inventoryReservationState: "reserved" };
+  const { stores, notices } = openInbox([dish, loaded], { loadedCatalogOrderId: "loaded", loadedCatalogOrder: loaded });
+  await deleteInboxOrder(stores, dish, () => notices.push("closes"));
+  const refusal = "Los pedidos de restaurante no se eliminan desde la bandeja comercial.";
+  expect(notices.splice(0)).toEqual(["closes", refusal, "opens the operation"]);
+  await deleteAllInboxOrders(stores, [dish]);
+  expect(notices).toEqual([]);
+  await deleteAllInboxOrders(stores, [dish, loaded]);
+  expect(notices).toEqual(["hides loaded", "Pedidos cancelados y retirados de la lista (1). Sincronizacion en cola."]);
+  expect(stores.sale.getState()).toMatchObject({ loadedCatalogOrderId: "", loadedCatalogOrder: null });
+});
+
+test.each([
+  { isOnline: false, says: /^El pedido se oculto localmente, pero no se pudo guardar la sincronizacion\./, left: true },
+  { isOnline: true, says: /^Pedido cancelado/, left: false },
+])("a device that can't keep it (online: $isOnline) says what the cloud knows", async ({ isOnline, says, left }) => {
+  vi.spyOn(console, "warn").mockReturnValue();
+  await change((root) => root.set(ORDERS, "unkept", { ...place, status: "pending" }));
+  const { stores, notices, listRows } = openInbox([{ id: "unkept", ...place }], { isOnline });
+  vi.spyOn(IDBDatabase.prototype, "transaction").mockImplementation(() => {
+    throw new Error("no room");
+  });
+  await deleteInboxOrder(stores, { id: "unkept", ...place }, () => {});
+  vi.restoreAllMocks();
+  expect(notices.at(-1)).toMatch(says);
+  expect(listRows()).toEqual([]);
+  const stored = await change((root) => root.get(ORDERS, "unkept"));
+  expect(stored?.status === "pending").toBe(left);
+});
