@@ -23,6 +23,7 @@ import { notificationFunctions } from "./functions/notifications";
 import { orderTrackingFunctions } from "./functions/orderTracking";
 import { restaurantAccountingFunctions } from "./functions/restaurantAccounting";
 import { restaurantMenuFunctions } from "./functions/restaurantMenu";
+import { restaurantOrderNoticeFunctions } from "./functions/restaurantOrderNotices";
 import { shippingFunctions } from "./functions/shipping";
 import { shippingConnectorFunctions } from "./functions/shippingConnectors";
 import { createShippingGuideFunctions } from "./functions/shippingGuides";
@@ -45,6 +46,7 @@ const groups = [
   orderTrackingFunctions,
   restaurantAccountingFunctions,
   restaurantMenuFunctions,
+  restaurantOrderNoticeFunctions,
   invoiceScanFunctions,
   shippingFunctions,
   shippingConnectorFunctions,

@@ -10,6 +10,7 @@ import { CATALOG_FILES_PATH, createCatalogFiles } from "./files/catalogFiles";
 import { createFileService } from "./files/fileService";
 import { createFirestoreService } from "./firestore/firestoreService";
 import { createFunctionService } from "./functionService";
+import { tellBuyersOfOrders } from "./orderFollowers";
 import { SAMPLE_SHOP_PATH, sampleShop } from "./samples/shop/sampleShop";
 import { PORTAL_PATH } from "./shipping/portal/page";
 import { createCarrierPortal } from "./shipping/portal/portalService";
@@ -44,6 +45,7 @@ export async function startBackend({
   const database = await Database.open(dataDir, secretsKey);
   await endInterruptedJobs(database);
   tellStoresOfBuyers(database);
+  tellBuyersOfOrders(database);
   const readableSites = [...localSites];
   const switches = createTestSwitches(database);
   const firestore = createFirestoreService(database);

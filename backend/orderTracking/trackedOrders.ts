@@ -13,8 +13,10 @@ import type { FunctionCall } from "../functionCall";
 import { readNumber, readText } from "../plainData";
 import { describeProgress, isForDelivery, type OrderRecords, toIsoTime } from "./orderProgress";
 
+type OrderReader = Pick<FunctionCall, "rootDocuments" | "accountDocuments">;
+
 /** The order of a payment that its buyer has proved to be theirs. Undefined once nobody knows it any more. */
-export function findPaidOrder(call: FunctionCall, session: CheckoutSession): TrackedOrder | undefined {
+export function findPaidOrder(call: OrderReader, session: CheckoutSession): TrackedOrder | undefined {
   const { orderId, ownerUid } = session;
   const buyerOrder = call.rootDocuments.get(BUYER_ORDER_COLLECTION, orderId);
   const storeOrder = findStoreOrder(call, { ownerUid, orderId, buyerOrder });
@@ -61,10 +63,7 @@ interface SentOrder {
 }
 
 /** What the store works with: made together with the buyer's order, or by the till that has sold it. */
-function findStoreOrder(
-  call: FunctionCall,
-  { ownerUid, orderId, buyerOrder = {} }: SentOrder,
-): PlainRecord | undefined {
+function findStoreOrder(call: OrderReader, { ownerUid, orderId, buyerOrder = {} }: SentOrder): PlainRecord | undefined {
   return call.accountDocuments(ownerUid).get("orders", readText(buyerOrder, "quorviOrderId") || orderId);
 }
 

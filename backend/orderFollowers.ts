@@ -1,0 +1,84 @@
+import { BUYER_ORDER_COLLECTION } from "./catalogCheckout/catalogOrders";
+import { type CheckoutSession, readSession, SESSION_COLLECTION } from "./catalogCheckout/checkoutSessions";
+import type { Database, Draft, RowChange } from "./database";
+import { tableCollection } from "./firestore/documents";
+import { findPaidOrder } from "./orderTracking/trackedOrders";
+import { accountDataPath, PlainDocuments } from "./plainDocuments";
+import { sendPush } from "./pushes";
+
+/** Who wants to hear how one order goes on, without an account. Kept until it is over. */
+interface FollowedOrder {
+  /** Where the buyer reads the rest. */
+  catalogId: string;
+  /** Tokens of the push service by the devices' ids. */
+  devices: Record<string, string>;
+  /** The state that they know. */
+  toldStatus: string;
+}
+
+const FOLLOWED_TABLE = "followed-orders";
+/** A buyer has a telephone and a computer, and no crowd. */
+const MOST_DEVICES = 5;
+
+export function followOrder(
+  draft: Draft,
+  session: CheckoutSession,
+  { catalogId, deviceId, token }: { catalogId: string; deviceId: string; token: string },
+): void {
+  const known = draft.get<FollowedOrder>(FOLLOWED_TABLE, session.id);
+  const devices = { ...known?.devices, [deviceId]: token };
+  const toldStatus = findOrder(draft, session)?.statusId ?? "";
+  const newest = Object.fromEntries(Object.entries(devices).slice(-MOST_DEVICES));
+  draft.set(FOLLOWED_TABLE, session.id, { catalogId, devices: newest, toldStatus } satisfies FollowedOrder);
+}
+
+export function leaveOrder(draft: Draft, session: CheckoutSession, deviceId: string): void {
+  const followed = draft.get<FollowedOrder>(FOLLOWED_TABLE, session.id);
+  if (!followed) return;
+  const { [deviceId]: _, ...devices } = followed.devices;
+  draft.set(FOLLOWED_TABLE, session.id, { ...followed, devices });
+}
+
+/** Buyers hear of each step, whoever takes it: the store's devices write their orders without a function. */
+export function tellBuyersOfOrders(database: Database): void {
+  database.subscribe((changes) => {
+    if (!changes.some(concernsOrder)) return;
+    const [anyFollowed] = database.rows(FOLLOWED_TABLE);
+    if (!anyFollowed) return;
+    database
+      .change((draft) => {
+        for (const [sessionId, followed] of [...draft.rows<FollowedOrder>(FOLLOWED_TABLE)]) {
+          tellFollowers(draft, sessionId, followed);
+        }
+      })
+      .catch((error) => console.warn("A buyer wasn't told of their order:", error));
+  });
+}
+
+function concernsOrder({ table }: RowChange): boolean {
+  const collection = tableCollection(table) ?? "";
+  return [BUYER_ORDER_COLLECTION, SESSION_COLLECTION].includes(collection) || collection.endsWith("/orders");
+}
+
+function tellFollowers(draft: Draft, sessionId: string, followed: FollowedOrder): void {
+  const session = readSession(new PlainDocuments(draft, ""), sessionId);
+  const order = session && findOrder(draft, session);
+  if (!order) draft.delete(FOLLOWED_TABLE, sessionId);
+  if (!order || order.statusId === followed.toldStatus) return;
+  const url = `/catalogo/${encodeURIComponent(followed.catalogId)}?consultar_pedido=1`;
+  // Whoever sees the telephone may read it: neither the buyer's name nor what they ordered.
+  const notification = { title: `Pedido ${order.orderNumber}`, body: order.statusLabel };
+  for (const token of Object.values(followed.devices)) {
+    sendPush(draft, token, { notification, data: { url, tag: `order-${sessionId}` } });
+  }
+  if (order.terminal) draft.delete(FOLLOWED_TABLE, sessionId);
+  else draft.set(FOLLOWED_TABLE, sessionId, { ...followed, toldStatus: order.statusId });
+}
+
+function findOrder(draft: Draft, session: CheckoutSession) {
+  const documents = {
+    rootDocuments: new PlainDocuments(draft, ""),
+    accountDocuments: (ownerUid: string) => new PlainDocuments(draft, accountDataPath(ownerUid)),
+  };
+  return findPaidOrder(documents, session);
+}
