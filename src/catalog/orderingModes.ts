@@ -1,5 +1,6 @@
+import { isRestaurantModeEnabled } from "../core/rules/restaurantMode";
 import type { StorefrontCatalog } from "./snapshot/storefrontCatalog";
-import { isPublicOrderingAllowed } from "./storeContacts";
+import { getPrimaryWhatsAppUrl, isPublicOrderingAllowed } from "./storeContacts";
 import type { CatalogLiveCheckoutSettings } from "./storefront/liveCheckoutSettings";
 
 /** How buyers can order right now. Without payments and without WhatsApp a cart leads nowhere. */
@@ -20,9 +21,13 @@ export function resolveOrderingModes(
     whatsappEnabled: catalog.catalogWhatsAppCheckoutEnabled,
     pickupEnabled: catalog.catalogPickupEnabled,
   };
+  const whatsappEnabled = settings.whatsappEnabled && getPrimaryWhatsAppUrl(catalog) !== "";
+  const leadsSomewhere = whatsappEnabled || settings.paymentsEnabled;
   return {
     ...settings,
+    whatsappEnabled,
     methods: settings.methods.slice(0, MOST_METHODS),
-    isOrderingEnabled: isPublicOrderingAllowed(catalog),
+    // A restaurant's kitchen says first whether it takes orders.
+    isOrderingEnabled: isPublicOrderingAllowed(catalog) && leadsSomewhere && !isRestaurantModeEnabled(catalog),
   };
 }

@@ -53,7 +53,7 @@ const takeOff = (price: number, { discountPercent }: CatalogWholesaleSettings) =
 const roundAmount = (amount: unknown) => Math.round(toAmount(amount));
 
 /** A line has at least one unit, whatever its quantity says. */
-function countCartUnits(lines: readonly { quantity?: number }[]): number {
+export function countCartUnits(lines: readonly { quantity?: number }[]): number {
   return lines.reduce((sum, { quantity }) => sum + Math.max(1, Math.floor(toAmount(quantity))), 0);
 }
 

@@ -10,13 +10,16 @@ import { getStoreSocialLinks } from "../storeContacts";
 import { CatalogFooter } from "./CatalogFooter";
 import { PublicCatalogHeader } from "./CatalogHeader";
 import { PublicCatalogHero } from "./CatalogHero";
-import type { CatalogNavigation } from "./catalogNavigation";
+import { BuyerOrder } from "./cart/BuyerOrder";
+import { useBuyerCart } from "./cart/useBuyerCart";
+import type { CatalogNavigation, EntryDetails } from "./catalogNavigation";
 import { ActiveCampaignsBanner } from "./merchandising/ActiveCampaignsBanner";
 import { OpenedProduct } from "./OpenedProduct";
 import { EditorialCatalogView } from "./products/EditorialCatalogView";
 import { PublicCatalogProductGrid } from "./products/ProductGrid";
 import { CatalogServices } from "./services/CatalogServices";
 import type { StorefrontProduct } from "./storefrontProps";
+import { useBuyerNotice } from "./useBuyerNotice";
 import { useCatalogSteps } from "./useCatalogSteps";
 
 interface CatalogStorePageProps {
@@ -27,6 +30,7 @@ interface CatalogStorePageProps {
   products: readonly StorefrontProduct[];
   navigation: CatalogNavigation;
   view: CatalogRouteState;
+  details: EntryDetails;
   now: number;
   themeStyle: CSSProperties;
   contactUrl: string;
@@ -35,12 +39,15 @@ interface CatalogStorePageProps {
 
 /** From the store's name down to the last line: who it is, what it sells and how to reach it. */
 export function CatalogStorePage(props: CatalogStorePageProps) {
-  const { catalog, modes, products, navigation, view, now, contactUrl } = props;
+  const { catalog, modes, ordering, products, navigation, view, now, contactUrl, themeStyle } = props;
   const { isRestaurant, isWholesale, displayStyle, policies } = modes;
   const { settings } = catalog;
   const socialLinks = useMemo(() => getStoreSocialLinks(catalog), [catalog]);
   const campaigns = useMemo(() => getCatalogPromotionNotices(catalog.promotionCampaigns, { now }), [catalog, now]);
   const steps = useCatalogSteps({ catalog, products, navigation, view });
+  const { notice, tell, dismiss } = useBuyerNotice();
+  const { isOrderingEnabled } = ordering;
+  const cart = useBuyerCart({ products, isOrderingEnabled, isRestaurant, tell, openProduct: steps.openProduct });
   const isEditorial = displayStyle === "editorial";
   const look = {
     restaurantMode: isRestaurant,
@@ -56,6 +63,7 @@ export function CatalogStorePage(props: CatalogStorePageProps) {
     promotionOffersTitle: normalizePromotionOffersTitle(settings.promotionOffersTitle),
     onSelectCategory: steps.selectCategory,
     onOpenProduct: steps.openProduct,
+    onAddProduct: isOrderingEnabled ? cart.add : undefined,
   };
   return (
     <>
@@ -64,6 +72,9 @@ export function CatalogStorePage(props: CatalogStorePageProps) {
         catalog={catalog}
         title={isRestaurant ? "Explora nuestro menú" : undefined}
         socialLinks={isEditorial ? socialLinks : undefined}
+        onOpenCart={isOrderingEnabled ? steps.openCart : undefined}
+        cartLabel={isRestaurant ? "Pedido" : undefined}
+        cartCount={cart.lines.length}
       />
       <main className="mx-auto flex w-full max-w-6xl flex-col gap-5 px-4 pt-4">
         <ActiveCampaignsBanner campaigns={campaigns} />
@@ -73,9 +84,9 @@ export function CatalogStorePage(props: CatalogStorePageProps) {
           contactUrl={contactUrl}
           aboutPhotos={props.aboutPhotos}
           socialLinks={isEditorial ? undefined : socialLinks}
-          {...describeHero(modes, catalog)}
+          {...describeHero(props)}
           onOpenAbout={steps.openAbout}
-          onOpenOrderTracking={props.ordering.paymentsEnabled ? steps.openOrderTracking : undefined}
+          onOpenOrderTracking={ordering.paymentsEnabled ? steps.openOrderTracking : undefined}
         />
         {isWholesale && <WholesaleBanner storeName={catalog.storeName} />}
         {isEditorial ? (
@@ -109,11 +120,19 @@ export function CatalogStorePage(props: CatalogStorePageProps) {
         product={steps.openedProduct}
         isGone={props.isCurrent && view.productId !== "" && !steps.openedProduct}
         editorialMode={isEditorial}
-        themeStyle={props.themeStyle}
+        themeStyle={themeStyle}
         photoAspectRatio={catalog.photoAspectRatio}
+        inCart={props.details.selection}
+        onAddToCart={isOrderingEnabled ? cart.add : undefined}
         onClose={navigation.closeLayer}
         onOpenRecommendedProduct={steps.openProduct}
         onViewMoreProducts={steps.showProducts}
+      />
+      <BuyerOrder
+        {...{ catalog, modes, ordering, cart, view, navigation, steps, now, themeStyle }}
+        {...{ notice, tell }}
+        checkout={props.details.checkout}
+        onDismissNotice={dismiss}
       />
       <CatalogServices
         {...{ catalog, products, modes, view }}
@@ -124,16 +143,21 @@ export function CatalogStorePage(props: CatalogStorePageProps) {
   );
 }
 
-function describeHero({ isRestaurant, isWholesale }: CatalogModes, { catalogSlogan }: StorefrontCatalog) {
+function describeHero({ modes, catalog, ordering }: Pick<CatalogStorePageProps, "modes" | "catalog" | "ordering">) {
+  const { isRestaurant, isWholesale } = modes;
+  const { isOrderingEnabled } = ordering;
   if (!isRestaurant) {
+    const introduction = isOrderingEnabled ? undefined : "Explora productos y habla directo por WhatsApp.";
     return {
       eyebrow: isWholesale ? "Catalogo mayorista" : "Catalogo",
-      descriptionFallback: catalogSlogan || "Explora productos y habla directo por WhatsApp.",
+      descriptionFallback: catalog.catalogSlogan || introduction,
     };
   }
   return {
     eyebrow: "Restaurante",
-    descriptionFallback: "Explora nuestro menú y antójate de nuestras delicias.",
+    descriptionFallback: isOrderingEnabled
+      ? "Explora nuestro menú y pide a domicilio."
+      : "Explora nuestro menú y antójate de nuestras delicias.",
     restaurantMode: true,
     hideContactAction: true,
     hideAbout: true,

@@ -27,7 +27,7 @@ interface OpenCatalogProps {
 
 /** The catalog of a store that sells, as its address shows it. */
 export function OpenCatalog({ routeId, catalog, checkoutSettings, isCurrent }: OpenCatalogProps) {
-  const { navigation, view } = useCatalogNavigation(routeId);
+  const { navigation, view, details } = useCatalogNavigation(routeId);
   const now = useCampaignDay(catalog.promotionCampaigns.length > 0);
   const isWholesaleRoute = isWholesaleAddress();
   const modes = useMemo(() => resolveCatalogModes(catalog, isWholesaleRoute), [catalog, isWholesaleRoute]);
@@ -60,7 +60,7 @@ export function OpenCatalog({ routeId, catalog, checkoutSettings, isCurrent }: O
         {/* What a buyer was looking for is still there when they come back. */}
         <div hidden={isPoliciesPage}>
           <CatalogStorePage
-            {...{ catalog, isCurrent, modes, ordering, products, navigation, view, now, themeStyle }}
+            {...{ catalog, isCurrent, modes, ordering, products, navigation, view, details, now, themeStyle }}
             contactUrl={contact.contactUrl}
             aboutPhotos={about.photos}
           />

@@ -1,7 +1,7 @@
 import { type ComponentType, lazy, Suspense, useMemo } from "react";
 import { listBestSellerProducts } from "../bestSellers";
 import { PublicProductDetailSheet } from "./products/ProductDetailSheet";
-import type { ProductDetailProps, StorefrontProduct } from "./storefrontProps";
+import type { ProductDetailProps, ProductSelection, StorefrontProduct } from "./storefrontProps";
 import { useProductChoice } from "./useProductChoice";
 
 /** Few buyers need it; without it they see the catalog all the same. */
@@ -16,12 +16,14 @@ interface OpenedProductProps
   products: readonly StorefrontProduct[];
   /** The address names one that the store has no more. */
   isGone: boolean;
+  /** It was opened from the cart, where it lies like this. */
+  inCart?: ProductSelection;
 }
 
 /** The product that the address names, with what the buyer has chosen of it so far. */
-export function OpenedProduct({ products, isGone, ...props }: OpenedProductProps) {
+export function OpenedProduct({ products, isGone, inCart, ...props }: OpenedProductProps) {
   const { product } = props;
-  const choice = useProductChoice(product);
+  const choice = useProductChoice(product, inCart);
   const recommended = useMemo(() => (product ? listBestSellerProducts(products, product) : []), [products, product]);
   return (
     <>

@@ -92,6 +92,44 @@ test("closing the second of two products leads past the first, and a step taken 
   await expect.poll(readPath).toBe("/elsewhere");
 });
 
+test("from a product of the cart, from the form and from the payment a buyer comes back to the cart", async () => {
+  const navigation = openPage(HOME);
+  navigation.open({ cartOpen: true });
+  const selection = { variantId: "m", addonIds: ["azucar"] };
+  navigation.openProduct("cafe", selection);
+  expect(navigation.getDetails().selection).toEqual(selection);
+  navigation.closeLayer();
+  await expect.poll(readPath).toBe(`${HOME}/carrito`);
+  expect(navigation.getDetails().selection).toBeUndefined();
+
+  const entries = history.length;
+  navigation.open({ formOpen: true });
+  navigation.openCheckout();
+  await navigation.settle();
+  expect([readPath(), history.length, navigation.getDetails().checkout]).toEqual([
+    `${HOME}/formulario`,
+    entries + 1,
+    { returnedSessionId: "" },
+  ]);
+  navigation.closeLayer();
+  await navigation.settle();
+  expect([readPath(), navigation.getDetails().checkout]).toEqual([`${HOME}/formulario`, undefined]);
+  navigation.closeLayer();
+  await expect.poll(readPath).toBe(`${HOME}/carrito`);
+  navigation.closeLayer();
+  await expect.poll(readPath).toBe(HOME);
+});
+
+test("who comes back from a gateway finds the payment open, and behind it the catalog", async () => {
+  const navigation = openPage(`${HOME}?payment_session=s1`);
+  expect([readPath(), navigation.getDetails().checkout]).toEqual([HOME, { returnedSessionId: "s1" }]);
+  expect(pressPhoneBack().handled).toBe(true);
+  await expect.poll(() => navigation.getDetails().checkout).toBeUndefined();
+  expect(readPath()).toBe(HOME);
+  history.back();
+  await expect.poll(readPath).toBe("/elsewhere");
+});
+
 test("a product opens from whatever the link named", async () => {
   const navigation = openPage(`${HOME}/carrito?categoria=bebidas`);
   navigation.openProduct("cafe");

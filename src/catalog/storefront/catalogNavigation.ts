@@ -8,11 +8,24 @@ import {
   getCatalogRouteStateAfterBack,
   hasOpenCatalogRouteState,
   normalizeCatalogRouteState,
+  publicCatalogCheckoutHistoryKey,
   readCatalogRouteState,
 } from "../catalogRouteState";
 import { type ClosedProduct, isRecentlyClosedProduct } from "../catalogTokens";
+import type { ProductSelection } from "./storefrontProps";
 
 export type CatalogNavigation = ReturnType<typeof createCatalogNavigation>;
+
+/** What an entry holds that its address doesn't say. */
+export interface EntryDetails {
+  /** The payment is open, over whatever lies beneath. */
+  checkout?: {
+    /** The buyer came back from a gateway with this payment. */
+    returnedSessionId: string;
+  };
+  /** Of the product: as it lies in the cart. */
+  selection?: ProductSelection;
+}
 
 /** Old entries fall out of the browser's history too. */
 const MOST_REMEMBERED = 30;
@@ -26,22 +39,25 @@ const STEP_BACK_LIMIT_MS = 500;
  *   a step forward        a new history entry
  *   a step back           the entry that shows what lies beneath; where there is none, this one shows it from now on
  *   a shared link         the catalog's home gets an entry beneath it, so that "back" leads there
+ *   the payment           an entry of its own on the same address: nobody can send it in a chat
  *
  * So nobody ever has to press "back" twice for one step, and the last press leaves the catalog.
  */
 export function createCatalogNavigation(routeId: string) {
   let view = readView();
+  let details = readDetails();
   let closed: ClosedProduct | undefined;
   /** What was asked for while the browser is still on its way back. */
   let waiting: (() => void)[] | undefined;
   let stepLimit: ReturnType<typeof setTimeout> | undefined;
   const listeners = new Set<() => void>();
 
-  function show(next: CatalogRouteState): void {
+  function show(next: CatalogRouteState, nextDetails: EntryDetails = {}): void {
     if (view.productId && view.productId !== next.productId) {
       closed = { productToken: view.productId, closedAt: Date.now() };
     }
     view = next;
+    details = nextDetails;
     for (const listener of listeners) listener();
   }
 
@@ -88,12 +104,26 @@ export function createCatalogNavigation(routeId: string) {
   function followHistory({ state }: PopStateEvent): void {
     // A dialog's own entry shows nothing that isn't beneath it.
     if (toFields(state).quorviBackLayer === true) replace(getCatalogRouteStateAfterBack(readView()));
-    else show(readView());
+    else show(readView(), readDetails());
     finishStep();
+  }
+
+  function push(shown: CatalogRouteState, address: string, shownDetails: EntryDetails): void {
+    const marks = { details: shownDetails, [publicCatalogCheckoutHistoryKey]: shownDetails.checkout !== undefined };
+    history.pushState({ ...describeEntry(shown, [...readBeneath(), readHere()]), ...marks }, "", address);
+  }
+
+  /** Who opened a product or the form from the cart goes on with the cart. */
+  function findViewBeneath(): CatalogRouteState {
+    if (details.checkout) return view;
+    const beneath = readBeneath().at(-1);
+    const opener = beneath && (view.productId || view.formOpen) ? readView(beneath) : undefined;
+    return opener?.cartOpen ? opener : getCatalogRouteStateAfterBack(view);
   }
 
   return {
     getView: () => view,
+    getDetails: () => details,
     subscribe(listener: () => void) {
       listeners.add(listener);
       return () => listeners.delete(listener);
@@ -105,31 +135,37 @@ export function createCatalogNavigation(routeId: string) {
       leaveForgottenOverlay();
       return () => window.removeEventListener("popstate", followHistory);
     },
-    open(next: Partial<CatalogRouteState>): void {
+    open(next: Partial<CatalogRouteState>, nextDetails: EntryDetails = {}): void {
       takeStep(() => {
         const shown = normalizeCatalogRouteState(next);
-        const [address, here] = [getAddress(shown), readHere()];
-        if (address !== here) history.pushState(describeEntry(shown, [...readBeneath(), here]), "", address);
-        show(shown);
+        const address = getAddress(shown);
+        if (address !== readHere() || nextDetails.checkout) push(shown, address, nextDetails);
+        show(shown, nextDetails);
       });
     },
     /** The tap that closed a product may reach the card beneath: it must not open it again. */
-    openProduct(token: string): void {
+    openProduct(token: string, selection?: ProductSelection): void {
       if (isRecentlyClosedProduct(closed, {}, token)) return;
       const { categoriesOpen, categoryId } = view;
-      this.open({ categoriesOpen, categoryId, productId: token });
+      const chosen = selection && { variantId: selection.variantId, addonIds: [...selection.addonIds] };
+      this.open({ categoriesOpen, categoryId, productId: token }, { selection: chosen });
+    },
+    openCheckout(): void {
+      this.open(view, { checkout: { returnedSessionId: "" } });
     },
     /** To something that lies before what is open. */
     returnTo(next: Partial<CatalogRouteState>): void {
       takeStep(() => stepBackTo(normalizeCatalogRouteState(next)));
     },
+    /** Once the browser has followed all steps: a page that leaves before would stop it halfway. */
+    settle: () => new Promise<void>(takeStep),
     /** Closes what is on top. */
     closeLayer(): void {
-      takeStep(() => stepBackTo(getCatalogRouteStateAfterBack(view)));
+      takeStep(() => stepBackTo(findViewBeneath()));
     },
     /** The same as the browser's own button. False with nothing open. */
     stepBack(): boolean {
-      if (!hasOpenCatalogRouteState(view)) return false;
+      if (!hasOpenCatalogRouteState(view) && !details.checkout) return false;
       if (readBeneath().length > 0) history.back();
       else this.closeLayer();
       return true;
@@ -137,16 +173,33 @@ export function createCatalogNavigation(routeId: string) {
   };
 
   function placeHomeBeneath(): void {
-    const [here, home] = [readHere(), buildCatalogHomeUrl(location.href, routeId)];
-    const shown = readView();
+    const home = buildCatalogHomeUrl(location.href, routeId);
+    const [shown, here] = [readView(), readHere()];
+    const opened = readDetails();
     history.replaceState(describeEntry(normalizeCatalogRouteState({}), []), "", home);
-    if (hasOpenCatalogRouteState(shown)) history.pushState(describeEntry(shown, [home]), "", here);
+    if (hasOpenCatalogRouteState(shown)) push(shown, here, {});
+    if (opened.checkout) push(shown, readHere(), opened);
   }
 }
 
-const readView = () => normalizeCatalogRouteState(readCatalogRouteState());
+const readView = (address?: string) => normalizeCatalogRouteState(readCatalogRouteState(address));
 
-const readHere = () => location.pathname + location.search + location.hash;
+/** Gateways send buyers back to an address that names their payment. */
+function readDetails(): EntryDetails {
+  const { details } = toFields(history.state);
+  const returnedSessionId = new URLSearchParams(location.search).get("payment_session")?.trim();
+  return returnedSessionId ? { checkout: { returnedSessionId } } : (toFields(details) as EntryDetails);
+}
+
+/** Without the payment, which the entry knows. */
+function readHere(): string {
+  const { pathname, search, hash } = location;
+  const query = new URLSearchParams(search);
+  if (!query.has("payment_session")) return pathname + search + hash;
+  query.delete("payment_session");
+  const rest = query.toString();
+  return pathname + (rest && `?${rest}`) + hash;
+}
 
 /** The addresses of the catalog's entries beneath the present one, the nearest last. */
 function readBeneath(): string[] {

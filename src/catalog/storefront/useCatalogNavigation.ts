@@ -6,11 +6,12 @@ import { createCatalogNavigation } from "./catalogNavigation";
 export function useCatalogNavigation(routeId: string) {
   const [navigation] = useState(() => createCatalogNavigation(routeId));
   const view = useSyncExternalStore(navigation.subscribe, navigation.getView);
+  const details = useSyncExternalStore(navigation.subscribe, navigation.getDetails);
   useEffect(() => {
     const ends = [navigation.start(), followBackPresses(navigation)];
     return () => {
       for (const end of ends) end();
     };
   }, [navigation]);
-  return { navigation, view };
+  return { navigation, view, details };
 }

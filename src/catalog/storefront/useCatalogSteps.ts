@@ -4,6 +4,7 @@ import { buildCatalogRouteUrl, type CatalogRouteState } from "../catalogRouteSta
 import { getCategorySlug, indexCatalogProducts, matchesCatalogCategory } from "../catalogTokens";
 import type { SnapshotCategory } from "../snapshot/snapshotRecord";
 import type { StorefrontCatalog } from "../snapshot/storefrontCatalog";
+import type { CatalogCartLine } from "./cart/catalogCartLine";
 import type { CatalogNavigation } from "./catalogNavigation";
 import { ALL_PRODUCTS, UNCATEGORIZED } from "./products/categoryCards";
 import type { StorefrontProduct } from "./storefrontProps";
@@ -14,6 +15,8 @@ interface CatalogStepsSource {
   navigation: CatalogNavigation;
   view: CatalogRouteState;
 }
+
+export type CatalogSteps = ReturnType<typeof useCatalogSteps>;
 
 /** What the address names in this catalog, and where a buyer can go from there. Stays the same until one of them changes. */
 export function useCatalogSteps({ catalog, products, navigation, view }: CatalogStepsSource) {
@@ -28,6 +31,7 @@ export function useCatalogSteps({ catalog, products, navigation, view }: Catalog
     };
     return {
       openProduct: (product: StorefrontProduct) => navigation.openProduct(index.getToken(product)),
+      openCartLine: (line: CatalogCartLine) => navigation.openProduct(index.getToken(line), line),
       getProductUrl: (product: StorefrontProduct) =>
         buildCatalogRouteUrl({ ...stay(), productId: index.getToken(product) }),
       selectCategory(categoryId: string) {
@@ -39,6 +43,10 @@ export function useCatalogSteps({ catalog, products, navigation, view }: Catalog
       showProducts: () => (showsCategoriesFirst ? open({ categoryId: ALL_PRODUCTS }) : navigation.returnTo({})),
       returnToCategories: () =>
         navigation.returnTo({ categoriesOpen: !showsCategoriesFirst || navigation.getView().categoriesOpen }),
+      openCart: () => open({ ...stay(), cartOpen: true }),
+      openBuyerForm: () => open({ ...stay(), formOpen: true }),
+      /** What an order has covered is over. */
+      leaveOrder: () => navigation.returnTo(stay()),
       openAbout: () => open({ ...stay(), aboutOpen: true }),
       openPolicies: () => open({ ...stay(), policiesOpen: true }),
       openOrderTracking: () => open({ ...stay(), trackingOpen: true }),

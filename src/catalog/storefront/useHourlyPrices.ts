@@ -4,10 +4,15 @@ import { getRestaurantSchedulePromotion, type PricedDish } from "../schedulePric
 /** So late, at most, a happy hour begins and ends on a guest's screen. */
 const LOOK_EVERY_MS = 5_000;
 
-/** Draws a dish's price anew when an offer of the hour begins or ends: guests have the menu open for long. */
-export function useHourlyPrices(dish: PricedDish): void {
-  const isScheduled = (dish.restaurantMenu?.schedulePrices?.length ?? 0) > 0;
-  useSyncExternalStore(isScheduled ? watchClock : watchNothing, () => getRestaurantSchedulePromotion(dish)?.id);
+/**
+ * Draws the prices of dishes anew when an offer of the hour begins or ends: guests have the menu open for long. Gives the
+ * offers that are in force.
+ */
+export function useHourlyPrices(...dishes: readonly PricedDish[]): string {
+  const scheduled = dishes.filter(({ restaurantMenu }) => (restaurantMenu?.schedulePrices?.length ?? 0) > 0);
+  return useSyncExternalStore(scheduled.length > 0 ? watchClock : watchNothing, () =>
+    scheduled.map((dish) => getRestaurantSchedulePromotion(dish)?.id ?? "").join(),
+  );
 }
 
 function watchClock(look: () => void): () => void {

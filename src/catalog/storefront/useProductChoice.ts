@@ -15,11 +15,14 @@ interface ChoiceState {
   photoIndex: number;
 }
 
-/** What a buyer has chosen of the open product, and which of its photos they see. Another product begins anew. */
-export function useProductChoice(product: StorefrontProduct | null): Choice {
-  const [state, setState] = useState<ChoiceState>(() => beginChoice(product));
+/**
+ * What a buyer has chosen of the open product, and which of its photos they see. Another product begins anew, or as it lies
+ * in the cart.
+ */
+export function useProductChoice(product: StorefrontProduct | null, inCart?: ProductSelection): Choice {
+  const [state, setState] = useState<ChoiceState>(() => beginChoice(product, inCart));
   const isCurrent = state.productId === (product?.id ?? "");
-  const shown = isCurrent ? state : beginChoice(product);
+  const shown = isCurrent ? state : beginChoice(product, inCart);
   if (!isCurrent) setState(shown);
 
   const { selection, photoIndex } = shown;
@@ -42,6 +45,6 @@ export function useProductChoice(product: StorefrontProduct | null): Choice {
   };
 }
 
-function beginChoice(product: StorefrontProduct | null): ChoiceState {
-  return { productId: product?.id ?? "", selection: beginSelection(product), photoIndex: 0 };
+function beginChoice(product: StorefrontProduct | null, inCart?: ProductSelection): ChoiceState {
+  return { productId: product?.id ?? "", selection: inCart ?? beginSelection(product), photoIndex: 0 };
 }

@@ -1,4 +1,5 @@
 import { buyersClient } from "../../core/backend/buyersClient";
+import { readRefusal } from "../../core/backend/refusals";
 import { drawSecret } from "../../core/rules/codes";
 import { toText } from "../../core/rules/text";
 import { readStored, writeStored } from "../../core/runtime/deviceStorage";
@@ -47,11 +48,7 @@ function readAccess(catalogId: string): Pick<CustomerFormSubmission, "previousFo
   return { previousFormId: "", accessToken };
 }
 
-const UNANSWERED = ["functions/unavailable", "functions/internal", "functions/deadline-exceeded"];
-
 /** A refusal says why. Of anything else people can only know that it didn't arrive. */
 export function describeSubmissionFailure(error: unknown): string {
-  const { code, message } = error as { code?: string; message?: string };
-  const isRefusal = code?.startsWith("functions/") && !UNANSWERED.includes(code);
-  return (isRefusal && message) || "No se pudieron guardar tus datos. Revisa tu conexion e intenta de nuevo.";
+  return readRefusal(error) || "No se pudieron guardar tus datos. Revisa tu conexion e intenta de nuevo.";
 }

@@ -1,5 +1,5 @@
 import type { ProductAddon } from "../../../inventory/model/productRecord";
-import type { ProductSelection, StorefrontProduct } from "../storefrontProps";
+import type { StorefrontProduct } from "../storefrontProps";
 
 /** A product in a buyer's cart, with what was chosen of it. The cart lives as long as the page. */
 export interface CatalogCartLine extends StorefrontProduct {
@@ -8,8 +8,10 @@ export interface CatalogCartLine extends StorefrontProduct {
   /** Of one unit, with its add-ons. */
   price: number;
   quantity: number;
-  /** As many as this line may have, whatever the other lines hold. */
+  /** As many as this line may have, beside what the others take of the same goods. */
   stock: number;
+  /** So many more the buyer wanted, and the store had, when they put them in. */
+  missing: number;
   variantId: string;
   variantName: string;
   addonIds: readonly string[];
@@ -17,12 +19,4 @@ export interface CatalogCartLine extends StorefrontProduct {
   addonsSelected: readonly ProductAddon[];
   /** Guests at a table pay it together. */
   sharedItem?: boolean;
-}
-
-/** What a product's page hands to the cart. */
-export interface CartAddition {
-  product: StorefrontProduct;
-  /** Without one, a product that has something to choose opens first. */
-  selection?: ProductSelection | null;
-  quantity?: number;
 }

@@ -14,6 +14,7 @@ import { getCatalogProductIdentity } from "../../catalogTokens";
 import { getLineUnitPrice } from "../../productPrices";
 import type { StorefrontCatalog } from "../../snapshot/storefrontCatalog";
 import type { StorefrontProduct } from "../storefrontProps";
+import { followBuyerSteps } from "./buyerSteps";
 
 const { VISIT, PRODUCT_VIEW } = CATALOG_ANALYTICS_EVENTS;
 
@@ -40,6 +41,7 @@ export function useCatalogMeasurement(catalog: StorefrontCatalog, product: Store
   }, [catalogId, tags, currency.code]);
 
   useEffect(() => tracker?.track(VISIT, {}, { dedupeKey: "visit" }), [tracker]);
+  useEffect(() => tracker && followBuyerSteps(tracker), [tracker]);
   useEffect(() => {
     if (!product) return;
     const viewed = describeProduct(product);

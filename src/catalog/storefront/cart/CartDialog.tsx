@@ -1,0 +1,159 @@
+import type { CSSProperties } from "react";
+import { AmountLine } from "../../../ui/AmountLine";
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { WhatsAppLogoIcon } from "../../../ui/feedback/WhatsAppLogoIcon";
+import { QuorviModal } from "../../../ui/modal/QuorviModal";
+import { useCatalogMoney } from "../catalogMoney";
+import { storefrontAccentButtonStyle } from "../merchandising/accentButtonStyle";
+import { PromotionCodeInput } from "../merchandising/PromotionCodeInput";
+import type { TellBuyer } from "../useBuyerNotice";
+import type { CartWish } from "./buyerCart";
+import { CartRow, GoneRow } from "./CartRow";
+import type { CartPrice } from "./cartPrice";
+import type { CatalogCartLine } from "./catalogCartLine";
+
+export interface CartDialogProps {
+  lines: readonly CatalogCartLine[];
+  gone: readonly CartWish[];
+  price: CartPrice;
+  promotionCode: string;
+  restaurantMode: boolean;
+  themeStyle: CSSProperties;
+  /** What it comes to apart from the goods. */
+  shippingNote: string;
+  /** Why the order can't be sent yet; empty when it can. */
+  missingDelivery: string;
+  /** What keeps the cart from being paid here; empty where nothing does, or where nobody pays here. */
+  paymentHindrance: readonly string[];
+  onOpenLine: (line: CatalogCartLine) => void;
+  onSetQuantity: (cartKey: string, quantity: number) => void;
+  onApplyCode: (code: string) => void;
+  /** Undefined where this cart can't be paid here. */
+  payment?: { label: string; hint: string; onStart: () => void };
+  onOrderByWhatsApp?: () => void;
+  onNotice: TellBuyer;
+  onClose: () => void;
+}
+
+/** What a buyer has chosen, what it comes to, and how to order it. */
+export function CartDialog(props: CartDialogProps) {
+  const { lines, gone, price, restaurantMode, onNotice } = props;
+  const isEmpty = lines.length === 0;
+  const setQuantity = (line: CatalogCartLine, quantity: number) => {
+    props.onSetQuantity(line.cartKey, Math.min(quantity, line.stock));
+    if (quantity <= line.stock) return;
+    onNotice({ msg: `Solo hay ${line.stock} disponibles de ${line.name}.`, type: "warning" }, 3_000);
+  };
+  return (
+    <QuorviModal
+      isOpen
+      onClose={props.onClose}
+      title={restaurantMode ? "Pedido" : "Carrito del catálogo"}
+      maxWidth="sm:max-w-md"
+      allowTouchScroll
+      overlayClassName="quorvi-public-catalog-modal"
+      panelStyle={props.themeStyle}
+    >
+      <div className="flex flex-col gap-4">
+        {isEmpty && gone.length === 0 && (
+          <p className="py-6 text-center text-muted">
+            {restaurantMode ? "Tu pedido está vacío." : "Tu carrito está vacío."}
+          </p>
+        )}
+        <ul className="flex flex-col divide-y divide-line empty:hidden">
+          {lines.map((line) => (
+            <CartRow
+              key={line.cartKey}
+              line={line}
+              onOpen={() => props.onOpenLine(line)}
+              onSetQuantity={(quantity) => setQuantity(line, quantity)}
+            />
+          ))}
+          {gone.map((wish) => (
+            <GoneRow key={wish.cartKey} wish={wish} onRemove={() => props.onSetQuantity(wish.cartKey, 0)} />
+          ))}
+        </ul>
+        {!isEmpty && price.takesCodes && (
+          <PromotionCodeInput
+            appliedCode={props.promotionCode}
+            evaluation={price.codeEvaluation}
+            appliedPromotion={price.promotion}
+            requiresCodeNotice={price.isCodeMissing}
+            onApply={props.onApplyCode}
+          />
+        )}
+        <Totals price={price} shippingNote={props.shippingNote} />
+        {props.paymentHindrance.length > 0 && !isEmpty && (
+          <div className="flex flex-col gap-1 rounded-card border border-line bg-surface-2 p-3 text-small first:*:font-semibold">
+            {props.paymentHindrance.map((text) => (
+              <p key={text}>{text}</p>
+            ))}
+          </div>
+        )}
+        {!isEmpty && props.missingDelivery && <p className="text-small text-warn">{props.missingDelivery}</p>}
+        <Ways {...props} isDisabled={isEmpty || props.missingDelivery !== ""} />
+      </div>
+    </QuorviModal>
+  );
+}
+
+function Totals({ price, shippingNote }: Pick<CartDialogProps, "price" | "shippingNote">) {
+  const formatMoney = useCatalogMoney();
+  const { subtotal, discount, promotion, deliveryFee, total } = price;
+  return (
+    <div className="flex flex-col gap-1 border-line border-t pt-3">
+      {discount > 0 && (
+        <>
+          <AmountLine label="Subtotal">{formatMoney(subtotal)}</AmountLine>
+          <AmountLine label={describePromotion(promotion)} className="text-good">
+            -{formatMoney(discount)}
+          </AmountLine>
+        </>
+      )}
+      {deliveryFee !== undefined && <AmountLine label="Domicilio">{formatMoney(deliveryFee)}</AmountLine>}
+      <AmountLine label="Total" className="font-bold text-title">
+        {formatMoney(total)}
+      </AmountLine>
+      {deliveryFee === undefined && <p className="text-muted text-small">{shippingNote}</p>}
+    </div>
+  );
+}
+
+/** "Día de la madre · 10% (MAMA)" */
+function describePromotion(promotion: CartPrice["promotion"]): string {
+  if (!promotion) return "Descuento";
+  const { name, percentage, code } = promotion;
+  return `${name || "Descuento"} · ${percentage}%${code && ` (${code})`}`;
+}
+
+/** The buyer's main way is in the store's colour: to pay here, where the store takes that. */
+function Ways({ isDisabled, ...props }: CartDialogProps & { isDisabled: boolean }) {
+  const { payment, onOrderByWhatsApp } = props;
+  const WhatsAppButton = payment ? QuorviSecondaryButton : QuorviPrimaryButton;
+  return (
+    <div className="flex flex-col gap-2">
+      {payment && (
+        <>
+          <QuorviPrimaryButton
+            disabled={isDisabled}
+            style={isDisabled ? undefined : storefrontAccentButtonStyle}
+            onClick={payment.onStart}
+          >
+            {payment.label}
+          </QuorviPrimaryButton>
+          {payment.hint && <p className="text-center text-muted text-small">{payment.hint}</p>}
+        </>
+      )}
+      {onOrderByWhatsApp && (
+        <WhatsAppButton
+          disabled={isDisabled}
+          style={isDisabled || payment ? undefined : storefrontAccentButtonStyle}
+          icon={WhatsAppLogoIcon}
+          onClick={onOrderByWhatsApp}
+        >
+          Crear pedido por WhatsApp
+        </WhatsAppButton>
+      )}
+    </div>
+  );
+}

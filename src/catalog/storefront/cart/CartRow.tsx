@@ -1,0 +1,61 @@
+import { canSellWithoutStock } from "../../../core/rules/productCodes";
+import { QuantityStepper } from "../../../ui/controls/QuantityStepper";
+import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { getItemThumbnailUrl } from "../../storeImages";
+import { useCatalogMoney } from "../catalogMoney";
+import type { CartWish } from "./buyerCart";
+import type { CatalogCartLine } from "./catalogCartLine";
+
+interface CartRowProps {
+  line: CatalogCartLine;
+  onOpen: () => void;
+  /** 0 takes it out. */
+  onSetQuantity: (quantity: number) => void;
+}
+
+/** A tap on it opens the product as it lies in the cart. */
+export function CartRow({ line, onOpen, onSetQuantity }: CartRowProps) {
+  const formatMoney = useCatalogMoney();
+  const { name, quantity, price, stock, missing, variantName, addonNames } = line;
+  const details = [variantName, addonNames.join(", ")].filter(Boolean).join(" | ");
+  const photo = getItemThumbnailUrl(line);
+  return (
+    <li className="flex items-center gap-2 py-3">
+      <button type="button" onClick={onOpen} className="flex min-w-0 flex-1 items-center gap-3 text-left">
+        {photo && (
+          <img src={photo} alt="" className="size-12 shrink-0 rounded-control border border-line object-cover" />
+        )}
+        <span className="min-w-0">
+          <span className="line-clamp-2 font-medium">{name}</span>
+          {details && <span className="block text-muted text-small">{details}</span>}
+          <span className="block text-muted text-small tabular-nums">
+            {quantity} x {formatMoney(price)}
+          </span>
+          {missing > 0 && <span className="block text-small text-warn">Solo quedan {quantity}</span>}
+        </span>
+      </button>
+      <QuantityStepper
+        name={name}
+        quantity={quantity}
+        max={stock}
+        available={canSellWithoutStock(line) ? null : stock}
+        onChange={onSetQuantity}
+      />
+    </li>
+  );
+}
+
+/** The store has it no more, or not as the buyer chose it. */
+export function GoneRow({ wish, onRemove }: { wish: CartWish; onRemove: () => void }) {
+  return (
+    <li className="flex items-center gap-3 py-3">
+      <span className="min-w-0 flex-1">
+        <span className="line-clamp-2 font-medium text-muted">{wish.name}</span>
+        <span className="block text-small text-warn">Ya no está disponible</span>
+      </span>
+      <QuorviSecondaryButton aria-label={`Quitar ${wish.name}`} onClick={onRemove}>
+        Quitar
+      </QuorviSecondaryButton>
+    </li>
+  );
+}

@@ -1,0 +1,57 @@
+import { suggestDeliveryMode } from "../../deliveryMode";
+import { getPrimaryWhatsAppUrl } from "../../storeContacts";
+import type { BuyerSnapshot } from "../checkout/checkoutRecords";
+import { lateWindow } from "../lateWindow";
+import { countBuyerStep, sendBuyerSteps } from "../services/buyerSteps";
+import { rememberCatalogOrderTrackingRef } from "../tracking/orderReferences";
+import type { CartPrice } from "./cartPrice";
+import type { OrderWindowsProps } from "./orderWindowsProps";
+
+const CatalogCheckoutSheet = lateWindow(() => import("../checkout/CatalogCheckoutSheet"));
+
+interface CheckoutWindowProps extends OrderWindowsProps {
+  checkout: NonNullable<OrderWindowsProps["checkout"]>;
+  price: CartPrice;
+  buyer: BuyerSnapshot | null;
+  orderByWhatsApp: (buyer: BuyerSnapshot) => Promise<void>;
+}
+
+/** The payment of this cart. It stays open once the order stands, which empties the cart. */
+export function CheckoutWindow({ checkout, price, buyer, orderByWhatsApp, ...order }: CheckoutWindowProps) {
+  const { catalog, modes, ordering, cart, steps } = order;
+  const { isRestaurant, isWholesale } = modes;
+  const { whatsappEnabled, pickupEnabled } = ordering;
+  const { promotion, total } = price;
+  const quoteId = cart.delivery?.quote?.quoteId;
+  const storeCity = catalog.settings.shippingOriginCity;
+  return (
+    <CatalogCheckoutSheet
+      catalogId={catalog.id}
+      items={cart.lines}
+      catalogMode={isWholesale ? "wholesale" : "retail"}
+      customer={buyer}
+      returnedSessionId={checkout.returnedSessionId}
+      restaurantMode={isRestaurant}
+      themeStyle={order.themeStyle}
+      whatsappBase={getPrimaryWhatsAppUrl(catalog)}
+      whatsappOrderEnabled={whatsappEnabled}
+      pickupEnabled={pickupEnabled}
+      initialDeliveryMode={suggestDeliveryMode({ customerCity: buyer?.city, storeCity, pickupEnabled })}
+      cashOnDeliveryLabel={isRestaurant ? "Al recibir" : "Contra entrega"}
+      restaurantDeliveryQuote={quoteId ? { quoteId } : null}
+      promotionCode={promotion?.code ?? ""}
+      promotionCampaignId={promotion?.id ?? ""}
+      promotionSignature={promotion ? [promotion.id, promotion.percentage, promotion.discountAmount].join(":") : ""}
+      onRememberOrder={(reference) => void rememberCatalogOrderTrackingRef(catalog.id, reference)}
+      onOrderCreated={async ({ orderId, sessionId }) => {
+        countBuyerStep("order_submitted", { value: total }, { dedupeKey: `order:${orderId || sessionId}` });
+        cart.clear();
+        // The page may leave for the gateway.
+        await sendBuyerSteps();
+      }}
+      onOpenTracking={steps.openOrderTracking}
+      onFallbackToWhatsApp={() => buyer && orderByWhatsApp(buyer)}
+      onClose={cart.lines.length > 0 ? order.onClose : steps.leaveOrder}
+    />
+  );
+}

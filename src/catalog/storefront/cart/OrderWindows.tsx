@@ -1,0 +1,87 @@
+import { useEffect, useState } from "react";
+import { normalizePromotionCampaigns } from "../../../pos/promotions/promotionCampaigns";
+import { normalizeRestaurantSettings } from "../../../restaurant/settings/restaurantSettings";
+import type { BuyerSnapshot } from "../checkout/checkoutRecords";
+import { lateWindow } from "../lateWindow";
+import { countBuyerStep } from "../services/buyerSteps";
+import { CartDialog } from "./CartDialog";
+import { CheckoutWindow } from "./CheckoutWindow";
+import { priceCart } from "./cartPrice";
+import { describeMissingDelivery, isDeliveryPriced } from "./deliveryReadiness";
+import { describeOrderWays } from "./orderWays";
+import type { OrderWindowsProps } from "./orderWindowsProps";
+import { useWhatsAppOrder } from "./useWhatsAppOrder";
+
+const BuyerFormDialog = lateWindow(() => import("./BuyerFormDialog"));
+
+/**
+ * The road of an order:
+ *
+ *   cart ──▶ who buys ──┬──▶ the chat with the store
+ *                       └──▶ payment, which falls back to the chat where no carrier goes
+ */
+export default function OrderWindows(props: OrderWindowsProps) {
+  const { catalog, modes, ordering, cart, view, checkout, navigation, steps, themeStyle, tell, onClose } = props;
+  const { isRestaurant, isWholesale } = modes;
+  const { lines, delivery, promotionCode } = cart;
+  const [paysHere, setPaysHere] = useState(false);
+  const [buyer, setBuyer] = useState<BuyerSnapshot | null>(null);
+  const restaurant = normalizeRestaurantSettings(catalog);
+  const campaigns = isRestaurant || isWholesale ? [] : normalizePromotionCampaigns(catalog.promotionCampaigns);
+  const price = priceCart({ lines, campaigns, promotionCode, now: props.now, delivery });
+  const { canPayOnline, paymentHindrance } = describeOrderWays({ ...props, lines });
+  const orderByWhatsApp = useWhatsAppOrder({ ...props, price });
+  // The next window of the road is there by the time it is wanted.
+  useEffect(() => void BuyerFormDialog.loadAhead().catch(() => {}), []);
+
+  const askWhoBuys = (isPayment: boolean) => {
+    countBuyerStep("checkout_started", { value: price.total }, { sessionDedupe: false });
+    setPaysHere(isPayment);
+    steps.openBuyerForm();
+  };
+  const goOnWith = (saved: BuyerSnapshot) => {
+    if (!paysHere) return orderByWhatsApp(saved);
+    setBuyer(saved);
+    navigation.openCheckout();
+  };
+  if (checkout) return <CheckoutWindow {...props} {...{ checkout, price, buyer, orderByWhatsApp }} />;
+  if (view.formOpen) {
+    return (
+      <BuyerFormDialog
+        {...{ catalog, themeStyle, onClose }}
+        restaurantMode={isRestaurant}
+        paymentIntent={paysHere}
+        onNotice={(msg) => tell({ msg, type: "warning" })}
+        onSaved={goOnWith}
+      />
+    );
+  }
+  return (
+    <CartDialog
+      {...{ lines, price, promotionCode, paymentHindrance, themeStyle, onClose }}
+      gone={cart.gone}
+      restaurantMode={isRestaurant}
+      shippingNote={describeShipping()}
+      missingDelivery={describeMissingDelivery(restaurant, delivery)}
+      onOpenLine={steps.openCartLine}
+      onSetQuantity={cart.setQuantity}
+      onApplyCode={(code) => cart.changeTerms({ promotionCode: code })}
+      payment={
+        canPayOnline
+          ? {
+              label: isRestaurant ? "Confirmar pedido y pago" : "Pide en línea",
+              hint: isRestaurant ? "" : "puedes hacer tu pedido con pago contra entrega aquí",
+              onStart: () => askWhoBuys(true),
+            }
+          : undefined
+      }
+      onOrderByWhatsApp={ordering.whatsappEnabled ? () => askWhoBuys(false) : undefined}
+      onNotice={tell}
+    />
+  );
+
+  function describeShipping(): string {
+    if (isDeliveryPriced(restaurant)) return "El domicilio se calcula con tu ubicación.";
+    return isRestaurant ? "El valor del domicilio se confirma por separado." : "El envío se calcula por separado.";
+  }
+}

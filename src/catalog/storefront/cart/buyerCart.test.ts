@@ -1,0 +1,90 @@
+import { expect, test } from "vitest";
+import type { StorefrontProduct } from "../storefrontProps";
+import { createProducts } from "../testing/products";
+import { addToCart, type CartWish, readBuyerCart, setCartQuantity } from "./buyerCart";
+
+const [cheese, shirt, cake, beer] = createProducts(
+  { name: "Queso", price: 20_000, stock: 2.7 },
+  {
+    ...{ name: "Camisa", price: 50_000, stock: 3, allowMultipleAddons: true },
+    variants: [{ id: "m", name: "M", stock: 3 }] as never,
+    addons: [{ id: "print", name: "Estampado", price: 8_000 }] as never,
+  },
+  { name: "Torta", price: 90_000, stock: 0, madeToOrder: true },
+  { name: "Cerveza", price: 5_000, stock: 24, restaurantSoldOut: true },
+) as [StorefrontProduct, StorefrontProduct, StorefrontProduct, StorefrontProduct];
+const products = [cheese, shirt, cake, beer];
+
+const plain = { variantId: "", addonIds: [] };
+const medium = { variantId: "m", addonIds: [] };
+const printed = { variantId: "m", addonIds: ["print"] };
+
+type Addition = [product: StorefrontProduct, selection: typeof plain | typeof printed, quantity: number];
+
+function fill(additions: readonly Addition[]) {
+  let wishes: readonly CartWish[] = [];
+  const added = additions.map(([product, selection, quantity]) => {
+    const result = addToCart(wishes, products, { product, selection, quantity });
+    wishes = result.wishes;
+    return result.added;
+  });
+  return { wishes, added, lines: readBuyerCart(wishes, products).lines };
+}
+
+test.each<[name: string, additions: Addition[], added: number[]]>([
+  ["whole units alone", [[cheese, plain, 5]], [2]],
+  [
+    "what the shirts without a print have left",
+    [
+      [shirt, medium, 2],
+      [shirt, printed, 2],
+      [shirt, medium, 1],
+    ],
+    [2, 1, 0],
+  ],
+  [
+    "as many as somebody may ask to be made",
+    [
+      [cake, plain, 98],
+      [cake, plain, 2],
+    ],
+    [98, 1],
+  ],
+  ["nothing that is marked as sold out", [[beer, plain, 1]], [0]],
+])("the cart takes %s", (_, additions, added) => {
+  expect(fill(additions).added).toEqual(added);
+});
+
+test("the same choice is one line, which says how far it can grow", () => {
+  const { lines } = fill([
+    [shirt, printed, 1],
+    [shirt, medium, 1],
+    [shirt, printed, 1],
+  ]);
+  expect(lines.map(({ quantity, stock, price }) => ({ quantity, stock, price }))).toEqual([
+    { quantity: 2, stock: 2, price: 58_000 },
+    { quantity: 1, stock: 1, price: 50_000 },
+  ]);
+  expect(lines[0]).toMatchObject({ variantName: "M", addonNames: ["Estampado"] });
+});
+
+test("a newer catalog changes prices and quantities, and what it lacks is out of the order", () => {
+  const { wishes } = fill([
+    [shirt, printed, 3],
+    [cheese, plain, 1],
+  ]);
+  const newer = [{ ...shirt, price: 60_000, variants: [{ id: "m", name: "M", stock: 2 }] }];
+  const { lines, gone } = readBuyerCart(wishes, newer as StorefrontProduct[]);
+  expect(lines).toMatchObject([{ price: 68_000, quantity: 2, missing: 1 }]);
+  expect(gone).toMatchObject([{ name: "Queso" }]);
+  // A product that comes back is in the cart again.
+  expect(readBuyerCart(wishes, products).lines).toHaveLength(2);
+});
+
+test("a line that comes to nothing is gone", () => {
+  const { wishes } = fill([[cheese, plain, 2]]);
+  const [line] = readBuyerCart(wishes, products).lines;
+  const one = setCartQuantity(wishes, line?.cartKey ?? "", 1);
+  expect(readBuyerCart(one, products).lines).toMatchObject([{ quantity: 1 }]);
+  expect(setCartQuantity(one, line?.cartKey ?? "", 0)).toEqual([]);
+});

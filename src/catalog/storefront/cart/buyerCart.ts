@@ -1,0 +1,119 @@
+import { buildCartLineKey } from "../../../core/rules/cartLineKey";
+import { canSellWithoutStock } from "../../../core/rules/productCodes";
+import { getAddonKey } from "../../../inventory/model/productAddons";
+import { findProductVariant, getLineUnitPrice, getSelectedAddons } from "../../productPrices";
+import { MOST_UNITS_TO_ORDER } from "../products/detail/productChoice";
+import { countOrderableUnits } from "../products/productState";
+import type { ProductSelection, StorefrontProduct } from "../storefrontProps";
+import type { CatalogCartLine } from "./catalogCartLine";
+
+/**
+ * What a buyer wants. What it costs, and how many of it there are, the catalog knows: the lines of the cart are read from it
+ * anew whenever it changes.
+ */
+export interface CartWish extends ProductSelection {
+  cartKey: string;
+  productId: string;
+  /** For when the product is gone. */
+  name: string;
+  quantity: number;
+}
+
+export interface BuyerCart {
+  lines: CatalogCartLine[];
+  /** Wishes of which the store has nothing any more. */
+  gone: CartWish[];
+}
+
+interface Goods {
+  product: StorefrontProduct;
+  variant: ReturnType<typeof findProductVariant>;
+  addons: ReturnType<typeof getSelectedAddons>;
+}
+
+export function readBuyerCart(wishes: readonly CartWish[], products: readonly StorefrontProduct[]): BuyerCart {
+  if (wishes.length === 0) return { lines: [], gone: [] };
+  const free = new Map<string, number>();
+  const cart: BuyerCart = { lines: [], gone: [] };
+  for (const wish of wishes) {
+    const goods = findGoods(wish, products);
+    const place = `${wish.productId}|${wish.variantId}`;
+    const left = goods ? (free.get(place) ?? countOrderableUnits(goods.product, goods.variant)) : 0;
+    const quantity = goods ? Math.min(wish.quantity, left, getMostUnits(goods.product)) : 0;
+    free.set(place, left - quantity);
+    if (goods && quantity > 0) cart.lines.push(describeLine(wish, goods, quantity));
+    else cart.gone.push(wish);
+  }
+  // A line may grow by what nobody else has taken.
+  for (const line of cart.lines) {
+    const left = free.get(`${line.id}|${line.variantId}`) ?? 0;
+    line.stock = Math.min(line.quantity + left, getMostUnits(line));
+  }
+  return cart;
+}
+
+/** Undefined where the store has changed what was chosen of it: it would be another thing. */
+function findGoods(wish: CartWish, products: readonly StorefrontProduct[]): Goods | undefined {
+  const product = products.find(({ id }) => id === wish.productId);
+  if (!product) return undefined;
+  const variant = findProductVariant(product, wish.variantId);
+  const addons = getSelectedAddons(product, wish.addonIds);
+  const isWhole = (variant !== null || wish.variantId === "") && addons.length === wish.addonIds.length;
+  return isWhole ? { product, variant, addons } : undefined;
+}
+
+const getMostUnits = (product: StorefrontProduct) =>
+  canSellWithoutStock(product) ? MOST_UNITS_TO_ORDER : Number.MAX_SAFE_INTEGER;
+
+function describeLine(wish: CartWish, { product, variant, addons }: Goods, quantity: number): CatalogCartLine {
+  const { cartKey, variantId, addonIds } = wish;
+  return {
+    ...product,
+    ...{ cartKey, variantId, addonIds, quantity, stock: quantity, missing: wish.quantity - quantity },
+    image: variant?.image || product.image,
+    thumbnail: variant?.image || product.thumbnail,
+    price: getLineUnitPrice(product, addons, variant),
+    variantName: variant?.name ?? "",
+    addonNames: addons.map(({ name }) => name),
+    addonsSelected: addons,
+  };
+}
+
+interface AddedUnits {
+  wishes: readonly CartWish[];
+  /** Fewer than were asked for, where there are no more. */
+  added: number;
+  /** Of one. */
+  price: number;
+}
+
+/** The same product with the same choice is one line. */
+export function addToCart(
+  wishes: readonly CartWish[],
+  products: readonly StorefrontProduct[],
+  { product, selection, quantity }: { product: StorefrontProduct; selection: ProductSelection; quantity: number },
+): AddedUnits {
+  const variantId = findProductVariant(product, selection.variantId) ? selection.variantId : "";
+  const addonIds = getSelectedAddons(product, selection.addonIds).map(getAddonKey);
+  const cartKey = buildCartLineKey({ id: product.id, variantId, addonIds });
+  const before = readBuyerCart(wishes, products).lines.find((line) => line.cartKey === cartKey)?.quantity ?? 0;
+  const wanted = before + Math.max(1, Math.floor(quantity) || 1);
+  const wish: CartWish = { cartKey, productId: product.id, name: product.name, variantId, addonIds, quantity: wanted };
+  const others = wishes.filter((other) => other.cartKey !== cartKey);
+  // What is in the cart already goes before what is added.
+  const line = readBuyerCart([...others, wish], products).lines.find((line) => line.cartKey === cartKey);
+  const { quantity: after = 0, price = 0 } = line ?? {};
+  if (after <= before) return { wishes, added: 0, price };
+  const held = { ...wish, quantity: after };
+  const isNew = others.length === wishes.length;
+  const kept = wishes.map((other) => (other.cartKey === cartKey ? held : other));
+  return { wishes: isNew ? [...kept, held] : kept, added: after - before, price };
+}
+
+/** 0 takes the line out. */
+export function setCartQuantity(wishes: readonly CartWish[], cartKey: string, quantity: number): CartWish[] {
+  return wishes.flatMap((wish) => {
+    if (wish.cartKey !== cartKey) return wish;
+    return quantity > 0 ? { ...wish, quantity } : [];
+  });
+}

@@ -1,0 +1,43 @@
+import type { CatalogModes } from "../../catalogModes";
+import type { OrderingModes } from "../../orderingModes";
+import type { StorefrontCatalog } from "../../snapshot/storefrontCatalog";
+import { countCartUnits, isWholesaleOnlinePaymentAllowed } from "../../wholesaleItems";
+import { normalizeCatalogWholesaleSettings } from "../../wholesaleSettings";
+import type { CatalogCartLine } from "./catalogCartLine";
+
+interface OrderedCart {
+  catalog: StorefrontCatalog;
+  modes: CatalogModes;
+  ordering: OrderingModes;
+  lines: readonly CatalogCartLine[];
+}
+
+interface OrderWays {
+  canPayOnline: boolean;
+  /** What buyers read in place of the payment; the first one is the heading, where there are several. */
+  paymentHindrance: string[];
+}
+
+/** Whether this cart can be paid here. Any other is settled with the store. */
+export function describeOrderWays({ catalog, modes, ordering, lines }: OrderedCart): OrderWays {
+  const { isRestaurant, isWholesale } = modes;
+  const { paymentsEnabled, whatsappEnabled } = ordering;
+  if (!isRestaurant && lines.some(({ madeToOrder }) => madeToOrder)) {
+    const waiting = "Este producto puede tardar en estar listo dependiendo de la disponibilidad de la tienda";
+    const consequence = whatsappEnabled
+      ? ", por eso tu pedido no puede pagarse en línea, hazlo por WhatsApp"
+      : " y no admite pago en línea.";
+    return { canPayOnline: false, paymentHindrance: ["Pedido por encargo", waiting + consequence] };
+  }
+  const wholesale = normalizeCatalogWholesaleSettings(catalog);
+  if (!isWholesale || isWholesaleOnlinePaymentAllowed(lines, wholesale)) {
+    return { canPayOnline: paymentsEnabled, paymentHindrance: [] };
+  }
+  const { onlinePaymentsEnabled, minimumQuantity } = wholesale;
+  const missing = minimumQuantity - countCartUnits(lines);
+  const hindrance =
+    paymentsEnabled && onlinePaymentsEnabled
+      ? `El pago en linea se habilita desde ${minimumQuantity} unidades. Agrega ${missing} mas al carrito.`
+      : "Esta tienda recibe los pedidos mayoristas por WhatsApp.";
+  return { canPayOnline: false, paymentHindrance: [hindrance] };
+}

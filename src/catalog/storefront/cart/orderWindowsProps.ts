@@ -1,0 +1,27 @@
+import type { CSSProperties } from "react";
+import type { CatalogModes } from "../../catalogModes";
+import type { CatalogRouteState } from "../../catalogRouteState";
+import type { OrderingModes } from "../../orderingModes";
+import type { StorefrontCatalog } from "../../snapshot/storefrontCatalog";
+import type { CatalogNavigation, EntryDetails } from "../catalogNavigation";
+import type { TellBuyer } from "../useBuyerNotice";
+import type { CatalogSteps } from "../useCatalogSteps";
+import type { BuyerCartState } from "./useBuyerCart";
+
+/** What the windows of an order know of the page. */
+export interface OrderWindowsProps {
+  catalog: StorefrontCatalog;
+  modes: CatalogModes;
+  ordering: OrderingModes;
+  cart: BuyerCartState;
+  view: CatalogRouteState;
+  /** Open over the form, or after a gateway. */
+  checkout: EntryDetails["checkout"];
+  navigation: CatalogNavigation;
+  steps: CatalogSteps;
+  /** By which campaigns are read. */
+  now: number;
+  themeStyle: CSSProperties;
+  tell: TellBuyer;
+  onClose: () => void;
+}

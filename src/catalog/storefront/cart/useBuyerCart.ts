@@ -1,0 +1,93 @@
+import { useCallback, useLayoutEffect, useMemo, useRef, useState } from "react";
+import { getSelectableVariants } from "../../../pos/stock/lineMatching";
+import { getCatalogProductIdentity } from "../../catalogTokens";
+import type { DeliveryQuoteSelection } from "../orderingProps";
+import { countBuyerStep } from "../services/buyerSteps";
+import type { ProductSelection, StorefrontProduct } from "../storefrontProps";
+import type { TellBuyer } from "../useBuyerNotice";
+import { useHourlyPrices } from "../useHourlyPrices";
+import { addToCart, type CartWish, readBuyerCart, setCartQuantity } from "./buyerCart";
+
+export type BuyerCartState = ReturnType<typeof useBuyerCart>;
+
+/** What holds for the whole cart, and outlasts its window. */
+interface CartTerms {
+  promotionCode: string;
+  /** Where a restaurant's guest wants it. */
+  delivery: DeliveryQuoteSelection | null;
+}
+
+interface CartSource {
+  products: readonly StorefrontProduct[];
+  /** While the store takes no orders, there is no cart. */
+  isOrderingEnabled: boolean;
+  isRestaurant: boolean;
+  tell: TellBuyer;
+  openProduct: (product: StorefrontProduct) => void;
+}
+
+const ADDED_NOTICE_MS = 3_000;
+
+/** The cart of a buyer in this catalog. Its lines have the prices and the stock that the page shows. */
+export function useBuyerCart(source: CartSource) {
+  const { products, isOrderingEnabled } = source;
+  const [wishes, setWishes] = useState<readonly CartWish[]>([]);
+  const [terms, setTerms] = useState<CartTerms>({ promotionCode: "", delivery: null });
+  const wished = wishes.flatMap(({ productId }) => products.find(({ id }) => id === productId) ?? []);
+  const hour = useHourlyPrices(...wished);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the prices of dishes depend on the hour
+  const cart = useMemo(
+    () => readBuyerCart(isOrderingEnabled ? wishes : [], products),
+    [wishes, products, isOrderingEnabled, hour],
+  );
+
+  const latest = useRef({ ...source, wishes });
+  useLayoutEffect(() => {
+    latest.current = { ...source, wishes };
+  });
+  /** Without a selection, a product that has something to choose opens first. Always the same: thousands of cards have it. */
+  const add = useCallback((product: StorefrontProduct, selection?: ProductSelection, quantity = 1) => {
+    const page = latest.current;
+    const hasChoices = getSelectableVariants(product).length > 0 || product.addons.length > 0;
+    if (hasChoices && !selection) return page.openProduct(product);
+    const chosen = selection ?? { variantId: "", addonIds: [] };
+    const {
+      wishes: next,
+      added,
+      price,
+    } = addToCart(page.wishes, page.products, { product, selection: chosen, quantity });
+    setWishes(next);
+    page.tell(describeAddition({ name: product.name, added, wanted: quantity, ...page }), ADDED_NOTICE_MS);
+    if (added === 0) return;
+    const { name: productName } = product;
+    const matter = { productId: getCatalogProductIdentity(product), productName, value: price, quantity: added };
+    countBuyerStep("add_to_cart", matter, { sessionDedupe: false });
+  }, []);
+
+  return {
+    ...cart,
+    ...terms,
+    add,
+    setQuantity: (cartKey: string, quantity: number) => setWishes(setCartQuantity(wishes, cartKey, quantity)),
+    changeTerms: (change: Partial<CartTerms>) => setTerms((current) => ({ ...current, ...change })),
+    clear(): void {
+      setWishes([]);
+      setTerms((current) => ({ ...current, promotionCode: "" }));
+    },
+  };
+}
+
+interface Addition {
+  name: string;
+  added: number;
+  wanted: number;
+  isRestaurant: boolean;
+}
+
+function describeAddition({ name, added, wanted, isRestaurant }: Addition) {
+  const cart = isRestaurant ? "pedido" : "carrito";
+  if (added === 0) return { msg: `No hay más unidades disponibles de ${name}.`, type: "warning" };
+  if (added < wanted)
+    return { msg: `Agregamos ${added} de ${wanted}: no hay más unidades de ${name}.`, type: "warning" };
+  return { msg: `${name} agregado al ${cart}` };
+}

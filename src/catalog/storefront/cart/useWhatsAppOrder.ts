@@ -1,0 +1,54 @@
+import type { BuyerSnapshot } from "../checkout/checkoutRecords";
+import { countBuyerStep, sendBuyerSteps } from "../services/buyerSteps";
+import type { CartPrice } from "./cartPrice";
+import { leavesPageForChat, openChat } from "./openChat";
+import type { OrderWindowsProps } from "./orderWindowsProps";
+import { describeOrderFailure, finishWhatsAppOrder, registerWhatsAppOrder } from "./whatsAppOrder";
+
+type OrderSource = Pick<OrderWindowsProps, "catalog" | "modes" | "cart" | "steps" | "navigation" | "tell"> & {
+  price: CartPrice;
+};
+
+/** Registers the order, then opens the chat with the store. Until the buyer is there the cart stays, and so does the order. */
+export function useWhatsAppOrder({ catalog, modes, cart, steps, navigation, tell, price }: OrderSource) {
+  const { lines, delivery } = cart;
+  const catalogMode = modes.isWholesale ? "wholesale" : "retail";
+
+  return async (buyer: BuyerSnapshot): Promise<void> => {
+    if (lines.length === 0) return tell({ msg: "Agrega productos antes de crear el pedido.", type: "warning" });
+    if (!buyer.id) {
+      return tell({ msg: "No se pudo vincular el pedido con tus datos. Intenta nuevamente.", type: "error" });
+    }
+    const order = { catalog, lines, catalogMode, price, delivery, buyer } as const;
+    const registered = await registerWhatsAppOrder(order).catch((error: unknown) => {
+      console.error(error);
+      tell({ msg: describeOrderFailure(error), type: "error" });
+      return undefined;
+    });
+    if (!registered) return;
+
+    const { id, chatUrl } = registered;
+    countBuyerStep("order_submitted", { value: price.total }, { dedupeKey: `order:${id}` });
+    const finish = () => {
+      finishWhatsAppOrder(order);
+      cart.clear();
+      steps.leaveOrder();
+    };
+    const goToChat = async () => {
+      if (!leavesPageForChat()) return openChat(chatUrl);
+      // The page ends here: what it still has to do comes first.
+      steps.leaveOrder();
+      await Promise.all([sendBuyerSteps(), navigation.settle()]);
+      return openChat(chatUrl);
+    };
+    if (await goToChat()) {
+      finish();
+      const action = { label: "Abrir WhatsApp", onClick: () => void openChat(chatUrl) };
+      return tell({ msg: "Pedido creado. Abriendo WhatsApp...", action });
+    }
+    // Some time after the tap, a browser opens a window only for another one.
+    const msg = "El pedido fue creado, pero no pudimos abrir WhatsApp. Intenta nuevamente.";
+    const action = { label: "Abrir WhatsApp", onClick: () => openChat(chatUrl) && finish() };
+    tell({ msg, type: "warning", action });
+  };
+}

@@ -1,0 +1,114 @@
+import { buyersClient } from "../../../core/backend/buyersClient";
+import { readRefusal } from "../../../core/backend/refusals";
+import { drawSecret, generateOrderCode } from "../../../core/rules/codes";
+import { formatDateAndTime } from "../../../core/rules/dateTexts";
+import { formatMoney } from "../../../core/rules/money";
+import { sanitizePlainText, toLowerText } from "../../../core/rules/text";
+import { buildSafeWhatsAppUrl } from "../../../core/rules/whatsApp";
+import type { StorefrontCatalog } from "../../snapshot/storefrontCatalog";
+import { getPrimaryWhatsAppUrl } from "../../storeContacts";
+import type { BuyerSnapshot, CheckoutLine, SubmitOrderRequest } from "../checkout/checkoutRecords";
+import { endOrderTries, openOrderTry } from "../checkout/orderTries";
+import { buildCheckoutLines } from "../checkout/shippingQuote";
+import type { DeliveryQuoteSelection } from "../orderingProps";
+import type { CartPrice } from "./cartPrice";
+import type { CatalogCartLine } from "./catalogCartLine";
+
+/** An order that a buyer and the store then talk over. */
+export interface WhatsAppOrder {
+  catalog: Pick<StorefrontCatalog, "id" | "currency" | "whatsapp" | "contacts">;
+  lines: readonly CatalogCartLine[];
+  catalogMode: CheckoutLine["catalogMode"];
+  price: CartPrice;
+  delivery: DeliveryQuoteSelection | null;
+  buyer: Pick<BuyerSnapshot, "id">;
+}
+
+interface RegisteredOrder {
+  /** Of the order in the store, or else its number. */
+  id: string;
+  /** The chat with the store, in which the order is already written. */
+  chatUrl: string;
+}
+
+const getRoad = ({ id }: WhatsAppOrder["catalog"]) => `whatsapp:${id}`;
+
+/** The store has the order before the chat opens. Sent again after a lost answer, it is the same order. */
+export async function registerWhatsAppOrder(order: WhatsAppOrder): Promise<RegisteredOrder> {
+  const { catalog, lines, catalogMode, price, delivery, buyer } = order;
+  const cart = {
+    catalogId: catalog.id,
+    items: buildCheckoutLines(lines, catalogMode),
+    promotionCode: price.promotion?.code ?? "",
+    promotionCampaignId: price.promotion?.id ?? "",
+    restaurantDeliveryQuoteId: delivery?.quote?.quoteId ?? "",
+    customerId: buyer.id,
+  };
+  const names = openOrderTry(getRoad(catalog), cart, () => ({
+    orderNumber: generateOrderCode("CAT"),
+    idempotencyKey: drawSecret(),
+  }));
+  const message = writeOrderMessage(order, names.orderNumber);
+  const request: SubmitOrderRequest = { ...cart, ...names, message, source: "basic_catalog_public" };
+  const answer = await buyersClient.submitOrder<{ orderId?: string; order?: { id?: string } }>(request);
+  const baseUrl = getPrimaryWhatsAppUrl(catalog);
+  return {
+    id: answer.orderId || answer.order?.id || names.orderNumber,
+    chatUrl: buildSafeWhatsAppUrl({ baseUrl, message, longestMessage: message.length }),
+  };
+}
+
+/** The buyer is in the chat: whoever orders the same again wants it twice. */
+export function finishWhatsAppOrder({ catalog }: WhatsAppOrder): void {
+  endOrderTries(getRoad(catalog));
+}
+
+export function describeOrderFailure(error: unknown): string {
+  const { details, message } = error as { details?: { code?: string } | null; message?: string };
+  const isCampaignOver =
+    details?.code === "catalog_promotion_unavailable" || toLowerText(message).includes("campaña no disponible");
+  if (isCampaignOver) return "Campaña no disponible.";
+  return readRefusal(error) || "No se pudo crear el pedido. Revisa tu conexion e intenta de nuevo.";
+}
+
+/** Longer addresses don't reach the chat everywhere. It is some sixty lines. */
+const LONGEST_IN_ADDRESS = 6_000;
+
+/** Of an order that is too long for a chat's address the first lines are named, and always the total. */
+export function writeOrderMessage(order: WhatsAppOrder, orderNumber: string): string {
+  const { catalog, lines } = order;
+  const write = (amount: unknown) => formatMoney(amount, catalog.currency);
+  const items = lines.map((line) => `${describeLine(line)}\n${write(line.price * line.quantity)}`);
+  const introduction = "Estos son los productos que me interesan, como puedo proceder con el pago:";
+  const writeAll = (named: number) => {
+    const unnamed = items.length - named;
+    const rest = unnamed > 0 ? [`y ${unnamed} ${unnamed === 1 ? "producto" : "productos"} más`] : [];
+    const paragraphs = [`Pedido ${orderNumber}`, introduction, ...items.slice(0, named), ...rest];
+    return [...paragraphs, ...describeTerms(order, write)].join("\n\n");
+  };
+  let named = items.length;
+  while (named > 1 && encodeURIComponent(writeAll(named)).length > LONGEST_IN_ADDRESS) named--;
+  return writeAll(named);
+}
+
+function describeLine({ quantity, name, variantName, addonNames }: CatalogCartLine): string {
+  const addons = addonNames.map((addon) => sanitizePlainText(addon, 80)).join(", ");
+  const details = [sanitizePlainText(variantName, 80), addons].filter(Boolean).join(" | ");
+  return `${quantity} x ${sanitizePlainText(name, 140) || "Producto"}${details && ` (${details})`}`;
+}
+
+function describeTerms({ price, delivery }: WhatsAppOrder, write: (amount: unknown) => string): string[] {
+  const { promotion, discount, deliveryFee, total } = price;
+  const code = promotion?.code ? ` (${promotion.code})` : "";
+  return [
+    discount > 0 && `Descuento ${promotion?.name}${code}: -${write(discount)}`,
+    delivery?.ready && describeDelivery(delivery),
+    deliveryFee !== undefined && `Domicilio: ${deliveryFee > 0 ? write(deliveryFee) : "gratis"}`,
+    `Total del pedido: ${write(total)}`,
+  ].filter((text) => text !== false && text !== undefined);
+}
+
+function describeDelivery({ address, addressReference, scheduledFor }: DeliveryQuoteSelection): string {
+  const place = [address, addressReference].map((text) => sanitizePlainText(text, 200)).filter(Boolean);
+  return `Entregar en: ${place.join(", ")}\nHora: ${formatDateAndTime(scheduledFor, "lo antes posible")}`;
+}
