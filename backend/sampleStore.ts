@@ -6,6 +6,7 @@ import type { PlainRecord } from "./firestore/values";
 import { accountDataPath, PlainDocuments } from "./plainDocuments";
 import { createSampleCustomers } from "./samples/customers";
 import { addSampleOrders } from "./samples/orders";
+import { addSamplePayments } from "./samples/payments";
 import { createSampleCategories, createSampleProducts } from "./samples/products";
 
 const STORE_ID = "la-esquina";
@@ -54,7 +55,9 @@ export async function addSampleStore(
     for (const product of createSampleProducts(stamp)) account.set("inventory", product.id, { ...product });
     for (const customer of createSampleCustomers(stamp)) account.set("customers", customer.id, { ...customer });
     const root = new PlainDocuments(draft, "");
-    addSampleOrders({ root, account, ownerUid: uid, storeId: STORE_ID, now: createdAt });
+    const shop = { root, account, ownerUid: uid, storeId: STORE_ID };
+    addSampleOrders({ ...shop, now: createdAt });
+    addSamplePayments(draft, database.secrets, shop);
     const common = { ...stamp, credentialUpdatedAt: createdAt };
     const permissions = permissionCatalog.map(({ id }) => id);
     account.set("profiles", "owner", { ...common, name, role: "master", isOwner: true, permissions });

@@ -3,6 +3,9 @@ import type { AddressInfo } from "node:net";
 import { createAuthService } from "./auth/authService";
 import { tellStoresOfBuyers } from "./buyerNotices";
 import { endInterruptedJobs } from "./catalogImport/importJobs";
+import { createNoticeReceiver, NOTICES_PATH } from "./catalogPayments/gatewayNotices";
+import { createGatewayPages } from "./catalogPayments/gatewayPages";
+import { GATEWAY_PATH } from "./catalogPayments/gateways";
 import { Database } from "./database";
 import { errorBody, ServiceError, toServiceError } from "./errors";
 import { Exchange, type Service } from "./exchange";
@@ -64,6 +67,8 @@ export async function startBackend({
     [new RegExp(`^${CATALOG_FILES_PATH}`), catalogFiles],
     [new RegExp(`^${SAMPLE_SHOP_PATH}`), sampleShop],
     [new RegExp(`^${PORTAL_PATH}(/|$)`), carrierPortal],
+    [new RegExp(`^${GATEWAY_PATH}/`), createGatewayPages(database)],
+    [new RegExp(`^${NOTICES_PATH}/`), createNoticeReceiver(database)],
     [/^\/[^/]+\/[^/]+\/[^/]+$/, functions],
   ];
 

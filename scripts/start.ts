@@ -1,4 +1,7 @@
+import { randomBytes } from "node:crypto";
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from "node:fs";
 import { networkInterfaces } from "node:os";
+import { dirname, resolve } from "node:path";
 import { parseArgs } from "node:util";
 import { createServer } from "vite";
 import { accountUid, samplePeople } from "../backend/auth/samplePeople";
@@ -33,11 +36,22 @@ function findNetworkAddress(): string {
   return found.address;
 }
 
+/** Beside the data folder, so that a copy of the folder alone tells nobody what stores keep secret. */
+function readSecretsKey(): string {
+  if (process.env.QUORVI_SECRETS_KEY) return process.env.QUORVI_SECRETS_KEY;
+  const file = `${resolve(options.data)}-key`;
+  if (!existsSync(file)) {
+    mkdirSync(dirname(file), { recursive: true });
+    writeFileSync(file, randomBytes(32).toString("hex"), { mode: 0o600 });
+  }
+  return readFileSync(file, "utf8").trim();
+}
+
 async function start(): Promise<void> {
   const address = options.network ? findNetworkAddress() : LOCAL_HOST;
   const host = options.network ? "0.0.0.0" : LOCAL_HOST;
   const [port, backendPort] = [readPort("port"), readPort("backend-port")];
-  const backend = await startBackend({ port: backendPort, dataDir: options.data, host });
+  const backend = await startBackend({ port: backendPort, dataDir: options.data, secretsKey: readSecretsKey(), host });
   const [owner] = samplePeople;
   await addSampleStore(backend.database, { ...owner, uid: accountUid(owner.sub) }, { catalogEnabled: true });
 

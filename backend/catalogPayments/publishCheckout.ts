@@ -1,6 +1,6 @@
 import { readPublishedCheckout } from "../../src/catalog/payments/publishedCheckout";
 import type { StorePlace } from "../accessRules";
-import type { FunctionCall } from "../functionCall";
+import type { PlainDocuments } from "../plainDocuments";
 import type { PaymentAccounts } from "./paymentAccounts";
 import { listOfferedMethods } from "./paymentMethods";
 
@@ -9,7 +9,7 @@ import { listOfferedMethods } from "./paymentMethods";
  * has to publish the products anew.
  */
 export function publishCheckout(
-  call: FunctionCall,
+  { root, account }: Record<"root" | "account", PlainDocuments>,
   { ownerUid, storeId }: StorePlace,
   accounts: PaymentAccounts,
 ): void {
@@ -18,7 +18,6 @@ export function publishCheckout(
   const offered = [...methods.filter(({ provider }) => provider !== "transfer"), ...(transfer ? [transfer] : [])];
   const { checkoutEnabled, whatsappCheckoutEnabled, shipping99Enabled } = accounts.settings;
   const hasMethods = offered.length > 0;
-  const account = call.accountDocuments(ownerUid);
   account.update("stores", storeId, {
     catalogPaymentsEnabled: hasMethods,
     // The carriers collect money too.
@@ -31,7 +30,6 @@ export function publishCheckout(
 
   const published = readPublishedCheckout(account.get("stores", storeId) ?? {});
   const inSettings = Object.fromEntries(Object.entries(published).map(([name, value]) => [`settings.${name}`, value]));
-  const root = call.rootDocuments;
   for (const [id, catalog] of root.list("public_catalogs")) {
     if (catalog.ownerUid !== ownerUid || catalog.storeId !== storeId) continue;
     root.update("public_catalogs", id, { ...published, ...(catalog.settings !== undefined && inSettings) });

@@ -116,10 +116,10 @@ type AccountsChange = (accounts: PaymentAccounts, request: PlainRecord, call: Fu
 /** For who may manage the store's payments. Buyers' pages learn of it in the same moment. */
 function change(decide: AccountsChange): (request: PlainRecord, call: FunctionCall) => PlainRecord {
   return (request, call) => {
-    const { place } = openStore(request, call, [catalogPaymentManager]);
+    const { place, account } = openStore(request, call, [catalogPaymentManager]);
     const accounts = decide(readPaymentAccounts(call.draft, place), request, call);
     keepPaymentAccounts(call.draft, place, accounts);
-    publishCheckout(call, place, accounts);
+    publishCheckout({ root: call.rootDocuments, account }, place, accounts);
     return { ok: true };
   };
 }

@@ -1,0 +1,43 @@
+import { defaultCatalogPaymentSettings } from "../../src/catalog/payments/checkoutSettings";
+import type { StorePlace } from "../accessRules";
+import { keepPaymentAccounts, type PaymentAccounts } from "../catalogPayments/paymentAccounts";
+import { publishCheckout } from "../catalogPayments/publishCheckout";
+import { readTransferMethod } from "../catalogPayments/readTransferMethod";
+import type { Draft } from "../database";
+import type { PlainDocuments } from "../plainDocuments";
+import type { SecretBox } from "../secretBox";
+
+interface SampleShop extends StorePlace {
+  root: PlainDocuments;
+  account: PlainDocuments;
+}
+
+const holder = { holderName: "Ana Torres", holderDocumentType: "CC", holderDocument: "52990143" };
+const transferMethods = [
+  { ...holder, bank: "Banco Andino", number: "91234567801", instructions: "Envía el comprobante por WhatsApp." },
+  {
+    ...holder,
+    transferMethod: "breb",
+    bank: "Banco del Río",
+    transferKeyType: "alphanumeric",
+    transferKey: "@laesquina",
+  },
+];
+
+/** Buyers can order at once: by transfer, and at a gateway whose page this backend has. */
+export function addSamplePayments(draft: Draft, secrets: SecretBox, { root, account, ...place }: SampleShop): void {
+  const credentials = { publicKey: "pub_prueba", privateKey: "prv_prueba", integritySecret: "int", eventSecret: "evt" };
+  const accounts: PaymentAccounts = {
+    settings: { ...defaultCatalogPaymentSettings, checkoutEnabled: true, transferEnabled: true },
+    connections: [
+      {
+        ...{ id: "wompi", provider: "wompi", status: "connected", enabled: true, isDefault: true },
+        ...{ environment: "sandbox", displayName: "Cuenta de pruebas" },
+        sealedCredentials: secrets.sealRecord(credentials),
+      },
+    ],
+    transferMethods: transferMethods.map((method) => readTransferMethod(method, undefined, secrets)),
+  };
+  keepPaymentAccounts(draft, place, accounts);
+  publishCheckout({ root, account }, place, accounts);
+}
