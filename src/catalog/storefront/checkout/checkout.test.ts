@@ -93,18 +93,8 @@ test("an order whose answer got lost is sent again with its key, also after the 
   expect(others).toEqual([key, key, expect.not.stringMatching(key ?? "")]);
 });
 
-test("an order that was cancelled before its answer came is not shown as one to be paid", async () => {
-  const { client, open, sentKeys } = openCloud();
-  client.start.mockResolvedValueOnce({ session: { id: "old", status: "cancelled" }, transfer: { orderId: "old" } });
-  const window = open();
-  await window.isAt("ready");
-  await window.confirm();
-  expect(window.see()).toMatchObject({ status: "transfer", transfer: { orderId: "order-1" } });
-  expect(new Set(sentKeys()).size).toBe(2);
-});
-
 test("a gateway that doesn't open gives the goods back, and the buyer keeps the cart", async () => {
-  const { client, launch, open, sentKeys } = openCloud();
+  const { client, launch, open } = openCloud();
   const session = { id: "session-2", orderId: "order-2", status: "pending_gateway", total: 92_000, checkout: {} };
   client.start.mockResolvedValue({ session });
   launch.mockRejectedValueOnce(new Error("Bold no pudo abrir su boton de pago."));
@@ -119,7 +109,6 @@ test("a gateway that doesn't open gives the goods back, and the buyer keeps the 
   await window.confirm();
   expect(window.see().status).toBe("pending");
   expect(onOrderCreated).toHaveBeenCalledOnce();
-  expect(new Set(sentKeys()).size).toBe(2);
 });
 
 test("the price with collection is confirmed once, and leaves the other methods as they were", async () => {

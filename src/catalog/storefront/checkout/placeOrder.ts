@@ -2,13 +2,7 @@ import { toFields } from "../../../core/rules/cloudValues";
 import { drawRandomCharacters } from "../../../core/rules/codes";
 import { compareTexts } from "../../../core/rules/text";
 import { buildCatalogHomeUrl } from "../../catalogRouteState";
-import type {
-  CheckoutCancelRequest,
-  CheckoutCart,
-  CheckoutSessionView,
-  CheckoutStartRequest,
-  CheckoutStartResult,
-} from "./checkoutRecords";
+import type { CheckoutCancelRequest, CheckoutCart, CheckoutStartRequest, CheckoutStartResult } from "./checkoutRecords";
 import {
   type Checkout,
   type CheckoutState,
@@ -84,16 +78,9 @@ async function sendOrder(
   order: Omit<CheckoutStartRequest, keyof OrderMarks>,
 ): Promise<SentOrder> {
   const road = `checkout:${order.catalogId}`;
-  const endTries = () => endOrderTries(road);
-  const send = async () => {
-    const marks = openOrderTry(road, describeCart(order), createOrderMarks);
-    return { ...marks, answer: await client.start<CheckoutStartResult>({ ...order, ...marks }), endTries };
-  };
-  const sent = await send();
-  if (!isLost(sent.answer.session)) return sent;
-  // The one that its key brought back has been cancelled or has run out meanwhile.
-  endTries();
-  return send();
+  const marks = openOrderTry(road, describeCart(order), createOrderMarks);
+  const answer = await client.start<CheckoutStartResult>({ ...order, ...marks });
+  return { ...marks, answer, endTries: () => endOrderTries(road) };
 }
 
 /** Two carts with the same in them are the same order. */
@@ -101,9 +88,6 @@ const describeCart = ({ catalogId, items, promotionCode, promotionCampaignId }: 
   ...{ catalogId, promotionCode, promotionCampaignId },
   items: items.map((line) => JSON.stringify(line)).sort(compareTexts),
 });
-
-const isLost = (session: CheckoutSessionView) =>
-  isFinalSession(session) && session.status !== "approved" && session.status !== "cash_on_delivery_created";
 
 function createOrderMarks(): OrderMarks {
   return { idempotencyKey: createCheckoutIdempotencyKey(), trackingAccessToken: createTrackingAccessToken() };
@@ -153,7 +137,7 @@ async function openGateway({ client, launch }: Checkout, sent: SentOrder): Promi
     await launch(checkout);
   } catch (error) {
     const request: CheckoutCancelRequest = { sessionId, accessToken: sent.trackingAccessToken };
-    await client.cancel(request).then(sent.endTries, () => {});
+    await client.cancel(request).catch(() => {});
     throw error;
   }
 }
