@@ -1,0 +1,174 @@
+import { randomUUID } from "node:crypto";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import type { PlainRecord } from "../firestore/values";
+import { type Backend, startBackend } from "../startBackend";
+import { type BuyersShop, openBuyersShop } from "../testing/buyersShop";
+
+let backend: Backend;
+beforeAll(async () => {
+  backend = await startBackend({ port: 0 });
+});
+afterAll(() => backend.close());
+
+const products = {
+  soap: { name: "Jabón", price: 5_000, stock: 5 },
+  shirt: {
+    ...{ name: "Camisa", price: 40_000, stock: 3, wholesaleEnabled: true, wholesalePrice: 31_000 },
+    variants: [
+      { id: "s", name: "S", stock: 2 },
+      { id: "xl", name: "XL", stock: 1, price: 45_000, hasDifferentCost: true },
+    ],
+    addons: [
+      { id: "print", name: "Estampado", price: 8_000 },
+      { id: "box", name: "Caja", price: 2_000 },
+    ],
+  },
+  cheese: { name: "Queso", price: 20_000, stock: 2.7, weightPricingEnabled: true, weightPricingUnit: "kg" },
+  hidden: { name: "Muestra", price: 1_000, stock: 5, published: false },
+  marked: { name: "Cerveza", price: 4_000, stock: 24, restaurantSoldOut: true },
+};
+const tenPercent = {
+  ...{ id: "mayo", name: "Mayo", type: "percentage", percentage: 10, status: "active", scope: "all" },
+  channels: { catalog: true, pos: true },
+};
+const withCode = { ...tenPercent, id: "vip", name: "VIP", percentage: 20, requiresCode: true, code: "VIP20" };
+const store = { promotionCampaigns: [tenPercent, withCode], promotionCampaignsEnabled: true };
+const take = (productId: string, choice: PlainRecord = {}) => ({
+  items: [{ productId, quantity: 1, catalogMode: "retail", ...choice }],
+});
+
+const submit = ({ ask, formId }: BuyersShop, request: object) =>
+  ask<{ orderId: string; order: { orderNumber: string; total: number } }>("catalogPublicSubmitOrder", {
+    ...{ orderNumber: "CAT-260305-7K2M", idempotencyKey: randomUUID(), customerId: formId, message: "Pedido" },
+    ...request,
+  });
+
+interface PricedOrder {
+  what: string;
+  store?: PlainRecord;
+  request: PlainRecord;
+  total: number;
+}
+
+test.each<PricedOrder>([
+  { what: "a product", request: take("soap", { quantity: 2, price: 1, total: 1 }), total: 10_000 },
+  {
+    what: "a variant with its add-ons",
+    request: take("shirt", { variantId: "xl", addonIds: ["print"] }),
+    total: 53_000,
+  },
+  { what: "whole kilograms", request: take("cheese", { quantity: 2 }), total: 40_000 },
+  {
+    what: "the campaign of the day",
+    ...{ store, request: { ...take("soap", { quantity: 2 }), promotionCampaignId: "mayo" }, total: 9_000 },
+  },
+  {
+    what: "a code that takes off more",
+    ...{ store, request: { ...take("soap"), promotionCode: "vip20", promotionCampaignId: "vip" }, total: 4_000 },
+  },
+  {
+    what: "wholesale",
+    store: { ...store, catalogWholesaleEnabled: true, catalogWholesalePricingMode: "per_product" },
+    ...{ request: take("shirt", { variantId: "s", catalogMode: "wholesale" }), total: 31_000 },
+  },
+  {
+    what: "a dish at the door",
+    store: {
+      businessType: "restaurant",
+      restaurant: {
+        enabled: true,
+        productGastronomyProfiles: [
+          { productId: "soap", enabled: true, channelPrices: { delivery: 6_500, counter: 5_200 } },
+        ],
+      },
+    },
+    ...{ request: { ...take("soap"), serviceChannel: "delivery" }, total: 6_500 },
+  },
+])("$what costs what the store asks now", async ({ what, store = {}, request, total }) => {
+  const shop = await openBuyersShop(backend, { email: `price-${what.length}-${total}@quorvi.test`, store, products });
+  expect((await submit(shop, request)).order.total).toBe(total);
+  const { sent, ofStore } = await shop.listOrders();
+  expect(ofStore).toEqual([]);
+  expect(sent).toMatchObject([
+    {
+      status: "pending",
+      total,
+      inventoryReservationState: "reserved",
+      inventoryRecipes: [{}],
+      customerName: "Eva Ruiz",
+    },
+  ]);
+});
+
+test("what the store doesn't sell so is refused, with a reason that a buyer understands", async () => {
+  const shop = await openBuyersShop(backend, { email: "refusals@quorvi.test", store, products });
+  for (const [request, message, code] of [
+    [take("soap", { quantity: 6 }), "De Jabón solo quedan 5 unidades.", "catalog_stock_unavailable"],
+    [take("soap", { quantity: 0.5 }), "Revisa las cantidades del pedido.", "catalog_cart_changed"],
+    [take("soap", { quantity: -1 }), "Revisa las cantidades del pedido.", "catalog_cart_changed"],
+    [take("cheese", { quantity: 3 }), "De Queso solo quedan 2 unidades.", "catalog_stock_unavailable"],
+    [take("marked"), "Cerveza está agotado.", "catalog_stock_unavailable"],
+    [take("hidden"), "Muestra ya no está disponible.", "catalog_cart_changed"],
+    [take("gone"), "Un producto del pedido ya no está disponible.", "catalog_cart_changed"],
+    [take("shirt"), "Elige de nuevo la variable de Camisa.", "catalog_cart_changed"],
+    [
+      take("shirt", { variantId: "s", addonIds: ["free"] }),
+      "Elige de nuevo las adiciones de Camisa.",
+      "catalog_cart_changed",
+    ],
+    [
+      take("shirt", { variantId: "s", addonIds: ["print", "box"] }),
+      "Elige de nuevo las adiciones de Camisa.",
+      "catalog_cart_changed",
+    ],
+    [
+      take("shirt", { variantId: "s", catalogMode: "wholesale" }),
+      "Esta tienda ya no vende al por mayor en línea.",
+      "catalog_cart_changed",
+    ],
+    [{ ...take("soap"), promotionCampaignId: "vip" }, "Campaña no disponible.", "catalog_promotion_unavailable"],
+    [{ ...take("soap"), promotionCode: "GRATIS" }, "Campaña no disponible.", "catalog_promotion_unavailable"],
+    [
+      { ...take("soap"), restaurantDeliveryQuoteId: "0" },
+      "No encontramos el valor de tu domicilio.",
+      "catalog_delivery_unavailable",
+    ],
+    [{ ...take("soap"), customerId: "otro" }, "No encontramos tus datos.", "catalog_cart_changed"],
+  ] as const) {
+    const refusal = { message: expect.stringContaining(message), code };
+    await expect(submit(shop, request), message).rejects.toMatchObject(refusal);
+  }
+  for (const closed of [{ catalogPaused: true }, { allowPublicOrders: false }, { catalogAccessBlocked: true }]) {
+    await shop.change((account) => account.merge("stores", "s1", { catalogPaused: false, ...closed }));
+    await expect(submit(shop, take("soap"))).rejects.toMatchObject({ code: "catalog_orders_closed" });
+  }
+  expect((await shop.listOrders()).sent).toEqual([]);
+});
+
+test("an order whose answer was lost stands once, and another cart under its key is another order", async () => {
+  const shop = await openBuyersShop(backend, { email: "once@quorvi.test", products });
+  const order = { ...take("soap", { quantity: 2 }), idempotencyKey: randomUUID() };
+  const [first, second] = await Promise.all([submit(shop, order), submit(shop, order)]);
+  expect(second).toEqual(first);
+  expect(first.order.orderNumber).toBe("CAT-260305-7K2M");
+  expect(JSON.stringify(first)).not.toMatch(/Eva|300/);
+  expect(await shop.readStock("soap")).toBe(3);
+  const other = await submit(shop, { ...order, ...take("soap") });
+  expect(other).toMatchObject({ order: { total: 5_000 } });
+  expect(other.orderId).not.toBe(first.orderId);
+  expect((await shop.listOrders()).sent).toHaveLength(2);
+});
+
+test("what is held for a buyer is sold or returned once, and by the store alone", async () => {
+  const shop = await openBuyersShop(backend, { email: "reservations@quorvi.test", products });
+  const [kept, sold] = [await submit(shop, take("soap", { quantity: 2 })), await submit(shop, take("soap"))];
+  const resolve = (orderId: string, action: string) =>
+    shop.callAsStore("catalogPublicResolveOrderReservation", { orderId, action });
+  const request = { ...shop.place, orderId: kept.orderId, action: "cancel" };
+  await expect(shop.ask("catalogPublicResolveOrderReservation", request)).rejects.toThrow("No tienes acceso");
+  await Promise.all([resolve(kept.orderId, "cancel"), resolve(kept.orderId, "cancel")]);
+  expect(await shop.readStock("soap")).toBe(4);
+  await resolve(sold.orderId, "consume");
+  expect(await resolve(sold.orderId, "cancel")).toMatchObject({ inventoryReservationState: "consumed" });
+  expect(await shop.readStock("soap")).toBe(4);
+});
