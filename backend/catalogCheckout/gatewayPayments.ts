@@ -1,5 +1,6 @@
 import { buildStoreCancellationPatch } from "../../src/catalog/catalogInbox";
 import type { CheckoutSessionStatus } from "../../src/catalog/storefront/checkout/checkoutRecords";
+import { DELETED_STORE_TABLE, toStoreKey } from "../accessRules";
 import type { Draft } from "../database";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
@@ -41,10 +42,8 @@ export function settlePayment(
   now = new Date().toISOString(),
 ): CheckoutSession {
   const root = new PlainDocuments(draft, "");
-  const session = readSession(root, sessionId);
-  if (!session || ["transfer", "cashondelivery"].includes(session.provider)) {
-    throw new ServiceError("NOT_FOUND", "Este pago no existe.");
-  }
+  const session = findGatewaySession(draft, sessionId);
+  if (!session) throw new ServiceError("NOT_FOUND", "Este pago no existe.");
   const settlement = { root, account: new PlainDocuments(draft, accountDataPath(session.ownerUid)), session, now };
   const isPaid = session.status === "approved";
   if (outcome === "approved") {
@@ -57,6 +56,13 @@ export function settlePayment(
   } else if (session.status === "pending_gateway") endUnpaid(settlement, outcome);
   forgetDeadline(draft, sessionId);
   return readSession(root, sessionId) ?? session;
+}
+
+/** None of a store that was deleted meanwhile: nothing may begin it anew. */
+function findGatewaySession(draft: Draft, sessionId: string): CheckoutSession | undefined {
+  const session = readSession(new PlainDocuments(draft, ""), sessionId);
+  const isAtGateway = session && session.provider !== "transfer" && session.provider !== "cashondelivery";
+  return isAtGateway && !draft.get(DELETED_STORE_TABLE, toStoreKey(session)) ? session : undefined;
 }
 
 interface Settlement {
@@ -162,6 +168,8 @@ function forgetDeadline(draft: Draft, sessionId: string): void {
 export function endOverduePayments(draft: Draft, now = new Date().toISOString()): void {
   const deadlines = [...draft.rows<{ expiresAt: string }>(DEADLINES_TABLE)];
   for (const [sessionId, { expiresAt }] of deadlines) {
-    if (expiresAt <= now) settlePayment(draft, { sessionId, outcome: "expired" }, now);
+    if (expiresAt > now) continue;
+    if (findGatewaySession(draft, sessionId)) settlePayment(draft, { sessionId, outcome: "expired" }, now);
+    else forgetDeadline(draft, sessionId);
   }
 }

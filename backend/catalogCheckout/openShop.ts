@@ -4,6 +4,7 @@ import type { StoreRecord } from "../../src/core/rules/accountRecords";
 import { toFields } from "../../src/core/rules/cloudValues";
 import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
 import { isCatalogBlocked, isStoreInUse } from "../../src/core/rules/storeStatus";
+import type { InventoryProduct } from "../../src/inventory/model/productRecord";
 import { normalizeRestaurantSettings } from "../../src/restaurant/settings/restaurantSettings";
 import { DELETED_STORE_TABLE, type StorePlace, toStoreKey } from "../accessRules";
 import type { PlainRecord } from "../firestore/values";
@@ -23,6 +24,8 @@ export interface OpenShop {
   store: StoreRecord;
   settings: CatalogStoreSettings;
   isRestaurant: boolean;
+  /** All of the store's, read once for a call: a cart is priced for each kind of payment. */
+  listProducts: () => readonly InventoryProduct[];
   now: string;
 }
 
@@ -40,7 +43,13 @@ export function openShop(call: FunctionCall, catalogId: string): OpenShop {
   const now = new Date().toISOString();
   endOverduePayments(call.draft, now);
   const isRestaurant = isRestaurantModeEnabled(store);
-  return { call, place, catalogId, root: call.rootDocuments, account, store, settings, isRestaurant, now };
+  let products: InventoryProduct[] | undefined;
+  const listProducts = () => {
+    products ??= account.list("inventory").map(([id, product]) => ({ ...product, id }) as InventoryProduct);
+    return products;
+  };
+  const root = call.rootDocuments;
+  return { call, place, catalogId, root, account, store, settings, isRestaurant, listProducts, now };
 }
 
 function findClosedReason(store: StoreRecord, settings: CatalogStoreSettings, catalog: PlainRecord = {}): string {

@@ -1,5 +1,6 @@
 import { randomUUID } from "node:crypto";
 import type { CheckoutSessionView, CheckoutStartResult } from "../../src/catalog/storefront/checkout/checkoutRecords";
+import { toFields } from "../../src/core/rules/cloudValues";
 import { generateOrderCode } from "../../src/core/rules/codes";
 import { fingerprintPayload } from "../../src/core/rules/fingerprint";
 import { describeGatewayCheckout } from "../catalogPayments/gateways";
@@ -11,6 +12,7 @@ import { readBuyer } from "./buyers";
 import { BUYER_ORDER_COLLECTION, placeCatalogOrder } from "./catalogOrders";
 import { type CheckoutChoice, type CheckoutDelivery, priceCheckout } from "./checkoutPrices";
 import { type CheckoutSession, hashTrackingToken, readSession, SESSION_COLLECTION } from "./checkoutSessions";
+import type { DeliveryQuote } from "./deliveryQuotes";
 import { getPaymentDeadline, keepDeadline } from "./gatewayPayments";
 import type { OpenShop } from "./openShop";
 import { openOrderKey } from "./orderKeys";
@@ -88,21 +90,19 @@ export function describeDetails(
   request: PlainRecord,
   { parcel, restaurant }: Pick<CheckoutDelivery, "parcel" | "restaurant">,
 ): PlainRecord {
-  const consent = (request.notificationConsent ?? {}) as PlainRecord;
   return {
     catalogId,
     ...(parcel && { carrierName: parcel.carrierName }),
-    ...(restaurant && {
-      restaurantDelivery: { ...restaurant, id: restaurant.id },
-      orderNote: [
-        `Entregar en: ${[restaurant.address, restaurant.addressReference].filter(Boolean).join(", ")}`,
-        restaurant.scheduledFor && `Hora: ${restaurant.scheduledFor}`,
-      ]
-        .filter(Boolean)
-        .join("\n"),
-    }),
-    whatsappNotifications: consent.whatsappNotifications === true,
+    ...(restaurant && { restaurantDelivery: { ...restaurant }, orderNote: describeDelivery(restaurant) }),
+    whatsappNotifications: toFields(request.notificationConsent).whatsappNotifications === true,
   };
+}
+
+function describeDelivery({ address, addressReference, scheduledFor }: DeliveryQuote): string {
+  const place = [address, addressReference].filter(Boolean).join(", ");
+  const style = { dateStyle: "medium", timeStyle: "short", timeZone: "America/Bogota" } as const;
+  const time = scheduledFor ? new Date(scheduledFor).toLocaleString("es-CO", style) : "lo antes posible";
+  return `Entregar en: ${place}\nHora: ${time}`;
 }
 
 function requireSession({ root }: OpenShop, sessionId: string): CheckoutSession {
@@ -123,7 +123,7 @@ function describeResult(shop: OpenShop, session: CheckoutSession): CheckoutStart
   }
   if (provider !== "cashondelivery") return answer;
   const order = root.get(BUYER_ORDER_COLLECTION, orderId) ?? {};
-  const shipping = readNumber((order.shipping ?? {}) as PlainRecord, "amount");
+  const shipping = readNumber(toFields(order.shipping), "amount");
   return { ...answer, cashOnDelivery: { orderId, carrierName: readText(order, "carrierName"), shipping, total } };
 }
 

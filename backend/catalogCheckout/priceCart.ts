@@ -105,9 +105,8 @@ interface Goods extends Wish {
   inventory: readonly InventoryProduct[];
 }
 
-function createGoodsFinder({ account, place, store, isRestaurant }: OpenShop, isWholesale: boolean) {
-  const inventoryItems = account.list("inventory").map(([id, product]) => ({ ...product, id }) as InventoryProduct);
-  const source = readCatalogSource({ store, uid: place.ownerUid, inventoryItems });
+function createGoodsFinder({ listProducts, place, store, isRestaurant }: OpenShop, isWholesale: boolean) {
+  const source = readCatalogSource({ store, uid: place.ownerUid, inventoryItems: listProducts() });
   const products = new Map(source.items.map((product) => [product.id, product]));
   const prepare = createProductPreparer(source);
   const findCategory = createCategoryFinder(source.categories);

@@ -24,11 +24,19 @@ const transferMethods = [
   },
 ];
 
-/** Buyers can order at once: by transfer, and at a gateway whose page this backend has. */
+/**
+ * Buyers can order at once: by transfer, and at a gateway whose page this backend has. Parcels, and money at the door, want
+ * the carriers' account, which is still to be connected.
+ */
 export function addSamplePayments(draft: Draft, secrets: SecretBox, { root, account, ...place }: SampleShop): void {
   const credentials = { publicKey: "pub_prueba", privateKey: "prv_prueba", integritySecret: "int", eventSecret: "evt" };
   const accounts: PaymentAccounts = {
-    settings: { ...defaultCatalogPaymentSettings, checkoutEnabled: true, transferEnabled: true },
+    settings: {
+      ...defaultCatalogPaymentSettings,
+      checkoutEnabled: true,
+      transferEnabled: true,
+      shipping99Enabled: true,
+    },
     connections: [
       {
         ...{ id: "wompi", provider: "wompi", status: "connected", enabled: true, isDefault: true },
