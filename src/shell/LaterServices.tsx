@@ -3,6 +3,7 @@ import { useCatalogUpkeep } from "./catalog/catalogUpkeep";
 import { NotificationServices } from "./notifications/NotificationServices";
 import { useAutomaticBackup } from "./services/automaticBackup";
 import { useAutomaticPreparation } from "./services/automaticPreparation";
+import { useCustomerFormIntake } from "./services/customerFormIntake";
 import { useDuplicateSaleRepair } from "./services/duplicateSales";
 import { useGuideImageCleaning } from "./services/guideImages";
 import { usePhotoCopies } from "./services/photoCopies";
@@ -10,7 +11,7 @@ import { useStoreRepairs } from "./services/storeRepairs";
 import { useLocalSummaryUpkeep } from "./services/summaries";
 import { useUnsentDebts } from "./services/unsentDebts";
 
-/** What nobody waits for: notices, sums, photos for a day without a network, a current catalog, and repairs of what older versions left. */
+/** What nobody waits for: notices, sums, photos for a day without a network, a current catalog, buyers' answers, and repairs of what older versions left. */
 export default function LaterServices(): ReactNode {
   useStoreRepairs();
   useDuplicateSaleRepair();
@@ -21,5 +22,6 @@ export default function LaterServices(): ReactNode {
   useAutomaticPreparation();
   useUnsentDebts();
   useCatalogUpkeep();
+  useCustomerFormIntake();
   return <NotificationServices />;
 }

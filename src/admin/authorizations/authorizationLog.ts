@@ -101,46 +101,51 @@ export interface AuthorizationDecision {
   requesterProfileId: string;
 }
 
-interface RequestServices {
+export interface RequestServices {
   onCloudRecordsWritten: (collection: "authorization_logs", records: AuthorizationLog[]) => void;
   onAuthorizationRequested: (event: AuthorizationEvent) => unknown;
 }
 
 /** Asks the store's administrators, who hear of it at once. Rejects when the cloud didn't take the request. */
 export async function requestAuthorization<Type extends RequestType>(
-  { id, storeId, type, profile, description, fields }: NewRequest<Type>,
-  { onCloudRecordsWritten, onAuthorizationRequested }: RequestServices,
+  asked: NewRequest<Type>,
+  services: RequestServices,
 ): Promise<AuthorizationLog> {
-  const now = getCloudTime();
-  const request: AuthorizationLog = {
-    ...fields,
-    id,
-    storeId,
-    type,
-    status: "pending",
-    profileId: profile?.id ?? "",
-    profileName: profile?.name ?? "",
-    description,
-    date: now,
-    requestedAt: now,
-    updatedAt: now,
-  };
-  const place = accountDoc("authorization_logs", id);
+  const request = describeRequest(asked);
+  const place = accountDoc("authorization_logs", request.id);
   const log = await transactNow(place, async (transaction) => {
     // Sent again after a lost answer, it may be there, and decided by now.
     const known = (await transaction.get(place)).data() as AuthorizationLog | undefined;
     if (!known) transaction.set(place, request);
     return known ?? request;
   });
-  onCloudRecordsWritten("authorization_logs", [log]);
-  onAuthorizationRequested({
+  announceRequest(log, services);
+  return log;
+}
+
+/** For a request that is written together with something else. */
+export function describeRequest<Type extends RequestType>(asked: NewRequest<Type>): AuthorizationLog {
+  const { id, storeId, type, profile, description, fields } = asked;
+  const now = getCloudTime();
+  return {
+    ...fields,
+    ...{ id, storeId, type, status: "pending", description },
+    ...{ profileId: profile?.id ?? "", profileName: profile?.name ?? "" },
+    ...{ date: now, requestedAt: now, updatedAt: now },
+  };
+}
+
+/** Once the cloud has it. */
+export function announceRequest(log: AuthorizationLog, services: RequestServices): void {
+  const { id, storeId, type, profileId } = log;
+  services.onCloudRecordsWritten("authorization_logs", [log]);
+  services.onAuthorizationRequested({
     eventType: "admin_authorization_requested",
     authorizationId: id,
     sourceModule: "authorizations",
     dedupeKey: ["admin_authorization_requested", storeId, type, id].join(":"),
-    requesterProfileId: profile?.id,
+    requesterProfileId: profileId || undefined,
   });
-  return log;
 }
 
 /**

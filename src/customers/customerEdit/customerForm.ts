@@ -21,7 +21,7 @@ export const customerFormats: Partial<Record<keyof CustomerForm, (typed: string)
 };
 
 /** What a person reads of a customer: a restaurant stores "0" for guests who gave no number. */
-export function readCustomerForm(customer: CustomerRecord | null, restaurantMode: boolean): CustomerForm {
+export function readCustomerForm(customer: Partial<CustomerRecord> | null, restaurantMode: boolean): CustomerForm {
   const read = (field: keyof CustomerForm) => toText(customer?.[field]);
   const readNumber = (field: "phone" | "document") =>
     restaurantMode && !hasRegisteredValue(read(field)) ? "" : read(field);

@@ -69,7 +69,7 @@ export function PublicCustomerForm({ catalog }: { catalog: FormCatalog }) {
 /** Empty when the form can be sent. The browser knows what an address looks like, but not that nobody has this one. */
 function findRefusal({ ownerUid, storeId }: FormCatalog, email: string): string {
   if (!ownerUid || !storeId) return "Esta tienda no puede recibir tus datos por ahora. Escríbele directamente.";
-  return email && !isValidEmail(email) ? "Este correo no existe. Escribe el tuyo o deja el campo vacío." : "";
+  return email && !isValidEmail(email) ? "Este correo no existe. Escribe el tuyo, o ninguno si no es obligatorio." : "";
 }
 
 interface ProductsButtonProps

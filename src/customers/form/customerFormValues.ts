@@ -1,5 +1,6 @@
-import { isRecord } from "../../core/rules/cloudValues";
-import { asArray, capitalizeWords, digitsOnly, toLowerText, toText } from "../../core/rules/text";
+import { isRecord, toFields } from "../../core/rules/cloudValues";
+import { asArray, digitsOnly, toLowerText, toText } from "../../core/rules/text";
+import { cleanCustomerForm, readCustomerForm } from "../customerEdit/customerForm";
 import {
   type CustomerFormConfig,
   type CustomerFormHolder,
@@ -56,24 +57,11 @@ export function describeCustomerForm(
   selectedProducts: unknown = [],
 ): CustomerFormRecord {
   const config = normalizePublicCustomerFormConfig(catalog);
-  const base = treatBaseValues(values);
+  const base = cleanCustomerForm(readCustomerForm(values, false));
   return {
     ...base,
     answers: getVisibleCustomerFormAnswers(config, { ...values, ...base }),
     selectedProducts: config.productSelectorEnabled ? normalizeSubmittedFormProducts(selectedProducts) : [],
-  };
-}
-
-function treatBaseValues(values: Partial<Record<keyof BaseValues, unknown>>): BaseValues {
-  return {
-    name: capitalizeWords(values.name).trim(),
-    phone: digitsOnly(values.phone),
-    document: digitsOnly(values.document),
-    email: toLowerText(values.email).trim(),
-    address: toText(values.address).trim(),
-    neighborhood: toText(values.neighborhood).trim(),
-    city: capitalizeWords(values.city).trim(),
-    department: capitalizeWords(values.department).trim(),
   };
 }
 
@@ -89,10 +77,11 @@ function getVisibleCustomerFormAnswers(
 const readAnswer = (value: unknown): CustomerFormValue => (Array.isArray(value) ? value.map(toText) : toText(value));
 
 /** The same form again, to be filled in. What a buyer answered to a question counts before what else is known of them. */
-export function getCustomerFormValues(buyer: Partial<Record<keyof CustomerFormRecord, unknown>>): CustomerFormValues {
+export function getCustomerFormValues(record: object): CustomerFormValues {
+  const buyer = toFields(record);
   const answers = asArray(buyer.answers).filter(isRecord);
   return {
-    ...treatBaseValues(buyer),
+    ...cleanCustomerForm(readCustomerForm(buyer, false)),
     ...Object.fromEntries(answers.map(({ id, value }) => [toText(id).trim(), readAnswer(value)])),
   };
 }

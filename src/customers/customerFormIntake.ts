@@ -1,0 +1,119 @@
+import type { Transaction } from "firebase/firestore";
+import { buildCustomerChange } from "../admin/approvals/customerChange";
+import {
+  type AuthorizationLog,
+  announceRequest,
+  describeRequest,
+  type RequestServices,
+} from "../admin/authorizations/authorizationLog";
+import { accountDoc, publicCustomerFormDoc } from "../core/backend/accountPaths";
+import { awaitCloudWrite } from "../core/backend/awaitedWrites";
+import { isOverloadError, isPermissionDeniedError } from "../core/backend/cloudErrors";
+import { getCloudTime } from "../core/backend/cloudTime";
+import { runCloudTransaction } from "../core/backend/cloudTransaction";
+import { updateNow } from "../core/backend/writeNow";
+import { type Fields, sanitizeForCloudWrite, toFields } from "../core/rules/cloudValues";
+import { generateShortId } from "../core/rules/codes";
+import { toText } from "../core/rules/text";
+import { isCustomerUpdateRequest } from "../local-first/publicInboxReads";
+import { findMatchingStoreCustomer } from "../pos/inbox/buyers/buyer";
+import { type CustomerForm, cleanCustomerForm, readCustomerForm } from "./customerEdit/customerForm";
+import type { CustomerRecord } from "./customerRecord";
+
+interface IntakeServices extends RequestServices {
+  onCustomersWritten: (customers: CustomerRecord[]) => void;
+}
+
+/**
+ * Takes over what a buyer has written in the store's form, by which they ask it to know something else of them. Whichever of
+ * the store's devices comes first does it, in one transaction with the form's own end:
+ *
+ *   somebody new ──> a customer
+ *   a customer ──┬─> what the store didn't know is filled in
+ *                └─> what it knows otherwise is for its administrators to decide
+ *
+ * `customers` are all that the store has.
+ */
+export async function importPublicCustomerForm(
+  form: Fields & { id: string },
+  customers: readonly CustomerRecord[],
+  { onCustomersWritten, ...services }: IntakeServices,
+): Promise<void> {
+  const known = findMatchingStoreCustomer({ ...form, publicFormId: form.id }, customers);
+  const place = publicCustomerFormDoc(form.id);
+  try {
+    const taken = await awaitCloudWrite(() =>
+      runCloudTransaction(place.firestore, (transaction) => takeOver(transaction, form.id, known?.id ?? form.id)),
+    );
+    if (taken) onCustomersWritten([taken.customer]);
+    if (taken?.request) announceRequest(taken.request, services);
+  } catch (error) {
+    console.warn("Un formulario de cliente no se pudo procesar:", error);
+    if (isLeftToOthers(error)) return;
+    await updateNow(place, { status: "error", updatedAt: getCloudTime() }).catch(() => {});
+  }
+}
+
+/** The line broke, another device is at it, or the profile here may not do it. */
+const isLeftToOthers = (error: unknown) =>
+  isOverloadError(error) ||
+  isPermissionDeniedError(error) ||
+  ["aborted", "failed-precondition"].includes(toText(toFields(error).code));
+
+interface TakenForm {
+  customer: CustomerRecord;
+  request?: AuthorizationLog;
+}
+
+async function takeOver(transaction: Transaction, formId: string, customerId: string): Promise<TakenForm | undefined> {
+  const [formPlace, customerPlace] = [publicCustomerFormDoc(formId), accountDoc("customers", customerId)];
+  const form = (await transaction.get(formPlace)).data();
+  if (!form || !isCustomerUpdateRequest(form)) return undefined;
+  const known = (await transaction.get(customerPlace)).data();
+  const written = cleanCustomerForm(readCustomerForm(form, false));
+  const storeId = toText(form.storeId);
+  const now = getCloudTime();
+  const end = (status: string) =>
+    transaction.update(formPlace, { status, importedAt: now, linkedCustomerId: customerId });
+  if (!known) {
+    const times = { createdAt: now, updatedAt: now };
+    const customer = { ...written, id: customerId, storeId, ...times, createdFromPublicForm: true };
+    transaction.set(customerPlace, customer);
+    end("imported");
+    return { customer };
+  }
+  const missing = listMissing(known, written);
+  const completion = { ...missing, updatedAt: now, completedFromPublicForm: true };
+  const isCompleted = Object.keys(missing).length > 0;
+  const customer = { ...known, ...(isCompleted && completion), id: customerId };
+  if (isCompleted) transaction.update(customerPlace, completion);
+  const request = describeUpdate(customer, written, storeId);
+  const isAsked = Object.keys(buildCustomerChange(request)).length > 0;
+  if (isAsked) transaction.set(accountDoc("authorization_logs", request.id), request);
+  end(isAsked ? "authorization_requested" : "imported");
+  return { customer, request: isAsked ? request : undefined };
+}
+
+/** By the others people are told apart: nobody fills them in unseen. */
+const COMPLETED_FIELDS = ["email", "address", "neighborhood", "city", "department"] as const;
+
+const listMissing = (known: Fields, written: CustomerForm) =>
+  Object.fromEntries(
+    COMPLETED_FIELDS.filter((field) => written[field] && !toText(known[field]).trim()).map((field) => [
+      field,
+      written[field],
+    ]),
+  );
+
+const describeUpdate = (customer: CustomerRecord, written: CustomerForm, storeId: string) =>
+  describeRequest({
+    ...{ id: generateShortId(), storeId, type: "customer_update" },
+    profile: { id: "public_form", name: "Formulario público" },
+    description: "Solicitud de actualizacion enviada desde formulario público.",
+    fields: {
+      customerId: customer.id,
+      customerName: toText(customer.name),
+      originalCustomer: sanitizeForCloudWrite(customer),
+      requestedCustomer: { ...written },
+    },
+  });

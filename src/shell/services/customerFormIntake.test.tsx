@@ -1,0 +1,59 @@
+// @vitest-environment jsdom
+import "fake-indexeddb/auto";
+import { expect, test } from "vitest";
+import { PlainDocuments } from "../../../backend/plainDocuments";
+import { openTestShop } from "../../local-first/testing/openTestShop";
+import { prepareTestPage } from "../../ui/controls/testing/testPage";
+
+const { backend, session, cloud } = await openTestShop();
+const { ownerUid } = session;
+const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
+const { useBuyersInbox } = await import("../loading/buyersInbox");
+const { useNavigation } = await import("../state/navigation");
+const { useSession } = await import("../state/session");
+const { useCustomerFormIntake } = await import("./customerFormIntake");
+const show = prepareTestPage();
+
+function Intake() {
+  useBuyersInbox("forms");
+  useCustomerFormIntake();
+  return null;
+}
+
+const FORMS = "public_customer_forms";
+const form = { ownerUid, storeId: "s1", status: "customer_update_request", updatedAt: "2026-03-05T10:00:00.000Z" };
+const root = <Result,>(use: (documents: PlainDocuments) => Result) =>
+  backend.database.change((draft) => use(new PlainDocuments(draft, "")));
+const readForms = () => root((documents) => documents.list(FORMS).map(([id, { status }]) => `${id} ${status}`));
+
+test("a buyer's new data get to the customer whom the store has, and somebody new becomes one, also beside the catalog", async () => {
+  const rosa = { id: "rosa", storeId: "s1", name: "Rosa Díaz", phone: "3001112233", address: "Calle 1" };
+  await cloud((store) => store.set("customers", "rosa", rosa));
+  await root((documents) => {
+    const asked = { name: "rosa díaz", phone: "3001112233", email: "rosa@correo.co", address: "Calle 9" };
+    documents.set(FORMS, "known", { ...form, ...asked });
+    documents.set(FORMS, "new", { ...form, name: "luis vega", phone: "3109998877" });
+    documents.set(FORMS, "waiting", { ...form, name: "Eva", phone: "3200000001", status: "pending" });
+  });
+  setAccountDataOwner(ownerUid);
+  useNavigation.setState({ activeTab: "catalog" });
+  useSession.setState({
+    ...{ authUser: { uid: ownerUid, email: null, displayName: null, isAnonymous: false }, authLoading: false },
+    ...{ isOnline: true, activeStoreId: "s1" },
+  });
+  show(<Intake />);
+
+  await expect.poll(readForms).toEqual(["known authorization_requested", "new imported", "waiting pending"]);
+  const customers = await cloud((store) => store.list("customers").map(([, customer]) => customer));
+  expect(customers).toMatchObject([
+    { ...rosa, email: "rosa@correo.co", completedFromPublicForm: true },
+    { name: "Luis Vega", phone: "3109998877", createdFromPublicForm: true },
+  ]);
+  expect(await cloud((store) => store.list("authorization_logs").map(([, log]) => log))).toMatchObject([
+    {
+      ...{ type: "customer_update", status: "pending", customerId: "rosa", profileId: "public_form" },
+      originalCustomer: { address: "Calle 1" },
+      requestedCustomer: { address: "Calle 9" },
+    },
+  ]);
+});
