@@ -1,19 +1,20 @@
 /**
  * What differs from one deployment of Quorvi to the next. The defaults serve development on one machine. Each setting is
- * read by its full name: scripts inside the page use some of them, and would otherwise carry the whole environment.
+ * read by its full name: scripts inside the page use some of them, and would otherwise carry the whole environment. The
+ * local backend runs without a build, where there is none: it has the defaults.
  */
 
 /** Every store has an address of its own under this domain, such as `laesquina.quorvi.localhost`. */
-export const productDomain = import.meta.env.VITE_PRODUCT_DOMAIN || "quorvi.localhost";
+export const productDomain = import.meta.env?.VITE_PRODUCT_DOMAIN || "quorvi.localhost";
 
 /** Its first page. Development has it at a port of the machine, which phones beside it know by its number alone. */
-export const productAddress = import.meta.env.VITE_PRODUCT_ADDRESS || `https://${productDomain}`;
+export const productAddress = import.meta.env?.VITE_PRODUCT_ADDRESS || `https://${productDomain}`;
 
 /** Where the cloud project itself serves the site. */
-export const hostingDomain = import.meta.env.VITE_HOSTING_DOMAIN || "quorvi-local.localhost";
+export const hostingDomain = import.meta.env?.VITE_HOSTING_DOMAIN || "quorvi-local.localhost";
 
 /** Which of the phone's applications is this deployment's. */
-export const androidPackageId = import.meta.env.VITE_ANDROID_PACKAGE_ID || "app.quorvi.local";
+export const androidPackageId = import.meta.env?.VITE_ANDROID_PACKAGE_ID || "app.quorvi.local";
 
 /** Hosts whose first page is the marketing page; on any other, a store's. */
 export const marketingHosts: readonly string[] = [
@@ -24,46 +25,46 @@ export const marketingHosts: readonly string[] = [
   "127.0.0.1",
 ];
 
-export const supportEmail = import.meta.env.VITE_SUPPORT_EMAIL || `soporte@${productDomain}`;
+export const supportEmail = import.meta.env?.VITE_SUPPORT_EMAIL || `soporte@${productDomain}`;
 
 /** Whom buyers tell of a catalog that cheats them. */
-export const abuseReportEmail = import.meta.env.VITE_ABUSE_REPORT_EMAIL || supportEmail;
+export const abuseReportEmail = import.meta.env?.VITE_ABUSE_REPORT_EMAIL || supportEmail;
 
 /** Stands in the records of people whose account has no address. */
-export const placeholderEmail = import.meta.env.VITE_PLACEHOLDER_EMAIL || `sin-correo@${productDomain}`;
+export const placeholderEmail = import.meta.env?.VITE_PLACEHOLDER_EMAIL || `sin-correo@${productDomain}`;
 
 /** The support line's chat. Without a number WhatsApp asks whom to write to, so that development writes to nobody. */
-export const supportWhatsAppUrl = import.meta.env.VITE_SUPPORT_WHATSAPP_URL || "https://wa.me/?text=Hola";
+export const supportWhatsAppUrl = import.meta.env?.VITE_SUPPORT_WHATSAPP_URL || "https://wa.me/?text=Hola";
 
-const localBackendUrl = import.meta.env.VITE_LOCAL_BACKEND_URL;
+const localBackendUrl = import.meta.env?.VITE_LOCAL_BACKEND_URL;
 
 /** Where a store looks after what it sends with 99Envios. The local backend has such pages too. */
 export const envios99PortalUrl =
-  import.meta.env.VITE_ENVIOS99_PORTAL_URL || (localBackendUrl ? `${localBackendUrl}/sample-carriers` : "");
+  import.meta.env?.VITE_ENVIOS99_PORTAL_URL || (localBackendUrl ? `${localBackendUrl}/sample-carriers` : "");
 
 /** Carriers want an address for every recipient: this one stands in where a customer has none. */
-export const fallbackRecipientEmail = import.meta.env.VITE_FALLBACK_RECIPIENT_EMAIL || placeholderEmail;
+export const fallbackRecipientEmail = import.meta.env?.VITE_FALLBACK_RECIPIENT_EMAIL || placeholderEmail;
 
 /** A folder of pictures named after the carriers, such as `tcc.png`. Without it their initials are shown. */
-export const carrierLogosUrl = import.meta.env.VITE_CARRIER_LOGOS_URL ?? "";
+export const carrierLogosUrl = import.meta.env?.VITE_CARRIER_LOGOS_URL ?? "";
 
 /** Where Google keeps the pictures of Google Sites pages. */
-export const googleSitesImageHost = import.meta.env.VITE_GOOGLE_SITES_IMAGE_HOST || "lh3.googleusercontent.com";
+export const googleSitesImageHost = import.meta.env?.VITE_GOOGLE_SITES_IMAGE_HOST || "lh3.googleusercontent.com";
 
 /** Where people join the test of the Android application, and where they find it once it is public. */
-export const testersGroupUrl = import.meta.env.VITE_TESTERS_GROUP_URL || `${productAddress}/beta`;
-export const testersGroupEmail = import.meta.env.VITE_TESTERS_GROUP_EMAIL || `beta@${productDomain}`;
-export const playTestUrl = import.meta.env.VITE_PLAY_TEST_URL || `${productAddress}/beta`;
-export const playListingUrl = import.meta.env.VITE_PLAY_LISTING_URL || `${productAddress}/beta`;
+export const testersGroupUrl = import.meta.env?.VITE_TESTERS_GROUP_URL || `${productAddress}/beta`;
+export const testersGroupEmail = import.meta.env?.VITE_TESTERS_GROUP_EMAIL || `beta@${productDomain}`;
+export const playTestUrl = import.meta.env?.VITE_PLAY_TEST_URL || `${productAddress}/beta`;
+export const playListingUrl = import.meta.env?.VITE_PLAY_LISTING_URL || `${productAddress}/beta`;
 
 /** A service that fetches a public picture and gives it back in another size or form. Without it, pictures stay as they are. */
-export const imageProxyUrl = import.meta.env.VITE_IMAGE_PROXY_URL ?? "";
+export const imageProxyUrl = import.meta.env?.VITE_IMAGE_PROXY_URL ?? "";
 
 /** Whose accounts may open the makers' back office, as a list with commas. */
-export const developerEmails = readList(import.meta.env.VITE_DEVELOPER_EMAILS);
+export const developerEmails = readList(import.meta.env?.VITE_DEVELOPER_EMAILS);
 
 /** The stores that try out the designed online store, by the names in their addresses. */
-export const premiumStorePilotSlugs = readList(import.meta.env.VITE_PREMIUM_STORE_PILOT_SLUGS);
+export const premiumStorePilotSlugs = readList(import.meta.env?.VITE_PREMIUM_STORE_PILOT_SLUGS);
 
 function readList(setting = ""): readonly string[] {
   return setting
