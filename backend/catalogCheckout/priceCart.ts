@@ -19,9 +19,8 @@ import { buildCartLine } from "../../src/pos/cart/buildCartLine";
 import type { CartLine } from "../../src/pos/cart/cartLine";
 import { type AppliedPromotionSnapshot, toPromotionCampaignSnapshot } from "../../src/pos/promotions/appliedPromotion";
 import { getUnitDiscount } from "../../src/pos/promotions/campaignDiscount";
-import { evaluateBuyersPromotion } from "../../src/pos/promotions/catalogPromotions";
 import type { PromotionCampaign } from "../../src/pos/promotions/promotionCampaigns";
-import { evaluatePromotionCampaigns } from "../../src/pos/promotions/promotionEvaluation";
+import { chooseLargerDiscount, evaluatePromotionCampaigns } from "../../src/pos/promotions/promotionEvaluation";
 import { readPromotionLine } from "../../src/pos/promotions/promotionLine";
 import { getLineAvailableStock } from "../../src/pos/stock/lineAvailability";
 import { getSelectableVariants, UNLIMITED_STOCK } from "../../src/pos/stock/lineMatching";
@@ -192,7 +191,9 @@ function applyPromotion(items: CartLine[], { campaigns, request, paymentMethod, 
   if (isPromised && evaluatePromotionCampaigns(holds).status !== "applied") {
     throw refuseOrder("promotion", "Campaña no disponible. Actualiza la página para ver los precios de hoy.");
   }
-  const evaluation = evaluateBuyersPromotion({ campaigns, items, code, paymentMethod, now });
+  const evaluate = (typedCode: string) =>
+    evaluatePromotionCampaigns({ campaigns, items, channel: "catalog", code: typedCode, paymentMethod, now });
+  const evaluation = chooseLargerDiscount(evaluate(""), code ? evaluate(code) : null);
   const promotion = toPromotionCampaignSnapshot(evaluation);
   const lines = promotion && evaluation.campaign ? discountLines(items, evaluation.campaign) : items;
   const originalSubtotal = sumLines(items);

@@ -53,23 +53,6 @@ export function getProductCatalogOffer({
   };
 }
 
-/**
- * What applies to a buyer's cart: the campaign of their code, or one that needs none. Of two equal ones it is the smaller id,
- * so that every device and the cloud choose the same.
- */
-export function evaluateBuyersPromotion({
-  code,
-  ...cart
-}: Omit<Parameters<typeof evaluatePromotionCampaigns>[0], "channel">): PromotionEvaluation {
-  const automatic = evaluatePromotionCampaigns({ ...cart, channel: "catalog" });
-  const byCode = code ? evaluatePromotionCampaigns({ ...cart, channel: "catalog", code }) : automatic;
-  if (byCode.status !== "applied") return automatic;
-  if (automatic.status !== "applied") return byCode;
-  const difference = byCode.discountAmount - automatic.discountAmount;
-  const hasSmallerId = (byCode.campaign?.id ?? "") < (automatic.campaign?.id ?? "");
-  return difference > 0 || (difference === 0 && hasSmallerId) ? byCode : automatic;
-}
-
 export function filterPromotedItems<
   Item extends { promotionPresentation?: Pick<ProductCatalogOffer, "savings"> | null },
 >(items: readonly Item[]): Item[] {

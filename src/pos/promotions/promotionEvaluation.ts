@@ -82,6 +82,18 @@ function compareResults(first: CampaignResult, second: CampaignResult): number {
   );
 }
 
+/** What a buyer gets who has typed a code. Of two equal ones it is the smaller id: every device and the cloud choose the same. */
+export function chooseLargerDiscount(
+  automatic: PromotionEvaluation,
+  byCode: PromotionEvaluation | null,
+): PromotionEvaluation {
+  if (byCode?.status !== "applied") return automatic;
+  if (automatic.status !== "applied") return byCode;
+  const difference = byCode.discountAmount - automatic.discountAmount;
+  const hasSmallerId = (byCode.campaign?.id ?? "") < (automatic.campaign?.id ?? "");
+  return difference > 0 || (difference === 0 && hasSmallerId) ? byCode : automatic;
+}
+
 export function getPromotionCampaignStatus({
   campaigns,
   limit,

@@ -1,6 +1,10 @@
 import { type AppliedPromotionSnapshot, toPromotionCampaignSnapshot } from "../../../pos/promotions/appliedPromotion";
 import type { PromotionCampaign } from "../../../pos/promotions/promotionCampaigns";
-import { evaluatePromotionCampaigns, type PromotionEvaluation } from "../../../pos/promotions/promotionEvaluation";
+import {
+  chooseLargerDiscount,
+  evaluatePromotionCampaigns,
+  type PromotionEvaluation,
+} from "../../../pos/promotions/promotionEvaluation";
 import type { DeliveryQuoteSelection } from "../orderingProps";
 import type { CatalogCartLine } from "./catalogCartLine";
 
@@ -32,7 +36,7 @@ export function priceCart({ lines, campaigns, promotionCode, now, delivery }: Pr
   const evaluate = (options: { campaigns: unknown; code?: string; allowCodeRequiredPreview?: boolean }) =>
     evaluatePromotionCampaigns({ items: lines, channel: "catalog", now, ...options });
   const codeEvaluation = promotionCode ? evaluate({ campaigns, code: promotionCode }) : null;
-  const promotion = toPromotionCampaignSnapshot(chooseLarger(evaluate({ campaigns }), codeEvaluation));
+  const promotion = toPromotionCampaignSnapshot(chooseLargerDiscount(evaluate({ campaigns }), codeEvaluation));
   const announced = campaigns.filter(({ requiresCode, showCatalogNotice }) => requiresCode && showCatalogNotice);
   const preview = evaluate({ campaigns: announced, allowCodeRequiredPreview: true });
 
@@ -46,13 +50,4 @@ export function priceCart({ lines, campaigns, promotionCode, now, delivery }: Pr
     takesCodes: campaigns.some(({ requiresCode }) => requiresCode),
     isCodeMissing: preview.status === "applied" && !promotion?.code,
   };
-}
-
-/** Of two equal ones the smaller id, so that every device and the cloud choose the same. */
-function chooseLarger(automatic: PromotionEvaluation, byCode: PromotionEvaluation | null): PromotionEvaluation {
-  if (byCode?.status !== "applied") return automatic;
-  if (automatic.status !== "applied") return byCode;
-  const difference = byCode.discountAmount - automatic.discountAmount;
-  const hasSmallerId = (byCode.campaign?.id ?? "") < (automatic.campaign?.id ?? "");
-  return difference > 0 || (difference === 0 && hasSmallerId) ? byCode : automatic;
 }

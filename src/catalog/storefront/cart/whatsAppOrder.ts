@@ -5,6 +5,7 @@ import { formatDateAndTime } from "../../../core/rules/dateTexts";
 import { formatMoney } from "../../../core/rules/money";
 import { sanitizePlainText, toLowerText } from "../../../core/rules/text";
 import { buildSafeWhatsAppUrl } from "../../../core/rules/whatsApp";
+import { getServiceChannel } from "../../schedulePrices";
 import type { StorefrontCatalog } from "../../snapshot/storefrontCatalog";
 import { getPrimaryWhatsAppUrl } from "../../storeContacts";
 import type { BuyerSnapshot, CheckoutLine, SubmitOrderRequest } from "../checkout/checkoutRecords";
@@ -43,6 +44,7 @@ export async function registerWhatsAppOrder(order: WhatsAppOrder): Promise<Regis
     promotionCampaignId: price.promotion?.id ?? "",
     restaurantDeliveryQuoteId: delivery?.quote?.quoteId ?? "",
     customerId: buyer.id,
+    serviceChannel: getServiceChannel(),
   };
   const names = openOrderTry(getRoad(catalog), cart, () => ({
     orderNumber: generateOrderCode("CAT"),

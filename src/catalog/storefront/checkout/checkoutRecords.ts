@@ -1,4 +1,5 @@
 import type { CatalogCheckout } from "../../../core/backend/checkoutLaunchers";
+import type { ServiceChannel } from "../../schedulePrices";
 
 /**
  * What buyers' pages and the cloud tell each other about an order. A page says which products it wants, and the cloud alone
@@ -191,6 +192,6 @@ export interface SubmitOrderRequest extends CheckoutCart {
   source: "premium_store_public" | "basic_catalog_public";
   /** A restaurant's binding price for bringing it; empty without one. */
   restaurantDeliveryQuoteId: string;
-  /** Of a restaurant's menu, whose prices may depend on it: `getServiceChannel()`. */
-  serviceChannel?: string;
+  /** How a restaurant's guest gets it, by the address of their menu: prices may depend on it. */
+  serviceChannel: ServiceChannel;
 }
