@@ -2,6 +2,7 @@ import { isDeepStrictEqual } from "node:util";
 import { toText } from "../../src/core/rules/text";
 import { readMoveTime } from "../../src/inventory/counts/stockChanges";
 import { holdsCredentials } from "../accessRules";
+import { chargeBuyerOrder } from "../catalogCheckout/chargedOrders";
 import { ServiceError } from "../errors";
 import { isRecord } from "../exchange";
 import { REMOVE_FIELD } from "../fieldChanges";
@@ -20,10 +21,13 @@ export const inventoryFunctions: FunctionGroup = {
     const store = call.openAccount(ownerUid);
     return call.once(ownerUid, readText(request, "idempotencyKey"), () => {
       const committedAt = new Date().toISOString();
+      const { buyerOrder } = request;
+      const place = { ownerUid, storeId: readText(request, "storeId") };
+      if (isRecord(buyerOrder)) chargeBuyerOrder(call.rootDocuments, place, buyerOrder);
       const writes = requireRecords(request, "writes").map(readWrite);
       for (const write of writes) checkPrecondition(store, write);
       for (const write of writes) applyWrite(store, write);
-      const storeId = readText(request, "storeId");
+      const { storeId } = place;
       const rights = listStockRights(writes.map(({ collectionName }) => collectionName));
       // Who sells changes the stock of products that they may not edit.
       const products = call.accountDocuments(ownerUid);

@@ -1,5 +1,6 @@
 import { type CollectionReference, documentId, limit, orderBy, type Query, query, where } from "firebase/firestore";
 import type { Fields } from "../core/rules/cloudValues";
+import { OPEN_BUYER_ORDER_STATUSES } from "../core/rules/orderState";
 import type { LocalDbRecord } from "./localDatabase";
 import { continueAfterCursor, readFirestorePages } from "./pagedReads";
 
@@ -10,14 +11,9 @@ interface PublicInbox {
   storeId: string;
 }
 
-const OPEN_ORDER_STATUSES: unknown[] = ["pending", "loaded", "form_pending"];
-
-/** Nobody has sold it or turned it down yet. */
-export const isOpenBuyerOrder = ({ status }: Fields): boolean => OPEN_ORDER_STATUSES.includes(status || "pending");
-
 /** The orders from the catalog that somebody still has to take care of, newest first. */
 export function readPendingPublicCatalogOrders(inbox: PublicInbox): Promise<LocalDbRecord[]> {
-  return readAll(query(listNewestFirst(inbox), where("status", "in", OPEN_ORDER_STATUSES)));
+  return readAll(query(listNewestFirst(inbox), where("status", "in", OPEN_BUYER_ORDER_STATUSES)));
 }
 
 const UPDATE_REQUEST = "customer_update_request";

@@ -11,11 +11,20 @@ export interface InventoryMutationRequest {
   idempotencyKey: string;
   /** When the stock moved, by the cloud's clock. Without it, when the cloud hears of it. A difference can have its own. */
   happenedAt?: string;
+  /** What it sells was ordered by a buyer in the catalog. */
+  buyerOrder?: SoldBuyerOrder;
   promotionCampaignId: string;
   promotionChannel: "catalog" | "pos";
   promotionPaymentMethod: string;
   inventoryDeltas: readonly object[];
   writes: readonly InventoryMutationWrite[];
+}
+
+/** It is sold once, by whoever comes first: for all others the whole operation is refused. */
+export interface SoldBuyerOrder {
+  id: string;
+  /** The operation gives back what the catalog held for the buyer, and takes its own: that must be held still. */
+  isReserved: boolean;
 }
 
 export interface InventoryMutationWrite {

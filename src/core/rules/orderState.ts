@@ -1,4 +1,4 @@
-import { toFields } from "./cloudValues";
+import { type Fields, toFields } from "./cloudValues";
 import { normalizeSearchText } from "./search";
 
 /** Where a sale or an order says how far it has come. Shops, carriers and marketplaces write it, in two languages. */
@@ -101,3 +101,9 @@ export function isOrderPaid(order: TransactionState): boolean {
   if (isStoreCredit(method) || saysUnpaid(order.paymentStatus)) return false;
   return isPaidAtOnce(method) || saysPaid(order.paymentStatus);
 }
+
+export const OPEN_BUYER_ORDER_STATUSES: readonly unknown[] = ["pending", "loaded", "form_pending"];
+
+/** What a buyer has sent, and nobody has sold or turned down yet. */
+export const isOpenBuyerOrder = ({ status }: Fields): boolean =>
+  OPEN_BUYER_ORDER_STATUSES.includes(status || "pending");

@@ -1,5 +1,6 @@
 import { ownerDoc } from "../../core/backend/accountPaths";
 import { catalogPaymentClient } from "../../core/backend/backendClients";
+import type { SoldBuyerOrder } from "../../core/backend/inventoryMutation";
 import { withTimeout } from "../../core/runtime/timeLimits";
 import {
   createInventoryTransactionClient,
@@ -44,13 +45,15 @@ interface PosOperation {
   source: string;
   /** Sent again under the same key, the operation counts once. */
   idempotencyKey: string;
+  /** What it sells was ordered by a buyer. */
+  buyerOrder?: SoldBuyerOrder;
   /** Campaigns don't concern it. */
   isWithoutPromotion?: boolean;
 }
 
 export function createPosTransactionClient(
   commit: SaleInCommit,
-  { source, idempotencyKey, isWithoutPromotion }: PosOperation,
+  { source, idempotencyKey, buyerOrder, isWithoutPromotion }: PosOperation,
 ): InventoryTransactionClient {
   const { activeStoreId: storeId, shippingOwnerUid: ownerUid, selectedProfile } = commit.shell.settings;
   const campaignId = getCatalogCampaignId(commit);
@@ -61,6 +64,7 @@ export function createPosTransactionClient(
     profileId: selectedProfile?.id ?? "",
     source,
     idempotencyKey,
+    ...(buyerOrder && { buyerOrder }),
     ...(!isWithoutPromotion && {
       promotionCampaignId: campaignId,
       promotionChannel: campaignId ? "catalog" : "pos",

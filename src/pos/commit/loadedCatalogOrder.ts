@@ -1,3 +1,4 @@
+import type { SoldBuyerOrder } from "../../core/backend/inventoryMutation";
 import { toFields } from "../../core/rules/cloudValues";
 import { asArray } from "../../core/rules/text";
 import { holdsReservedStock } from "../cart/staleReservations";
@@ -20,6 +21,16 @@ export function findLoadedCatalogOrder({ sale, shell }: LoadedSale): StoreRow | 
 export function listReservedItems(commit: LoadedSale): SaleItem[] {
   const order = findLoadedCatalogOrder(commit);
   return holdsReservedStock(order) ? normalizeSaleItems(order?.items) : [];
+}
+
+/**
+ * What the cloud closes together with the sale. A cart that was put aside has closed it already, and one that came back with a
+ * voided sale is known to this device alone.
+ */
+export function findChargedOrder(commit: LoadedSale): SoldBuyerOrder | undefined {
+  const order = findLoadedCatalogOrder(commit);
+  if (!order || commit.sale.loadedSavedCartId || order.localRestoredOnly) return undefined;
+  return { id: order.id, isReserved: holdsReservedStock(order) };
 }
 
 /** The campaign that the buyer bought under; empty without one. */

@@ -1,10 +1,12 @@
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
+import type { CustomerRecord } from "../../customers/customerRecord";
 import { writeLocalDb } from "../../local-first/localTransaction";
 import type { LocalWork } from "../../local-first/localWork";
 import { buildOutboxIdempotencyKey } from "../../local-first/outbox";
 import type { PosFollowUpStep } from "../afterSale/postSaleSteps";
 import { listTeamNoticeSteps } from "../afterSale/teamNoticeSteps";
+import { upsertLoadedBuyerCustomer } from "../inbox/buyers/buyerCustomers";
 import type { SaleItem } from "../records/saleItems";
 import { buildSaleRecord } from "../records/saleRecord";
 import type { PosOutboxPayload, SaleRecord } from "../records/saleRecords";
@@ -20,10 +22,10 @@ import { buildPosDraftCustomer } from "../storage/draftRecords";
 import { consumeLoadedSaleSources } from "./cartSources";
 import { createPosTransactionClient, getCloudPlace, planCloudStock } from "./cloudTransaction";
 import { followCloudStock, toInventoryPlan } from "./deviceStock";
-import { findLoadedCatalogOrder, listReservedItems } from "./loadedCatalogOrder";
+import { findChargedOrder, findLoadedCatalogOrder, listReservedItems } from "./loadedCatalogOrder";
 import { writeWithinLimit } from "./localSaleCommit";
 import { isElectronicInvoiceRequested } from "./saleChecks";
-import { buildTransaction, takesStockNow } from "./transactionPayload";
+import { buildTransaction, getTransactionType, takesStockNow } from "./transactionPayload";
 import {
   listRecords,
   markRecords,
@@ -35,6 +37,8 @@ import {
 
 interface PreparedSale {
   payload: PosOutboxPayload;
+  /** Whoever has become a customer of the store with this sale, or told it more. */
+  buyer: CustomerRecord | null;
   /** The records, the stock that they take, and what the cart was loaded from: the cloud keeps all of it or nothing. */
   send(): Promise<unknown>;
 }
@@ -43,19 +47,21 @@ interface PreparedSale {
 export async function prepareOnlineSale(commit: SaleInCommit, attempt: SaleAttempt): Promise<PreparedSale> {
   const lines = { itemsToSell: commit.itemsToSell, itemsToRestore: listReservedItems(commit) };
   const cloudPlan = await planCloudStock(commit, lines);
-  const payload = {
-    ...buildOnlineTransaction(commit, attempt),
-    // Whether there is enough is asked also for a parcel that leaves later.
-    inventoryPlan: takesStockNow(commit) ? cloudPlan : [],
-  };
-  const { transactionType } = payload;
+  const transactionType = getTransactionType(commit);
   const { activeStoreId } = commit.shell.settings;
   const client = createPosTransactionClient(commit, {
     source: `pos-${transactionType}-create`,
     idempotencyKey: buildOutboxIdempotencyKey(
       describeCreation(activeStoreId, transactionType, attempt.clientMutationId),
     ),
+    buyerOrder: findChargedOrder(commit),
   });
+  const buyer = await upsertLoadedBuyerCustomer(commit, client, attempt.startedAt);
+  const payload = {
+    ...buildOnlineTransaction(buyer ? { ...commit, customer: buyer.customer } : commit, attempt),
+    // Whether there is enough is asked also for a parcel that leaves later.
+    inventoryPlan: takesStockNow(commit) ? cloudPlan : [],
+  };
   client.setInventoryDeltas(buildInventoryDeltas(payload.inventoryPlan));
   for (const { collection, record } of listRecords(payload)) {
     client.set(getCloudPlace(commit, collection, record.id), sanitizeForCloudWrite(record));
@@ -66,7 +72,7 @@ export async function prepareOnlineSale(commit: SaleInCommit, attempt: SaleAttem
     const isInCloud = isShared || collection === "discount_requests";
     client.delete(getCloudPlace(commit, collection, id), isInCloud ? mustBeThere : {});
   }
-  return { payload, send: () => client.commit() };
+  return { payload, buyer: buyer?.isChanged ? buyer.customer : null, send: () => client.commit() };
 }
 
 /** The cloud learns when it was written there: other devices ask for what is newer than they know. */
@@ -101,6 +107,10 @@ interface KeepOptions {
   action?: "created" | "updated";
 }
 
+interface SaleKeepOptions extends KeepOptions {
+  buyer?: CustomerRecord | null;
+}
+
 /**
  * The cloud has the sale. The device gets it too: it is there after a reload, the next sale finds the stock that is left,
  * and other devices are told. A device without room for it doesn't undo anything.
@@ -108,15 +118,20 @@ interface KeepOptions {
 export async function keepOnlineSale(
   commit: SaleInCommit,
   payload: PosOutboxPayload,
-  { itemsToRestore = listReservedItems(commit), ...options }: KeepOptions = {},
+  { itemsToRestore = listReservedItems(commit), buyer, ...options }: SaleKeepOptions = {},
 ): Promise<void> {
   const { sale } = payload;
-  const { activeStoreId: storeId } = commit.shell.settings;
+  const { settings, actions } = commit.shell;
+  const { activeStoreId: storeId } = settings;
   const order = findLoadedCatalogOrder(commit);
   await keepCloudTransaction(commit.shell, payload, { itemsToRestore, ...options }, [
     {
       label: "catalog-order-remembered",
       task: sale && order && (() => rememberCatalogOrderForSale(storeId, { ...sale, saleId: sale.id, order })),
+    },
+    {
+      label: "buyer-customer",
+      task: buyer && (() => actions.onCloudRecordsWritten("customers", [buyer], "pos-buyer-customer")),
     },
     { label: "cleanup-loaded-sale-sources", task: () => consumeLoadedSaleSources(commit, payload) },
   ]);

@@ -15,6 +15,7 @@ import { findCreditProblem } from "./creditTerms";
 import { getCustomOrderFollowUp } from "./customOrderFollowUp";
 import { describeShortage, StockShortage } from "./deviceStock";
 import { getSoldRecord } from "./findSoldCart";
+import { listReservedItems } from "./loadedCatalogOrder";
 import { findSaleProblem, getCollectionWarning, type SaleProblem } from "./saleChecks";
 import { UNANSWERED_SALE_MESSAGE } from "./saleErrorMessages";
 import { recordPosSaleFailure } from "./saleFailure";
@@ -50,7 +51,8 @@ async function chargeCart(stores: PosStores): Promise<void> {
   const { sale, shell } = stores;
   const { cart, editingLayaway } = sale.getState();
   if (!cart.length && !isEditingStoreCredit({ editingLayaway })) return;
-  const commit = readSaleInCommit(sale.getState(), shell.getState());
+  const charged = { sale: sale.getState(), shell: shell.getState() };
+  const commit = readSaleInCommit(charged.sale, charged.shell, listReservedItems(charged));
   const { showNotification } = commit.shell.actions;
 
   const problem = findSaleProblem(commit) ?? findOfflineProblem(commit) ?? findStoreProblem(commit);

@@ -3,6 +3,7 @@ import { deleteApp } from "firebase/app";
 import { GoogleAuthProvider, signInWithCredential } from "firebase/auth";
 import { afterAll, afterEach, beforeEach, expect, test, vi } from "vitest";
 import { createStore } from "zustand";
+import { PlainDocuments } from "../../../backend/plainDocuments";
 import { startBackend } from "../../../backend/startBackend";
 import { withStore } from "../../../backend/testing/storeData";
 import type { CustomerRecord } from "../../customers/customerRecord";
@@ -284,36 +285,86 @@ test("what was approved is sold once: neither the request is left nor the saved 
   expect(await withStore(backend, ownerUid, (store) => store.list("discount_requests"))).toEqual([]);
 });
 
+const inbox = <Result>(use: (documents: PlainDocuments) => Result) =>
+  backend.database.change((draft) => use(new PlainDocuments(draft, "")));
+
+/** As the catalog keeps it, for its buyer and for all tills of the store. */
+async function orderInCatalog(order: Partial<StoreRow>) {
+  const id = `b1-${ownerUid}`;
+  const sent: StoreRow = { ...{ id, ownerUid, storeId: STORE, status: "pending" }, ...order };
+  const readOrder = () => inbox((root) => root.get("public_catalog_orders", id));
+  await inbox((root) => root.set("public_catalog_orders", id, sent));
+  return { sent, readOrder, state: { loadedCatalogOrderId: id, loadedCatalogOrder: sent, loadedSavedCartId: "" } };
+}
+
 test.each([
   { state: "reserved", dispatch: "dispatched", stock: 3 },
   { state: "released", dispatch: "pending_dispatch", stock: 4 },
 ])("a buyer's order whose stock is $state leaves $stock on the shelf", async ({ state, dispatch, stock }) => {
   // The buyer's one bar is off the shelf, and the cart has two by now.
-  const order = { id: "b1", inventoryReservationState: state, items: [{ ...soapLine, quantity: 1 }] };
-  const { charge } = openTill({ ...onDelivery, loadedCatalogOrderId: "b1", loadedSavedCartId: "" }, [order]);
+  const items = [{ ...soapLine, quantity: 1 }];
+  const order = await orderInCatalog({ inventoryReservationState: state, items });
+  const { charge } = openTill({ ...onDelivery, ...order.state }, [order.sent]);
   await charge();
-  expect(await readCloud()).toMatchObject({
-    stock,
-    records: [{ name: "orders", source: "catalog", inventoryDispatch: { status: dispatch } }, { name: "saved_carts" }],
-  });
-  const closing = { kind: "public-catalog-inbox-consume", reservedOrderIds: state === "reserved" ? ["b1"] : [] };
+  const records = [{ name: "orders", source: "catalog", inventoryDispatch: { status: dispatch } }];
+  expect(await readCloud()).toMatchObject({ stock, records: [...records, { name: "saved_carts" }] });
+  expect(await order.readOrder()).toMatchObject({ status: "processed" });
+  const reservedOrderIds = state === "reserved" ? [order.sent.id] : [];
+  const closing = { kind: "public-catalog-inbox-consume", reservedOrderIds };
   const listClosings = async () => (await listOutboxOperations({ storeId: STORE })).map(({ payload }) => payload);
   await expect.poll(listClosings).toContainEqual(expect.objectContaining(closing));
 });
 
+test("a buyer's order in the carts of two tills is sold once, and gives its goods back once", async () => {
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  const { sent, state } = await orderInCatalog({ inventoryReservationState: "reserved", items: [soapLine] });
+  const tills = [openTill(state, [sent]), openTill(state, [sent])];
+  await Promise.all(tills.map(({ charge }) => charge()));
+  expect(tills.flatMap(({ notices }) => notices).sort()).toEqual([
+    "Este pedido ya se cobró o se eliminó en otro dispositivo.",
+    expect.stringMatching(/registrada exitosamente$/),
+  ]);
+  expect(await readCloud()).toMatchObject({ stock: 4, records: [{ name: "sales" }, { name: "saved_carts" }] });
+});
+
+test("a buyer's order whose sale got no answer, charged again, is that sale", async () => {
+  const { sent, state } = await orderInCatalog({ inventoryReservationState: "reserved", items: [soapLine] });
+  const { sale, notices, charge } = openTill(state, [sent]);
+  loseAnswer();
+  await charge();
+  await charge();
+  expect(notices).toEqual([expect.stringMatching(/^La nube no respondió/), expect.stringMatching(/exitosamente$/)]);
+  expect(sale.getState()).toMatchObject({ cart: [], loadedCatalogOrder: null });
+  expect(await readCloud()).toMatchObject({ stock: 4, records: [{ name: "sales" }, { name: "saved_carts" }] });
+});
+
+const eva = { id: "eva", name: "Eva Ruiz", phone: "311", city: "Cali", isCatalogOrderCustomerDraft: true };
+test.each([
+  { what: "is its customer from then on", customer: eva, sold: "eva", customers: [{ id: "eva", name: "Eva Ruiz" }] },
+  { what: "whom the store knows stays one customer", customer: { ...eva, phone: "300" }, sold: "ana", customers: [] },
+  { what: "who isn't named stays nobody", customer: null, sold: "general", customers: [] },
+])("a buyer of the store $what", async ({ customer, sold, customers }) => {
+  const { sent, state } = await orderInCatalog({ items: [soapLine] });
+  await openTill({ ...state, selectedCustomer: customer }, [sent]).charge();
+  expect(await readCloud()).toMatchObject({ records: [{ name: "sales", customerId: sold }, { name: "saved_carts" }] });
+  const known = await withStore(backend, ownerUid, (store) => store.list("customers").map(([, record]) => record));
+  expect(known).toMatchObject(customers);
+  expect(known).toHaveLength(customers.length);
+});
+
 test("a buyer keeps the campaign of the order, unless it is over", async () => {
-  const order = { id: "b1", promotion: { id: "mayo" }, items: [{ ...soapLine, promotionCampaignId: "mayo" }] };
-  const state = { loadedCatalogOrderId: "b1", loadedSavedCartId: "" };
-  const over = openTill(state, [order]);
+  const items = [{ ...soapLine, promotionCampaignId: "mayo" }];
+  const { sent, state } = await orderInCatalog({ promotion: { id: "mayo" }, items });
+  const over = openTill(state, [sent]);
   await over.charge();
   expect(over.notices).toEqual(["Campaña no disponible"]);
 
   const promotionCampaigns = [normalizePromotionCampaign({ id: "mayo", percentage: 10, channels: { catalog: true } })];
-  const { notices, charge } = openTill(state, [order], { promotionCampaigns, promotionCampaignsEnabled: true });
+  const { notices, charge } = openTill(state, [sent], { promotionCampaigns, promotionCampaignsEnabled: true });
   await charge();
   expect(notices).toEqual([expect.stringMatching(/registrada exitosamente$/)]);
   expect(send.mock.calls[0]?.[0]).toMatchObject({ promotionCampaignId: "mayo", promotionChannel: "catalog" });
-  await expect.poll(() => loadCatalogOrderRecoveries(STORE)).toMatchObject([{ order: { id: "b1" } }]);
+  await expect.poll(() => loadCatalogOrderRecoveries(STORE)[0]).toMatchObject({ order: { id: sent.id } });
 });
 
 test.each<{ what: string; state: Partial<PosSaleState>; settings?: Partial<PosSettings>; says: RegExp }>([

@@ -76,7 +76,7 @@ async function sendSale(stores: PosStores, commit: SaleInCommit): Promise<Record
 
     const identity = beginAttempt(earlier);
     sale.setState({ identity });
-    const { payload, send } = await prepareOnlineSale(commit, toSaleAttempt(identity, transactionType));
+    const { payload, buyer, send } = await prepareOnlineSale(commit, toSaleAttempt(identity, transactionType));
     phase = transactionType === "sale" ? "commit-sale" : "commit-order";
     const sending = awaitCloudWrite(() => {
       // Noted before it leaves: the power can fail while the cloud answers.
@@ -87,7 +87,7 @@ async function sendSale(stores: PosStores, commit: SaleInCommit): Promise<Record
       if (!isUnansweredError(error)) sale.setState({ identity });
       throw error;
     });
-    await keepOnlineSale(commit, payload);
+    await keepOnlineSale(commit, payload, { buyer });
     const { orderNumber } = identity;
     return { orderNumber, notice: describeOnlineSale(payload, orderNumber), order: payload.order };
   } catch (error) {

@@ -1,4 +1,6 @@
+import { runPosFollowUpStep } from "../afterSale/postSaleSteps";
 import { excludeManualCartItems } from "../cart/manual/manualCartItems";
+import { describeBuyerCustomer } from "../inbox/buyers/buyerCustomers";
 import type { PosOutboxPayload } from "../records/saleRecords";
 import type { PosStores } from "../sale/posSaleState";
 import { beginAttempt, toSaleAttempt } from "../sale/saleIdentity";
@@ -18,14 +20,20 @@ export async function storeSale(stores: PosStores, commit: SaleInCommit): Promis
   sale.setState({ identity });
   const transactionType = getTransactionType(commit);
   const attempt = toSaleAttempt(identity, transactionType);
+  const buyer = describeBuyerCustomer(commit, attempt.startedAt);
+  const charged = buyer ? { ...commit, customer: buyer.customer } : commit;
   const { stored, isKnown } = await commitSaleLocally(commit.shell, {
     clientMutationId: attempt.clientMutationId,
     transactionType,
     lines: takesStockNow(commit) ? excludeManualCartItems(commit.sale.cart) : [],
-    build: () => buildLocalTransaction(commit, attempt),
+    build: () => buildLocalTransaction(charged, attempt),
     findKnown: (transaction) => findSoldCart(identity, transaction.get),
   });
-  if (!isKnown) return stored;
+  if (!isKnown) {
+    const { onPersistCustomer } = commit.shell.actions;
+    if (buyer?.isChanged) await runPosFollowUpStep("buyer-customer", () => onPersistCustomer(buyer.customer));
+    return stored;
+  }
   takeSoldLines(stores, getSoldRecord(stored), true);
   return undefined;
 }

@@ -151,7 +151,8 @@ type DirectCollection =
   | "orders"
   | "layaways"
   | "finances"
-  | "inventory";
+  | "inventory"
+  | "customers";
 
 /** What the sale screen asks of the application around it. */
 export interface PosActions {

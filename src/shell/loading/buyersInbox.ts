@@ -4,13 +4,13 @@ import type { CatalogInboxEntry } from "../../catalog/catalogInbox";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { publicCatalogOrdersCollection, publicCustomerFormsCollection } from "../../core/backend/accountPaths";
 import { countFirestoreListener, trackFirestoreRead } from "../../core/diagnostics/firestoreDebug/listenerTrackers";
+import { isOpenBuyerOrder } from "../../core/rules/orderState";
 import { mayAsStaff, type PermissionId } from "../../core/rules/permissions";
 import { refreshesOrdersByHand } from "../../core/rules/restaurantMode";
 import { toText } from "../../core/rules/text";
 import {
   buildPublicInboxRecentQuery,
   isCustomerUpdateRequest,
-  isOpenBuyerOrder,
   PUBLIC_INBOX_LIVE_ROWS,
   readPendingCustomerUpdateRequests,
   readPendingPublicCatalogOrders,

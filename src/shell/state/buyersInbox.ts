@@ -1,6 +1,6 @@
 import { create } from "zustand";
 import { type CatalogInboxEntry, dedupeCatalogInboxOrders } from "../../catalog/catalogInbox";
-import { isOpenBuyerOrder } from "../../local-first/publicInboxReads";
+import { isOpenBuyerOrder } from "../../core/rules/orderState";
 import { getArrivalTime } from "../../pos/storage/catalogCustomerEdits";
 
 /** Whose inbox it is: in the cloud, what buyers send lies together for all accounts. */

@@ -1,6 +1,9 @@
 import { expect, test } from "vitest";
+import type { TeamProfile } from "../../../core/rules/profiles";
 import { getCatalogOrderSourceKey } from "../../storage/catalogCustomerEdits";
+import { createTestShell } from "../../testing/posShell";
 import { buildCatalogOrderCustomerSnapshot, findMatchingStoreCustomer } from "./buyer";
+import { describeBuyerCustomer } from "./buyerCustomers";
 import { normalizePublicCatalogOrder, resolveSavedCartSourceOrder } from "./catalogOrderCopy";
 
 const STORE = "s1";
@@ -62,4 +65,26 @@ test.each([
   if (found) expect(source).toMatchObject(found);
   else expect(source).toBeNull();
   if (source) expect(getCatalogOrderSourceKey(source)).toContain(source.id);
+});
+
+const seller = { id: "p2", name: "Caja 1", role: "seller" } as TeamProfile;
+const owner = { id: "p1", name: "Ana", role: "master" } as TeamProfile;
+const father = { id: "father", name: "Luis Ruiz", phone: "3001", email: "luis@correo.co" };
+const answers = { name: "eva ruiz", phone: "300 1", email: "", city: "cali" };
+test.each([
+  { what: "makes a new customer", who: seller, customers: [], made: { id: "f1", name: "Eva Ruiz", city: "Cali" } },
+  { what: "tells more of a known one", who: seller, customers: [father], made: { ...father, city: "Cali" } },
+  { what: "renames one for who may", who: owner, customers: [father], made: { ...father, name: "Eva Ruiz" } },
+])("a form that is sold $what, and leaves nothing empty that was known", ({ who, customers, made }) => {
+  const form = { id: "o1", publicFormId: "f1", customerSnapshot: answers };
+  const cart = {
+    sale: { loadedCatalogOrder: form, loadedSavedCartId: "" },
+    shell: createTestShell({ data: { activeCustomers: customers }, settings: { selectedProfile: who } }),
+    customer: { id: "f1", isCatalogOrderCustomerDraft: true },
+  };
+  const buyer = describeBuyerCustomer(cart, "2026-03-01");
+  expect(buyer).toMatchObject({ isChanged: true, customer: { ...made, completedFromPublicForm: true } });
+  expect(buyer?.customer).not.toHaveProperty("isCatalogOrderCustomerDraft");
+  // The cashier has said that it is for nobody in particular.
+  expect(describeBuyerCustomer({ ...cart, customer: { id: "general" } }, "2026-03-01")).toBeNull();
 });

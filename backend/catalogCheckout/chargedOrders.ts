@@ -1,0 +1,31 @@
+import { isOpenBuyerOrder } from "../../src/core/rules/orderState";
+import type { StorePlace } from "../accessRules";
+import { ServiceError } from "../errors";
+import type { PlainRecord } from "../firestore/values";
+import { readText } from "../plainData";
+import type { PlainDocuments } from "../plainDocuments";
+import { BUYER_ORDER_COLLECTION } from "./catalogOrders";
+
+/**
+ * A till charges what a buyer has ordered. Two tills can have it in their carts, and somebody can turn it down meanwhile:
+ * then its goods are sold, or back on the shelf, and this till must not give them back once more.
+ */
+export function chargeBuyerOrder(root: PlainDocuments, place: StorePlace, { id, isReserved }: PlainRecord): void {
+  const orderId = readText({ id }, "id");
+  const order = orderId ? root.get(BUYER_ORDER_COLLECTION, orderId) : undefined;
+  const isOfStore = order?.ownerUid === place.ownerUid && order.storeId === place.storeId;
+  if (!order || !isOfStore || !isOpenBuyerOrder(order)) {
+    throw refuse("Este pedido ya se cobró o se eliminó en otro dispositivo.");
+  }
+  const isHeld = order.inventoryReservationState === "reserved";
+  if (isHeld !== (isReserved === true)) {
+    throw refuse("El stock reservado de este pedido cambió. Cárgalo de nuevo desde Pedidos por catálogo y formulario.");
+  }
+  const now = new Date().toISOString();
+  root.update(BUYER_ORDER_COLLECTION, orderId, {
+    ...{ status: "processed", processedAt: now, updatedAt: now },
+    ...(isHeld && { inventoryReservationState: "consumed" }),
+  });
+}
+
+const refuse = (message: string) => new ServiceError("FAILED_PRECONDITION", message, { reason: "buyer-order-changed" });

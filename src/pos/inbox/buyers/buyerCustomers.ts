@@ -1,0 +1,125 @@
+import { type DocumentReference, getDocFromServer } from "firebase/firestore";
+import { ownerDoc, publicCustomerFormDoc } from "../../../core/backend/accountPaths";
+import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
+import { type Fields, isValidDocumentId, sanitizeForCloudWrite } from "../../../core/rules/cloudValues";
+import { generateShortId } from "../../../core/rules/codes";
+import { firstText } from "../../../core/rules/text";
+import { isGeneralCustomer } from "../../../customers/customerList";
+import type { CustomerRecord } from "../../../customers/customerRecord";
+import type { InventoryTransactionClient } from "../../../inventory/stock/inventoryTransactionClient";
+import { mayApproveDiscounts } from "../../sale/posDerived";
+import type { PosSaleState } from "../../sale/posSaleState";
+import type { PosShell, StoreRow } from "../../sale/posShell";
+import {
+  buildCatalogOrderCustomerSnapshot,
+  findMatchingStoreCustomer,
+  getCatalogOrderBuyer,
+  getCatalogOrderBuyerName,
+  isPublicFormRecord,
+} from "./buyer";
+import { listFormIdCandidates } from "./publicForms";
+
+interface ChargedCart {
+  sale: Pick<PosSaleState, "loadedCatalogOrder" | "loadedSavedCartId">;
+  shell: PosShell;
+  customer: CustomerRecord | null;
+}
+
+export interface BuyerCustomer {
+  customer: CustomerRecord;
+  /** The store doesn't know them yet, or knows less. */
+  isChanged: boolean;
+}
+
+/**
+ * Whoever buys becomes a customer of the store with the first sale, and not before. Null where the cart's customer stays as
+ * chosen. `linked` is whom the store has made of the same form before.
+ */
+export function describeBuyerCustomer(cart: ChargedCart, now: string, linked?: CustomerRecord): BuyerCustomer | null {
+  const { sale, shell, customer } = cart;
+  const { loadedCatalogOrder: order, loadedSavedCartId } = sale;
+  if (!customer || (!order && !loadedSavedCartId) || isNobody(customer)) return null;
+  // At the counter somebody can have said who it is.
+  const isBuyer = customer.isCatalogOrderCustomerDraft === true;
+  if (order && isBuyer && isPublicFormRecord(order)) return completeFromForm(order, cart, now, linked);
+  const { activeStoreId: storeId } = shell.settings;
+  const snapshot = buildCatalogOrderCustomerSnapshot(customer, isBuyer ? order : null, storeId);
+  if (!snapshot || isNobody(snapshot)) return null;
+  const known = findMatchingStoreCustomer({ customerSnapshot: snapshot }, shell.data.activeCustomers);
+  const { source: _source, ...contact } = snapshot;
+  if (known) return { customer: isBuyer ? { ...known, ...readDestination(snapshot) } : known, isChanged: false };
+  const id = isValidDocumentId(snapshot.id) ? snapshot.id : generateShortId();
+  return { customer: { ...contact, id, createdAt: now, updatedAt: now }, isChanged: true };
+}
+
+/** Where the buyer wants it this time: the store may know another address. */
+const readDestination = ({ address, neighborhood, city, department }: CustomerRecord) =>
+  address ? { address, neighborhood, city, department } : {};
+
+const isNobody = (customer: CustomerRecord) => isGeneralCustomer(customer) || customer.id === "anonymous";
+
+/** What the form leaves empty stays as the store has it. */
+function completeFromForm(
+  order: StoreRow,
+  { shell, customer }: ChargedCart,
+  now: string,
+  linked?: CustomerRecord,
+): BuyerCustomer {
+  const { data, settings } = shell;
+  const known =
+    data.activeCustomers.find(({ id }) => id === customer?.id) ??
+    linked ??
+    findMatchingStoreCustomer(order, data.activeCustomers);
+  const { id: _id, publicFormId, name, phone, document, ...contact } = getCatalogOrderBuyer(order);
+  // Anybody can write a neighbour's telephone into a form: who an older customer is, only some may change.
+  const identity =
+    known && !mayApproveDiscounts(settings) ? {} : { name: getCatalogOrderBuyerName(order), phone, document };
+  const given = Object.entries({ ...identity, ...contact }).filter(([, text]) => text);
+  const record: CustomerRecord = {
+    ...(known ?? { name, createdFromPublicForm: true }),
+    ...Object.fromEntries(given),
+    id: known?.id ?? (isValidDocumentId(publicFormId) ? publicFormId : generateShortId()),
+    storeId: settings.activeStoreId,
+    publicFormId,
+    completedFromPublicForm: true,
+    createdAt: known?.createdAt || now,
+    updatedAt: now,
+  };
+  return { customer: sanitizeForCloudWrite(record), isChanged: true };
+}
+
+/** The same as a part of the sale that the cloud commits. */
+export async function upsertLoadedBuyerCustomer(
+  cart: ChargedCart,
+  client: Pick<InventoryTransactionClient, "set">,
+  now: string,
+): Promise<BuyerCustomer | null> {
+  const { loadedCatalogOrder: order } = cart.sale;
+  const linked = order && isPublicFormRecord(order) ? await findFormLinkedCustomer(order, cart.shell) : undefined;
+  const buyer = describeBuyerCustomer(cart, now, linked);
+  if (!buyer?.isChanged) return buyer;
+  const place = ownerDoc(cart.shell.settings.shippingOwnerUid, "customers", buyer.customer.id);
+  client.set(place, sanitizeForCloudWrite(buyer.customer), { merge: true });
+  return buyer;
+}
+
+/** Whom another device has made of the form already. */
+async function findFormLinkedCustomer(
+  order: StoreRow,
+  { data, settings }: PosShell,
+): Promise<CustomerRecord | undefined> {
+  const [formId] = listFormIdCandidates(order);
+  const form = formId && (await readStored(publicCustomerFormDoc(formId)));
+  const id = form && firstText(form.linkedCustomerId);
+  if (!id || !isValidDocumentId(id)) return undefined;
+  const known = data.activeCustomers.find((customer) => customer.id === id);
+  if (known) return known;
+  const stored = await readStored(ownerDoc(settings.shippingOwnerUid, "customers", id));
+  return { publicFormId: formId, ...stored, id };
+}
+
+const readStored = (place: DocumentReference): Promise<Fields | undefined> =>
+  awaitCloudWrite(() => getDocFromServer(place)).then(
+    (stored) => stored.data(),
+    () => undefined,
+  );
