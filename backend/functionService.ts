@@ -22,6 +22,7 @@ import { mercadoLibreFunctions } from "./functions/mercadoLibre";
 import { notificationFunctions } from "./functions/notifications";
 import { orderTrackingFunctions } from "./functions/orderTracking";
 import { restaurantAccountingFunctions } from "./functions/restaurantAccounting";
+import { restaurantDeliveryFunctions } from "./functions/restaurantDelivery";
 import { restaurantMenuFunctions } from "./functions/restaurantMenu";
 import { restaurantOrderNoticeFunctions } from "./functions/restaurantOrderNotices";
 import { shippingFunctions } from "./functions/shipping";
@@ -47,6 +48,7 @@ const groups = [
   restaurantAccountingFunctions,
   restaurantMenuFunctions,
   restaurantOrderNoticeFunctions,
+  restaurantDeliveryFunctions,
   invoiceScanFunctions,
   shippingFunctions,
   shippingConnectorFunctions,

@@ -1,4 +1,5 @@
 import { isRestaurantModeEnabled } from "../core/rules/restaurantMode";
+import type { RestaurantMenuContext } from "../restaurant/delivery/menuContext";
 import type { StorefrontCatalog } from "./snapshot/storefrontCatalog";
 import { getPrimaryWhatsAppUrl, isPublicOrderingAllowed } from "./storeContacts";
 import type { CatalogLiveCheckoutSettings } from "./storefront/liveCheckoutSettings";
@@ -6,6 +7,10 @@ import type { CatalogLiveCheckoutSettings } from "./storefront/liveCheckoutSetti
 /** How buyers can order right now. Without payments and without WhatsApp a cart leads nowhere. */
 export interface OrderingModes extends CatalogLiveCheckoutSettings {
   isOrderingEnabled: boolean;
+  /** Buyers can see how far their orders are, also while the store takes no new ones. */
+  isTrackingEnabled: boolean;
+  /** Of a restaurant. */
+  menu: RestaurantMenuContext | null;
 }
 
 const MOST_METHODS = 5;
@@ -14,6 +19,7 @@ const MOST_METHODS = 5;
 export function resolveOrderingModes(
   catalog: StorefrontCatalog,
   live: CatalogLiveCheckoutSettings | null,
+  menu: RestaurantMenuContext | null,
 ): OrderingModes {
   const settings = live ?? {
     paymentsEnabled: catalog.catalogCheckoutEnabled || catalog.catalogPaymentsEnabled,
@@ -22,12 +28,14 @@ export function resolveOrderingModes(
     pickupEnabled: catalog.catalogPickupEnabled,
   };
   const whatsappEnabled = settings.whatsappEnabled && getPrimaryWhatsAppUrl(catalog) !== "";
-  const leadsSomewhere = whatsappEnabled || settings.paymentsEnabled;
+  // A restaurant's guests order online whenever it brings them their dishes.
+  const paymentsEnabled = settings.paymentsEnabled || menu?.takesOrders === true;
+  const isServing = menu?.takesOrders === true || !isRestaurantModeEnabled(catalog);
   return {
     ...settings,
-    whatsappEnabled,
+    ...{ paymentsEnabled, whatsappEnabled, menu },
     methods: settings.methods.slice(0, MOST_METHODS),
-    // A restaurant's kitchen says first whether it takes orders.
-    isOrderingEnabled: isPublicOrderingAllowed(catalog) && leadsSomewhere && !isRestaurantModeEnabled(catalog),
+    isOrderingEnabled: isPublicOrderingAllowed(catalog) && isServing && (whatsappEnabled || paymentsEnabled),
+    isTrackingEnabled: settings.paymentsEnabled || menu?.delivers === true,
   };
 }

@@ -17,6 +17,7 @@ import { ActiveCampaignsBanner } from "./merchandising/ActiveCampaignsBanner";
 import { OpenedProduct } from "./OpenedProduct";
 import { EditorialCatalogView } from "./products/EditorialCatalogView";
 import { PublicCatalogProductGrid } from "./products/ProductGrid";
+import { RestaurantNews } from "./restaurantMenu";
 import { CatalogServices } from "./services/CatalogServices";
 import type { StorefrontProduct } from "./storefrontProps";
 import { useBuyerNotice } from "./useBuyerNotice";
@@ -86,8 +87,9 @@ export function CatalogStorePage(props: CatalogStorePageProps) {
           socialLinks={isEditorial ? undefined : socialLinks}
           {...describeHero(props)}
           onOpenAbout={steps.openAbout}
-          onOpenOrderTracking={ordering.paymentsEnabled ? steps.openOrderTracking : undefined}
+          onOpenOrderTracking={ordering.isTrackingEnabled ? steps.openOrderTracking : undefined}
         />
+        <RestaurantNews menu={ordering.menu} />
         {isWholesale && <WholesaleBanner storeName={catalog.storeName} />}
         {isEditorial ? (
           <EditorialCatalogView {...content} />

@@ -10,6 +10,7 @@ import { CatalogPoliciesPage } from "./CatalogPoliciesPage";
 import { CatalogStorePage } from "./CatalogStorePage";
 import { CatalogCurrency } from "./catalogMoney";
 import type { CatalogLiveCheckoutSettings } from "./liveCheckoutSettings";
+import { useRestaurantMenu } from "./restaurantMenu";
 import { CatalogServices } from "./services/CatalogServices";
 import { readStoreIdentity } from "./storeIdentity";
 import { describeCatalogAbout, describeCatalogContacts, getCatalogThemeStyle } from "./storePresentation";
@@ -31,7 +32,11 @@ export function OpenCatalog({ routeId, catalog, checkoutSettings, isCurrent }: O
   const now = useCampaignDay(catalog.promotionCampaigns.length > 0);
   const isWholesaleRoute = isWholesaleAddress();
   const modes = useMemo(() => resolveCatalogModes(catalog, isWholesaleRoute), [catalog, isWholesaleRoute]);
-  const ordering = useMemo(() => resolveOrderingModes(catalog, checkoutSettings), [catalog, checkoutSettings]);
+  const menu = useRestaurantMenu(catalog, modes.isRestaurant);
+  const ordering = useMemo(
+    () => resolveOrderingModes(catalog, checkoutSettings, menu),
+    [catalog, checkoutSettings, menu],
+  );
   const products = useMemo(() => listCatalogProducts(catalog, modes, now), [catalog, modes, now]);
   const contact = useMemo(() => describeCatalogContacts(catalog), [catalog]);
   const about = useMemo(() => describeCatalogAbout(catalog), [catalog]);
@@ -65,7 +70,7 @@ export function OpenCatalog({ routeId, catalog, checkoutSettings, isCurrent }: O
             aboutPhotos={about.photos}
           />
         </div>
-        {ordering.paymentsEnabled && (
+        {ordering.isTrackingEnabled && (
           <OrderTracking
             {...{ catalog, themeStyle }}
             contacts={contact.contacts}

@@ -38,6 +38,29 @@ export function normalizeRestaurantDemandControl(stored: unknown): RestaurantDem
   };
 }
 
+const MINUTE_MS = 60_000;
+const DAY_MS = 24 * 60 * MINUTE_MS;
+
+interface ScheduledTime {
+  valid: boolean;
+  /** ISO; empty for as soon as possible. */
+  scheduledFor: string;
+}
+
+/** Whether a guest can have it then. `chosen` is what a field for date and time holds, or an ISO time. */
+export function validateRestaurantScheduledFor(
+  chosen: unknown,
+  { scheduledOrderingEnabled, minimumLeadMinutes, maximumAdvanceDays }: RestaurantDemandControl,
+  now = Date.now(),
+): ScheduledTime {
+  const text = sanitizePlainText(chosen, 50);
+  if (!text) return { valid: true, scheduledFor: "" };
+  const time = Date.parse(text);
+  const isInReach = time >= now + minimumLeadMinutes * MINUTE_MS && time <= now + maximumAdvanceDays * DAY_MS;
+  const valid = scheduledOrderingEnabled && isInReach;
+  return { valid, scheduledFor: valid ? new Date(time).toISOString() : "" };
+}
+
 function readStatus(stored: unknown): RestaurantDemandControl["status"] {
   const status = sanitizePlainText(stored, 20).toLowerCase();
   return status === "busy" || status === "paused" ? status : "open";

@@ -2,6 +2,7 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { roundTo } from "../../core/rules/rounding";
 import { toSafeHttpUrl } from "../../core/rules/safeAddresses";
 import { firstText, sanitizePlainText } from "../../core/rules/text";
+import { mapSearchUrl } from "../../core/settings/deploymentSettings";
 
 /** In degrees; null where it isn't known. */
 export interface GeoPoint {
@@ -27,6 +28,20 @@ export function normalizeRestaurantLocation(stored: unknown): RestaurantLocation
     countryCode: readCountryCode(firstText(location.countryCode, location.country)),
     mapsUrl: toSafeHttpUrl(sanitizePlainText(location.mapsUrl, 500), { allowRelative: true }),
   };
+}
+
+/** Shows it on a map, from where people find the way. Empty for a place that nobody has described. */
+export function buildRestaurantMapsUrl(stored: unknown): string {
+  const { latitude, longitude, mapsUrl, placeName, address } = normalizeRestaurantLocation(stored);
+  const hasPoint = latitude !== null && longitude !== null;
+  const place = hasPoint ? `${latitude},${longitude}` : [placeName, address].filter(Boolean).join(", ");
+  return mapsUrl || (place && buildMapSearchUrl(place));
+}
+
+export function buildMapSearchUrl(place: string): string {
+  const link = new URL(mapSearchUrl);
+  link.searchParams.set("query", place);
+  return link.href;
 }
 
 /** Colombia's for what can't be one, such as a telephone's "+57". */

@@ -1,4 +1,4 @@
-import type { CSSProperties } from "react";
+import type { CSSProperties, ReactNode } from "react";
 import { AmountLine } from "../../../ui/AmountLine";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { WhatsAppLogoIcon } from "../../../ui/feedback/WhatsAppLogoIcon";
@@ -21,6 +21,8 @@ export interface CartDialogProps {
   themeStyle: CSSProperties;
   /** What it comes to apart from the goods. */
   shippingNote: string;
+  /** Where a restaurant's guest says where they are. */
+  delivery: ReactNode;
   /** Why the order can't be sent yet; empty when it can. */
   missingDelivery: string;
   /** What keeps the cart from being paid here; empty where nothing does, or where nobody pays here. */
@@ -55,6 +57,7 @@ export function CartDialog(props: CartDialogProps) {
       panelStyle={props.themeStyle}
     >
       <div className="flex flex-col gap-4">
+        {props.delivery}
         {isEmpty && gone.length === 0 && (
           <p className="py-6 text-center text-muted">
             {restaurantMode ? "Tu pedido está vacío." : "Tu carrito está vacío."}

@@ -1,18 +1,23 @@
-import { useEffect, useState } from "react";
+import { lazy, Suspense, useEffect, useState } from "react";
 import { normalizePromotionCampaigns } from "../../../pos/promotions/promotionCampaigns";
-import { normalizeRestaurantSettings } from "../../../restaurant/settings/restaurantSettings";
 import type { BuyerSnapshot } from "../checkout/checkoutRecords";
 import { lateWindow } from "../lateWindow";
 import { countBuyerStep } from "../services/buyerSteps";
 import { CartDialog } from "./CartDialog";
 import { CheckoutWindow } from "./CheckoutWindow";
 import { priceCart } from "./cartPrice";
-import { describeMissingDelivery, isDeliveryPriced } from "./deliveryReadiness";
+import { describeMissingDelivery } from "./deliveryReadiness";
 import { describeOrderWays } from "./orderWays";
 import type { OrderWindowsProps } from "./orderWindowsProps";
 import { useWhatsAppOrder } from "./useWhatsAppOrder";
 
 const BuyerFormDialog = lateWindow(() => import("./BuyerFormDialog"));
+
+const RestaurantDelivery = lazy(() =>
+  import("./RestaurantDelivery").catch(() => ({
+    default: () => <p role="alert">No se pudo cotizar el domicilio. Revisa tu conexión y vuelve a cargar la página.</p>,
+  })),
+);
 
 /**
  * The road of an order:
@@ -26,7 +31,7 @@ export default function OrderWindows(props: OrderWindowsProps) {
   const { lines, delivery, promotionCode } = cart;
   const [paysHere, setPaysHere] = useState(false);
   const [buyer, setBuyer] = useState<BuyerSnapshot | null>(null);
-  const restaurant = normalizeRestaurantSettings(catalog);
+  const { menu } = ordering;
   const campaigns = isRestaurant || isWholesale ? [] : normalizePromotionCampaigns(catalog.promotionCampaigns);
   const price = priceCart({ lines, campaigns, promotionCode, now: props.now, delivery });
   const { canPayOnline, paymentHindrance } = describeOrderWays({ ...props, lines });
@@ -62,7 +67,15 @@ export default function OrderWindows(props: OrderWindowsProps) {
       gone={cart.gone}
       restaurantMode={isRestaurant}
       shippingNote={describeShipping()}
-      missingDelivery={describeMissingDelivery(restaurant, delivery)}
+      delivery={
+        menu &&
+        lines.length > 0 && (
+          <Suspense fallback={<p className="text-muted">Cargando módulo de restaurante…</p>}>
+            <RestaurantDelivery catalogId={catalog.id} menu={menu} cart={cart} subtotal={price.subtotal} />
+          </Suspense>
+        )
+      }
+      missingDelivery={describeMissingDelivery(menu, delivery)}
       onOpenLine={steps.openCartLine}
       onSetQuantity={cart.setQuantity}
       onApplyCode={(code) => cart.changeTerms({ promotionCode: code })}
@@ -81,7 +94,7 @@ export default function OrderWindows(props: OrderWindowsProps) {
   );
 
   function describeShipping(): string {
-    if (isDeliveryPriced(restaurant)) return "El domicilio se calcula con tu ubicación.";
+    if (menu?.deliveryPricing.enabled) return "El domicilio se calcula con tu ubicación.";
     return isRestaurant ? "El valor del domicilio se confirma por separado." : "El envío se calcula por separado.";
   }
 }

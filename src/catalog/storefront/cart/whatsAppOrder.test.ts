@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { normalizePromotionCampaigns } from "../../../pos/promotions/promotionCampaigns";
-import { normalizeRestaurantSettings } from "../../../restaurant/settings/restaurantSettings";
+import { normalizeRestaurantDeliveryPricing } from "../../../restaurant/settings/deliveryPricing";
 import { toStorefrontCatalog } from "../../snapshot/storefrontCatalog";
 import type { DeliveryQuoteSelection } from "../orderingProps";
 import { createProducts } from "../testing/products";
@@ -92,9 +92,8 @@ test.each([
   [true, true, { ...delivery, ready: false }, /^Ubica tu dirección/],
   [true, true, delivery, /^$/],
 ])("with prices by distance (%s) that hold (%s) a guest has %j, and reads %s", (enabled, isReady, selection, told) => {
-  const settings = { deliveryPricing: { enabled }, authoritativeDeliveryQuotesReady: isReady, enabled: true };
-  const restaurant = normalizeRestaurantSettings({ businessType: "restaurant", restaurant: settings });
-  expect(describeMissingDelivery(restaurant, selection)).toMatch(told);
+  const menu = { deliveryPricing: normalizeRestaurantDeliveryPricing({ enabled }), hasBindingQuotes: isReady };
+  expect(describeMissingDelivery(menu, selection)).toMatch(told);
 });
 
 test.each([

@@ -1,0 +1,95 @@
+import { randomUUID } from "node:crypto";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import type { DeliveryCoverageQuote } from "../../src/restaurant/delivery/deliveryQuote";
+import type { PlainRecord } from "../firestore/values";
+import { type Backend, startBackend } from "../startBackend";
+import { openBuyersShop } from "../testing/buyersShop";
+import { switchesOf } from "../testing/switches";
+
+let backend: Backend;
+beforeAll(async () => {
+  backend = await startBackend({ port: 0 });
+});
+afterAll(() => backend.close());
+
+const location = { latitude: 4.65, longitude: -74.06, address: "Calle 45 # 13-20" };
+const restaurant = {
+  ...{ enabled: true, location, deliveryPricing: { enabled: true } },
+  onlineOrdering: { scheduledOrderingEnabled: true },
+};
+
+async function openRestaurant(email: string, settings: PlainRecord = {}) {
+  const shop = await openBuyersShop(backend, {
+    email,
+    store: { name: "La Brasa", businessType: "restaurant", restaurant: { ...restaurant, ...settings } },
+    products: { soup: { name: "Sopa", price: 9_000, stock: 20 } },
+  });
+  const items = [{ productId: "soup", variantId: "", addonIds: [], quantity: 2 }];
+  const locate = (address: string) => shop.ask<{ location: object | null }>("restaurantDeliveryGeocode", { address });
+  /** From the place that the map has for the address, unless the guest is elsewhere. */
+  const quote = async (address: string, request: PlainRecord = {}) =>
+    shop.ask<DeliveryCoverageQuote>("restaurantDeliveryQuote", {
+      ...{ items, address, location: (await locate(address)).location, addressReference: "Portería azul" },
+      ...request,
+    });
+  const order = (restaurantDeliveryQuoteId = "", changes: PlainRecord = {}) =>
+    shop.ask<{ order: { total: number } }>("catalogPublicSubmitOrder", {
+      ...{ items, customerId: shop.formId, idempotencyKey: randomUUID(), restaurantDeliveryQuoteId, ...changes },
+    });
+  return { ...shop, items, locate, quote, order };
+}
+
+test("an order costs what the restaurant has said for its address, and stands there for the kitchen", async () => {
+  const { items, quote, order, listOrders } = await openRestaurant("delivery@quorvi.test");
+  const answer = await quote("Calle 60 # 13-20");
+  expect(answer).toMatchObject({
+    ...{ coverageStatus: "covered", authoritative: true, estimatedRouteKm: 1.5 },
+    ...{ deliveryFee: 4_000, total: 22_000, quoteId: expect.any(String) },
+  });
+  expect((await order(answer.quoteId)).order.total).toBe(22_000);
+  const { sent } = await listOrders();
+  expect(sent).toMatchObject([{ deliveryMode: "shipping", customerSnapshot: { address: "Calle 60 # 13-20" } }]);
+
+  const fewer = items.map((item) => ({ ...item, quantity: 1 }));
+  await expect(order(answer.quoteId, { items: fewer })).rejects.toThrow("El valor de tu domicilio cambió");
+  const neighbour = await openRestaurant("delivery-neighbour@quorvi.test");
+  await expect(neighbour.order(answer.quoteId)).rejects.toThrow("No encontramos el valor de tu domicilio");
+});
+
+test("nobody gets a price for a place that isn't their address, nor for an hour at which the kitchen is closed", async () => {
+  const { quote, locate } = await openRestaurant("delivery-places@quorvi.test");
+  const near = { location: (await locate("Calle 50 # 13-20")).location };
+  expect(await quote("Calle 60 # 13-20", near)).toMatchObject({
+    ...{ coverageStatus: "address_location_mismatch", authoritative: false, separationMeters: 1_000 },
+  });
+  expect(await locate("Calle 60")).toMatchObject({ partialMatch: true });
+  expect(await quote("Calle 60")).toMatchObject({ coverageStatus: "address_confirmation_required" });
+  expect(await quote("Junto al parque", near)).toMatchObject({ coverageStatus: "address_confirmation_required" });
+  expect(await quote("Carrera 13 # 145-20")).toMatchObject({ coverageStatus: "outside_coverage" });
+  const soon = { scheduledFor: new Date(Date.now() + 60_000).toISOString() };
+  await expect(quote("Calle 60 # 13-20", soon)).rejects.toThrow("a esa hora");
+  await switchesOf(backend).chooseOutcome({ functionName: "restaurantDeliveryQuote", outcome: "routing_unavailable" });
+  expect(await quote("Calle 60 # 13-20")).toMatchObject({
+    coverageStatus: "routing_unavailable",
+    authoritative: false,
+  });
+});
+
+test("guests learn what the restaurant can do now, and of a store that is none nothing", async () => {
+  const open = await openRestaurant("delivery-open@quorvi.test");
+  const ask = (name: string, { ask } = open) => ask(`restaurant${name}RuntimeCapabilities`, {});
+  expect(await ask("")).toMatchObject({
+    verified: true,
+    transactionalOrdering: true,
+    onlineOrdering: { status: "open" },
+  });
+  expect(await ask("Geo")).toEqual({ verified: true, authoritativeDeliveryQuotes: true });
+  const paused = await openRestaurant("delivery-paused@quorvi.test", {
+    ...{ onlineOrdering: { status: "paused", pauseMessage: "Volvemos a las 6." }, location: {} },
+  });
+  expect(await ask("", paused)).toMatchObject({ onlineOrdering: { status: "paused" } });
+  expect(await ask("Geo", paused)).toMatchObject({ authoritativeDeliveryQuotes: false });
+  await expect(paused.order()).rejects.toThrow("Volvemos a las 6.");
+  const shop = await openRestaurant("delivery-shop@quorvi.test", { enabled: false });
+  expect(await ask("", shop)).toMatchObject({ verified: false, transactionalOrdering: false });
+});

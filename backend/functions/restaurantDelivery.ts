@@ -1,0 +1,121 @@
+import { randomUUID } from "node:crypto";
+import type { StoreRecord } from "../../src/core/rules/accountRecords";
+import { restaurantPilotVersion } from "../../src/core/rules/restaurantMode";
+import {
+  type DeliveryCoverageQuote,
+  getDistanceKm,
+  isValidGeoPoint,
+  normalizeGuestPoint,
+  quoteRestaurantDelivery,
+} from "../../src/restaurant/delivery/deliveryQuote";
+import { restaurantCapabilityVersion } from "../../src/restaurant/delivery/menuContext";
+import { validateRestaurantScheduledFor } from "../../src/restaurant/settings/demandControl";
+import { normalizeRestaurantSettings } from "../../src/restaurant/settings/restaurantSettings";
+import { keepDeliveryQuote } from "../catalogCheckout/deliveryQuotes";
+import { type OpenShop, openShop } from "../catalogCheckout/openShop";
+import { priceCart } from "../catalogCheckout/priceCart";
+import { ServiceError } from "../errors";
+import type { PlainRecord } from "../firestore/values";
+import type { FunctionCall, FunctionGroup } from "../functionCall";
+import { readText } from "../plainData";
+import { findCatalogStore } from "../publishedStores";
+import { findAddress, measureRouteKm } from "../restaurantDelivery/streetMap";
+
+/** How long a restaurant stands by a price. */
+const QUOTE_LIMIT_MS = 15 * 60_000;
+/** Farther apart, the address and the place on the map aren't the same. */
+const MOST_SEPARATION_METERS = 500;
+
+/** What a restaurant's guests ask before they order from home. */
+export const restaurantDeliveryFunctions: FunctionGroup = {
+  restaurantRuntimeCapabilities(request, call) {
+    const { enabled, onlineOrdering } = openRestaurant(request, call);
+    return {
+      ...{ verified: enabled, capabilityVersion: restaurantCapabilityVersion, pilotVersion: restaurantPilotVersion },
+      ...{ transactionalOrdering: enabled, onlineOrdering: { ...onlineOrdering } },
+    };
+  },
+
+  restaurantGeoRuntimeCapabilities(request, call) {
+    const { enabled, location, deliveryPricing } = openRestaurant(request, call);
+    return { verified: enabled, authoritativeDeliveryQuotes: deliveryPricing.enabled && isValidGeoPoint(location) };
+  },
+
+  restaurantDeliveryGeocode(request, call) {
+    const address = readText(request, "address");
+    const found = findAddress(address, requirePlace(openRestaurant(request, call)));
+    if (!found) return { location: null };
+    return { location: found.point, placeId: "", formattedAddress: address, partialMatch: !found.isExact };
+  },
+
+  restaurantDeliveryQuote(request, call) {
+    const shop = openShop(call, readText(request, "catalogId"));
+    const settings = normalizeRestaurantSettings(shop.store);
+    if (!settings.deliveryOrderingEnabled) throw refuse("Este restaurante no recibe pedidos a domicilio.");
+    const time = validateRestaurantScheduledFor(request.scheduledFor, settings.onlineOrdering);
+    if (!time.valid) throw refuse("El restaurante no puede entregar a esa hora. Elige otra.");
+    const { subtotal } = priceCart(shop, request, { channel: "delivery" });
+    const quote = { ...quoteRoute(request, settings, { subtotal, mapAnswer: call.wantedOutcome }) };
+    return quote.coverageStatus === "covered" ? bind(shop, quote, { request, subtotal, ...time }) : quote;
+  },
+};
+
+type RestaurantSettings = ReturnType<typeof normalizeRestaurantSettings>;
+
+/** By its present record, whatever its published menu says. */
+function openRestaurant(request: PlainRecord, call: FunctionCall): RestaurantSettings {
+  const { ownerUid, storeId } = findCatalogStore(call, readText(request, "catalogId"));
+  const store: StoreRecord = { ...call.accountDocuments(ownerUid).get("stores", storeId), id: storeId };
+  return normalizeRestaurantSettings(store);
+}
+
+function requirePlace({ location }: RestaurantSettings) {
+  const { latitude, longitude } = location;
+  if (latitude === null || longitude === null) throw refuse("Este restaurante aún no tiene su ubicación en el mapa.");
+  return { ...location, latitude, longitude };
+}
+
+interface QuotedCart {
+  subtotal: number;
+  /** What a test wants the map service to say. */
+  mapAnswer: string;
+}
+
+function quoteRoute(request: PlainRecord, settings: RestaurantSettings, cart: QuotedCart): DeliveryCoverageQuote {
+  const restaurant = requirePlace(settings);
+  const guest = normalizeGuestPoint(request.location);
+  const { latitude, longitude } = guest;
+  const answer = (coverageStatus: string, details = {}) =>
+    ({ coverageStatus, authoritative: false, ...details }) as DeliveryCoverageQuote;
+  if (latitude === null || longitude === null) return answer("location_required");
+  if (cart.mapAnswer) return answer(cart.mapAnswer);
+  const found = findAddress(readText(request, "address"), restaurant);
+  if (!found?.isExact) return answer("address_confirmation_required");
+  const separationMeters = Math.round((getDistanceKm(found.point, guest) ?? 0) * 1_000);
+  if (separationMeters > MOST_SEPARATION_METERS) return answer("address_location_mismatch", { separationMeters });
+  return quoteRestaurantDelivery({
+    ...{ restaurantLocation: restaurant, customerLocation: guest, pricing: settings.deliveryPricing },
+    ...{ orderSubtotal: cart.subtotal, routeKm: measureRouteKm(restaurant, { latitude, longitude }) },
+  });
+}
+
+interface QuotedOrder {
+  request: PlainRecord;
+  subtotal: number;
+  scheduledFor: string;
+}
+
+/** The order that comes with its id costs this, as long as the same goods are in it. */
+function bind({ call, place, now }: OpenShop, quote: DeliveryCoverageQuote, order: QuotedOrder): PlainRecord {
+  const { request, subtotal, scheduledFor } = order;
+  const quoteId = randomUUID();
+  const expiresAt = new Date(Date.parse(now) + QUOTE_LIMIT_MS).toISOString();
+  const deliveryFee = quote.deliveryFee ?? 0;
+  keepDeliveryQuote(call.draft, {
+    ...{ ...place, id: quoteId, expiresAt, deliveryFee, subtotal, scheduledFor },
+    ...{ address: readText(request, "address"), addressReference: readText(request, "addressReference") },
+  });
+  return { ...quote, authoritative: true, quoteId, expiresAt, total: subtotal + deliveryFee };
+}
+
+const refuse = (message: string) => new ServiceError("FAILED_PRECONDITION", message);

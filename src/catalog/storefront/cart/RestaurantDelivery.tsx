@@ -1,0 +1,38 @@
+import { buyersClient } from "../../../core/backend/buyersClient";
+import {
+  buildRestaurantDeliveryQuotePayload,
+  type DeliveryCoverageQuote,
+} from "../../../restaurant/delivery/deliveryQuote";
+import type { RestaurantMenuContext } from "../../../restaurant/delivery/menuContext";
+import { RestaurantDeliveryLocationQuote } from "../../../restaurant/delivery/RestaurantDeliveryLocationQuote";
+import { buildCheckoutLines } from "../checkout/shippingQuote";
+import type { BuyerCartState } from "./useBuyerCart";
+
+interface RestaurantDeliveryProps {
+  catalogId: string;
+  menu: RestaurantMenuContext;
+  cart: Pick<BuyerCartState, "lines" | "delivery" | "changeTerms">;
+  subtotal: number;
+}
+
+/** Where the guest wants this cart. */
+export default function RestaurantDelivery({ catalogId, menu, cart, subtotal }: RestaurantDeliveryProps) {
+  return (
+    <RestaurantDeliveryLocationQuote
+      restaurantLocation={menu.location}
+      pricing={menu.deliveryPricing}
+      demandControl={menu.onlineOrdering}
+      bindingQuotes={menu.hasBindingQuotes}
+      orderSubtotal={subtotal}
+      items={buildCheckoutLines(cart.lines, "retail")}
+      selection={cart.delivery}
+      onChange={(delivery) => cart.changeTerms({ delivery })}
+      onRequestGeocode={({ address }) => buyersClient.restaurantDeliveryGeocode({ catalogId, address })}
+      onRequestAuthoritativeQuote={async (inputs) =>
+        buyersClient.restaurantDeliveryQuote<DeliveryCoverageQuote>(
+          buildRestaurantDeliveryQuotePayload({ catalogId, ...inputs }),
+        )
+      }
+    />
+  );
+}

@@ -1,0 +1,60 @@
+import { expect } from "vitest";
+import { accountUid } from "../backend/auth/samplePeople";
+import { ONE_STEP, PHONE, test } from "./browserTest";
+import { openOwnerCloud } from "./ownerCloud";
+import { publishCatalog } from "./publishCatalog";
+import { createOwner } from "./signIn";
+
+const restaurant = {
+  enabled: true,
+  location: { latitude: 4.65, longitude: -74.06, placeName: "La Brasa", address: "Calle 45 # 13-20, Bogotá" },
+  deliveryPricing: { enabled: true },
+  onlineOrdering: { status: "busy", busyPrepMinutes: 50 },
+};
+
+test("a guest says where they live, reads what the restaurant asks for it, and orders", async ({
+  openTill,
+  openDevice,
+}) => {
+  const owner = await createOwner("restaurant-delivery@quorvi.test");
+  const cloud = await openOwnerCloud(owner);
+  const store = { catalogEnabled: true, catalogWhatsapp: "3001234567", businessType: "restaurant", restaurant };
+  await cloud.write("stores", "la-esquina", store);
+  const till = await openTill(owner);
+  await publishCatalog(till);
+  await till.close();
+
+  const phone = await openDevice(PHONE);
+  const chats: string[] = [];
+  await phone.route("https://wa.me/**", (route) => {
+    chats.push(new URL(route.request().url()).searchParams.get("text") ?? "");
+    return route.fulfill({ body: "WhatsApp" });
+  });
+  const page = await phone.newPage();
+  await page.goto(`/catalogo/la-esquina-${accountUid(owner.email)}_la-esquina`);
+  await page.getByText("La preparación estimada es de 50 minutos.").waitFor();
+  await page
+    .getByRole("button", { name: /^Agregar/ })
+    .first()
+    .tap();
+  await page
+    .getByRole("button", { name: /Pedido/ })
+    .first()
+    .tap();
+  const order = page.getByRole("dialog", { name: "Pedido" });
+  await order.getByLabel("Dirección exacta / nomenclatura").fill("Calle 60 # 13-20");
+  await order.getByRole("button", { name: "Ubicar esta dirección" }).tap();
+  await order.getByText("Estimación preliminar").waitFor();
+  const orderByWhatsApp = order.getByRole("button", { name: "Crear pedido por WhatsApp" });
+  expect(await orderByWhatsApp.isDisabled()).toBe(true);
+  await order.getByRole("button", { name: "Confirmar ruta y precio final" }).tap();
+  await order.getByText("Tarifa firmada por Quorvi con ruta real.").waitFor();
+  await orderByWhatsApp.tap();
+  const form = page.getByRole("dialog", { name: "Tus datos para el pedido" });
+  await form.getByLabel("Nombre completo").fill("Ana Gil");
+  await form.getByLabel("Telefono").fill("300 555 1234");
+  await form.getByRole("button", { name: /enviar$/ }).tap();
+  await expect
+    .poll(() => chats[0]?.replaceAll(/\s+/g, " "), ONE_STEP)
+    .toMatch(/Entregar en: Calle 60 # 13-20 Hora: lo antes posible Domicilio: \$ 4.000 Total del pedido: \$ 14.900$/);
+});
