@@ -125,6 +125,16 @@ test("a buyer fills in the store's form on a phone and asks for products, which 
   await save.tap();
   await page.getByText("Datos enviados").waitFor();
 
+  await till.getByRole("button", { name: "Ventas", exact: true }).click();
+  await till.getByRole("button", { name: /^Listas/ }).click();
+  await till.getByRole("menuitem", { name: "Pedidos por catálogo y formulario" }).click();
+  const inbox = till.getByRole("dialog", { name: "Pedidos por catalogo y formulario" });
+  await expect.poll(() => inbox.getByRole("listitem").filter({ hasText: "Marta Ruiz" }).count()).toBe(1);
+  await inbox.getByRole("button", { name: "Cargar a caja" }).click();
+  await inbox.waitFor({ state: "hidden" });
+  // Three breads and a shirt, at the store's own prices.
+  await till.getByText("36.000").first().waitFor();
+
   await page.goto("/cliente/tienda-los-naranjos");
   await expect.poll(() => page.getByLabel("Telefono").inputValue()).toBe("573007654321");
   await page.getByRole("button", { name: "Agregar tus productos (4)" }).waitFor();
