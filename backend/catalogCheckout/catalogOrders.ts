@@ -47,7 +47,7 @@ export interface CatalogPurchase extends StorePlace, PaymentDetails {
   /** What the gateway keeps. */
   feeAmount?: number;
   customer: PlainRecord & { name: string };
-  items: PlainRecord[];
+  items: readonly object[];
   deliveryMode: "pickup" | "shipping";
   shippingAmount?: number;
   /** What the store adds for the gateway. */

@@ -39,18 +39,15 @@ export interface PricedCheckout {
 
 /** All that a buyer can choose from. The order itself is priced by the same rules, at the moment when it is made. */
 export function priceCheckout(shop: OpenShop, request: PlainRecord): PricedCheckout {
-  const { mode, ...asked } = readDelivery(shop, request);
-  const channel = mode === "shipping" ? "delivery" : "pickup";
+  const asked = readDelivery(shop, request);
+  const channel = asked.mode === "shipping" ? "delivery" : "pickup";
   const cart = priceCart(shop, request, { channel });
   checkOnlineOrder(shop, cart);
-  findStock(
-    { account: shop.account, storeId: shop.place.storeId, now: shop.now },
-    cart.lines as unknown[] as PlainRecord[],
-  );
-  const delivery = priceDelivery(shop, request, { mode, ...asked }, cart);
+  findStock({ account: shop.account, storeId: shop.place.storeId, now: shop.now }, cart.lines);
+  const delivery = priceDelivery(shop, request, asked, cart);
   const settings = readCheckoutSettings(shop.call, shop.place);
   const minimumSubtotal = shop.isRestaurant ? 0 : envios99MinimumDeclaredValue;
-  const isCollectable = mode === "shipping" && (shop.isRestaurant || settings.shipping99Enabled);
+  const isCollectable = asked.mode === "shipping" && (shop.isRestaurant || settings.shipping99Enabled);
   const choices = listPaymentMethods(shop.call, shop.place).map((method) => priceMethod(method, cart, delivery));
   if (isCollectable && cart.subtotal >= minimumSubtotal) {
     const collected = priceCart(shop, request, { channel, paymentMethod: AT_DOOR });

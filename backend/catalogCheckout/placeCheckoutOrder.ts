@@ -49,7 +49,9 @@ function placeOrder(shop: OpenShop, request: PlainRecord, terms: string): Checko
   const { delivery, choices } = priceCheckout(shop, request);
   const choice = choices.find(({ method }) => method.id === readText(request, "methodId"));
   if (!choice) throw refuseOrder("payment", "Este medio de pago ya no está disponible. Elige otro.");
-  const customer = readBuyer(request.customer, delivery.mode);
+  // A restaurant goes where it has said what that costs, whatever the guest wrote elsewhere.
+  const { address } = delivery.restaurant ?? {};
+  const customer = readBuyer({ ...toFields(request.customer), ...(address && { address }) }, delivery.mode);
   checkParcel(delivery, choice, request);
   const { cart, method } = choice;
   const isGateway = method.provider !== "transfer" && method.provider !== "cashondelivery";
@@ -62,7 +64,7 @@ function placeOrder(shop: OpenShop, request: PlainRecord, terms: string): Checko
     shop,
     {
       ...{ ...shop.place, orderId, sessionId, orderNumber, provider: method.provider, paymentMethod: method.label },
-      ...{ customer, items: cart.lines as unknown[] as PlainRecord[], promotion: cart.promotion },
+      ...{ customer, items: cart.lines, promotion: cart.promotion },
       ...{ deliveryMode: delivery.mode, shippingAmount: delivery.price, surchargeAmount: method.adjustmentAmount },
       ...{ parcel: delivery.parcel?.snapshot, methodId: method.id, expiresAt, terms },
       trackingTokenHash: hashTrackingToken(readText(request, "trackingAccessToken")),

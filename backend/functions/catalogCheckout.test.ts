@@ -7,6 +7,7 @@ import type {
   CheckoutStartResult,
   ShippingOptionsAnswer,
 } from "../../src/catalog/storefront/checkout/checkoutRecords";
+import { keepDeliveryQuote } from "../catalogCheckout/deliveryQuotes";
 import { endOverduePayments, settlePayment } from "../catalogCheckout/gatewayPayments";
 import type { PlainRecord } from "../firestore/values";
 import { type Backend, startBackend } from "../startBackend";
@@ -136,6 +137,49 @@ test("who pays online hands the order to the store, and who can't open the gatew
   expect(await shop.callAsStore("catalogPaymentConfirmPaidOrder", payment)).toMatchObject({
     order: { paymentStatus: "paid", saleId: expect.any(String) },
   });
+});
+
+test.each(["declined", "failed", "refunded", "chargeback"] as const)(
+  "a gateway that says %s puts the goods back, and the order is over",
+  async (outcome) => {
+    const shop = await openShop(`checkout-${outcome}@quorvi.test`);
+    const { answer } = await start(shop, "wompi", buy("lamp"));
+    const { id: sessionId } = answer.session;
+    const settle = (said: typeof outcome | "approved") =>
+      backend.database.change((draft) => settlePayment(draft, { sessionId, outcome: said }));
+    const isTakenBack = outcome === "refunded" || outcome === "chargeback";
+    if (isTakenBack) await settle("approved");
+    await settle(outcome);
+    await settle(outcome);
+    expect(await shop.readStock("lamp")).toBe(3);
+    expect((await shop.ask<CheckoutStartResult>("catalogCheckoutStatus", { sessionId })).session.status).toBe(outcome);
+    const { sent, ofStore } = await shop.listOrders();
+    expect(sent).toMatchObject([{ status: "cancelled", inventoryReservationState: "released" }]);
+    expect(ofStore).toMatchObject(isTakenBack ? [{ status: "canceled", paymentStatus: outcome }] : []);
+  },
+);
+
+test("a restaurant brings the order for the price that it has bound itself to, to the address of that price", async () => {
+  const restaurant = { enabled: true, deliveryOrderingEnabled: true };
+  const shop = await openShop("checkout-restaurant@quorvi.test", { businessType: "restaurant", restaurant });
+  await shop.saveSettings({ checkoutEnabled: false });
+  const expiresAt = new Date(Date.now() + 60_000).toISOString();
+  const place = { address: "Calle 45 # 13-20", addressReference: "Torre 2", scheduledFor: "" };
+  await backend.database.change((draft) =>
+    keepDeliveryQuote(draft, { ...shop.place, id: "q1", expiresAt, deliveryFee: 4_500, subtotal: 10_000, ...place }),
+  );
+  const order = (quantity: number, restaurantDeliveryQuoteId: string) =>
+    start(shop, "cashondelivery", {
+      ...buy("soap", quantity),
+      delivery: { mode: "shipping", restaurantDeliveryQuoteId },
+    });
+  for (const refused of [order(2, "q2"), order(2, ""), order(1, "q1")]) {
+    await expect(refused).rejects.toMatchObject({ code: "catalog_delivery_unavailable" });
+  }
+  expect((await order(2, "q1")).answer).toMatchObject({ cashOnDelivery: { shipping: 4_500, total: 14_500 } });
+  expect((await shop.listOrders()).sent).toMatchObject([
+    { customerSnapshot: { address: place.address }, orderNote: expect.stringContaining("Torre 2") },
+  ]);
 });
 
 test("a surcharge is added where the store agreed to tell of it, and nowhere else", async () => {

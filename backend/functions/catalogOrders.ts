@@ -74,7 +74,7 @@ function placeOrder(shop: OpenShop, request: PlainRecord): PlainRecord {
       paymentMethod: "",
       customer: restaurant ? { ...customer, address: restaurant.address } : customer,
     },
-    ...{ items: cart.lines as unknown[] as PlainRecord[], promotion: cart.promotion },
+    ...{ items: cart.lines, promotion: cart.promotion },
     deliveryMode: restaurant ? ("shipping" as const) : ("pickup" as const),
     shippingAmount: restaurant?.deliveryFee,
     details: {

@@ -25,14 +25,14 @@ interface TakenStock {
 }
 
 /** Takes all that the lines ask for, or refuses. */
-export function takeStock(shelf: Shelf, lines: PlainRecord[]): TakenStock {
+export function takeStock(shelf: Shelf, lines: readonly object[]): TakenStock {
   const taken = findStock(shelf, lines);
   moveStock(shelf, taken.deltas);
   return taken;
 }
 
 /** What it would take, and its refusal. */
-export function findStock(shelf: Shelf, lines: PlainRecord[]): TakenStock {
+export function findStock(shelf: Shelf, lines: readonly object[]): TakenStock {
   const { activeInventory } = readShelf(shelf);
   const items = normalizeSaleItems(applyLotCostsToLines({ items: lines as StockLine[], activeInventory }));
   const { inventoryPlan, missingUnits } = planStock({ itemsToSell: items, activeInventory });
