@@ -3,6 +3,7 @@ import { encodeFields, type Fields, type PlainRecord } from "../backend/firestor
 import { accountDataPath } from "../backend/plainDocuments";
 import { sampleAccount } from "../backend/shipping/carrierAccounts";
 import { decodeFields } from "../src/core/backend/documentValues";
+import { buildPublicCatalogId } from "../src/core/rules/codes";
 import type { Person } from "./signIn";
 
 /** What the cloud holds for an owner, whatever their devices show. */
@@ -16,7 +17,11 @@ export interface OwnerCloud {
   receiveStock(productName: string, units: number): Promise<void>;
   /** The sample store can ask carriers for prices and guides from here on. */
   connectCarriers(): Promise<void>;
+  /** The sample store's catalog takes orders, as after its first publication. Gives what a buyer's page asks the cloud with. */
+  openCatalog(): Promise<BuyerCall>;
 }
+
+export type BuyerCall = <Answer = PlainRecord>(functionName: string, request: object) => Promise<Answer>;
 
 const DATABASE = "projects/quorvi-local/databases/(default)";
 
@@ -36,8 +41,11 @@ export async function openOwnerCloud({ name, email }: Person): Promise<OwnerClou
     return rows.flatMap(({ document }) => (document ? [decodeFields(document.fields)] : []));
   }
 
-  async function write(collection: string, id: string, fields: PlainRecord, fieldPaths = Object.keys(fields)) {
-    const name = `${DATABASE}/documents/${accountDataPath(localId)}${collection}/${id}`;
+  const write = (collection: string, id: string, fields: PlainRecord, paths?: string[]) =>
+    writeAt(`${accountDataPath(localId)}${collection}/${id}`, fields, paths);
+
+  async function writeAt(path: string, fields: PlainRecord, fieldPaths = Object.keys(fields)): Promise<void> {
+    const name = `${DATABASE}/documents/${path}`;
     const writes = [{ update: { name, fields: encodeFields(fields) }, updateMask: { fieldPaths } }];
     await send(`v1/${DATABASE}/documents:commit`, { writes }, idToken);
   }
@@ -51,6 +59,22 @@ export async function openOwnerCloud({ name, email }: Person): Promise<OwnerClou
     async connectCarriers() {
       const { email, password } = sampleAccount;
       await callFunction("shippingConnectAccount99Envios", { storeId: "la-esquina", email, password });
+    },
+    async openCatalog() {
+      const storeId = "la-esquina";
+      const catalogId = buildPublicCatalogId(localId, storeId, "La Esquina");
+      await write("stores", storeId, { catalogEnabled: true });
+      await writeAt(`public_catalogs/${catalogId}`, {
+        id: catalogId,
+        ownerUid: localId,
+        storeId,
+        catalogEnabled: true,
+      });
+      return async <Answer>(functionName: string, request: object) => {
+        const data = { catalogId, ...request };
+        const { result } = await send<{ result: Answer }>(`quorvi-local/us-central1/${functionName}`, { data });
+        return result;
+      };
     },
     async approveRequests() {
       const updatedAt = new Date().toISOString();
