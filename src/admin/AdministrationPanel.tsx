@@ -18,6 +18,8 @@ interface AdministrationPanelProps extends Omit<SettingsServices, "offerColorFor
   store: StoreRecord;
   device: DevicePreferences;
   access: AdminAccess;
+  /** How buyers pay in the catalog. */
+  canManagePayments: boolean;
   /** Rises when the page is chosen again while it is open, and its list of sections is wanted. */
   scrollToOptionsSignal: number;
   /** Calls back when another screen asks for a section of the settings. Returns what ends it. */
@@ -112,6 +114,7 @@ export function AdministrationPanel(props: AdministrationPanelProps) {
           onOpenMobileNavEditor={openMobileNavEditor}
           deviceNotices={props.deviceNotices}
           shipping={props.shipping}
+          canManagePayments={props.canManagePayments}
         />
       )}
       {Window && (

@@ -6,6 +6,7 @@ import { useAutomaticPreparation } from "./services/automaticPreparation";
 import { useCustomerFormIntake } from "./services/customerFormIntake";
 import { useDuplicateSaleRepair } from "./services/duplicateSales";
 import { useGuideImageCleaning } from "./services/guideImages";
+import { useMercadoPagoReturn } from "./services/mercadoPagoReturn";
 import { usePhotoCopies } from "./services/photoCopies";
 import { useStoreRepairs } from "./services/storeRepairs";
 import { useLocalSummaryUpkeep } from "./services/summaries";
@@ -22,6 +23,7 @@ export default function LaterServices(): ReactNode {
   useAutomaticPreparation();
   useUnsentDebts();
   useCatalogUpkeep();
+  useMercadoPagoReturn();
   useCustomerFormIntake();
   return <NotificationServices />;
 }

@@ -1,5 +1,6 @@
 import { Suspense, useEffect, useRef } from "react";
 import type { StoreRecord } from "../../core/rules/accountRecords";
+import { isColombiaStore } from "../../core/rules/storeCountry";
 import { useBackLayer } from "../../ui/backLayer/useBackLayer";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import { ScreenLoading } from "../../ui/ScreenLoading";
@@ -26,6 +27,8 @@ interface StoreSettingsProps {
   onOpenMobileNavEditor: () => void;
   deviceNotices: DeviceNotices;
   shipping: StoreShipping;
+  /** How buyers pay. */
+  canManagePayments: boolean;
 }
 
 /** All settings of the store, in sections that are saved together. */
@@ -33,7 +36,10 @@ export function StoreSettings(props: StoreSettingsProps) {
   const { store, draft, sectionId, onSectionSelect, onClose, showNotification, setConfirmDialog } = props;
   const { form, change, save, isSaving, hasChanges, discard } = draft;
   const restaurantMode = isRestaurantForm(form);
-  const sections = settingsSections.filter(({ isForShopsOnly }) => !(restaurantMode && isForShopsOnly));
+  const isForeign = !isColombiaStore(store);
+  const sections = settingsSections.filter(
+    ({ isForShopsOnly, isForColombiaOnly }) => !(restaurantMode && isForShopsOnly) && !(isForeign && isForColombiaOnly),
+  );
   const [askedSection = "", askedPart = ""] = sectionId.split("#");
   const section = sections.find(({ id }) => isSameSection(id, askedSection)) ?? sections[0];
 
@@ -77,23 +83,34 @@ export function StoreSettings(props: StoreSettingsProps) {
       onBack={leave}
       darkMode={props.isPageDark}
     >
-      <Suspense fallback={<ScreenLoading label="Cargando administración..." />}>
-        <section.Content
-          values={form}
-          change={change}
-          askedPart={askedPart}
-          store={store}
-          restaurantMode={restaurantMode}
-          showNotification={showNotification}
-          onSectionSelect={onSectionSelect}
-          setConfirmDialog={setConfirmDialog}
-          deviceNotices={props.deviceNotices}
-          shipping={props.shipping}
-          onOpenMobileNavEditor={props.onOpenMobileNavEditor}
-          onOpenProfiles={props.onOpenProfiles}
-          onClose={leave}
-        />
-      </Suspense>
+      {sections
+        .filter((one) => one === section || (one.savesPayments && draft.arePaymentsChanged))
+        .map(({ id, Content }) => (
+          <Suspense key={id} fallback={id === section.id && <ScreenLoading label="Cargando administración..." />}>
+            <Content
+              values={form}
+              change={change}
+              isOpen={id === section.id}
+              askedPart={askedPart}
+              store={store}
+              restaurantMode={restaurantMode}
+              showNotification={showNotification}
+              onSectionSelect={onSectionSelect}
+              setConfirmDialog={setConfirmDialog}
+              deviceNotices={props.deviceNotices}
+              shipping={props.shipping}
+              payments={{
+                canManage: props.canManagePayments,
+                onSaveRegistration: draft.registerPaymentsSave,
+                hasUnsavedSettings: hasChanges,
+                saveSettings: save,
+              }}
+              onOpenMobileNavEditor={props.onOpenMobileNavEditor}
+              onOpenProfiles={props.onOpenProfiles}
+              onClose={leave}
+            />
+          </Suspense>
+        ))}
     </StoreSettingsShell>
   );
 }

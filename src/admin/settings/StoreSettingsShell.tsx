@@ -1,5 +1,5 @@
 import { ArrowLeft } from "lucide-react";
-import { type FormEvent, type ReactNode, useLayoutEffect } from "react";
+import { type FormEvent, type ReactNode, useLayoutEffect, useRef } from "react";
 import { setNativeScreenSystemBarSurface, setNativeStoreSettingsViewportMode } from "../../core/native/systemBars";
 import { LiftedLayer } from "../../ui/feedback/LiftedLayer";
 import { useIsWideScreen } from "../../ui/useIsWideScreen";
@@ -26,6 +26,11 @@ export function StoreSettingsShell(props: StoreSettingsShellProps) {
   const isWide = useIsWideScreen();
   const surface = darkMode ? "#17171b" : "#ffffff";
   useSystemSurface(surface);
+  const scrollArea = useRef<HTMLDivElement>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another section is the reason to run
+  useLayoutEffect(() => {
+    scrollArea.current?.scrollTo({ top: 0, behavior: "instant" });
+  }, [sectionId]);
   const submit = (event: FormEvent) => {
     event.preventDefault();
     onSubmit();
@@ -57,7 +62,7 @@ export function StoreSettingsShell(props: StoreSettingsShellProps) {
           <div data-quorvi-store-settings-panel="true" className="flex min-h-0 flex-1 flex-col">
             <form noValidate onSubmit={submit} className="flex min-h-0 flex-1 flex-col">
               <div
-                key={sectionId}
+                ref={scrollArea}
                 data-quorvi-store-settings-scroll="true"
                 data-quorvi-admin-scroll="true"
                 className="flex min-h-0 flex-1 flex-col gap-4 overflow-y-auto overscroll-contain p-4 *:shrink-0"

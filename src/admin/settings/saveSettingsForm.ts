@@ -39,6 +39,8 @@ interface EditedSettings {
   /** As it stood when the first of these changes was made. */
   baseline: StoreSettingsForm;
   form: StoreSettingsForm;
+  /** For changes that aren't the form's. Where it fails, nothing else is saved. */
+  saveFirst?: () => Promise<unknown>;
 }
 
 /** Saves what was changed, and says how it went. False when nothing was saved. */
@@ -50,6 +52,15 @@ export async function saveSettingsForm(edited: EditedSettings, services: Setting
   if (fault) {
     showNotification(fault, "error");
     return false;
+  }
+  if (edited.saveFirst) {
+    try {
+      await edited.saveFirst();
+    } catch (error) {
+      showNotification((error as Error).message, "error");
+      return false;
+    }
+    if (hasSameContent(form, baseline)) return true;
   }
 
   const device = getDevicePreferences(form);

@@ -3,6 +3,7 @@ import type { StoreRecord } from "../../core/rules/accountRecords";
 import type { StoreRow } from "../../pos/sale/posShell";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import type { StoreSettingsForm } from "./storeSettingsForm";
+import type { SavePayments } from "./useSettingsDraft";
 
 /** What the shell knows of notices on this device, and does about them at once. */
 export interface DeviceNotices {
@@ -27,6 +28,17 @@ export interface StoreShipping {
   onDisconnectEnvios99Account: () => Promise<void>;
 }
 
+/** Payments are saved apart from the form, with the same button. */
+export interface PaymentsSaving {
+  /** The profile in use may change how buyers pay. */
+  canManage: boolean;
+  onSaveRegistration: (save?: SavePayments) => void;
+  /** Of all sections. */
+  hasUnsavedSettings: boolean;
+  /** False when something is still to be saved. */
+  saveSettings: () => Promise<boolean>;
+}
+
 /** What each section of the settings gets. One asks only for the values of its own groups. */
 export interface SettingsSectionProps<Values> {
   values: Values;
@@ -34,6 +46,8 @@ export interface SettingsSectionProps<Values> {
   change: (patch: Partial<Values>) => void;
   /** What another screen sent the person here for; empty when they came by themselves. */
   askedPart: string;
+  /** False for one that only waits for the general save. */
+  isOpen: boolean;
   /** As it is saved. */
   store: StoreRecord;
   restaurantMode: boolean;
@@ -42,6 +56,7 @@ export interface SettingsSectionProps<Values> {
   setConfirmDialog: (request: ConfirmRequest) => void;
   deviceNotices: DeviceNotices;
   shipping: StoreShipping;
+  payments: PaymentsSaving;
   /** Leaves the settings, which keep what was typed. */
   onOpenMobileNavEditor: () => void;
   /** Leaves the settings for the team's profiles. What was changed here waits. */
@@ -56,6 +71,9 @@ export interface SettingsSection {
   restaurantLabel?: string;
   /** Restaurants have no use for it. */
   isForShopsOnly?: boolean;
+  isForColombiaOnly?: boolean;
+  /** Its changes aren't the form's. While there are some it stays, whatever section shows, since the general save needs it. */
+  savesPayments?: boolean;
   /** Loaded when the section opens. Where that fails, the person can leave the settings. */
   Content: ComponentType<SettingsSectionProps<StoreSettingsForm> & { onClose: () => void }>;
 }

@@ -44,6 +44,14 @@ export const settingsSections: readonly SettingsSection[] = [
     isForShopsOnly: true,
     Content: lazyWindow(() => import("./CustomOrderStatusEditor")),
   },
+  {
+    id: "pagos",
+    label: "Metodos de pago",
+    restaurantLabel: "Pagos del menú",
+    isForColombiaOnly: true,
+    savesPayments: true,
+    Content: lazyWindow(() => import("../../catalog/payments/CatalogPaymentsSection")),
+  },
 ];
 
 /** Some ask without the accent. */

@@ -1,7 +1,7 @@
-import { useMemo } from "react";
+import { useMemo, useRef } from "react";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { hasSameContent } from "../../core/rules/fingerprint";
-import { type SettingsChanges, useDrafts } from "./keptDraft";
+import { forgetSettingsDraft, hasPaymentChanges, type SettingsChanges, useDrafts } from "./keptDraft";
 import { layChanges } from "./layChanges";
 import { type SettingsServices, saveSettingsForm } from "./saveSettingsForm";
 import { type DevicePreferences, readStoreSettings, type StoreSettingsForm } from "./storeSettingsForm";
@@ -14,7 +14,9 @@ const setDraft = (next: (current?: SettingsChanges) => SettingsChanges | undefin
  * what was typed until it is saved or thrown away, or another store is edited.
  */
 export function useSettingsDraft(store: StoreRecord, device: DevicePreferences, services: SettingsServices) {
-  const { draft, isSaving } = useDrafts();
+  const drafts = useDrafts();
+  const { draft, isSaving } = drafts;
+  const savePayments = useRef<SavePayments>(undefined);
   const saved = useMemo(() => readStoreSettings(store, device), [store, device]);
   const form = useMemo(() => layDraft(draft, store.id, saved), [draft, store.id, saved]);
 
@@ -25,10 +27,15 @@ export function useSettingsDraft(store: StoreRecord, device: DevicePreferences, 
       form: { ...layDraft(current, store.id, saved), ...patch },
     }));
 
-  const save = async () => {
-    if (isSaving) return;
+  const hasFormChanges = useMemo(() => !hasSameContent(form, saved), [form, saved]);
+  const arePaymentsChanged = hasPaymentChanges(drafts, store.id);
+
+  /** False when something is still to be saved. */
+  const save = async (): Promise<boolean> => {
+    if (isSaving) return false;
     useDrafts.setState({ isSaving: true });
-    const isSaved = await saveSettingsForm({ storeId: store.id, baseline: saved, form }, services);
+    const saveFirst = arePaymentsChanged ? () => requireSave(savePayments.current)() : undefined;
+    const isSaved = await saveSettingsForm({ storeId: store.id, baseline: saved, form, saveFirst }, services);
     // What was typed while it ran is still to be saved.
     if (isSaved) {
       setDraft((current) =>
@@ -36,10 +43,24 @@ export function useSettingsDraft(store: StoreRecord, device: DevicePreferences, 
       );
     }
     useDrafts.setState({ isSaving: false });
+    return isSaved;
   };
 
-  const hasChanges = useMemo(() => !hasSameContent(form, saved), [form, saved]);
-  return { form, change, save, isSaving, hasChanges, discard: () => setDraft(() => undefined) };
+  return {
+    ...{ form, change, save, isSaving, arePaymentsChanged },
+    hasChanges: hasFormChanges || arePaymentsChanged,
+    discard: forgetSettingsDraft,
+    registerPaymentsSave: (next?: SavePayments) => {
+      savePayments.current = next;
+    },
+  };
+}
+
+export type SavePayments = () => Promise<boolean>;
+
+function requireSave(savePayments: SavePayments | undefined): SavePayments {
+  if (savePayments) return savePayments;
+  throw new Error("Los metodos de pago aun no estan listos para guardar.");
 }
 
 function layDraft(draft: SettingsChanges | undefined, storeId: string, saved: StoreSettingsForm): StoreSettingsForm {

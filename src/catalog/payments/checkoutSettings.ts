@@ -1,3 +1,4 @@
+import { hasSameContent } from "../../core/rules/fingerprint";
 import { catalogPaymentProviders, type GatewayId } from "./paymentProviders";
 
 /** How buyers order and pay in a store's catalog. */
@@ -85,4 +86,17 @@ export function setCarrierPriority(priorities: readonly string[], slot: number, 
     const isGivenUp = carrier ? current === carrier : place > slot;
     return isGivenUp ? "" : current;
   });
+}
+
+/** A surcharge that was switched on and off again is as it was. */
+export function haveSameSettings(one: CatalogPaymentSettings, other: CatalogPaymentSettings): boolean {
+  return hasSameContent(withoutEmptyAdjustments(one), withoutEmptyAdjustments(other));
+}
+
+function withoutEmptyAdjustments(settings: CatalogPaymentSettings) {
+  const adjustments = Object.entries(settings.adjustments).map(([id, adjustment]) => {
+    return [id, Object.fromEntries(Object.entries(adjustment).filter(([, value]) => value))] as const;
+  });
+  const filled = adjustments.filter(([, adjustment]) => Object.keys(adjustment).length > 0);
+  return { ...settings, adjustments: Object.fromEntries(filled) };
 }

@@ -96,6 +96,13 @@ export async function openMercadoPagoAuthorization(
   else location.assign(address.href);
 }
 
+/** Whoever is done there is back in the application, which the Android shell had left open beneath. */
+export async function closeMercadoPagoAuthorization(): Promise<void> {
+  const plugin = await loadAndroidPluginModule("Browser", () => import("@capacitor/browser"));
+  // The person may have closed it.
+  await plugin?.Browser.close().catch(() => undefined);
+}
+
 function submitWompiCheckoutForm(checkout: WompiCheckout): void {
   const fields = {
     "public-key": checkout.publicKey,

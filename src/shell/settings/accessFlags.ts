@@ -41,6 +41,7 @@ export function getAccessFlags({ store, profile, isMatrixAdmin, hasInventoryRows
     canEditInventory: may("inventory_edit"),
     canManageStoreSettings,
     canEditStoreSettings: may("settings_manage"),
+    canManagePayments: may("catalog_payments_manage"),
     canManageCatalog: canManageStoreSettings || may("catalog_manage"),
     canCreateOrders:
       restaurantMode &&

@@ -48,6 +48,7 @@ export default function AdminTab() {
         canManageStores: flags.isMatrixAdmin,
         isAccountOwner: isOwner,
       }}
+      canManagePayments={flags.canManagePayments}
       deviceNotices={deviceNotices}
       shipping={shipping}
       windows={adminWindows}

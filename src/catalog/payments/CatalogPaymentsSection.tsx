@@ -1,0 +1,19 @@
+import type { SettingsSectionProps } from "../../admin/settings/settingsSection";
+import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
+import { catalogPaymentClient } from "../../core/backend/backendClients";
+import { CatalogPaymentsAdminPanel } from "./CatalogPaymentsAdminPanel";
+
+/** Among the store's settings. */
+export default function CatalogPaymentsSection(props: SettingsSectionProps<object>) {
+  const { store, isOpen, payments, ...settings } = props;
+  return (
+    <CatalogPaymentsAdminPanel
+      {...settings}
+      {...payments}
+      active={isOpen}
+      client={catalogPaymentClient}
+      ownerUid={getAccountDataOwner()}
+      storeId={store.id}
+    />
+  );
+}
