@@ -31,6 +31,7 @@ export function RememberedOrdersDialog(props: RememberedOrdersDialogProps) {
       isOpen
       onClose={onClose}
       title={restaurantMode ? "Tienes estos pedidos en curso" : "Tienes estas ordenes en curso"}
+      maxWidth="sm:max-w-xl"
       panelStyle={themeStyle}
     >
       <div className="flex flex-col gap-4">

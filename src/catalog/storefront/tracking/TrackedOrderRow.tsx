@@ -29,7 +29,7 @@ export function TrackedOrderRow({ order, restaurantMode = false, onOpen }: Track
         </span>
         <OrderStatusChip order={order} />
       </span>
-      <span className="hidden w-28 text-right font-semibold tabular-nums sm:block">{formatMoney(order.total)}</span>
+      <span className="hidden whitespace-nowrap font-semibold tabular-nums sm:block">{formatMoney(order.total)}</span>
       <ChevronRight size={18} aria-hidden className="shrink-0 text-muted" />
     </button>
   );

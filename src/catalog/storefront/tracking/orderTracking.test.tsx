@@ -22,7 +22,7 @@ const order: TrackedOrder = {
 const delivered = { ...order, id: "o2", sessionId: "s2", orderNumber: "CAT-2", terminal: true };
 const catalog = toStorefrontCatalog({ catalogId: "sol-ana_sol", store: { name: "Sol" } as never });
 
-const cloud = vi.fn<(name: string, data: { query?: string }) => object>();
+const cloud = vi.fn<(name: string, data: { query?: string; references?: { sessionId: string }[] }) => object>();
 
 beforeEach(() => {
   localStorage.clear();
@@ -45,11 +45,16 @@ async function open(isPageOpen: boolean, onOpenPage = vi.fn()) {
 const readText = () => document.body.textContent ?? "";
 
 test("who comes back hears of orders under way, and opens one; what the cloud doesn't know is forgotten", async () => {
-  cloud.mockReturnValue({ orders: [order, delivered], validSessionIds: ["s1", "s2"] });
+  cloud.mockImplementation((_, { references = [] }) => {
+    // The buyer orders again meanwhile.
+    rememberCatalogOrderTrackingRef(catalog.id, { sessionId: "s4", accessToken: "a".repeat(64) });
+    const validSessionIds = references.map(({ sessionId }) => sessionId).filter((id) => id !== "s3");
+    return { orders: [order, delivered], validSessionIds };
+  });
   const onOpenPage = await open(false);
   expect(readText()).toContain("Tienes estas ordenes en curso");
   expect(readText()).not.toContain("CAT-2");
-  expect(readCatalogOrderTrackingRefs(catalog.id).map(({ sessionId }) => sessionId)).toEqual(["s1", "s2"]);
+  expect(readCatalogOrderTrackingRefs(catalog.id).map(({ sessionId }) => sessionId)).toEqual(["s4", "s1", "s2"]);
   expect(find("li button").textContent).toMatch(/^Orden#CAT-1.*En preparación/);
   click(find("li button"));
   expect(onOpenPage).toHaveBeenCalledOnce();

@@ -1,7 +1,11 @@
 import { useRef, useState } from "react";
 import { buyersClient } from "../../../core/backend/buyersClient";
 import { asArray } from "../../../core/rules/text";
-import { pruneCatalogOrderTrackingRefs, readCatalogOrderTrackingRefs } from "./orderReferences";
+import {
+  type CatalogOrderTrackingRef,
+  pruneCatalogOrderTrackingRefs,
+  readCatalogOrderTrackingRefs,
+} from "./orderReferences";
 import type { TrackedOrder } from "./trackedOrder";
 
 export interface TrackedOrders {
@@ -34,7 +38,7 @@ export function useTrackedOrders(catalogId: string) {
         try {
           const answer = await buyersClient.orderTrackingRemembered<TrackedOrder>({ catalogId, references });
           orders = asArray(answer.orders);
-          pruneCatalogOrderTrackingRefs(catalogId, asArray(answer.validSessionIds));
+          if (answer.validSessionIds) forgetUnknownOrders(catalogId, references, answer.validSessionIds);
           return { orders };
         } catch {
           return { error: "No pudimos actualizar tus pedidos en este momento. Intenta nuevamente." };
@@ -56,6 +60,18 @@ export function useTrackedOrders(catalogId: string) {
         }
       }),
   };
+}
+
+/** What the buyer has ordered since the cloud was asked stays. */
+function forgetUnknownOrders(
+  catalogId: string,
+  asked: readonly CatalogOrderTrackingRef[],
+  validSessionIds: readonly string[],
+): void {
+  const askedIds = asked.map(({ sessionId }) => sessionId);
+  const knownIds = readCatalogOrderTrackingRefs(catalogId).map(({ sessionId }) => sessionId);
+  const newIds = knownIds.filter((sessionId) => !askedIds.includes(sessionId));
+  pruneCatalogOrderTrackingRefs(catalogId, [...validSessionIds, ...newIds]);
 }
 
 /** The cloud says why it refuses. Without an answer there is nothing to tell. */
