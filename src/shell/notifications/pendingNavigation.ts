@@ -57,9 +57,10 @@ async function follow(): Promise<void> {
 
 /** It only opens the sale screen, and the person has gone on from there. */
 function isOvertaken({ data }: PendingNotificationNavigation): boolean {
-  const { open, type, eventType, sourceModule, entityId } = data;
+  const { open, panel, type, eventType, sourceModule, entityId } = data;
   const isSaleScreen = ["pos", "ventas", "cart", "carrito"].includes(toLowerText(open));
-  return isSaleScreen && !(type || eventType || sourceModule || entityId) && useNavigation.getState().hasUserNavigated;
+  const isAboutSomething = [panel, type, eventType, sourceModule, entityId].some(Boolean);
+  return isSaleScreen && !isAboutSomething && useNavigation.getState().hasUserNavigated;
 }
 
 async function openStoreOf({ id, data: { storeId } }: PendingNotificationNavigation): Promise<void> {
