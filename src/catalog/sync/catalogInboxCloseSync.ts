@@ -1,7 +1,7 @@
 import { type DocumentReference, deleteDoc, updateDoc } from "firebase/firestore";
 import { publicCatalogOrderDoc, publicCustomerFormDoc } from "../../core/backend/accountPaths";
 import { catalogPaymentClient } from "../../core/backend/backendClients";
-import { type Fields, listDocumentIds, sanitizeForCloudWrite } from "../../core/rules/cloudValues";
+import { type Fields, listDocumentIds, sanitizeForCloudWrite, toFields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { type OutboxHandlerResult, type OutboxHandlers, refuse } from "../../local-first/sync/outboxHandlerTable";
@@ -32,7 +32,7 @@ export async function closeCatalogInbox(
 
   const transferSessionIds = action === "cancel" ? listDocumentIds(payload.transferSessionIds) : [];
   await Promise.all([
-    ...transferSessionIds.map((sessionId) => catalogPaymentClient.rejectTransfer({ ownerUid, storeId, sessionId })),
+    ...transferSessionIds.map((sessionId) => rejectTransfer({ ownerUid, storeId, sessionId })),
     ...reservedOrderIds.map((orderId) =>
       catalogPaymentClient.resolveOrderReservation({ ownerUid, storeId, orderId, action }),
     ),
@@ -41,6 +41,15 @@ export async function closeCatalogInbox(
   await close(payload, orderIds, publicFormIds.map(publicCustomerFormDoc));
   const summary = { orderCount: orderIds.length, publicFormCount: publicFormIds.length };
   return { summary: action === "consume" ? { ...summary, consumed: true } : summary };
+}
+
+/** Somebody may have confirmed it on another device, which sold the order: then it stays so. */
+async function rejectTransfer(transfer: { ownerUid: string; storeId: string; sessionId: string }): Promise<void> {
+  try {
+    await catalogPaymentClient.rejectTransfer(transfer);
+  } catch (error) {
+    if (toFields(error).code !== "functions/failed-precondition") throw error;
+  }
 }
 
 export const catalogOutboxHandlers: OutboxHandlers = { "order:delete": closeCatalogInbox };

@@ -13,6 +13,7 @@ import { listInboxRows } from "../inboxRows";
 
 const { backend, session } = await openTestShop();
 const { ownerUid } = session;
+const { catalogPaymentClient } = await import("../../../core/backend/backendClients");
 const { catalogOutboxHandlers } = await import("../../../catalog/sync/catalogInboxCloseSync");
 const { deleteAllInboxOrders, deleteInboxOrder } = await import("./deleteInboxOrders");
 
@@ -95,6 +96,22 @@ test("turned down without a network, an order is gone here at once, and for its 
 
   await sendOutbox();
   expect(await readCloud()).toEqual({ orders: { order: "cancelled" }, forms: 0, stock: 5 });
+});
+
+test("a transfer that another till has confirmed meanwhile stays sold", async () => {
+  await change((root, account) => {
+    account.merge("inventory", "soap", { storeId: "s1", name: "Jabón", price: 5_000, stock: 5 });
+    const payment = { sessionId: "paid", provider: "transfer", paymentMethod: "Transferencia" };
+    const order = { orderId: "paid", orderNumber: "QV-8", items: [{ id: "soap", productId: "soap", quantity: 1 }] };
+    const buyer = { customer: { name: "Eva" }, deliveryMode: "pickup" } as const;
+    placeCatalogOrder({ root, account }, { ...place, ...payment, ...order, ...buyer }, "2026-01-16");
+  });
+  const order: StoreRow = { id: "paid", ...(await change((root) => root.get(ORDERS, "paid"))) };
+  const { stores } = openInbox([order]);
+  await deleteInboxOrder(stores, order, () => {});
+  await catalogPaymentClient.confirmTransfer({ ...place, sessionId: "paid" });
+  await sendOutbox();
+  expect(await change((root) => root.get(ORDERS, "paid"))).toMatchObject({ status: "processed" });
 });
 
 test("a buyer who sends the same form again after its deletion is heard again", async () => {
