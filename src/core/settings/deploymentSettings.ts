@@ -58,7 +58,7 @@ export const playTestUrl = import.meta.env?.VITE_PLAY_TEST_URL || `${productAddr
 export const playListingUrl = import.meta.env?.VITE_PLAY_LISTING_URL || `${productAddress}/beta`;
 
 /** Finds an address or a pair of coordinates on a map, given as `query`. */
-export const mapSearchUrl = import.meta.env.VITE_MAP_SEARCH_URL || "https://www.google.com/maps/search/?api=1";
+export const mapSearchUrl = import.meta.env?.VITE_MAP_SEARCH_URL || "https://www.google.com/maps/search/?api=1";
 
 /** A service that fetches a public picture and gives it back in another size or form. Without it, pictures stay as they are. */
 export const imageProxyUrl = import.meta.env?.VITE_IMAGE_PROXY_URL ?? "";
