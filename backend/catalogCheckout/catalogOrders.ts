@@ -28,7 +28,7 @@ import { type CheckoutSession, SESSION_COLLECTION } from "./checkoutSessions";
 export const BUYER_ORDER_COLLECTION = "public_catalog_orders";
 
 /** What the buyer's order says of the goods that it holds back. */
-export interface StockReservation {
+interface StockReservation {
   inventoryReservationState: "reserved" | "consumed" | "released";
   inventoryReservedAt: string;
   /** What it took of each product. */

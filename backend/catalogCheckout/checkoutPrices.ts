@@ -31,7 +31,7 @@ export interface CheckoutChoice {
   cart: PricedCart;
 }
 
-export interface PricedCheckout {
+interface PricedCheckout {
   delivery: CheckoutDelivery;
   quote: CheckoutQuote;
   choices: CheckoutChoice[];

@@ -26,7 +26,7 @@ export type GatewayOutcome = Extract<
 >;
 
 /** As the gateway's signed notice has it. Who calls this has checked the signature. */
-export interface GatewayNotice {
+interface GatewayNotice {
   sessionId: string;
   outcome: GatewayOutcome;
   /** What was paid: it must be what the order costs. */

@@ -14,7 +14,7 @@ interface KeptOrder {
 
 const KEY_TABLE = "catalog-order-keys";
 
-export interface OrderKey {
+interface OrderKey {
   find(): KeptOrder | undefined;
   keep(order: KeptOrder): void;
 }
