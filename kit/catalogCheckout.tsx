@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { CheckoutWindow } from "../src/catalog/storefront/checkout/CheckoutWindow";
+import { CheckoutDialog } from "../src/catalog/storefront/checkout/CheckoutDialog";
 import type { CheckoutStartRequest } from "../src/catalog/storefront/checkout/checkoutRecords";
 import type { CheckoutServices } from "../src/catalog/storefront/checkout/checkoutState";
 import {
@@ -122,7 +122,7 @@ export function CatalogCheckout() {
         ))}
       </div>
       {opened && (
-        <CheckoutWindow key={opened} {...order} services={services} themeStyle={{}} onClose={() => setOpened("")} />
+        <CheckoutDialog key={opened} {...order} services={services} themeStyle={{}} onClose={() => setOpened("")} />
       )}
     </Section>
   );

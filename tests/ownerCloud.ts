@@ -19,6 +19,8 @@ export interface OwnerCloud {
   connectCarriers(): Promise<void>;
   /** The sample store's catalog takes orders, as after its first publication. Gives what a buyer's page asks the cloud with. */
   openCatalog(): Promise<BuyerCall>;
+  /** Its catalog sends by them what buyers order, also to be paid at the door. */
+  sendCatalogOrders(): Promise<void>;
 }
 
 export type BuyerCall = <Answer = PlainRecord>(functionName: string, request: object) => Promise<Answer>;
@@ -75,6 +77,10 @@ export async function openOwnerCloud({ name, email }: Person): Promise<OwnerClou
         const { result } = await send<{ result: Answer }>(`quorvi-local/us-central1/${functionName}`, { data });
         return result;
       };
+    },
+    async sendCatalogOrders() {
+      const settings = { checkoutEnabled: true, transferEnabled: true, shipping99Enabled: true };
+      await callFunction("catalogPaymentSaveSettings", { storeId: "la-esquina", settings });
     },
     async approveRequests() {
       const updatedAt = new Date().toISOString();

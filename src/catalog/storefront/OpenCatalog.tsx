@@ -76,6 +76,7 @@ export function OpenCatalog({ routeId, catalog, checkoutSettings, isCurrent }: O
             contacts={contact.contacts}
             restaurantMode={modes.isRestaurant}
             isPageOpen={view.trackingOpen}
+            isOrdering={details.checkout !== undefined || view.cartOpen || view.formOpen}
             onOpenPage={() => navigation.open({ trackingOpen: true })}
             onClose={navigation.closeLayer}
           />

@@ -1,11 +1,11 @@
 import { buyersClient } from "../../../core/backend/buyersClient";
 import { launchCatalogCheckout } from "../../../core/backend/checkoutLaunchers";
 import type { CatalogCheckoutSheetProps } from "../orderingProps";
-import { CheckoutWindow } from "./CheckoutWindow";
+import { CheckoutDialog } from "./CheckoutDialog";
 
 const SERVICES = { client: buyersClient, launch: launchCatalogCheckout };
 
 /** Where a buyer chooses how to get an order and how to pay it, and then reads what to do. */
 export default function CatalogCheckoutSheet(props: CatalogCheckoutSheetProps) {
-  return <CheckoutWindow {...props} services={SERVICES} />;
+  return <CheckoutDialog {...props} services={SERVICES} />;
 }

@@ -13,6 +13,8 @@ export interface OrderTrackingProps {
   themeStyle: CSSProperties;
   /** The address asks for the page of the buyer's orders. */
   isPageOpen: boolean;
+  /** The buyer is at the cart or the payment, or comes back from the gateway: nothing may stand in front of that. */
+  isOrdering: boolean;
   onOpenPage: () => void;
   /** Of the page. */
   onClose: () => void;
@@ -20,16 +22,17 @@ export interface OrderTrackingProps {
 
 /** The buyer's orders: a reminder of those under way when they come back, and the page that shows all. */
 export default function OrderTrackingWindows(props: OrderTrackingProps) {
-  const { catalog, contacts, restaurantMode, themeStyle, isPageOpen, onOpenPage, onClose } = props;
+  const { catalog, contacts, restaurantMode, themeStyle, isPageOpen, isOrdering, onOpenPage, onClose } = props;
   const { orders, isLoading, error, loadRemembered, search } = useTrackedOrders(catalog.id);
   const [chosen, setChosen] = useState<TrackedOrder | null>(null);
   const [isReminding, setIsReminding] = useState(false);
   const underWay = orders.filter(({ terminal }) => !terminal);
 
+  const showReminder = useEffectEvent((remembered: readonly TrackedOrder[]) => {
+    setIsReminding(!isOrdering && remembered.some(({ terminal }) => !terminal));
+  });
   const remind = useEffectEvent(async () => {
-    if (isPageOpen) return;
-    const remembered = await loadRemembered();
-    setIsReminding(remembered.some(({ terminal }) => !terminal));
+    if (!isPageOpen && !isOrdering) showReminder(await loadRemembered());
   });
   useEffect(() => void remind(), []);
   // Each time as it is by then: an order may have been added meanwhile.

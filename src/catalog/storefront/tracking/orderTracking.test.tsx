@@ -35,9 +35,10 @@ beforeEach(() => {
   );
 });
 
-async function open(isPageOpen: boolean, onOpenPage = vi.fn()) {
-  const windows = { restaurantMode: false, themeStyle: {}, contacts: [], isPageOpen, onOpenPage, onClose: vi.fn() };
-  show(<OrderTrackingWindows {...windows} catalog={catalog} />);
+async function open(isPageOpen: boolean, isOrdering = false) {
+  const onOpenPage = vi.fn();
+  const windows = { restaurantMode: false, themeStyle: {}, contacts: [], onOpenPage, onClose: vi.fn() };
+  show(<OrderTrackingWindows {...windows} {...{ catalog, isPageOpen, isOrdering }} />);
   await act(async () => {});
   return onOpenPage;
 }
@@ -62,9 +63,12 @@ test("who comes back hears of orders under way, and opens one; what the cloud do
   expect(readText()).toMatch(/Calle 9 # 3-21, Cali.*JabónPresentacion base2 x/);
 });
 
-test("nobody is disturbed about orders that are over", async () => {
-  cloud.mockReturnValue({ orders: [delivered], validSessionIds: ["s2"] });
-  await open(false);
+test.each([
+  ["about orders that are over", [delivered], false],
+  ["while they pay another", [order], true],
+])("nobody is disturbed %s", async (_, orders, isOrdering) => {
+  cloud.mockReturnValue({ orders, validSessionIds: ["s1", "s2"] });
+  await open(false, isOrdering);
   expect(readText()).toBe("");
 });
 

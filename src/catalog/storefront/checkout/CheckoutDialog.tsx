@@ -18,11 +18,11 @@ import { TransferOutcome } from "./outcomes/TransferOutcome";
 import { QuoteView } from "./QuoteView";
 import { followPage, openCheckout, renewQuoteAfterPause } from "./quoteSteps";
 
-interface CheckoutWindowProps extends CatalogCheckoutSheetProps {
+interface CheckoutDialogProps extends CatalogCheckoutSheetProps {
   services: CheckoutServices;
 }
 
-export function CheckoutWindow({ services, themeStyle, onClose, ...order }: CheckoutWindowProps) {
+export function CheckoutDialog({ services, themeStyle, onClose, ...order }: CheckoutDialogProps) {
   const page: CheckoutPage = { ...order, formatMoney: useCatalogMoney() };
   const [checkout] = useState(() => createCheckout(page, services));
   useEffect(() => openCheckout(checkout), [checkout]);

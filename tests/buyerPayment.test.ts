@@ -1,0 +1,87 @@
+import type { Page } from "playwright-core";
+import { expect } from "vitest";
+import { accountUid } from "../backend/auth/samplePeople";
+import { PHONE, test } from "./browserTest";
+import { openOwnerCloud } from "./ownerCloud";
+import { publishCatalog } from "./publishCatalog";
+import { createOwner } from "./signIn";
+
+test("a buyer orders by transfer, at the door and through a gateway, and the store has each order once", async ({
+  openTill,
+  openDevice,
+}) => {
+  const owner = await createOwner("buyer-payment@quorvi.test");
+  const cloud = await openOwnerCloud(owner);
+  await cloud.write("stores", "la-esquina", { catalogEnabled: true, whatsapp: "3001234567" });
+  const lamp = { id: "lampara", storeId: "la-esquina", name: "Lámpara de mesa", price: 80_000, stock: 4 };
+  await cloud.write("inventory", "lampara", lamp);
+  await cloud.connectCarriers();
+  await cloud.sendCatalogOrders();
+  const till = await openTill(owner);
+  await publishCatalog(till);
+  await till.close();
+
+  const phone = await openDevice({ ...PHONE, permissions: ["clipboard-read", "clipboard-write"] });
+  const page = await phone.newPage();
+  await page.goto(`/catalogo/la-esquina-${accountUid(owner.email)}_la-esquina`);
+  const payment = page.getByRole("dialog", { name: "Pago seguro" });
+  const press = (name: string | RegExp) => payment.getByRole("button", { name }).tap();
+  const choose = (name: string) => payment.getByRole("radio", { name }).tap();
+
+  const form = page.getByRole("dialog", { name: "Tus datos para el pedido" });
+  const goToPayment = async () => {
+    await fillCart(page);
+    await form.getByRole("button", { name: "Continuar al pago" }).tap();
+  };
+  const payAtGateway = async (answer: string) => {
+    await choose("Wompi");
+    await press(/^Pagar/);
+    await page.getByRole("button", { name: answer }).tap();
+  };
+
+  await fillCart(page);
+  const buyer = { "Nombre completo": "Eva Ruiz", Telefono: "3001234567", "Direccion completa": "Calle 9 # 3-21" };
+  for (const [label, value] of Object.entries({ ...buyer, Ciudad: "Medellín", Departamento: "Antioquia" })) {
+    await form.getByLabel(label).fill(value);
+  }
+  await form.getByRole("button", { name: "Continuar al pago" }).tap();
+  await payAtGateway("Rechazado");
+  await payment.getByText("Pago no completado").waitFor();
+  await press("Aceptar");
+
+  await goToPayment();
+  await choose("Banco Andino");
+  await press(/^Crear orden/);
+  await payment.getByText("Orden creada").waitFor();
+  await press("Copiar Total exacto");
+  await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toMatch(/^\d{5,6}$/);
+  await press("Aceptar");
+
+  await goToPayment();
+  await choose("Contra entrega");
+  await press(/^Confirmar contra entrega/);
+  await payment.getByText("Pedido contra entrega creado").waitFor();
+  await press("Aceptar");
+
+  await goToPayment();
+  await payAtGateway("Pagado");
+  await payment.getByText("Pedido procesado").waitFor();
+
+  const orders = (await cloud.list("orders")).filter(({ items }) => JSON.stringify(items).includes(lamp.name));
+  // What is paid at the door waits in the till's inbox.
+  const states = ["awaiting_manual_transfer", "paid_pending_confirmation"];
+  expect(orders.map(({ paymentStatus }) => paymentStatus).sort()).toEqual(states);
+  const [{ stock } = {}] = (await cloud.list("inventory")).filter(({ name }) => name === lamp.name);
+  expect(stock).toBe(1);
+});
+
+/** One lamp, and on to the payment. */
+async function fillCart(page: Page): Promise<void> {
+  await page.getByRole("searchbox").fill("lámpara");
+  await page.getByRole("button", { name: "Agregar", exact: true }).first().tap();
+  await page.getByRole("button", { name: "Ver carrito 1" }).tap();
+  await page
+    .getByRole("dialog", { name: "Carrito del catálogo" })
+    .getByRole("button", { name: /Pide en línea/ })
+    .tap();
+}
