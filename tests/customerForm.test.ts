@@ -1,5 +1,5 @@
 import type { Locator, Page } from "playwright-core";
-import { expect } from "vitest";
+import { expect, inject } from "vitest";
 import { PHONE, test } from "./browserTest";
 import { createFinger } from "./finger";
 import { openOwnerCloud } from "./ownerCloud";
@@ -93,6 +93,14 @@ test("a buyer fills in the store's form on a phone and asks for products, which 
 
   const phone = await openDevice({ ...PHONE, baseURL: getStoreAddress("tienda-los-naranjos") });
   const page = await phone.newPage();
+  // The link on the application's own host leads to the store's.
+  const own = "https://tienda-los-naranjos.quorvi.localhost/cliente/tienda-los-naranjos";
+  await page.route(own, (request) => request.fulfill({ body: "" }));
+  const mainHost = new URL("/cliente/Tienda Los Naranjos", inject("siteUrl"));
+  mainHost.hostname = "quorvi.localhost";
+  await page.goto(mainHost.href);
+  await page.waitForURL(own);
+
   await page.goto("/cliente/tienda-los-naranjos");
   await page.getByText("Tienda Los Naranjos").waitFor();
   await page.getByLabel("Nombre completo").fill("marta ruiz");

@@ -82,7 +82,8 @@ function describeKeyboard({ id, type, locked }: CustomerFormField) {
 }
 
 function ChoiceInput({ field, value, onChange }: FieldInputProps) {
-  const { type, options, state } = field;
+  const { type, state } = field;
+  const options = [...new Set(field.options)];
   const chosen = Array.isArray(value) ? value : value.split("|").filter(Boolean);
   return (
     <fieldset className="relative rounded-control border border-line px-3 pt-1 pb-3">

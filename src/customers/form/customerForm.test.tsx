@@ -1,0 +1,81 @@
+// @vitest-environment jsdom
+import { act } from "react";
+import { expect, test, vi } from "vitest";
+import { prepareTestPage } from "../../ui/controls/testing/testPage";
+import { describeCustomerForm, emptyCustomerFormValues } from "./customerFormValues";
+import { listFormProducts } from "./formCatalogProducts";
+import { changeFormProductQuantity, keepOfferedProducts, normalizeSubmittedFormProducts } from "./formProducts";
+import { getPublicClientAccessKey, getPublicClientKey } from "./savedBuyer";
+import { useCustomerFormDraft } from "./useCustomerFormDraft";
+
+const getCustomerForm = vi.hoisted(() => vi.fn());
+vi.mock("../../core/backend/buyersClient", () => ({ buyersClient: { getCustomerForm } }));
+
+const show = prepareTestPage();
+
+let draft: ReturnType<typeof useCustomerFormDraft> | undefined;
+function Form() {
+  draft = useCustomerFormDraft("faro");
+  return null;
+}
+
+test("answers of an earlier visit come late, and never into what somebody has typed meanwhile", async () => {
+  localStorage.setItem(getPublicClientKey("faro"), "f1");
+  localStorage.setItem(getPublicClientAccessKey("faro"), "secret");
+  let answer = (_reply: object) => {};
+  getCustomerForm.mockReturnValue(
+    new Promise<object>((resolve) => {
+      answer = resolve;
+    }),
+  );
+  show(<Form />);
+  act(() => draft?.changeField("address", "Calle 9"));
+  const earlier = { catalogId: "faro", name: "Ana", address: "Calle 1", selectedProducts: [{ productId: "pan" }] };
+  await act(async () => answer({ form: earlier }));
+  expect(getCustomerForm).toHaveBeenCalledExactlyOnceWith({ formId: "f1", accessToken: "secret" });
+  expect(draft?.values).toMatchObject({ name: "Ana", address: "Calle 9" });
+  expect(draft?.selectedProducts).toEqual([{ productId: "pan", variantId: "", quantity: 1 }]);
+});
+
+test("a form says what the store asks: numbers of its own keep their decimals, and a choice without options is none", () => {
+  const fields = [
+    { id: "custom-talla", label: "Talla", type: "number" },
+    { id: "custom-color", label: "Color", type: "single", state: "required", options: [" "] },
+    { id: "document", state: "hidden" },
+  ];
+  const values = { ...emptyCustomerFormValues, name: "ana ruiz", phone: "300 12-3", document: "1.020" };
+  const form = describeCustomerForm(
+    { publicCustomerFormConfig: { fields } },
+    { ...values, "custom-talla": "2,5", "custom-color": "Rojo" },
+    [{ productId: "pan" }],
+  );
+  expect(form).toMatchObject({ name: "Ana Ruiz", phone: "300123", document: "1020", selectedProducts: [] });
+  expect(form.answers.map(({ id, value }) => `${id} ${value}`)).toEqual([
+    "name Ana Ruiz",
+    "phone 300123",
+    "custom-talla 2,5",
+  ]);
+});
+
+test("buyers ask for what there is, and no more of it", () => {
+  const products = listFormProducts([
+    { id: "pan", name: "Pan", stock: 3.7 },
+    { id: "torta", name: "Torta", stock: 0, madeToOrder: true },
+    { id: "gorra", name: "Gorra", stock: 9, variants: [{ id: "s", name: "S", stock: 0 }] },
+    { id: "cerveza", name: "Cerveza", stock: 24, restaurantSoldOut: true },
+    { id: "oculto", name: "Oculto", stock: 5, hidden: true },
+  ]);
+  expect(products.map(({ id, available }) => `${id} ${available}`)).toEqual(["pan 3", "torta 99"]);
+  const [bread] = products;
+  if (!bread) throw new Error("There is bread.");
+  const some = changeFormProductQuantity([], { product: bread, step: 5 });
+  expect(some).toEqual([{ productId: "pan", variantId: "", quantity: 3 }]);
+  expect(changeFormProductQuantity(some, { product: bread, step: -3 })).toEqual([]);
+  const earlier = [
+    { productId: "pan", variantId: "", quantity: 8 },
+    { productId: "gorra", variantId: "s", quantity: 1 },
+  ];
+  expect(keepOfferedProducts(earlier, products)).toEqual(some);
+  const doubled = [{ productId: "pan", quantity: 60 }, { id: "pan", quantity: "60" }, { quantity: 2 }];
+  expect(normalizeSubmittedFormProducts(doubled)).toEqual([{ productId: "pan", variantId: "", quantity: 99 }]);
+});
