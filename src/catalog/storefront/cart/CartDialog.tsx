@@ -87,7 +87,7 @@ export function CartDialog(props: CartDialogProps) {
         )}
         <Totals price={price} shippingNote={props.shippingNote} />
         {props.paymentHindrance.length > 0 && !isEmpty && (
-          <div className="flex flex-col gap-1 rounded-card border border-line bg-surface-2 p-3 text-small first:*:font-semibold">
+          <div className="flex flex-col gap-1 rounded-card border border-line bg-surface-2 p-3 text-small *:first:not-last:font-semibold">
             {props.paymentHindrance.map((text) => (
               <p key={text}>{text}</p>
             ))}
