@@ -23,6 +23,10 @@ test("a buyer orders by WhatsApp, and the store has the order once though its an
     chats.push(new URL(route.request().url()).searchParams.get("text") ?? "");
     return route.fulfill({ body: "WhatsApp" });
   });
+  const counted: string[] = [];
+  phone.on("request", (request) => {
+    if (/catalogAnalyticsRecordEvent/.test(request.url())) counted.push(request.postData() ?? "");
+  });
   const page = await phone.newPage();
   await page.goto(`/catalogo/la-esquina-${accountUid(owner.email)}_la-esquina`);
   const form = page.getByRole("dialog", { name: "Tus datos para el pedido" });
@@ -42,7 +46,8 @@ test("a buyer orders by WhatsApp, and the store has the order once though its an
   await fillCart(page);
   await order();
   await page.getByText("WhatsApp", { exact: true }).waitFor();
-  expect(orders).toEqual([orders[0], orders[0]]);
+  expect(orders).toEqual([expect.any(String), orders[0]]);
+  for (const step of ["add_to_cart", "checkout_started", "order_submitted"]) expect(counted.join()).toContain(step);
   const [text = "", ...others] = chats.map((chat) => chat.replaceAll(/\s+/g, " "));
   expect(others).toEqual([]);
   expect(text).toMatch(/^Pedido CAT-\d{6}-\w{4} .* 2 x Camisa \(M \| Estampado\) \$ 96.000 /);

@@ -1,4 +1,4 @@
-import { type CSSProperties, useMemo } from "react";
+import { type CSSProperties, useCallback, useMemo } from "react";
 import { getCatalogPromotionNotices } from "../../pos/promotions/catalogPromotions";
 import { normalizePromotionOffersTitle } from "../../pos/promotions/promotionCampaigns";
 import { buildAbuseReportMailLink } from "../abuseReport";
@@ -49,6 +49,12 @@ export function CatalogStorePage(props: CatalogStorePageProps) {
   const { notice, tell, dismiss } = useBuyerNotice();
   const { isOrderingEnabled } = ordering;
   const cart = useBuyerCart({ products, isOrderingEnabled, isRestaurant, tell, openProduct: steps.openProduct });
+  const { openCart } = steps;
+  const showCart = useCallback(() => {
+    // It says what the cart shows.
+    dismiss();
+    openCart();
+  }, [dismiss, openCart]);
   const isEditorial = displayStyle === "editorial";
   const look = {
     restaurantMode: isRestaurant,
@@ -73,7 +79,7 @@ export function CatalogStorePage(props: CatalogStorePageProps) {
         catalog={catalog}
         title={isRestaurant ? "Explora nuestro menú" : undefined}
         socialLinks={isEditorial ? socialLinks : undefined}
-        onOpenCart={isOrderingEnabled ? steps.openCart : undefined}
+        onOpenCart={isOrderingEnabled ? showCart : undefined}
         cartLabel={isRestaurant ? "Pedido" : undefined}
         cartCount={cart.lines.length}
       />

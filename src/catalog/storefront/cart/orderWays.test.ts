@@ -1,0 +1,58 @@
+import { expect, test } from "vitest";
+import { resolveCatalogModes } from "../../catalogModes";
+import { resolveOrderingModes } from "../../orderingModes";
+import { toStorefrontCatalog } from "../../snapshot/storefrontCatalog";
+import { createProducts } from "../testing/products";
+import { addToCart, readBuyerCart } from "./buyerCart";
+import { describeOrderWays } from "./orderWays";
+
+const publish = (settings: object, whatsapp = "3001234567") =>
+  toStorefrontCatalog({ store: { name: "Luz", whatsapp } as never, settings: settings as never });
+
+const live = { paymentsEnabled: false, methods: [], whatsappEnabled: false, pickupEnabled: true };
+
+test.each([
+  ["has a number", publish({}), null, true],
+  ["shows its products and no more", publish({ allowPublicOrders: false }), null, false],
+  ["has nobody who reads orders", publish({}, ""), null, false],
+  ["is paid in its catalog", publish({ catalogPaymentsEnabled: true }, ""), null, true],
+  ["has closed both ways since it published", publish({ catalogPaymentsEnabled: true }), live, false],
+])("whether a store that %s takes orders", (_, catalog, settings, isOrderingEnabled) => {
+  expect(resolveOrderingModes(catalog, settings).isOrderingEnabled).toBe(isOrderingEnabled);
+});
+
+interface Cart {
+  units?: number;
+  madeToOrder?: true;
+  isWholesale?: boolean;
+  settings?: object;
+}
+
+test.each<[Cart, canPayOnline: boolean, told: RegExp]>([
+  [{}, true, /^$/],
+  [{ madeToOrder: true }, false, /^Pedido por encargo .* no puede pagarse en línea, hazlo por WhatsApp$/],
+  [
+    { isWholesale: true, units: 11 },
+    false,
+    /^El pago en linea se habilita desde 12 unidades. Agrega 1 mas al carrito.$/,
+  ],
+  [{ isWholesale: true, units: 12 }, true, /^$/],
+  [
+    { isWholesale: true, units: 12, settings: { catalogWholesaleOnlinePaymentsEnabled: false } },
+    false,
+    /^Esta tienda recibe los pedidos mayoristas por WhatsApp.$/,
+  ],
+])("a cart with %j can be paid online: %s", ({ units = 1, madeToOrder, isWholesale = false, settings }, can, told) => {
+  const wholesale = { catalogWholesaleEnabled: true, catalogWholesaleMinimumQuantity: 12 };
+  const catalog = publish({ catalogPaymentsEnabled: true, ...wholesale, ...settings });
+  const products = createProducts({ name: "Pan", stock: 50, madeToOrder });
+  const [product] = products;
+  if (!product) throw new Error("no bread");
+  const { wishes } = addToCart([], products, { product, selection: { variantId: "", addonIds: [] }, quantity: units });
+  const ways = describeOrderWays({
+    ...{ catalog, lines: readBuyerCart(wishes, products).lines },
+    modes: resolveCatalogModes(catalog, isWholesale),
+    ordering: resolveOrderingModes(catalog, null),
+  });
+  expect([ways.canPayOnline, ways.paymentHindrance.join(" ")]).toEqual([can, expect.stringMatching(told)]);
+});
