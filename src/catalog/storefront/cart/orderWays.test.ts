@@ -18,7 +18,7 @@ test.each([
   ["is paid in its catalog", publish({ catalogPaymentsEnabled: true }, ""), null, true],
   ["has closed both ways since it published", publish({ catalogPaymentsEnabled: true }), live, false],
 ])("whether a store that %s takes orders", (_, catalog, settings, isOrderingEnabled) => {
-  expect(resolveOrderingModes(catalog, settings).isOrderingEnabled).toBe(isOrderingEnabled);
+  expect(resolveOrderingModes(catalog, settings, null).isOrderingEnabled).toBe(isOrderingEnabled);
 });
 
 interface Cart {
@@ -52,7 +52,7 @@ test.each<[Cart, canPayOnline: boolean, told: RegExp]>([
   const ways = describeOrderWays({
     ...{ catalog, lines: readBuyerCart(wishes, products).lines },
     modes: resolveCatalogModes(catalog, isWholesale),
-    ordering: resolveOrderingModes(catalog, null),
+    ordering: resolveOrderingModes(catalog, null, null),
   });
   expect([ways.canPayOnline, ways.paymentHindrance.join(" ")]).toEqual([can, expect.stringMatching(told)]);
 });

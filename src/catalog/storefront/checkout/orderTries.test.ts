@@ -5,7 +5,7 @@ let made = 0;
 const open = (cart: object, road = "checkout:luz") => openOrderTry(road, cart, () => ({ key: `key-${++made}` })).key;
 
 beforeEach(() => {
-  sessionStorage.clear();
+  localStorage.clear();
   made = 0;
 });
 

@@ -4,7 +4,8 @@ import { readStoredJson, removeStored, writeStored } from "../../../core/runtime
 
 /**
  * An order stands once, though its answer may be lost: whoever sends the same cart again sends the same marks, by which the
- * cloud knows it. They outlive a closed window and a page loaded anew, and end with the first order that arrives.
+ * cloud knows it. They outlive a closed window and a closed browser, as where a chat
+ * opened the page, and end with the first order that arrives.
  */
 interface OrderTry<Marks> {
   cart: string;
@@ -12,8 +13,8 @@ interface OrderTry<Marks> {
   marks: Marks;
 }
 
-/** After that a buyer wants the same once more. */
-const KEPT_MS = 12 * 60 * 60_000;
+/** After that a buyer wants the same once more, as for dinner what was good for lunch. */
+const KEPT_MS = 2 * 60 * 60_000;
 /** Somebody changes a cart and changes it back. */
 const KEPT_CARTS = 8;
 
@@ -26,17 +27,17 @@ export function openOrderTry<Marks extends object>(road: string, cart: object, c
   const known = tries.find((earlier) => earlier.cart === fingerprint);
   if (known) return known.marks;
   const started = { cart: fingerprint, startedAt: Date.now(), marks: createMarks() };
-  writeStored(getKey(road), JSON.stringify([started, ...tries].slice(0, KEPT_CARTS)), "sessionStorage");
+  writeStored(getKey(road), JSON.stringify([started, ...tries].slice(0, KEPT_CARTS)));
   return started.marks;
 }
 
 /** An order has arrived: the next one is another, whatever is in its cart. */
 export function endOrderTries(road: string): void {
-  removeStored(getKey(road), "sessionStorage");
+  removeStored(getKey(road));
 }
 
 function readTries<Marks>(road: string): OrderTry<Marks>[] {
-  const stored = readStoredJson(getKey(road), "sessionStorage");
+  const stored = readStoredJson(getKey(road));
   const tries = Array.isArray(stored) ? (stored as OrderTry<Marks>[]) : [];
   return tries.filter((earlier) => isRecord(earlier) && Date.now() - earlier.startedAt < KEPT_MS);
 }
