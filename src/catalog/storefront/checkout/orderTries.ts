@@ -4,8 +4,7 @@ import { readStoredJson, removeStored, writeStored } from "../../../core/runtime
 
 /**
  * An order stands once, though its answer may be lost: whoever sends the same cart again sends the same marks, by which the
- * cloud knows it. They outlive a closed window and a closed browser, as where a chat
- * opened the page, and end with the first order that arrives.
+ * cloud knows it. They outlive a closed page, such as one that a chat had opened, and end with the first order that arrives.
  */
 interface OrderTry<Marks> {
   cart: string;
