@@ -1,7 +1,6 @@
 import { randomUUID } from "node:crypto";
 import type { ShippingOptionsAnswer } from "../../src/catalog/storefront/checkout/checkoutRecords";
-import { toCompactKey } from "../../src/core/rules/cloudValues";
-import { isSameDaneCity } from "../../src/shipping/places/municipalities";
+import { toCompactKey, toFields } from "../../src/core/rules/cloudValues";
 import { includedInCodChargeMode } from "../../src/shipping/quotes/cashOnDelivery";
 import { buildEnvios99QuoteForm } from "../../src/shipping/quotes/quoteForm";
 import { type Envios99QuoteOption, normalizeEnvios99QuoteOptions } from "../../src/shipping/quotes/quoteOptions";
@@ -16,6 +15,7 @@ import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readText } from "../plainData";
 import { findConnectedEmail } from "../shipping/carrierAccounts";
+import { findMunicipality } from "../shipping/municipalities";
 import { quoteParcel } from "../shipping/quotes";
 import type { OpenShop } from "./openShop";
 import { describeCart } from "./orderKeys";
@@ -29,7 +29,6 @@ export interface ParcelQuote extends StorePlace {
   /** Its price includes that the carrier collects the money. */
   isCollected: boolean;
   cart: string;
-  city: string;
   carrierName: string;
   price: number;
   estimatedDelivery: string;
@@ -64,7 +63,7 @@ export function quoteCartParcel(shop: OpenShop, request: PlainRecord, cart: Pric
   const option = chooseOption(shop, normalizeEnvios99QuoteOptions(quoteResult.quotes), base);
   const expiresAt = readText(option, "expiresAt");
   const quote: ParcelQuote = {
-    ...{ ...shop.place, id: randomUUID(), expiresAt, isCollected, cart: describeCart(request), city: customer.city },
+    ...{ ...shop.place, id: randomUUID(), expiresAt, isCollected, cart: describeCart(request) },
     ...{ carrierName: option.carrierName, price: Math.round(option.estimatedPrice) },
     estimatedDelivery: readText(option, "estimatedDelivery"),
     snapshot: buildEnvios99QuoteSnapshot({ order, quoteInput, quoteResult, selectedQuoteId: option.id, now: shop.now }),
@@ -76,9 +75,11 @@ export function quoteCartParcel(shop: OpenShop, request: PlainRecord, cart: Pric
 }
 
 function readDestination(customer: unknown) {
-  const record = (customer ?? {}) as PlainRecord;
+  const record = toFields(customer);
   const [city, department] = [readText(record, "city"), readText(record, "department")];
-  return { city, department, localityCode: readText(record, "localityCode") };
+  const municipality = findMunicipality({ city, department });
+  if (municipality) return { city, department, localityCode: municipality.value };
+  throw refuseOrder("delivery", "Confirma una ciudad y departamento validos para calcular el envio.");
 }
 
 function askCarriers({ call, account, place }: OpenShop, quoteInput: object): PlainRecord {
@@ -135,9 +136,7 @@ export function findParcelQuote(
 
 /** Nobody pays for a parcel to the next street and has it sent to the jungle. */
 export function checkDestination(quote: ParcelQuote, customer: unknown): void {
-  const { city, localityCode } = readDestination(customer);
-  const isSameCode = !localityCode || localityCode === quote.snapshot.quoteRequest.destino.codigo;
-  if (isSameCode && isSameDaneCity(city, quote.city)) return;
+  if (readDestination(customer).localityCode === quote.snapshot.quoteRequest.destino.codigo) return;
   throw refuseOrder("otherCart", "El destino cambió. Vuelve a cotizar el envío.");
 }
 

@@ -29,10 +29,13 @@ async function readFile(fetchFile: FetchFile): Promise<DaneMunicipality[]> {
   const entries: unknown = await response.json().catch(() => {
     throw new Error(failure);
   });
-  return asArray(entries)
+  return readMunicipalities(entries);
+}
+
+export const readMunicipalities = (entries: unknown): DaneMunicipality[] =>
+  asArray(entries)
     .map(readMunicipality)
     .filter(({ value, city }) => value && city);
-}
 
 /** The capital has no city in the list, only its label. */
 function readMunicipality(entry: unknown): DaneMunicipality {
