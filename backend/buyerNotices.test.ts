@@ -30,6 +30,7 @@ test("a store hears once of each order and form, and of a paid one when the mone
 
   await receive("order", { status: "loaded" });
   await receive("unpaid", { ...ENTRY, status: "awaiting_payment" });
+  await receive("unpaid", { status: "cancelled" });
   await receive("unpaid", { status: "paid" });
   told.push("Nuevo pedido /?open=orders");
   await expect.poll(readNotices).toEqual(told);

@@ -35,13 +35,13 @@ export function tellStoresOfBuyers(database: Database): void {
   });
 }
 
-/** A form that its buyer sends again keeps its id. */
+/** A form that its buyer sends again keeps its id. An order at a gateway arrives with its money, however late. */
 function isArrival({ table, before, after }: RowChange): boolean {
   if (table !== collectionTable(BUYER_ORDER_COLLECTION) || !after) return false;
   const [old, current] = [before, after].map((row) => (row as StoredDocument | undefined)?.fields);
   const isSame = (field: string) => JSON.stringify(old?.[field]) === JSON.stringify(current?.[field]);
-  const wasPaying = JSON.stringify(old?.status ?? "").includes("awaiting_payment");
-  return !isSame("createdAt") || (wasPaying && !isSame("status"));
+  const isPaid = JSON.stringify(current?.status ?? "").includes('"paid"');
+  return !isSame("createdAt") || (isPaid && !isSame("status"));
 }
 
 function tellStore(draft: Draft, id: string): void {
