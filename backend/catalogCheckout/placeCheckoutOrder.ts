@@ -29,8 +29,9 @@ export function placeCheckoutOrder(shop: OpenShop, request: PlainRecord): Checko
   const terms = describeTerms(request);
   const earlier = readSession(shop.root, key.find()?.sessionId ?? "");
   if (earlier) {
-    const isSame = earlier.terms === terms || !isOpenToBuyer(shop.root, earlier);
-    if (isSame && !isLost(earlier)) return describeResult(shop, earlier);
+    const isSame = isAsShown(earlier, request) && earlier.terms === terms;
+    const isKept = isSame || !isOpenToBuyer(shop.root, earlier);
+    if (isKept && !isLost(earlier)) return describeResult(shop, earlier);
     if (!isLost(earlier)) withdrawOrder(shop.call.draft, earlier, "El comprador cambió su pedido.");
   }
   const session = placeOrder(shop, request, terms);
@@ -41,6 +42,10 @@ export function placeCheckoutOrder(shop: OpenShop, request: PlainRecord): Checko
 const LOST = ["declined", "failed", "cancelled", "expired", "rejected", "refunded", "chargeback"];
 const isLost = ({ status }: CheckoutSession) => LOST.includes(status);
 
+/** Nobody pays more than they have read. Older pages don't say what that was. */
+const isAsShown = ({ total }: Pick<CheckoutSession, "total">, { shownTotal }: PlainRecord) =>
+  typeof shownTotal !== "number" || total <= shownTotal;
+
 /** What a buyer can still change about an order for the same cart. */
 const describeTerms = ({ methodId, delivery, customer }: PlainRecord) =>
   fingerprintPayload({ methodId, delivery: JSON.stringify(delivery), customer: JSON.stringify(customer) }, "terms");
@@ -49,6 +54,9 @@ function placeOrder(shop: OpenShop, request: PlainRecord, terms: string): Checko
   const { delivery, choices } = priceCheckout(shop, request);
   const choice = choices.find(({ method }) => method.id === readText(request, "methodId"));
   if (!choice) throw refuseOrder("payment", "Este medio de pago ya no está disponible. Elige otro.");
+  if (!isAsShown(choice.method, request)) {
+    throw refuseOrder("price", "El precio de tu pedido cambió. Revisa el nuevo total antes de confirmar.");
+  }
   // A restaurant goes where it has said what that costs, whatever the guest wrote elsewhere.
   const { address } = delivery.restaurant ?? {};
   const customer = readBuyer({ ...toFields(request.customer), ...(address && { address }) }, delivery.mode);

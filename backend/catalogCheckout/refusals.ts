@@ -7,6 +7,8 @@ const REASONS = {
   stock: "catalog_stock_unavailable",
   promotion: "catalog_promotion_unavailable",
   payment: "catalog_payment_unavailable",
+  /** It costs more than the buyer has read. */
+  price: "catalog_price_changed",
   delivery: "catalog_delivery_unavailable",
   /** No carrier takes the parcel. */
   noCarrier: "catalog_shipping_options_empty",

@@ -73,6 +73,22 @@ test("a transfer is to the store's account, at the store's price, and is the sam
   expect(session.status).toBe("cancelled");
 });
 
+test("nobody pays more than they have read, and what has become cheaper is cheaper", async () => {
+  const shop = await openShop("checkout-dearer@quorvi.test");
+  const setPrice = (price: number) => shop.change((account) => account.update("inventory", "soap", { price }));
+  const { total: shownTotal } = await quote(shop, buy("soap"), "transfer");
+  await setPrice(6_000);
+  const order = { ...buy("soap"), shownTotal };
+  await expect(start(shop, "transfer", order)).rejects.toMatchObject({ code: "catalog_price_changed" });
+  expect(await shop.readStock("soap")).toBe(5);
+  const { send, answer } = await start(shop, "transfer", { ...order, shownTotal: 6_000 });
+  await setPrice(4_000);
+  // Its answer was lost, and the buyer reads the new price before they try again.
+  const cheaper = await send({ shownTotal: 4_000 });
+  expect([answer, cheaper]).toMatchObject([{ session: { total: 6_000 } }, { session: { total: 4_000 } }]);
+  expect(await shop.readStock("soap")).toBe(4);
+});
+
 test("of two buyers who want the last unit one has it, and the other reads why not", async () => {
   const shop = await openShop("checkout-last@quorvi.test");
   const { id: methodId } = await quote(shop, buy("lamp", 3), "transfer");

@@ -93,6 +93,27 @@ test("an order whose answer got lost is sent again with its key, also after the 
   expect(others).toEqual([key, key, expect.not.stringMatching(key ?? "")]);
 });
 
+test.each([
+  ["a gateway", gateway, {}],
+  ["a restaurant's courier", { ...collected, finalShippingQuote: true }, { quoteId: "delivery-1" }],
+])("what costs more by now is paid to %s only once the buyer has read it", async (_, method, delivery) => {
+  const { client, open, sentKeys } = openCloud();
+  const offer = (total: number) =>
+    client.quote.mockResolvedValue({ quote: describeQuote(), methods: [transfer, { ...method, total }] as never });
+  offer(92_000);
+  const window = open({ restaurantDeliveryQuote: "quoteId" in delivery ? delivery : null });
+  await window.isAt("ready");
+  await window.choose(method);
+  client.start.mockRejectedValueOnce(refuse("catalog_price_changed", "El precio cambió."));
+  offer(97_000);
+  await window.confirm();
+  const notice = expect.stringMatching(/^El precio de tu pedido cambió/);
+  expect(window.see()).toMatchObject({ status: "ready", methodId: method.id, error: "", notice });
+  await window.confirm();
+  expect(client.start.mock.calls.map(([{ shownTotal }]) => shownTotal)).toEqual([92_000, 97_000]);
+  expect(new Set(sentKeys()).size).toBe(1);
+});
+
 test("a gateway that doesn't open gives the goods back, and the buyer keeps the cart", async () => {
   const { client, launch, open } = openCloud();
   const session = { id: "session-2", orderId: "order-2", status: "pending_gateway", total: 92_000, checkout: {} };

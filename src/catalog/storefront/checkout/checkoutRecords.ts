@@ -114,6 +114,8 @@ export interface CheckoutQuoteAnswer {
 
 export interface CheckoutStartRequest extends CheckoutCart {
   methodId: string;
+  /** What the buyer reads that it costs, paid so. An order that costs more by now isn't made. */
+  shownTotal: number;
   customer: BuyerSnapshot;
   delivery: CheckoutDelivery;
   notificationConsent: { whatsappNotifications: boolean };

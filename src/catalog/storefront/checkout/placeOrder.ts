@@ -16,7 +16,7 @@ import { endOrderTries, openOrderTry } from "./orderTries";
 import { subscribeToOrder } from "./outcomes/orderNotices";
 import { isCashOnDelivery } from "./paymentMethods";
 import { isFinalSession } from "./paymentStatus";
-import { isShippingQuoteExpiredError } from "./quoteFailures";
+import { isPriceChangedError, isShippingQuoteExpiredError } from "./quoteFailures";
 import { describeDelivery } from "./quoteOrder";
 import { refuseSmallAmount, requestCashOnDeliveryFinalQuote, requoteAfterExpiry } from "./quoteSteps";
 import { hasRunOut } from "./shippingQuote";
@@ -34,7 +34,7 @@ export async function startCatalogCheckout(checkout: Checkout): Promise<void> {
   store.setState({ status: "starting", error: "", notice: "" });
   try {
     const sent = await sendOrder(checkout, {
-      ...{ ...order.cart, customer: order.customer, methodId: method.id },
+      ...{ ...order.cart, customer: order.customer, methodId: method.id, shownTotal: method.total },
       delivery: describeDelivery(order, state.shipping),
       notificationConsent: { whatsappNotifications: state.acceptsWhatsAppNotices },
       returnUrl: new URL(buildCatalogHomeUrl(), location.href).href,
@@ -148,6 +148,12 @@ async function showRefusedOrder(checkout: Checkout, error: unknown): Promise<voi
     return requoteAfterExpiry(
       checkout,
       "La cotizacion ya no estaba vigente. Quorvi esta recalculando el envio sin perder tu carrito.",
+    );
+  }
+  if (isPriceChangedError(error)) {
+    return requoteAfterExpiry(
+      checkout,
+      "El precio de tu pedido cambió. Revisa el nuevo total antes de confirmar: no se ha cobrado nada.",
     );
   }
   const { message, code } = toFields(error);

@@ -27,6 +27,9 @@ const BASE_QUOTE_INVALID = [
 /** The prepaid price, on which that of collecting the money stands, holds no longer. */
 export const isBaseQuoteInvalidError = (error: unknown) => BASE_QUOTE_INVALID.includes(readCode(error));
 
+/** The store asks more by now than the buyer has read. */
+export const isPriceChangedError = (error: unknown) => readCode(error) === "catalog_price_changed";
+
 const EXPIRED_PHRASES = [
   "cotizacion de envio vencio",
   "vuelve a cotizar",

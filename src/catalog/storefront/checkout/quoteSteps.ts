@@ -177,12 +177,13 @@ export async function choosePaymentMethod(checkout: Checkout, method: CheckoutPa
   } else store.setState(choice);
 }
 
-/** After a carrier's price has run out, for the method that the buyer had chosen. */
+/** After a price has run out or gone up, for the method that the buyer had chosen. */
 export async function requoteAfterExpiry(checkout: Checkout, notice: string): Promise<void> {
-  const { store } = checkout;
+  const { store, getPage } = checkout;
   const state = store.getState();
   const { methodId, cashOnDeliveryMemo } = state;
-  const isCollected = isCashOnDelivery(findChosenMethod(state)) || methodId === cashOnDeliveryMemo?.methodId;
+  const isPaidAtDoor = isCashOnDelivery(findChosenMethod(state)) || methodId === cashOnDeliveryMemo?.methodId;
+  const isCollected = isPaidAtDoor && usesCarriers(state, getPage());
   clearCachedCatalogShippingQuote(describeOrder(checkout)?.cacheKey ?? "");
   store.setState({ notice });
   const isQuoted = await requestCheckoutQuote(checkout, { preferredMethodId: isCollected ? "" : methodId });
