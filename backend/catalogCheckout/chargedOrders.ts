@@ -14,7 +14,9 @@ export function chargeBuyerOrder(root: PlainDocuments, place: StorePlace, { id, 
   const orderId = readText({ id }, "id");
   const order = orderId ? root.get(BUYER_ORDER_COLLECTION, orderId) : undefined;
   const isOfStore = order?.ownerUid === place.ownerUid && order.storeId === place.storeId;
-  if (!order || !isOfStore || !isOpenBuyerOrder(order)) {
+  // A till that marks it as loaded without having heard of its sale opens it again, and must not sell it again.
+  const isSold = Boolean(order?.processedAt) || order?.inventoryReservationState === "consumed";
+  if (!order || !isOfStore || isSold || !isOpenBuyerOrder(order)) {
     throw refuse("Este pedido ya se cobró o se eliminó en otro dispositivo.");
   }
   const isHeld = order.inventoryReservationState === "reserved";

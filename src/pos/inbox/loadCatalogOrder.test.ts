@@ -8,9 +8,12 @@ import { createTestShell } from "../testing/posShell";
 import type { LoadOptions } from "./catalogOrderQuestion";
 import { loadCatalogOrderIntoCart } from "./loadCatalogOrder";
 
-const updateNow = vi.hoisted(() => vi.fn(async () => {}));
-vi.mock("../../core/backend/writeNow", () => ({ updateNow }));
-beforeEach(() => updateNow.mockClear());
+const inCloud = vi.hoisted(() => ({ status: "pending", update: vi.fn() }));
+vi.mock("../../core/backend/writeNow", () => ({
+  transactNow: (_: unknown, run: (transaction: object) => Promise<void>) =>
+    run({ get: async () => ({ data: () => ({ status: inCloud.status }) }), update: inCloud.update }),
+}));
+beforeEach(() => inCloud.update.mockClear());
 
 const shirt: InventoryProduct = {
   ...{ id: "shirt", name: "Camiseta", price: 20_000, cost: 8_000 },
@@ -52,7 +55,7 @@ const order = {
   items: [{ productId: "soap", name: "Jabón", quantity: 2, price: 9_000, promotionCampaignId: "mayo" }],
 };
 
-test("a buyer's order comes as it was promised, and its held goods can be sold", () => {
+test("a buyer's order comes as it was promised, and its held goods can be sold", async () => {
   const terms = { source: "catalog_payment_cash_on_delivery", shipping: { amount: 7_000 }, orderNote: "Sin bolsa" };
   const { isLoaded, read, stores } = open({ ...order, ...terms });
   expect(isLoaded).toBe(true);
@@ -62,13 +65,18 @@ test("a buyer's order comes as it was promised, and its held goods can be sold",
     ...{ cartCampaignDecision: "skip", loadedCatalogOrderId: "o1", customerSearch: "Eva Ruiz" },
     selectedCustomer: { name: "Eva Ruiz", city: "Cali", isCatalogOrderCustomerDraft: true },
   });
-  expect(updateNow).toHaveBeenCalledExactlyOnceWith(expect.anything(), expect.objectContaining({ status: "loaded" }));
+  const loaded = [expect.anything(), expect.objectContaining({ status: "loaded" })];
+  await expect.poll(() => inCloud.update.mock.calls).toEqual([loaded]);
+
+  // Another till has sold it meanwhile.
+  inCloud.status = "processed";
+  open({ id: "o3", ...order });
 
   // Deleted here before, it is nobody's in the cloud: what is sold from the copy closes nothing there.
-  updateNow.mockClear();
   loadCatalogOrderIntoCart(stores, { id: "o2", ...order }, { fromDeletedHistory: true });
   expect(read()).toMatchObject({ loadedCatalogOrderId: "", loadedCatalogOrder: { localRestoredOnly: true } });
-  expect(updateNow).not.toHaveBeenCalled();
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(inCloud.update).toHaveBeenCalledOnce();
 });
 
 const choose = (productId: string, quantity?: number, variantId = "") => ({

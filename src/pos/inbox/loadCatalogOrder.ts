@@ -1,6 +1,7 @@
 import { publicCatalogOrderDoc } from "../../core/backend/accountPaths";
-import { updateNow } from "../../core/backend/writeNow";
+import { transactNow } from "../../core/backend/writeNow";
 import { isRecord, isValidDocumentId } from "../../core/rules/cloudValues";
+import { isOpenBuyerOrder } from "../../core/rules/orderState";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { asArray, firstText } from "../../core/rules/text";
 import type { CustomerRecord } from "../../customers/customerRecord";
@@ -148,7 +149,12 @@ async function markLoaded({ id }: StoreRow, { settings }: PosShell): Promise<voi
   if (!isValidDocumentId(id)) return;
   const loadedBy = settings.selectedProfile?.name ?? "";
   const change = { status: "loaded", loadedAt: new Date().toISOString(), loadedBy };
-  await updateNow(publicCatalogOrderDoc(id), change).catch(() => {});
+  const entry = publicCatalogOrderDoc(id);
+  await transactNow(entry, async (transaction) => {
+    const stored = (await transaction.get(entry)).data();
+    // Another device may have sold it or turned it down: it must not be open again.
+    if (stored && isOpenBuyerOrder(stored)) transaction.update(entry, change);
+  }).catch(() => {});
 }
 
 function describeLeftOut(names: readonly string[]): string {
