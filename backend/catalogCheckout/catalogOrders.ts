@@ -1,4 +1,5 @@
 import type { CheckoutSessionStatus } from "../../src/catalog/storefront/checkout/checkoutRecords";
+import type { InventoryProduct } from "../../src/inventory/model/productRecord";
 import { CASH_ON_DELIVERY_METHOD } from "../../src/pos/payment/methodNames";
 import type { AppliedPromotionSnapshot } from "../../src/pos/promotions/appliedPromotion";
 import { createDispatchedPolicy } from "../../src/pos/records/inventoryDispatch";
@@ -65,6 +66,8 @@ type PaymentDetails = Partial<Pick<CheckoutSession, "methodId" | "trackingTokenH
 interface Documents {
   root: PlainDocuments;
   account: PlainDocuments;
+  /** For whoever has read them in this call already. */
+  listProducts?: () => readonly InventoryProduct[];
 }
 
 /** What each way to pay makes of an order. A paid one is no cart to be charged: it stays out of the sale screen's inbox. */
@@ -109,9 +112,13 @@ function findStage({ provider, expiresAt }: CatalogPurchase): PaymentStage {
  * Records what a buyer has ordered. Its goods leave the shelf now, so that nobody else buys them, and it waits for the store,
  * or for the gateway. Gives the buyer's order.
  */
-export function placeCatalogOrder({ root, account }: Documents, purchase: CatalogPurchase, now: string): PlainRecord {
+export function placeCatalogOrder(
+  { root, account, listProducts }: Documents,
+  purchase: CatalogPurchase,
+  now: string,
+): PlainRecord {
   const { orderId, sessionId, ownerUid, storeId, provider, methodId = "", expiresAt = "" } = purchase;
-  const { items, deltas: inventoryRecipes } = takeStock({ account, storeId, now }, purchase.items);
+  const { items, deltas: inventoryRecipes } = takeStock({ account, storeId, now, listProducts }, purchase.items);
   const reservation: StockReservation = {
     ...{ inventoryReservationState: "reserved", inventoryReservedAt: now, inventoryRecipes },
   };

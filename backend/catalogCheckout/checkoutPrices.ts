@@ -43,7 +43,7 @@ export function priceCheckout(shop: OpenShop, request: PlainRecord): PricedCheck
   const channel = asked.mode === "shipping" ? "delivery" : "pickup";
   const cart = priceCart(shop, request, { channel });
   checkOnlineOrder(shop, cart);
-  findStock({ account: shop.account, storeId: shop.place.storeId, now: shop.now }, cart.lines);
+  findStock({ ...shop, ...shop.place }, cart.lines);
   const delivery = priceDelivery(shop, request, asked, cart);
   const settings = readCheckoutSettings(shop.call, shop.place);
   const minimumSubtotal = shop.isRestaurant ? 0 : envios99MinimumDeclaredValue;

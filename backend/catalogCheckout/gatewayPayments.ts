@@ -1,10 +1,11 @@
 import { buildStoreCancellationPatch } from "../../src/catalog/catalogInbox";
 import type { CheckoutSessionStatus } from "../../src/catalog/storefront/checkout/checkoutRecords";
+import { holdsReservedStock, leaveOutBackorders } from "../../src/pos/cart/staleReservations";
 import { DELETED_STORE_TABLE, toStoreKey } from "../accessRules";
 import type { Draft } from "../database";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
-import { readNumber, readRecords } from "../plainData";
+import { readRecords } from "../plainData";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { returnStock, takeStock } from "../stock/orderStock";
 import { tellDevices } from "../storeChanges";
@@ -78,13 +79,14 @@ const canStillBePaid = ({ status }: CheckoutSession) =>
 function takeMoney({ root, account, session, now }: Settlement, feeAmount: number): void {
   const { id, orderId, provider, storeId, total } = session;
   const ended: PlainRecord = { ...root.get(BUYER_ORDER_COLLECTION, orderId), id: orderId };
-  const reservation = holdsStock(ended) ? {} : reserveAgain({ account, storeId, now }, ended);
+  const reservation = holdsReservedStock(ended) ? {} : reserveAgain({ account, storeId, now }, ended);
   const order = {
     ...Object.fromEntries(Object.entries(ended).filter(([name]) => !CANCELLATION_FIELDS.includes(name))),
+    ...reservation,
     ...{ id: orderId, paymentStatus: "paid_pending_confirmation", updatedAt: now },
     catalogPayment: { sessionId: id, provider, ...describeReceivedMoney(total, feeAmount) },
   };
-  root.set(BUYER_ORDER_COLLECTION, orderId, { ...order, status: "paid", ...reservation });
+  root.set(BUYER_ORDER_COLLECTION, orderId, { ...order, status: "paid" });
   handToStore(account, order, now);
   if (!reservation) {
     const soldOut = "stock_unavailable";
@@ -96,14 +98,12 @@ function takeMoney({ root, account, session, now }: Settlement, feeAmount: numbe
 
 const CANCELLATION_FIELDS = Object.keys(buildStoreCancellationPatch(""));
 
-const holdsStock = (buyerOrder: PlainRecord) => buyerOrder.inventoryReservationState === "reserved";
-
 /** Undefined where others have bought the goods meanwhile. */
 function reserveAgain(shelf: Parameters<typeof takeStock>[0], buyerOrder: PlainRecord): PlainRecord | undefined {
   try {
-    const { deltas } = takeStock(shelf, readRecords(buyerOrder, "items"));
+    const { items, deltas } = takeStock(shelf, readRecords(buyerOrder, "items"));
     const reserved = { inventoryReservationState: "reserved", inventoryReservedAt: shelf.now };
-    return { ...reserved, inventoryRecipes: deltas };
+    return { ...reserved, inventoryRecipes: deltas, items };
   } catch (error) {
     if (error instanceof ServiceError) return undefined;
     throw error;
@@ -125,12 +125,8 @@ function endUnpaid({ root, account, session, now }: Settlement, status: Checkout
 
 /** Puts back what a buyer's order holds, if it still does. */
 export function releaseReservation(shelf: Parameters<typeof returnStock>[0], buyerOrder: PlainRecord): void {
-  if (!holdsStock(buyerOrder)) return;
-  // What was still to be made was never on the shelf.
-  const taken = readRecords(buyerOrder, "items").map((item) => {
-    return { ...item, quantity: readNumber(item, "quantity") - readNumber(item, "backorderQuantity") };
-  });
-  returnStock(shelf, taken);
+  if (!holdsReservedStock(buyerOrder)) return;
+  returnStock(shelf, leaveOutBackorders(readRecords(buyerOrder, "items")));
   tellDevices(shelf.account, shelf.storeId, ["inventory"], { now: shelf.now, reason: "catalog-reservation" });
 }
 

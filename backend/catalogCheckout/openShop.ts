@@ -11,6 +11,7 @@ import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
 import type { PlainDocuments } from "../plainDocuments";
 import { findCatalogStore } from "../publishedStores";
+import { listInventory } from "../stock/orderStock";
 import { endOverduePayments } from "./gatewayPayments";
 import { refuseOrder } from "./refusals";
 
@@ -24,7 +25,7 @@ export interface OpenShop {
   store: StoreRecord;
   settings: CatalogStoreSettings;
   isRestaurant: boolean;
-  /** All of the store's, read once for a call: a cart is priced for each kind of payment. */
+  /** As they were when the call began: a large store has thousands, and each kind of payment is priced with them. */
   listProducts: () => readonly InventoryProduct[];
   now: string;
 }
@@ -45,7 +46,7 @@ export function openShop(call: FunctionCall, catalogId: string): OpenShop {
   const isRestaurant = isRestaurantModeEnabled(store);
   let products: InventoryProduct[] | undefined;
   const listProducts = () => {
-    products ??= account.list("inventory").map(([id, product]) => ({ ...product, id }) as InventoryProduct);
+    products ??= listInventory(account);
     return products;
   };
   const root = call.rootDocuments;

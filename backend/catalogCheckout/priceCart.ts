@@ -169,7 +169,6 @@ function describeLine(shop: OpenShop, goods: Goods, occasion: Occasion & { now: 
     ...{ productId: product.id, quantity, source: "" },
     cartKey: buildCartLineKey({ id: product.id, variantId, addonIds: addons.map(getAddonKey) }),
     price: getLineUnitPrice(published, getSelectedAddons(published, addonIds), publishedVariant, occasion),
-    backorderQuantity: soldWithoutStock ? Math.max(0, quantity - Math.max(0, available)) : 0,
     ...{ categoryId: published.categoryId ?? "", categoryName: published.categoryName ?? "" },
   };
 }

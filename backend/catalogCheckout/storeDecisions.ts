@@ -1,6 +1,6 @@
 import { buildStoreCancellationPatch } from "../../src/catalog/catalogInbox";
 import type { StoreCollection } from "../../src/core/rules/storeCollections";
-import { isMadeToOrderItem } from "../../src/orders/cancellation/cancellationPlan";
+import { holdsReservedStock, leaveOutBackorders } from "../../src/pos/cart/staleReservations";
 import { isOrderCancelled } from "../../src/pos/records/orderStatus";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
@@ -35,7 +35,7 @@ export function findPayment(
   return order && { session, order: { ...order, id: session.orderId }, buyerOrder, account, root, now };
 }
 
-const holdsStock = ({ buyerOrder }: Payment) => buyerOrder?.inventoryReservationState === "reserved";
+const holdsStock = ({ buyerOrder }: Payment) => holdsReservedStock(buyerOrder);
 
 export function confirmPayment(payment: Payment): PlainRecord {
   if (isDecided(payment, "confirm")) return { order: payment.order };
@@ -73,8 +73,8 @@ export function turnDownPayment(payment: Payment, outcome: keyof typeof REFUSALS
   if (isOpen && readText(order, "saleId")) throw refuse("Este pedido ya tiene una venta: anúlalo antes.");
   const isHeld = holdsStock(payment);
   if (isOpen && isHeld) {
-    const items = readRecords(order, "items").filter((item) => !isMadeToOrderItem(item, order));
-    returnStock({ account, storeId: session.storeId, now }, items);
+    const shelf = { account, storeId: session.storeId, now };
+    returnStock(shelf, leaveOutBackorders(readRecords(order, "items")));
   }
   const cancellation = { status: "canceled", canceledAt: now, cancellationReason: givenReason || reason };
   return keepDecision(payment, {

@@ -3,6 +3,7 @@ import type { ServiceChannel } from "../../src/catalog/schedulePrices";
 import { toFields } from "../../src/core/rules/cloudValues";
 import { generateOrderCode } from "../../src/core/rules/codes";
 import { toText } from "../../src/core/rules/text";
+import type { StorePlace } from "../accessRules";
 import { findBuyer } from "../catalogCheckout/buyers";
 import { BUYER_ORDER_COLLECTION, placeCatalogOrder } from "../catalogCheckout/catalogOrders";
 import { readSession, SESSION_COLLECTION } from "../catalogCheckout/checkoutSessions";
@@ -13,6 +14,7 @@ import { openOrderKey } from "../catalogCheckout/orderKeys";
 import { describeDetails } from "../catalogCheckout/placeCheckoutOrder";
 import { priceCart } from "../catalogCheckout/priceCart";
 import { refuseOrder } from "../catalogCheckout/refusals";
+import { findPayment, turnDownPayment } from "../catalogCheckout/storeDecisions";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
@@ -45,18 +47,35 @@ export const catalogOrderFunctions: FunctionGroup = {
     const { place, orderId, order } = openReservation(request, call);
     const state = readText(order, "inventoryReservationState");
     if (state !== "reserved") return { orderId, inventoryReservationState: state };
-    const now = new Date().toISOString();
-    const inventoryReservationState = action === "cancel" ? "released" : "consumed";
-    const root = call.rootDocuments;
-    root.update(BUYER_ORDER_COLLECTION, orderId, { inventoryReservationState, updatedAt: now });
     if (action === "cancel") {
-      releaseReservation({ account: call.accountDocuments(place.ownerUid), storeId: place.storeId, now }, order);
-      const session = readSession(root, readText(toFields(order.catalogPayment), "sessionId"));
-      if (session) root.update(SESSION_COLLECTION, session.id, { status: "cancelled", updatedAt: now });
+      cancelReservation(call, place, { ...order, id: orderId });
+      return { orderId, inventoryReservationState: "released" };
     }
+    const inventoryReservationState = "consumed";
+    const updatedAt = new Date().toISOString();
+    call.rootDocuments.update(BUYER_ORDER_COLLECTION, orderId, { inventoryReservationState, updatedAt });
     return { orderId, inventoryReservationState };
   },
 };
+
+function cancelReservation(call: FunctionCall, { ownerUid, storeId }: StorePlace, order: PlainRecord): void {
+  const now = new Date().toISOString();
+  const documents = { root: call.rootDocuments, account: call.accountDocuments(ownerUid) };
+  const session = readSession(documents.root, readText(toFields(order.catalogPayment), "sessionId"));
+  const payment = session && findPayment(documents, session, now);
+  if (payment) {
+    if (session.status === "approved") {
+      throw new ServiceError("FAILED_PRECONDITION", "Este pedido ya está pagado. Recházalo desde Pedidos.");
+    }
+    // The store has an order of it, too. Cancelled there, it has given its goods back already.
+    turnDownPayment(payment, "cancelled");
+    return;
+  }
+  releaseReservation({ account: documents.account, storeId, now }, order);
+  const released = { inventoryReservationState: "released", updatedAt: now };
+  documents.root.update(BUYER_ORDER_COLLECTION, readText(order, "id"), released);
+  if (session) documents.root.update(SESSION_COLLECTION, session.id, { status: "cancelled", updatedAt: now });
+}
 
 function placeOrder(shop: OpenShop, request: PlainRecord): PlainRecord {
   if (!shop.settings.catalogWhatsAppCheckoutEnabled) {

@@ -175,7 +175,7 @@ test("nobody decides without the right to, about another store's payments, or ab
   expect(await decide("ConfirmTransfer", cashier)).toMatchObject({ paymentStatus: "paid" });
 });
 
-test("its lines cost what the lots that they took did, and what was to be made goes back on no shelf", async () => {
+test("its lines cost what the lots that they took did, and only what was on the shelf goes back there", async () => {
   const { ownerUid, use, decide } = await openShop("lots@quorvi.test");
   const cake = { id: "cake", name: "Torta", price: 40_000, quantity: 3, madeToOrder: true };
   const order = {
@@ -194,7 +194,7 @@ test("its lines cost what the lots that they took did, and what was to be made g
   });
   expect({ items, stock }).toMatchObject({ items: [{ quantity: 2, cost: 2_000 }, { madeToOrder: true }], stock: 0 });
   await decide("RejectTransfer", undefined, { sessionId: "lots" });
-  expect(await use((account) => ["rice", "cake"].map((id) => account.get("inventory", id)?.stock))).toEqual([2, 0]);
+  expect(await use((account) => ["rice", "cake"].map((id) => account.get("inventory", id)?.stock))).toEqual([2, 1]);
 });
 
 test("two buyers don't get the same last unit", async () => {

@@ -1,12 +1,13 @@
+import { toAmount } from "../../src/core/rules/recordAmounts";
 import type { InventoryProduct } from "../../src/inventory/model/productRecord";
 import { normalizeSaleItems, type SaleItem } from "../../src/pos/records/saleItems";
 import { buildInventoryDeltas, type InventoryDelta } from "../../src/pos/stock/inventoryDeltas";
 import { planStock } from "../../src/pos/stock/inventoryPlan";
-import type { StockLine } from "../../src/pos/stock/lineMatching";
+import { getLineAvailableStock, sellsWithoutStock } from "../../src/pos/stock/lineAvailability";
+import { findLineProduct, type StockLine } from "../../src/pos/stock/lineMatching";
 import { applyLotCostsToLines } from "../../src/pos/stock/stockLotConsumption";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
-import { readText } from "../plainData";
 import type { PlainDocuments } from "../plainDocuments";
 import { applyStockDelta } from "./stockDelta";
 
@@ -15,6 +16,8 @@ interface Shelf {
   account: PlainDocuments;
   storeId: string;
   now: string;
+  /** For whoever has read them in this call already. */
+  listProducts?: () => readonly InventoryProduct[];
 }
 
 interface TakenStock {
@@ -34,7 +37,8 @@ export function takeStock(shelf: Shelf, lines: readonly object[]): TakenStock {
 /** What it would take, and its refusal. */
 export function findStock(shelf: Shelf, lines: readonly object[]): TakenStock {
   const { activeInventory } = readShelf(shelf);
-  const items = normalizeSaleItems(applyLotCostsToLines({ items: lines as StockLine[], activeInventory }));
+  const costed = applyLotCostsToLines({ items: lines as StockLine[], activeInventory });
+  const items = normalizeSaleItems(noteBackorders(costed, activeInventory));
   const { inventoryPlan, missingUnits } = planStock({ itemsToSell: items, activeInventory });
   const [missing] = [...missingUnits.values()].flat();
   if (missing) {
@@ -47,16 +51,34 @@ export function findStock(shelf: Shelf, lines: readonly object[]): TakenStock {
   return { items, deltas: buildInventoryDeltas(inventoryPlan) };
 }
 
+/** What is made to order takes what is there, line by line. The rest never leaves the shelf, and mustn't return to it. */
+function noteBackorders(lines: readonly StockLine[], activeInventory: readonly InventoryProduct[]): StockLine[] {
+  const wanted = new Map<string, number>();
+  return lines.map((line) => {
+    const { product } = findLineProduct(activeInventory, line);
+    if (!product || !sellsWithoutStock(product, line)) return line;
+    const place = JSON.stringify([product.id, line.variantId]);
+    const before = wanted.get(place) ?? 0;
+    const quantity = toAmount(line.quantity);
+    wanted.set(place, before + quantity);
+    const left = Math.max(0, getLineAvailableStock(product, line, activeInventory) - before);
+    return { ...line, backorderQuantity: Math.max(0, quantity - left) };
+  });
+}
+
 /** Puts it back. What has no place there any more, as its product was deleted, returns nowhere. */
 export function returnStock(shelf: Shelf, items: PlainRecord[]): void {
   const { inventoryPlan } = planStock({ itemsToRestore: items as StockLine[], ...readShelf(shelf) });
   moveStock(shelf, buildInventoryDeltas(inventoryPlan));
 }
 
-function readShelf({ account, storeId }: Shelf) {
-  const products = account.list("inventory").filter(([, product]) => readText(product, "storeId") === storeId);
-  return { activeInventory: products.map(([id, product]) => ({ ...product, id }) as InventoryProduct) };
+function readShelf({ account, storeId, listProducts = () => listInventory(account) }: Shelf) {
+  return { activeInventory: listProducts().filter((product) => product.storeId === storeId) };
 }
+
+/** Of all stores of the account. */
+export const listInventory = (account: PlainDocuments) =>
+  account.list("inventory").map(([id, product]) => ({ ...product, id }) as InventoryProduct);
 
 /** Refuses what isn't there. */
 export function moveStock({ account, now }: Shelf, deltas: readonly Partial<InventoryDelta>[]): void {

@@ -1,7 +1,7 @@
 import type { SoldBuyerOrder } from "../../core/backend/inventoryMutation";
 import { toFields } from "../../core/rules/cloudValues";
 import { asArray } from "../../core/rules/text";
-import { holdsReservedStock } from "../cart/staleReservations";
+import { holdsReservedStock, leaveOutBackorders } from "../cart/staleReservations";
 import { collectPromotionCampaignIds } from "../promotions/appliedPromotion";
 import { getPromotionCampaignStatus } from "../promotions/promotionEvaluation";
 import { normalizeSaleItems, type SaleItem } from "../records/saleItems";
@@ -20,7 +20,7 @@ export function findLoadedCatalogOrder({ sale, shell }: LoadedSale): StoreRow | 
 /** What it took off the shelf when the buyer sent it: the sale gives that back, and takes its own. */
 export function listReservedItems(commit: LoadedSale): SaleItem[] {
   const order = findLoadedCatalogOrder(commit);
-  return holdsReservedStock(order) ? normalizeSaleItems(order?.items) : [];
+  return holdsReservedStock(order) ? leaveOutBackorders(normalizeSaleItems(order?.items)) : [];
 }
 
 /**

@@ -2,7 +2,7 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { readAmount } from "../../core/rules/recordAmounts";
 import { asArray, firstText, toText } from "../../core/rules/text";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
-import { holdsReservedStock } from "../cart/staleReservations";
+import { holdsReservedStock, leaveOutBackorders } from "../cart/staleReservations";
 import { MIXED_PAYMENT_METHOD } from "../payment/methodNames";
 import { isDispatchStockPending } from "../records/inventoryDispatch";
 import { normalizeSaleItems, type SaleItem } from "../records/saleItems";
@@ -68,7 +68,7 @@ export function getSellableInventory(
   const taker = edited ?? reserving;
   if (!taker) return stock;
   if (latest?.taker !== taker || latest.stock !== stock) {
-    const itemsToRestore = edited ? listTakenItems(edited, data) : normalizeSaleItems(taker.items);
+    const itemsToRestore = edited ? listTakenItems(edited, data) : leaveOutBackorders(normalizeSaleItems(taker.items));
     const returned = buildInventoryPlan({ itemsToRestore, activeInventory: stock });
     latest = { taker, stock, sellable: applyInventoryPlan(stock, returned) };
   }
