@@ -4,7 +4,7 @@ import { ONE_STEP, test } from "./browserTest";
 import { openOwnerCloud } from "./ownerCloud";
 import { createOwner } from "./signIn";
 
-test("the till hears of a buyer's order by itself and sells it once; another is turned down without a network", async ({
+test("the till confirms a transfer, hears by itself of the next orders, sells one once and turns one down without a network", async ({
   openTill,
 }) => {
   const owner = await createOwner("buyers-inbox@quorvi.test");
@@ -22,7 +22,10 @@ test("the till hears of a buyer's order by itself and sells it once; another is 
   const till = await openTill(owner);
   const inbox = await openInbox(till);
   const findRow = (name: string) => inbox.getByRole("listitem").filter({ hasText: name });
-  await findRow("Patricia Velandia").getByRole("button", { name: "Confirmar pago" }).waitFor();
+  await findRow("Patricia Velandia").getByRole("button", { name: "Confirmar pago" }).click();
+  await till.getByText("Pago confirmado. Venta y pedido creados correctamente.").waitFor();
+  await expect.poll(async () => (await cloud.list("sales")).length, ONE_STEP).toBe(1);
+  await openInbox(till);
   await order("eva ruiz", 3);
   await order("luis mora", 2);
   await findRow("Luis Mora").waitFor();
@@ -31,7 +34,7 @@ test("the till hears of a buyer's order by itself and sells it once; another is 
   await findRow("Eva Ruiz").getByRole("button", { name: "Cargar a caja" }).click();
   await till.getByRole("button", { name: "Procesar" }).click();
   await till.getByText("Carrito vacío").waitFor();
-  await expect.poll(async () => (await cloud.list("sales")).length, ONE_STEP).toBe(1);
+  await expect.poll(async () => (await cloud.list("sales")).length, ONE_STEP).toBe(2);
   expect(await readStock()).toBe(before - 5);
   expect((await cloud.list("customers")).map(({ name }) => name)).toContain("Eva Ruiz");
 

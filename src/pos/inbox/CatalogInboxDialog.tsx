@@ -52,7 +52,7 @@ export default function CatalogInboxDialog({ onClose }: { onClose: () => void })
           loading={isDeletingAll}
           disabled={rows.length === 0}
           onClick={() => setOpenWindow("delete-all")}
-          className="flex-1"
+          className="flex-1 max-sm:px-2"
         >
           Borrar todo
         </QuorviSecondaryButton>
@@ -61,7 +61,7 @@ export default function CatalogInboxDialog({ onClose }: { onClose: () => void })
           loading={isRefreshing}
           disabled={!isOnline}
           onClick={() => refreshCatalogInbox()}
-          className="flex-1"
+          className="flex-1 max-sm:px-2"
         >
           Actualizar
         </QuorviSecondaryButton>

@@ -53,7 +53,7 @@ export function InboxRow({ order, nowMs, isHighlighted, rowCount, confirmingId, 
           />
         )}
       </Summary>
-      <div className="flex flex-wrap gap-2 *:flex-auto">
+      <div className="flex flex-wrap gap-2 *:flex-auto max-sm:*:px-2">
         {isTransfer ? (
           <QuorviPrimaryButton
             themed={false}

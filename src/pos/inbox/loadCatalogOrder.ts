@@ -5,6 +5,7 @@ import { isOpenBuyerOrder } from "../../core/rules/orderState";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { asArray, firstText } from "../../core/rules/text";
 import type { CustomerRecord } from "../../customers/customerRecord";
+import { getDestination } from "../../shipping/quotes/quotedDestination";
 import type { CartLine } from "../cart/cartLine";
 import { getMergeKey } from "../cart/cartLines";
 import { sortManualCartItemsLast } from "../cart/manual/manualCartItems";
@@ -134,12 +135,14 @@ const PAYMENT_METHODS = new Map<unknown, string>([
 /** How it is paid and sent, as the buyer chose. */
 function readTerms(order: StoreRow): Partial<CartFields> {
   const { amount, quote } = readOrderShipping(order);
+  const buyer = getCatalogOrderBuyer(order);
   return {
     extraProfitAmount: Math.round(toAmount(order.extraProfitAmount)),
     paymentMethod: PAYMENT_METHODS.get(order.source) ?? "Efectivo",
     hasShipping: amount > 0 || quote !== null,
     shippingAmount: amount > 0 ? String(amount) : "",
-    shippingQuoteSnapshot: quote,
+    // For somebody else in the sale, or another address, the carriers are asked again.
+    shippingQuoteSnapshot: quote && { ...quote, quotedDestination: getDestination(buyer) },
     orderNote: firstText(order.orderNote, order.note).slice(0, LONGEST_ORDER_NOTE),
   };
 }

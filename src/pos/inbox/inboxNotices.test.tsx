@@ -1,0 +1,98 @@
+import { act } from "react";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
+import { createPosSaleStore, type PosSaleState } from "../sale/posSaleState";
+import type { StoreRow } from "../sale/posShell";
+import { PosSaleProvider } from "../state/PosSaleProvider";
+import { createTestShell } from "../testing/posShell";
+import { StaleReservationNotice } from "./StaleReservationNotice";
+import { useCatalogInboxRequest } from "./useCatalogInboxRequest";
+import { useLoadedOrderLink } from "./useLoadedOrderLink";
+
+const show = prepareTestPage();
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => {
+  vi.useRealTimers();
+  sessionStorage.clear();
+});
+
+function Counter() {
+  useCatalogInboxRequest();
+  useLoadedOrderLink();
+  return <StaleReservationNotice />;
+}
+
+function openTill(state: Partial<PosSaleState> = {}) {
+  const sale = createPosSaleStore(state);
+  const draw = (shell: Parameters<typeof createTestShell>[0]) =>
+    show(
+      <PosSaleProvider sale={sale} shell={createTestShell(shell)}>
+        <Counter />
+      </PosSaleProvider>,
+    );
+  return { sale, draw };
+}
+
+const MINUTE = 60_000;
+const reserve = (id: string, minutesAgo: number): StoreRow => ({
+  ...{ id, inventoryReservationState: "reserved", inventoryRecipes: [{ productId: "soap" }] },
+  createdAt: new Date(Date.now() - minutesAgo * MINUTE).toISOString(),
+});
+const readNotice = () => document.body.textContent?.match(/Tienes \d+ pedidos?/)?.[0];
+const press = (name: string) => act(() => findButton(name).click());
+
+test("goods that were held for two hours are told of once, and again with the next order", () => {
+  const { sale, draw } = openTill();
+  const catalogOrders = [reserve("o1", 119), reserve("o2", 90)];
+  draw({ data: { catalogOrders } });
+  expect(readNotice()).toBeUndefined();
+  act(() => vi.advanceTimersByTime(MINUTE + 300));
+  expect(readNotice()).toBe("Tienes 1 pedido");
+  press("Ahora no");
+  expect(readNotice()).toBeUndefined();
+  draw({ data: { catalogOrders: [...catalogOrders] } });
+  expect(readNotice()).toBeUndefined();
+
+  // Whoever is in another window finishes there first.
+  act(() => sale.setState({ dialog: "order-note" }));
+  act(() => vi.advanceTimersByTime(30 * MINUTE));
+  expect(readNotice()).toBeUndefined();
+  act(() => sale.setState({ dialog: null }));
+  expect(readNotice()).toBe("Tienes 2 pedidos");
+  press("Revisar pedidos");
+  expect(sale.getState()).toMatchObject({ dialog: "catalog-orders", highlightedCatalogOrderId: "o1" });
+  act(() => sale.setState({ dialog: null }));
+  expect(readNotice()).toBeUndefined();
+});
+
+test("a tapped notice opens the inbox at its order, or a restaurant's operation", () => {
+  const [consume, openOperation] = [vi.fn(), vi.fn()];
+  const actions = { onCatalogInboxOpenRequestConsumed: consume, onOpenOrders: openOperation };
+  const { sale, draw } = openTill({ isProcessing: true });
+  draw({ data: { catalogInboxOpenRequest: { nonce: 3, orderId: "o1" } }, actions });
+  expect(sale.getState().dialog).toBeNull();
+  act(() => sale.setState({ isProcessing: false }));
+  expect(sale.getState()).toMatchObject({ dialog: "catalog-orders", highlightedCatalogOrderId: "o1" });
+  expect(consume).toHaveBeenCalledExactlyOnceWith(3);
+
+  act(() => sale.setState({ dialog: null }));
+  const settings = { restaurantMode: true };
+  draw({ data: { catalogInboxOpenRequest: { nonce: 4, orderId: "o1" } }, settings, actions });
+  expect(openOperation).toHaveBeenCalledOnce();
+  expect(sale.getState().dialog).toBeNull();
+});
+
+test("what a buyer sends anew is no longer the order in the cart, whose lines stay", () => {
+  const cart = [{ id: "soap", name: "Jabón", price: 3_000, cost: 0, quantity: 1 }];
+  const order = { id: "o1", publicFormId: "f1", createdAt: "2026-03-01" };
+  const link = {
+    loadedCatalogOrderId: "o1",
+    loadedCatalogOrderSourceKey: "o1|f1|2026-03-01",
+    loadedCatalogOrder: order,
+  };
+  const { sale, draw } = openTill({ cart, ...link });
+  draw({ data: { catalogOrders: [order] } });
+  expect(sale.getState()).toMatchObject(link);
+  draw({ data: { catalogOrders: [{ ...order, createdAt: "2026-03-02" }] } });
+  expect(sale.getState()).toMatchObject({ cart, loadedCatalogOrderId: "", loadedCatalogOrder: null });
+});
