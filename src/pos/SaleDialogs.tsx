@@ -10,6 +10,7 @@ import { CreditDialog } from "./credit/CreditDialog";
 import { DownPaymentDialog } from "./credit/DownPaymentDialog";
 import { PendingApprovalsDialog } from "./history/PendingApprovalsDialog";
 import { TodayTransactionsDialog } from "./history/TodayTransactionsDialog";
+import { CatalogInboxDialog } from "./inbox/CatalogInboxDialog";
 import { CardSurchargeDialog } from "./payment/CardSurchargeDialog";
 import { MixedPaymentDialog } from "./payment/MixedPaymentDialog";
 import { TransferAccountDialog } from "./payment/TransferAccountDialog";
@@ -32,6 +33,7 @@ const dialogs: Record<PosDialog, ComponentType<{ onClose: () => void }>> = {
   "save-cart": SaveCartDialog,
   "saved-carts": SavedCartsDialog,
   "received-carts": ReceivedCartsDialog,
+  "catalog-orders": CatalogInboxDialog,
   "sale-date": SaleDateDialog,
   "close-turn": CloseTurnDialog,
   "sale-value": SaleValueDialog,
@@ -40,7 +42,6 @@ const dialogs: Record<PosDialog, ComponentType<{ onClose: () => void }>> = {
   "today-transactions": TodayTransactionsDialog,
   "pending-approvals": PendingApprovalsDialog,
   scanner: CameraScanner,
-  "catalog-orders": lazyWindow(() => import("./inbox/CatalogInboxDialog")),
   // Seldom opened, and large: they know all about carriers.
   quotation: lazyWindow(() => import("./quotation/QuotationDialog")),
   "shipping-quote": lazyWindow(() => import("./shipping/CartQuoteDialog")),

@@ -18,7 +18,7 @@ import { useInboxRows } from "./useInboxRows";
 import { useReservationClock } from "./useReservationClock";
 
 /** What buyers have ordered in the catalog or asked for in the customers' form: it is charged or turned down from here. */
-export default function CatalogInboxDialog({ onClose }: { onClose: () => void }) {
+export function CatalogInboxDialog({ onClose }: { onClose: () => void }) {
   const stores = usePosStores();
   const isOnline = usePosShell(({ settings }) => settings.isOnline);
   const rows = useInboxRows();

@@ -1,4 +1,3 @@
-import { catalogPaymentClient } from "../../core/backend/backendClients";
 import { isRecord, toFields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
 import { clearPosCart } from "../cart/clearPosCart";
@@ -18,6 +17,7 @@ export async function confirmCatalogTransfer(stores: PosStores, order: StoreRow)
   const sessionId = getPendingTransferId(order);
   if (leaveToOperation(stores, order, "Confirma el pago de este pedido desde Operación.") || !sessionId) return;
   try {
+    const { catalogPaymentClient } = await import("../../core/backend/backendClients");
     const { shippingOwnerUid: ownerUid, activeStoreId: storeId } = settings;
     const { order: sold } = toFields(await catalogPaymentClient.confirmTransfer({ ownerUid, storeId, sessionId }));
     actions.onCatalogOrderDeleted(order.id);

@@ -1,21 +1,21 @@
 import { useEffect } from "react";
-import { usePosSale, usePosStores } from "../state/PosSaleProvider";
-import { getCatalogOrderSourceKey } from "../storage/catalogCustomerEdits";
+import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
+import { rememberLoadedOrder, settleOrderLink } from "./loadedOrderLink";
 import { useInboxRows } from "./useInboxRows";
 
-/**
- * A buyer can send an order anew while it is in the cart. The cart stays, and is no longer that order: its sale must not close
- * what the buyer wants now.
- */
+/** Keeps the cart and the buyer's order that it was filled from together, for as long as they belong together. */
 export function useLoadedOrderLink(): void {
-  const { sale } = usePosStores();
+  const { sale, shell } = usePosStores();
   const rows = useInboxRows();
+  const storeId = usePosShell(({ settings }) => settings.activeStoreId);
   const orderId = usePosSale(({ loadedCatalogOrderId }) => loadedCatalogOrderId);
+  const cartMark = usePosSale(({ identity }) => identity?.mark);
   const isProcessing = usePosSale((state) => state.isProcessing);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another cart, or another order in it, is looked at anew
   useEffect(() => {
-    const sent = orderId && rows.find(({ id }) => id === orderId);
-    if (!sent || isProcessing) return;
-    if (getCatalogOrderSourceKey(sent) === sale.getState().loadedCatalogOrderSourceKey) return;
-    sale.setState({ loadedCatalogOrderId: "", loadedCatalogOrderSourceKey: "", loadedCatalogOrder: null });
-  }, [sale, rows, orderId, isProcessing]);
+    if (isProcessing) return;
+    const change = settleOrderLink(shell.getState(), sale.getState(), rows);
+    if (Object.keys(change).length > 0) sale.setState(change);
+    rememberLoadedOrder(storeId, sale.getState());
+  }, [sale, shell, storeId, rows, orderId, cartMark, isProcessing]);
 }
