@@ -23,7 +23,7 @@ import { buildCatalogShippingQuoteKey, buildCheckoutLines, NO_SHIPPING, type Shi
  *             │      quoting-cod                    at the gateway, and back from it
  *             └── error ◀── each of these
  */
-export type CheckoutStatus =
+type CheckoutStatus =
   | ("idle" | "quoting" | "ready" | "quoting-cod" | "error" | "starting")
   | ("transfer" | "cash-on-delivery" | "pending" | "checking" | "result");
 
@@ -161,7 +161,7 @@ const chooseFirstMode = ({ restaurantDeliveryQuote, pickupEnabled, initialDelive
   restaurantDeliveryQuote || !pickupEnabled ? "shipping" : initialDeliveryMode;
 
 /** The cloud has the order, or is being told of it. */
-export const isPlaced = ({ status, session, transfer, cashOnDelivery }: CheckoutState) =>
+const isPlaced = ({ status, session, transfer, cashOnDelivery }: CheckoutState) =>
   status === "starting" || Boolean(session ?? transfer ?? cashOnDelivery);
 
 function pickOrder(page: CheckoutPage) {
@@ -207,7 +207,7 @@ export const usesCarriers = ({ deliveryMode }: CheckoutState, page: CheckoutPage
 export const isTooCheapToCollect = (quote: CheckoutQuote | null, page: CheckoutPage) =>
   !isRestaurantDelivery(page) && isBelowCashOnDeliveryMinimum(quote);
 
-export type CheckoutView = "quote" | "quoting-cod" | "transfer" | "cash-on-delivery" | "payment";
+type CheckoutView = "quote" | "quoting-cod" | "transfer" | "cash-on-delivery" | "payment";
 
 export function getCheckoutView({ status, failedStep, transfer, cashOnDelivery }: CheckoutState): CheckoutView {
   if (status === "transfer" && transfer) return "transfer";

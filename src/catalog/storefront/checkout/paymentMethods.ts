@@ -39,7 +39,7 @@ const CASH_ON_DELIVERY_MINIMUM = 60_000;
 type QuotedGoods = Pick<CheckoutQuote, "subtotal" | "cashOnDeliveryPolicy">;
 
 /** Carriers collect no smaller amounts, also for a store that has set none. */
-export const getCashOnDeliveryMinimum = ({ cashOnDeliveryPolicy }: QuotedGoods) =>
+const getCashOnDeliveryMinimum = ({ cashOnDeliveryPolicy }: QuotedGoods) =>
   Math.max(0, Math.round(cashOnDeliveryPolicy?.minimumSubtotal ?? 0)) || CASH_ON_DELIVERY_MINIMUM;
 
 export const isBelowCashOnDeliveryMinimum = (quote: QuotedGoods | null) =>

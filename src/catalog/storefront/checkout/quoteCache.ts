@@ -11,7 +11,7 @@ import {
 } from "./shippingQuote";
 
 /** The carriers' prices for a cart, on the buyer's device: who opens the payment again needn't wait for them again. */
-export interface CachedShippingQuote extends ShippingSelection {
+interface CachedShippingQuote extends ShippingSelection {
   /** DANE's code of the place that they hold for. */
   localityCode: string;
   options: CheckoutShippingOption[];

@@ -1,16 +1,18 @@
-import type {
-  CheckoutPaymentMethod,
-  CheckoutQuoteAnswer,
-  CheckoutShippingOption,
-  ShippingOptionsAnswer,
-} from "./checkoutRecords";
+import type { CheckoutPaymentMethod, CheckoutShippingOption, ShippingOptionsAnswer } from "./checkoutRecords";
 import { isCashOnDelivery } from "./paymentMethods";
 import { cacheCatalogShippingQuote } from "./quoteCache";
 import { isBaseQuoteInvalidError, isCarrierUnavailableError } from "./quoteFailures";
-import { askStandardOptions, describeDelivery, type OrderQuote, type QuotedOrder } from "./quoteOrder";
+import {
+  askForCarriers,
+  askForPrice,
+  askStandardOptions,
+  describeDelivery,
+  type OrderQuote,
+  type QuotedOrder,
+} from "./quoteOrder";
 import { isSelected, normalizeShippingOptions, type ShippingSelection, selectFirst } from "./shippingQuote";
 
-export interface CashOnDeliveryQuote extends Omit<OrderQuote, "options"> {
+interface CashOnDeliveryQuote extends Omit<OrderQuote, "options"> {
   method: CheckoutPaymentMethod;
   /** The carrier that also collects the money. */
   option: CheckoutShippingOption;
@@ -38,7 +40,7 @@ export function quoteCashOnDelivery(
     }
     const shipping = selectFirst({ ...offer, options: [option] });
     const delivery = describeDelivery({ deliveryMode: "shipping", restaurantDeliveryQuoteId: "" }, shipping);
-    const { quote, methods } = await order.client.quote<CheckoutQuoteAnswer>({ ...order.cart, delivery });
+    const { quote, methods } = await askForPrice(order.client, { ...order.cart, delivery });
     const method = methods.find((offered) => isCashOnDelivery(offered) && offered.finalShippingQuote);
     if (!method) throw new Error("La tarifa contra entrega no pudo confirmarse de forma segura.");
     return { quote, methods, method, shipping, option, customer: order.customer, ...standard };
@@ -53,7 +55,7 @@ async function askCollectingCarriers(
 ): Promise<ShippingOptionsAnswer> {
   const { client, cart, customer, cacheKey } = order;
   const askOver = ({ quoteId, optionId }: ShippingSelection) =>
-    client.shippingOptions<ShippingOptionsAnswer>({
+    askForCarriers(client, {
       ...{ ...cart, customer, paymentMode: "cash_on_delivery" },
       ...{ baseShippingQuoteId: quoteId, baseShippingOptionId: optionId },
     });
@@ -70,10 +72,10 @@ async function askCollectingCarriers(
   }
 }
 
-export const CASH_ON_DELIVERY_RETRY_DELAYS_MS = [0, 700, 1_500];
+const CASH_ON_DELIVERY_RETRY_DELAYS_MS = [0, 700, 1_500];
 
 /** A carrier that doesn't go there won't do so in a second either. */
-export async function retryCashOnDeliveryQuote<Quote>(
+async function retryCashOnDeliveryQuote<Quote>(
   askOnce: () => Promise<Quote>,
   isWanted: () => boolean = () => true,
 ): Promise<Quote> {

@@ -7,8 +7,10 @@ import type {
   CheckoutPaymentMethod,
   CheckoutQuote,
   CheckoutQuoteAnswer,
+  CheckoutQuoteRequest,
   CheckoutShippingOption,
   ShippingOptionsAnswer,
+  ShippingOptionsRequest,
 } from "./checkoutRecords";
 import { isBelowCashOnDeliveryMinimum, isCashOnDelivery } from "./paymentMethods";
 import {
@@ -62,7 +64,7 @@ export async function quoteOrder(order: QuotedOrder, { base, onExpired }: QuoteS
   const usesCarriers = deliveryMode === "shipping" && !restaurantDeliveryQuoteId;
   const inTime = startQuoteDeadline(deliveryMode);
   const askPrice = (shipping: ShippingSelection) =>
-    inTime(client.quote<CheckoutQuoteAnswer>({ ...cart, delivery: describeDelivery(order, shipping) }));
+    inTime(askForPrice(client, { ...cart, delivery: describeDelivery(order, shipping) }));
 
   let delivery: CarrierOffer = { customer: order.customer, shipping: base ?? NO_SHIPPING };
   if (usesCarriers && !base) delivery = readKeptOffer(order) ?? delivery;
@@ -110,12 +112,18 @@ async function askCarriers(
   return { customer, shipping: selectFirst(answer), options: answer.options };
 }
 
+export const askForPrice = ({ quote }: QuotedOrder["client"], request: CheckoutQuoteRequest) =>
+  quote<CheckoutQuoteAnswer>(request);
+
+export const askForCarriers = ({ shippingOptions }: QuotedOrder["client"], request: ShippingOptionsRequest) =>
+  shippingOptions<ShippingOptionsAnswer>(request);
+
 /** The carriers' prices for what is paid before it leaves. */
 export async function askStandardOptions(
   { client, cart }: Pick<QuotedOrder, "client" | "cart">,
   customer: BuyerSnapshot,
 ): Promise<ShippingOptionsAnswer> {
-  const answer = await client.shippingOptions<ShippingOptionsAnswer>({ ...cart, customer });
+  const answer = await askForCarriers(client, { ...cart, customer });
   return { ...answer, options: normalizeShippingOptions(answer.options) };
 }
 

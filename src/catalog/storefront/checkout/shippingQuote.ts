@@ -29,7 +29,7 @@ interface QuotedCart extends Pick<CheckoutPromotion, "promotionCode" | "promotio
   catalogMode: CatalogMode;
 }
 
-export const CATALOG_SHIPPING_QUOTE_CACHE_PREFIX = "quorvi:catalog-shipping-quote:v1";
+const CATALOG_SHIPPING_QUOTE_CACHE_PREFIX = "quorvi:catalog-shipping-quote:v1";
 
 /** Under which the carriers' prices are kept: the same for a cart in another order. Empty without a catalog. */
 export function buildCatalogShippingQuoteKey(cart: QuotedCart, customer: BuyerSnapshot | null): string {
@@ -109,7 +109,7 @@ interface NetworkInformation {
   downlink?: number;
 }
 
-export function isSlowNetworkConnection(
+function isSlowNetworkConnection(
   connection = (globalThis.navigator as { connection?: NetworkInformation } | undefined)?.connection,
 ): boolean {
   if (!connection) return false;
@@ -137,7 +137,7 @@ export function startQuoteDeadline(deliveryMode: "pickup" | "shipping") {
 }
 
 /** Without milliseconds it may take as long as it wants. */
-export function withQuoteDeadline<Answer>(step: Promise<Answer>, limitMs = 0, code = QUOTE_TIMEOUT): Promise<Answer> {
+function withQuoteDeadline<Answer>(step: Promise<Answer>, limitMs = 0, code = QUOTE_TIMEOUT): Promise<Answer> {
   if (limitMs <= 0) return step;
   return withTimeout(step, limitMs, Object.assign(new Error(code), { details: { code } }));
 }
