@@ -1,8 +1,8 @@
+import { MOST_BASIS_POINTS } from "../../src/catalog/payments/checkoutMethods";
 import {
   CARRIER_SLOTS,
   type CatalogPaymentAdjustment,
   type CatalogPaymentSettings,
-  MOST_BASIS_POINTS,
   type PaymentAdjustments,
   SURCHARGE_ACKNOWLEDGEMENT_VERSION,
 } from "../../src/catalog/payments/checkoutSettings";

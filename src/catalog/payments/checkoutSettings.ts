@@ -1,4 +1,5 @@
 import { hasSameContent } from "../../core/rules/fingerprint";
+import { MOST_BASIS_POINTS } from "./checkoutMethods";
 import { catalogPaymentProviders, type GatewayId } from "./paymentProviders";
 
 /** How buyers order and pay in a store's catalog. */
@@ -42,8 +43,6 @@ export const defaultCatalogPaymentSettings: Readonly<CatalogPaymentSettings> = {
 
 /** Of the text that a store agrees to. */
 export const SURCHARGE_ACKNOWLEDGEMENT_VERSION = "catalog-surcharge-2026-07";
-
-export const MOST_BASIS_POINTS = 9_500;
 
 /** `percent` as it was typed. */
 export function toBasisPoints(percent: string): number {

@@ -12,7 +12,7 @@ import { normalizeCatalogMarketingIntegrations } from "../analytics/marketingTag
 import { normalizeCatalogPolicies } from "../catalogPolicies";
 import { normalizeCatalogDisplayStyle, normalizePhotoAspectRatio } from "../displayStyle";
 import { resolveCatalogOfflineStorageLimit } from "../offlineStorageLimit";
-import { readCheckoutMethods } from "../payments/publishedCheckout";
+import { readCheckoutMethods } from "../payments/checkoutMethods";
 import { normalizeGoogleSiteVerificationToken } from "../siteVerificationToken";
 import { isPublicOrderingAllowed } from "../storeContacts";
 import { normalizeCatalogWatermark } from "../watermark/watermarkSettings";

@@ -1,5 +1,5 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { readCheckoutMethods } from "../payments/publishedCheckout";
+import { readCheckoutMethods } from "../payments/checkoutMethods";
 import type { CatalogCheckoutMethod } from "../snapshot/snapshotRecord";
 
 /** How buyers can order right now. A store that changes it doesn't publish its products anew. */
