@@ -1,4 +1,4 @@
-import { isValidDocumentId, toFields } from "../../src/core/rules/cloudValues";
+import { isValidDocumentId, toCompactKey, toFields } from "../../src/core/rules/cloudValues";
 import { asArray, digitsOnly, sanitizePlainText } from "../../src/core/rules/text";
 import type { PlainRecord } from "../firestore/values";
 import type { OpenShop } from "./openShop";
@@ -23,6 +23,15 @@ export function readBuyer(customer: unknown, deliveryMode: "pickup" | "shipping"
     throw refuseOrder("delivery", "Escribe la dirección de entrega para crear el pedido.");
   }
   return buyer;
+}
+
+/**
+ * A restaurant goes where it has said what that costs, whatever the guest wrote elsewhere. The quarter and the town that they wrote
+ * belong to the address beside them.
+ */
+export function sendTo<Customer extends PlainRecord>(customer: Customer, address: string | undefined): Customer {
+  if (!address || toCompactKey(customer.address) === toCompactKey(address)) return customer;
+  return { ...customer, address, neighborhood: "", city: "", department: "" };
 }
 
 function readAnswers(answers: unknown): PlainRecord[] {

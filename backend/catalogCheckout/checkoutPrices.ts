@@ -92,11 +92,11 @@ function priceDelivery(
   shop: OpenShop,
   request: PlainRecord,
   { mode, restaurantQuoteId, ...parcelChoice }: AskedDelivery,
-  { subtotal }: PricedCart,
+  cart: PricedCart,
 ): CheckoutDelivery {
   if (mode === "pickup") return { mode, price: 0 };
   if (shop.isRestaurant || restaurantQuoteId) {
-    const restaurant = findDeliveryQuote(shop, restaurantQuoteId, subtotal);
+    const restaurant = findDeliveryQuote(shop, restaurantQuoteId, cart);
     return { mode, price: restaurant.deliveryFee, restaurant };
   }
   const parcel = findParcelQuote(shop, request, parcelChoice);

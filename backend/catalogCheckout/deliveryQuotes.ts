@@ -1,6 +1,7 @@
 import { type StorePlace, toStoreKey } from "../accessRules";
 import type { Draft } from "../database";
 import type { OpenShop } from "./openShop";
+import type { PricedCart } from "./priceCart";
 import { refuseOrder } from "./refusals";
 
 /** What a restaurant asks for bringing an order to one address. It binds the restaurant until it expires. */
@@ -12,22 +13,29 @@ export interface DeliveryQuote extends StorePlace {
   addressReference: string;
   /** ISO; empty for as soon as possible. */
   scheduledFor: string;
-  /** What the goods cost that it was made for: a smaller order may be dearer to bring. */
-  subtotal: number;
+  /** The goods that it was made for, and their prices. */
+  goods: string;
 }
 
 const QUOTE_TABLE = "restaurant-delivery-quotes";
 
-export function keepDeliveryQuote(draft: Draft, quote: DeliveryQuote): void {
+export const describeQuotedGoods = ({ lines }: Pick<PricedCart, "lines">): string =>
+  JSON.stringify(lines.map(({ cartKey, quantity, price }) => `${cartKey} ${quantity} ${price}`).sort());
+
+/** Nobody who didn't order leaves their address behind. */
+export function keepDeliveryQuote(draft: Draft, quote: DeliveryQuote, now: string): void {
+  for (const [id, { expiresAt }] of [...draft.rows<DeliveryQuote>(QUOTE_TABLE)]) {
+    if (expiresAt <= now) draft.delete(QUOTE_TABLE, id);
+  }
   draft.set(QUOTE_TABLE, quote.id, quote);
 }
 
-export function findDeliveryQuote({ call, place, now }: OpenShop, quoteId: string, subtotal: number): DeliveryQuote {
+export function findDeliveryQuote({ call, place, now }: OpenShop, quoteId: string, cart: PricedCart): DeliveryQuote {
   const quote = call.draft.get<DeliveryQuote>(QUOTE_TABLE, quoteId);
   if (!quote || toStoreKey(quote) !== toStoreKey(place)) {
     throw refuseOrder("delivery", "No encontramos el valor de tu domicilio. Confirma de nuevo tu ubicación.");
   }
-  if (quote.expiresAt <= now || subtotal !== quote.subtotal) {
+  if (quote.expiresAt <= now || quote.goods !== describeQuotedGoods(cart)) {
     throw refuseOrder("delivery", "El valor de tu domicilio cambió. Confirma de nuevo tu ubicación.");
   }
   return quote;

@@ -8,7 +8,7 @@ import { readCheckoutSettings, readTransferInstructions } from "../catalogPaymen
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readNumber, readText } from "../plainData";
-import { readBuyer } from "./buyers";
+import { readBuyer, sendTo } from "./buyers";
 import { BUYER_ORDER_COLLECTION, placeCatalogOrder } from "./catalogOrders";
 import { type CheckoutChoice, type CheckoutDelivery, priceCheckout } from "./checkoutPrices";
 import { type CheckoutSession, hashTrackingToken, readSession, SESSION_COLLECTION } from "./checkoutSessions";
@@ -57,9 +57,7 @@ function placeOrder(shop: OpenShop, request: PlainRecord, terms: string): Checko
   if (!isAsShown(choice.method, request)) {
     throw refuseOrder("price", "El precio de tu pedido cambió. Revisa el nuevo total antes de confirmar.");
   }
-  // A restaurant goes where it has said what that costs, whatever the guest wrote elsewhere.
-  const { address } = delivery.restaurant ?? {};
-  const customer = readBuyer({ ...toFields(request.customer), ...(address && { address }) }, delivery.mode);
+  const customer = readBuyer(sendTo(toFields(request.customer), delivery.restaurant?.address), delivery.mode);
   checkParcel(delivery, choice, request);
   const { cart, method } = choice;
   const isGateway = method.provider !== "transfer" && method.provider !== "cashondelivery";
@@ -103,16 +101,19 @@ export function describeDetails(
   return {
     catalogId,
     ...(parcel && { carrierName: parcel.carrierName }),
-    ...(restaurant && { restaurantDelivery: { ...restaurant }, orderNote: describeDelivery(restaurant) }),
+    ...(restaurant && describeDelivery(restaurant)),
     whatsappNotifications: toFields(request.notificationConsent).whatsappNotifications === true,
   };
 }
 
-function describeDelivery({ address, addressReference, scheduledFor }: DeliveryQuote): string {
+function describeDelivery({ address, addressReference, scheduledFor }: DeliveryQuote) {
   const place = [address, addressReference].filter(Boolean).join(", ");
   const style = { dateStyle: "medium", timeStyle: "short", timeZone: "America/Bogota" } as const;
   const time = scheduledFor ? new Date(scheduledFor).toLocaleString("es-CO", style) : "lo antes posible";
-  return `Entregar en: ${place}\nHora: ${time}`;
+  return {
+    orderNote: `Entregar en: ${place}\nHora: ${time}`,
+    restaurantDelivery: { address, addressReference, scheduledFor },
+  };
 }
 
 function requireSession({ root }: OpenShop, sessionId: string): CheckoutSession {

@@ -7,7 +7,6 @@ import type {
   CheckoutStartResult,
   ShippingOptionsAnswer,
 } from "../../src/catalog/storefront/checkout/checkoutRecords";
-import { keepDeliveryQuote } from "../catalogCheckout/deliveryQuotes";
 import { endOverduePayments, settlePayment } from "../catalogCheckout/gatewayPayments";
 import type { PlainRecord } from "../firestore/values";
 import { type Backend, startBackend } from "../startBackend";
@@ -176,25 +175,23 @@ test.each(["declined", "failed", "refunded", "chargeback"] as const)(
 );
 
 test("a restaurant brings the order for the price that it has bound itself to, to the address of that price", async () => {
-  const restaurant = { enabled: true, deliveryOrderingEnabled: true };
+  const location = { latitude: 4.65, longitude: -74.06, address: "Calle 45 # 13-20" };
+  const restaurant = { enabled: true, location, deliveryPricing: { enabled: true } };
   const shop = await openShop("checkout-restaurant@quorvi.test", { businessType: "restaurant", restaurant });
   await shop.saveSettings({ checkoutEnabled: false });
-  const expiresAt = new Date(Date.now() + 60_000).toISOString();
-  const place = { address: "Calle 45 # 13-20", addressReference: "Torre 2", scheduledFor: "" };
-  await backend.database.change((draft) =>
-    keepDeliveryQuote(draft, { ...shop.place, id: "q1", expiresAt, deliveryFee: 4_500, subtotal: 10_000, ...place }),
-  );
+  const place = { address: "Calle 45 # 13-20", addressReference: "Torre 2", location };
+  const { quoteId } = await shop.ask<{ quoteId: string }>("restaurantDeliveryQuote", { ...buy("soap", 2), ...place });
   const order = (quantity: number, restaurantDeliveryQuoteId: string) =>
     start(shop, "cashondelivery", {
       ...buy("soap", quantity),
       delivery: { mode: "shipping", restaurantDeliveryQuoteId },
     });
-  for (const refused of [order(2, "q2"), order(2, ""), order(1, "q1")]) {
+  for (const refused of [order(2, "q2"), order(2, ""), order(1, quoteId)]) {
     await expect(refused).rejects.toMatchObject({ code: "catalog_delivery_unavailable" });
   }
-  expect((await order(2, "q1")).answer).toMatchObject({ cashOnDelivery: { shipping: 4_500, total: 14_500 } });
+  expect((await order(2, quoteId)).answer).toMatchObject({ cashOnDelivery: { shipping: 4_000, total: 14_000 } });
   expect((await shop.listOrders()).sent).toMatchObject([
-    { customerSnapshot: { address: place.address }, orderNote: expect.stringContaining("Torre 2") },
+    { customerSnapshot: { address: place.address, city: "" }, orderNote: expect.stringContaining("Torre 2") },
   ]);
 });
 

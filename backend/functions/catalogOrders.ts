@@ -4,7 +4,7 @@ import { toFields } from "../../src/core/rules/cloudValues";
 import { generateOrderCode } from "../../src/core/rules/codes";
 import { toText } from "../../src/core/rules/text";
 import type { StorePlace } from "../accessRules";
-import { findBuyer } from "../catalogCheckout/buyers";
+import { findBuyer, sendTo } from "../catalogCheckout/buyers";
 import { BUYER_ORDER_COLLECTION, placeCatalogOrder } from "../catalogCheckout/catalogOrders";
 import { readSession, SESSION_COLLECTION } from "../catalogCheckout/checkoutSessions";
 import { findDeliveryQuote } from "../catalogCheckout/deliveryQuotes";
@@ -83,16 +83,12 @@ function placeOrder(shop: OpenShop, request: PlainRecord): PlainRecord {
   }
   const restaurantQuoteId = readText(request, "restaurantDeliveryQuoteId");
   const cart = priceCart(shop, request, { channel: restaurantQuoteId ? "delivery" : readChannel(request) });
-  const restaurant = restaurantQuoteId ? findDeliveryQuote(shop, restaurantQuoteId, cart.subtotal) : undefined;
+  const restaurant = restaurantQuoteId ? findDeliveryQuote(shop, restaurantQuoteId, cart) : undefined;
   const { place, now } = shop;
   const customer = findBuyer(shop, readText(request, "customerId"));
   const purchase = {
     ...{ ...place, orderId: randomUUID(), sessionId: "", orderNumber: readOrderNumber(request) },
-    ...{
-      provider: "",
-      paymentMethod: "",
-      customer: restaurant ? { ...customer, address: restaurant.address } : customer,
-    },
+    ...{ provider: "", paymentMethod: "", customer: sendTo(customer, restaurant?.address) },
     ...{ items: cart.lines, promotion: cart.promotion },
     deliveryMode: restaurant ? ("shipping" as const) : ("pickup" as const),
     shippingAmount: restaurant?.deliveryFee,

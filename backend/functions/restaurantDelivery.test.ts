@@ -1,5 +1,5 @@
 import { randomUUID } from "node:crypto";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { afterAll, afterEach, beforeAll, expect, test, vi } from "vitest";
 import type { DeliveryCoverageQuote } from "../../src/restaurant/delivery/deliveryQuote";
 import type { PlainRecord } from "../firestore/values";
 import { type Backend, startBackend } from "../startBackend";
@@ -11,6 +11,7 @@ beforeAll(async () => {
   backend = await startBackend({ port: 0 });
 });
 afterAll(() => backend.close());
+afterEach(() => vi.useRealTimers());
 
 const location = { latitude: 4.65, longitude: -74.06, address: "Calle 45 # 13-20" };
 const restaurant = {
@@ -22,7 +23,10 @@ async function openRestaurant(email: string, settings: PlainRecord = {}) {
   const shop = await openBuyersShop(backend, {
     email,
     store: { name: "La Brasa", businessType: "restaurant", restaurant: { ...restaurant, ...settings } },
-    products: { soup: { name: "Sopa", price: 9_000, stock: 20 } },
+    products: {
+      soup: { name: "Sopa", price: 9_000, stock: 20 },
+      rice: { name: "Arroz", price: 18_000, stock: 20 },
+    },
   });
   const items = [{ productId: "soup", variantId: "", addonIds: [], quantity: 2 }];
   const locate = (address: string) => shop.ask<{ location: object | null }>("restaurantDeliveryGeocode", { address });
@@ -50,10 +54,14 @@ test("an order costs what the restaurant has said for its address, and stands th
   const { sent } = await listOrders();
   expect(sent).toMatchObject([{ deliveryMode: "shipping", customerSnapshot: { address: "Calle 60 # 13-20" } }]);
 
-  const fewer = items.map((item) => ({ ...item, quantity: 1 }));
-  await expect(order(answer.quoteId, { items: fewer })).rejects.toThrow("El valor de tu domicilio cambió");
+  const others = [items.map((item) => ({ ...item, quantity: 1 })), [{ productId: "rice", quantity: 1 }]];
+  for (const items of others) {
+    await expect(order(answer.quoteId, { items })).rejects.toThrow("El valor de tu domicilio cambió");
+  }
   const neighbour = await openRestaurant("delivery-neighbour@quorvi.test");
   await expect(neighbour.order(answer.quoteId)).rejects.toThrow("No encontramos el valor de tu domicilio");
+  vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + 16 * 60_000 });
+  await expect(order(answer.quoteId)).rejects.toThrow("El valor de tu domicilio cambió");
 });
 
 test("nobody gets a price for a place that isn't their address, nor for an hour at which the kitchen is closed", async () => {

@@ -11,9 +11,9 @@ import {
 import { restaurantCapabilityVersion } from "../../src/restaurant/delivery/menuContext";
 import { validateRestaurantScheduledFor } from "../../src/restaurant/settings/demandControl";
 import { normalizeRestaurantSettings } from "../../src/restaurant/settings/restaurantSettings";
-import { keepDeliveryQuote } from "../catalogCheckout/deliveryQuotes";
+import { describeQuotedGoods, keepDeliveryQuote } from "../catalogCheckout/deliveryQuotes";
 import { type OpenShop, openShop } from "../catalogCheckout/openShop";
-import { priceCart } from "../catalogCheckout/priceCart";
+import { type PricedCart, priceCart } from "../catalogCheckout/priceCart";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
@@ -54,9 +54,9 @@ export const restaurantDeliveryFunctions: FunctionGroup = {
     if (!settings.deliveryOrderingEnabled) throw refuse("Este restaurante no recibe pedidos a domicilio.");
     const time = validateRestaurantScheduledFor(request.scheduledFor, settings.onlineOrdering);
     if (!time.valid) throw refuse("El restaurante no puede entregar a esa hora. Elige otra.");
-    const { subtotal } = priceCart(shop, request, { channel: "delivery" });
-    const quote = { ...quoteRoute(request, settings, { subtotal, mapAnswer: call.wantedOutcome }) };
-    return quote.coverageStatus === "covered" ? bind(shop, quote, { request, subtotal, ...time }) : quote;
+    const cart = priceCart(shop, request, { channel: "delivery" });
+    const quote = { ...quoteRoute(request, settings, { subtotal: cart.subtotal, mapAnswer: call.wantedOutcome }) };
+    return quote.coverageStatus === "covered" ? bind(shop, quote, { request, cart, ...time }) : quote;
   },
 };
 
@@ -101,21 +101,22 @@ function quoteRoute(request: PlainRecord, settings: RestaurantSettings, cart: Qu
 
 interface QuotedOrder {
   request: PlainRecord;
-  subtotal: number;
+  cart: PricedCart;
   scheduledFor: string;
 }
 
 /** The order that comes with its id costs this, as long as the same goods are in it. */
 function bind({ call, place, now }: OpenShop, quote: DeliveryCoverageQuote, order: QuotedOrder): PlainRecord {
-  const { request, subtotal, scheduledFor } = order;
+  const { request, cart, scheduledFor } = order;
   const quoteId = randomUUID();
   const expiresAt = new Date(Date.parse(now) + QUOTE_LIMIT_MS).toISOString();
   const deliveryFee = quote.deliveryFee ?? 0;
-  keepDeliveryQuote(call.draft, {
-    ...{ ...place, id: quoteId, expiresAt, deliveryFee, subtotal, scheduledFor },
+  const quoted = {
+    ...{ ...place, id: quoteId, expiresAt, deliveryFee, goods: describeQuotedGoods(cart), scheduledFor },
     ...{ address: readText(request, "address"), addressReference: readText(request, "addressReference") },
-  });
-  return { ...quote, authoritative: true, quoteId, expiresAt, total: subtotal + deliveryFee };
+  };
+  keepDeliveryQuote(call.draft, quoted, now);
+  return { ...quote, authoritative: true, quoteId, expiresAt, total: cart.subtotal + deliveryFee };
 }
 
 const refuse = (message: string) => new ServiceError("FAILED_PRECONDITION", message);
