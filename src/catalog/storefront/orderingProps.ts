@@ -61,6 +61,8 @@ export interface DeliveryQuoteSelection {
   /** ISO; empty for as soon as possible. */
   scheduledFor: string;
   quote: DeliveryQuoteShown | null;
+  /** What the quote was made for. A binding one holds for nothing else. */
+  quotedFor?: string;
   ready: boolean;
 }
 
@@ -69,6 +71,8 @@ export interface DeliveryQuoteShown {
   coverageStatus: string;
   /** May be charged. */
   authoritative: boolean;
+  /** ISO; empty for an estimate. */
+  expiresAt?: string;
   deliveryFee: number;
   freeDelivery: boolean;
 }

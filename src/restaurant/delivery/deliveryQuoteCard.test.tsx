@@ -1,5 +1,5 @@
 import { act } from "react";
-import { expect, test, vi } from "vitest";
+import { afterEach, expect, test, vi } from "vitest";
 import type { DeliveryQuoteSelection } from "../../catalog/storefront/orderingProps";
 import { click, find, findButton, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { normalizeRestaurantDeliveryPricing } from "../settings/deliveryPricing";
@@ -9,6 +9,7 @@ import { RestaurantDeliveryLocationQuote } from "./RestaurantDeliveryLocationQuo
 import type { DeliveryQuoteProps } from "./useDeliveryQuote";
 
 const show = prepareTestPage();
+afterEach(() => vi.useRealTimers());
 const nearby = { latitude: 4.66, longitude: -74.06 };
 const binding = { coverageStatus: "covered", authoritative: true, quoteId: "q1", deliveryFee: 5_000, total: 25_000 };
 
@@ -50,6 +51,24 @@ test("only a price that the cloud confirmed lets the order go, and only for what
   expect(readText()).toContain("Vence pronto.");
   draw({ items: [{ productId: "p1", quantity: 2 }] });
   expect(read()).toMatchObject({ ready: false, quote: { authoritative: false } });
+});
+
+test("whoever comes back to the cart has the price that was confirmed, until it is over", async () => {
+  vi.useFakeTimers();
+  const expiresAt = new Date(Date.now() + 60_000).toISOString();
+  const first = open({ onRequestAuthoritativeQuote: async () => ({ ...binding, expiresAt }) as never });
+  writeAddress("Calle 9 # 3-21");
+  await press("Ubicar esta dirección");
+  await press("Confirmar ruta y precio final");
+  show(null);
+  const selection = first.read() ?? null;
+  const second = open({ selection });
+  expect(second.read()).toMatchObject({ ready: true, quote: { quoteId: "q1" } });
+  act(() => vi.advanceTimersByTime(60_000));
+  expect(second.read()).toMatchObject({ ready: false, quote: { authoritative: false } });
+  findButton("Confirmar ruta y precio final");
+  show(null);
+  expect(open({ selection }).read()).toMatchObject({ ready: false });
 });
 
 test("what a guest told before is still there; without confirmed prices the estimate does", () => {

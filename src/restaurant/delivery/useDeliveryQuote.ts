@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useState } from "react";
 import type { DeliveryQuoteSelection } from "../../catalog/storefront/orderingProps";
 import { toFields } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
+import { toTimestampMs } from "../../core/rules/timestamps";
 import type { RestaurantDeliveryPricing } from "../settings/deliveryPricing";
 import { type RestaurantDemandControl, validateRestaurantScheduledFor } from "../settings/demandControl";
 import type { RestaurantLocation } from "../settings/location";
@@ -51,7 +52,7 @@ export function useDeliveryQuote(props: DeliveryQuoteProps) {
   const [answers, setAnswers] = useState(() => beginAnswers(props.selection));
   const [running, setRunning] = useState<readonly Task[]>([]);
   const [error, setError] = useState("");
-  const [binding, setBinding] = useState<{ quote: DeliveryCoverageQuote; inputs: string }>();
+  const [binding, setBinding] = useState(() => readBinding(props.selection));
   const [openedAt] = useState(Date.now);
   const answer = (change: Partial<Answers>) => setAnswers((before) => ({ ...before, ...change }));
 
@@ -76,11 +77,19 @@ export function useDeliveryQuote(props: DeliveryQuoteProps) {
   const selection: DeliveryQuoteSelection = {
     ...{ customerLocation: point, address, addressReference, scheduledFor: schedule.scheduledFor },
     quote: quote && { ...quote, deliveryFee: quote.deliveryFee ?? 0, freeDelivery: quote.freeDelivery === true },
+    quotedFor: inputs,
     ready: pricing.enabled && isCovered && isAddressReady && !isPaused && isTimingReady && isSettled,
   };
   const report = JSON.stringify(selection);
   const tell = useEffectEvent((news: string) => onChange(JSON.parse(news)));
   useEffect(() => tell(report), [report]);
+  useEffect(() => {
+    const leftMs = getTimeLeft(binding?.quote);
+    // On a device whose clock is ahead a new price seems to be over: there the cloud alone tells when it is.
+    if (leftMs <= 0) return;
+    const end = setTimeout(() => setBinding(undefined), leftMs);
+    return () => clearTimeout(end);
+  }, [binding]);
 
   /** Each of them once at a time. What goes wrong is read until the next one begins. */
   async function run(task: Task, work: () => Promise<void>, failureText: string): Promise<void> {
@@ -134,7 +143,24 @@ export function useDeliveryQuote(props: DeliveryQuoteProps) {
 
 export type DeliveryQuoteState = ReturnType<typeof useDeliveryQuote>;
 
-/** Somebody who goes back to the cart doesn't have to say again where they live. The price is asked for anew. */
+interface BindingQuote {
+  quote: DeliveryCoverageQuote;
+  inputs: string;
+}
+
+/**
+ * Whoever goes back to the cart has their price still. An order that is sent again, since its answer was lost, is the same one only
+ * with the same price.
+ */
+function readBinding(selection: DeliveryQuoteSelection | null): BindingQuote | undefined {
+  const quote = selection?.quote as DeliveryCoverageQuote | null | undefined;
+  if (!quote?.authoritative || getTimeLeft(quote) <= 0) return undefined;
+  return { quote, inputs: selection?.quotedFor ?? "" };
+}
+
+const getTimeLeft = (quote: DeliveryCoverageQuote | undefined) => (toTimestampMs(quote?.expiresAt) ?? 0) - Date.now();
+
+/** Somebody who goes back to the cart doesn't have to say again where they live. */
 function beginAnswers(selection: DeliveryQuoteSelection | null): Answers {
   const { customerLocation, address = "", addressReference = "", scheduledFor = "" } = selection ?? {};
   return {
