@@ -12,7 +12,7 @@ const restaurant = {
   onlineOrdering: { status: "busy", busyPrepMinutes: 50 },
 };
 
-test("a guest says where they live, reads what the restaurant asks for it, and orders", async ({
+test("a guest orders at the price for their address, and the restaurant reads where it goes and charges that", async ({
   openTill,
   openDevice,
 }) => {
@@ -22,7 +22,6 @@ test("a guest says where they live, reads what the restaurant asks for it, and o
   await cloud.write("stores", "la-esquina", store);
   const till = await openTill(owner);
   await publishCatalog(till);
-  await till.close();
 
   const phone = await openDevice(PHONE);
   const chats: string[] = [];
@@ -57,4 +56,19 @@ test("a guest says where they live, reads what the restaurant asks for it, and o
   await expect
     .poll(() => chats[0]?.replaceAll(/\s+/g, " "), ONE_STEP)
     .toMatch(/Entregar en: Calle 60 # 13-20 Hora: lo antes posible Domicilio: \$ 4.000 Total del pedido: \$ 14.900$/);
+
+  await till.getByRole("button", { name: "Tomar pedido" }).first().click();
+  await till.getByRole("button", { name: "Pedidos", exact: true }).click();
+  await till.getByRole("menuitem", { name: "Pedidos por catálogo y formulario" }).click();
+  const sent = till.getByRole("listitem").filter({ hasText: "Ana Gil" });
+  await sent.getByText("Entregar en: Calle 60 # 13-20").waitFor();
+  await sent.getByRole("button", { name: "Cargar a caja" }).click();
+  await till
+    .getByLabel("Total", { exact: true })
+    .getByText(/14\.900/)
+    .waitFor();
+  await till.getByRole("button", { name: "Registrar cobro" }).click();
+  await till.getByText("Pedido vacío").waitFor();
+  await till.getByRole("button", { name: "Operación" }).first().click();
+  await till.getByRole("article").filter({ hasText: "Ana Gil" }).getByText("Entregar en: Calle 60 # 13-20").waitFor();
 });

@@ -58,7 +58,7 @@ function EditedNumber() {
 function Payment() {
   const settings = usePosShell((shell) => shell.settings);
   const isTableOrder = usePosSale(({ serviceMode }) => getPosService(settings, serviceMode).tableOrderAllowed);
-  const { discountAmount, discountPercent, extraProfitAmount, shippingCharge, cashDue } = usePosTotals();
+  const { discountAmount, discountPercent, extraProfitAmount, shippingCharge, shippingTotal, cashDue } = usePosTotals();
   const { productDiscountAmount } = shippingCharge;
   if (isTableOrder) return null;
   return (
@@ -69,6 +69,9 @@ function Payment() {
       {extraProfitAmount > 0 && <AmountLine label="Extra:">+{formatMoney(extraProfitAmount)}</AmountLine>}
       {productDiscountAmount > 0 && (
         <AmountLine label="Subsidio logístico:">-{formatMoney(productDiscountAmount)}</AmountLine>
+      )}
+      {settings.restaurantMode && shippingTotal > 0 && (
+        <AmountLine label="Domicilio">{formatMoney(shippingTotal)}</AmountLine>
       )}
       <div className="flex flex-wrap items-center gap-2">
         <ShippingField />

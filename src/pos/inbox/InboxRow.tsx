@@ -87,6 +87,7 @@ function Summary({ order, children }: { order: StoreRow; children: ReactNode }) 
   const isForm = isPublicFormRecord(order);
   const name = getCatalogOrderBuyerName(order);
   const { phone } = getCatalogOrderBuyer(order);
+  const note = firstText(order.orderNote, order.note);
   return (
     <div className="flex flex-col gap-2">
       <div className="flex items-start justify-between gap-3">
@@ -113,6 +114,7 @@ function Summary({ order, children }: { order: StoreRow; children: ReactNode }) 
         {order.localRestoredOnly === true && <p>Recuperado localmente tras anulacion</p>}
         <Moment order={order} />
       </div>
+      {note && <p className="whitespace-pre-line text-small wrap-anywhere">Nota: {note}</p>}
       <div className="flex flex-wrap gap-2 empty:hidden">{children}</div>
       {isForm ? <SelectedProducts order={order} /> : <InboxItems order={order} />}
     </div>

@@ -8,9 +8,7 @@ export function useCatalogInboxRequest(): void {
   const isProcessing = usePosSale((state) => state.isProcessing);
   useEffect(() => {
     if (!request || isProcessing) return;
-    const { settings, actions } = shell.getState();
-    actions.onCatalogInboxOpenRequestConsumed(request.nonce);
-    if (settings.restaurantMode) actions.onOpenOrders();
-    else sale.setState({ highlightedCatalogOrderId: request.orderId, dialog: "catalog-orders" });
+    shell.getState().actions.onCatalogInboxOpenRequestConsumed(request.nonce);
+    sale.setState({ highlightedCatalogOrderId: request.orderId, dialog: "catalog-orders" });
   }, [sale, shell, request, isProcessing]);
 }

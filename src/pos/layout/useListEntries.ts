@@ -68,8 +68,8 @@ export function useListEntries(): Lists {
   const [asked, askedCount] = sellerMode || mayApproveDiscounts(settings) ? [[], 0] : [[approvals], requestCount];
 
   if (restaurantMode) {
-    const entries = sellerMode ? [drafts] : [operation, today, drafts, ...asked];
-    return { entries, pendingCount: askedCount };
+    const entries = sellerMode ? [drafts] : [operation, buyers, today, drafts, ...asked];
+    return { entries, pendingCount: sellerMode ? askedCount : buyersCount + askedCount };
   }
   // Sales that are typed in one line have no cart to put aside.
   if (!inventoryEnabled) return { entries: sellerMode ? [] : [today, ...asked], pendingCount: askedCount };

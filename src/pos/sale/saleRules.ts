@@ -41,9 +41,9 @@ const forgetOtherPlacesQuote: SaleRule = ({ shippingQuoteSnapshot, selectedCusto
     ? { shippingQuoteSnapshot: null, shippingAmount: "" }
     : undefined;
 
-/** A restaurant ships nothing, gives no credit, and takes the payments that it chose. */
+/** A restaurant sends only what its guests ordered from home, gives no credit, and takes the payments that it chose. */
 const keepToRestaurant: SaleRule = (state, _previous, { settings }) => {
-  const { paymentMethod, paymentBreakdown, serviceMode, dialog } = state;
+  const { paymentMethod, paymentBreakdown, serviceMode, dialog, loadedCatalogOrder } = state;
   const { restaurantMode, restaurantPaymentMethods: accepted, restaurantDiscountsEnabled } = settings;
   if (!restaurantMode) return undefined;
   const acceptedParts = paymentBreakdown.filter(({ method }) => accepted.includes(method));
@@ -51,9 +51,7 @@ const keepToRestaurant: SaleRule = (state, _previous, { settings }) => {
     serviceMode: chooseServiceMode(settings, serviceMode),
     paymentMethod: keepOfferedMethod(paymentMethod, settings),
     paymentBreakdown: acceptedParts.length < paymentBreakdown.length ? acceptedParts : paymentBreakdown,
-    hasShipping: false,
-    shippingAmount: "",
-    shippingQuoteSnapshot: null,
+    ...(!loadedCatalogOrder && { hasShipping: false, shippingAmount: "", shippingQuoteSnapshot: null }),
     cartFreeShippingEnabled: false,
     isCreditApplied: false,
     fiadoDetails: emptyCreditDetails,

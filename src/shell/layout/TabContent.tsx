@@ -55,8 +55,7 @@ export const TabContent = memo(function TabContent() {
 function OpenPage({ tab, flags }: { tab: TabId; flags: AccessFlags }) {
   if (tab === "orders" && flags.restaurantMode && !flags.canUseOperations) return <RestrictedOperation />;
   if (!isTabAvailable(tab, flags)) return null;
-  // Where people sit at tables, their orders have a page of their own.
-  const page = tab === "orders" && flags.restaurantMode ? undefined : pages[tab];
+  const page = pages[tab];
   if (!page) return <NoticePage icon={Wrench} title="Esta sección todavía no está disponible." />;
   const loadingText = (flags.restaurantMode && page.restaurantLoadingText) || page.loadingText;
   return (
