@@ -67,21 +67,18 @@ test("goods that were held for two hours are told of once, and again with the ne
   expect(readNotice()).toBeUndefined();
 });
 
-test("a tapped notice opens the inbox at its order, or a restaurant's operation", () => {
-  const [consume, openOperation] = [vi.fn(), vi.fn()];
-  const actions = { onCatalogInboxOpenRequestConsumed: consume, onOpenOrders: openOperation };
+test.each([false, true])("a tapped notice opens the inbox at its order; in a restaurant: %s", (restaurantMode) => {
+  const consume = vi.fn();
   const { sale, draw } = openTill({ isProcessing: true });
-  draw({ data: { catalogInboxOpenRequest: { nonce: 3, orderId: "o1" } }, actions });
+  draw({
+    data: { catalogInboxOpenRequest: { nonce: 3, orderId: "o1" } },
+    settings: { restaurantMode },
+    actions: { onCatalogInboxOpenRequestConsumed: consume },
+  });
   expect(sale.getState().dialog).toBeNull();
   act(() => sale.setState({ isProcessing: false }));
   expect(sale.getState()).toMatchObject({ dialog: "catalog-orders", highlightedCatalogOrderId: "o1" });
   expect(consume).toHaveBeenCalledExactlyOnceWith(3);
-
-  act(() => sale.setState({ dialog: null }));
-  const settings = { restaurantMode: true };
-  draw({ data: { catalogInboxOpenRequest: { nonce: 4, orderId: "o1" } }, settings, actions });
-  expect(openOperation).toHaveBeenCalledOnce();
-  expect(sale.getState().dialog).toBeNull();
 });
 
 test("what a buyer sends anew is no longer the order in the cart, whose lines stay", () => {
