@@ -25,7 +25,8 @@ import { isOpenToBuyer, withdrawOrder } from "./withdrawnOrders";
  * place of the first, as long as that one is still the buyer's.
  */
 export function placeCheckoutOrder(shop: OpenShop, request: PlainRecord): CheckoutStartResult {
-  const key = openOrderKey(shop, request);
+  // Whoever has the key of somebody else's order, and not its secret, neither reads nor changes it.
+  const key = openOrderKey(shop, request, [readText(request, "trackingAccessToken")]);
   const terms = describeTerms(request);
   const earlier = readSession(shop.root, key.find()?.sessionId ?? "");
   if (earlier) {

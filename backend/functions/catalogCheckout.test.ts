@@ -61,6 +61,12 @@ test("a transfer is to the store's account, at the store's price, and is the sam
   expect(await shop.readStock("soap")).toBe(3);
   expect((await shop.listOrders()).ofStore).toMatchObject([{ paymentStatus: "awaiting_manual_transfer" }]);
 
+  // Somebody else who has got the key has an order of their own.
+  const stranger = await send({ trackingAccessToken: "a7".repeat(32), customer: { ...customer, name: "Otro" } });
+  expect(stranger.session.id).not.toBe(answer.session.id);
+  expect(await shop.readStock("soap")).toBe(1);
+  await shop.callAsStore("catalogPaymentCancelTransfer", { sessionId: stranger.session.id });
+
   // Another cart is never answered with this order, and one that goes elsewhere takes its place.
   const other = await send(buy("soap", 1));
   expect(other.session).toMatchObject({ total: 5_000 });
@@ -239,7 +245,11 @@ test("a parcel is paid at the price that was quoted for this cart and this place
     ofStore: [],
   });
 
-  const remote = { ...customer, city: "LETICIA", localityCode: "91001000" };
+  // With the code of a nearer place.
+  const remote = { ...customer, city: "LETICIA", department: "AMAZONAS" };
+  expect((await askCarriers({ customer: remote })).options[0]?.estimatedPrice).toBeGreaterThan(
+    option?.estimatedPrice ?? 0,
+  );
   for (const [changes, provider, code] of [
     [buy("lamp", 2), "transfer", "catalog_shipping_cart_changed"],
     [{ customer: remote }, "transfer", "catalog_shipping_cart_changed"],

@@ -25,6 +25,13 @@ const products = {
   },
   cheese: { name: "Queso", price: 20_000, stock: 2.7, weightPricingEnabled: true, weightPricingUnit: "kg" },
   hidden: { name: "Muestra", price: 1_000, stock: 5, published: false },
+  cake: {
+    name: "Torta",
+    price: 30_000,
+    stock: 3,
+    madeToOrder: true,
+    addons: [{ id: "candles", name: "Velas", price: 0 }],
+  },
   marked: { name: "Cerveza", price: 4_000, stock: 24, restaurantSoldOut: true },
 };
 const tenPercent = {
@@ -157,6 +164,29 @@ test("an order whose answer was lost stands once, and another cart under its key
   expect(other).toMatchObject({ order: { total: 5_000 } });
   expect(other.orderId).not.toBe(first.orderId);
   expect((await shop.listOrders()).sent).toHaveLength(2);
+});
+
+test("what a buyer no longer wants returns as far as it was on the shelf", async () => {
+  const shop = await openBuyersShop(backend, { email: "made-to-order@quorvi.test", products });
+  const [plain, withCandles] = [{ quantity: 2 }, { quantity: 2, addonIds: ["candles"] }].map((choice) => {
+    return take("cake", choice).items;
+  });
+  const { orderId } = await submit(shop, { items: [plain, withCandles].flat() });
+  expect(await shop.readStock("cake")).toBe(0);
+  await shop.callAsStore("catalogPublicResolveOrderReservation", { orderId, action: "cancel" });
+  expect(await shop.readStock("cake")).toBe(3);
+});
+
+test("a sold order that a till opens again isn't sold again", async () => {
+  const shop = await openBuyersShop(backend, { email: "sold-once@quorvi.test", products });
+  const { orderId: id } = await submit(shop, take("soap"));
+  const charge = (isReserved: boolean) =>
+    shop.callAsStore("inventoryCommitMutation", {
+      ...{ idempotencyKey: randomUUID(), buyerOrder: { id, isReserved }, writes: [], inventoryDeltas: [] },
+    });
+  await charge(true);
+  await shop.change((_, root) => root.update("public_catalog_orders", id, { status: "loaded" }));
+  await expect(charge(false)).rejects.toThrow("Este pedido ya se cobró");
 });
 
 test("what is held for a buyer is sold or returned once, and by the store alone", async () => {

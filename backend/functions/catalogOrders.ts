@@ -30,7 +30,7 @@ export const catalogOrderFunctions: FunctionGroup = {
     const others = ["customerId", "restaurantDeliveryQuoteId"].map((name) => readText(request, name));
     const key = openOrderKey(shop, request, others);
     const known = shop.root.get(BUYER_ORDER_COLLECTION, key.find()?.orderId || "-");
-    const order = known ?? placeOrder(shop, request);
+    const order = known && known.status !== "cancelled" ? known : placeOrder(shop, request);
     key.keep({ orderId: readText(order, "id"), sessionId: "" });
     return describeOrder(order);
   },

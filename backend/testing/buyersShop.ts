@@ -15,6 +15,7 @@ const wompi = {
   credentials: { publicKey: "pub_test_4f2a", privateKey: "prv_1", integritySecret: "int_1", eventSecret: "evt_1" },
 };
 
+const listRecords = (place: PlainDocuments, collection: string) => place.list(collection).map(([, record]) => record);
 const readAmount = (product: PlainRecord | undefined) => product?.stock;
 
 export type BuyersShop = Awaited<ReturnType<typeof openBuyersShop>>;
@@ -67,8 +68,8 @@ export async function openBuyersShop(
   const readStock = (id: string) => change((account) => readAmount(account.get("inventory", id)));
   const listOrders = () =>
     change((account, root) => ({
-      sent: root.list("public_catalog_orders").flatMap(([, order]) => (order.ownerUid === owner.uid ? order : [])),
-      ofStore: account.list("orders").map(([, order]) => order),
+      sent: listRecords(root, "public_catalog_orders").filter(({ ownerUid }) => ownerUid === owner.uid),
+      ofStore: listRecords(account, "orders"),
     }));
   return {
     owner,
