@@ -138,6 +138,8 @@ test("a buyer fills in the store's form on a phone and asks for products, which 
   await till.getByRole("menuitem", { name: "Pedidos por catálogo y formulario" }).click();
   const inbox = till.getByRole("dialog", { name: "Pedidos por catalogo y formulario" });
   await expect.poll(() => inbox.getByRole("listitem").filter({ hasText: "Marta Ruiz" }).count()).toBe(1);
+  await inbox.getByText("Entrega").waitFor();
+  await inbox.getByText("Mañana").waitFor();
   await inbox.getByRole("button", { name: "Cargar a caja" }).click();
   await inbox.waitFor({ state: "hidden" });
   // Three breads and a shirt, at the store's own prices.

@@ -88,6 +88,9 @@ test("only who has a form's token reads and replaces it", async () => {
   const other = await submit({ ...ana, document: "9" }, { previousFormId: id, accessToken: "b".repeat(64) });
   expect(other.id).not.toBe(id);
   expect(await read(TOKEN)).toMatchObject({ form: { document: "1020" } });
+  const before = await list("public_catalog_orders");
+  await submit({ ...ana, document: "1020", address: "Calle 99" }, { accessToken: "c".repeat(64) });
+  expect(await list("public_catalog_orders")).toEqual(expect.arrayContaining(before));
 });
 
 test("a customer who writes something else asks the store to change what it knows", async () => {

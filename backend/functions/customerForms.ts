@@ -1,5 +1,4 @@
 import { createHash } from "node:crypto";
-import { buildPublicFormDocumentId } from "../../src/catalog/catalogInbox";
 import { isValidDocumentId } from "../../src/core/rules/cloudValues";
 import { drawSecret } from "../../src/core/rules/codes";
 import { hasSameContent } from "../../src/core/rules/fingerprint";
@@ -46,12 +45,11 @@ export const customerFormFunctions: FunctionGroup = {
 
     const earlier = call.rootDocuments.get(FORM_COLLECTION, id);
     const now = new Date().toISOString();
-    const inboxEntryId = request.createInboxEntry === true ? tellStore(call, { id, place, form, earlier, now }) : "";
+    if (request.createInboxEntry === true) tellStore(call, { id, place, form, now });
     call.rootDocuments.set(FORM_COLLECTION, id, {
       ...earlier,
       ...{ id, ...place, catalogId, ...form, ...decideStatus(call, { id, place, form, earlier }) },
       accessTokenHash: digest(accessToken),
-      inboxEntryId: inboxEntryId || readText(earlier ?? {}, "inboxEntryId"),
       createdAt: earlier?.createdAt ?? now,
       updatedAt: now,
     });
@@ -135,24 +133,25 @@ function decideStatus(call: FunctionCall, { id, place, form, earlier }: Received
 
 const WAITING = ["form_pending", "loaded"];
 
-/** Puts the form among the store's orders, in place of what the same buyer sent before. */
-function tellStore(call: FunctionCall, { id, place, form, earlier, now }: ReceivedForm & { now: string }): string {
+/**
+ * Puts the form among the store's orders, in place of what it said before. Another one never takes that place, whosever name
+ * and telephone somebody writes into it.
+ */
+function tellStore(call: FunctionCall, received: Omit<ReceivedForm, "earlier"> & { now: string }): void {
+  const { id, place, form, now } = received;
   const source = "public_customer_form";
   const selectedProducts = form.selectedProducts.map((product) => nameProduct(call, place, product));
   const customerSnapshot = { ...form, id, publicFormId: id, source, selectedProducts };
-  const entryId = buildPublicFormDocumentId(id, { ...place, customerSnapshot });
+  const entryId = `form-${id}`;
   const entries = call.rootDocuments;
   const known = entries.get(BUYER_ORDER_COLLECTION, entryId);
   // A cart that already holds it must not lose it because it came twice.
   const isRepeated = WAITING.includes(readText(known ?? {}, "status"));
-  if (isRepeated && hasSameContent(known?.customerSnapshot, customerSnapshot)) return entryId;
-  const replacedId = readText(earlier ?? {}, "inboxEntryId");
-  if (replacedId && replacedId !== entryId) entries.delete(BUYER_ORDER_COLLECTION, replacedId);
+  if (isRepeated && hasSameContent(known?.customerSnapshot, customerSnapshot)) return;
   entries.set(BUYER_ORDER_COLLECTION, entryId, {
     ...{ id: entryId, ...place, source, status: "form_pending", publicFormId: id, customerId: id },
     ...{ customerName: form.name, customerSnapshot, selectedProducts, createdAt: now, updatedAt: now },
   });
-  return entryId;
 }
 
 /** So that the till can say what it no longer has. */

@@ -4,55 +4,16 @@ import type { CustomerRecord } from "../customers/customerRecord";
 import { isPublicFormRecord } from "../pos/inbox/buyers/buyer";
 import { getOrderCustomerName } from "../pos/records/orderCustomer";
 import { isCustomOrderUnderway } from "./customOrders/customOrderState";
-
-/** One question of the store's form for buyers, or what the order itself says of its buyer. */
-export interface FormAnswerRow {
-  id: string;
-  label: string;
-  value: string;
-}
+import { type FormAnswerRow, getOrderFormAnswers, listOwnAnswers } from "./formAnswers";
 
 /** The buyer answered the store's form. */
 export function isPublicFormOrder(order: Fields): boolean {
   return (
     isPublicFormRecord(order) ||
     order.sourceType === "public_customer_form" ||
-    Boolean(order.formAnswers || order.publicFormSnapshot)
+    Boolean(order.formAnswers || order.publicFormSnapshot) ||
+    listOwnAnswers(order).length > 0
   );
-}
-
-/** Answers come as a list, which keeps the questions that were left empty, or by the ids of their questions. */
-export function getOrderFormAnswers(order: Fields): FormAnswerRow[] {
-  const answers =
-    order.formAnswers || toFields(order.publicFormSnapshot).answers || toFields(order.customOrder).formAnswers;
-  if (Array.isArray(answers)) return answers.map(toFields).map(readListedAnswer);
-  return Object.entries(toFields(answers))
-    .map(([id, value]) => ({ id: id.trim(), label: writeLabel(id), value: writeValue(value) }))
-    .filter(({ value }) => value !== "");
-}
-
-function readListedAnswer({ id, key, label, title, name, value }: Fields, position: number): FormAnswerRow {
-  return {
-    id: firstText(id, key) || `field-${position}`,
-    label: firstText(label, title, name, id, key) || `Campo ${position + 1}`,
-    value: writeValue(value),
-  };
-}
-
-/** "tipo_de-entrega" is "Tipo De Entrega". */
-function writeLabel(id: string): string {
-  return id
-    .replace(/[_-]+/g, " ")
-    .replace(/[\p{L}\p{M}\d]+/gu, (word) => word.charAt(0).toUpperCase() + word.slice(1))
-    .trim();
-}
-
-function writeValue(value: unknown): string {
-  if (!Array.isArray(value)) return toText(value).trim();
-  return value
-    .map((choice) => toText(choice).trim())
-    .filter(Boolean)
-    .join(", ");
 }
 
 /** Who the buyer is and what they answered, each once: the form asks for a phone that the order has already. */

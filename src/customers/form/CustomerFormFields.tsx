@@ -84,7 +84,7 @@ function describeKeyboard({ id, type, locked }: CustomerFormField) {
 function ChoiceInput({ field, value, onChange }: FieldInputProps) {
   const { type, state } = field;
   const options = [...new Set(field.options)];
-  const chosen = Array.isArray(value) ? value : value.split("|").filter(Boolean);
+  const chosen = [value].flat().filter(Boolean);
   return (
     <fieldset className="relative rounded-control border border-line px-3 pt-1 pb-3">
       <legend className="px-1 font-medium text-small">{describeLabel(field)}</legend>

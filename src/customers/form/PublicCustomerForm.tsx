@@ -14,7 +14,7 @@ const FormProductSelector = lateWindow(() => import("./FormProductSelector"));
 
 /** What a store asks its customers, and perhaps what they want. It is sent once. */
 export function PublicCustomerForm({ catalog }: { catalog: FormCatalog }) {
-  const { values, changeField, changeProducts, ...draft } = useCustomerFormDraft(catalog.id);
+  const { values, changeField, changeProducts, ...draft } = useCustomerFormDraft(catalog);
   const selectedProducts = keepOfferedProducts(draft.selectedProducts, catalog.products);
   const [state, setState] = useState<"open" | "sending" | "sent">("open");
   const [fault, setFault] = useState("");

@@ -13,13 +13,15 @@ vi.mock("../../core/backend/buyersClient", () => ({ buyersClient: { getCustomerF
 
 const show = prepareTestPage();
 
+const sizes = { id: "custom-talla", type: "single", state: "required", options: ["S", "L"] };
+const faro = { id: "faro", publicCustomerFormConfig: { fields: [sizes] } };
 let draft: ReturnType<typeof useCustomerFormDraft> | undefined;
 function Form() {
-  draft = useCustomerFormDraft("faro");
+  draft = useCustomerFormDraft(faro);
   return null;
 }
 
-test("answers of an earlier visit come late, and never into what somebody has typed meanwhile", async () => {
+test("answers of an earlier visit come late, never into what somebody has typed meanwhile, and only as far as they are offered", async () => {
   localStorage.setItem(getPublicClientKey("faro"), "f1");
   localStorage.setItem(getPublicClientAccessKey("faro"), "secret");
   let answer = (_reply: object) => {};
@@ -31,9 +33,10 @@ test("answers of an earlier visit come late, and never into what somebody has ty
   show(<Form />);
   act(() => draft?.changeField("address", "Calle 9"));
   const earlier = { catalogId: "faro", name: "Ana", address: "Calle 1", selectedProducts: [{ productId: "pan" }] };
-  await act(async () => answer({ form: earlier }));
+  const answers = [{ id: "custom-talla", value: "M" }];
+  await act(async () => answer({ form: { ...earlier, answers } }));
   expect(getCustomerForm).toHaveBeenCalledExactlyOnceWith({ formId: "f1", accessToken: "secret" });
-  expect(draft?.values).toMatchObject({ name: "Ana", address: "Calle 9" });
+  expect(draft?.values).toMatchObject({ name: "Ana", address: "Calle 9", "custom-talla": "" });
   expect(draft?.selectedProducts).toEqual([{ productId: "pan", variantId: "", quantity: 1 }]);
 });
 

@@ -6,6 +6,7 @@ import {
   type CustomerFormHolder,
   customerFormBaseFieldIds,
   getVisibleCustomerFormFields,
+  isChoice,
   normalizePublicCustomerFormConfig,
 } from "./customerFormConfig";
 import { normalizeSubmittedFormProducts, type SelectedFormProduct } from "./formProducts";
@@ -48,6 +49,18 @@ export function clearHiddenCustomerFormValues(
   const visible = getVisibleCustomerFormFields(normalizePublicCustomerFormConfig(catalog)).map(({ id }) => id);
   const hidden = customerFormBaseFieldIds.filter((id) => !visible.includes(id));
   return { ...values, ...Object.fromEntries(hidden.map((id) => [id, ""])) };
+}
+
+/** A choice as it is offered now: an option that somebody took on an earlier visit may be gone. */
+export function keepOfferedChoices(values: CustomerFormValues, catalog: CustomerFormHolder): CustomerFormValues {
+  const questions = getVisibleCustomerFormFields(normalizePublicCustomerFormConfig(catalog)).filter(isChoice);
+  const choices = questions.map(({ id, type, options }) => {
+    const value = values[id] ?? "";
+    const taken = Array.isArray(value) ? value : type === "single" ? [value] : value.split("|");
+    const chosen = taken.filter((option) => options.includes(option));
+    return [id, type === "single" ? (chosen[0] ?? "") : chosen];
+  });
+  return { ...values, ...Object.fromEntries(choices) };
 }
 
 /** What somebody has filled in, of what this store or catalog asks. */

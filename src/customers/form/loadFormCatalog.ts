@@ -43,7 +43,8 @@ export async function* loadFormCatalog(routeId: string, copy?: FormCatalog): Asy
 
   const keep = (form: FormCatalog) => {
     log("snapshot", form);
-    saveFastCustomerFormCache([routeId, form.id], form);
+    // One whose products didn't come says less than the earlier one.
+    if (!lacksProducts(form)) saveFastCustomerFormCache([routeId, form.id], form);
     return form;
   };
   const first = await findFirst([fromIndex, fromFiles]);
@@ -51,6 +52,9 @@ export async function* loadFormCatalog(routeId: string, copy?: FormCatalog): Asy
   const last = await fromIndex;
   if (last && last !== first) yield keep(last);
 }
+
+const lacksProducts = ({ isBlocked, publicCustomerFormConfig, products }: FormCatalog) =>
+  !isBlocked && publicCustomerFormConfig.productSelectorEnabled && products.length === 0;
 
 /** Undefined once all of them have come to nothing. */
 function findFirst<Found>(sources: Promise<Found | undefined>[]): Promise<Found | undefined> {

@@ -1,10 +1,12 @@
 import { useEffect, useState } from "react";
+import type { CustomerFormHolder } from "./customerFormConfig";
 import {
   type CustomerFormValue,
   type CustomerFormValues,
   cleanCustomerFormValue,
   emptyCustomerFormValues,
   getCustomerFormValues,
+  keepOfferedChoices,
 } from "./customerFormValues";
 import { normalizeSubmittedFormProducts, type SelectedFormProduct } from "./formProducts";
 import { readSavedBuyer, type SavedBuyer } from "./savedBuyer";
@@ -23,7 +25,8 @@ const PRODUCTS = "selected-products";
 const drafts = new Map<string, Draft>();
 
 /** What a buyer writes into a catalog's form. It begins with what they answered the last time, as soon as that is known. */
-export function useCustomerFormDraft(catalogId: string) {
+export function useCustomerFormDraft(catalog: CustomerFormHolder & { id: string }) {
+  const { id: catalogId } = catalog;
   const [draft, setDraft] = useState<Draft>(() => drafts.get(catalogId) ?? emptyDraft);
   const [savedBuyer, setSavedBuyer] = useState<SavedBuyer | null>(null);
   useEffect(() => {
@@ -42,6 +45,7 @@ export function useCustomerFormDraft(catalogId: string) {
   }, [catalogId]);
   return {
     ...draft,
+    values: keepOfferedChoices(draft.values, catalog),
     /** Who they are in the cloud; null before they have sent a form. */
     savedBuyer,
     setSavedBuyer,

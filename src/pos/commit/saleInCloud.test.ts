@@ -344,9 +344,11 @@ test.each([
   { what: "whom the store knows stays one customer", customer: { ...eva, phone: "300" }, sold: "ana", customers: [] },
   { what: "who isn't named stays nobody", customer: null, sold: "general", customers: [] },
 ])("a buyer of the store $what", async ({ customer, sold, customers }) => {
-  const { sent, state } = await orderInCatalog({ items: [soapLine] });
+  const answers = [{ id: "custom-1", label: "Entrega", value: "Mañana" }];
+  const { sent, state } = await orderInCatalog({ items: [soapLine], customerSnapshot: { answers } });
   await openTill({ ...state, selectedCustomer: customer }, [sent]).charge();
-  expect(await readCloud()).toMatchObject({ records: [{ name: "sales", customerId: sold }, { name: "saved_carts" }] });
+  const sale = { name: "sales", customerId: sold, formAnswers: answers };
+  expect(await readCloud()).toMatchObject({ records: [sale, { name: "saved_carts" }] });
   const known = await withStore(backend, ownerUid, (store) => store.list("customers").map(([, record]) => record));
   expect(known).toMatchObject(customers);
   expect(known).toHaveLength(customers.length);

@@ -3,6 +3,7 @@ import { toFields } from "../../core/rules/cloudValues";
 import { formatMoney } from "../../core/rules/money";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { asArray, capitalizeWords, firstText } from "../../core/rules/text";
+import { getOrderFormAnswers } from "../../orders/formAnswers";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
 import { CopyableOrderNumber } from "../../ui/feedback/CopyableText";
@@ -116,8 +117,25 @@ function Summary({ order, children }: { order: StoreRow; children: ReactNode }) 
       </div>
       {note && <p className="whitespace-pre-line text-small wrap-anywhere">Nota: {note}</p>}
       <div className="flex flex-wrap gap-2 empty:hidden">{children}</div>
+      <FormAnswers order={order} />
       {isForm ? <SelectedProducts order={order} /> : <InboxItems order={order} />}
     </div>
+  );
+}
+
+/** To what the store asks besides who somebody is. */
+function FormAnswers({ order }: { order: StoreRow }) {
+  const answers = getOrderFormAnswers(order).filter(({ value }) => value);
+  if (answers.length === 0) return null;
+  return (
+    <dl className="flex flex-col gap-1 text-small">
+      {answers.map(({ id, label, value }) => (
+        <div key={id} className="flex flex-wrap gap-x-2 wrap-anywhere">
+          <dt className="text-muted">{label}</dt>
+          <dd>{value}</dd>
+        </div>
+      ))}
+    </dl>
   );
 }
 

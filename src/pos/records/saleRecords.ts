@@ -1,6 +1,7 @@
 import type { CustomerRecord } from "../../customers/customerRecord";
 import type { PaymentWallet } from "../../finance/wallets/paymentWallets";
 import type { LocalFirstRecordState } from "../../local-first/outboxTypes";
+import type { FormAnswerRow } from "../../orders/formAnswers";
 import type { PaymentAllocation } from "../payment/mixedPayment";
 import type { InventoryPlanEntry } from "../stock/inventoryPlan";
 import type { BusinessDates } from "./operationalDate";
@@ -29,6 +30,8 @@ interface TransactionRecord extends BusinessDates, Partial<PaymentRouting> {
   customerId: string;
   customerName: string;
   customerSnapshot: CustomerRecord | null;
+  /** What the buyer answered to the store's own questions. */
+  formAnswers?: FormAnswerRow[];
   items: SaleItem[];
   subtotal: number;
   discountPercent: number;

@@ -1,4 +1,6 @@
 import { toText } from "../../core/rules/text";
+import { getOrderFormAnswers } from "../../orders/formAnswers";
+import { findLoadedCatalogOrder } from "../commit/loadedCatalogOrder";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import { getBusinessDates } from "./operationalDate";
 
@@ -17,6 +19,7 @@ export function buildTransactionFields(
   const { activeStoreId, selectedProfile, backdatedSaleDate } = shell.settings;
   const profileId = selectedProfile?.id ?? "";
   const profileName = selectedProfile?.name ?? "";
+  const formAnswers = getOrderFormAnswers(findLoadedCatalogOrder({ sale, shell }) ?? {});
   return {
     storeId: activeStoreId,
     orderNumber,
@@ -27,6 +30,7 @@ export function buildTransactionFields(
     customerId: customer?.id || "anonymous",
     customerName: customer?.name || "General",
     customerSnapshot: customer && { ...customer },
+    ...(formAnswers.length > 0 && { formAnswers }),
     items,
     subtotal: totals.cartSubtotal,
     discountPercent: totals.discountPercent,

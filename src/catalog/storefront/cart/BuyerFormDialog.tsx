@@ -17,7 +17,7 @@ import type { BuyerFormDialogProps } from "../orderingProps";
 /** Who orders. The store has their data before the order goes on, by WhatsApp or to the payment. */
 export default function BuyerFormDialog(props: BuyerFormDialogProps) {
   const { catalog, paymentIntent, restaurantMode, themeStyle, onNotice, onSaved, onClose } = props;
-  const { values, savedBuyer, setSavedBuyer, changeField } = useCustomerFormDraft(catalog.id);
+  const { values, savedBuyer, setSavedBuyer, changeField } = useCustomerFormDraft(catalog);
   const [isSending, setIsSending] = useState(false);
 
   const save = async (): Promise<SavedBuyer | undefined> => {
