@@ -124,9 +124,13 @@ const lacksCustomer: SaleCheck = ({ sale, shell, customer }) => {
       ? "Para procesar una venta con envío debes seleccionar o crear un cliente real."
       : "Contra entrega requiere un cliente registrado.";
   }
-  if (!isValidEmail(customer.email)) return "El cliente debe tener correo para pedidos contra entrega y envíos.";
-  if (!hasRegisteredValue(customer.phone))
-    return "El cliente debe tener telefono para pedidos contra entrega y envíos.";
+  const lacks = (what: string): SaleProblem => ({
+    message: `El cliente debe tener ${what} para pedidos contra entrega y envíos.`,
+    // The catalog doesn't ask its buyers for all of it: whoever sells writes it down here.
+    ...(customer.isCatalogOrderCustomerDraft === true && { opens: "client-edit" }),
+  });
+  if (!isValidEmail(customer.email)) return lacks("correo");
+  if (!hasRegisteredValue(customer.phone)) return lacks("telefono");
   const hasPlace = Boolean(customer.city && (customer.address || customer.shippingAddress));
   const needsPlace = isShipped && shell.settings.requireCustomerForShipping;
   return needsPlace && !hasPlace && "El cliente debe tener ciudad y direccion para pedidos con envío.";

@@ -371,6 +371,12 @@ test("a buyer keeps the campaign of the order, unless it is over", async () => {
 
 test.each<{ what: string; state: Partial<PosSaleState>; settings?: Partial<PosSettings>; says: RegExp }>([
   { what: "a saved cart", state: {}, says: /guardado localmente/ },
+  { what: "one that was a buyer's order", state: { loadedCatalogOrderId: "o1" }, says: /guardado localmente/ },
+  {
+    what: "a buyer's order",
+    state: { loadedSavedCartId: "", loadedCatalogOrderId: "o1" },
+    says: /^Este carrito viene de un flujo/,
+  },
   { what: "an approved discount", state: { loadedDiscountRequestId: "d1" }, says: /^Este carrito viene de un flujo/ },
   {
     what: "a sale that the cloud may have",

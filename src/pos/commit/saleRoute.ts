@@ -41,12 +41,13 @@ export function mayFollowLater(commit: SaleInCommit): boolean {
 }
 
 function needsCloud(commit: SaleInCommit): boolean {
-  const { loadedDiscountRequestId, loadedCatalogOrderId, identity, editingLayaway } = commit.sale;
+  const { loadedDiscountRequestId, loadedCatalogOrderId, loadedSavedCartId, identity, editingLayaway } = commit.sale;
   return (
     editingLayaway !== null ||
     isElectronicInvoiceRequested(commit) ||
     loadedDiscountRequestId !== "" ||
-    loadedCatalogOrderId !== "" ||
+    // One that was put aside has left the inbox, and holds no goods: it is a cart like any other.
+    (loadedCatalogOrderId !== "" && loadedSavedCartId === "") ||
     // It may be sold already: only the cloud knows.
     identity?.isUnanswered === true
   );

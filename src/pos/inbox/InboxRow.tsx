@@ -6,7 +6,6 @@ import { asArray, capitalizeWords, firstText } from "../../core/rules/text";
 import { getOrderFormAnswers } from "../../orders/formAnswers";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
-import { CopyableOrderNumber } from "../../ui/feedback/CopyableText";
 import { formatInventoryReservationAge, isStaleInventoryReservation } from "../cart/staleReservations";
 import { formatMoment } from "../history/formatMoment";
 import { FormProductsPreview } from "../products/FormProductsPreview";
@@ -17,7 +16,8 @@ import { listSelectedProducts } from "./formCartLines";
 import { InboxItems, sumInboxItems } from "./InboxItems";
 import { getInboxKind } from "./inboxLabels";
 import { loadCatalogOrderIntoCart } from "./loadCatalogOrder";
-import { getPendingTransferId } from "./manualTransfer";
+import { getPendingTransferId, mayDecideTransfers } from "./manualTransfer";
+import { OrderNumber } from "./OrderNumber";
 import { readOrderShipping } from "./orderShipping";
 
 interface InboxRowProps {
@@ -40,6 +40,7 @@ export function InboxRow({ order, nowMs, isHighlighted, rowCount, confirmingId, 
   const isStale = isStaleInventoryReservation(order, nowMs);
   const deletion = isTransfer ? "Rechazar" : isStale ? "Liberar y eliminar" : "Eliminar";
   const isBusy = confirmingId !== "";
+  const isRefused = usePosShell(({ settings }) => isTransfer && !mayDecideTransfers(settings));
   return (
     <li
       ref={useShown(isHighlighted, rowCount)}
@@ -59,7 +60,7 @@ export function InboxRow({ order, nowMs, isHighlighted, rowCount, confirmingId, 
           <QuorviPrimaryButton
             themed={false}
             loading={confirmingId === order.id}
-            disabled={isBusy}
+            disabled={isBusy || isRefused}
             onClick={() => onConfirm(order)}
           >
             Confirmar pago
@@ -75,16 +76,20 @@ export function InboxRow({ order, nowMs, isHighlighted, rowCount, confirmingId, 
         >
           Editar
         </QuorviSecondaryButton>
-        <QuorviSecondaryButton disabled={isBusy} onClick={() => onDelete(order)}>
+        <QuorviSecondaryButton disabled={isBusy || isRefused} onClick={() => onDelete(order)}>
           {deletion}
         </QuorviSecondaryButton>
       </div>
+      {isRefused && (
+        <p className="text-muted text-small">
+          Tu perfil no gestiona los pagos del catálogo. Pide a un administrador que confirme o rechace la transferencia.
+        </p>
+      )}
     </li>
   );
 }
 
 function Summary({ order, children }: { order: StoreRow; children: ReactNode }) {
-  const { showNotification } = usePosShell(({ actions }) => actions);
   const isForm = isPublicFormRecord(order);
   const name = getCatalogOrderBuyerName(order);
   const { phone } = getCatalogOrderBuyer(order);
@@ -104,12 +109,7 @@ function Summary({ order, children }: { order: StoreRow; children: ReactNode }) 
       </div>
       <div className="text-muted text-small">
         {isForm && phone && <p className="tabular-nums">Tel. {phone}</p>}
-        <CopyableOrderNumber
-          as="p"
-          value={firstText(order.orderNumber, order.id)}
-          showNotification={showNotification}
-          className="tabular-nums wrap-anywhere"
-        />
+        <OrderNumber order={order} as="p" />
         {isForm && <p>Formulario publico pendiente</p>}
         <Shipping order={order} />
         {order.localRestoredOnly === true && <p>Recuperado localmente tras anulacion</p>}

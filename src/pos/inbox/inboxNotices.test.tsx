@@ -24,13 +24,11 @@ function Counter() {
 
 function openTill(state: Partial<PosSaleState> = {}) {
   const sale = createPosSaleStore(state);
-  const draw = (shell: Parameters<typeof createTestShell>[0] | null) =>
+  const draw = (shell: Parameters<typeof createTestShell>[0]) =>
     show(
-      shell && (
-        <PosSaleProvider sale={sale} shell={createTestShell(shell)}>
-          <Counter />
-        </PosSaleProvider>
-      ),
+      <PosSaleProvider sale={sale} shell={createTestShell(shell)}>
+        <Counter />
+      </PosSaleProvider>,
     );
   return { sale, draw };
 }
@@ -94,23 +92,4 @@ test("what a buyer sends anew is no longer the order in the cart, whose lines st
   expect(sale.getState()).toMatchObject(link);
   draw({ data: { catalogOrders: [{ ...order, createdAt: "2026-03-02" }] } });
   expect(sale.getState()).toMatchObject({ cart, loadedCatalogOrderId: "", loadedCatalogOrder: null });
-});
-
-test("a phone that starts the page again finds the order that its cart was filled from, as long as that waits", () => {
-  const cart = [{ id: "soap", name: "Jabón", price: 3_000, cost: 0, quantity: 1 }];
-  const order = { id: "o1", createdAt: "2026-03-01" };
-  const draft = { cart, identity: { mark: "m1", orderNumber: "", startedAt: "" }, selectedCustomer: { id: "b1" } };
-  const link = { loadedCatalogOrderId: "o1", loadedCatalogOrderSourceKey: "o1||2026-03-01", loadedCatalogOrder: order };
-  const data = { catalogOrders: [order] };
-  openTill({ ...draft, ...link }).draw({ data });
-
-  const restart = (state: Partial<PosSaleState>, catalogOrders: StoreRow[]) => {
-    const { sale, draw } = openTill({ ...draft, ...state });
-    draw(null);
-    draw({ data: { catalogOrders } });
-    return sale.getState();
-  };
-  expect(restart({}, [order])).toMatchObject({ ...link, selectedCustomer: { isCatalogOrderCustomerDraft: true } });
-  expect(restart({}, []).loadedCatalogOrderId).toBe("");
-  expect(restart({ identity: { ...draft.identity, mark: "m2" } }, [order]).loadedCatalogOrderId).toBe("");
 });

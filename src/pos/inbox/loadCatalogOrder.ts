@@ -17,10 +17,9 @@ import { leaveToOperation } from "../commit/restaurantBills";
 import { CASH_ON_DELIVERY_METHOD } from "../payment/methodNames";
 import { normalizeSaleItems } from "../records/saleItems";
 import { getSellableInventory } from "../sale/editedTransaction";
-import { type CartFields, clearedCart, type PosSaleState, type PosStores } from "../sale/posSaleState";
+import { type CartFields, clearedCart, type PosStores } from "../sale/posSaleState";
 import type { PosShell, StoreRow } from "../sale/posShell";
 import { relinkLinesToInventory } from "../stock/relinkedLines";
-import { getCatalogOrderSourceKey } from "../storage/catalogCustomerEdits";
 import {
   buildCatalogOrderCustomerSnapshot,
   getCatalogOrderBuyer,
@@ -29,6 +28,7 @@ import {
 } from "./buyers/buyer";
 import type { LoadOptions } from "./catalogOrderQuestion";
 import { buildFormCartLines } from "./formCartLines";
+import { linkOrder, type OrderLink } from "./loadedOrderLink";
 import { readOrderShipping } from "./orderShipping";
 
 const RESTAURANT_ORDER = "Este pedido ya pertenece a la operación del restaurante. Ábrelo desde Operación.";
@@ -77,21 +77,9 @@ export function loadCatalogOrderIntoCart(stores: PosStores, order: StoreRow, opt
   return true;
 }
 
-type OrderLink = Pick<PosSaleState, "loadedCatalogOrderId" | "loadedCatalogOrderSourceKey" | "loadedCatalogOrder">;
-
 const readLink = ({ loadedCatalogOrderId, loadedCatalogOrderSourceKey, loadedCatalogOrder }: OrderLink): OrderLink => ({
   ...{ loadedCatalogOrderId, loadedCatalogOrderSourceKey, loadedCatalogOrder },
 });
-
-/** The sale closes the order in the inbox, unless it was deleted there: then only its buyer can still be corrected. */
-function linkOrder(order: StoreRow, isDeleted = false): Partial<OrderLink> {
-  if (isDeleted) return { loadedCatalogOrder: { ...order, localRestoredOnly: true } };
-  return {
-    loadedCatalogOrderId: order.id,
-    loadedCatalogOrderSourceKey: getCatalogOrderSourceKey(order),
-    loadedCatalogOrder: order,
-  };
-}
 
 /** At the prices that the buyer was given, with what the products offer now. */
 function readOrderLines(order: StoreRow, { data }: PosShell): CartLine[] {

@@ -1,21 +1,14 @@
 import { useEffect } from "react";
-import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
-import { rememberLoadedOrder, settleOrderLink } from "./loadedOrderLink";
+import { usePosSale, usePosStores } from "../state/PosSaleProvider";
+import { isSentAnew, noOrderLink } from "./loadedOrderLink";
 import { useInboxRows } from "./useInboxRows";
 
-/** Keeps the cart and the buyer's order that it was filled from together, for as long as they belong together. */
+/** A cart whose buyer has sent the order anew stays, and is that order no longer. */
 export function useLoadedOrderLink(): void {
-  const { sale, shell } = usePosStores();
+  const { sale } = usePosStores();
   const rows = useInboxRows();
-  const storeId = usePosShell(({ settings }) => settings.activeStoreId);
-  const orderId = usePosSale(({ loadedCatalogOrderId }) => loadedCatalogOrderId);
-  const cartMark = usePosSale(({ identity }) => identity?.mark);
-  const isProcessing = usePosSale((state) => state.isProcessing);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another cart, or another order in it, is looked at anew
+  const isOld = usePosSale((state) => !state.isProcessing && isSentAnew(state, rows));
   useEffect(() => {
-    if (isProcessing) return;
-    const change = settleOrderLink(shell.getState(), sale.getState(), rows);
-    if (Object.keys(change).length > 0) sale.setState(change);
-    rememberLoadedOrder(storeId, sale.getState());
-  }, [sale, shell, storeId, rows, orderId, cartMark, isProcessing]);
+    if (isOld) sale.setState(noOrderLink);
+  }, [sale, isOld]);
 }

@@ -61,6 +61,8 @@ export interface CartFields {
   loadedSavedCartId: string;
   loadedCatalogOrderId: string;
   loadedCatalogOrderSourceKey: string;
+  /** The buyer's order in the cart, as it was when it came in: its own record may be gone by now. */
+  loadedCatalogOrder: StoreRow | null;
   savedCartName: string;
   orderNote: string;
   downPaymentOrderDraft: string;
@@ -156,8 +158,6 @@ export interface PosSaleState extends CartFields {
   shippingAccountWindow: "" | "connect" | "create";
   /** The discount that gives the shipping back, and what it took the place of. */
   freeShippingDiscount: FreeShippingDiscount | null;
-  /** The buyer's order in the cart, as it was when it came in: its own record may be gone by now. */
-  loadedCatalogOrder: StoreRow | null;
   /** Somebody is asked about an order before it comes into the cart. */
   catalogOrderQuestion: CatalogOrderQuestion | null;
   /** Which of the buyers' orders the inbox shows first: its id or its number. */

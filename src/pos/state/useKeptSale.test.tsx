@@ -56,13 +56,32 @@ test("what another page brought along is kept too, though it was there before an
 
 test("each person finds the sale that they were making, and nobody else's", () => {
   const first = open("ana:s1:p2");
-  act(() => first.setState({ cart: [soap], loadedCatalogOrderId: "o1", quickCustomerOpen: true }));
+  act(() => first.setState({ cart: [soap], quickCustomerOpen: true }));
   expect(open("ana:s1:p3").getState()).toMatchObject({ cart: [], isDraftRestored: false });
   expect(open("ana:s1:p2").getState()).toMatchObject({
     cart: [soap],
-    loadedCatalogOrderId: "",
     quickCustomerOpen: false,
     isDraftRestored: true,
+  });
+});
+
+const order = { id: "o1", createdAt: "2026-03-01", inventoryReservationState: "reserved" };
+const buyer = { id: "b1", name: "Eva", isCatalogOrderCustomerDraft: true, isPublicFormDraft: false };
+
+test.each([
+  { name: "is that order still, with the goods that are held for it", loaded: order, loadedCatalogOrderId: "o1" },
+  {
+    name: "closes nothing where it was deleted",
+    loaded: { ...order, deletedLocalOnly: true },
+    loadedCatalogOrderId: "",
+  },
+])("a buyer's order that a reload finds in the cart $name", ({ loaded, loadedCatalogOrderId }) => {
+  const sale = open("ana:s1:p5");
+  act(() => sale.setState({ cart: [soap], loadedCatalogOrder: loaded, loadedCatalogOrderId, selectedCustomer: buyer }));
+  open("ana:s1:p6");
+  expect(open("ana:s1:p5").getState()).toMatchObject({
+    ...{ cart: [soap], loadedCatalogOrder: loaded, loadedCatalogOrderId, selectedCustomer: buyer },
+    loadedCatalogOrderSourceKey: loadedCatalogOrderId && "o1||2026-03-01",
   });
 });
 

@@ -1,5 +1,6 @@
 import { useEffect, useState } from "react";
 import { onPageHide } from "../../core/runtime/pageHide";
+import { linkOrder } from "../inbox/loadedOrderLink";
 import { STORE_CREDIT_METHOD } from "../payment/methodNames";
 import { getTransferredAccountId } from "../sale/editedTransaction";
 import { isTypingCustomer } from "../sale/posDerived";
@@ -42,6 +43,8 @@ function openSale(scope: string, formerScope?: string): KeptSale {
 function readDraft({ updatedAt: _savedAt, ...fields }: CartDraft): Partial<PosSaleState> {
   return {
     ...fields,
+    // Sold by itself, the cart would take the goods besides those that are held for its buyer.
+    ...(fields.loadedCatalogOrder && linkOrder(fields.loadedCatalogOrder)),
     ...(!isTypingCustomer(fields) && closedCustomerForm),
     isCreditApplied: fields.paymentMethod === STORE_CREDIT_METHOD,
     ...(fields.editingLayaway && { financeWalletId: getTransferredAccountId(fields.editingLayaway) }),

@@ -22,15 +22,15 @@ test.each<{ name: string; draft: Partial<CartFields>; isKept: boolean }>([
   expect(localStorage.getItem(key) !== null).toBe(isKept);
 });
 
-test("a stored sale comes back without its link to a buyer's order", () => {
+test("a stored sale comes back within its limits, and with the buyer's order that it was filled from", () => {
   const identity = { mark: "m1", orderNumber: "QV-1", startedAt: "2026-03-05", isUnanswered: true };
-  const sale = { cart: [soap], identity, loadedCatalogOrderId: "o1" };
+  const sale = { cart: [soap], identity, loadedCatalogOrderId: "o1", loadedCatalogOrder: { id: "o1" } };
   saveCartDraft(SCOPE, { ...sale, orderNote: "n".repeat(600), discountPercent: 130 });
   expect(loadCartDraft(SCOPE)).toMatchObject({
     cart: [soap],
     identity,
     orderNote: "n".repeat(500),
-    loadedCatalogOrderId: "",
+    ...{ loadedCatalogOrderId: "", loadedCatalogOrder: { id: "o1" } },
     discountPercent: 100,
   });
 });

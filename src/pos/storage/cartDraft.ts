@@ -1,10 +1,11 @@
-import { toFields } from "../../core/rules/cloudValues";
+import { isRecord, toFields } from "../../core/rules/cloudValues";
 import { removeStored, writeStored } from "../../core/runtime/deviceStorage";
 import { isEnvios99QuoteExpired } from "../../shipping/quoteExpiry";
 import { toSplitPaymentDraftRows } from "../payment/mixedPayment";
 import { normalizePromotionCartDecision } from "../promotions/cartPromotions";
 import { normalizeSaleItems } from "../records/saleItems";
 import type { CartFields, SaleIdentity } from "../sale/posSaleState";
+import type { StoreRow } from "../sale/posShell";
 import { buildPosDraftCustomer, cutText, normalizeDraftShippingQuote, normalizeEditDraft } from "./draftRecords";
 import { readOrRemoveJson } from "./storedList";
 
@@ -23,16 +24,17 @@ export function normalizeCartDraft(draft: unknown): CartDraft {
     cart: normalizeSaleItems(fields.cart).filter(({ id, name }) => id || name),
     cartCampaignDecision: normalizePromotionCartDecision(fields.cartCampaignDecision),
     customerSearch: cutText(fields.customerSearch, 160),
-    selectedCustomer: buildPosDraftCustomer(fields.selectedCustomer),
+    selectedCustomer: normalizeCustomer(fields.selectedCustomer),
     paymentMethod: cutText(fields.paymentMethod, 60) || "Efectivo",
     paymentBreakdown: toSplitPaymentDraftRows(fields.paymentBreakdown),
     discountPercent: Math.min(100, toAmount(fields.discountPercent)),
     extraProfitAmount: Math.round(toAmount(fields.extraProfitAmount)),
     loadedDiscountRequestId: cutText(fields.loadedDiscountRequestId, 120),
     loadedSavedCartId: cutText(fields.loadedSavedCartId, 120),
-    // A buyer's order may have changed or been sold elsewhere meanwhile: what is left is a cart like any other.
+    // Whoever opens the draft links the cart to this order again.
     loadedCatalogOrderId: "",
     loadedCatalogOrderSourceKey: "",
+    loadedCatalogOrder: isRecord(fields.loadedCatalogOrder) ? (fields.loadedCatalogOrder as StoreRow) : null,
     savedCartName: cutText(fields.savedCartName, 120),
     orderNote: cutText(fields.orderNote || fields.cartOrderNote, 500),
     downPaymentOrderDraft: cutText(fields.downPaymentOrderDraft || fields.madeToOrderDownPaymentAmount, 32),
@@ -46,6 +48,15 @@ export function normalizeCartDraft(draft: unknown): CartDraft {
     quickCustomer: normalizeQuickCustomer(fields.quickCustomer),
     updatedAt: new Date().toISOString(),
   };
+}
+
+/** A buyer is no customer of the store yet, and stays one of the order. */
+function normalizeCustomer(customer: unknown): CartFields["selectedCustomer"] {
+  const { isCatalogOrderCustomerDraft, isPublicFormDraft } = toFields(customer);
+  const known = buildPosDraftCustomer(customer);
+  return known && isCatalogOrderCustomerDraft === true
+    ? { ...known, isCatalogOrderCustomerDraft, isPublicFormDraft: isPublicFormDraft === true }
+    : known;
 }
 
 function normalizeIdentity(identity: unknown): SaleIdentity | null {

@@ -2,16 +2,14 @@ import { ChevronDown } from "lucide-react";
 import { useState } from "react";
 import { formatDateAndTime } from "../../../core/rules/dateTexts";
 import { formatMoney } from "../../../core/rules/money";
-import { firstText } from "../../../core/rules/text";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
-import { CopyableOrderNumber } from "../../../ui/feedback/CopyableText";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import type { StoreRow } from "../../sale/posShell";
-import { usePosShell } from "../../state/PosSaleProvider";
 import type { DeletedCatalogOrder } from "../../storage/deletedCatalogOrders";
 import { getCatalogOrderBuyerName } from "../buyers/buyer";
 import { InboxItems, sumInboxItems } from "../InboxItems";
 import { getInboxKind } from "../inboxLabels";
+import { OrderNumber } from "../OrderNumber";
 import type { InboxDeletion } from "./useInboxDeletion";
 
 interface InboxDeletionDialogsProps {
@@ -104,7 +102,6 @@ interface DeletedOrderHeaderProps {
 }
 
 function DeletedOrderHeader({ order, isOpen, onToggle }: DeletedOrderHeaderProps) {
-  const showNotification = usePosShell(({ actions }) => actions.showNotification);
   const name = getCatalogOrderBuyerName(order);
   const kind = getInboxKind(order);
   return (
@@ -118,11 +115,7 @@ function DeletedOrderHeader({ order, isOpen, onToggle }: DeletedOrderHeaderProps
         <span className="block font-medium wrap-anywhere">{name || kind}</span>
         <span className="flex flex-wrap gap-x-2 text-muted text-small">
           {name && <span>{kind}</span>}
-          <CopyableOrderNumber
-            value={firstText(order.orderNumber, order.id)}
-            showNotification={showNotification}
-            className="wrap-anywhere tabular-nums"
-          />
+          <OrderNumber order={order} />
         </span>
         <span className="block text-muted text-small tabular-nums">Borrado: {formatDateAndTime(order.deletedAt)}</span>
       </span>

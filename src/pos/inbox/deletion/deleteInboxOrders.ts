@@ -10,6 +10,8 @@ import {
   markCatalogOrderDeleted,
   saveDeletedCatalogOrders,
 } from "../../storage/deletedCatalogOrders";
+import { noOrderLink } from "../loadedOrderLink";
+import { getPendingTransferId, mayDecideTransfers } from "../manualTransfer";
 import {
   buildInboxDeletionPayload,
   type CatalogInboxDeletionPayload,
@@ -37,12 +39,12 @@ export async function deleteInboxOrder(stores: PosStores, order: StoreRow, close
   if (!idsBeingDeleted.has(order.id)) await deleteInboxOrders(stores, [order]);
 }
 
-export const deleteAllInboxOrders = (stores: PosStores, rows: readonly StoreRow[]): Promise<void> =>
-  deleteInboxOrders(
-    stores,
-    rows.filter((order) => !isRestaurantOrder(order)),
-    { isBulk: true },
-  );
+/** But those that this profile could only delete here: the cloud would go on holding them for their buyers. */
+export function deleteAllInboxOrders(stores: PosStores, rows: readonly StoreRow[]): Promise<void> {
+  const mayReject = mayDecideTransfers(stores.shell.getState().settings);
+  const isDeletable = (order: StoreRow) => !isRestaurantOrder(order) && (mayReject || !getPendingTransferId(order));
+  return deleteInboxOrders(stores, rows.filter(isDeletable), { isBulk: true });
+}
 
 /** They leave the inbox at once, and stay in this device's list of deleted ones. The cloud and the buyers follow. */
 async function deleteInboxOrders(
@@ -80,7 +82,7 @@ function hideDeletedOrders({ sale, shell }: PosStores, { rows, orderIds }: Inbox
   for (const id of orderIds) actions.onCatalogOrderDeleted(id);
   // Its goods go back on the shelf now. Sold as the buyer's order all the same, the cart would give them back again.
   if (orderIds.includes(sale.getState().loadedCatalogOrderId)) {
-    sale.setState({ loadedCatalogOrderId: "", loadedCatalogOrderSourceKey: "", loadedCatalogOrder: null });
+    sale.setState(noOrderLink);
   }
 }
 

@@ -131,13 +131,16 @@ test("a buyer who sends the same form again after its deletion is heard again", 
 test("what the kitchen cooks stays, and a cart loses the order that is turned down", async () => {
   const dish: StoreRow = { id: "dish", ...place, restaurantMode: true };
   const loaded: StoreRow = { id: "loaded", ...place, inventoryReservationState: "reserved" };
+  const awaited = { source: "catalog_payment_transfer", paymentStatus: "awaiting_manual_transfer" };
+  const transfer: StoreRow = { id: "transfer", ...place, ...awaited, catalogPayment: { sessionId: "t1" } };
   const { stores, notices } = openInbox([dish, loaded], { loadedCatalogOrderId: "loaded", loadedCatalogOrder: loaded });
   await deleteInboxOrder(stores, dish, () => notices.push("closes"));
   const refusal = "Los pedidos de restaurante no se eliminan desde la bandeja comercial.";
   expect(notices.splice(0)).toEqual(["closes", refusal, "opens the operation"]);
-  await deleteAllInboxOrders(stores, [dish]);
+  // Whether a transfer has come, this profile may not say.
+  await deleteAllInboxOrders(stores, [dish, transfer]);
   expect(notices).toEqual([]);
-  await deleteAllInboxOrders(stores, [dish, loaded]);
+  await deleteAllInboxOrders(stores, [dish, transfer, loaded]);
   expect(notices).toEqual(["hides loaded", "Pedidos cancelados y retirados de la lista (1). Sincronizacion en cola."]);
   expect(stores.sale.getState()).toMatchObject({ loadedCatalogOrderId: "", loadedCatalogOrder: null });
 });
