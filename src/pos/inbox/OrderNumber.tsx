@@ -7,7 +7,7 @@ import { isPublicFormRecord } from "./buyers/buyer";
 /** What store and buyer know the order by. Answers to the form have no number, and their id tells nobody anything. */
 export function OrderNumber({ order, as }: { order: StoreRow; as?: "p" }) {
   const showNotification = usePosShell(({ actions }) => actions.showNotification);
-  const value = firstText(order.orderNumber, !isPublicFormRecord(order) && order.id);
+  const value = firstText(order.orderNumber, isPublicFormRecord(order) ? "" : order.id);
   if (!value) return null;
   return (
     <CopyableOrderNumber
