@@ -51,6 +51,11 @@ test("a buyer orders by transfer, at the door and through a gateway, and the sto
 
   await goToPayment();
   await choose("Banco Andino");
+  // The store asks more by now, and the buyer hasn't read it yet.
+  await cloud.write("inventory", "lampara", { price: 85_000 });
+  await press(/^Crear orden/);
+  await payment.getByText(/^El precio de tu pedido cambió/).waitFor();
+  await payment.getByText("$ 85.000").waitFor();
   await press(/^Crear orden/);
   await payment.getByText("Orden creada").waitFor();
   await press("Copiar Total exacto");
