@@ -111,7 +111,8 @@ export function CatalogCheckout() {
   const [opened, setOpened] = useState("");
   const { page, cloud: answers } = CASES[opened] ?? {};
   const services = { client: { ...cloud, ...answers }, launch: async () => {} } as unknown as CheckoutServices;
-  const { formatMoney, ...order } = describePage(page);
+  // The carriers' prices that one case keeps on the device are no answer to another.
+  const { formatMoney, ...order } = describePage({ catalogId: opened, ...page });
   return (
     <Section title="Pago del catálogo">
       <div className="grid grid-cols-2 gap-2">

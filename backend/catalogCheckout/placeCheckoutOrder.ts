@@ -7,6 +7,8 @@ import { describeGatewayCheckout } from "../catalogPayments/gateways";
 import { readCheckoutSettings, readTransferInstructions } from "../catalogPayments/paymentMethods";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
+import type { FunctionCall } from "../functionCall";
+import { findPaidOrder, getBuyersNumber } from "../orderTracking/trackedOrders";
 import { readNumber, readText } from "../plainData";
 import { readBuyer, sendTo } from "./buyers";
 import { BUYER_ORDER_COLLECTION, placeCatalogOrder } from "./catalogOrders";
@@ -29,19 +31,28 @@ export function placeCheckoutOrder(shop: OpenShop, request: PlainRecord): Checko
   const key = openOrderKey(shop, request, [readText(request, "trackingAccessToken")]);
   const terms = describeTerms(request);
   const earlier = readSession(shop.root, key.find()?.sessionId ?? "");
-  if (earlier) {
+  if (earlier && !isOver(shop.call, earlier)) {
     const isSame = isAsShown(earlier, request) && earlier.terms === terms;
-    const isKept = isSame || !isOpenToBuyer(shop.root, earlier);
-    if (isKept && !isLost(earlier)) return describeResult(shop, earlier);
-    if (!isLost(earlier)) withdrawOrder(shop.call.draft, earlier, "El comprador cambió su pedido.");
+    if (isSame || !isOpenToBuyer(shop.root, earlier)) return describeResult(shop.call, earlier);
+    withdrawOrder(shop.call.draft, earlier, "El comprador cambió su pedido.");
   }
   const session = placeOrder(shop, request, terms);
   key.keep({ orderId: session.orderId, sessionId: session.id });
-  return describeResult(shop, session);
+  return describeResult(shop.call, session);
 }
 
-const LOST = ["declined", "failed", "cancelled", "expired", "rejected", "refunded", "chargeback"];
-const isLost = ({ status }: CheckoutSession) => LOST.includes(status);
+/** The buyer has the goods, or never will: whoever orders the same now wants it anew. */
+const isOver = (call: FunctionCall, session: CheckoutSession) => findPaidOrder(call, session)?.terminal !== false;
+
+/** For a page that knows the secret alone: the answer to its order was lost, and with it the payment's id. */
+export function findOpenSession(call: FunctionCall, accessToken: string): CheckoutSession | undefined {
+  const hash = hashTrackingToken(accessToken);
+  const found = hash ? call.rootDocuments.list(SESSION_COLLECTION) : [];
+  return found
+    .filter(([, { trackingTokenHash }]) => trackingTokenHash === hash)
+    .flatMap(([id]) => readSession(call.rootDocuments, id) ?? [])
+    .find((session) => !isOver(call, session));
+}
 
 /** Nobody pays more than they have read. Older pages don't say what that was. */
 const isAsShown = ({ total }: Pick<CheckoutSession, "total">, { shownTotal }: PlainRecord) =>
@@ -124,17 +135,18 @@ function requireSession({ root }: OpenShop, sessionId: string): CheckoutSession 
 }
 
 /** Also when the first answer was lost: the buyer gets all that they need to pay. */
-function describeResult(shop: OpenShop, session: CheckoutSession): CheckoutStartResult {
-  const { call, place, root } = shop;
-  const { orderId, total, methodId, provider } = session;
+export function describeResult(call: FunctionCall, session: CheckoutSession): CheckoutStartResult {
+  const { total, methodId, status } = session;
   const answer = { session: describeSession(session) };
-  if (provider === "transfer") {
-    const { transferReservationMinutes: paymentWindowMinutes } = readCheckoutSettings(call, place);
-    const account = readTransferInstructions(call, place, methodId);
+  const order = call.rootDocuments.get(BUYER_ORDER_COLLECTION, session.orderId) ?? {};
+  // By this number the store finds it, and so does the buyer.
+  const orderId = getBuyersNumber(order) || session.orderId;
+  if (status === "awaiting_transfer") {
+    const { transferReservationMinutes: paymentWindowMinutes } = readCheckoutSettings(call, session);
+    const account = readTransferInstructions(call, session, methodId);
     return { ...answer, transfer: { ...account, orderId, total, paymentWindowMinutes } };
   }
-  if (provider !== "cashondelivery") return answer;
-  const order = root.get(BUYER_ORDER_COLLECTION, orderId) ?? {};
+  if (status !== "cash_on_delivery_created") return answer;
   const shipping = readNumber(toFields(order.shipping), "amount");
   return { ...answer, cashOnDelivery: { orderId, carrierName: readText(order, "carrierName"), shipping, total } };
 }

@@ -78,6 +78,24 @@ test("a transfer is to the store's account, at the store's price, and is the sam
   expect(session.status).toBe("cancelled");
 });
 
+test("a page finds the order whose answer was lost by its secret; once the buyer has the goods, the same cart is a new one", async () => {
+  const shop = await openShop("checkout-lost@quorvi.test");
+  const mark = { trackingAccessToken: "7a".repeat(32) };
+  const { send, answer } = await start(shop, "transfer", { ...buy("soap"), ...mark });
+  const askStatus = (request: object) => shop.ask("catalogCheckoutStatus", request);
+  const { session } = answer;
+  const accessToken = mark.trackingAccessToken;
+  expect(await askStatus({ accessToken })).toEqual(answer);
+  expect(await askStatus({ accessToken, sessionId: session.id })).toEqual(answer);
+  expect(await askStatus({ accessToken: "7b".repeat(32), sessionId: session.id })).toEqual({ session });
+  const { sent } = await shop.listOrders();
+  expect(answer.transfer?.orderId).toBe(sent[0]?.orderNumber);
+
+  await shop.change((account) => account.update("orders", session.orderId, { status: "delivered" }));
+  await expect(askStatus({ accessToken })).rejects.toThrow("No encontramos este pago.");
+  expect((await send()).session.id).not.toBe(session.id);
+});
+
 test("nobody pays more than they have read, and what has become cheaper is cheaper", async () => {
   const shop = await openShop("checkout-dearer@quorvi.test");
   const setPrice = (price: number) => shop.change((account) => account.update("inventory", "soap", { price }));

@@ -3,7 +3,12 @@ import { findSessionByToken, readSession } from "../catalogCheckout/checkoutSess
 import { endOverduePayments } from "../catalogCheckout/gatewayPayments";
 import { openShop } from "../catalogCheckout/openShop";
 import { quoteCartParcel } from "../catalogCheckout/parcelQuotes";
-import { describeSession, placeCheckoutOrder } from "../catalogCheckout/placeCheckoutOrder";
+import {
+  describeResult,
+  describeSession,
+  findOpenSession,
+  placeCheckoutOrder,
+} from "../catalogCheckout/placeCheckoutOrder";
 import { priceCart } from "../catalogCheckout/priceCart";
 import { withdrawOrder } from "../catalogCheckout/withdrawnOrders";
 import { ServiceError } from "../errors";
@@ -33,9 +38,14 @@ export const catalogCheckoutFunctions: FunctionGroup = {
     return { ...placeCheckoutOrder(openShop(call, readText(request, "catalogId")), request) };
   },
 
+  /** Whoever shows the order's secret reads all that they need to pay it; others how far the payment is. */
   catalogCheckoutStatus(request, call) {
     endOverduePayments(call.draft);
-    const session = readSession(call.rootDocuments, readText(request, "sessionId"));
+    const { root, sessionId } = { root: call.rootDocuments, sessionId: readText(request, "sessionId") };
+    const accessToken = readText(request, "accessToken");
+    const own = sessionId ? findSessionByToken(root, sessionId, accessToken) : findOpenSession(call, accessToken);
+    if (own) return { ...describeResult(call, own) };
+    const session = readSession(root, sessionId);
     if (!session) throw new ServiceError("NOT_FOUND", "No encontramos este pago.");
     return { session: describeSession(session) };
   },

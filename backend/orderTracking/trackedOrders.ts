@@ -54,7 +54,8 @@ function isNamedBy(order: PlainRecord, query: string): boolean {
 }
 
 /** Sold at a till, it has another number in the store. */
-const getBuyersNumber = (order: PlainRecord) => readText(order, "buyerOrderNumber") || readText(order, "orderNumber");
+export const getBuyersNumber = (order: PlainRecord) =>
+  readText(order, "buyerOrderNumber") || readText(order, "orderNumber");
 
 interface SentOrder {
   ownerUid: string;

@@ -20,7 +20,7 @@ export type CatalogNavigation = ReturnType<typeof createCatalogNavigation>;
 export interface EntryDetails {
   /** The payment is open, over whatever lies beneath. */
   checkout?: {
-    /** The buyer came back from a gateway with this payment. */
+    /** The buyer comes back to this payment, from a gateway or after the page was loaded again. Empty for a new one. */
     returnedSessionId: string;
   };
   /** Of the product: as it lies in the cart. */
@@ -150,8 +150,13 @@ export function createCatalogNavigation(routeId: string) {
       const chosen = selection && { variantId: selection.variantId, addonIds: [...selection.addonIds] };
       this.open({ categoriesOpen, categoryId, productId: token }, { selection: chosen });
     },
-    openCheckout(): void {
-      this.open(view, { checkout: { returnedSessionId: "" } });
+    openCheckout(returnedSessionId = ""): void {
+      this.open(view, { checkout: { returnedSessionId } });
+    },
+    /** The open payment has made an order: loaded again, or left for a gateway and come back to, the page shows that one. */
+    keepCheckout(returnedSessionId: string): void {
+      const kept: EntryDetails = { checkout: { returnedSessionId } };
+      if (details.checkout) history.replaceState({ ...toFields(history.state), details: kept }, "");
     },
     /** To something that lies before what is open. */
     returnTo(next: Partial<CatalogRouteState>): void {

@@ -30,6 +30,13 @@ export interface CheckoutPromotion {
   promotionSignature: string;
 }
 
+export interface CreatedOrder {
+  sessionId: string;
+  orderId: string;
+  /** False where the buyer had closed the window before the answer came. */
+  isSeen: boolean;
+}
+
 /** Of the payment. */
 export interface CatalogCheckoutSheetProps extends OrderWindowProps, CheckoutPromotion {
   catalogId: string;
@@ -37,7 +44,7 @@ export interface CatalogCheckoutSheetProps extends OrderWindowProps, CheckoutPro
   catalogMode: "retail" | "wholesale";
   /** Null until they have told who they are. */
   customer: BuyerSnapshot | null;
-  /** The buyer comes back from the gateway with this payment. */
+  /** The buyer comes back to this payment. Empty for a new one. */
   returnedSessionId: string;
   /** The store's WhatsApp link; empty without one. */
   whatsappBase: string;
@@ -48,7 +55,7 @@ export interface CatalogCheckoutSheetProps extends OrderWindowProps, CheckoutPro
   /** A restaurant prices its deliveries itself. */
   restaurantDeliveryQuote: { quoteId: string } | null;
   onRememberOrder: (reference: { sessionId: string; accessToken: string }) => void;
-  onOrderCreated: (order: { sessionId: string; orderId: string }) => void | Promise<void>;
+  onOrderCreated: (order: CreatedOrder) => void | Promise<void>;
   onOpenTracking: () => void;
   onFallbackToWhatsApp: () => void;
 }

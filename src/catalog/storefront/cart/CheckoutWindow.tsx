@@ -18,7 +18,7 @@ interface CheckoutWindowProps extends OrderWindowsProps {
 
 /** The payment of this cart. It stays open once the order stands, which empties the cart. */
 export function CheckoutWindow({ checkout, price, buyer, orderByWhatsApp, ...order }: CheckoutWindowProps) {
-  const { catalog, modes, ordering, cart, steps } = order;
+  const { catalog, modes, ordering, cart, navigation, steps, tell } = order;
   const { isRestaurant, isWholesale } = modes;
   const { whatsappEnabled, pickupEnabled } = ordering;
   const { promotion, total } = price;
@@ -43,8 +43,13 @@ export function CheckoutWindow({ checkout, price, buyer, orderByWhatsApp, ...ord
       promotionCampaignId={promotion?.id ?? ""}
       promotionSignature={promotion ? [promotion.id, promotion.percentage, promotion.discountAmount].join(":") : ""}
       onRememberOrder={(reference) => void rememberCatalogOrderTrackingRef(catalog.id, reference)}
-      onOrderCreated={async ({ orderId, sessionId }) => {
+      onOrderCreated={async ({ orderId, sessionId, isSeen }) => {
         countBuyerStep("order_submitted", { value: total }, { dedupeKey: `order:${orderId || sessionId}` });
+        if (isSeen) navigation.keepCheckout(sessionId);
+        else {
+          const action = { label: "Ver pedido", onClick: () => navigation.openCheckout(sessionId) };
+          tell({ msg: "Tu pedido quedó creado.", action });
+        }
         cart.clear();
         // The page may leave for the gateway.
         await sendBuyerSteps();

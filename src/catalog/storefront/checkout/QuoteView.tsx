@@ -5,6 +5,7 @@ import { QuorviLoadingSpinner } from "../../../ui/controls/QuorviLoadingSpinner"
 import { QuorviCheckbox } from "../../../ui/controls/QuorviToggles";
 import { storefrontAccentButtonStyle } from "../merchandising/accentButtonStyle";
 import { CheckoutMethodOption } from "./CheckoutMethodOption";
+import { CheckoutNotice } from "./CheckoutNotice";
 import {
   type CheckoutState,
   type CheckoutViewProps,
@@ -30,7 +31,7 @@ import { isSelected } from "./shippingQuote";
 export function QuoteView({ checkout, page }: CheckoutViewProps) {
   const state = useStore(checkout.store);
   const texts = getCheckoutTexts(page);
-  const { status, quote, methods, notice, deliveryMode } = state;
+  const { status, quote, methods, deliveryMode } = state;
   const isBusy = status === "quoting" || status === "starting";
   const shownQuote = isBusy ? null : quote;
   const refusesCollection = shownQuote?.cashOnDeliveryPolicy.enabled === true && isTooCheapToCollect(shownQuote, page);
@@ -44,11 +45,7 @@ export function QuoteView({ checkout, page }: CheckoutViewProps) {
         </span>
       </p>
       <DeliveryModes checkout={checkout} page={page} />
-      {notice && (
-        <p role="status" className="rounded-control bg-warn-ground px-3 py-2 text-small text-warn">
-          {notice}
-        </p>
-      )}
+      <CheckoutNotice checkout={checkout} />
       {deliveryMode === "pickup" && <p className="text-muted text-small">{texts.pickupNote}</p>}
       {isBusy && (
         <p role="status" className="flex flex-col items-center gap-3 py-8 text-muted">

@@ -32,7 +32,10 @@ function openCloud() {
     start: vi.fn(async (_: CheckoutStartRequest): Promise<object> => {
       return { session, transfer: { orderId: "order-1", total: 92_000 } };
     }),
-    status: vi.fn(async () => ({ session: { ...session, status: "declined" } })),
+    status: vi.fn(async ({ sessionId }: { sessionId?: string }): Promise<object> => {
+      if (!sessionId) throw new Error("No encontramos este pago.");
+      return { session: { ...session, status: "declined" } };
+    }),
     cancel: vi.fn(async () => ({})),
   };
   const launch = vi.fn(async () => {});
@@ -64,7 +67,7 @@ test("a transfer's data stay in sight while the page empties the cart", async ()
   await window.isAt("ready");
   await window.confirm();
   expect(window.see()).toMatchObject({ status: "transfer", transfer: { orderId: "order-1" } });
-  expect(onOrderCreated).toHaveBeenCalledWith({ sessionId: "session-1", orderId: "order-1" });
+  expect(onOrderCreated).toHaveBeenCalledWith({ sessionId: "session-1", orderId: "order-1", isSeen: true });
   const [[request]] = client.start.mock.calls as [[CheckoutStartRequest]];
   expect(request).toMatchObject({ methodId: "transfer", items: [{ productId: "lamp", quantity: 1 }] });
   expect(request.trackingAccessToken).toMatch(/^[0-9a-f]{64}$/);
@@ -91,6 +94,49 @@ test("an order whose answer got lost is sent again with its key, also after the 
   await third.confirm();
   const [key, ...others] = sentKeys();
   expect(others).toEqual([key, key, expect.not.stringMatching(key ?? "")]);
+});
+
+test("a buyer finds the order whose answer got lost, and isn't told that their own has sold out the goods", async () => {
+  const { client, open } = openCloud();
+  const onOrderCreated = vi.fn();
+  client.start.mockRejectedValue(Object.assign(new Error("Sin conexión."), { code: "functions/unavailable" }));
+  const first = open();
+  await first.isAt("ready");
+  await first.confirm();
+  first.close();
+  client.quote.mockRejectedValue(refuse("catalog_stock_unavailable", "Lámpara está agotado."));
+
+  const session = { id: "session-1", orderId: "order-1", status: "pending_gateway", total: 92_000 };
+  client.status.mockResolvedValueOnce({ session });
+  const unpaid = open();
+  await unpaid.isAt("error");
+  expect(client.cancel).toHaveBeenCalledWith(expect.objectContaining({ sessionId: "session-1" }));
+  unpaid.close();
+
+  const transfer = { orderId: "CAT-1", total: 92_000 };
+  client.status.mockResolvedValueOnce({ session: { ...session, status: "awaiting_transfer" }, transfer });
+  const second = open({ onOrderCreated });
+  await second.isAt("transfer");
+  expect(second.see()).toMatchObject({ transfer, notice: expect.stringMatching(/^La tienda ya tenía este pedido/) });
+  expect(onOrderCreated).toHaveBeenCalledOnce();
+  const [[request]] = client.start.mock.calls as [[CheckoutStartRequest]];
+  expect(client.status).toHaveBeenLastCalledWith({ accessToken: request.trackingAccessToken });
+});
+
+test("an order that arrives after the window was closed is the buyer's all the same", async () => {
+  const { client, open } = openCloud();
+  const onOrderCreated = vi.fn();
+  const window = open({ onOrderCreated });
+  await window.isAt("ready");
+  const order = await client.start({} as CheckoutStartRequest);
+  let answer = (_: object) => {};
+  client.start.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
+  const confirming = window.confirm();
+  await window.isAt("starting");
+  window.close();
+  answer(order);
+  await confirming;
+  expect(onOrderCreated).toHaveBeenCalledWith({ sessionId: "session-1", orderId: "order-1", isSeen: false });
 });
 
 test.each([

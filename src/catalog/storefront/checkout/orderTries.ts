@@ -21,14 +21,20 @@ const getKey = (road: string) => `quorvi:order-tries:v1:${road}`;
 
 /** `road` is the way that orders of one catalog take, and `cart` all that makes it another order. */
 export function openOrderTry<Marks extends object>(road: string, cart: object, createMarks: () => Marks): Marks {
-  const fingerprint = fingerprintPayload(cart, "cart");
-  const tries = readTries<Marks>(road);
-  const known = tries.find((earlier) => earlier.cart === fingerprint);
-  if (known) return known.marks;
-  const started = { cart: fingerprint, startedAt: Date.now(), marks: createMarks() };
-  writeStored(getKey(road), JSON.stringify([started, ...tries].slice(0, KEPT_CARTS)));
+  const known = findOrderTry<Marks>(road, cart);
+  if (known) return known;
+  const started = { cart: describeCart(cart), startedAt: Date.now(), marks: createMarks() };
+  writeStored(getKey(road), JSON.stringify([started, ...readTries(road)].slice(0, KEPT_CARTS)));
   return started.marks;
 }
+
+/** Of an order for this cart that was sent, and may stand. */
+export function findOrderTry<Marks extends object>(road: string, cart: object): Marks | undefined {
+  const fingerprint = describeCart(cart);
+  return readTries<Marks>(road).find((earlier) => earlier.cart === fingerprint)?.marks;
+}
+
+const describeCart = (cart: object) => fingerprintPayload(cart, "cart");
 
 /** An order has arrived: the next one is another, whatever is in its cart. */
 export function endOrderTries(road: string): void {

@@ -1,19 +1,30 @@
 import { toFields } from "../../../core/rules/cloudValues";
-import { type CheckoutSessionView, FINAL_CHECKOUT_SESSION_STATUSES } from "./checkoutRecords";
-import type { Checkout } from "./checkoutState";
+import { readCatalogOrderTrackingRefs } from "../tracking/orderReferences";
+import { type CheckoutSessionView, type CheckoutStartResult, FINAL_CHECKOUT_SESSION_STATUSES } from "./checkoutRecords";
+import type { Checkout, CheckoutState } from "./checkoutState";
 
 /** Nothing more comes of this payment. */
 export const isFinalSession = ({ status }: CheckoutSessionView) =>
   (FINAL_CHECKOUT_SESSION_STATUSES as string[]).includes(status);
 
-/** Asks what the gateway says: when the buyer comes back from it, and whenever they ask. */
-export async function checkCheckoutStatus({ store, client, takeTurn }: Checkout, sessionId: string): Promise<void> {
+/** What the buyer sees of an order that the cloud has. */
+export function describeOutcome(answer: CheckoutStartResult): Partial<CheckoutState> {
+  const { session, transfer = null, cashOnDelivery = null } = answer;
+  const payment = isFinalSession(session) ? "result" : "pending";
+  const status = transfer ? "transfer" : cashOnDelivery ? "cash-on-delivery" : payment;
+  return { status, session, transfer, cashOnDelivery };
+}
+
+/** Asks how far the payment is: when the buyer comes back to it, and whenever they ask. */
+export async function checkCheckoutStatus(checkout: Checkout, sessionId: string): Promise<void> {
+  const { store, client, takeTurn, getPage } = checkout;
   const isWanted = takeTurn();
   const known = store.getState().session ?? { id: sessionId, orderId: "", status: "pending_gateway", total: 0 };
   store.setState({ status: "checking", error: "", session: known });
+  const remembered = readCatalogOrderTrackingRefs(getPage().catalogId).find((order) => order.sessionId === sessionId);
   try {
-    const { session } = await client.status<{ session: CheckoutSessionView }>({ sessionId });
-    if (isWanted()) store.setState({ session, status: isFinalSession(session) ? "result" : "pending" });
+    const answer = await client.status<CheckoutStartResult>({ sessionId, accessToken: remembered?.accessToken ?? "" });
+    if (isWanted()) store.setState(describeOutcome(answer));
   } catch (error) {
     const text = String(toFields(error).message || "No se pudo consultar el pago.");
     if (isWanted()) store.setState({ status: "error", failedStep: "status", error: text });

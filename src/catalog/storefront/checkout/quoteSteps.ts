@@ -23,6 +23,7 @@ import {
   reportCheckoutShippingWarning,
 } from "./quoteFailures";
 import { quoteOrder } from "./quoteOrder";
+import { showOrderWithoutAnswer } from "./sentOrder";
 import { hasRunOut, isSelected, type ShippingSelection } from "./shippingQuote";
 
 /** The answer closes it: what is still under way then changes nothing. */
@@ -59,6 +60,7 @@ export async function requestCheckoutQuote(checkout: Checkout, wishes: QuoteWish
     if (isWanted()) store.setState({ notice });
   };
   try {
+    if (await showOrderWithoutAnswer(checkout, order.cart, isWanted)) return false;
     const { options, shipping, ...quoted } = await quoteOrder(order, { base, onExpired });
     if (!isWanted()) return false;
     store.setState({
@@ -103,6 +105,7 @@ export async function requestCashOnDeliveryFinalQuote(checkout: Checkout): Promi
   const isWanted = takeTurn();
   store.setState({ status: "quoting-cod", failedStep: "quote", error: "", offersWhatsApp: false });
   try {
+    if (await showOrderWithoutAnswer(checkout, order.cart, isWanted)) return;
     const quoted = await quoteCashOnDelivery(order, standardShipping, isWanted);
     if (!isWanted()) return;
     const { method, standardOption, ...known } = quoted;

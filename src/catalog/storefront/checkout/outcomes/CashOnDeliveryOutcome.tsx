@@ -1,5 +1,6 @@
 import { useStore } from "zustand";
 import { AmountLine } from "../../../../ui/AmountLine";
+import { CheckoutNotice } from "../CheckoutNotice";
 import { type CheckoutPage, type CheckoutViewProps, isRestaurantDelivery } from "../checkoutState";
 import { describeCashOnDelivery, getCheckoutTexts } from "../checkoutTexts";
 import { OrderNoticesSwitch } from "./OrderNoticesCard";
@@ -16,6 +17,7 @@ export function CashOnDeliveryOutcome({ checkout, page, onClose }: CheckoutViewP
       <OutcomeHeading sign="done" title={describeCashOnDelivery(page).created}>
         {describePayment(page)}
       </OutcomeHeading>
+      <CheckoutNotice checkout={checkout} />
       <section className="flex flex-col gap-1.5 rounded-card border border-line p-4">
         <AmountLine label={texts.order}>{order.orderId}</AmountLine>
         {order.carrierName && !isRestaurantDelivery(page) && (

@@ -3,6 +3,7 @@ import { useStore } from "zustand";
 import { QuorviSecondaryButton } from "../../../../ui/controls/QuorviButtons";
 import { WhatsAppLogoIcon } from "../../../../ui/feedback/WhatsAppLogoIcon";
 import { openWithoutReferrer } from "../../../../ui/openInNewWindow";
+import { CheckoutNotice } from "../CheckoutNotice";
 import type { TransferInstructions } from "../checkoutRecords";
 import type { CheckoutViewProps } from "../checkoutState";
 import { getCheckoutTexts } from "../checkoutTexts";
@@ -34,6 +35,7 @@ export function TransferOutcome({ checkout, page, onClose }: CheckoutViewProps) 
       <OutcomeHeading sign="waiting" title={texts.created}>
         {texts.reserved}
       </OutcomeHeading>
+      <CheckoutNotice checkout={checkout} />
       <PaymentWindow minutes={transfer.paymentWindowMinutes} />
       <section className="rounded-card border border-line px-4 py-3">
         <Destination transfer={transfer} />
