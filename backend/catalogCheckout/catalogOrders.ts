@@ -1,5 +1,8 @@
 import type { CheckoutSessionStatus } from "../../src/catalog/storefront/checkout/checkoutRecords";
+import { toFields } from "../../src/core/rules/cloudValues";
+import { asArray } from "../../src/core/rules/text";
 import type { InventoryProduct } from "../../src/inventory/model/productRecord";
+import { listOwnAnswers } from "../../src/orders/formAnswers";
 import { CASH_ON_DELIVERY_METHOD } from "../../src/pos/payment/methodNames";
 import type { AppliedPromotionSnapshot } from "../../src/pos/promotions/appliedPromotion";
 import { createDispatchedPolicy } from "../../src/pos/records/inventoryDispatch";
@@ -166,6 +169,7 @@ function describeOrder(purchase: CatalogPurchase, stage: PaymentStage, items: Sa
   const { shippingAmount = 0, surchargeAmount = 0 } = purchase;
   const subtotal = items.reduce((sum, item) => sum + item.price * item.quantity, 0);
   const total = subtotal + shippingAmount + surchargeAmount;
+  const formAnswers = listOwnAnswers(asArray(customer.answers).map(toFields));
   return {
     ...{ id: orderId, storeId, orderNumber: purchase.orderNumber, date: now, createdAt: now, updatedAt: now },
     ...{ source: stage.source, paymentStatus: stage.paymentStatus },
@@ -177,6 +181,7 @@ function describeOrder(purchase: CatalogPurchase, stage: PaymentStage, items: Sa
       },
     }),
     ...{ customerId: "", customerName: customer.name, customerSnapshot: customer },
+    ...(formAnswers.length > 0 && { formAnswers }),
     ...{ items, subtotal, extraProfitAmount: surchargeAmount, total, profileNameSnapshot: "Catálogo" },
     ...(purchase.promotion && { promotion: purchase.promotion }),
     deliveryMode: purchase.deliveryMode,

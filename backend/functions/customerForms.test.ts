@@ -59,6 +59,7 @@ test("a form stands in the store's inbox with what the store asks, and nothing e
       ...{ publicFormId: id, customerName: "Ana Pérez" },
       selectedProducts: [{ productId: "tea", variantId: "", quantity: 2, name: "Té" }],
       customerSnapshot: { phone: "3001234567", email: "ana@correo.co" },
+      formAnswers: [{ id: "custom-talla", label: "Talla", value: "M" }],
     },
   ]);
   const [form] = await list("public_customer_forms");

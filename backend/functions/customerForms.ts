@@ -12,6 +12,7 @@ import {
   getCustomerFormValues,
 } from "../../src/customers/form/customerFormValues";
 import type { SelectedFormProduct } from "../../src/customers/form/formProducts";
+import { listOwnAnswers } from "../../src/orders/formAnswers";
 import type { StorePlace } from "../accessRules";
 import { BUYER_ORDER_COLLECTION } from "../catalogCheckout/catalogOrders";
 import { ServiceError } from "../errors";
@@ -150,7 +151,8 @@ function tellStore(call: FunctionCall, received: Omit<ReceivedForm, "earlier"> &
   if (isRepeated && hasSameContent(known?.customerSnapshot, customerSnapshot)) return;
   entries.set(BUYER_ORDER_COLLECTION, entryId, {
     ...{ id: entryId, ...place, source, status: "form_pending", publicFormId: id, customerId: id },
-    ...{ customerName: form.name, customerSnapshot, selectedProducts, createdAt: now, updatedAt: now },
+    ...{ customerName: form.name, customerSnapshot, formAnswers: listOwnAnswers(form.answers), selectedProducts },
+    ...{ createdAt: now, updatedAt: now },
   });
 }
 

@@ -1,5 +1,5 @@
 import { type Fields, toFields } from "../core/rules/cloudValues";
-import { asArray, firstText, toText } from "../core/rules/text";
+import { firstText, toText } from "../core/rules/text";
 import { customerFormBaseFieldIds } from "../customers/form/customerFormConfig";
 
 /** One question of the store's form for buyers, or what the order itself says of its buyer. */
@@ -12,21 +12,18 @@ export interface FormAnswerRow {
 /** Answers come as a list, which keeps the questions that were left empty, or by the ids of their questions. */
 export function getOrderFormAnswers(order: Fields): FormAnswerRow[] {
   const answers =
-    order.formAnswers ||
-    toFields(order.publicFormSnapshot).answers ||
-    toFields(order.customOrder).formAnswers ||
-    listOwnAnswers(order);
+    order.formAnswers || toFields(order.publicFormSnapshot).answers || toFields(order.customOrder).formAnswers;
   if (Array.isArray(answers)) return answers.map(toFields).map(readListedAnswer);
   return Object.entries(toFields(answers))
     .map(([id, value]) => ({ id: id.trim(), label: writeLabel(id), value: writeValue(value) }))
     .filter(({ value }) => value !== "");
 }
 
-/** What the store asks of its own accord. Who the buyer is may have been corrected since, and stands beside it. */
-export const listOwnAnswers = ({ customerSnapshot }: Fields) =>
-  asArray(toFields(customerSnapshot).answers).filter(
-    (answer) => !(customerFormBaseFieldIds as readonly unknown[]).includes(toFields(answer).id),
-  );
+/** To what the store asks of its own accord. Who the buyer is may be corrected later, and stands beside them. */
+export function listOwnAnswers<Answer extends { id?: unknown }>(answers: readonly Answer[]): Answer[] {
+  const baseFields: readonly unknown[] = customerFormBaseFieldIds;
+  return answers.filter(({ id }) => !baseFields.includes(id));
+}
 
 function readListedAnswer({ id, key, label, title, name, value }: Fields, position: number): FormAnswerRow {
   return {

@@ -21,18 +21,6 @@ test.each<{ what: string; order: Fields; rows: string[] }>([
     rows: ["tipo_de-entrega|Tipo De Entrega|Hoy", "teléfono_fijo|Teléfono Fijo|601"],
   },
   { what: "its work", order: { customOrder: { formAnswers: { sabor: "Coco" } } }, rows: ["sabor|Sabor|Coco"] },
-  {
-    what: "its buyer, as the catalog sends them",
-    order: {
-      customerSnapshot: {
-        answers: [
-          { id: "address", label: "Direccion", value: "Calle 1" },
-          { id: "custom-1", label: "Talla", value: "M" },
-        ],
-      },
-    },
-    rows: ["custom-1|Talla|M"],
-  },
   { what: "nothing", order: {}, rows: [] },
 ])("answers are read from $what", ({ order, rows }) => {
   expect(getOrderFormAnswers(order).map(({ id, label, value }) => `${id}|${label}|${value}`)).toEqual(rows);

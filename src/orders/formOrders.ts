@@ -4,15 +4,14 @@ import type { CustomerRecord } from "../customers/customerRecord";
 import { isPublicFormRecord } from "../pos/inbox/buyers/buyer";
 import { getOrderCustomerName } from "../pos/records/orderCustomer";
 import { isCustomOrderUnderway } from "./customOrders/customOrderState";
-import { type FormAnswerRow, getOrderFormAnswers, listOwnAnswers } from "./formAnswers";
+import { type FormAnswerRow, getOrderFormAnswers } from "./formAnswers";
 
 /** The buyer answered the store's form. */
 export function isPublicFormOrder(order: Fields): boolean {
   return (
     isPublicFormRecord(order) ||
     order.sourceType === "public_customer_form" ||
-    Boolean(order.formAnswers || order.publicFormSnapshot) ||
-    listOwnAnswers(order).length > 0
+    Boolean(order.formAnswers || order.publicFormSnapshot)
   );
 }
 

@@ -345,7 +345,7 @@ test.each([
   { what: "who isn't named stays nobody", customer: null, sold: "general", customers: [] },
 ])("a buyer of the store $what", async ({ customer, sold, customers }) => {
   const answers = [{ id: "custom-1", label: "Entrega", value: "Mañana" }];
-  const { sent, state } = await orderInCatalog({ items: [soapLine], customerSnapshot: { answers } });
+  const { sent, state } = await orderInCatalog({ items: [soapLine], formAnswers: answers });
   await openTill({ ...state, selectedCustomer: customer }, [sent]).charge();
   const sale = { name: "sales", customerId: sold, formAnswers: answers };
   expect(await readCloud()).toMatchObject({ records: [sale, { name: "saved_carts" }] });

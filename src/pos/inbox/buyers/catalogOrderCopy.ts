@@ -7,6 +7,7 @@ import {
   toFields,
 } from "../../../core/rules/cloudValues";
 import { asArray, firstText, toText } from "../../../core/rules/text";
+import { getOrderFormAnswers } from "../../../orders/formAnswers";
 import { normalizePromotionCode } from "../../promotions/promotionCampaigns";
 import type { StoreRow } from "../../sale/posShell";
 import type { SavedCart } from "../../savedCarts/savedCart";
@@ -26,6 +27,7 @@ export function normalizePublicCatalogOrder(order: unknown, activeStoreId: strin
   const storeId = firstText(fields.storeId, activeStoreId);
   if (!isValidDocumentId(id) || storeId !== activeStoreId) return null;
   const buyer = getCatalogOrderBuyer(fields);
+  const formAnswers = getOrderFormAnswers(fields);
   const trim = (value: unknown, length: number) => cutText(toText(value).trim(), length);
   const copy = sanitizeForCloudWrite({
     id,
@@ -37,6 +39,7 @@ export function normalizePublicCatalogOrder(order: unknown, activeStoreId: strin
     customerId: trim(fields.customerId || buyer.id, 120),
     customerName: buyer.name,
     customerSnapshot: buildCatalogOrderCustomerSnapshot(fields.customerSnapshot, fields, activeStoreId),
+    ...(formAnswers.length > 0 && { formAnswers }),
     createdAt: trim(fields.createdAt, 60),
     date: trim(fields.date, 60),
     submittedAt: trim(fields.submittedAt, 60),
