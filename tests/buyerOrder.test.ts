@@ -55,6 +55,12 @@ test("a buyer orders by WhatsApp, and the store has the order once though its an
 
   await page.goBack();
   await page.getByRole("button", { name: "Ver carrito 0" }).waitFor();
+
+  // The catalog still shows the two that are sold by now.
+  await fillCart(page);
+  await order();
+  await page.getByText("Camisa está agotado.").waitFor();
+  await page.getByRole("dialog", { name: "Carrito del catálogo" }).getByText("Ya no está disponible").waitFor();
 });
 
 async function sellShirts(owner: Person): Promise<void> {

@@ -113,17 +113,23 @@ function createGoodsFinder({ listProducts, place, store, isRestaurant }: OpenSho
   return (wish: Wish): Goods => {
     const stored = products.get(wish.productId);
     if (!stored || !isPublicProduct(stored)) {
-      throw refuseOrder("cart", `${stored?.name || "Un producto del pedido"} ya no está disponible.`);
+      throw refuseOrder(
+        "cart",
+        `${stored?.name || "Un producto del pedido"} ya no está disponible.`,
+        describeGone(wish),
+      );
     }
     const product = prepare(stored);
     const retail = mapSnapshotProduct(product, findCategory);
     const [published] = isWholesale ? buildWholesaleCatalogItems([retail as InventoryProduct], wholesale) : [retail];
-    if (!published) throw refuseOrder("cart", `${stored.name} no se vende al por mayor.`);
+    if (!published) throw refuseOrder("cart", `${stored.name} no se vende al por mayor.`, describeGone(wish));
     const goods = { ...wish, product, published: published as SnapshotProduct, inventory: source.items };
     checkChoice(goods, isRestaurant);
     return goods;
   };
 }
+
+const describeGone = ({ productId }: Wish) => ({ productId, variantId: "", unitsLeft: 0 });
 
 function checkChoice({ published, variantId, addonIds }: Goods, isRestaurant: boolean): void {
   const { name } = published;
@@ -137,19 +143,22 @@ function checkChoice({ published, variantId, addonIds }: Goods, isRestaurant: bo
   }
 }
 
-/** Several lines may want the same units. */
+/** Several lines may want the same units; what is made to order has enough for each. */
 function checkUnits(goods: readonly Goods[]): void {
   const wanted = new Map<string, number>();
   for (const { published, variantId, quantity } of goods) {
     const place = `${published.id}|${variantId}`;
     const total = (wanted.get(place) ?? 0) + quantity;
     wanted.set(place, total);
-    const there = countOrderableUnits(published, findProductVariant(published, variantId));
-    const most = there === UNLIMITED_STOCK ? MOST_UNITS_TO_ORDER : there;
-    if (total <= most) continue;
-    const left = most === 1 ? "solo queda 1 unidad" : `solo quedan ${most} unidades`;
-    const message = there === UNLIMITED_STOCK ? `puedes pedir hasta ${most} unidades` : left;
-    throw refuseOrder("stock", most === 0 ? `${published.name} está agotado.` : `De ${published.name} ${message}.`);
+    const unitsLeft = countOrderableUnits(published, findProductVariant(published, variantId));
+    if (unitsLeft === UNLIMITED_STOCK) {
+      if (quantity <= MOST_UNITS_TO_ORDER) continue;
+      throw refuseOrder("stock", `De ${published.name} puedes pedir hasta ${MOST_UNITS_TO_ORDER} unidades.`);
+    }
+    if (total <= unitsLeft) continue;
+    const left = unitsLeft === 1 ? "solo queda 1 unidad" : `solo quedan ${unitsLeft} unidades`;
+    const message = unitsLeft === 0 ? `${published.name} está agotado.` : `De ${published.name} ${left}.`;
+    throw refuseOrder("stock", message, { productId: published.id, variantId, unitsLeft });
   }
 }
 

@@ -1,3 +1,4 @@
+import type { GoodsLack } from "../../src/catalog/storefront/checkout/checkoutRecords";
 import { ServiceError } from "../errors";
 
 /** Why a buyer's order isn't taken. Pages know a reason by its code, and show its message. */
@@ -22,6 +23,7 @@ const REASONS = {
   otherCart: "catalog_shipping_cart_changed",
 } as const;
 
-export function refuseOrder(reason: keyof typeof REASONS, message: string): ServiceError {
-  return new ServiceError("FAILED_PRECONDITION", message, { code: REASONS[reason] });
+/** With `lack`, the page corrects its catalog: that was published when there was more. */
+export function refuseOrder(reason: keyof typeof REASONS, message: string, lack?: GoodsLack): ServiceError {
+  return new ServiceError("FAILED_PRECONDITION", message, { code: REASONS[reason], ...lack });
 }

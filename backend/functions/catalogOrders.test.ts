@@ -66,6 +66,13 @@ test.each<PricedOrder>([
   },
   { what: "whole kilograms", request: take("cheese", { quantity: 2 }), total: 40_000 },
   {
+    what: "as many as somebody makes, with candles and without",
+    request: {
+      items: [[], ["candles"]].map((addonIds) => ({ ...take("cake").items[0], addonIds, quantity: 60 })),
+    },
+    total: 3_600_000,
+  },
+  {
     what: "the campaign of the day",
     ...{ store, request: { ...take("soap", { quantity: 2 }), promotionCampaignId: "mayo" }, total: 9_000 },
   },
@@ -145,6 +152,8 @@ test("what the store doesn't sell so is refused, with a reason that a buyer unde
     const refusal = { message: expect.stringContaining(message), code };
     await expect(submit(shop, request), message).rejects.toMatchObject(refusal);
   }
+  const lack = { productId: "shirt", variantId: "s", unitsLeft: 2 };
+  await expect(submit(shop, take("shirt", { variantId: "s", quantity: 3 }))).rejects.toMatchObject({ details: lack });
   for (const closed of [{ catalogPaused: true }, { allowPublicOrders: false }, { catalogAccessBlocked: true }]) {
     await shop.change((account) => account.merge("stores", "s1", { catalogPaused: false, ...closed }));
     await expect(submit(shop, take("soap"))).rejects.toMatchObject({ code: "catalog_orders_closed" });

@@ -62,7 +62,7 @@ export async function openBuyersShop(
       body: JSON.stringify({ data: { catalogId, ...request } }),
     });
     const { result, error } = await answer.json();
-    if (error) throw Object.assign(new Error(error.message), { code: error.details?.code });
+    if (error) throw Object.assign(new Error(error.message), { code: error.details?.code, details: error.details });
     return result;
   };
   const readStock = (id: string) => change((account) => readAmount(account.get("inventory", id)));

@@ -1,7 +1,7 @@
 import { isRestaurantModeEnabled } from "../core/rules/restaurantMode";
 import { getPromotionCampaignAvailability } from "../pos/promotions/campaignDiscount";
 import { getProductCatalogOffer } from "../pos/promotions/catalogPromotions";
-import { normalizePromotionCampaigns } from "../pos/promotions/promotionCampaigns";
+import { normalizePromotionCampaigns, type PromotionCampaign } from "../pos/promotions/promotionCampaigns";
 import { type CatalogPolicies, hasVisibleCatalogPolicies, normalizeCatalogPolicies } from "./catalogPolicies";
 import type { CatalogDisplayStyle } from "./displayStyle";
 import { getPublicVisibleProducts } from "./publicProducts";
@@ -19,32 +19,32 @@ export interface CatalogModes {
   /** Restaurants have no page about themselves, nor about returns. */
   canShowAbout: boolean;
   policies: CatalogPolicies | null;
+  /** None for other businesses, nor in restaurants: those have prices of their own. */
+  campaigns: readonly PromotionCampaign[];
 }
 
 export function resolveCatalogModes(catalog: StorefrontCatalog, isWholesaleRoute: boolean): CatalogModes {
   const isRestaurant = isRestaurantModeEnabled(catalog);
+  const isWholesale = isWholesaleRoute && normalizeCatalogWholesaleSettings(catalog).enabled;
   const policies = normalizeCatalogPolicies(catalog);
   return {
     isRestaurant,
-    isWholesale: isWholesaleRoute && normalizeCatalogWholesaleSettings(catalog).enabled,
+    isWholesale,
     displayStyle: isRestaurant ? "classic" : catalog.catalogDisplayStyle,
     canShowAbout: !isRestaurant,
     policies: !isRestaurant && hasVisibleCatalogPolicies(policies) ? policies : null,
+    campaigns: isRestaurant || isWholesale ? [] : normalizePromotionCampaigns(catalog.promotionCampaigns),
   };
 }
 
 /** The products at their address, each with what the campaigns of the day take off it. */
-export function listCatalogProducts(
-  catalog: StorefrontCatalog,
-  { isWholesale }: CatalogModes,
-  now: number,
-): StorefrontProduct[] {
+export function listCatalogProducts(catalog: StorefrontCatalog, modes: CatalogModes, now: number): StorefrontProduct[] {
   const visible = getPublicVisibleProducts(catalog.items);
-  const products = isWholesale
+  const products = modes.isWholesale
     ? buildWholesaleCatalogItems(visible, normalizeCatalogWholesaleSettings(catalog))
     : visible;
   // Most days have none, and catalogs thousands of products.
-  const campaigns = normalizePromotionCampaigns(catalog.promotionCampaigns).filter(
+  const campaigns = modes.campaigns.filter(
     (campaign) => getPromotionCampaignAvailability(campaign, { channel: "catalog", now }) === "available",
   );
   if (campaigns.length === 0) return products;

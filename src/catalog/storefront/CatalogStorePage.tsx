@@ -13,6 +13,7 @@ import { PublicCatalogHero } from "./CatalogHero";
 import { BuyerOrder } from "./cart/BuyerOrder";
 import { useBuyerCart } from "./cart/useBuyerCart";
 import type { CatalogNavigation, EntryDetails } from "./catalogNavigation";
+import type { GoodsLack } from "./checkout/checkoutRecords";
 import { ActiveCampaignsBanner } from "./merchandising/ActiveCampaignsBanner";
 import { OpenedProduct } from "./OpenedProduct";
 import { EditorialCatalogView } from "./products/EditorialCatalogView";
@@ -29,6 +30,8 @@ interface CatalogStorePageProps {
   modes: CatalogModes;
   ordering: OrderingModes;
   products: readonly StorefrontProduct[];
+  /** The store has less of something than its catalog says. */
+  learnLack: (lack: GoodsLack) => void;
   navigation: CatalogNavigation;
   view: CatalogRouteState;
   details: EntryDetails;
@@ -44,7 +47,7 @@ export function CatalogStorePage(props: CatalogStorePageProps) {
   const { isRestaurant, isWholesale, displayStyle, policies } = modes;
   const { settings } = catalog;
   const socialLinks = useMemo(() => getStoreSocialLinks(catalog), [catalog]);
-  const campaigns = useMemo(() => getCatalogPromotionNotices(catalog.promotionCampaigns, { now }), [catalog, now]);
+  const campaigns = useMemo(() => getCatalogPromotionNotices(modes.campaigns, { now }), [modes, now]);
   const steps = useCatalogSteps({ catalog, products, navigation, view });
   const { notice, tell, dismiss } = useBuyerNotice();
   const { isOrderingEnabled } = ordering;
@@ -81,7 +84,7 @@ export function CatalogStorePage(props: CatalogStorePageProps) {
         socialLinks={isEditorial ? socialLinks : undefined}
         onOpenCart={isOrderingEnabled ? showCart : undefined}
         cartLabel={isRestaurant ? "Pedido" : undefined}
-        cartCount={cart.lines.length}
+        cartCount={cart.lines.length + cart.gone.length}
       />
       <main className="mx-auto flex w-full max-w-6xl flex-col gap-5 px-4 pt-4">
         <ActiveCampaignsBanner campaigns={campaigns} />
@@ -138,9 +141,9 @@ export function CatalogStorePage(props: CatalogStorePageProps) {
       />
       <BuyerOrder
         {...{ catalog, modes, ordering, cart, view, navigation, steps, now, themeStyle }}
-        {...{ notice, tell }}
+        {...{ notice, tell, dismiss }}
+        learnLack={props.learnLack}
         checkout={props.details.checkout}
-        onDismissNotice={dismiss}
       />
       <CatalogServices
         {...{ catalog, products, modes, view }}

@@ -8,6 +8,7 @@ import { CatalogUnavailableScreen } from "./CatalogClosedScreens";
 import { CatalogContactsDialog } from "./CatalogContactsDialog";
 import { CatalogPoliciesPage } from "./CatalogPoliciesPage";
 import { CatalogStorePage } from "./CatalogStorePage";
+import { useGoodsLack } from "./cart/useGoodsLack";
 import { CatalogCurrency } from "./catalogMoney";
 import type { CatalogLiveCheckoutSettings } from "./liveCheckoutSettings";
 import { useRestaurantMenu } from "./restaurantMenu";
@@ -37,7 +38,8 @@ export function OpenCatalog({ routeId, catalog, checkoutSettings, isCurrent }: O
     () => resolveOrderingModes(catalog, checkoutSettings, menu),
     [catalog, checkoutSettings, menu],
   );
-  const products = useMemo(() => listCatalogProducts(catalog, modes, now), [catalog, modes, now]);
+  const published = useMemo(() => listCatalogProducts(catalog, modes, now), [catalog, modes, now]);
+  const { products, learnLack } = useGoodsLack(published, catalog.generatedAt);
   const contact = useMemo(() => describeCatalogContacts(catalog), [catalog]);
   const about = useMemo(() => describeCatalogAbout(catalog), [catalog]);
   const themeStyle = useMemo(() => getCatalogThemeStyle(catalog), [catalog]);
@@ -65,7 +67,19 @@ export function OpenCatalog({ routeId, catalog, checkoutSettings, isCurrent }: O
         {/* What a buyer was looking for is still there when they come back. */}
         <div hidden={isPoliciesPage}>
           <CatalogStorePage
-            {...{ catalog, isCurrent, modes, ordering, products, navigation, view, details, now, themeStyle }}
+            {...{
+              catalog,
+              isCurrent,
+              modes,
+              ordering,
+              products,
+              learnLack,
+              navigation,
+              view,
+              details,
+              now,
+              themeStyle,
+            }}
             contactUrl={contact.contactUrl}
             aboutPhotos={about.photos}
           />

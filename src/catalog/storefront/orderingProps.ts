@@ -56,6 +56,8 @@ export interface CatalogCheckoutSheetProps extends OrderWindowProps, CheckoutPro
   restaurantDeliveryQuote: { quoteId: string } | null;
   onRememberOrder: (reference: { sessionId: string; accessToken: string }) => void;
   onOrderCreated: (order: CreatedOrder) => void | Promise<void>;
+  /** True where the buyer looks at the cart again, which isn't what the store has any more. */
+  onRefused: (error: unknown) => boolean;
   onOpenTracking: () => void;
   onFallbackToWhatsApp: () => void;
 }

@@ -44,6 +44,8 @@ export function useCatalogSteps({ catalog, products, navigation, view }: Catalog
       returnToCategories: () =>
         navigation.returnTo({ categoriesOpen: !showsCategoriesFirst || navigation.getView().categoriesOpen }),
       openCart: () => open({ ...stay(), cartOpen: true }),
+      /** From a later window of the order. */
+      returnToCart: () => navigation.returnTo({ ...stay(), cartOpen: true }),
       openBuyerForm: () => open({ ...stay(), formOpen: true }),
       /** What an order has covered is over. */
       leaveOrder: () => navigation.returnTo(stay()),

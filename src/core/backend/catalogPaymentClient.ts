@@ -100,11 +100,15 @@ export function normalizeCatalogPaymentError(failure: Partial<CallableFailure>):
   });
 }
 
-function describeDetails({ code, diagnosticId, whatsappAvailable }: Partial<Record<string, unknown>>) {
+function describeDetails(given: Partial<Record<string, unknown>>) {
   const shorten = (value: unknown) => String(value ?? "").slice(0, 120);
+  const { code, diagnosticId, whatsappAvailable, productId, variantId, unitsLeft } = given;
   return {
     code: shorten(code),
     diagnosticId: shorten(diagnosticId),
     whatsappAvailable: whatsappAvailable === true,
+    ...(productId
+      ? { productId: String(productId), variantId: String(variantId ?? ""), unitsLeft: Number(unitsLeft) }
+      : {}),
   };
 }

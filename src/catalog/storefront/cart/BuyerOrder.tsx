@@ -14,11 +14,10 @@ const BuyerNotice = lazy(
 
 interface BuyerOrderProps extends Omit<OrderWindowsProps, "onClose"> {
   notice: Notification | undefined;
-  onDismissNotice: () => void;
 }
 
 /** What lies over the catalog while somebody orders. Its code comes when the first of it opens. */
-export function BuyerOrder({ notice, onDismissNotice, ...order }: BuyerOrderProps) {
+export function BuyerOrder({ notice, ...order }: BuyerOrderProps) {
   const { view, checkout, cart, ordering, steps, navigation } = order;
   // Nobody fills in a form for an empty cart, as after the page was loaded again.
   const isFormOpen = view.formOpen && cart.lines.length > 0;
@@ -31,7 +30,7 @@ export function BuyerOrder({ notice, onDismissNotice, ...order }: BuyerOrderProp
   return (
     <>
       {isOpen && <OrderWindows {...order} onClose={navigation.closeLayer} />}
-      <Suspense>{notice && <BuyerNotice notification={notice} onClose={onDismissNotice} />}</Suspense>
+      <Suspense>{notice && <BuyerNotice notification={notice} onClose={order.dismiss} />}</Suspense>
     </>
   );
 }

@@ -44,7 +44,13 @@ export function CartDialog(props: CartDialogProps) {
   const setQuantity = (line: CatalogCartLine, quantity: number) => {
     props.onSetQuantity(line.cartKey, Math.min(quantity, line.stock));
     if (quantity <= line.stock) return;
-    onNotice({ msg: `Solo hay ${line.stock} disponibles de ${line.name}.`, type: "warning" }, 3_000);
+    onNotice(
+      {
+        msg: `Solo hay ${line.stock} ${line.stock === 1 ? "disponible" : "disponibles"} de ${line.name}.`,
+        type: "warning",
+      },
+      3_000,
+    );
   };
   return (
     <QuorviModal

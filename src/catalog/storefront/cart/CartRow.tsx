@@ -31,7 +31,11 @@ export function CartRow({ line, onOpen, onSetQuantity }: CartRowProps) {
           <span className="block text-muted text-small tabular-nums">
             {quantity} x {formatMoney(price)}
           </span>
-          {missing > 0 && <span className="block text-small text-warn">Solo quedan {quantity}</span>}
+          {missing > 0 && (
+            <span className="block text-small text-warn">
+              {quantity === 1 ? "Solo queda 1" : `Solo quedan ${quantity}`}
+            </span>
+          )}
         </span>
       </button>
       <QuantityStepper

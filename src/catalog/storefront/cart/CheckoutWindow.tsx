@@ -14,10 +14,11 @@ interface CheckoutWindowProps extends OrderWindowsProps {
   price: CartPrice;
   buyer: BuyerSnapshot | null;
   orderByWhatsApp: (buyer: BuyerSnapshot) => Promise<void>;
+  reviewCart: (error: unknown) => boolean;
 }
 
 /** The payment of this cart. It stays open once the order stands, which empties the cart. */
-export function CheckoutWindow({ checkout, price, buyer, orderByWhatsApp, ...order }: CheckoutWindowProps) {
+export function CheckoutWindow({ checkout, price, buyer, orderByWhatsApp, reviewCart, ...order }: CheckoutWindowProps) {
   const { catalog, modes, ordering, cart, navigation, steps, tell } = order;
   const { isRestaurant, isWholesale } = modes;
   const { whatsappEnabled, pickupEnabled } = ordering;
@@ -54,6 +55,7 @@ export function CheckoutWindow({ checkout, price, buyer, orderByWhatsApp, ...ord
         // The page may leave for the gateway.
         await sendBuyerSteps();
       }}
+      onRefused={reviewCart}
       onOpenTracking={steps.openOrderTracking}
       onFallbackToWhatsApp={() => buyer && orderByWhatsApp(buyer)}
       onClose={cart.lines.length > 0 ? order.onClose : steps.leaveOrder}

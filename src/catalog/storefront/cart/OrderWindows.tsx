@@ -1,5 +1,4 @@
-import { lazy, Suspense, useEffect, useState } from "react";
-import { normalizePromotionCampaigns } from "../../../pos/promotions/promotionCampaigns";
+import { lazy, Suspense, useEffect, useEffectEvent, useState } from "react";
 import type { BuyerSnapshot } from "../checkout/checkoutRecords";
 import { lateWindow } from "../lateWindow";
 import { countBuyerStep } from "../services/buyerSteps";
@@ -9,6 +8,7 @@ import { priceCart } from "./cartPrice";
 import { describeMissingDelivery } from "./deliveryReadiness";
 import { describeOrderWays } from "./orderWays";
 import type { OrderWindowsProps } from "./orderWindowsProps";
+import { useCartReview } from "./useCartReview";
 import { useWhatsAppOrder } from "./useWhatsAppOrder";
 
 const BuyerFormDialog = lateWindow(() => import("./BuyerFormDialog"));
@@ -26,30 +26,42 @@ const RestaurantDelivery = lazy(() =>
  *                       └──▶ payment, which falls back to the chat where no carrier goes
  */
 export default function OrderWindows(props: OrderWindowsProps) {
-  const { catalog, modes, ordering, cart, view, checkout, navigation, steps, themeStyle, tell, onClose } = props;
-  const { isRestaurant, isWholesale } = modes;
+  const { catalog, modes, ordering, cart, view, checkout, navigation, steps, themeStyle, tell, dismiss, onClose } =
+    props;
+  const { isRestaurant } = modes;
   const { lines, delivery, promotionCode } = cart;
-  const [paysHere, setPaysHere] = useState(false);
+  const [paysHere, setPaysHere] = useState(!ordering.whatsappEnabled);
   const [buyer, setBuyer] = useState<BuyerSnapshot | null>(null);
   const { menu } = ordering;
-  const campaigns = isRestaurant || isWholesale ? [] : normalizePromotionCampaigns(catalog.promotionCampaigns);
+  const campaigns = modes.campaigns.filter(({ id }) => !cart.endedCampaigns.includes(id));
   const price = priceCart({ lines, campaigns, promotionCode, now: props.now, delivery });
   const { canPayOnline, paymentHindrance } = describeOrderWays({ ...props, lines });
-  const orderByWhatsApp = useWhatsAppOrder({ ...props, price });
+  const reviewCart = useCartReview({ ...props, price });
+  const orderByWhatsApp = useWhatsAppOrder({ ...props, price, reviewCart });
   // The next window of the road is there by the time it is wanted.
   useEffect(() => void BuyerFormDialog.loadAhead().catch(() => {}), []);
 
   const askWhoBuys = (isPayment: boolean) => {
+    dismiss();
     countBuyerStep("checkout_started", { value: price.total }, { sessionDedupe: false });
     setPaysHere(isPayment);
     steps.openBuyerForm();
   };
   const goOnWith = (saved: BuyerSnapshot) => {
+    dismiss();
     if (!paysHere) return orderByWhatsApp(saved);
     setBuyer(saved);
     navigation.openCheckout();
   };
-  if (checkout) return <CheckoutWindow {...props} {...{ checkout, price, buyer, orderByWhatsApp }} />;
+  // After a reload, or a step forward in the browser: who pays is asked again.
+  const isForgotten = checkout !== undefined && !checkout.returnedSessionId && !buyer;
+  const returnToForm = useEffectEvent(() => navigation.returnTo(view));
+  useEffect(() => {
+    if (isForgotten) returnToForm();
+  }, [isForgotten]);
+
+  if (isForgotten) return null;
+  if (checkout) return <CheckoutWindow {...props} {...{ checkout, price, buyer, orderByWhatsApp, reviewCart }} />;
   if (view.formOpen) {
     return (
       <BuyerFormDialog

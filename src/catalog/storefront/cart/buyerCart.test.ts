@@ -1,7 +1,8 @@
 import { expect, test } from "vitest";
 import type { StorefrontProduct } from "../storefrontProps";
 import { createProducts } from "../testing/products";
-import { addToCart, type CartWish, readBuyerCart, setCartQuantity } from "./buyerCart";
+import { addToCart, type CartWish, describeAddition, readBuyerCart, setCartQuantity } from "./buyerCart";
+import { takeAwayLack } from "./goodsLack";
 
 const [cheese, shirt, cake, beer] = createProducts(
   { name: "Queso", price: 20_000, stock: 2.7 },
@@ -55,6 +56,15 @@ test.each<[name: string, additions: Addition[], added: number[]]>([
   expect(fill(additions).added).toEqual(added);
 });
 
+test.each([
+  [{ added: 1, wanted: 1, isRestaurant: false }, "Queso agregado al carrito"],
+  [{ added: 2, wanted: 2, isRestaurant: true }, "Queso agregado al pedido"],
+  [{ added: 2, wanted: 5, isRestaurant: false }, "Agregamos 2 de 5: no hay más unidades de Queso."],
+  [{ added: 0, wanted: 1, isRestaurant: false }, "No hay más unidades disponibles de Queso."],
+])("a buyer reads how many were added: %j", (addition, msg) => {
+  expect(describeAddition({ name: "Queso", ...addition }).msg).toBe(msg);
+});
+
 test("the same choice is one line, which says how far it can grow", () => {
   const { lines } = fill([
     [shirt, printed, 1],
@@ -79,6 +89,31 @@ test("a newer catalog changes prices and quantities, and what it lacks is out of
   expect(gone).toMatchObject([{ name: "Queso" }]);
   // A product that comes back is in the cart again.
   expect(readBuyerCart(wishes, products).lines).toHaveLength(2);
+});
+
+test("what the store turned out to lack is out of the cart, whatever its catalog says", () => {
+  const { wishes } = fill([
+    [shirt, medium, 3],
+    [cheese, plain, 2],
+    [cake, plain, 1],
+  ]);
+  const lacks = [
+    { productId: shirt.id, variantId: "m", unitsLeft: 1 },
+    { productId: cheese.id, variantId: "", unitsLeft: 1 },
+    { productId: cake.id, variantId: "", unitsLeft: 0 },
+  ];
+  const { lines, gone } = readBuyerCart(wishes, lacks.reduce<readonly StorefrontProduct[]>(takeAwayLack, products));
+  expect(lines).toMatchObject([
+    { name: "Camisa", quantity: 1, missing: 2 },
+    { name: "Queso", quantity: 1, missing: 1 },
+  ]);
+  expect(gone).toMatchObject([{ name: "Torta" }]);
+});
+
+test("a shirt without a size can't be ordered once there are sizes", () => {
+  const { wishes } = fill([[cheese, plain, 1]]);
+  const sized = [{ ...cheese, variants: [{ id: "s", name: "S", stock: 2 }] }] as StorefrontProduct[];
+  expect(readBuyerCart(wishes, sized)).toMatchObject({ lines: [], gone: [{ name: "Queso" }] });
 });
 
 test("a line that comes to nothing is gone", () => {

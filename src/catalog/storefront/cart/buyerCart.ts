@@ -1,6 +1,7 @@
 import { buildCartLineKey } from "../../../core/rules/cartLineKey";
 import { canSellWithoutStock } from "../../../core/rules/productCodes";
 import { getAddonKey } from "../../../inventory/model/productAddons";
+import { getSelectableVariants } from "../../../pos/stock/lineMatching";
 import { findProductVariant, getLineUnitPrice, getSelectedAddons } from "../../productPrices";
 import { MOST_UNITS_TO_ORDER } from "../products/detail/productChoice";
 import { countOrderableUnits } from "../products/productState";
@@ -58,9 +59,13 @@ function findGoods(wish: CartWish, products: readonly StorefrontProduct[]): Good
   if (!product) return undefined;
   const variant = findProductVariant(product, wish.variantId);
   const addons = getSelectedAddons(product, wish.addonIds);
-  const isWhole = (variant !== null || wish.variantId === "") && addons.length === wish.addonIds.length;
+  const isWhole = !lacksVariant(product, wish.variantId) && addons.length === wish.addonIds.length;
   return isWhole ? { product, variant, addons } : undefined;
 }
+
+/** The store has other sizes by now, or has sizes at all. */
+export const lacksVariant = (product: StorefrontProduct, variantId: string) =>
+  findProductVariant(product, variantId) === null && (variantId !== "" || getSelectableVariants(product).length > 0);
 
 const getMostUnits = (product: StorefrontProduct) =>
   canSellWithoutStock(product) ? MOST_UNITS_TO_ORDER : Number.MAX_SAFE_INTEGER;
@@ -108,6 +113,22 @@ export function addToCart(
   const isNew = others.length === wishes.length;
   const kept = wishes.map((other) => (other.cartKey === cartKey ? held : other));
   return { wishes: isNew ? [...kept, held] : kept, added: after - before, price };
+}
+
+interface Addition {
+  name: string;
+  added: number;
+  wanted: number;
+  isRestaurant: boolean;
+}
+
+/** What a buyer reads after a tap on "add". */
+export function describeAddition({ name, added, wanted, isRestaurant }: Addition) {
+  const cart = isRestaurant ? "pedido" : "carrito";
+  if (added === 0) return { msg: `No hay más unidades disponibles de ${name}.`, type: "warning" };
+  if (added < wanted)
+    return { msg: `Agregamos ${added} de ${wanted}: no hay más unidades de ${name}.`, type: "warning" };
+  return { msg: `${name} agregado al ${cart}` };
 }
 
 /** 0 takes the line out. */

@@ -4,6 +4,7 @@ import type { CatalogRouteState } from "../../catalogRouteState";
 import type { OrderingModes } from "../../orderingModes";
 import type { StorefrontCatalog } from "../../snapshot/storefrontCatalog";
 import type { CatalogNavigation, EntryDetails } from "../catalogNavigation";
+import type { GoodsLack } from "../checkout/checkoutRecords";
 import type { TellBuyer } from "../useBuyerNotice";
 import type { CatalogSteps } from "../useCatalogSteps";
 import type { BuyerCartState } from "./useBuyerCart";
@@ -23,5 +24,9 @@ export interface OrderWindowsProps {
   now: number;
   themeStyle: CSSProperties;
   tell: TellBuyer;
+  /** What was told has been read, or is over. */
+  dismiss: () => void;
+  /** The store has less of something than its catalog says. */
+  learnLack: (lack: GoodsLack) => void;
   onClose: () => void;
 }

@@ -6,13 +6,15 @@ import { countBuyerStep } from "../services/buyerSteps";
 import type { ProductSelection, StorefrontProduct } from "../storefrontProps";
 import type { TellBuyer } from "../useBuyerNotice";
 import { useHourlyPrices } from "../useHourlyPrices";
-import { addToCart, type CartWish, readBuyerCart, setCartQuantity } from "./buyerCart";
+import { addToCart, type CartWish, describeAddition, lacksVariant, readBuyerCart, setCartQuantity } from "./buyerCart";
 
 export type BuyerCartState = ReturnType<typeof useBuyerCart>;
 
 /** What holds for the whole cart, and outlasts its window. */
 interface CartTerms {
   promotionCode: string;
+  /** Which the catalog still announces. */
+  endedCampaigns: readonly string[];
   /** Where a restaurant's guest wants it. */
   delivery: DeliveryQuoteSelection | null;
 }
@@ -32,7 +34,7 @@ const ADDED_NOTICE_MS = 3_000;
 export function useBuyerCart(source: CartSource) {
   const { products, isOrderingEnabled } = source;
   const [wishes, setWishes] = useState<readonly CartWish[]>([]);
-  const [terms, setTerms] = useState<CartTerms>({ promotionCode: "", delivery: null });
+  const [terms, setTerms] = useState<CartTerms>({ promotionCode: "", endedCampaigns: [], delivery: null });
   const wished = wishes.flatMap(({ productId }) => products.find(({ id }) => id === productId) ?? []);
   const hour = useHourlyPrices(...wished);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the prices of dishes depend on the hour
@@ -51,6 +53,12 @@ export function useBuyerCart(source: CartSource) {
     const hasChoices = getSelectableVariants(product).length > 0 || product.addons.length > 0;
     if (hasChoices && !selection) return page.openProduct(product);
     const chosen = selection ?? { variantId: "", addonIds: [] };
+    if (lacksVariant(product, chosen.variantId)) {
+      const missing = page.isRestaurant
+        ? "Selecciona una presentación para agregar este plato o bebida."
+        : "Selecciona una variable para agregar este producto.";
+      return page.tell({ msg: missing, type: "warning" }, ADDED_NOTICE_MS);
+    }
     const {
       wishes: next,
       added,
@@ -75,19 +83,4 @@ export function useBuyerCart(source: CartSource) {
       setTerms((current) => ({ ...current, promotionCode: "" }));
     },
   };
-}
-
-interface Addition {
-  name: string;
-  added: number;
-  wanted: number;
-  isRestaurant: boolean;
-}
-
-function describeAddition({ name, added, wanted, isRestaurant }: Addition) {
-  const cart = isRestaurant ? "pedido" : "carrito";
-  if (added === 0) return { msg: `No hay más unidades disponibles de ${name}.`, type: "warning" };
-  if (added < wanted)
-    return { msg: `Agregamos ${added} de ${wanted}: no hay más unidades de ${name}.`, type: "warning" };
-  return { msg: `${name} agregado al ${cart}` };
 }

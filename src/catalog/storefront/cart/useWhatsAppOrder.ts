@@ -7,10 +7,11 @@ import { describeOrderFailure, finishWhatsAppOrder, registerWhatsAppOrder } from
 
 type OrderSource = Pick<OrderWindowsProps, "catalog" | "modes" | "cart" | "steps" | "navigation" | "tell"> & {
   price: CartPrice;
+  reviewCart: (error: unknown) => boolean;
 };
 
 /** Registers the order, then opens the chat with the store. Until the buyer is there the cart stays, and so does the order. */
-export function useWhatsAppOrder({ catalog, modes, cart, steps, navigation, tell, price }: OrderSource) {
+export function useWhatsAppOrder({ catalog, modes, cart, steps, navigation, tell, price, reviewCart }: OrderSource) {
   const { lines, delivery } = cart;
   const catalogMode = modes.isWholesale ? "wholesale" : "retail";
 
@@ -22,7 +23,7 @@ export function useWhatsAppOrder({ catalog, modes, cart, steps, navigation, tell
     const order = { catalog, lines, catalogMode, price, delivery, buyer } as const;
     const registered = await registerWhatsAppOrder(order).catch((error: unknown) => {
       console.error(error);
-      tell({ msg: describeOrderFailure(error), type: "error" });
+      if (!reviewCart(error)) tell({ msg: describeOrderFailure(error), type: "error" });
       return undefined;
     });
     if (!registered) return;

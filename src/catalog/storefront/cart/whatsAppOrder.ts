@@ -65,11 +65,13 @@ export function finishWhatsAppOrder({ catalog }: WhatsAppOrder): void {
   endOrderTries(getRoad(catalog));
 }
 
-export function describeOrderFailure(error: unknown): string {
+export function isCampaignOver(error: unknown): boolean {
   const { details, message } = error as { details?: { code?: string } | null; message?: string };
-  const isCampaignOver =
-    details?.code === "catalog_promotion_unavailable" || toLowerText(message).includes("campaña no disponible");
-  if (isCampaignOver) return "Campaña no disponible.";
+  return details?.code === "catalog_promotion_unavailable" || toLowerText(message).includes("campaña no disponible");
+}
+
+export function describeOrderFailure(error: unknown): string {
+  if (isCampaignOver(error)) return "Campaña no disponible.";
   return readRefusal(error) || "No se pudo crear el pedido. Revisa tu conexion e intenta de nuevo.";
 }
 

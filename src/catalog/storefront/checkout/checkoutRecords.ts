@@ -13,6 +13,14 @@ export interface CheckoutLine {
   catalogMode: "retail" | "wholesale";
 }
 
+/** Why a cart is refused: the store has so many left of these goods. */
+export interface GoodsLack {
+  productId: string;
+  /** Empty where the whole product is meant. */
+  variantId: string;
+  unitsLeft: number;
+}
+
 /** Who buys, as the cloud keeps them: the id is that of their saved form. */
 export interface BuyerSnapshot {
   id: string;

@@ -61,6 +61,7 @@ async function bringUpToDate(checkout: Checkout, state: CheckoutState): Promise<
 
 async function showRefusedOrder(checkout: Checkout, error: unknown): Promise<void> {
   const { store, getPage } = checkout;
+  if (getPage().onRefused(error)) return;
   if (usesCarriers(store.getState(), getPage()) && isShippingQuoteExpiredError(error)) {
     return requoteAfterExpiry(
       checkout,

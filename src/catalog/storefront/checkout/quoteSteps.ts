@@ -76,7 +76,8 @@ export async function requestCheckoutQuote(checkout: Checkout, wishes: QuoteWish
 }
 
 function showFailedQuote({ store, getPage }: Checkout, error: unknown, cacheKey: string): void {
-  const { restaurantMode, whatsappOrderEnabled } = getPage();
+  const { restaurantMode, whatsappOrderEnabled, onRefused } = getPage();
+  if (onRefused(error)) return;
   const isShipping = store.getState().deliveryMode === "shipping";
   if (isShipping) {
     clearCachedCatalogShippingQuote(cacheKey);
@@ -117,6 +118,7 @@ export async function requestCashOnDeliveryFinalQuote(checkout: Checkout): Promi
 }
 
 function showFailedCollection({ store, getPage }: Checkout, error: unknown): void {
+  if (getPage().onRefused(error)) return;
   reportCheckoutShippingWarning(error, "cash-on-delivery");
   const offersWhatsApp = isCarrierUnavailableError(error);
   const unavailable = getPage().whatsappOrderEnabled

@@ -19,7 +19,13 @@ export const describePage = (changes: Partial<CheckoutPage> = {}): CheckoutPage 
   ...{ returnedSessionId: "", whatsappBase: "https://wa.me/573001112233", whatsappOrderEnabled: true },
   ...{ pickupEnabled: true, initialDeliveryMode: "shipping", cashOnDeliveryLabel: "Contra entrega" },
   ...{ restaurantDeliveryQuote: null, promotionCode: "", promotionCampaignId: "", promotionSignature: "" },
-  ...{ onRememberOrder() {}, onOrderCreated() {}, onOpenTracking() {}, onFallbackToWhatsApp() {} },
+  ...{
+    onRememberOrder() {},
+    onOrderCreated() {},
+    onRefused: () => false,
+    onOpenTracking() {},
+    onFallbackToWhatsApp() {},
+  },
   formatMoney: (amount) => `$\u00a0${amount.toLocaleString("es-CO")}`,
   ...changes,
 });

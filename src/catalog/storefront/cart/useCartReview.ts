@@ -1,0 +1,23 @@
+import type { CartPrice } from "./cartPrice";
+import { readGoodsLack } from "./goodsLack";
+import type { OrderWindowsProps } from "./orderWindowsProps";
+import { describeOrderFailure, isCampaignOver } from "./whatsAppOrder";
+
+type ReviewSource = Pick<OrderWindowsProps, "cart" | "steps" | "tell" | "learnLack"> & { price: CartPrice };
+
+/**
+ * An order is refused because the store has less by now, or a discount is over: sent again it would be another order than the
+ * buyer has seen. They look at the cart first, which shows what has changed. False where it is refused for something else.
+ */
+export function useCartReview({ cart, steps, tell, learnLack, price }: ReviewSource) {
+  return (error: unknown): boolean => {
+    const lack = readGoodsLack(error);
+    const endedCampaign = isCampaignOver(error) ? price.promotion?.id : undefined;
+    if (!lack && !endedCampaign) return false;
+    if (lack) learnLack(lack);
+    if (endedCampaign) cart.changeTerms({ endedCampaigns: [...cart.endedCampaigns, endedCampaign] });
+    steps.returnToCart();
+    tell({ msg: describeOrderFailure(error), type: "warning" });
+    return true;
+  };
+}

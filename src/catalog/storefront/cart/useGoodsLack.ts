@@ -1,0 +1,21 @@
+import { useCallback, useMemo, useState } from "react";
+import type { GoodsLack } from "../checkout/checkoutRecords";
+import type { StorefrontProduct } from "../storefrontProps";
+import { takeAwayLack } from "./goodsLack";
+
+interface LearnedLack extends GoodsLack {
+  learnedAt: string;
+}
+
+/** The products without what a refused order has shown to be gone, until the store publishes them anew. */
+export function useGoodsLack(published: readonly StorefrontProduct[], publishedAt: string) {
+  const [learned, setLearned] = useState<readonly LearnedLack[]>([]);
+  const products = useMemo(
+    () => learned.filter(({ learnedAt }) => learnedAt > publishedAt).reduce(takeAwayLack, published),
+    [published, publishedAt, learned],
+  );
+  const learnLack = useCallback((lack: GoodsLack) => {
+    setLearned((earlier) => [...earlier, { ...lack, learnedAt: new Date().toISOString() }]);
+  }, []);
+  return { products, learnLack };
+}

@@ -1,0 +1,82 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { click, findButton, prepareTestPage } from "../../../ui/controls/testing/testPage";
+import { resolveCatalogModes } from "../../catalogModes";
+import { toStorefrontCatalog } from "../../snapshot/storefrontCatalog";
+import type { BuyerSnapshot } from "../checkout/checkoutRecords";
+import { createProducts } from "../testing/products";
+import { addToCart, readBuyerCart } from "./buyerCart";
+import { priceCart } from "./cartPrice";
+import { useWhatsAppOrder } from "./useWhatsAppOrder";
+
+const show = prepareTestPage();
+const answer = vi.fn(async (_address: string, _request: RequestInit) => Response.json({ result: { orderId: "o1" } }));
+const [tell, clear, leaveOrder, reviewCart] = [vi.fn(), vi.fn(), vi.fn(), vi.fn(() => false)];
+const openWindow = vi.fn();
+
+const catalog = toStorefrontCatalog({ catalogId: "sol-ana_sol", store: { whatsapp: "3001234567" } as never });
+const products = createProducts({ name: "Pan", price: 3_000, stock: 5 });
+const selection = { variantId: "", addonIds: [] };
+const delivery = {
+  ...{ customerLocation: null, address: "Calle 9", addressReference: "", scheduledFor: "", ready: true },
+  quote: { quoteId: "q1", coverageStatus: "covered", authoritative: true, deliveryFee: 5_000, freeDelivery: false },
+};
+
+function Order({ quantity }: { quantity: number }) {
+  const [product] = products;
+  const { wishes } = addToCart([], products, { product: product as NonNullable<typeof product>, selection, quantity });
+  const { lines } = readBuyerCart(wishes, products);
+  const order = useWhatsAppOrder({
+    ...{ catalog, modes: resolveCatalogModes(catalog, false), tell, reviewCart },
+    price: priceCart({ lines, campaigns: [], promotionCode: "", now: Date.now(), delivery }),
+    cart: { lines, delivery, clear } as never,
+    steps: { leaveOrder } as never,
+    navigation: {} as never,
+  });
+  return (
+    <button type="button" onClick={() => order({ id: "ana" } as BuyerSnapshot)}>
+      Pedir
+    </button>
+  );
+}
+
+async function sendOrder(quantity = 1) {
+  const sent = answer.mock.calls.length;
+  tell.mockClear();
+  show(<Order quantity={quantity} />);
+  click(findButton("Pedir"));
+  await vi.waitFor(() => expect(tell).toHaveBeenCalled());
+  const [, request] = answer.mock.calls[sent] ?? [];
+  return JSON.parse(String(request?.body)).data;
+}
+
+beforeEach(() => {
+  localStorage.clear();
+  vi.clearAllMocks();
+  vi.stubGlobal("fetch", answer);
+  vi.stubGlobal("open", openWindow);
+});
+
+test("an order keeps its number until the buyer is in the chat; a browser that opens no window leaves a link there", async () => {
+  vi.spyOn(console, "error").mockImplementationOnce(() => {});
+  answer.mockRejectedValueOnce(new TypeError("Failed to fetch"));
+  const lost = await sendOrder();
+  expect(tell.mock.lastCall?.[0].msg).toMatch(/Revisa tu conexion/);
+  openWindow.mockReturnValueOnce(null);
+  const second = await sendOrder();
+  expect(second).toEqual(lost);
+  expect(second.restaurantDeliveryQuoteId).toBe("q1");
+  expect(JSON.stringify(second.items)).not.toContain("3000");
+  expect((await sendOrder(2)).idempotencyKey).not.toBe(lost.idempotencyKey);
+  clear.mockClear();
+
+  openWindow.mockReturnValueOnce(null);
+  const third = await sendOrder();
+  const { msg, action } = tell.mock.lastCall?.[0] ?? {};
+  expect(msg).toBe("El pedido fue creado, pero no pudimos abrir WhatsApp. Intenta nuevamente.");
+  expect(clear).not.toHaveBeenCalled();
+  openWindow.mockReturnValueOnce({});
+  action.onClick();
+  expect(openWindow.mock.lastCall?.[0]).toMatch(/^https:\/\/wa\.me\/573001234567\?text=Pedido/);
+  expect(clear).toHaveBeenCalledOnce();
+  expect((await sendOrder()).orderNumber).not.toBe(third.orderNumber);
+});
