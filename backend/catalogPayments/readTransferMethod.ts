@@ -55,13 +55,14 @@ export function readTransferMethod(
     enabled: sent.enabled !== false,
     isDefault: sent.isDefault === true,
   };
-  const before = kept && secrets.openRecord<TransferNumber>(kept.sealedNumbers);
+  // Opened only for what wasn't typed: numbers that the present key doesn't open can still be written again.
+  const keep = (name: TransferNumber) => (kept ? secrets.openRecord<TransferNumber>(kept.sealedNumbers)[name] : "");
   const hasSameKind =
     kept?.transferMethod === method.transferMethod && (!isKey || kept.transferKeyType === method.transferKeyType);
   const numbers: Record<TransferNumber, string> = {
-    number: isKey ? "" : readNumberOf(sent, "number") || (hasSameKind && before?.number) || "",
-    transferKey: isKey ? readKey(sent) || (hasSameKind && before?.transferKey) || "" : "",
-    holderDocument: readNumberOf(sent, "holderDocument") || before?.holderDocument || "",
+    number: isKey ? "" : readNumberOf(sent, "number") || (hasSameKind ? keep("number") : ""),
+    transferKey: isKey ? readKey(sent) || (hasSameKind ? keep("transferKey") : "") : "",
+    holderDocument: readNumberOf(sent, "holderDocument") || keep("holderDocument"),
   };
   if (!isKey && !ACCOUNT_NUMBER.test(numbers.number)) throw refuse("Revisa el numero de cuenta: solo lleva digitos.");
   if (method.transferKeyType && !BREB_KEYS[method.transferKeyType](numbers.transferKey)) {
@@ -79,10 +80,10 @@ export function readTransferMethod(
   };
 }
 
-/** "••••5678"; of an address "ti••••@correo.com". */
+/** "••••5678"; of an address "ti••••@correo.com", and never all of a short one. */
 export function maskNumber(number: string): string {
   const [name = "", host] = number.split(/(?<=.)@/);
-  if (host) return `${name.slice(0, 2)}••••@${host}`;
+  if (host) return `${name.slice(0, Math.min(2, name.length / 2))}••••@${host}`;
   return number && `••••${number.slice(number.length < 8 ? -2 : -4)}`;
 }
 

@@ -1,8 +1,10 @@
+import { randomUUID } from "node:crypto";
 import { httpsCallable } from "firebase/functions";
 import { afterAll, beforeAll, expect, onTestFinished, test } from "vitest";
 import { stampSurchargeAcknowledgements } from "../../src/catalog/payments/checkoutSettings";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { type Backend, startBackend } from "../startBackend";
+import { openBuyersShop } from "../testing/buyersShop";
 import { type Client, connectClient } from "../testing/connectClient";
 import { letDeviceIn } from "../testing/letDeviceIn";
 import { switchesOf } from "../testing/switches";
@@ -83,6 +85,23 @@ test("account numbers and keys are kept, and neither answered nor stored in plai
   await expect(call("SaveBankAccount", { account: asKey })).rejects.toEqual(refusal("Revisa la llave"));
 });
 
+test("who orders reads the account's number, which is nowhere else in plain", async () => {
+  const products = { soap: { name: "Jabón", price: 5_000, stock: 5 } };
+  const shop = await openBuyersShop(backend, { email: "revealed@quorvi.test", products });
+  const cart = { items: [{ productId: "soap", quantity: 1 }], delivery: { mode: "pickup" } };
+  const quote = await shop.ask<{ methods: { id: string; provider: string }[] }>("catalogCheckoutQuote", cart);
+  const methodId = quote.methods.find(({ provider }) => provider === "transfer")?.id;
+  const customer = { name: "Eva Ruiz", phone: "3001234567" };
+  const order = { ...cart, methodId, customer, idempotencyKey: randomUUID(), trackingAccessToken: "t".repeat(32) };
+  const started = await shop.ask<{ session: { id: string } }>("catalogCheckoutStart", order);
+  expect(JSON.stringify(started)).toContain("91234567801");
+  const status = await shop.ask("catalogCheckoutStatus", { sessionId: started.session.id });
+  const rows = [...backend.database.tableNames()].map((table) => [...backend.database.rows(table)]);
+  for (const text of [quote, status, rows].map((part) => JSON.stringify(part))) {
+    expect(text).not.toMatch(/91234567801|52990143|prv_1|int_1|evt_1/);
+  }
+});
+
 test("a sixth way to transfer is refused, and so is what can't be right", async () => {
   const { call } = await openShop("five-accounts@quorvi.test");
   for (const [wrong, message] of [
@@ -102,7 +121,7 @@ test("a sixth way to transfer is refused, and so is what can't be right", async 
 });
 
 test("of the gateways that buyers are offered one is the main one", async () => {
-  const { call, place } = await openShop("gateways@quorvi.test");
+  const { call } = await openShop("gateways@quorvi.test");
   const connect = (provider: string, credentials: object) => call("Connect", { provider, credentials });
   await expect(connect("wompi", { ...wompiKeys, eventSecret: " " })).rejects.toEqual(refusal("Secreto de eventos"));
   await switchesOf(backend).chooseOutcome({ functionName: "catalogPaymentConnect", outcome: "refused" });
@@ -132,13 +151,46 @@ test("of the gateways that buyers are offered one is the main one", async () => 
   await enable(wompi, false);
   expect(await findMain()).toEqual([]);
 
-  const stranger = await connectClient(backend, { email: "gateways-cashier@quorvi.test" });
-  const profile = { id: "luis", storeId: "s1", role: "sales", permissions: ["orders"] };
-  await letDeviceIn(backend, { ...place, deviceUid: stranger.uid, profile });
-  for (const name of ["GetConnections", "Disconnect"]) {
-    const request = call(name, { connectionId: wompi?.id }, stranger);
-    await expect(request).rejects.toMatchObject({ code: "functions/permission-denied" });
+  await connect("epayco", { publicKey: "pk-epayco", privateKey: "1", customerId: "2", pKey: "3" });
+  await enable(wompi);
+  await enable((await load()).find(({ provider }) => provider === "epayco"));
+  // With new keys it waits to be enabled again, and another takes its place.
+  await connect("wompi", wompiKeys);
+  expect(await findMain()).toEqual(["epayco"]);
+});
+
+const changes = [
+  ...["SaveSettings", "SaveBankAccount", "SetBankAccountEnabled", "DeleteBankAccount"],
+  ...["Connect", "TestConnection", "SetEnabled", "SetDefault", "Disconnect"],
+];
+
+test("nobody changes a store's payments without the right to, nor through another store", async () => {
+  const { call, place } = await openShop("guarded@quorvi.test");
+  await call("Connect", { provider: "wompi", credentials: wompiKeys });
+  await call("SaveBankAccount", { account });
+  const before = await call("GetConnections");
+  const [connectionId, accountId] = [before.connections[0]?.id, before.bankAccounts[0]?.id];
+  const request = { connectionId, accountId, account: { ...account, id: accountId }, provider: "bold", settings: {} };
+
+  const other = await openShop("guarded-other@quorvi.test");
+  for (const name of changes.slice(1).filter((name) => name !== "Connect")) {
+    await expect(other.call(name, request)).rejects.toMatchObject({ code: "functions/not-found" });
   }
+  for (const { id, permissions, mayRead } of [
+    { id: "luis", permissions: ["orders"], mayRead: false },
+    { id: "sara", permissions: ["settings_manage", "catalog_manage"], mayRead: true },
+  ]) {
+    const device = await connectClient(backend, { email: `guarded-${id}@quorvi.test` });
+    onTestFinished(device.close);
+    const refused = { code: "functions/permission-denied" };
+    await expect(call("GetConnections", {}, device)).rejects.toMatchObject(refused);
+    const profile = { id, storeId: "s1", role: "sales", permissions };
+    await letDeviceIn(backend, { ...place, deviceUid: device.uid, profile });
+    for (const name of changes) await expect(call(name, request, device)).rejects.toMatchObject(refused);
+    const reading = expect(call("GetConnections", {}, device));
+    await (mayRead ? reading.resolves.toEqual(before) : reading.rejects.toMatchObject(refused));
+  }
+  expect(await call("GetConnections")).toEqual(before);
 });
 
 test("buyers' pages follow what the store offers, and no surcharge is kept without its tick", async () => {

@@ -80,11 +80,13 @@ export const catalogPaymentSettingsFunctions: FunctionGroup = {
     if (provider.id === "mercadopago") throw refuse("La vinculacion con Mercado Pago todavia no esta habilitada.");
     const connection = connectGateway(provider, request, call);
     const others = accounts.connections.filter((other) => other.provider !== provider.id);
-    return { ...accounts, connections: [...others, connection] };
+    return chooseMain({ ...accounts, connections: [...others, connection] });
   }),
 
   catalogPaymentTestConnection: change((accounts, request, call) => {
-    const { provider } = findConnection(accounts, request);
+    const { provider, sealedCredentials } = findConnection(accounts, request);
+    // Those that can't be read any more wouldn't pass at any gateway.
+    call.secrets.openRecord(sealedCredentials);
     askGateway(provider, call);
     return accounts;
   }),

@@ -64,7 +64,10 @@ test("a store's late answer never reaches the next one, whose own settings are s
   expect(findSwitch("Checkout del catalogo").checked).toBe(false);
 
   click(findSwitch("Transferencia bancaria"));
-  const saved = registered.save?.();
+  let saved: Promise<boolean> | undefined;
+  await act(async () => {
+    saved = registered.save?.();
+  });
   await act(async () => answers.s2?.({ settings: { whatsappCheckoutEnabled: false, shipping99Enabled: true } }));
   await saved;
   expect(saveSettings).toHaveBeenCalledExactlyOnceWith({
@@ -96,6 +99,26 @@ test("a reload that fails after an operation says so, and unsaved switches stay"
   expect(await registered.save?.()).toBe(false);
 });
 
+test("a reload that fails while the panel is still loading leaves another try", async () => {
+  const getConnections = vi.fn(async () => ({ connections: [wompi] }));
+  let finishTest = () => {};
+  const testConnection = () =>
+    new Promise<void>((resolve) => {
+      finishTest = resolve;
+    });
+  const { open } = preparePanel({ getConnections, testConnection });
+  await open();
+  openGateway("Wompi");
+  click(findButton("Probar"));
+  await open({ active: false });
+  getConnections.mockImplementationOnce(() => new Promise(() => {}));
+  await open();
+  getConnections.mockRejectedValueOnce(new Error("Sin respuesta"));
+  await act(async () => finishTest());
+  await act(async () => findButton("Reintentar").click());
+  expect(findSwitch("Checkout del catalogo").checked).toBe(false);
+});
+
 test("nobody leaves for Mercado Pago with unsaved settings unasked", async () => {
   const connect = vi.fn(async () => ({ authorizationUrl: "https://evil.test/authorization" }));
   const providerAvailability = { mercadopago: { oauthEnabled: true } };
@@ -110,7 +133,13 @@ test("nobody leaves for Mercado Pago with unsaved settings unasked", async () =>
   await open();
   await act(async () => findButton("Conectar Mercado Pago").click());
   expect(connect).toHaveBeenCalledOnce();
-  expect(notify).toHaveBeenCalledWith("Mercado Pago devolvio una URL de autorizacion invalida.", "error");
+  expect(notify).toHaveBeenCalledExactlyOnceWith("Mercado Pago devolvio una URL de autorizacion invalida.", "error");
+
+  // Nor from another store, when the answer is late.
+  click(findButton("Conectar Mercado Pago"));
+  await open({ storeId: "s2" });
+  expect(connect).toHaveBeenCalledTimes(2);
+  expect(notify).toHaveBeenCalledOnce();
 });
 
 test("who may not manage payments sees them and changes nothing", async () => {

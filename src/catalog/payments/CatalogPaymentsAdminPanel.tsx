@@ -1,5 +1,5 @@
 import { CircleCheck } from "lucide-react";
-import { useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import { SettingsBlock } from "../../admin/settings/SettingsFields";
 import { openMercadoPagoAuthorization } from "../../core/backend/checkoutLaunchers";
 import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
@@ -85,10 +85,18 @@ function StorePaymentsPanel(props: CatalogPaymentsAdminPanelProps) {
 function useMercadoPagoConnection(props: CatalogPaymentsAdminPanelProps, payments: PaymentSettings): () => void {
   const { hasUnsavedSettings, saveSettings, setConfirmDialog } = props;
   const { run, client, place } = payments;
+  const isStoreOpen = useRef(false);
+  useEffect(() => {
+    isStoreOpen.current = true;
+    return () => {
+      isStoreOpen.current = false;
+    };
+  }, []);
   const connect = () =>
     run("connect-mercadopago", async () => {
       const { authorizationUrl } = await client.connect({ ...place, provider: "mercadopago" });
-      await openMercadoPagoAuthorization(authorizationUrl);
+      // A late answer takes nobody away from another store.
+      if (isStoreOpen.current) await openMercadoPagoAuthorization(authorizationUrl);
     });
   return () => {
     if (!hasUnsavedSettings || isQuorviNativeAndroid()) return void connect();

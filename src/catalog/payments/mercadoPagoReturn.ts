@@ -1,4 +1,4 @@
-import { hostingDomain } from "../../core/settings/deploymentSettings";
+import { hostingDomain, productDomain } from "../../core/settings/deploymentSettings";
 import { parseAddress } from "../../core/settings/storeAddresses";
 
 /** How a store comes back from Mercado Pago, where it was to let Quorvi take payments. */
@@ -10,9 +10,8 @@ export interface MercadoPagoReturn {
 
 export function parseMercadoPagoOAuthReturn(address: string): MercadoPagoReturn | null {
   const url = parseAddress(address);
-  const isReturn =
-    url?.protocol === "https:" && url.host === hostingDomain && url.pathname === "/integrations/mercadopago/complete";
-  if (!isReturn) return null;
+  const isOurs = url?.protocol === "https:" && [hostingDomain, productDomain].includes(url.host);
+  if (!isOurs || url.pathname !== "/integrations/mercadopago/complete") return null;
   const read = (name: string, limit: number) =>
     (url.searchParams.get(name) ?? "").replace(/[^\w-]/g, "").slice(0, limit);
   const status = url.searchParams.get("oauth") === "success" ? "success" : "error";

@@ -66,8 +66,11 @@ export function usePaymentSettings(source: PaymentSettingsSource) {
     } catch (failure) {
       if (number !== lastLoad.current) return;
       const error = describeFailure(failure, "No se pudieron consultar los metodos de pago.");
-      // Whoever is in the middle of something keeps it.
-      patch(isBackground ? { error } : { error, loadState: "error" });
+      // Whoever is in the middle of something keeps it. Without anything to show, only another try helps.
+      setState((current) => {
+        const hasPanel = isBackground && current.loadState === "ready";
+        return { ...current, error, loadState: hasPanel ? "ready" : "error" };
+      });
     }
   };
 
@@ -106,7 +109,7 @@ export function usePaymentSettings(source: PaymentSettingsSource) {
       const saved = layChanges(kept.settings, kept.baseline, present.settings);
       const stamped = stampSurchargeAcknowledgements(saved, present.acknowledgementVersion);
       await client.saveSettings({ ...place, settings: stamped });
-      patch({ overview: { ...present, settings: saved } });
+      patch({ overview: { ...present, settings: saved }, loadState: "ready" });
       // What was changed while it ran is still to be saved.
       useDrafts.setState(({ payments }) => ({
         payments: payments?.storeId === storeId ? { ...payments, baseline: kept.settings } : payments,

@@ -36,6 +36,8 @@ test("who comes back from Mercado Pago reads once how it went, as soon as the st
   expect(localStorage.getItem("quorvi-admin-settings-section")).toBe("pagos");
   const message = "Mercado Pago quedo vinculado a esta tienda. La pasarela permanece inactiva hasta que la habilites.";
   expect(readNotices()).toEqual([message]);
+  act(() => useNavigation.setState({ activeTab: "pos" }));
   await act(async () => shell.emit("App", "appUrlOpen", { url: address }));
   expect(readNotices()).toEqual([message]);
+  expect(useNavigation.getState().activeTab).toBe("pos");
 });

@@ -42,6 +42,8 @@ export function useMercadoPagoReturn(): void {
       const completion = parseMercadoPagoOAuthReturn(url);
       if (!completion) return void navigateFromNotification({ url, data: { url } });
       void closeMercadoPagoAuthorization();
+      // The shell tells the address that started it again each time that the page loads.
+      if (readStored(HANDLED_KEY) === completion.completionKey) return;
       keepReturn(completion);
       deliver();
     });

@@ -68,7 +68,7 @@ function ActionButton({
   );
 }
 
-function BusySpinner() {
+export function BusySpinner() {
   return (
     <span
       aria-hidden

@@ -1,23 +1,26 @@
 import type { LucideIcon } from "lucide-react";
 import type { ComponentProps } from "react";
+import { BusySpinner } from "./QuorviButtons";
 
 interface RowButtonProps extends ComponentProps<"button"> {
   icon: LucideIcon;
   /** Of what it does, and to which row. */
   name: string;
+  isBusy?: boolean;
 }
 
 /** At the edge of a row: changes it, moves it, or takes it away. */
-export function RowButton({ icon: Icon, name, ...button }: RowButtonProps) {
+export function RowButton({ icon: Icon, name, isBusy = false, ...button }: RowButtonProps) {
   return (
     <button
       title={name}
       {...button}
       type="button"
       aria-label={name}
+      aria-busy={isBusy}
       className="grid h-11 w-10 shrink-0 place-items-center text-muted enabled:hover:text-ink disabled:opacity-40"
     >
-      <Icon size={18} aria-hidden />
+      {isBusy ? <BusySpinner /> : <Icon size={18} aria-hidden />}
     </button>
   );
 }

@@ -85,6 +85,7 @@ function TransferMethodRow({ method, payments, onEdit }: TransferMethodRowProps)
       () => client.setBankAccountEnabled({ ...request, enabled: !isVisible }),
       isVisible ? "Metodo oculto para transferencias." : "Metodo visible para transferencias.",
     );
+  const isToggling = busyKey === visibilityKey;
   const isDeleting = busyKey === deletionKey;
   const Icon = isKey ? KeyRound : Landmark;
   return (
@@ -102,7 +103,8 @@ function TransferMethodRow({ method, payments, onEdit }: TransferMethodRowProps)
         <RowButton
           icon={isVisible ? EyeOff : Eye}
           name={`${toggleLabel} metodo ${bank}`}
-          title={busyKey === visibilityKey ? "Actualizando..." : toggleLabel}
+          title={isToggling ? "Actualizando..." : toggleLabel}
+          isBusy={isToggling}
           disabled={isBlocked}
           onClick={toggleBankAccountVisibility}
         />
@@ -111,6 +113,7 @@ function TransferMethodRow({ method, payments, onEdit }: TransferMethodRowProps)
           icon={Trash2}
           name={`${isDeleting ? "Eliminando" : "Eliminar"} metodo ${bank}`}
           title={isDeleting ? "Eliminando..." : "Eliminar"}
+          isBusy={isDeleting}
           disabled={isBlocked}
           onClick={() => run(deletionKey, () => client.deleteBankAccount(request), "Metodo eliminado.")}
         />
