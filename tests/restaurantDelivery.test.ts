@@ -63,10 +63,11 @@ test("a guest orders at the price for their address, and the restaurant reads wh
   const sent = till.getByRole("listitem").filter({ hasText: "Ana Gil" });
   await sent.getByText("Entregar en: Calle 60 # 13-20").waitFor();
   await sent.getByRole("button", { name: "Cargar a caja" }).click();
-  await till
-    .getByLabel("Total", { exact: true })
-    .getByText(/14\.900/)
-    .waitFor();
+  const total = till.getByLabel("Total", { exact: true }).getByText(/14\.900/);
+  await total.waitFor();
+  // The device starts the page again: it is still this guest's order.
+  await till.reload();
+  await total.waitFor();
   await till.getByRole("button", { name: "Registrar cobro" }).click();
   await till.getByText("Pedido vacío").waitFor();
   await till.getByRole("button", { name: "Operación" }).first().click();

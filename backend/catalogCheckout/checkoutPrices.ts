@@ -46,8 +46,8 @@ export function priceCheckout(shop: OpenShop, request: PlainRecord): PricedCheck
   findStock({ ...shop, ...shop.place }, cart.lines);
   const delivery = priceDelivery(shop, request, asked, cart);
   const settings = readCheckoutSettings(shop.call, shop.place);
-  const minimumSubtotal = shop.isRestaurant ? 0 : envios99MinimumDeclaredValue;
-  const isCollectable = asked.mode === "shipping" && (shop.isRestaurant || settings.shipping99Enabled);
+  const minimumSubtotal = delivery.restaurant ? 0 : envios99MinimumDeclaredValue;
+  const isCollectable = Boolean(delivery.restaurant ?? (delivery.parcel && settings.shipping99Enabled));
   const choices = listPaymentMethods(shop.call, shop.place).map((method) => priceMethod(method, cart, delivery));
   if (isCollectable && cart.subtotal >= minimumSubtotal) {
     const collected = priceCart(shop, request, { channel, paymentMethod: AT_DOOR });
@@ -95,7 +95,8 @@ function priceDelivery(
   cart: PricedCart,
 ): CheckoutDelivery {
   if (mode === "pickup") return { mode, price: 0 };
-  if (shop.isRestaurant || restaurantQuoteId) {
+  const pricesItself = shop.isRestaurant && normalizeRestaurantSettings(shop.store).deliveryPricing.enabled;
+  if (pricesItself || restaurantQuoteId) {
     const restaurant = findDeliveryQuote(shop, restaurantQuoteId, cart);
     return { mode, price: restaurant.deliveryFee, restaurant };
   }
@@ -115,7 +116,7 @@ function priceMethod(method: StorePaymentMethod, cart: PricedCart, delivery: Che
 function priceAtDoor({ isRestaurant }: OpenShop, cart: PricedCart, delivery: CheckoutDelivery): CheckoutChoice {
   const { subtotal } = cart;
   const prices = { subtotal, shipping: delivery.price, adjustmentAmount: 0, total: subtotal + delivery.price };
-  const finalShippingQuote = isRestaurant || delivery.parcel?.isCollected === true;
+  const finalShippingQuote = delivery.restaurant !== undefined || delivery.parcel?.isCollected === true;
   const label = isRestaurant ? "Al recibir" : "Contra entrega";
   return { cart, method: { id: AT_DOOR, provider: AT_DOOR, label, isDefault: false, ...prices, finalShippingQuote } };
 }

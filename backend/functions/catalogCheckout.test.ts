@@ -219,6 +219,16 @@ test("a restaurant brings the order for the price that it has bound itself to, t
   ]);
 });
 
+test("a restaurant that doesn't price its deliveries leaves them to carriers", async () => {
+  const store = { businessType: "restaurant", restaurant: { enabled: true } };
+  const shop = await openShop("checkout-carried-meals@quorvi.test", store);
+  const request = { ...buy("lamp"), customer };
+  const { quoteId, options } = await shop.ask<ShippingOptionsAnswer>("catalogCheckoutShippingOptions", request);
+  const delivery = { mode: "shipping", shippingQuoteId: quoteId, shippingOptionId: options[0]?.id };
+  const shipping = options[0]?.estimatedPrice;
+  expect(await quote(shop, { ...request, delivery }, "transfer")).toMatchObject({ shipping });
+});
+
 test("a surcharge is added where the store agreed to tell of it, and nowhere else", async () => {
   const shop = await openShop("checkout-surcharge@quorvi.test");
   const surcharge = { enabled: true, basisPoints: 250, fixedCop: 700 };
