@@ -14,6 +14,8 @@ vi.mock("../../orders/edit/CashOnDeliveryEditDialog", () => ({
 
 const show = prepareTestPage();
 
+/** An hour before it was the same day. */
+vi.useFakeTimers({ now: new Date().setHours(12), toFake: ["Date"] });
 const anHourAgo = new Date(Date.now() - 3_600_000).toISOString();
 const sold = { id: "v1", storeId: "store", sellerId: "luis", date: anHourAgo, total: 5_000, items: [] };
 
