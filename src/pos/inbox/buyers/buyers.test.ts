@@ -17,8 +17,11 @@ const order = {
 };
 
 test("a cart keeps of a buyer's order what its sale needs, in one shape", () => {
-  expect(normalizePublicCatalogOrder(order, STORE)).toMatchObject({
+  const kept = normalizePublicCatalogOrder(order, STORE);
+  expect(getCatalogOrderSourceKey(kept ?? {})).toBe(getCatalogOrderSourceKey(order));
+  expect(kept).toMatchObject({
     customerName: "Eva Ruiz",
+    publicFormId: "",
     customerSnapshot: { id: "b1", phone: "3001", storeId: STORE },
     promotion: { type: "automatic", requiresCode: true, code: "", percentage: 100 },
     items: [{ productId: "soap", quantity: 1, unitPrice: 9_000 }],

@@ -18,7 +18,7 @@ import {
   getCatalogOrderSourceKey,
 } from "../../storage/catalogCustomerEdits";
 import { cutText } from "../../storage/draftRecords";
-import { buildCatalogOrderCustomerSnapshot, getCatalogOrderBuyer } from "./buyer";
+import { buildCatalogOrderCustomerSnapshot, getCatalogOrderBuyer, isPublicFormRecord } from "./buyer";
 
 /** What a cart keeps of the buyer's order that it was filled from. None of another store's. */
 export function normalizePublicCatalogOrder(order: unknown, activeStoreId: string): StoreRow | null {
@@ -35,7 +35,8 @@ export function normalizePublicCatalogOrder(order: unknown, activeStoreId: strin
     storeId,
     source: trim(fields.source, 80),
     status: trim(fields.status, 80),
-    publicFormId: isValidDocumentId(buyer.publicFormId) ? buyer.publicFormId : "",
+    // Whoever orders has written the form before. Named here, it would make answers to the form of their order.
+    publicFormId: isPublicFormRecord(fields) && isValidDocumentId(buyer.publicFormId) ? buyer.publicFormId : "",
     customerId: trim(fields.customerId || buyer.id, 120),
     customerName: buyer.name,
     customerSnapshot: buildCatalogOrderCustomerSnapshot(fields.customerSnapshot, fields, activeStoreId),
