@@ -86,6 +86,8 @@ test("an order is found by its whole number, document or telephone, and says not
   for (const query of ["CAT-260305", "300123456", "5299014", "Eva Ruiz", "eva@correo.co", "CAT-"]) {
     expect(await search(query)).toEqual([]);
   }
+  const undocumented = await openShop({ customer: { name: "Eva Ruiz", phone: "" } });
+  for (const query of ["-----", "ñ ñ ñ", "¿?¿?¿?"]) expect(await undocumented.search(query)).toEqual([]);
   const own = { references: [{ sessionId, accessToken }] };
   expect(await search("3001234567", own)).toMatchObject([{ sessionId, address: "Calle 9 # 3-21, Cali" }]);
   const elsewhere = await openShop({ customer: { name: "Ana", phone: "3109876543" } });

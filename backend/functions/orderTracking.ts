@@ -1,4 +1,5 @@
 import type { TrackedOrder } from "../../src/catalog/storefront/tracking/trackedOrder";
+import { toCompactKey } from "../../src/core/rules/cloudValues";
 import type { StorePlace } from "../accessRules";
 import { type CheckoutSession, findSessionByToken } from "../catalogCheckout/checkoutSessions";
 import { endOverduePayments } from "../catalogCheckout/gatewayPayments";
@@ -28,7 +29,8 @@ export const orderTrackingFunctions: FunctionGroup = {
     const place = openCatalog(request, call);
     countAttempt(call.draft, `order-search/${place.ownerUid}/${place.storeId}/${call.callerAddress}`, MOST_SEARCHES);
     const query = readText(request, "query");
-    if (query.length < SHORTEST_QUERY) return { orders: [] };
+    // Dashes alone would name every order whose buyer has no document.
+    if (toCompactKey(query).length < SHORTEST_QUERY) return { orders: [] };
     const own = new Map(listOwnOrders(request, call, place).map(({ order }) => [order.id, order]));
     return { orders: searchOrders(call, place, query).map((found) => own.get(found.id) ?? found) };
   },
