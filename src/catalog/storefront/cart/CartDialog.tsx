@@ -1,8 +1,11 @@
 import type { CSSProperties, ReactNode } from "react";
+import { canSellWithoutStock } from "../../../core/rules/productCodes";
 import { AmountLine } from "../../../ui/AmountLine";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { WhatsAppLogoIcon } from "../../../ui/feedback/WhatsAppLogoIcon";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
+import type { MarkedPhotoProps } from "../../photos/MarkedPhoto";
+import { getItemThumbnailUrl } from "../../storeImages";
 import { useCatalogMoney } from "../catalogMoney";
 import { storefrontAccentButtonStyle } from "../merchandising/accentButtonStyle";
 import { PromotionCodeInput } from "../merchandising/PromotionCodeInput";
@@ -12,7 +15,7 @@ import { CartRow, GoneRow } from "./CartRow";
 import type { CartPrice } from "./cartPrice";
 import type { CatalogCartLine } from "./catalogCartLine";
 
-export interface CartDialogProps {
+export interface CartDialogProps extends Pick<MarkedPhotoProps, "watermarkSettings"> {
   lines: readonly CatalogCartLine[];
   gone: readonly CartWish[];
   price: CartPrice;
@@ -41,16 +44,11 @@ export interface CartDialogProps {
 export function CartDialog(props: CartDialogProps) {
   const { lines, gone, price, restaurantMode, onNotice } = props;
   const isEmpty = lines.length === 0;
+  const hasPhotos = lines.some((line) => getItemThumbnailUrl(line) !== "");
   const setQuantity = (line: CatalogCartLine, quantity: number) => {
     props.onSetQuantity(line.cartKey, Math.min(quantity, line.stock));
     if (quantity <= line.stock) return;
-    onNotice(
-      {
-        msg: `Solo hay ${line.stock} ${line.stock === 1 ? "disponible" : "disponibles"} de ${line.name}.`,
-        type: "warning",
-      },
-      3_000,
-    );
+    onNotice({ msg: describeLimit(line), type: "warning" }, 3_000);
   };
   return (
     <QuorviModal
@@ -74,6 +72,8 @@ export function CartDialog(props: CartDialogProps) {
             <CartRow
               key={line.cartKey}
               line={line}
+              hasPhoto={hasPhotos}
+              watermarkSettings={props.watermarkSettings}
               onOpen={() => props.onOpenLine(line)}
               onSetQuantity={(quantity) => setQuantity(line, quantity)}
             />
@@ -104,6 +104,12 @@ export function CartDialog(props: CartDialogProps) {
       </div>
     </QuorviModal>
   );
+}
+
+function describeLimit(line: CatalogCartLine): string {
+  const { name, stock } = line;
+  if (canSellWithoutStock(line)) return `Puedes pedir hasta ${stock} unidades de ${name}.`;
+  return `Solo hay ${stock} ${stock === 1 ? "disponible" : "disponibles"} de ${name}.`;
 }
 
 function Totals({ price, shippingNote }: Pick<CartDialogProps, "price" | "shippingNote">) {

@@ -1,29 +1,37 @@
 import { canSellWithoutStock } from "../../../core/rules/productCodes";
 import { QuantityStepper } from "../../../ui/controls/QuantityStepper";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { MarkedPhoto, type MarkedPhotoProps } from "../../photos/MarkedPhoto";
 import { getItemThumbnailUrl } from "../../storeImages";
 import { useCatalogMoney } from "../catalogMoney";
 import type { CartWish } from "./buyerCart";
 import type { CatalogCartLine } from "./catalogCartLine";
 
-interface CartRowProps {
+interface CartRowProps extends Pick<MarkedPhotoProps, "watermarkSettings"> {
   line: CatalogCartLine;
+  /** Some line has one: the others leave room for it. */
+  hasPhoto: boolean;
   onOpen: () => void;
   /** 0 takes it out. */
   onSetQuantity: (quantity: number) => void;
 }
 
 /** A tap on it opens the product as it lies in the cart. */
-export function CartRow({ line, onOpen, onSetQuantity }: CartRowProps) {
+export function CartRow({ line, hasPhoto, watermarkSettings, onOpen, onSetQuantity }: CartRowProps) {
   const formatMoney = useCatalogMoney();
   const { name, quantity, price, stock, missing, variantName, addonNames } = line;
   const details = [variantName, addonNames.join(", ")].filter(Boolean).join(" | ");
-  const photo = getItemThumbnailUrl(line);
   return (
     <li className="flex items-center gap-2 py-3">
       <button type="button" onClick={onOpen} className="flex min-w-0 flex-1 items-center gap-3 text-left">
-        {photo && (
-          <img src={photo} alt="" className="size-12 shrink-0 rounded-control border border-line object-cover" />
+        {hasPhoto && (
+          <MarkedPhoto
+            src={getItemThumbnailUrl(line)}
+            watermarkSettings={watermarkSettings}
+            variant="compact"
+            iconSize={20}
+            className="size-12 shrink-0 rounded-control"
+          />
         )}
         <span className="min-w-0">
           <span className="line-clamp-2 font-medium">{name}</span>

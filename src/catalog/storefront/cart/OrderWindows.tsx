@@ -77,6 +77,7 @@ export default function OrderWindows(props: OrderWindowsProps) {
     <CartDialog
       {...{ lines, price, promotionCode, paymentHindrance, themeStyle, onClose }}
       gone={cart.gone}
+      watermarkSettings={catalog.catalogWatermark}
       restaurantMode={isRestaurant}
       shippingNote={describeShipping()}
       delivery={

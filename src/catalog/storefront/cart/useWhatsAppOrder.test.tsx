@@ -69,6 +69,7 @@ test("an order keeps its number until the buyer is in the chat; a browser that o
   expect((await sendOrder(2)).idempotencyKey).not.toBe(lost.idempotencyKey);
   clear.mockClear();
 
+  answer.mockResolvedValueOnce(Response.json({ result: { orderId: "o1", order: { total: 9_500 } } }));
   openWindow.mockReturnValueOnce(null);
   const third = await sendOrder();
   const { msg, action } = tell.mock.lastCall?.[0] ?? {};
@@ -76,7 +77,9 @@ test("an order keeps its number until the buyer is in the chat; a browser that o
   expect(clear).not.toHaveBeenCalled();
   openWindow.mockReturnValueOnce({});
   action.onClick();
-  expect(openWindow.mock.lastCall?.[0]).toMatch(/^https:\/\/wa\.me\/573001234567\?text=Pedido/);
+  const chat = new URL(openWindow.mock.lastCall?.[0]);
+  expect(chat.href).toMatch(/^https:\/\/wa\.me\/573001234567\?text=Pedido/);
+  expect(chat.searchParams.get("text")).toMatch(/Total del pedido: \$\s9\.500 \(la tienda actualizó sus precios\)$/);
   expect(clear).toHaveBeenCalledOnce();
   expect((await sendOrder()).orderNumber).not.toBe(third.orderNumber);
 });

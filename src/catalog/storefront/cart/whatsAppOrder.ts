@@ -32,6 +32,12 @@ interface RegisteredOrder {
   chatUrl: string;
 }
 
+interface SubmitOrderAnswer {
+  orderId?: string;
+  /** At the store's prices of this moment. */
+  order?: { id?: string; total?: number };
+}
+
 const getRoad = ({ id }: WhatsAppOrder["catalog"]) => `whatsapp:${id}`;
 
 /** The store has the order before the chat opens. Sent again after a lost answer, it is the same order. */
@@ -52,11 +58,12 @@ export async function registerWhatsAppOrder(order: WhatsAppOrder): Promise<Regis
   }));
   const message = writeOrderMessage(order, names.orderNumber);
   const request: SubmitOrderRequest = { ...cart, ...names, message, source: "basic_catalog_public" };
-  const answer = await buyersClient.submitOrder<{ orderId?: string; order?: { id?: string } }>(request);
+  const { orderId, order: placed } = await buyersClient.submitOrder<SubmitOrderAnswer>(request);
+  const text = writeOrderMessage(order, names.orderNumber, placed?.total);
   const baseUrl = getPrimaryWhatsAppUrl(catalog);
   return {
-    id: answer.orderId || answer.order?.id || names.orderNumber,
-    chatUrl: buildSafeWhatsAppUrl({ baseUrl, message, longestMessage: message.length }),
+    id: orderId || placed?.id || names.orderNumber,
+    chatUrl: buildSafeWhatsAppUrl({ baseUrl, message: text, longestMessage: text.length }),
   };
 }
 
@@ -78,8 +85,11 @@ export function describeOrderFailure(error: unknown): string {
 /** Longer addresses don't reach the chat everywhere. It is some sixty lines. */
 const LONGEST_IN_ADDRESS = 6_000;
 
-/** Of an order that is too long for a chat's address the first lines are named, and always the total. */
-export function writeOrderMessage(order: WhatsAppOrder, orderNumber: string): string {
+/**
+ * Of an order that is too long for a chat's address the first lines are named, and always the total: the one that the store
+ * has, once that is known.
+ */
+export function writeOrderMessage(order: WhatsAppOrder, orderNumber: string, total = order.price.total): string {
   const { catalog, lines } = order;
   const write = (amount: unknown) => formatMoney(amount, catalog.currency);
   const items = lines.map((line) => `${describeLine(line)}\n${write(line.price * line.quantity)}`);
@@ -88,7 +98,9 @@ export function writeOrderMessage(order: WhatsAppOrder, orderNumber: string): st
     const unnamed = items.length - named;
     const rest = unnamed > 0 ? [`y ${unnamed} ${unnamed === 1 ? "producto" : "productos"} más`] : [];
     const paragraphs = [`Pedido ${orderNumber}`, introduction, ...items.slice(0, named), ...rest];
-    return [...paragraphs, ...describeTerms(order, write)].join("\n\n");
+    const news = total === order.price.total ? "" : " (la tienda actualizó sus precios)";
+    const sum = `Total del pedido: ${write(total)}${news}`;
+    return [...paragraphs, ...describeTerms(order, write), sum].join("\n\n");
   };
   let named = items.length;
   while (named > 1 && encodeURIComponent(writeAll(named)).length > LONGEST_IN_ADDRESS) named--;
@@ -102,13 +114,12 @@ function describeLine({ quantity, name, variantName, addonNames }: CatalogCartLi
 }
 
 function describeTerms({ price, delivery }: WhatsAppOrder, write: (amount: unknown) => string): string[] {
-  const { promotion, discount, deliveryFee, total } = price;
+  const { promotion, discount, deliveryFee } = price;
   const code = promotion?.code ? ` (${promotion.code})` : "";
   return [
     discount > 0 && `Descuento ${promotion?.name}${code}: -${write(discount)}`,
     delivery?.ready && describeDelivery(delivery),
     deliveryFee !== undefined && `Domicilio: ${deliveryFee > 0 ? write(deliveryFee) : "gratis"}`,
-    `Total del pedido: ${write(total)}`,
   ].filter((text) => text !== false && text !== undefined);
 }
 
