@@ -77,7 +77,7 @@ export function CatalogInboxDialog({ onClose }: { onClose: () => void }) {
       {rows.length > 0 ? (
         <InboxRows rows={rows} onDelete={deletion.deleteOrder} />
       ) : (
-        <p className="py-8 text-center text-muted">No hay pedidos nuevos desde el catalogo o formulario.</p>
+        <p className="py-8 text-center text-muted">{describeEmptyInbox({ isOnline, isRefreshing })}</p>
       )}
       <InboxDeletionDialogs
         deletion={deletion}
@@ -86,6 +86,12 @@ export function CatalogInboxDialog({ onClose }: { onClose: () => void }) {
       <CatalogOrderQuestions />
     </QuorviModal>
   );
+}
+
+/** A device keeps no buyers' orders: without a network, and until the cloud has answered, it doesn't know of any. */
+function describeEmptyInbox({ isOnline, isRefreshing }: { isOnline: boolean; isRefreshing: boolean }): string {
+  if (!isOnline) return "Sin conexión. Los pedidos aparecen aquí cuando vuelva.";
+  return isRefreshing ? "Buscando pedidos..." : "No hay pedidos nuevos desde el catalogo o formulario.";
 }
 
 interface InboxRowsProps {

@@ -1,0 +1,44 @@
+import { expect, test, vi } from "vitest";
+import type { TeamProfile } from "../../core/rules/profiles";
+import { findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
+import { createPosSaleStore } from "../sale/posSaleState";
+import type { StoreRow } from "../sale/posShell";
+import { PosSaleProvider } from "../state/PosSaleProvider";
+import { createTestShell } from "../testing/posShell";
+import { InboxRow } from "./InboxRow";
+
+const show = prepareTestPage();
+const owner = { id: "p1", name: "Ana", isOwner: true } as TeamProfile;
+const cashier = { id: "p2", name: "Caja 1", role: "cashier", permissions: ["orders"] } as unknown as TeamProfile;
+
+function open(order: Partial<StoreRow>, selectedProfile: TeamProfile): string {
+  const row = { nowMs: 0, isHighlighted: false, rowCount: 1, confirmingId: "", onConfirm: vi.fn(), onDelete: vi.fn() };
+  show(
+    <PosSaleProvider sale={createPosSaleStore()} shell={createTestShell({ settings: { selectedProfile } })}>
+      <InboxRow order={{ id: "o1", ...order }} {...row} />
+    </PosSaleProvider>,
+  );
+  return document.body.textContent ?? "";
+}
+
+const transfer = {
+  ...{ source: "catalog_payment_transfer", paymentStatus: "awaiting_manual_transfer" },
+  catalogPayment: { sessionId: "t1" },
+};
+
+test.each([
+  { who: owner, isAsked: false },
+  { who: cashier, isAsked: true },
+])("whether a transfer has come, $who.name decides, or is told whom to ask: $isAsked", ({ who, isAsked }) => {
+  expect(open(transfer, who).includes("Pide a un administrador")).toBe(isAsked);
+  expect(["Confirmar pago", "Rechazar"].map((name) => findButton(name).disabled)).toEqual([isAsked, isAsked]);
+  expect(findButton("Editar").disabled).toBe(false);
+});
+
+test.each([
+  { what: "an order is known by its number", order: { orderNumber: "CAT-1" }, number: "#CAT-1" },
+  { what: "an older one by its id", order: {}, number: "#o1" },
+  { what: "a form by whom it is from", order: { publicFormId: "f1", customerSnapshot: { name: "Eva" } }, number: "" },
+])("$what", ({ order, number }) => {
+  expect(open(order, owner).match(/#[\w-]+?\d/)?.[0] ?? "").toBe(number);
+});
