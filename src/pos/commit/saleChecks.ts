@@ -107,9 +107,11 @@ const lacksInvoiceData: SaleCheck = (commit) => {
   );
 };
 
-/** What was to come for free still does when it is changed. */
-const shipsForNothing: SaleCheck = ({ sale: { hasShipping, editingLayaway: edited }, totals }) => {
-  const wasSent = edited?.transactionKind === "order" || toFields(edited?.shipping).enabled === true;
+/** What was to come for free still does: when it is changed, and as its buyer was promised. */
+const shipsForNothing: SaleCheck = ({ sale, totals }) => {
+  const { hasShipping, editingLayaway: edited, loadedCatalogOrder: ordered } = sale;
+  const isSent = (transaction: Fields | null) => toFields(transaction?.shipping).enabled === true;
+  const wasSent = edited?.transactionKind === "order" || isSent(edited) || isSent(ordered);
   const isForNothing = hasShipping && totals.shippingTotal <= 0 && !wasSent;
   return isForNothing && "El envío esta marcado; ingresa el valor del envío.";
 };

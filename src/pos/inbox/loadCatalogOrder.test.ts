@@ -68,6 +68,9 @@ test("a buyer's order comes as it was promised, and its held goods can be sold",
   const loaded = [expect.anything(), expect.objectContaining({ status: "loaded" })];
   await expect.poll(() => inCloud.update.mock.calls).toEqual([loaded]);
 
+  const isForFree = { shipping: { enabled: true, amount: 0 } };
+  expect(open({ id: "o4", ...order, ...isForFree }).read()).toMatchObject({ hasShipping: true, shippingAmount: "" });
+
   // Another till has sold it meanwhile.
   inCloud.status = "processed";
   open({ id: "o3", ...order });

@@ -1,6 +1,6 @@
 import { publicCatalogOrderDoc } from "../../core/backend/accountPaths";
 import { transactNow } from "../../core/backend/writeNow";
-import { isRecord, isValidDocumentId } from "../../core/rules/cloudValues";
+import { isRecord, isValidDocumentId, toFields } from "../../core/rules/cloudValues";
 import { isOpenBuyerOrder } from "../../core/rules/orderState";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { asArray, firstText } from "../../core/rules/text";
@@ -127,7 +127,8 @@ function readTerms(order: StoreRow): Partial<CartFields> {
   return {
     extraProfitAmount: Math.round(toAmount(order.extraProfitAmount)),
     paymentMethod: PAYMENT_METHODS.get(order.source) ?? "Efectivo",
-    hasShipping: amount > 0 || quote !== null,
+    // A restaurant brings large orders for nothing.
+    hasShipping: amount > 0 || quote !== null || toFields(order.shipping).enabled === true,
     shippingAmount: amount > 0 ? String(amount) : "",
     // For somebody else in the sale, or another address, the carriers are asked again.
     shippingQuoteSnapshot: quote && { ...quote, quotedDestination: getDestination(buyer) },
