@@ -17,13 +17,13 @@ export function PublicCustomerForm({ catalog }: { catalog: FormCatalog }) {
   const { values, changeField, changeProducts, ...draft } = useCustomerFormDraft(catalog);
   const selectedProducts = keepOfferedProducts(draft.selectedProducts, catalog.products);
   const [state, setState] = useState<"open" | "sending" | "sent">("open");
+  // It stays while the form is sent again: without it the button would move away from under a finger that taps twice.
   const [fault, setFault] = useState("");
   const send = async (submission: FormEvent) => {
     submission.preventDefault();
     if (state !== "open") return;
     const refusal = findRefusal(catalog, values.email);
-    setFault(refusal);
-    if (refusal) return;
+    if (refusal) return setFault(refusal);
     setState("sending");
     try {
       await submitPublicCustomerForm({ catalog, values, selectedProducts, createInboxEntry: true });
@@ -46,7 +46,14 @@ export function PublicCustomerForm({ catalog }: { catalog: FormCatalog }) {
           <h1 className="font-semibold text-title">Completa tus datos</h1>
           <p className="mt-1 text-muted">Esta información se guardará para procesar tu pedido.</p>
         </header>
-        <CustomerFormFields catalog={catalog} values={values} onChangeField={changeField} />
+        <CustomerFormFields
+          catalog={catalog}
+          values={values}
+          onChangeField={(fieldId, value) => {
+            setFault("");
+            changeField(fieldId, value);
+          }}
+        />
         {catalog.publicCustomerFormConfig.productSelectorEnabled && (
           <ProductsButton catalog={catalog} selectedProducts={selectedProducts} changeProducts={changeProducts} />
         )}
@@ -58,7 +65,12 @@ export function PublicCustomerForm({ catalog }: { catalog: FormCatalog }) {
         <QuorviPrimaryButton type="submit" loading={state === "sending"}>
           Guardar
         </QuorviPrimaryButton>
-        <a href={productAddress} className="py-2 text-center text-muted text-small underline-offset-2 hover:underline">
+        <a
+          href={productAddress}
+          target="_blank"
+          rel="noreferrer"
+          className="py-2 text-center text-muted text-small underline-offset-2 hover:underline"
+        >
           Formulario creado en Quorvi Business Manager
         </a>
       </form>
