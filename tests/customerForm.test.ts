@@ -130,7 +130,7 @@ test("a buyer fills in the store's form on a phone and asks for products, which 
   await save.tap();
   await page.getByText("Revisa tu conexion e intenta de nuevo.").waitFor();
   await phone.setOffline(false);
-  await save.tap();
+  await save.dblclick();
   await page.getByText("Datos enviados").waitFor();
 
   await till.getByRole("button", { name: "Ventas", exact: true }).click();

@@ -19,10 +19,12 @@ export default function BuyerFormDialog(props: BuyerFormDialogProps) {
   const { catalog, paymentIntent, restaurantMode, themeStyle, onNotice, onSaved, onClose } = props;
   const { values, savedBuyer, setSavedBuyer, changeField } = useCustomerFormDraft(catalog);
   const [isSending, setIsSending] = useState(false);
+  // The order came back from here: the store may have deleted the buyer's data since this page read them.
+  const [isRefused, setIsRefused] = useState(false);
 
   const save = async (): Promise<SavedBuyer | undefined> => {
     const asked = clearHiddenCustomerFormValues(values, catalog);
-    if (savedBuyer && saysSame(savedBuyer, asked, catalog)) return savedBuyer;
+    if (savedBuyer && !isRefused && saysSame(savedBuyer, asked, catalog)) return savedBuyer;
     try {
       const buyer = await submitPublicCustomerForm({ catalog, values: asked });
       setSavedBuyer(buyer);
@@ -40,6 +42,7 @@ export default function BuyerFormDialog(props: BuyerFormDialogProps) {
     try {
       const buyer = await save();
       if (buyer) await onSaved(buyer);
+      setIsRefused(buyer !== undefined);
     } finally {
       setIsSending(false);
     }

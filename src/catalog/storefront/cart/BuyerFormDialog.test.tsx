@@ -1,0 +1,34 @@
+import { act } from "react";
+import { expect, test, vi } from "vitest";
+import { getPublicClientAccessKey, getPublicClientKey } from "../../../customers/form/savedBuyer";
+import { find, prepareTestPage } from "../../../ui/controls/testing/testPage";
+import BuyerFormDialog from "./BuyerFormDialog";
+
+const buyersClient = vi.hoisted(() => ({ getCustomerForm: vi.fn(), submitCustomerForm: vi.fn() }));
+vi.mock("../../../core/backend/buyersClient", () => ({ buyersClient }));
+
+const show = prepareTestPage();
+
+test("known data are sent again only after an order that came back, and never what the store no longer asks", async () => {
+  localStorage.setItem(getPublicClientKey("faro"), "f1");
+  localStorage.setItem(getPublicClientAccessKey("faro"), "secret");
+  const eva = { catalogId: "faro", name: "Eva Ruiz", phone: "3001234567", document: "1020" };
+  buyersClient.getCustomerForm.mockResolvedValue({ form: eva });
+  buyersClient.submitCustomerForm.mockResolvedValue({ id: "f2", accessToken: "secret" });
+  const fields = [{ id: "document", state: "hidden" }];
+  const catalog = { id: "faro", ownerUid: "ana", storeId: "s1", publicCustomerFormConfig: { fields } };
+  const onSaved = vi.fn();
+  const page = { catalog, onSaved, themeStyle: {}, restaurantMode: false, paymentIntent: false };
+  show(<BuyerFormDialog {...page} onNotice={vi.fn()} onClose={vi.fn()} />);
+  await act(async () => {});
+  expect(find<HTMLInputElement>("input").value).toBe("Eva Ruiz");
+  const send = () => act(async () => find<HTMLFormElement>("form").requestSubmit());
+
+  await send();
+  expect(buyersClient.submitCustomerForm).not.toHaveBeenCalled();
+  await send();
+  const form = expect.objectContaining({ name: "Eva Ruiz", document: "" });
+  const sent = { previousFormId: "f1", accessToken: "secret", createInboxEntry: false, form };
+  expect(buyersClient.submitCustomerForm).toHaveBeenCalledExactlyOnceWith(expect.objectContaining(sent));
+  expect(onSaved.mock.calls.map(([{ id }]) => id)).toEqual(["f1", "f2"]);
+});
