@@ -1,6 +1,6 @@
+import { countOrderableUnits } from "../../catalog/storefront/products/productState";
 import { getItemThumbnailUrl } from "../../catalog/storeImages";
 import { isRecord } from "../../core/rules/cloudValues";
-import { canSellWithoutStock } from "../../core/rules/productCodes";
 import { asArray, firstText, sanitizePlainText } from "../../core/rules/text";
 import type { ProductVariant } from "../../inventory/model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../../pos/stock/lineMatching";
@@ -53,11 +53,8 @@ function toFormProduct(item: CatalogItem): FormProduct {
   };
 }
 
-function getFormProductAvailability(item: CatalogItem, variant?: ProductVariant): number {
-  if (item.restaurantSoldOut === true) return 0;
-  if (canSellWithoutStock(item)) return MOST_UNITS;
-  return Math.min(MOST_UNITS, Math.max(0, Math.floor(Number(variant?.stock ?? item.stock) || 0)));
-}
+const getFormProductAvailability = (item: CatalogItem, variant?: ProductVariant) =>
+  Math.min(MOST_UNITS, countOrderableUnits(item, variant));
 
 const LONGEST_DETAILS = 300;
 

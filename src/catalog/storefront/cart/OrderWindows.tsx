@@ -5,10 +5,10 @@ import { countBuyerStep } from "../services/buyerSteps";
 import { CartDialog } from "./CartDialog";
 import { CheckoutWindow } from "./CheckoutWindow";
 import { priceCart } from "./cartPrice";
+import { createCartReview } from "./cartReview";
 import { describeMissingDelivery } from "./deliveryReadiness";
 import { describeOrderWays } from "./orderWays";
 import type { OrderWindowsProps } from "./orderWindowsProps";
-import { useCartReview } from "./useCartReview";
 import { useWhatsAppOrder } from "./useWhatsAppOrder";
 
 const BuyerFormDialog = lateWindow(() => import("./BuyerFormDialog"));
@@ -36,7 +36,7 @@ export default function OrderWindows(props: OrderWindowsProps) {
   const campaigns = modes.campaigns.filter(({ id }) => !cart.endedCampaigns.includes(id));
   const price = priceCart({ lines, campaigns, promotionCode, now: props.now, delivery });
   const { canPayOnline, paymentHindrance } = describeOrderWays({ ...props, lines });
-  const reviewCart = useCartReview({ ...props, price });
+  const reviewCart = createCartReview({ ...props, price });
   const orderByWhatsApp = useWhatsAppOrder({ ...props, price, reviewCart });
   // The next window of the road is there by the time it is wanted.
   useEffect(() => void BuyerFormDialog.loadAhead().catch(() => {}), []);

@@ -9,7 +9,7 @@ type ReviewSource = Pick<OrderWindowsProps, "cart" | "steps" | "tell" | "learnLa
  * An order is refused because the store has less by now, or a discount is over: sent again it would be another order than the
  * buyer has seen. They look at the cart first, which shows what has changed. False where it is refused for something else.
  */
-export function useCartReview({ cart, steps, tell, learnLack, price }: ReviewSource) {
+export function createCartReview({ cart, steps, tell, learnLack, price }: ReviewSource) {
   return (error: unknown): boolean => {
     const lack = readGoodsLack(error);
     const endedCampaign = isCampaignOver(error) ? price.promotion?.id : undefined;

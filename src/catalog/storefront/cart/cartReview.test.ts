@@ -1,0 +1,22 @@
+import { expect, test, vi } from "vitest";
+import { createCartReview } from "./cartReview";
+
+const bread = { productId: "pan", variantId: "", unitsLeft: 1 };
+
+test.each([
+  ["the store has less", { code: "catalog_stock_unavailable", ...bread }, true, [bread], []],
+  ["a discount is over", { code: "catalog_promotion_unavailable" }, true, [], ["dia", "mayo"]],
+  ["there was no answer", undefined, false, [], []],
+])("buyers look at their cart again where %s: %#", (_, details, isReviewed, lacks, endedCampaigns) => {
+  const [learnLack, changeTerms, returnToCart, tell] = [vi.fn(), vi.fn(), vi.fn(), vi.fn()];
+  const review = createCartReview({
+    ...{ learnLack, tell },
+    cart: { endedCampaigns: ["dia"], changeTerms } as never,
+    steps: { returnToCart } as never,
+    price: { promotion: { id: "mayo" } } as never,
+  });
+  expect(review(Object.assign(new Error("No"), { code: "functions/failed-precondition", details }))).toBe(isReviewed);
+  expect(learnLack.mock.calls.flat()).toEqual(lacks);
+  expect(changeTerms.mock.calls.flatMap(([terms]) => terms.endedCampaigns)).toEqual(endedCampaigns);
+  expect(returnToCart).toHaveBeenCalledTimes(isReviewed ? 1 : 0);
+});
