@@ -1,3 +1,4 @@
+import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { isRecord, toFields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
 import { clearPosCart } from "../cart/clearPosCart";
@@ -17,9 +18,12 @@ export async function confirmCatalogTransfer(stores: PosStores, order: StoreRow)
   const sessionId = getPendingTransferId(order);
   if (leaveToOperation(stores, order, "Confirma el pago de este pedido desde Operación.") || !sessionId) return;
   try {
-    const { catalogPaymentClient } = await import("../../core/backend/backendClients");
     const { shippingOwnerUid: ownerUid, activeStoreId: storeId } = settings;
-    const { order: sold } = toFields(await catalogPaymentClient.confirmTransfer({ ownerUid, storeId, sessionId }));
+    const confirming = awaitCloudWrite(async () => {
+      const { catalogPaymentClient } = await import("../../core/backend/backendClients");
+      return catalogPaymentClient.confirmTransfer({ ownerUid, storeId, sessionId });
+    });
+    const { order: sold } = toFields(await confirming);
     actions.onCatalogOrderDeleted(order.id);
     // Its goods are sold: charging what is in the cart would sell them again.
     if (sale.getState().loadedCatalogOrderId === order.id) clearPosCart(stores);

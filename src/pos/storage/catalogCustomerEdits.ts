@@ -23,7 +23,7 @@ export const { load: loadCatalogCustomerEdits, save: saveCatalogCustomerEdits } 
   },
 );
 
-export function findCatalogCustomerEdit(
+function findCatalogCustomerEdit(
   order: CatalogInboxEntry,
   edits: readonly CatalogCustomerEdit[],
 ): CatalogCustomerEdit | null {

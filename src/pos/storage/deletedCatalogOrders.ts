@@ -1,6 +1,6 @@
 import type { CatalogInboxEntry } from "../../catalog/catalogInbox";
 import { toText } from "../../core/rules/text";
-import { createStoredList, isWithinRetention } from "./storedList";
+import { createStoredList } from "./storedList";
 
 /** An order that left this device's inbox. The cloud may go on listing it for a while. */
 export interface DeletedCatalogOrder extends CatalogInboxEntry {
@@ -22,8 +22,4 @@ export function markCatalogOrderDeleted(
   deletedAt: string = new Date().toISOString(),
 ): DeletedCatalogOrder {
   return { ...order, deletedAt, deletedLocalOnly: true };
-}
-
-export function isDeletedCatalogOrderFresh({ deletedAt }: { deletedAt?: unknown }, nowMs?: number): boolean {
-  return isWithinRetention(deletedAt, nowMs);
 }

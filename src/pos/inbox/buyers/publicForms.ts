@@ -4,6 +4,7 @@ import { publicCustomerFormDoc, publicCustomerFormsCollection } from "../../../c
 import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
 import { type Fields, listDocumentIds, toFields } from "../../../core/rules/cloudValues";
 import { firstText } from "../../../core/rules/text";
+import { hasRegisteredValue } from "../../../customers/customerList";
 import type { StoreRow } from "../../sale/posShell";
 import type { SavedCart } from "../../savedCarts/savedCart";
 import { getCatalogOrderFormId } from "../../storage/catalogCustomerEdits";
@@ -53,7 +54,7 @@ export async function findPublicCustomerFormId(
   const buyer = getCatalogOrderBuyer(order);
   if (!ownerUid || !storeId) return "";
   for (const field of ["document", "phone"] as const) {
-    const found = buyer[field] && (await findFormBy({ ownerUid, storeId, [field]: buyer[field] }));
+    const found = hasRegisteredValue(buyer[field]) && (await findFormBy({ ownerUid, storeId, [field]: buyer[field] }));
     if (found) return found;
   }
   return "";

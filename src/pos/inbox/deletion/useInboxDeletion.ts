@@ -5,7 +5,7 @@ import { loadDeletedCatalogOrders } from "../../storage/deletedCatalogOrders";
 import { useStoredListChanges } from "../../storage/useStoredListChanges";
 import { deleteAllInboxOrders, deleteInboxOrder } from "./deleteInboxOrders";
 
-export type InboxDeletionWindow = "" | "delete-all" | "deleted";
+type InboxDeletionWindow = "" | "delete-all" | "deleted";
 
 interface Inbox {
   /** What it shows. */
