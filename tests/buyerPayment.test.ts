@@ -56,7 +56,14 @@ test("a buyer orders by transfer, at the door and through a gateway, and the sto
   await press(/^Crear orden/);
   await payment.getByText(/^El precio de tu pedido cambió/).waitFor();
   await payment.getByText("$ 85.000").waitFor();
+  // The line breaks after the order has arrived. Whoever goes back and comes again finds it.
+  await page.route(/catalogCheckoutStart/, (route) => route.fetch().then(() => route.abort()), { times: 1 });
   await press(/^Crear orden/);
+  await payment.getByText(/^No sabemos si la tienda recibió tu pedido/).waitFor();
+  await page.goBack();
+  await form.getByRole("button", { name: "Continuar al pago" }).tap();
+  await payment.getByText(/^La tienda ya tenía este pedido/).waitFor();
+  await page.reload();
   await payment.getByText("Orden creada").waitFor();
   await press("Copiar Total exacto");
   await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toMatch(/^\d{5,6}$/);

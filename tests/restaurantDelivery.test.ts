@@ -1,3 +1,4 @@
+import type { Page } from "playwright-core";
 import { expect } from "vitest";
 import { accountUid } from "../backend/auth/samplePeople";
 import { ONE_STEP, PHONE, test } from "./browserTest";
@@ -23,7 +24,7 @@ test("a guest orders at the price for their address, and the restaurant reads wh
   const till = await openTill(owner);
   await publishCatalog(till);
 
-  const phone = await openDevice(PHONE);
+  const phone = await openDevice({ ...PHONE, permissions: ["notifications"] });
   const chats: string[] = [];
   await phone.route("https://wa.me/**", (route) => {
     chats.push(new URL(route.request().url()).searchParams.get("text") ?? "");
@@ -32,14 +33,7 @@ test("a guest orders at the price for their address, and the restaurant reads wh
   const page = await phone.newPage();
   await page.goto(`/catalogo/la-esquina-${accountUid(owner.email)}_la-esquina`);
   await page.getByText("La preparación estimada es de 50 minutos.").waitFor();
-  await page
-    .getByRole("button", { name: /^Agregar/ })
-    .first()
-    .tap();
-  await page
-    .getByRole("button", { name: /Pedido/ })
-    .first()
-    .tap();
+  await fillCart(page);
   const order = page.getByRole("dialog", { name: "Pedido" });
   await order.getByLabel("Dirección exacta / nomenclatura").fill("Calle 60 # 13-20");
   await order.getByRole("button", { name: "Ubicar esta dirección" }).tap();
@@ -48,10 +42,16 @@ test("a guest orders at the price for their address, and the restaurant reads wh
   expect(await orderByWhatsApp.isDisabled()).toBe(true);
   await order.getByRole("button", { name: "Confirmar ruta y precio final" }).tap();
   await order.getByText("Tarifa firmada por Quorvi con ruta real.").waitFor();
-  await orderByWhatsApp.tap();
   const form = page.getByRole("dialog", { name: "Tus datos para el pedido" });
-  await form.getByLabel("Nombre completo").fill("Ana Gil");
+  await order.getByRole("button", { name: "Confirmar pedido y pago" }).tap();
+  await form.getByLabel("Nombre completo").fill("Luis Paz");
   await form.getByLabel("Telefono").fill("300 555 1234");
+  await form.getByRole("button", { name: "Continuar al pago" }).tap();
+  await payAtDoor(page);
+
+  await fillCart(page);
+  await orderByWhatsApp.tap();
+  await form.getByLabel("Nombre completo").fill("Ana Gil");
   await form.getByRole("button", { name: /enviar$/ }).tap();
   await expect
     .poll(() => chats[0]?.replaceAll(/\s+/g, " "), ONE_STEP)
@@ -73,3 +73,18 @@ test("a guest orders at the price for their address, and the restaurant reads wh
   await till.getByRole("button", { name: "Operación" }).first().click();
   await till.getByRole("article").filter({ hasText: "Ana Gil" }).getByText("Entregar en: Calle 60 # 13-20").waitFor();
 });
+
+async function fillCart(page: Page): Promise<void> {
+  for (const name of [/^Agregar/, /Pedido/]) await page.getByRole("button", { name }).first().tap();
+}
+
+/** A guest who wants to hear how it goes on. */
+async function payAtDoor(page: Page): Promise<void> {
+  const payment = page.getByRole("dialog", { name: "Confirmar pedido" });
+  await payment.getByRole("button", { name: "Permitir avisos de este pedido" }).tap();
+  await payment.getByText("El permiso está listo. Se vinculará únicamente a este pedido.").waitFor();
+  await payment.getByRole("radio", { name: "Al recibir" }).tap();
+  await payment.getByRole("button", { name: /^Confirmar al recibir \$\s14\.900$/ }).tap();
+  await payment.getByText("Te avisaremos cuando cambie el estado de este pedido.").waitFor();
+  await payment.getByRole("button", { name: "Aceptar" }).tap();
+}

@@ -1,8 +1,10 @@
 /** Nobody can tell whether what was asked for is done. */
 const UNANSWERED = ["functions/unavailable", "functions/internal", "functions/deadline-exceeded"];
 
+export const isUnanswered = (error: unknown) => UNANSWERED.includes((error as { code?: string }).code ?? "");
+
 /** What one of the cloud's functions says about why it refuses; empty when there was no answer. */
 export function readRefusal(error: unknown): string {
   const { code, message = "" } = error as { code?: string; message?: string };
-  return code?.startsWith("functions/") && !UNANSWERED.includes(code) ? message : "";
+  return code?.startsWith("functions/") && !isUnanswered(error) ? message : "";
 }

@@ -21,7 +21,10 @@ interface OrderWays {
 /** Whether this cart can be paid here. Any other is settled with the store. */
 export function describeOrderWays({ catalog, modes, ordering, lines }: OrderedCart): OrderWays {
   const { isRestaurant, isWholesale } = modes;
-  const { paymentsEnabled, whatsappEnabled } = ordering;
+  const { paymentsEnabled, whatsappEnabled, pickupEnabled, menu } = ordering;
+  if (paymentsEnabled && isRestaurant && !pickupEnabled && !menu?.deliveryPricing.enabled) {
+    return { canPayOnline: false, paymentHindrance: ["El restaurante acuerda el domicilio contigo antes del pago."] };
+  }
   if (!isRestaurant && lines.some(({ madeToOrder }) => madeToOrder)) {
     const waiting = "Este producto puede tardar en estar listo dependiendo de la disponibilidad de la tienda";
     const consequence = whatsappEnabled

@@ -77,6 +77,10 @@ export function isCampaignOver(error: unknown): boolean {
   return details?.code === "catalog_promotion_unavailable" || toLowerText(message).includes("campaña no disponible");
 }
 
+/** The guest can ask the restaurant for another price in the cart. */
+export const isDeliveryOver = (error: unknown) =>
+  (error as { details?: { code?: string } | null }).details?.code === "catalog_delivery_unavailable";
+
 export function describeOrderFailure(error: unknown): string {
   if (isCampaignOver(error)) return "Campaña no disponible.";
   return readRefusal(error) || "No se pudo crear el pedido. Revisa tu conexion e intenta de nuevo.";

@@ -13,6 +13,7 @@ import {
   findChosenMethod,
   isRestaurantDelivery,
   isTooCheapToCollect,
+  listDeliveryModes,
 } from "./checkoutState";
 import { type CheckoutTexts, describeCashOnDelivery, getCheckoutTexts } from "./checkoutTexts";
 import { OrderTotals } from "./OrderTotals";
@@ -97,10 +98,9 @@ type PartProps = Pick<CheckoutViewProps, "checkout" | "page">;
 function DeliveryModes({ checkout, page }: PartProps) {
   const { deliveryMode, status } = useStore(checkout.store);
   const texts = getCheckoutTexts(page);
-  const modes = page.pickupEnabled ? (["pickup", "shipping"] as const) : (["shipping"] as const);
   return (
     <fieldset aria-label="Entrega" className="flex gap-2">
-      {modes.map((mode) => (
+      {listDeliveryModes(page).map((mode) => (
         <QuorviSecondaryButton
           key={mode}
           aria-pressed={mode === deliveryMode}

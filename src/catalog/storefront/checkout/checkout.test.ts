@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import type { CheckoutPaymentMethod, CheckoutStartRequest } from "./checkoutRecords";
-import { type CheckoutPage, type CheckoutServices, createCheckout } from "./checkoutState";
+import { type CheckoutPage, type CheckoutServices, createCheckout, listDeliveryModes } from "./checkoutState";
+import { returnToGateway } from "./paymentStatus";
 import { startCatalogCheckout } from "./placeOrder";
 import { choosePaymentMethod, followPage, openCheckout, renewQuoteAfterPause } from "./quoteSteps";
 import { describeMethod, describePage, describeQuote, lamp } from "./testing/checkoutStandIns";
@@ -82,7 +83,8 @@ test("an order whose answer got lost is sent again with its key, also after the 
   const first = open();
   await first.isAt("ready");
   await first.confirm();
-  expect(first.see()).toMatchObject({ status: "error", error: "Sin conexión.", failedStep: "answer" });
+  const error = expect.stringMatching(/no se creará dos veces/);
+  expect(first.see()).toMatchObject({ status: "error", error, failedStep: "answer" });
   await first.confirm();
   first.close();
   const second = open();
@@ -268,6 +270,29 @@ test("a buyer who comes back from the gateway sees what became of the payment, a
   await window.isAt("result");
   expect(window.see().session?.status).toBe("declined");
   expect(client.quote).not.toHaveBeenCalled();
+});
+
+test("who left the gateway without paying goes back to it, unless the payment has arrived meanwhile", async () => {
+  const { client, launch, open } = openCloud();
+  const session = { id: "session-2", orderId: "order-2", status: "pending_gateway", total: 92_000, checkout: {} };
+  client.status.mockResolvedValueOnce({ session }).mockResolvedValueOnce({ session });
+  const window = open({ returnedSessionId: "session-2" });
+  await window.isAt("pending");
+  await returnToGateway(window.checkout);
+  expect(launch).toHaveBeenCalledExactlyOnceWith(session.checkout);
+  client.status.mockResolvedValueOnce({ session: { ...session, status: "approved" } });
+  await returnToGateway(window.checkout);
+  expect(window.see().status).toBe("result");
+  expect(launch).toHaveBeenCalledOnce();
+});
+
+test.each([
+  ["a confirmed price", { restaurantDeliveryQuote: { quoteId: "delivery-1" } }, "shipping", ["pickup", "shipping"]],
+  ["no price", {}, "pickup", ["pickup"]],
+])("a restaurant with %s for the delivery", async (_, changes, first, offered) => {
+  const window = openCloud().open({ restaurantMode: true, ...changes });
+  await window.isAt("ready");
+  expect([window.see().deliveryMode, listDeliveryModes(window.page)]).toEqual([first, offered]);
 });
 
 test("without a buyer nothing is asked; with one it is, and again for another cart", async () => {

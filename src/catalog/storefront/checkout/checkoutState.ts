@@ -157,8 +157,19 @@ export function createCheckout(firstPage: CheckoutPage, services: CheckoutServic
   };
 }
 
-const chooseFirstMode = ({ restaurantDeliveryQuote, pickupEnabled, initialDeliveryMode }: CheckoutPage) =>
-  restaurantDeliveryQuote || !pickupEnabled ? "shipping" : initialDeliveryMode;
+type DeliveryMode = CheckoutState["deliveryMode"];
+
+/** A restaurant brings an order for a price that its guest has confirmed before, and no other one. */
+export function listDeliveryModes({ pickupEnabled, restaurantMode, restaurantDeliveryQuote }: CheckoutPage) {
+  const isBrought = !restaurantMode || restaurantDeliveryQuote !== null || !pickupEnabled;
+  return [pickupEnabled && "pickup", isBrought && "shipping"].filter((mode): mode is DeliveryMode => mode !== false);
+}
+
+function chooseFirstMode(page: CheckoutPage): DeliveryMode {
+  const [only, ...others] = listDeliveryModes(page);
+  if (only && others.length === 0) return only;
+  return page.restaurantDeliveryQuote ? "shipping" : page.initialDeliveryMode;
+}
 
 /** The cloud has the order, or is being told of it. */
 const isPlaced = ({ status, session, transfer, cashOnDelivery }: CheckoutState) =>

@@ -1,3 +1,4 @@
+import { isUnanswered } from "../../../core/backend/refusals";
 import { toFields } from "../../../core/rules/cloudValues";
 import { readCatalogOrderTrackingRefs } from "../tracking/orderReferences";
 import { type CheckoutSessionView, type CheckoutStartResult, FINAL_CHECKOUT_SESSION_STATUSES } from "./checkoutRecords";
@@ -26,7 +27,20 @@ export async function checkCheckoutStatus(checkout: Checkout, sessionId: string)
     const answer = await client.status<CheckoutStartResult>({ sessionId, accessToken: remembered?.accessToken ?? "" });
     if (isWanted()) store.setState(describeOutcome(answer));
   } catch (error) {
-    const text = String(toFields(error).message || "No se pudo consultar el pago.");
-    if (isWanted()) store.setState({ status: "error", failedStep: "status", error: text });
+    if (isWanted()) showFailure(checkout, error, "No se pudo consultar el pago.");
   }
+}
+
+/** For who left the gateway without paying. They may have paid after all, on another page. */
+export async function returnToGateway(checkout: Checkout): Promise<void> {
+  const { store, launch } = checkout;
+  await checkCheckoutStatus(checkout, store.getState().session?.id ?? "");
+  const { status, session } = store.getState();
+  if (status !== "pending" || !session?.checkout) return;
+  await launch(session.checkout).catch((error) => showFailure(checkout, error, "No se pudo iniciar el pago."));
+}
+
+function showFailure({ store }: Checkout, error: unknown, unexplained: string): void {
+  const message = isUnanswered(error) ? "" : String(toFields(error).message || "");
+  store.setState({ status: "error", failedStep: "status", error: message || unexplained });
 }

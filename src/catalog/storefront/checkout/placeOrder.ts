@@ -1,3 +1,4 @@
+import { isUnanswered } from "../../../core/backend/refusals";
 import { toFields } from "../../../core/rules/cloudValues";
 import { buildCatalogHomeUrl } from "../../catalogRouteState";
 import {
@@ -59,6 +60,9 @@ async function bringUpToDate(checkout: Checkout, state: CheckoutState): Promise<
   return true;
 }
 
+const NO_ANSWER =
+  "No sabemos si la tienda recibió tu pedido. Revisa tu conexión e intenta nuevamente: no se creará dos veces.";
+
 async function showRefusedOrder(checkout: Checkout, error: unknown): Promise<void> {
   const { store, getPage } = checkout;
   if (getPage().onRefused(error)) return;
@@ -74,7 +78,7 @@ async function showRefusedOrder(checkout: Checkout, error: unknown): Promise<voi
       "El precio de tu pedido cambió. Revisa el nuevo total antes de confirmar: no se ha cobrado nada.",
     );
   }
-  const { message, code } = toFields(error);
-  const failedStep = code === "functions/unavailable" ? "answer" : "start";
-  store.setState({ status: "error", failedStep, error: String(message || "No se pudo iniciar el pago.") });
+  if (isUnanswered(error)) return store.setState({ status: "error", failedStep: "answer", error: NO_ANSWER });
+  const text = String(toFields(error).message || "No se pudo iniciar el pago.");
+  store.setState({ status: "error", failedStep: "start", error: text });
 }

@@ -1,3 +1,4 @@
+import { isUnanswered } from "../../../core/backend/refusals";
 import { toFields } from "../../../core/rules/cloudValues";
 import { removeAccents, toLowerText, toText } from "../../../core/rules/text";
 import { reportClientError } from "../../../core/startup/clientErrors";
@@ -48,6 +49,7 @@ export const QUOTE_WITHOUT_VALUE = "catalog_shipping_quote_without_value";
 const TECHNICAL = /99\s*env[ií]os|cotizaci[oó]n.*respond|http[\s_-]?\d{3}|provider/i;
 
 export function describeCatalogShippingError(error: unknown, isCashOnDelivery = false): string {
+  if (isUnanswered(error)) return NO_ANSWER;
   const message = readMessage(error);
   const isCarriers = readCode(error) === "catalog_shipping_quote_failed" || hasNoShippingOptions(error);
   if (!isCarriers && message === QUOTE_TIMEOUT) return TOO_SLOW;
@@ -56,6 +58,7 @@ export function describeCatalogShippingError(error: unknown, isCashOnDelivery = 
   return isCarriers || TECHNICAL.test(message) ? texts.failed : message || texts.unknown;
 }
 
+const NO_ANSWER = "No pudimos comunicarnos con la tienda. Revisa tu conexión e intenta nuevamente.";
 const TOO_SLOW = "La respuesta está tardando demasiado. Revisa tu conexión e intenta nuevamente.";
 const INCOMPLETE = "La transportadora no devolvio una tarifa completa. Intenta cotizar nuevamente.";
 

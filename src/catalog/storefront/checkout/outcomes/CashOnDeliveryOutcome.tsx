@@ -9,7 +9,7 @@ import { OutcomeHeading } from "./OutcomeHeading";
 
 /** The order stands, and is paid when it arrives. */
 export function CashOnDeliveryOutcome({ checkout, page, onClose }: CheckoutViewProps) {
-  const { cashOnDelivery: order, deliveryMode } = useStore(checkout.store);
+  const order = useStore(checkout.store, (state) => state.cashOnDelivery);
   if (!order) return null;
   const texts = getCheckoutTexts(page);
   return (
@@ -23,9 +23,7 @@ export function CashOnDeliveryOutcome({ checkout, page, onClose }: CheckoutViewP
         {order.carrierName && !isRestaurantDelivery(page) && (
           <AmountLine label="Transportadora">{order.carrierName}</AmountLine>
         )}
-        {deliveryMode === "shipping" && (
-          <AmountLine label={texts.finalShipping}>{page.formatMoney(order.shipping)}</AmountLine>
-        )}
+        <AmountLine label={texts.finalShipping}>{page.formatMoney(order.shipping)}</AmountLine>
         <AmountLine label="Total a pagar" className="items-baseline border-line border-t pt-2 font-bold text-title">
           {page.formatMoney(order.total)}
         </AmountLine>

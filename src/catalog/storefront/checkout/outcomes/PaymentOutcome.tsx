@@ -1,7 +1,7 @@
 import { useStore } from "zustand";
 import { QuorviSecondaryButton } from "../../../../ui/controls/QuorviButtons";
 import type { CheckoutViewProps } from "../checkoutState";
-import { checkCheckoutStatus, isFinalSession } from "../paymentStatus";
+import { checkCheckoutStatus, isFinalSession, returnToGateway } from "../paymentStatus";
 import { OutcomeActions } from "./OutcomeActions";
 import { OutcomeHeading } from "./OutcomeHeading";
 
@@ -32,6 +32,9 @@ export function PaymentOutcome({ checkout, page, onClose }: CheckoutViewProps) {
         <p role="alert" className="rounded-control bg-bad-ground px-3 py-2 text-bad">
           {error}
         </p>
+      )}
+      {status === "pending" && session.checkout && !page.isFromGateway && (
+        <QuorviSecondaryButton onClick={() => returnToGateway(checkout)}>Volver a la pasarela</QuorviSecondaryButton>
       )}
       {!isApproved && (
         <QuorviSecondaryButton

@@ -16,7 +16,12 @@ export const lamp = {
 
 export const describePage = (changes: Partial<CheckoutPage> = {}): CheckoutPage => ({
   ...{ catalogId: "luz-del-sur", items: [lamp], catalogMode: "retail", customer: buyer, restaurantMode: false },
-  ...{ returnedSessionId: "", whatsappBase: "https://wa.me/573001112233", whatsappOrderEnabled: true },
+  ...{
+    returnedSessionId: "",
+    isFromGateway: false,
+    whatsappBase: "https://wa.me/573001112233",
+    whatsappOrderEnabled: true,
+  },
   ...{ pickupEnabled: true, initialDeliveryMode: "shipping", cashOnDeliveryLabel: "Contra entrega" },
   ...{ restaurantDeliveryQuote: null, promotionCode: "", promotionCampaignId: "", promotionSignature: "" },
   ...{
