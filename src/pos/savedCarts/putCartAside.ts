@@ -6,8 +6,10 @@ import { withTimeout } from "../../core/runtime/timeLimits";
 import { createMutationMark } from "../../local-first/outbox";
 import { clearPosCart } from "../cart/clearPosCart";
 import { cancelOrderReservation, releaseLoadedCatalogOrder } from "../commit/cartSources";
+import { findLoadedCatalogOrder } from "../commit/loadedCatalogOrder";
 import { UNANSWERED_SALE_MESSAGE } from "../commit/saleErrorMessages";
 import { waitForSoldCart } from "../commit/soldCart";
+import { getPendingTransferId } from "../inbox/manualTransfer";
 import type { PosStores } from "../sale/posSaleState";
 import { readSaleInCommit, type SaleInCommit } from "../sale/saleInCommit";
 import { changeDeviceSavedCarts, putSavedCartFirst } from "./knownSavedCarts";
@@ -67,9 +69,15 @@ export async function putCartAside(
   }
 }
 
-function findProblem({ sale, totals }: SaleInCommit): string {
+function findProblem(commit: SaleInCommit): string {
+  const { sale, totals } = commit;
   // It may be sold already: charging it again finds out, and selling it from a list later would not.
-  return sale.identity?.isUnanswered ? UNANSWERED_SALE_MESSAGE : totals.shippingError;
+  if (sale.identity?.isUnanswered) return UNANSWERED_SALE_MESSAGE;
+  // Put aside, it would be cancelled for a buyer who has sent the money.
+  if (getPendingTransferId(findLoadedCatalogOrder(commit) ?? {})) {
+    return "Confirma o rechaza la transferencia de este pedido antes de guardarlo.";
+  }
+  return totals.shippingError;
 }
 
 /** The same for every try: a first one can have arrived without an answer. */

@@ -279,7 +279,7 @@ test("an expired quote goes from the cart and from the list, and the rest of the
   await expect.poll(async () => (await listCloudCarts())[0]?.shipping).toEqual(shipping);
 });
 
-test("a buyer's order is put aside once its reserved stock is free, and leaves the inbox", async () => {
+test("a buyer's order is put aside once its reserved stock is free, and leaves the inbox; one that may be paid stays", async () => {
   const order = {
     id: "o1",
     storeId: STORE,
@@ -305,6 +305,14 @@ test("a buyer's order is put aside once its reserved stock is free, and leaves t
     loadedCatalogOrderId: "o1",
     selectedCustomer: { name: "Eva", isCatalogOrderCustomerDraft: true },
   });
+
+  const transfer = { source: "catalog_payment_transfer", paymentStatus: "awaiting_manual_transfer" };
+  const paid = { ...order, ...transfer, catalogPayment: { sessionId: "t1" } };
+  resolve.mockClear();
+  expect(await saveCartAsSavedCart(openTill({ loadedCatalogOrderId: "o1", loadedCatalogOrder: paid }).stores)).toBe(
+    false,
+  );
+  expect(resolve).not.toHaveBeenCalled();
 });
 
 test("a deleted cart goes here at once, and whoever deletes it hears when others still have it", async () => {

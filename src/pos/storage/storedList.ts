@@ -71,8 +71,8 @@ export function onStoredListChange(follow: () => void): () => void {
 }
 
 /** What has no readable time never ages. */
-export function isWithinRetention(time: unknown, nowMs: number = Date.now()): boolean {
-  const age = nowMs - Date.parse(toText(time));
+function isWithinRetention(time: unknown): boolean {
+  const age = Date.now() - Date.parse(toText(time));
   return Number.isNaN(age) || age < KEPT_FOR_MS;
 }
 
