@@ -10,14 +10,16 @@ import { accountDoc, publicCustomerFormDoc } from "../core/backend/accountPaths"
 import { awaitCloudWrite } from "../core/backend/awaitedWrites";
 import { isOverloadError, isPermissionDeniedError } from "../core/backend/cloudErrors";
 import { getCloudTime } from "../core/backend/cloudTime";
-import { runCloudTransaction } from "../core/backend/cloudTransaction";
-import { updateNow } from "../core/backend/writeNow";
-import { type Fields, sanitizeForCloudWrite, toFields } from "../core/rules/cloudValues";
+import { isPassingFailure, runCloudTransaction } from "../core/backend/cloudTransaction";
+import { transactNow } from "../core/backend/writeNow";
+import { type Fields, sanitizeForCloudWrite } from "../core/rules/cloudValues";
 import { generateShortId } from "../core/rules/codes";
+import { fingerprintPayload } from "../core/rules/fingerprint";
 import { toText } from "../core/rules/text";
 import { isCustomerUpdateRequest } from "../local-first/publicInboxReads";
 import { findMatchingStoreCustomer } from "../pos/inbox/buyers/buyer";
 import { type CustomerForm, cleanCustomerForm, readCustomerForm } from "./customerEdit/customerForm";
+import { hasRegisteredValue } from "./customerList";
 import type { CustomerRecord } from "./customerRecord";
 
 interface IntakeServices extends RequestServices {
@@ -43,22 +45,31 @@ export async function importPublicCustomerForm(
   const place = publicCustomerFormDoc(form.id);
   try {
     const taken = await awaitCloudWrite(() =>
-      runCloudTransaction(place.firestore, (transaction) => takeOver(transaction, form.id, known?.id ?? form.id)),
+      runCloudTransaction(place.firestore, (transaction) =>
+        takeOver(transaction, form.id, known?.id ?? nameNewCustomer(form)),
+      ),
     );
     if (taken) onCustomersWritten([taken.customer]);
     if (taken?.request) announceRequest(taken.request, services);
   } catch (error) {
     console.warn("Un formulario de cliente no se pudo procesar:", error);
     if (isLeftToOthers(error)) return;
-    await updateNow(place, { status: "error", updatedAt: getCloudTime() }).catch(() => {});
+    await transactNow(place, async (transaction) => {
+      const isWaiting = isCustomerUpdateRequest((await transaction.get(place)).data() ?? {});
+      if (isWaiting) transaction.update(place, { status: "error", updatedAt: getCloudTime() });
+    }).catch(() => {});
   }
+}
+
+/** Two forms of one person are one customer, also when two devices take them over at the same moment. */
+function nameNewCustomer({ id, storeId, phone, document }: Fields & { id: string }): string {
+  const person = [phone, document].find(hasRegisteredValue);
+  return person ? fingerprintPayload({ storeId, person }, "form-customer") : id;
 }
 
 /** The line broke, another device is at it, or the profile here may not do it. */
 const isLeftToOthers = (error: unknown) =>
-  isOverloadError(error) ||
-  isPermissionDeniedError(error) ||
-  ["aborted", "failed-precondition"].includes(toText(toFields(error).code));
+  isOverloadError(error) || isPermissionDeniedError(error) || isPassingFailure(error);
 
 interface TakenForm {
   customer: CustomerRecord;
@@ -77,7 +88,14 @@ async function takeOver(transaction: Transaction, formId: string, customerId: st
     transaction.update(formPlace, { status, importedAt: now, linkedCustomerId: customerId });
   if (!known) {
     const times = { createdAt: now, updatedAt: now };
-    const customer = { ...written, id: customerId, storeId, ...times, createdFromPublicForm: true };
+    const customer = {
+      ...written,
+      id: customerId,
+      storeId,
+      ...times,
+      publicFormId: formId,
+      createdFromPublicForm: true,
+    };
     transaction.set(customerPlace, customer);
     end("imported");
     return { customer };

@@ -1,10 +1,12 @@
 import { type Firestore, runTransaction, type Transaction } from "firebase/firestore";
 import { toFields } from "../rules/cloudValues";
 
-/** Another device came in between, or the line broke for a moment. */
-const PASSING_FAILURES = ["aborted", "failed-precondition", "unavailable"];
+const PASSING_FAILURES = ["aborted", "failed-precondition", "already-exists", "unavailable"];
 const MOST_ATTEMPTS = 5;
 const LONGEST_PAUSE_MS = 1_500;
+
+/** Another device came in between, or the line broke for a moment. */
+export const isPassingFailure = (error: unknown): boolean => PASSING_FAILURES.includes(String(toFields(error).code));
 
 /**
  * Every transaction that is to be tried again goes through here, and not through the SDK's own attempts. Each hour the
@@ -19,8 +21,7 @@ export async function runCloudTransaction<Result>(
     try {
       return await runTransaction(firestore, run, { maxAttempts: 1 });
     } catch (error) {
-      const isPassing = PASSING_FAILURES.includes(String(toFields(error).code));
-      if (!isPassing || attempt === MOST_ATTEMPTS) throw error;
+      if (!isPassingFailure(error) || attempt === MOST_ATTEMPTS) throw error;
     }
     await new Promise((resolve) => setTimeout(resolve, Math.random() * LONGEST_PAUSE_MS));
   }

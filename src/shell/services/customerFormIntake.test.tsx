@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import "fake-indexeddb/auto";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { PlainDocuments } from "../../../backend/plainDocuments";
 import { openTestShop } from "../../local-first/testing/openTestShop";
 import { prepareTestPage } from "../../ui/controls/testing/testPage";
@@ -8,6 +8,7 @@ import { prepareTestPage } from "../../ui/controls/testing/testPage";
 const { backend, session, cloud } = await openTestShop();
 const { ownerUid } = session;
 const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
+const { importPublicCustomerForm } = await import("../../customers/customerFormIntake");
 const { useBuyersInbox } = await import("../loading/buyersInbox");
 const { useNavigation } = await import("../state/navigation");
 const { useSession } = await import("../state/session");
@@ -56,4 +57,23 @@ test("a buyer's new data get to the customer whom the store has, and somebody ne
       requestedCustomer: { address: "Calle 9" },
     },
   ]);
+});
+
+test("two forms of one new person, taken over by several devices at once, make one customer", async () => {
+  // The SDK tells of each attempt that another device overtook.
+  vi.spyOn(console, "warn").mockImplementation(() => {});
+  const sent = { ...form, phone: "3157770000" };
+  const forms = [
+    { ...sent, id: "first", name: "Nora Paz" },
+    { ...sent, id: "second", name: "Nora Paz", address: "Calle 4" },
+  ];
+  await root((documents) => {
+    for (const { id, ...fields } of forms) documents.set(FORMS, id, fields);
+  });
+  const services = { onCloudRecordsWritten() {}, onCustomersWritten() {}, onAuthorizationRequested() {} };
+  await Promise.all([...forms, ...forms].map((each) => importPublicCustomerForm(each, [], services)));
+  const customers = await cloud((store) => store.list("customers").map(([, customer]) => customer));
+  expect(customers.filter(({ phone }) => phone === sent.phone)).toMatchObject([{ address: "Calle 4" }]);
+  const statuses = await root((documents) => forms.map(({ id }) => documents.get(FORMS, id)?.status));
+  expect(statuses).toEqual(["imported", "imported"]);
 });
