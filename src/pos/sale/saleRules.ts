@@ -1,6 +1,7 @@
 import { parseMoneyInput } from "../../core/rules/money";
 import { isQuotedForOtherPlace } from "../../shipping/quotes/quotedDestination";
 import { shareCreditEvenly } from "../credit/creditSetup";
+import { noOrderLink } from "../inbox/loadedOrderLink";
 import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../payment/methodNames";
 import { keepOfferedMethod } from "../payment/paymentMethods";
 import { isEditingStoreCredit } from "./editedTransaction";
@@ -27,6 +28,10 @@ const forgetCampaignDecision: SaleRule = ({ cart, prompt }, previous) => {
   if (cart.length > 0 || previous.cart.length === 0) return undefined;
   return { cartCampaignDecision: "", prompt: prompt?.kind === "campaign-price" ? (prompt.behind ?? null) : prompt };
 };
+
+/** Without its goods and its buyer it is somebody else's sale, which must not close the order. */
+const forgetBuyersOrder: SaleRule = ({ cart, selectedCustomer, loadedCatalogOrder }) =>
+  loadedCatalogOrder && cart.length === 0 && !selectedCustomer?.isCatalogOrderCustomerDraft ? noOrderLink : undefined;
 
 const shipCashOnDelivery: SaleRule = ({ paymentMethod, shippingAmount }, previous) => {
   if (paymentMethod === previous.paymentMethod) return undefined;
@@ -101,6 +106,7 @@ const forgetReceivedCash: SaleRule = (state, previous, shell) => {
 const saleRules: SaleRule[] = [
   keepIdentity,
   forgetCampaignDecision,
+  forgetBuyersOrder,
   shipCashOnDelivery,
   forgetOtherPlacesQuote,
   keepToRestaurant,

@@ -52,6 +52,19 @@ function openCounter(initial: Partial<PosSaleState> = {}, changes: Partial<PosSe
   return { ...actions, read: sale.getState, change: (state: Partial<PosSaleState>) => act(() => sale.setState(state)) };
 }
 
+test("a buyer's order leaves the sale with the last of its goods and its buyer, and not before", () => {
+  const order = { id: "o1", createdAt: "2026-03-01" };
+  const buyer = { id: "b1", name: "Eva", isCatalogOrderCustomerDraft: true };
+  const line = { id: "soap", name: "Jabón", price: 10_000, cost: 0, quantity: 1, cartKey: "soap" };
+  const link = { loadedCatalogOrderId: "o1", loadedCatalogOrder: order };
+  const { read, change } = openCounter({ ...link, cart: [line], selectedCustomer: buyer });
+  change({ selectedCustomer: null });
+  change({ cart: [], selectedCustomer: buyer });
+  expect(read()).toMatchObject(link);
+  change({ selectedCustomer: null });
+  expect(read()).toMatchObject({ loadedCatalogOrderId: "", loadedCatalogOrder: null });
+});
+
 test("two quick taps are two units, and a discount that was agreed on for another cart ends", () => {
   const { addProduct, changeQuantity, read } = openCounter({ discountPercent: 10 });
   act(() => {
