@@ -95,6 +95,20 @@ test("an order is found by its whole number, document or telephone, and says not
   expect(await elsewhere.search("3109876543", { catalogId })).toEqual([]);
 });
 
+test("only who knows the order's number reads the parcel's, and nobody gets it by a telephone or a document", async () => {
+  const { orderId, sessionId, orderNumber, use, search } = await openShop();
+  const envios99 = { provider: "99envios", guideNumber: "240007", carrierName: "Interrapidisimo" };
+  await use(({ account }) => account.update("orders", orderId, { shipping: { enabled: true, envios99 } }));
+  expect(await search(orderNumber)).toMatchObject([{ orderNumber, guideNumber: "240007" }]);
+  for (const query of ["3001234567", "52990143"]) {
+    const [found] = await search(query);
+    expect(found).toMatchObject({ id: orderId, orderNumber: "CAT-260305-••••", guideNumber: "" });
+    expect(await search(found?.orderNumber ?? "")).toEqual([]);
+    const own = { references: [{ sessionId, accessToken }] };
+    expect(await search(query, own)).toMatchObject([{ orderNumber, guideNumber: "240007" }]);
+  }
+});
+
 test("nobody can go through telephone numbers, and other catalogs don't suffer from whoever tries", async () => {
   const { search } = await openShop();
   for (let number = 0; number < 20; number++) await search(`30012300${number + 10}`);

@@ -13,6 +13,12 @@ import type { FunctionCall } from "../functionCall";
 import { readNumber, readText } from "../plainData";
 import { describeProgress, isForDelivery, type OrderRecords, toIsoTime } from "./orderProgress";
 
+/**
+ * What somebody has shown of an order, and so may read of it. Many know a telephone or a document, and where a parcel goes is
+ * told by the carrier to whoever has its number.
+ */
+type Proof = "secret" | "orderNumber" | "buyer";
+
 type OrderReader = Pick<FunctionCall, "rootDocuments" | "accountDocuments">;
 
 /** The order of a payment that its buyer has proved to be theirs. Undefined once nobody knows it any more. */
@@ -20,7 +26,7 @@ export function findPaidOrder(call: OrderReader, session: CheckoutSession): Trac
   const { orderId, ownerUid } = session;
   const buyerOrder = call.rootDocuments.get(BUYER_ORDER_COLLECTION, orderId);
   const storeOrder = findStoreOrder(call, { ownerUid, orderId, buyerOrder });
-  return buyerOrder || storeOrder ? describeOrder(orderId, { session, buyerOrder, storeOrder }, true) : undefined;
+  return buyerOrder || storeOrder ? describeOrder(orderId, { session, buyerOrder, storeOrder }, "secret") : undefined;
 }
 
 const MOST_FOUND = 20;
@@ -33,23 +39,24 @@ export function searchOrders(call: FunctionCall, place: StorePlace, query: strin
   return call.rootDocuments
     .list(BUYER_ORDER_COLLECTION)
     .filter(([, { ownerUid, storeId }]) => ownerUid === place.ownerUid && storeId === place.storeId)
-    .filter(([, order]) => !isPublicFormRecord(order) && isNamedBy(order, query))
+    .filter(([, order]) => !isPublicFormRecord(order) && (hasNumber(order, query) || isFromBuyer(order, query)))
     .sort(([, one], [, other]) => toText(other.createdAt).localeCompare(toText(one.createdAt)))
     .slice(0, MOST_FOUND)
     .map(([orderId, buyerOrder]) => {
       const session = readSession(call.rootDocuments, toText(toFields(buyerOrder.catalogPayment).sessionId));
       const storeOrder = findStoreOrder(call, { ownerUid: place.ownerUid, orderId, buyerOrder });
-      return describeOrder(orderId, { session, buyerOrder, storeOrder }, false);
+      const proof = hasNumber(buyerOrder, query) ? "orderNumber" : "buyer";
+      return describeOrder(orderId, { session, buyerOrder, storeOrder }, proof);
     });
 }
 
-function isNamedBy(order: PlainRecord, query: string): boolean {
-  const { document, phone } = toFields(order.customerSnapshot);
-  const wanted = toCompactKey(query);
+const hasNumber = (order: PlainRecord, query: string) => toCompactKey(getBuyersNumber(order)) === toCompactKey(query);
+
+function isFromBuyer({ customerSnapshot }: PlainRecord, query: string): boolean {
+  const { document, phone } = toFields(customerSnapshot);
   const number = normalizeWhatsAppNumber(query);
   return (
-    [getBuyersNumber(order), toText(document)].some((name) => toCompactKey(name) === wanted) ||
-    (number !== "" && normalizeWhatsAppNumber(phone) === number)
+    toCompactKey(document) === toCompactKey(query) || (number !== "" && normalizeWhatsAppNumber(phone) === number)
   );
 }
 
@@ -68,13 +75,16 @@ function findStoreOrder(call: OrderReader, { ownerUid, orderId, buyerOrder = {} 
   return call.accountDocuments(ownerUid).get("orders", readText(buyerOrder, "quorviOrderId") || orderId);
 }
 
-function describeOrder(id: string, records: OrderRecords, isOwn: boolean): TrackedOrder {
+function describeOrder(id: string, records: OrderRecords, proof: Proof): TrackedOrder {
   const { session, buyerOrder, storeOrder } = records;
   const order = storeOrder ?? buyerOrder ?? {};
   const isPaymentOpen = session?.status === "pending_gateway";
   const isShipping = isForDelivery(records);
+  const isOwn = proof === "secret";
+  const orderNumber = getBuyersNumber(buyerOrder ?? order);
   return {
-    ...{ id, sessionId: isOwn ? (session?.id ?? "") : "", orderNumber: getBuyersNumber(buyerOrder ?? order) },
+    ...{ id, sessionId: isOwn ? (session?.id ?? "") : "" },
+    orderNumber: proof === "buyer" ? hideEnd(orderNumber) : orderNumber,
     createdAt: toIsoTime(session?.createdAt ?? order.createdAt),
     ...describeProgress(records),
     paymentState: isPaymentOpen ? "pending_gateway" : "",
@@ -82,12 +92,15 @@ function describeOrder(id: string, records: OrderRecords, isOwn: boolean): Track
     deliveryMode: isShipping ? "shipping" : "pickup",
     address: isShipping && isOwn ? describeAddress(order) : "",
     addressProtected: isShipping && !isOwn,
-    guideNumber: isShipping ? getEnvios99GuideNumber(order).trim() : "",
+    guideNumber: isShipping && proof !== "buyer" ? getEnvios99GuideNumber(order).trim() : "",
     carrierName: isShipping ? getOrderCarrierName(order) : "",
     items: asArray(order.items).map((line) => describeLine(toFields(line))),
     total: readNumber(order, "total"),
   };
 }
+
+/** Its buyer knows it again, and nobody else can search for it. */
+const hideEnd = (orderNumber: string) => orderNumber.replace(/.{1,4}$/, "••••");
 
 function describeAddress(order: PlainRecord): string {
   const { address, neighborhood, city, department } = toFields(order.customerSnapshot);
