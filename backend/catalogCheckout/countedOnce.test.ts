@@ -126,9 +126,8 @@ const countUnits = (records: readonly PlainRecord[]): number =>
   records.flatMap((record) => readRecords(record, "items")).reduce((sum, { quantity }) => sum + Number(quantity), 0);
 
 async function count(shop: BuyersShop) {
-  const { sent, ofStore } = await shop.listOrders();
-  const isReturned = ({ id }: PlainRecord) => ofStore.some((order) => order.id === id && isOrderCancelled(order));
-  const held = countUnits(sent.filter((order) => holdsReservedStock(order) && !isReturned(order)));
+  const { sent } = await shop.listOrders();
+  const held = countUnits(sent.filter(holdsReservedStock));
   const sales = await shop.change((account) => account.list("sales").map(([, sale]) => sale));
   const soldOrders = sales.map(({ orderId }) => orderId).filter(Boolean);
   const units = Number(await shop.readStock("lamp")) + held + countUnits(sales);

@@ -1,4 +1,5 @@
 import { buildStoreCancellationPatch } from "../../src/catalog/catalogInbox";
+import { toFields } from "../../src/core/rules/cloudValues";
 import type { StoreCollection } from "../../src/core/rules/storeCollections";
 import { holdsReservedStock, leaveOutBackorders } from "../../src/pos/cart/staleReservations";
 import { isOrderCancelled } from "../../src/pos/records/orderStatus";
@@ -9,7 +10,7 @@ import type { PlainDocuments } from "../plainDocuments";
 import { returnStock } from "../stock/orderStock";
 import { tellDevices } from "../storeChanges";
 import { BUYER_ORDER_COLLECTION } from "./catalogOrders";
-import { type CheckoutSession, SESSION_COLLECTION, type StoreDecision } from "./checkoutSessions";
+import { type CheckoutSession, readSession, SESSION_COLLECTION, type StoreDecision } from "./checkoutSessions";
 import { sellOrder } from "./soldOrder";
 
 /** A payment that the store has to decide about, with the order as it is by now. */
@@ -88,6 +89,24 @@ export function turnDownPayment(payment: Payment, outcome: keyof typeof REFUSALS
       ...(isHeld && { inventoryReservationState: "released" }),
     },
   });
+}
+
+/**
+ * The store has cancelled an order whose transfer it waited for, as it cancels any other. That is its answer to the buyer, too:
+ * the order leaves the tills' inbox, where it would still seem to hold its goods.
+ */
+export function endVoidedTransfer(
+  documents: Pick<Payment, "root" | "account">,
+  ownerUid: string,
+  orderId: string,
+): void {
+  const order = documents.account.get("orders", orderId);
+  if (!order || !isOrderCancelled(order)) return;
+  const session = readSession(documents.root, readText(toFields(order.catalogPayment), "sessionId"));
+  // The store's devices write the order, and could name another store's payment in it.
+  if (session?.status !== "awaiting_transfer" || session.ownerUid !== ownerUid || session.orderId !== orderId) return;
+  const payment = findPayment(documents, session, new Date().toISOString());
+  if (payment) turnDownPayment(payment, "cancelled");
 }
 
 const ANSWERS = { confirm: "confirmado", reject: "rechazado", cancel: "cancelado" };

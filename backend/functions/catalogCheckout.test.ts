@@ -96,6 +96,24 @@ test("a page finds the order whose answer was lost by its secret; once the buyer
   expect((await send()).session.id).not.toBe(session.id);
 });
 
+test("a transfer's order that the store cancels like any other ends for its buyer and the tills, and returns its goods once", async () => {
+  const shop = await openShop("checkout-voided@quorvi.test");
+  const { answer } = await start(shop, "transfer", buy("soap", 2));
+  const { orderId: id, id: sessionId } = answer.session;
+  await shop.callAsStore("inventoryCommitMutation", {
+    idempotencyKey: randomUUID(),
+    inventoryDeltas: [{ productId: "soap", stockDelta: 2 }],
+    writes: [{ collectionName: "orders", id, mode: "update", data: { status: "canceled", cancelReason: "Se dañó" } }],
+  });
+  const { sent, ofStore } = await shop.listOrders();
+  expect(sent).toMatchObject([
+    { status: "cancelled", cancelledByStore: true, inventoryReservationState: "released", paymentStatus: "cancelled" },
+  ]);
+  expect(ofStore).toMatchObject([{ status: "canceled", cancelReason: "Se dañó", paymentStatus: "cancelled" }]);
+  expect(await shop.readStock("soap")).toBe(5);
+  expect(await shop.ask("catalogCheckoutStatus", { sessionId })).toMatchObject({ session: { status: "cancelled" } });
+});
+
 test("nobody pays more than they have read, and what has become cheaper is cheaper", async () => {
   const shop = await openShop("checkout-dearer@quorvi.test");
   const setPrice = (price: number) => shop.change((account) => account.update("inventory", "soap", { price }));

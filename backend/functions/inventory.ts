@@ -3,6 +3,7 @@ import { toText } from "../../src/core/rules/text";
 import { readMoveTime } from "../../src/inventory/counts/stockChanges";
 import { holdsCredentials } from "../accessRules";
 import { chargeBuyerOrder } from "../catalogCheckout/chargedOrders";
+import { endVoidedTransfer } from "../catalogCheckout/storeDecisions";
 import { ServiceError } from "../errors";
 import { isRecord } from "../exchange";
 import { REMOVE_FIELD } from "../fieldChanges";
@@ -22,23 +23,26 @@ export const inventoryFunctions: FunctionGroup = {
     return call.once(ownerUid, readText(request, "idempotencyKey"), () => {
       const committedAt = new Date().toISOString();
       const { buyerOrder } = request;
-      const place = { ownerUid, storeId: readText(request, "storeId") };
+      const storeId = readText(request, "storeId");
+      const place = { ownerUid, storeId };
       if (isRecord(buyerOrder)) chargeBuyerOrder(call.rootDocuments, place, buyerOrder);
       const writes = requireRecords(request, "writes").map(readWrite);
       for (const write of writes) checkPrecondition(store, write);
       for (const write of writes) applyWrite(store, write);
-      const { storeId } = place;
       const rights = listStockRights(writes.map(({ collectionName }) => collectionName));
-      // Who sells changes the stock of products that they may not edit.
-      const products = call.accountDocuments(ownerUid);
+      // Who sells changes the stock of products that they may not edit, and who cancels an order ends its payment.
+      const account = call.accountDocuments(ownerUid);
+      for (const { collectionName, id } of writes) {
+        if (collectionName === "orders") endVoidedTransfer({ root: call.rootDocuments, account }, ownerUid, id);
+      }
       for (const { happenedAt, ...delta } of requireRecords(request, "inventoryDeltas")) {
         const id = readText(delta, "productId");
-        const product = products.get("inventory", id);
+        const product = account.get("inventory", id);
         const owner = readText(product ?? {}, "storeId");
         if (!product || (storeId && owner && owner !== storeId)) throw missingProduct(delta);
         if (!call.actsForStore({ ownerUid, storeId: owner }, rights)) throw changeRefused();
         const movedAt = readMoveTime(toText(happenedAt) || readText(request, "happenedAt"), committedAt);
-        products.update("inventory", id, applyStockDelta({ ...product, id }, delta, committedAt, movedAt));
+        account.update("inventory", id, applyStockDelta({ ...product, id }, delta, committedAt, movedAt));
       }
       return { committedAt };
     });

@@ -55,9 +55,7 @@ const hasNumber = (order: PlainRecord, query: string) => toCompactKey(getBuyersN
 function isFromBuyer({ customerSnapshot }: PlainRecord, query: string): boolean {
   const { document, phone } = toFields(customerSnapshot);
   const number = normalizeWhatsAppNumber(query);
-  return (
-    toCompactKey(document) === toCompactKey(query) || (number !== "" && normalizeWhatsAppNumber(phone) === number)
-  );
+  return toCompactKey(document) === toCompactKey(query) || (number !== "" && normalizeWhatsAppNumber(phone) === number);
 }
 
 /** Sold at a till, it has another number in the store. */
