@@ -25,7 +25,10 @@ export const inventoryFunctions: FunctionGroup = {
       const { buyerOrder } = request;
       const storeId = readText(request, "storeId");
       const place = { ownerUid, storeId };
-      if (isRecord(buyerOrder)) chargeBuyerOrder(call.rootDocuments, place, buyerOrder);
+      if (isRecord(buyerOrder)) {
+        if (!call.actsForStore(place)) throw storeAccessRefused();
+        chargeBuyerOrder(call.rootDocuments, place, buyerOrder);
+      }
       const writes = requireRecords(request, "writes").map(readWrite);
       for (const write of writes) checkPrecondition(store, write);
       for (const write of writes) applyWrite(store, write);
