@@ -2,8 +2,7 @@ import type { CheckoutPaymentMethod, CheckoutQuote } from "../../src/catalog/sto
 import { toFields } from "../../src/core/rules/cloudValues";
 import { normalizeRestaurantSettings } from "../../src/restaurant/settings/restaurantSettings";
 import { envios99MinimumDeclaredValue } from "../../src/shipping/quotes/declaredValue";
-import { listPaymentMethods, readCheckoutSettings } from "../catalogPayments/paymentMethods";
-import type { StorePaymentMethod } from "../catalogPayments/storePayments";
+import { listPaymentMethods, readCheckoutSettings, type StorePaymentMethod } from "../catalogPayments/paymentMethods";
 import type { PlainRecord } from "../firestore/values";
 import { readText } from "../plainData";
 import { findStock } from "../stock/orderStock";

@@ -1,12 +1,27 @@
 import { findPaymentProvider, type GatewayId } from "../../src/catalog/payments/paymentProviders";
+import type { CatalogCheckout } from "../../src/core/backend/checkoutLaunchers";
+import type { StorePlace } from "../accessRules";
 import type { Draft, RowReader } from "../database";
 import { ServiceError } from "../errors";
+import type { FunctionCall } from "../functionCall";
 import { readText } from "../plainData";
 import { readPaymentAccounts } from "./paymentAccounts";
 import { toReturnAddress } from "./returnAddress";
-import type { DescribeGatewayCheckout, GatewayPayment } from "./storePayments";
 
 export const GATEWAY_PATH = "/sample-gateways";
+
+/** What a gateway is asked to take. `sessionId` is how its signed notice names the payment. */
+interface GatewayPayment extends StorePlace {
+  sessionId: string;
+  methodId: string;
+  orderNumber: string;
+  amount: number;
+  currency: string;
+  /** ISO. After it the goods are for others. */
+  expiresAt: string;
+  /** Where the buyer returns to, with `?payment_session=`; empty when their page didn't say. */
+  returnUrl: string;
+}
 
 /** A payment as the gateway has it: this backend has a page in the place of each gateway's own. */
 export interface OpenedPayment extends GatewayPayment {
@@ -26,7 +41,7 @@ const PAYMENT_TABLE = "gateway-payments";
 const EVENT_SECRETS: Partial<Record<GatewayId, string>> = { wompi: "eventSecret", epayco: "pKey" };
 
 /** The buyer's way to the gateway. Asked again for the same payment, it stays as far as it is. */
-export const describeGatewayCheckout: DescribeGatewayCheckout = (call, payment) => {
+export function describeGatewayCheckout(call: FunctionCall, payment: GatewayPayment): CatalogCheckout {
   const { sessionId, methodId, ownerUid, storeId } = payment;
   const place = { ownerUid, storeId };
   const connection = readPaymentAccounts(call.draft, place).connections.find(({ id }) => id === methodId);
@@ -47,7 +62,7 @@ export const describeGatewayCheckout: DescribeGatewayCheckout = (call, payment) 
     });
   }
   return { type: "redirect", redirectUrl: call.toAddress(`${GATEWAY_PATH}/${encodeURIComponent(sessionId)}`) };
-};
+}
 
 export function findOpenedPayment(reader: RowReader, sessionId: string): OpenedPayment | undefined {
   return reader.get<OpenedPayment>(PAYMENT_TABLE, sessionId);

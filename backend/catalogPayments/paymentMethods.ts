@@ -1,16 +1,27 @@
 import { findPaymentProvider, takesSurcharge } from "../../src/catalog/payments/paymentProviders";
+import type { CheckoutProvider, TransferInstructions } from "../../src/catalog/storefront/checkout/checkoutRecords";
 import type { StorePlace } from "../accessRules";
 import { ServiceError } from "../errors";
 import type { FunctionCall } from "../functionCall";
-import { type PaymentAccounts, readPaymentAccounts, type TransferNumber } from "./paymentAccounts";
-import type {
-  ListPaymentMethods,
-  ReadCheckoutSettings,
-  ReadTransferAccount,
-  StorePaymentMethod,
-} from "./storePayments";
+import {
+  type KeptTransferMethod,
+  type PaymentAccounts,
+  readPaymentAccounts,
+  type TransferNumber,
+} from "./paymentAccounts";
 
-export const readCheckoutSettings: ReadCheckoutSettings = (call, place) => {
+interface StoreCheckoutSettings {
+  /** Buyers pay online at all. */
+  checkoutEnabled: boolean;
+  /** How long a buyer has to make the transfer: said to them, and nothing ends by it. */
+  transferReservationMinutes: number;
+  /** Carriers price the buyers' parcels, and can collect the money. */
+  shipping99Enabled: boolean;
+  /** The carriers to ask, the first of them first; empty for any. */
+  carrierPriorities: string[];
+}
+
+export function readCheckoutSettings(call: FunctionCall, place: StorePlace): StoreCheckoutSettings {
   const { settings } = readPaymentAccounts(call.draft, place);
   const { checkoutEnabled, transferReservationMinutes, shipping99Enabled, carrierPriorities } = settings;
   return {
@@ -19,10 +30,25 @@ export const readCheckoutSettings: ReadCheckoutSettings = (call, place) => {
     shipping99Enabled,
     carrierPriorities: carrierPriorities.filter(Boolean),
   };
-};
+}
 
-export const listPaymentMethods: ListPaymentMethods = (call, place) =>
-  listOfferedMethods(readPaymentAccounts(call.draft, place));
+/** One that buyers may choose now: it is switched on, and connected where it is a gateway. */
+export interface StorePaymentMethod {
+  id: string;
+  provider: Exclude<CheckoutProvider, "cashondelivery">;
+  label: string;
+  isDefault: boolean;
+  environment: "sandbox" | "production";
+  /** What the store adds for this gateway. Both 0 where it hasn't agreed to tell buyers of it beforehand. */
+  basisPoints: number;
+  fixedCop: number;
+  /** What buyers read of an account before they have ordered. */
+  transfer?: Pick<KeptTransferMethod, "transferMethod" | "bank" | "accountType" | "numberMasked" | "transferKeyMasked">;
+}
+
+export function listPaymentMethods(call: FunctionCall, place: StorePlace): StorePaymentMethod[] {
+  return listOfferedMethods(readPaymentAccounts(call.draft, place));
+}
 
 /** What buyers may choose now: nothing while the store takes no payments in its catalog. */
 export function listOfferedMethods({ settings, connections, transferMethods }: PaymentAccounts): StorePaymentMethod[] {
@@ -48,8 +74,11 @@ export function listOfferedMethods({ settings, connections, transferMethods }: P
   ];
 }
 
+/** The rest is the order's. */
+type TransferAccount = Omit<TransferInstructions, "orderId" | "total" | "paymentWindowMinutes">;
+
 /** In plain: for the buyer of an order that is to be paid there, and for nobody else. */
-export const readTransferInstructions: ReadTransferAccount = (call, place, methodId) => {
+export function readTransferInstructions(call: FunctionCall, place: StorePlace, methodId: string): TransferAccount {
   const { sealedNumbers, ...method } = findTransferMethod(call, place, methodId);
   const { number, transferKey, holderDocument } = call.secrets.openRecord<TransferNumber>(sealedNumbers);
   const { transferMethod, bank, accountType, transferKeyType, holderName, holderDocumentType, instructions } = method;
@@ -57,7 +86,7 @@ export const readTransferInstructions: ReadTransferAccount = (call, place, metho
     ...{ transferMethod, bank, accountType, accountNumber: number, transferKey, transferKeyType },
     ...{ holderName, holderDocumentType, holderDocument, instructions },
   };
-};
+}
 
 function findTransferMethod(call: FunctionCall, place: StorePlace, methodId: string) {
   const method = readPaymentAccounts(call.draft, place).transferMethods.find(({ id }) => id === methodId);
