@@ -53,6 +53,16 @@ test("only a price that the cloud confirmed lets the order go, and only for what
   expect(read()).toMatchObject({ ready: false, quote: { authoritative: false } });
 });
 
+test("what a guest adds to their address while it is looked for stays", async () => {
+  let answerSearch: (place: object) => void = () => {};
+  const { read } = open({ onRequestGeocode: () => new Promise<object>((resolve) => (answerSearch = resolve)) });
+  writeAddress("Calle 9 # 3-21");
+  await press("Ubicar esta dirección");
+  writeAddress(", apto 301");
+  await act(async () => answerSearch({ location: nearby, formattedAddress: "Calle 9 # 3-21" }));
+  expect(read()).toMatchObject({ address: "Calle 9 # 3-21, apto 301", customerLocation: nearby });
+});
+
 test("whoever comes back to the cart has the price that was confirmed, until it is over", async () => {
   vi.useFakeTimers();
   const expiresAt = new Date(Date.now() + 60_000).toISOString();

@@ -123,7 +123,11 @@ export function useDeliveryQuote(props: DeliveryQuoteProps) {
               "La dirección tuvo una coincidencia parcial. Corrige el pin o completa la nomenclatura antes de confirmar.",
             );
           }
-          if (formattedAddress) answer({ address: toText(formattedAddress).slice(0, LONGEST_ADDRESS) });
+          const foundAddress = toText(formattedAddress).slice(0, LONGEST_ADDRESS);
+          // Whoever wrote on meanwhile knows better.
+          setAnswers((now) =>
+            now.address.trim() === address && foundAddress ? { ...now, address: foundAddress } : now,
+          );
         },
         "No fue posible ubicar esa dirección.",
       ),
