@@ -14,8 +14,7 @@ type Buyer = PlainRecord & Record<(typeof FIELDS)[number], string>;
 export function readBuyer(customer: unknown, deliveryMode: "pickup" | "shipping"): Buyer {
   const sent = toFields(customer);
   const id = sanitizePlainText(sent.id, 120);
-  const texts = FIELDS.map((field) => [field, sanitizePlainText(sent[field], LONGEST_TEXT)]);
-  const buyer = { ...(id && { id }), ...Object.fromEntries(texts), answers: readAnswers(sent.answers) } as Buyer;
+  const buyer = { ...(id && { id }), ...readPerson(sent) };
   if (!buyer.name || digitsOnly(buyer.phone).length < 7) {
     throw refuseOrder("cart", "Escribe tu nombre y tu teléfono para crear el pedido.");
   }
@@ -32,6 +31,11 @@ export function readBuyer(customer: unknown, deliveryMode: "pickup" | "shipping"
 export function sendTo<Customer extends PlainRecord>(customer: Customer, address: string | undefined): Customer {
   if (!address || toCompactKey(customer.address) === toCompactKey(address)) return customer;
   return { ...customer, address, neighborhood: "", city: "", department: "" };
+}
+
+function readPerson(record: PlainRecord): Buyer {
+  const texts = FIELDS.map((field) => [field, sanitizePlainText(record[field], LONGEST_TEXT)]);
+  return { ...Object.fromEntries(texts), answers: readAnswers(record.answers) } as Buyer;
 }
 
 function readAnswers(answers: unknown): PlainRecord[] {
@@ -51,6 +55,5 @@ export function findBuyer({ root, place }: OpenShop, formId: string): Buyer {
   if (form?.ownerUid !== place.ownerUid || form.storeId !== place.storeId) {
     throw refuseOrder("cart", "No encontramos tus datos. Confírmalos de nuevo para crear el pedido.");
   }
-  const texts = FIELDS.map((field) => [field, sanitizePlainText(form[field], LONGEST_TEXT)]);
-  return { id: formId, ...Object.fromEntries(texts), answers: readAnswers(form.answers) } as Buyer;
+  return { id: formId, ...readPerson(form) };
 }

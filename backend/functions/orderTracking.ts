@@ -1,4 +1,4 @@
-import type { TrackedOrder } from "../../src/catalog/storefront/tracking/trackedOrder";
+import { SHORTEST_ORDER_QUERY, type TrackedOrder } from "../../src/catalog/storefront/tracking/trackedOrder";
 import { toCompactKey } from "../../src/core/rules/cloudValues";
 import type { StorePlace } from "../accessRules";
 import { type CheckoutSession, findSessionByToken } from "../catalogCheckout/checkoutSessions";
@@ -11,8 +11,6 @@ import { readRecords, readText } from "../plainData";
 import { findCatalogStore } from "../publishedStores";
 
 const MOST_REFERENCES = 8;
-/** So short is no order number, document or telephone. */
-const SHORTEST_QUERY = 5;
 /** In ten minutes, in one catalog. Enough to look after one's own orders, and too few to go through telephone numbers. */
 const MOST_SEARCHES = 20;
 
@@ -30,7 +28,7 @@ export const orderTrackingFunctions: FunctionGroup = {
     countAttempt(call.draft, `order-search/${place.ownerUid}/${place.storeId}/${call.callerAddress}`, MOST_SEARCHES);
     const query = readText(request, "query");
     // Dashes alone would name every order whose buyer has no document.
-    if (toCompactKey(query).length < SHORTEST_QUERY) return { orders: [] };
+    if (toCompactKey(query).length < SHORTEST_ORDER_QUERY) return { orders: [] };
     const own = new Map(listOwnOrders(request, call, place).map(({ order }) => [order.id, order]));
     return { orders: searchOrders(call, place, query).map((found) => own.get(found.id) ?? found) };
   },

@@ -7,10 +7,7 @@ import { useKeysInside } from "../../../ui/modal/useKeysInside";
 import { storefrontAccentButtonStyle } from "../merchandising/accentButtonStyle";
 import { CatalogOrderStatusView, type CatalogOrderStatusViewProps } from "./OrderStatusView";
 import { TrackedOrderList } from "./TrackedOrderRow";
-import type { TrackedOrder } from "./trackedOrder";
-
-/** So short is no order number, document or telephone. */
-const SHORTEST_QUERY = 5;
+import { SHORTEST_ORDER_QUERY, type TrackedOrder } from "./trackedOrder";
 
 interface CatalogOrderLookupProps extends Pick<CatalogOrderStatusViewProps, "whatsappBase" | "contactPhones"> {
   storeName?: string;
@@ -144,7 +141,7 @@ function SearchForm({ restaurantMode, loading, onSearch }: SearchFormProps) {
   const query = typed.trim();
   const submit = (event: FormEvent) => {
     event.preventDefault();
-    if (query.length >= SHORTEST_QUERY && !loading) onSearch(query);
+    if (query.length >= SHORTEST_ORDER_QUERY && !loading) onSearch(query);
   };
   const place = restaurantMode
     ? "usado al pedir desde este menú"
@@ -166,8 +163,8 @@ function SearchForm({ restaurantMode, loading, onSearch }: SearchFormProps) {
         <QuorviPrimaryButton
           type="submit"
           loading={loading}
-          disabled={query.length < SHORTEST_QUERY}
-          style={query.length < SHORTEST_QUERY ? undefined : storefrontAccentButtonStyle}
+          disabled={query.length < SHORTEST_ORDER_QUERY}
+          style={query.length < SHORTEST_ORDER_QUERY ? undefined : storefrontAccentButtonStyle}
         >
           Buscar
         </QuorviPrimaryButton>

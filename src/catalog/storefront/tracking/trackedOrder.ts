@@ -1,3 +1,6 @@
+/** So short is no order number, document or telephone: nobody searches for less. */
+export const SHORTEST_ORDER_QUERY = 5;
+
 /** A buyer's order as the cloud shows it to them. What it doesn't know is missing or empty. */
 export interface TrackedOrder {
   id: string;
