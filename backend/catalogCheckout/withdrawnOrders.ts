@@ -24,14 +24,13 @@ export function withdrawOrder(draft: Draft, session: CheckoutSession, reason: st
   const root = new PlainDocuments(draft, "");
   const account = new PlainDocuments(draft, accountDataPath(ownerUid));
   const payment = findPayment({ root, account }, session, now);
-  if (payment) {
-    turnDownPayment(payment, "cancelled", reason);
-    return;
+  if (payment) turnDownPayment(payment, "cancelled", reason);
+  else {
+    releaseReservation({ account, storeId, now }, root.get(BUYER_ORDER_COLLECTION, orderId) ?? {});
+    root.update(SESSION_COLLECTION, id, { status: "cancelled", updatedAt: now });
   }
-  releaseReservation({ account, storeId, now }, root.get(BUYER_ORDER_COLLECTION, orderId) ?? {});
   root.update(BUYER_ORDER_COLLECTION, orderId, {
     ...{ ...buildStoreCancellationPatch(now), cancelledByStore: false, cancellationReason: "cancelled_by_buyer" },
     inventoryReservationState: "released",
   });
-  root.update(SESSION_COLLECTION, id, { status: "cancelled", updatedAt: now });
 }

@@ -76,6 +76,8 @@ test("a transfer is to the store's account, at the store's price, and is the sam
   expect(await shop.readStock("soap")).toBe(2);
   const { session } = await shop.ask<CheckoutStartResult>("catalogCheckoutStatus", { sessionId: answer.session.id });
   expect(session.status).toBe("cancelled");
+  const replaced = (await shop.listOrders()).sent.find(({ id }) => id === answer.session.orderId);
+  expect(replaced).toMatchObject({ status: "cancelled", cancelledByStore: false });
 });
 
 test("a page finds the order whose answer was lost by its secret; once the buyer has the goods, the same cart is a new one", async () => {
