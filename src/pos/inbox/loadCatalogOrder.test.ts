@@ -121,8 +121,9 @@ test("what brings no products asks whether the cart is for its buyer, and never 
   const cart = [{ id: "soap", name: "Jabón", price: 10_000, cost: 0, quantity: 1 }];
   const form = { publicFormId: "f1", customerSnapshot: { name: "Eva" } };
   expect(open(form, { sale: { cart } }).read()).toMatchObject({ cart, catalogOrderQuestion: { kind: "combine" } });
-  const combined = open(form, { sale: { cart }, options: { combineWithCurrentCart: true } });
-  expect(combined.read()).toMatchObject({ cart, loadedCatalogOrderId: "o1", selectedCustomer: { id: "f1" } });
+  const aside = { cart, loadedSavedCartId: "kept" };
+  const combined = open(form, { sale: aside, options: { combineWithCurrentCart: true } });
+  expect(combined.read()).toMatchObject({ ...aside, loadedCatalogOrderId: "o1", selectedCustomer: { id: "f1" } });
   expect(open(form)).toMatchObject({ isLoaded: true });
 
   // What the catalog holds back for the cart's own order stays with it.

@@ -64,6 +64,8 @@ export function loadCatalogOrderIntoCart(stores: PosStores, order: StoreRow, opt
   sale.setState({
     ...clearedCart,
     cart: combineWithCurrentCart ? sortManualCartItemsLast([...before.cart, ...lines]) : lines,
+    // Its lines are sold with this sale, and not from its list again.
+    loadedSavedCartId: combineWithCurrentCart ? before.loadedSavedCartId : "",
     // What the buyer was promised stays: nobody is asked about campaigns again.
     cartCampaignDecision: isForm ? before.cartCampaignDecision : "skip",
     ...readBuyer(order, isForm, shell.getState()),
