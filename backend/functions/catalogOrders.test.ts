@@ -176,6 +176,12 @@ test("an order whose answer was lost stands once, and another cart under its key
   expect(other).toMatchObject({ order: { total: 5_000 } });
   expect(other.orderId).not.toBe(first.orderId);
   expect((await shop.listOrders()).sent).toHaveLength(2);
+
+  // The buyer has had the goods since, and wants the same again.
+  const sold = { status: "processed", quorviSaleId: "sale" };
+  await shop.change((_, root) => root.update("public_catalog_orders", first.orderId, sold));
+  expect((await submit(shop, order)).orderId).not.toBe(first.orderId);
+  expect(await shop.readStock("soap")).toBe(0);
 });
 
 test("what a buyer no longer wants returns as far as it was on the shelf", async () => {

@@ -18,6 +18,7 @@ import { findPayment, turnDownPayment } from "../catalogCheckout/storeDecisions"
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
+import { isOrderOver } from "../orderTracking/trackedOrders";
 import { readNumber, readRecords, readText } from "../plainData";
 import { storeAccessRefused } from "../plainDocuments";
 
@@ -30,7 +31,8 @@ export const catalogOrderFunctions: FunctionGroup = {
     const others = ["customerId", "restaurantDeliveryQuoteId"].map((name) => readText(request, name));
     const key = openOrderKey(shop, request, others);
     const known = shop.root.get(BUYER_ORDER_COLLECTION, key.find()?.orderId || "-");
-    const order = known && known.status !== "cancelled" ? known : placeOrder(shop, request);
+    // A page that never had its answer keeps the key, also when the buyer has the goods and wants the same again.
+    const order = known && !isOrderOver(call, known) ? known : placeOrder(shop, request);
     key.keep({ orderId: readText(order, "id"), sessionId: "" });
     return describeOrder(order);
   },

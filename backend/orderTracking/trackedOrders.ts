@@ -29,6 +29,12 @@ export function findPaidOrder(call: OrderReader, session: CheckoutSession): Trac
   return buyerOrder || storeOrder ? describeOrder(orderId, { session, buyerOrder, storeOrder }, "secret") : undefined;
 }
 
+/** The buyer has the goods, or never will. */
+export function isOrderOver(call: OrderReader, buyerOrder: PlainRecord): boolean {
+  const [ownerUid, orderId] = [readText(buyerOrder, "ownerUid"), readText(buyerOrder, "id")];
+  return describeProgress({ buyerOrder, storeOrder: findStoreOrder(call, { ownerUid, orderId, buyerOrder }) }).terminal;
+}
+
 const MOST_FOUND = 20;
 
 /**
