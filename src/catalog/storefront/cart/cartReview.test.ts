@@ -20,3 +20,16 @@ test.each([
   expect(changeTerms.mock.calls.flatMap(([terms]) => terms.endedCampaigns)).toEqual(endedCampaigns);
   expect(returnToCart).toHaveBeenCalledTimes(isReviewed ? 1 : 0);
 });
+
+test("a restaurant's guest asks again for the price of a delivery that it no longer stands by", () => {
+  const [changeTerms, returnToCart] = [vi.fn(), vi.fn()];
+  const delivery = { address: "Calle 60 # 13-20", ready: true, quote: { quoteId: "q1" } };
+  const review = createCartReview({
+    ...{ learnLack: vi.fn(), tell: vi.fn(), price: {} as never },
+    cart: { delivery, changeTerms } as never,
+    steps: { returnToCart } as never,
+  });
+  expect(review({ details: { code: "catalog_delivery_unavailable" } })).toBe(true);
+  expect(changeTerms).toHaveBeenCalledWith({ delivery: { address: delivery.address, ready: false, quote: null } });
+  expect(returnToCart).toHaveBeenCalledOnce();
+});

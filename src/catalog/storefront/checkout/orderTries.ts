@@ -34,6 +34,13 @@ export function findOrderTry<Marks extends object>(road: string, cart: object): 
   return readTries<Marks>(road).find((earlier) => earlier.cart === fingerprint)?.marks;
 }
 
+/** Of all orders that were sent this way and may stand. */
+export const listOrderTries = <Marks extends object>(road: string): Marks[] =>
+  readTries<Marks>(road).map(({ marks }) => marks);
+
+/** Of what is paid in the catalog. */
+export const getCheckoutRoad = (catalogId: string) => `checkout:${catalogId}`;
+
 const describeCart = (cart: object) => fingerprintPayload(cart, "cart");
 
 /** An order has arrived: the next one is another, whatever is in its cart. */

@@ -3,7 +3,7 @@ import { compareTexts } from "../../../core/rules/text";
 import { withTimeout } from "../../../core/runtime/timeLimits";
 import type { CheckoutCancelRequest, CheckoutCart, CheckoutStartRequest, CheckoutStartResult } from "./checkoutRecords";
 import type { Checkout } from "./checkoutState";
-import { endOrderTries, findOrderTry, openOrderTry } from "./orderTries";
+import { endOrderTries, findOrderTry, getCheckoutRoad, openOrderTry } from "./orderTries";
 import { subscribeToOrder } from "./outcomes/orderNotices";
 import { describeOutcome, isFinalSession } from "./paymentStatus";
 
@@ -17,7 +17,7 @@ interface SentOrder extends OrderMarks {
   endTries: () => void;
 }
 
-const getRoad = ({ catalogId }: CheckoutCart) => `checkout:${catalogId}`;
+const getRoad = ({ catalogId }: CheckoutCart) => getCheckoutRoad(catalogId);
 
 export async function sendOrder(
   { client }: Checkout,

@@ -2,7 +2,7 @@ import { useEffect, useState } from "react";
 import { waitForIdlePage } from "../../../core/runtime/idlePage";
 import { lateWindow } from "../lateWindow";
 import type { OrderTrackingProps } from "./OrderTrackingWindows";
-import { readCatalogOrderTrackingRefs } from "./orderReferences";
+import { listUnansweredOrders, readCatalogOrderTrackingRefs } from "./orderReferences";
 
 const OrderTrackingWindows = lateWindow(() => import("./OrderTrackingWindows"));
 
@@ -11,7 +11,8 @@ export function OrderTracking(props: OrderTrackingProps) {
   const catalogId = props.catalog.id;
   const [isReminderReady, setIsReminderReady] = useState(false);
   useEffect(() => {
-    if (readCatalogOrderTrackingRefs(catalogId).length === 0) return;
+    const sent = [...readCatalogOrderTrackingRefs(catalogId), ...listUnansweredOrders(catalogId)];
+    if (sent.length === 0) return;
     let isOver = false;
     const prepare = async () => {
       await waitForIdlePage({ limitMs: 2_500, fallbackMs: 250 });

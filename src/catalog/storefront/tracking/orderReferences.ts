@@ -1,6 +1,8 @@
 import { toFields } from "../../../core/rules/cloudValues";
 import { asArray, toText } from "../../../core/rules/text";
 import { readStoredJson, removeStored, writeStored } from "../../../core/runtime/deviceStorage";
+import type { CheckoutStartRequest } from "../checkout/checkoutRecords";
+import { getCheckoutRoad, listOrderTries } from "../checkout/orderTries";
 
 /** By which this device may follow an order that it sent. Buyers have no account: whoever shows the token may read it. */
 export interface CatalogOrderTrackingRef {
@@ -25,6 +27,12 @@ export function readCatalogOrderTrackingRefs(catalogId: string): CatalogOrderTra
     .flatMap((reference) => normalizeOrderTrackingRef(reference) ?? [])
     .slice(0, MOST_ORDERS);
 }
+
+/** Secrets of orders whose answer was lost, as when the line broke. The cloud knows which of them stand. */
+export const listUnansweredOrders = (catalogId: string): string[] =>
+  listOrderTries<Pick<CheckoutStartRequest, "trackingAccessToken">>(getCheckoutRoad(catalogId)).flatMap(
+    ({ trackingAccessToken }) => trackingAccessToken || [],
+  );
 
 /** False when the device doesn't keep it: then the order can only be searched for. */
 export function rememberCatalogOrderTrackingRef(

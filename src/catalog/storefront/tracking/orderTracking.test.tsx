@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { click, find, findButton, insert, prepareTestPage } from "../../../ui/controls/testing/testPage";
 import { toStorefrontCatalog } from "../../snapshot/storefrontCatalog";
 import { getStoreCatalogContacts } from "../../storeContacts";
+import { getCheckoutRoad, openOrderTry } from "../checkout/orderTries";
 import { CatalogOrderStatusView } from "./OrderStatusView";
 import OrderTrackingWindows from "./OrderTrackingWindows";
 import { readCatalogOrderTrackingRefs, rememberCatalogOrderTrackingRef } from "./orderReferences";
@@ -61,6 +62,17 @@ test("who comes back hears of orders under way, and opens one; what the cloud do
   expect(onOpenPage).toHaveBeenCalledOnce();
   await open(true);
   expect(readText()).toMatch(/Calle 9 # 3-21, Cali.*JabónPresentacion base2 x/);
+});
+
+test("an order whose answer was lost is among the buyer's others", async () => {
+  const trackingAccessToken = "b".repeat(64);
+  openOrderTry(getCheckoutRoad(catalog.id), {}, () => ({ trackingAccessToken }));
+  const session = { id: "lost", status: "awaiting_transfer" };
+  cloud.mockImplementation((name) => (name === "catalogCheckoutStatus" ? { session } : { orders: [order] }));
+  await open(false);
+  expect(cloud).toHaveBeenCalledWith("catalogCheckoutStatus", { accessToken: trackingAccessToken });
+  const [newest] = cloud.mock.lastCall?.[1].references ?? [];
+  expect(newest).toMatchObject({ sessionId: "lost", accessToken: trackingAccessToken });
 });
 
 test.each([

@@ -1,10 +1,13 @@
 import { useRef, useState } from "react";
 import { buyersClient } from "../../../core/backend/buyersClient";
 import { asArray } from "../../../core/rules/text";
+import type { CheckoutStartResult } from "../checkout/checkoutRecords";
 import {
   type CatalogOrderTrackingRef,
+  listUnansweredOrders,
   pruneCatalogOrderTrackingRefs,
   readCatalogOrderTrackingRefs,
+  rememberCatalogOrderTrackingRef,
 } from "./orderReferences";
 import type { TrackedOrder } from "./trackedOrder";
 
@@ -31,9 +34,10 @@ export function useTrackedOrders(catalogId: string) {
     ...shown,
     /** Those that this device sent. Gives them. */
     async loadRemembered(): Promise<readonly TrackedOrder[]> {
-      const references = readCatalogOrderTrackingRefs(catalogId);
       let orders: readonly TrackedOrder[] = [];
       await ask(async () => {
+        await rememberUnansweredOrders(catalogId);
+        const references = readCatalogOrderTrackingRefs(catalogId);
         if (references.length === 0) return { orders };
         try {
           const answer = await buyersClient.orderTrackingRemembered<TrackedOrder>({ catalogId, references });
@@ -60,6 +64,16 @@ export function useTrackedOrders(catalogId: string) {
         }
       }),
   };
+}
+
+/** One that waits for its gateway isn't theirs: the gateway never opened. */
+async function rememberUnansweredOrders(catalogId: string): Promise<void> {
+  const find = async (accessToken: string) => {
+    const { session } = await buyersClient.status<CheckoutStartResult>({ accessToken });
+    const order = { sessionId: session.id, accessToken };
+    if (session.status !== "pending_gateway") rememberCatalogOrderTrackingRef(catalogId, order);
+  };
+  await Promise.allSettled(listUnansweredOrders(catalogId).map(find));
 }
 
 /** What the buyer has ordered since the cloud was asked stays. */
