@@ -1,5 +1,6 @@
 import { isRestaurantModeEnabled } from "../core/rules/restaurantMode";
 import type { RestaurantMenuContext } from "../restaurant/delivery/menuContext";
+import { getServiceChannel, type ServiceChannel } from "./schedulePrices";
 import type { StorefrontCatalog } from "./snapshot/storefrontCatalog";
 import { getPrimaryWhatsAppUrl, isPublicOrderingAllowed } from "./storeContacts";
 import type { CatalogLiveCheckoutSettings } from "./storefront/liveCheckoutSettings";
@@ -11,6 +12,8 @@ export interface OrderingModes extends CatalogLiveCheckoutSettings {
   isTrackingEnabled: boolean;
   /** Of a restaurant. */
   menu: RestaurantMenuContext | null;
+  /** By whose prices a restaurant's cart is charged: those at the door, where everything is brought there. */
+  serviceChannel: ServiceChannel;
 }
 
 const MOST_METHODS = 5;
@@ -34,6 +37,7 @@ export function resolveOrderingModes(
   return {
     ...settings,
     ...{ paymentsEnabled, whatsappEnabled, menu },
+    serviceChannel: menu?.takesOrders && menu.deliveryPricing.enabled ? "delivery" : getServiceChannel(),
     methods: settings.methods.slice(0, MOST_METHODS),
     isOrderingEnabled: isPublicOrderingAllowed(catalog) && isServing && (whatsappEnabled || paymentsEnabled),
     isTrackingEnabled: settings.paymentsEnabled || menu?.delivers === true,

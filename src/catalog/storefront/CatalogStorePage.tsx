@@ -51,7 +51,7 @@ export function CatalogStorePage(props: CatalogStorePageProps) {
   const steps = useCatalogSteps({ catalog, products, navigation, view });
   const { notice, tell, dismiss } = useBuyerNotice();
   const { isOrderingEnabled } = ordering;
-  const cart = useBuyerCart({ products, isOrderingEnabled, isRestaurant, tell, openProduct: steps.openProduct });
+  const cart = useBuyerCart({ products, ordering, isRestaurant, tell, openProduct: steps.openProduct });
   const { openCart } = steps;
   const showCart = useCallback(() => {
     // It says what the cart shows.

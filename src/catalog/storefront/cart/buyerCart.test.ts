@@ -91,6 +91,16 @@ test("a newer catalog changes prices and quantities, and what it lacks is out of
   expect(readBuyerCart(wishes, products).lines).toHaveLength(2);
 });
 
+test("a dish that is brought costs in the cart what it costs at the door", () => {
+  const [soup] = createProducts({
+    ...{ name: "Ajiaco", price: 20_000 },
+    restaurantMenu: { channelPrices: { delivery: 24_000 } } as never,
+  }) as [StorefrontProduct];
+  const { wishes } = addToCart([], [soup], { product: soup, selection: plain, quantity: 1 });
+  const readPrice = (channel?: "delivery") => readBuyerCart(wishes, [soup], channel).lines[0]?.price;
+  expect([readPrice(), readPrice("delivery")]).toEqual([20_000, 24_000]);
+});
+
 test("what the store turned out to lack is out of the cart, whatever its catalog says", () => {
   const { wishes } = fill([
     [shirt, medium, 3],

@@ -3,6 +3,7 @@ import { canSellWithoutStock } from "../../../core/rules/productCodes";
 import { getAddonKey } from "../../../inventory/model/productAddons";
 import { getSelectableVariants } from "../../../pos/stock/lineMatching";
 import { findProductVariant, getLineUnitPrice, getSelectedAddons } from "../../productPrices";
+import type { ServiceChannel } from "../../schedulePrices";
 import { MOST_UNITS_TO_ORDER } from "../products/detail/productChoice";
 import { countOrderableUnits } from "../products/productState";
 import type { ProductSelection, StorefrontProduct } from "../storefrontProps";
@@ -32,7 +33,11 @@ interface Goods {
   addons: ReturnType<typeof getSelectedAddons>;
 }
 
-export function readBuyerCart(wishes: readonly CartWish[], products: readonly StorefrontProduct[]): BuyerCart {
+export function readBuyerCart(
+  wishes: readonly CartWish[],
+  products: readonly StorefrontProduct[],
+  channel?: ServiceChannel,
+): BuyerCart {
   if (wishes.length === 0) return { lines: [], gone: [] };
   const free = new Map<string, number>();
   const cart: BuyerCart = { lines: [], gone: [] };
@@ -42,7 +47,7 @@ export function readBuyerCart(wishes: readonly CartWish[], products: readonly St
     const left = goods ? (free.get(place) ?? countOrderableUnits(goods.product, goods.variant)) : 0;
     const quantity = goods ? Math.min(wish.quantity, left, getMostUnits(goods.product)) : 0;
     free.set(place, left - quantity);
-    if (goods && quantity > 0) cart.lines.push(describeLine(wish, goods, quantity));
+    if (goods && quantity > 0) cart.lines.push(describeLine(wish, goods, { quantity, channel }));
     else cart.gone.push(wish);
   }
   // A line may grow by what nobody else has taken.
@@ -70,14 +75,23 @@ export const lacksVariant = (product: StorefrontProduct, variantId: string) =>
 const getMostUnits = (product: StorefrontProduct) =>
   canSellWithoutStock(product) ? MOST_UNITS_TO_ORDER : Number.MAX_SAFE_INTEGER;
 
-function describeLine(wish: CartWish, { product, variant, addons }: Goods, quantity: number): CatalogCartLine {
+interface LineTerms {
+  quantity: number;
+  channel: ServiceChannel | undefined;
+}
+
+function describeLine(
+  wish: CartWish,
+  { product, variant, addons }: Goods,
+  { quantity, channel }: LineTerms,
+): CatalogCartLine {
   const { cartKey, variantId, addonIds } = wish;
   return {
     ...product,
     ...{ cartKey, variantId, addonIds, quantity, stock: quantity, missing: wish.quantity - quantity },
     image: variant?.image || product.image,
     thumbnail: variant?.image || product.thumbnail,
-    price: getLineUnitPrice(product, addons, variant),
+    price: getLineUnitPrice(product, addons, variant, { channel }),
     variantName: variant?.name ?? "",
     addonNames: addons.map(({ name }) => name),
     addonsSelected: addons,

@@ -1,6 +1,7 @@
 import { useCallback, useLayoutEffect, useMemo, useRef, useState } from "react";
 import { getSelectableVariants } from "../../../pos/stock/lineMatching";
 import { getCatalogProductIdentity } from "../../catalogTokens";
+import type { OrderingModes } from "../../orderingModes";
 import type { DeliveryQuoteSelection } from "../orderingProps";
 import { countBuyerStep } from "../services/buyerSteps";
 import type { ProductSelection, StorefrontProduct } from "../storefrontProps";
@@ -22,7 +23,7 @@ interface CartTerms {
 interface CartSource {
   products: readonly StorefrontProduct[];
   /** While the store takes no orders, there is no cart. */
-  isOrderingEnabled: boolean;
+  ordering: Pick<OrderingModes, "isOrderingEnabled" | "serviceChannel">;
   isRestaurant: boolean;
   tell: TellBuyer;
   openProduct: (product: StorefrontProduct) => void;
@@ -32,15 +33,16 @@ const ADDED_NOTICE_MS = 3_000;
 
 /** The cart of a buyer in this catalog. Its lines have the prices and the stock that the page shows. */
 export function useBuyerCart(source: CartSource) {
-  const { products, isOrderingEnabled } = source;
+  const { products } = source;
+  const { isOrderingEnabled, serviceChannel } = source.ordering;
   const [wishes, setWishes] = useState<readonly CartWish[]>([]);
   const [terms, setTerms] = useState<CartTerms>({ promotionCode: "", endedCampaigns: [], delivery: null });
   const wished = wishes.flatMap(({ productId }) => products.find(({ id }) => id === productId) ?? []);
   const hour = useHourlyPrices(...wished);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the prices of dishes depend on the hour
   const cart = useMemo(
-    () => readBuyerCart(isOrderingEnabled ? wishes : [], products),
-    [wishes, products, isOrderingEnabled, hour],
+    () => readBuyerCart(isOrderingEnabled ? wishes : [], products, serviceChannel),
+    [wishes, products, isOrderingEnabled, serviceChannel, hour],
   );
 
   const latest = useRef({ ...source, wishes });
