@@ -45,6 +45,7 @@ const key = {
 
 const never = () => new Promise<never>(() => {});
 const refuse = (message: string, code = "") => Promise.reject(Object.assign(new Error(message), { details: { code } }));
+const loseAnswer = () => Promise.reject(Object.assign(new Error(), { code: "functions/unavailable" }));
 
 /** Answers in a moment, as a cloud nearby does. */
 const cloud = {
@@ -98,12 +99,12 @@ const CASES: Record<string, { page?: Partial<ReturnType<typeof describePage>>; c
   "Sin respuesta": { cloud: { shippingOptions: never } },
   "Sin transportadora": { cloud: { shippingOptions: () => refuse("", "catalog_shipping_options_empty") } },
   "Con un error": { cloud: { quote: () => refuse("Solo quedan 2 unidades de Lámpara de mesa.") } },
-  "Pedido sin respuesta": { cloud: { start: () => refuse("No hay conexión con la tienda.") } },
+  "Pedido sin respuesta": { cloud: { start: loseAnswer } },
   "Pago aprobado": { page: returned },
   "Pago rechazado": {
     ...{ page: returned, cloud: { status: async () => ({ session: { id: "s", status: "declined", total: 92_000 } }) } },
   },
-  "Pago sin consultar": { page: returned, cloud: { status: () => refuse("No hay conexión con la tienda.") } },
+  "Pago sin consultar": { page: returned, cloud: { status: loseAnswer } },
 };
 
 /** Where a catalog's buyers pay. */

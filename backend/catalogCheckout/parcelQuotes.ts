@@ -84,7 +84,7 @@ function readDestination(customer: unknown) {
 
 function askCarriers({ call, account, place }: OpenShop, quoteInput: object): PlainRecord {
   if (!readCheckoutSettings(call, place).shipping99Enabled || !findConnectedEmail(call.draft, account, place)) {
-    throw refuseOrder("quote", "Esta tienda no cotiza envíos en línea por ahora.");
+    throw refuseOrder("noCarrier", "Esta tienda no cotiza envíos en línea por ahora.");
   }
   const [silence, ...silentCarriers] = call.wantedOutcome.split(" ");
   try {

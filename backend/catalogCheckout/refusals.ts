@@ -11,12 +11,12 @@ const REASONS = {
   /** It costs more than the buyer has read. */
   price: "catalog_price_changed",
   delivery: "catalog_delivery_unavailable",
-  /** No carrier takes the parcel. */
+  /** No carrier takes the parcel, or the store works with none: the buyer settles it with the store. */
   noCarrier: "catalog_shipping_options_empty",
   /** None of those that the store works with. */
   preferredCarrier: "catalog_shipping_preferred_carrier_unavailable",
   collectingCarrier: "catalog_shipping_cod_carrier_unavailable",
-  /** The store or its carriers' account isn't ready. */
+  /** The carriers don't say: another try may help. */
   quote: "catalog_shipping_quote_failed",
   baseExpired: "catalog_shipping_base_quote_expired",
   baseUnknown: "catalog_shipping_base_selection_invalid",
