@@ -66,7 +66,8 @@ function openTill(state: Partial<PosSaleState> = {}, settings: Partial<PosSettin
 
 test("a cart that was put aside comes back as it was, on another device too", async () => {
   const agreed: Partial<PosSaleState> = {
-    selectedCustomer: ana,
+    // She became a customer with the store's form: the cart is no answer to it.
+    selectedCustomer: { ...ana, publicFormId: "f1" },
     paymentMethod: "Fiado",
     discountPercent: 4,
     extraProfitAmount: 500,
@@ -90,7 +91,13 @@ test("a cart that was put aside comes back as it was, on another device too", as
   second.shell.setState(({ actions }) => ({ actions: { ...actions, onClearBackdatedSaleDate } }));
   if (saved) loadSavedCartIntoCart(second.stores, saved);
   expect(onClearBackdatedSaleDate).not.toHaveBeenCalled();
-  expect(second.sale.getState()).toMatchObject({ ...agreed, loadedSavedCartId: saved?.id, isCreditApplied: true });
+  const loaded = {
+    selectedCustomer: ana,
+    loadedSavedCartId: saved?.id,
+    loadedCatalogOrder: null,
+    isCreditApplied: true,
+  };
+  expect(second.sale.getState()).toMatchObject({ ...agreed, ...loaded });
   expect(second.sale.getState().cart).toMatchObject([{ productId: "soap", price: 9_000, quantity: 2 }]);
 });
 

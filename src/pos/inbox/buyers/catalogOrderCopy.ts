@@ -97,6 +97,8 @@ export function resolveSavedCartSourceOrder(
     return copy && applyCatalogCustomerEdit(copy, customerEdits);
   };
   const { sourceCatalogOrderSnapshot: kept, sourceCatalogOrderId, sourceCatalogOrderKey } = savedCart;
+  // It was filled at the counter. Its customer can have answered the store's form before, or be waiting in the inbox now.
+  if (kept === null && !sourceCatalogOrderId) return null;
   if (isRecord(kept)) {
     const order = { ...kept, id: firstText(kept.id, sourceCatalogOrderId) };
     const copy = normalizePublicCatalogOrder(order, activeStoreId);
