@@ -6,7 +6,6 @@ import { CartPanel } from "./cart/CartPanel";
 import { QuickSaleForm } from "./cart/manual/QuickSaleForm";
 import { StaleReservationNotice } from "./inbox/StaleReservationNotice";
 import { useCatalogInboxRequest } from "./inbox/useCatalogInboxRequest";
-import { useLoadedOrderLink } from "./inbox/useLoadedOrderLink";
 import { PosTopBar } from "./layout/PosTopBar";
 import { CartPromptDialogs } from "./products/configurator/CartPromptDialogs";
 import { ProductPanel } from "./products/ProductPanel";
@@ -89,7 +88,6 @@ function Counter() {
   useInvoiceCart();
   useKnownSavedCarts();
   useCatalogInboxRequest();
-  useLoadedOrderLink();
   const isWideScreen = useIsWideScreen();
   return (
     <>

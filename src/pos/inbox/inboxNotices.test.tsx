@@ -7,7 +7,6 @@ import { PosSaleProvider } from "../state/PosSaleProvider";
 import { createTestShell } from "../testing/posShell";
 import { StaleReservationNotice } from "./StaleReservationNotice";
 import { useCatalogInboxRequest } from "./useCatalogInboxRequest";
-import { useLoadedOrderLink } from "./useLoadedOrderLink";
 
 const show = prepareTestPage();
 beforeEach(() => void vi.useFakeTimers());
@@ -18,7 +17,6 @@ afterEach(() => {
 
 function Counter() {
   useCatalogInboxRequest();
-  useLoadedOrderLink();
   return <StaleReservationNotice />;
 }
 
@@ -77,19 +75,4 @@ test.each([false, true])("a tapped notice opens the inbox at its order; in a res
   act(() => sale.setState({ isProcessing: false }));
   expect(sale.getState()).toMatchObject({ dialog: "catalog-orders", highlightedCatalogOrderId: "o1" });
   expect(consume).toHaveBeenCalledExactlyOnceWith(3);
-});
-
-test("what a buyer sends anew is no longer the order in the cart, whose lines stay", () => {
-  const cart = [{ id: "soap", name: "Jabón", price: 3_000, cost: 0, quantity: 1 }];
-  const order = { id: "o1", publicFormId: "f1", createdAt: "2026-03-01" };
-  const link = {
-    loadedCatalogOrderId: "o1",
-    loadedCatalogOrderSourceKey: "o1|f1|2026-03-01",
-    loadedCatalogOrder: order,
-  };
-  const { sale, draw } = openTill({ cart, ...link });
-  draw({ data: { catalogOrders: [order] } });
-  expect(sale.getState()).toMatchObject(link);
-  draw({ data: { catalogOrders: [{ ...order, createdAt: "2026-03-02" }] } });
-  expect(sale.getState()).toMatchObject({ cart, loadedCatalogOrderId: "", loadedCatalogOrder: null });
 });

@@ -79,8 +79,8 @@ export function loadCatalogOrderIntoCart(stores: PosStores, order: StoreRow, opt
   return true;
 }
 
-const readLink = ({ loadedCatalogOrderId, loadedCatalogOrderSourceKey, loadedCatalogOrder }: OrderLink): OrderLink => ({
-  ...{ loadedCatalogOrderId, loadedCatalogOrderSourceKey, loadedCatalogOrder },
+const readLink = ({ loadedCatalogOrderId, loadedCatalogOrder }: OrderLink): OrderLink => ({
+  ...{ loadedCatalogOrderId, loadedCatalogOrder },
 });
 
 /** At the prices that the buyer was given, with what the products offer now. */

@@ -60,7 +60,6 @@ export interface CartFields {
   loadedDiscountRequestId: string;
   loadedSavedCartId: string;
   loadedCatalogOrderId: string;
-  loadedCatalogOrderSourceKey: string;
   /** The buyer's order in the cart, as it was when it came in: its own record may be gone by now. */
   loadedCatalogOrder: StoreRow | null;
   savedCartName: string;
@@ -227,7 +226,6 @@ export const clearedCart = {
   loadedDiscountRequestId: "",
   loadedSavedCartId: "",
   loadedCatalogOrderId: "",
-  loadedCatalogOrderSourceKey: "",
   loadedCatalogOrder: null,
   catalogOrderQuestion: null,
   orderNote: "",

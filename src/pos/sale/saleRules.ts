@@ -1,7 +1,7 @@
 import { parseMoneyInput } from "../../core/rules/money";
 import { isQuotedForOtherPlace } from "../../shipping/quotes/quotedDestination";
 import { shareCreditEvenly } from "../credit/creditSetup";
-import { noOrderLink } from "../inbox/loadedOrderLink";
+import { isSentAnew, noOrderLink } from "../inbox/loadedOrderLink";
 import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../payment/methodNames";
 import { keepOfferedMethod } from "../payment/paymentMethods";
 import { isEditingStoreCredit } from "./editedTransaction";
@@ -32,6 +32,10 @@ const forgetCampaignDecision: SaleRule = ({ cart, prompt }, previous) => {
 /** Without its goods and its buyer it is somebody else's sale, which must not close the order. */
 const forgetBuyersOrder: SaleRule = ({ cart, selectedCustomer, loadedCatalogOrder }) =>
   loadedCatalogOrder && cart.length === 0 && !selectedCustomer?.isCatalogOrderCustomerDraft ? noOrderLink : undefined;
+
+/** A cart whose buyer has sent the order anew stays, and is that order no longer. */
+const forgetOlderOrder: SaleRule = (state, _previous, { data }) =>
+  !state.isProcessing && isSentAnew(state, data.catalogOrders) ? noOrderLink : undefined;
 
 const shipCashOnDelivery: SaleRule = ({ paymentMethod, shippingAmount }, previous) => {
   if (paymentMethod === previous.paymentMethod) return undefined;
@@ -107,6 +111,7 @@ const saleRules: SaleRule[] = [
   keepIdentity,
   forgetCampaignDecision,
   forgetBuyersOrder,
+  forgetOlderOrder,
   shipCashOnDelivery,
   forgetOtherPlacesQuote,
   keepToRestaurant,

@@ -22,7 +22,7 @@ import { normalizeSaleItems } from "../records/saleItems";
 import { type CartFields, clearedCart, emptyCreditDetails, type PosStores } from "../sale/posSaleState";
 import type { PosShell, StoreRow } from "../sale/posShell";
 import { relinkLinesToInventory } from "../stock/relinkedLines";
-import { getCatalogOrderSourceKey, loadCatalogCustomerEdits } from "../storage/catalogCustomerEdits";
+import { loadCatalogCustomerEdits } from "../storage/catalogCustomerEdits";
 import { cutText } from "../storage/draftRecords";
 import { changeDeviceSavedCarts } from "./knownSavedCarts";
 import type { SavedCart } from "./savedCart";
@@ -61,7 +61,6 @@ export function loadSavedCartIntoCart(stores: PosStores, savedCart: SavedCart): 
     requiresElectronicInvoice: savedCart.requiresElectronicInvoice === true,
     loadedSavedCartId: savedCart.id,
     loadedCatalogOrderId: order?.id ?? "",
-    loadedCatalogOrderSourceKey: order ? getCatalogOrderSourceKey(order) : "",
     loadedCatalogOrder: order,
   });
   // Another way to pay has the instalments worked out anew: what was agreed on with the customer stands.

@@ -40,7 +40,6 @@ export function sendCartToCashier(stores: PosStores): Promise<boolean> {
 function buildSentCart(commit: SaleInCommit): SavedCart {
   const content = describeCart(commit);
   const now = getCloudTime();
-  const { loadedCatalogOrderId, loadedCatalogOrderSourceKey } = commit.sale;
   return {
     ...content,
     id: nameSavedCart(commit),
@@ -51,8 +50,6 @@ function buildSentCart(commit: SaleInCommit): SavedCart {
     source: "seller_to_cashier",
     sentToCashier: true,
     sentToCashierAt: now,
-    sourceCatalogOrderId: firstText(content.sourceCatalogOrderId, loadedCatalogOrderId),
-    sourceCatalogOrderKey: firstText(content.sourceCatalogOrderKey, loadedCatalogOrderSourceKey),
     date: now,
     createdAt: now,
     updatedAt: now,

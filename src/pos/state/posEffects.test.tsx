@@ -37,7 +37,9 @@ function Counter({ onDraw }: { onDraw: (actions: CartActions) => void }) {
 function openCounter(initial: Partial<PosSaleState> = {}, changes: Partial<PosSettings> = {}) {
   const sale = createPosSaleStore(initial);
   const shell = {
-    data: { activeInventory: [soap, cheese, bag], discountRequests: [] as PosShell["data"]["discountRequests"] },
+    data: { activeInventory: [soap, cheese, bag], discountRequests: [], catalogOrders: [] } as Partial<
+      PosShell["data"]
+    >,
     settings: { ...settings, ...changes },
     actions: { showNotification, onClearBackdatedSaleDate() {} },
   } as unknown as PosShell;

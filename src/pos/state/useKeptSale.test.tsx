@@ -81,7 +81,6 @@ test.each([
   open("ana:s1:p6");
   expect(open("ana:s1:p5").getState()).toMatchObject({
     ...{ cart: [soap], loadedCatalogOrder: loaded, loadedCatalogOrderId, selectedCustomer: buyer },
-    loadedCatalogOrderSourceKey: loadedCatalogOrderId && "o1||2026-03-01",
   });
 });
 

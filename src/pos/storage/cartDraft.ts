@@ -33,7 +33,6 @@ export function normalizeCartDraft(draft: unknown): CartDraft {
     loadedSavedCartId: cutText(fields.loadedSavedCartId, 120),
     // Whoever opens the draft links the cart to this order again.
     loadedCatalogOrderId: "",
-    loadedCatalogOrderSourceKey: "",
     loadedCatalogOrder: isRecord(fields.loadedCatalogOrder) ? (fields.loadedCatalogOrder as StoreRow) : null,
     savedCartName: cutText(fields.savedCartName, 120),
     orderNote: cutText(fields.orderNote || fields.cartOrderNote, 500),

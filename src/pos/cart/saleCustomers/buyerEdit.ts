@@ -66,8 +66,6 @@ export function applyLocalOrderCustomerEdit(stores: PosStores, typed: QuickCusto
   const losesQuote = before.shippingQuoteSnapshot !== null && isOtherDestination(before.selectedCustomer, customer);
   sale.setState({
     ...{ selectedCustomer, customerSearch: customer.name, loadedCatalogOrder },
-    // Corrected, it is still the order that the buyer sent.
-    ...(before.loadedCatalogOrderId && { loadedCatalogOrderSourceKey: getCatalogOrderSourceKey(loadedCatalogOrder) }),
     ...(losesQuote && { hasShipping: false, shippingAmount: "", shippingQuoteSnapshot: null }),
   });
   changeLoadedSavedCart(stores, {
