@@ -1,4 +1,4 @@
-import { afterEach, expect, test } from "vitest";
+import { afterEach, expect, test, vi } from "vitest";
 import {
   applyCatalogCustomerEdit,
   type CatalogCustomerEdit,
@@ -14,6 +14,7 @@ import {
 } from "./catalogOrderRecovery";
 import { loadDeletedCatalogOrders, markCatalogOrderDeleted, saveDeletedCatalogOrders } from "./deletedCatalogOrders";
 import { loadLocalSavedCarts, saveLocalSavedCarts } from "./localSavedCarts";
+import { onStoredListChange } from "./storedList";
 
 const STORE = "s1";
 const daysAgo = (days: number) => new Date(Date.now() - days * 86_400_000).toISOString();
@@ -82,4 +83,15 @@ test("a list that can't be read is removed", () => {
   localStorage.setItem(`quorvi-pos-saved-carts-v1:${STORE}`, "{");
   expect(loadLocalSavedCarts(STORE)).toEqual([]);
   expect(localStorage).toHaveLength(0);
+});
+
+test("a window follows the lists that another one changes, and not the cart that is filled there", () => {
+  const follow = vi.fn();
+  const stop = onStoredListChange(follow);
+  const tell = (key: string) => window.dispatchEvent(Object.assign(new Event("storage"), { key }));
+  tell("quorvi-pos-cart-draft-v1:ana:s1:p1");
+  expect(follow).not.toHaveBeenCalled();
+  tell(`quorvi-pos-deleted-catalog-orders-v1:${STORE}`);
+  stop();
+  expect(follow).toHaveBeenCalledOnce();
 });

@@ -4,6 +4,9 @@ import { readStored, removeStored, writeStored } from "../../core/runtime/device
 
 const KEPT_FOR_MS = 21 * 24 * 60 * 60 * 1_000;
 
+const changes = new EventTarget();
+const keyStarts: string[] = [];
+
 interface StoredListRules<Entry> {
   name: string;
   limit: number;
@@ -18,6 +21,9 @@ interface StoredListRules<Entry> {
  * limit goes when the list is next read or written.
  */
 export function createStoredList<Entry extends object>({ name, limit, getIdentity, getTime }: StoredListRules<Entry>) {
+  const keyStart = `quorvi-pos-${name}-v1:`;
+  keyStarts.push(keyStart);
+
   function load(storeId: string): Entry[] {
     const stored = readOrRemoveJson(getKey(storeId));
     const entries = choose(asArray(stored).filter(isRecord) as Entry[]);
@@ -38,7 +44,7 @@ export function createStoredList<Entry extends object>({ name, limit, getIdentit
 
   function getKey(storeId: string): string {
     const id = toText(storeId).trim();
-    return id && `quorvi-pos-${name}-v1:${id}`;
+    return id && keyStart + id;
   }
 
   function choose(entries: readonly Entry[]): Entry[] {
@@ -55,12 +61,10 @@ export function createStoredList<Entry extends object>({ name, limit, getIdentit
   return { load, save, getKey };
 }
 
-const changes = new EventTarget();
-
-/** Calls after each change of such a list, in this window or another. */
+/** Calls after each change of such a list, in this window or another, whose cart changes with every tap. */
 export function onStoredListChange(follow: () => void): () => void {
   const followOther = ({ key }: StorageEvent) => {
-    if (!key || key.startsWith("quorvi-pos-")) follow();
+    if (!key || keyStarts.some((start) => key.startsWith(start))) follow();
   };
   changes.addEventListener("change", follow);
   window.addEventListener("storage", followOther);
