@@ -109,7 +109,7 @@ test("a listener that was refused is tried again, until the store lets the devic
     deviceUid: ownerUid,
     profile: { id: "ana", role: "sales", permissions: ["orders"] },
   });
-  await expect.poll(listTheirs, { timeout: 10_000 }).toBe(1);
+  await expect.poll(listTheirs).toBe(1);
   warn.mockRestore();
 });
 

@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { act } from "react";
-import { expect, test, vi } from "vitest";
+import { expect, test } from "vitest";
 import { openAndroidShell } from "../../core/native/testing/androidShell";
 import { prepareTestPage } from "../../ui/controls/testing/testPage";
 
@@ -22,7 +22,7 @@ test("who comes back from Mercado Pago reads once how it went, as soon as the st
   const { useNotices } = await import("./notices");
   const readNotices = () => useNotices.getState().recentNotices.map(({ msg }) => msg);
   show(<Service follow={useMercadoPagoReturn} />);
-  await vi.waitFor(() => expect(shell.calls).toContainEqual(expect.objectContaining({ method: "close" })));
+  await expect.poll(() => shell.calls).toContainEqual(expect.objectContaining({ method: "close" }));
   expect(readNotices()).toEqual([]);
 
   act(() => {
