@@ -1,9 +1,9 @@
+import { isPublicFormRecord } from "../../src/catalog/catalogInbox";
 import type { TrackedOrder } from "../../src/catalog/storefront/tracking/trackedOrder";
 import { toCompactKey, toFields } from "../../src/core/rules/cloudValues";
 import { asArray, firstText, toText } from "../../src/core/rules/text";
 import { normalizeWhatsAppNumber } from "../../src/core/rules/whatsApp";
 import { getOrderCarrierName } from "../../src/orders/list/orderLabels";
-import { isPublicFormRecord } from "../../src/pos/inbox/buyers/buyer";
 import { getEnvios99GuideNumber } from "../../src/shipping/guides/envios99Guide";
 import type { StorePlace } from "../accessRules";
 import { BUYER_ORDER_COLLECTION } from "../catalogCheckout/catalogOrders";

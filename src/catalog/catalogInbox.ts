@@ -9,6 +9,11 @@ export interface CatalogInboxEntry {
   [field: string]: unknown;
 }
 
+/** Answers to the customers' form, in place of an order. */
+export function isPublicFormRecord({ source, status, publicFormId }: Fields): boolean {
+  return source === "public_customer_form" || status === "form_pending" || toText(publicFormId).trim() !== "";
+}
+
 /** Newest first. Somebody who sent the form again appears once. */
 export function dedupeCatalogInboxOrders<Entry extends Fields>(entries: readonly Entry[]): Entry[] {
   const getTime = ({ createdAt, updatedAt }: Entry) => toValidDate(createdAt || updatedAt).getTime();
@@ -22,9 +27,7 @@ export function dedupeCatalogInboxOrders<Entry extends Fields>(entries: readonly
 }
 
 export function getCatalogInboxDedupeKey(entry: Fields): string {
-  const isForm =
-    entry.source === "public_customer_form" || entry.status === "form_pending" || Boolean(entry.publicFormId);
-  if (!isForm) return `order:${entry.id || entry.orderNumber || fingerprintPayload(entry)}`;
+  if (!isPublicFormRecord(entry)) return `order:${entry.id || entry.orderNumber || fingerprintPayload(entry)}`;
   const identity = getPublicFormInboxIdentity(entry);
   if (identity) return `form-identity:${identity}`;
   const answers = toFields(entry.customerSnapshot || entry.formAnswers);

@@ -1,7 +1,7 @@
+import { isPublicFormRecord } from "../catalog/catalogInbox";
 import { type Fields, toFields } from "../core/rules/cloudValues";
 import { firstText, slugify, toLowerText, toText } from "../core/rules/text";
 import type { CustomerRecord } from "../customers/customerRecord";
-import { isPublicFormRecord } from "../pos/inbox/buyers/buyer";
 import { getOrderCustomerName } from "../pos/records/orderCustomer";
 import { isCustomOrderUnderway } from "./customOrders/customOrderState";
 import { type FormAnswerRow, getOrderFormAnswers } from "./formAnswers";

@@ -1,4 +1,5 @@
 import { getDocFromServer } from "firebase/firestore";
+import { isPublicFormRecord } from "../../catalog/catalogInbox";
 import { ownerDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { listDocumentIds } from "../../core/rules/cloudValues";
@@ -8,7 +9,6 @@ import { withTimeout } from "../../core/runtime/timeLimits";
 import { buildOutboxIdempotencyKey, createClientMutationId, enqueueOutboxOperation } from "../../local-first/outbox";
 import { findApprovedRequest } from "../cart/discounts/discountAgreement";
 import { holdsReservedStock } from "../cart/staleReservations";
-import { isPublicFormRecord } from "../inbox/buyers/buyer";
 import { findPublicCustomerFormId, listRelatedInboxOrderIds } from "../inbox/buyers/publicForms";
 import { listSoldSources } from "../records/soldSources";
 import type { PosStores } from "../sale/posSaleState";

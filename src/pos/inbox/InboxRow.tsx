@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useRef } from "react";
+import { isPublicFormRecord } from "../../catalog/catalogInbox";
 import { toFields } from "../../core/rules/cloudValues";
 import { formatMoney } from "../../core/rules/money";
 import { toAmount } from "../../core/rules/recordAmounts";
@@ -11,7 +12,7 @@ import { formatMoment } from "../history/formatMoment";
 import { FormProductsPreview } from "../products/FormProductsPreview";
 import type { StoreRow } from "../sale/posShell";
 import { usePosShell, usePosStores } from "../state/PosSaleProvider";
-import { getCatalogOrderBuyer, getCatalogOrderBuyerName, isPublicFormRecord } from "./buyers/buyer";
+import { getCatalogOrderBuyer, getCatalogOrderBuyerName } from "./buyers/buyer";
 import { listSelectedProducts } from "./formCartLines";
 import { InboxItems, sumInboxItems } from "./InboxItems";
 import { getInboxKind } from "./inboxLabels";

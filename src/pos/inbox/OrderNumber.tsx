@@ -1,8 +1,8 @@
+import { isPublicFormRecord } from "../../catalog/catalogInbox";
 import { firstText } from "../../core/rules/text";
 import { CopyableOrderNumber } from "../../ui/feedback/CopyableText";
 import type { StoreRow } from "../sale/posShell";
 import { usePosShell } from "../state/PosSaleProvider";
-import { isPublicFormRecord } from "./buyers/buyer";
 
 /** What store and buyer know the order by. Answers to the form have no number, and their id tells nobody anything. */
 export function OrderNumber({ order, as }: { order: StoreRow; as?: "p" }) {

@@ -1,3 +1,4 @@
+import { isPublicFormRecord } from "../../catalog/catalogInbox";
 import { publicCatalogOrderDoc } from "../../core/backend/accountPaths";
 import { transactNow } from "../../core/backend/writeNow";
 import { isRecord, isValidDocumentId, toFields } from "../../core/rules/cloudValues";
@@ -20,12 +21,7 @@ import { getSellableInventory } from "../sale/editedTransaction";
 import { type CartFields, clearedCart, type PosStores } from "../sale/posSaleState";
 import type { PosShell, StoreRow } from "../sale/posShell";
 import { relinkLinesToInventory } from "../stock/relinkedLines";
-import {
-  buildCatalogOrderCustomerSnapshot,
-  getCatalogOrderBuyer,
-  getCatalogOrderBuyerName,
-  isPublicFormRecord,
-} from "./buyers/buyer";
+import { buildCatalogOrderCustomerSnapshot, getCatalogOrderBuyer, getCatalogOrderBuyerName } from "./buyers/buyer";
 import type { LoadOptions } from "./catalogOrderQuestion";
 import { buildFormCartLines } from "./formCartLines";
 import { linkOrder, type OrderLink } from "./loadedOrderLink";

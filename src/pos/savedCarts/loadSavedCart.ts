@@ -1,4 +1,5 @@
 import { deleteField } from "firebase/firestore";
+import { isPublicFormRecord } from "../../catalog/catalogInbox";
 import { ownerDoc } from "../../core/backend/accountPaths";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { updateNow } from "../../core/backend/writeNow";
@@ -9,11 +10,7 @@ import type { CustomerRecord } from "../../customers/customerRecord";
 import { isEnvios99QuoteExpired } from "../../shipping/quoteExpiry";
 import { mayReplaceCart } from "../cart/mayReplaceCart";
 import { LONGEST_ORDER_NOTE } from "../cart/notes/orderNote";
-import {
-  buildCatalogOrderCustomerSnapshot,
-  findMatchingStoreCustomer,
-  isPublicFormRecord,
-} from "../inbox/buyers/buyer";
+import { buildCatalogOrderCustomerSnapshot, findMatchingStoreCustomer } from "../inbox/buyers/buyer";
 import { resolveSavedCartSourceOrder } from "../inbox/buyers/catalogOrderCopy";
 import { MIXED_PAYMENT_METHOD, STORE_CREDIT_METHOD } from "../payment/methodNames";
 import { toSplitPaymentDraftRows } from "../payment/mixedPayment";

@@ -1,8 +1,8 @@
 import { useState } from "react";
+import { isPublicFormRecord } from "../../../catalog/catalogInbox";
 import { useCustomerForm } from "../../../customers/customerEdit/useCustomerForm";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { FormDialog } from "../../../ui/modal/FormDialog";
-import { isPublicFormRecord } from "../../inbox/buyers/buyer";
 import { mayApproveDiscounts } from "../../sale/posDerived";
 import { usePosShell, usePosStores } from "../../state/PosSaleProvider";
 import { findLoadedBuyer } from "./buyerEdit";

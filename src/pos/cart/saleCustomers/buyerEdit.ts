@@ -1,9 +1,9 @@
+import { isPublicFormRecord } from "../../../catalog/catalogInbox";
 import { type Fields, isValidDocumentId } from "../../../core/rules/cloudValues";
 import { firstText, toText } from "../../../core/rules/text";
 import { cleanCustomerForm } from "../../../customers/customerEdit/customerForm";
 import { buildFormCustomerEditPatch } from "../../../customers/formCustomerEdit";
 import { findLoadedCatalogOrder } from "../../commit/loadedCatalogOrder";
-import { isPublicFormRecord } from "../../inbox/buyers/buyer";
 import { listFormIdCandidates } from "../../inbox/buyers/publicForms";
 import type { PosSaleState, PosStores, QuickCustomer } from "../../sale/posSaleState";
 import type { PosShell, StoreRow } from "../../sale/posShell";

@@ -11,11 +11,6 @@ interface Buyer extends CustomerForm {
   publicFormId: string;
 }
 
-/** Answers to the customers' form, in place of an order. */
-export function isPublicFormRecord({ source, status, publicFormId }: Fields): boolean {
-  return source === "public_customer_form" || status === "form_pending" || toText(publicFormId).trim() !== "";
-}
-
 /** What a record of the inbox says of its buyer, as the store writes it. */
 export function getCatalogOrderBuyer(order: Fields): Buyer {
   const answers = readAnswers(order);

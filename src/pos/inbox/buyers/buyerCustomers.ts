@@ -1,4 +1,5 @@
 import { type DocumentReference, getDocFromServer } from "firebase/firestore";
+import { isPublicFormRecord } from "../../../catalog/catalogInbox";
 import { ownerDoc, publicCustomerFormDoc } from "../../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
 import { type Fields, isValidDocumentId, sanitizeForCloudWrite } from "../../../core/rules/cloudValues";
@@ -15,7 +16,6 @@ import {
   findMatchingStoreCustomer,
   getCatalogOrderBuyer,
   getCatalogOrderBuyerName,
-  isPublicFormRecord,
 } from "./buyer";
 import { listFormIdCandidates } from "./publicForms";
 

@@ -1,4 +1,4 @@
-import { buildPublicFormDocumentId } from "../../../catalog/catalogInbox";
+import { buildPublicFormDocumentId, isPublicFormRecord } from "../../../catalog/catalogInbox";
 import {
   type Fields,
   isRecord,
@@ -18,7 +18,7 @@ import {
   getCatalogOrderSourceKey,
 } from "../../storage/catalogCustomerEdits";
 import { cutText } from "../../storage/draftRecords";
-import { buildCatalogOrderCustomerSnapshot, getCatalogOrderBuyer, isPublicFormRecord } from "./buyer";
+import { buildCatalogOrderCustomerSnapshot, getCatalogOrderBuyer } from "./buyer";
 
 /** What a cart keeps of the buyer's order that it was filled from. None of another store's. */
 export function normalizePublicCatalogOrder(order: unknown, activeStoreId: string): StoreRow | null {

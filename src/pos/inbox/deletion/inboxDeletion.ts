@@ -1,8 +1,7 @@
-import { getCatalogInboxDedupeKey } from "../../../catalog/catalogInbox";
+import { getCatalogInboxDedupeKey, isPublicFormRecord } from "../../../catalog/catalogInbox";
 import { listDocumentIds } from "../../../core/rules/cloudValues";
 import { holdsReservedStock } from "../../cart/staleReservations";
 import type { StoreRow } from "../../sale/posShell";
-import { isPublicFormRecord } from "../buyers/buyer";
 import { listFormIdCandidates } from "../buyers/publicForms";
 import { getPendingTransferId } from "../manualTransfer";
 
