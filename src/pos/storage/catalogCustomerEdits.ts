@@ -34,7 +34,9 @@ function findCatalogCustomerEdit(
     (orderId && edit.orderId === orderId) ||
     (sourceKey && edit.sourceKey === sourceKey) ||
     (formId && edit.publicFormId === formId);
-  return edits.find(isEditOf) ?? null;
+  // What the buyer has written since counts before what was corrected.
+  const isOvertaken = ({ updatedAt }: CatalogCustomerEdit) => Date.parse(getArrivalTime(order)) > Date.parse(updatedAt);
+  return edits.find((edit) => isEditOf(edit) && !isOvertaken(edit)) ?? null;
 }
 
 export function applyCatalogCustomerEdit(

@@ -41,7 +41,7 @@ test("a deleted order is hidden once, for three weeks", () => {
   expect(loadDeletedCatalogOrders("")).toEqual([]);
 });
 
-test("a buyer's corrected data is laid over the order, also when the form comes again", () => {
+test("a buyer's corrected data is laid over the order, also where the same form stands twice, until the buyer writes anew", () => {
   const edit: CatalogCustomerEdit = {
     orderId: "o1",
     sourceKey: "o1|f1|2026-01-01",
@@ -52,15 +52,16 @@ test("a buyer's corrected data is laid over the order, also when the form comes 
   };
   saveCatalogCustomerEdits(STORE, [edit, { ...edit, orderPatch: { customerName: "Eva" } }]);
   const edits = loadCatalogCustomerEdits(STORE);
-  const sentAgain = { id: "o9", formAnswers: { publicFormId: "f1" }, customerSnapshot: { phone: "1", city: "Cali" } };
-  expect(applyCatalogCustomerEdit(sentAgain, edits)).toMatchObject({
+  const twin = { id: "o9", formAnswers: { publicFormId: "f1" }, customerSnapshot: { phone: "1", city: "Cali" } };
+  expect(applyCatalogCustomerEdit(twin, edits)).toMatchObject({
     id: "o9",
     customerName: "Ana",
     customerSnapshot: { phone: "300", city: "Cali" },
     localCustomerEditOnly: true,
   });
-  const other = { id: "o2" };
-  expect(applyCatalogCustomerEdit(other, edits)).toBe(other);
+  for (const order of [{ id: "o2" }, { id: "o1", publicFormId: "f1", createdAt: daysAgo(0) }]) {
+    expect(applyCatalogCustomerEdit(order, edits)).toBe(order);
+  }
 });
 
 test("voiding a sale gives a buyer's order back", () => {

@@ -1,4 +1,5 @@
 import { isPublicFormRecord } from "../../../catalog/catalogInbox";
+import { getCloudTime } from "../../../core/backend/cloudTime";
 import { type Fields, isValidDocumentId } from "../../../core/rules/cloudValues";
 import { firstText, toText } from "../../../core/rules/text";
 import { cleanCustomerForm } from "../../../customers/customerEdit/customerForm";
@@ -38,7 +39,7 @@ export function applyLocalOrderCustomerEdit(stores: PosStores, typed: QuickCusto
 
   const isForm = isPublicFormRecord(order);
   const customer = cleanCustomerForm(typed);
-  const updatedAt = new Date().toISOString();
+  const updatedAt = getCloudTime();
   const { customerSnapshot, orderPatch } = buildFormCustomerEditPatch({
     order,
     customer,
