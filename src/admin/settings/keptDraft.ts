@@ -10,7 +10,7 @@ export interface SettingsChanges {
 }
 
 /** How buyers pay stands apart from the store's record, and is saved through functions of its own. */
-export interface PaymentChanges {
+interface PaymentChanges {
   storeId: string;
   baseline: CatalogPaymentSettings;
   settings: CatalogPaymentSettings;

@@ -29,7 +29,7 @@ export interface StoreShipping {
 }
 
 /** Payments are saved apart from the form, with the same button. */
-export interface PaymentsSaving {
+interface PaymentsSaving {
   /** The profile in use may change how buyers pay. */
   canManage: boolean;
   onSaveRegistration: (save?: SavePayments) => void;

@@ -32,7 +32,7 @@ interface PanelState {
   busyKey: string;
 }
 
-export type RunPaymentOperation = (
+type RunPaymentOperation = (
   busyKey: string,
   action: () => Promise<unknown>,
   successMessage?: string,

@@ -17,7 +17,7 @@ type BaseValues = Record<(typeof customerFormBaseFieldIds)[number], string>;
 export type CustomerFormValues = BaseValues & Record<string, CustomerFormValue>;
 export type CustomerFormValue = string | string[];
 
-export interface CustomerFormAnswer {
+interface CustomerFormAnswer {
   id: string;
   label: string;
   type: string;

@@ -9,7 +9,7 @@ import type { SelectedFormProduct } from "./formProducts";
 import { getPublicClientAccessKey, getPublicClientKey, keepSavedBuyer, type SavedBuyer } from "./savedBuyer";
 
 /** Of `catalogPublicSubmitCustomerForm`. */
-export interface CustomerFormSubmission {
+interface CustomerFormSubmission {
   catalogId: string;
   /** The buyer's earlier form, which this one replaces. */
   previousFormId: string;

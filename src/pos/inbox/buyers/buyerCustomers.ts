@@ -25,7 +25,7 @@ interface ChargedCart {
   customer: CustomerRecord | null;
 }
 
-export interface BuyerCustomer {
+interface BuyerCustomer {
   customer: CustomerRecord;
   /** The store doesn't know them yet, or knows less. */
   isChanged: boolean;
