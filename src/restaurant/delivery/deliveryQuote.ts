@@ -41,6 +41,24 @@ export interface GuestPoint extends GeoPoint {
   accuracyMeters: number;
 }
 
+/** What a guest has told of where they want their order, and what that costs. */
+export interface DeliveryQuoteSelection {
+  customerLocation: LocatedGuest | null;
+  address: string;
+  addressReference: string;
+  /** ISO; empty for as soon as possible. */
+  scheduledFor: string;
+  quote: DeliveryCoverageQuote | null;
+  /** What the quote was made for. A binding one holds for nothing else. */
+  quotedFor?: string;
+  ready: boolean;
+}
+
+export interface LocatedGuest extends GuestPoint {
+  /** And not by their device. */
+  isFromAddress: boolean;
+}
+
 const WORST_ACCURACY_METERS = 250;
 const EARTH_RADIUS_KM = 6_371;
 

@@ -1,10 +1,10 @@
 import { act } from "react";
 import { afterEach, expect, test, vi } from "vitest";
-import type { DeliveryQuoteSelection } from "../../catalog/storefront/orderingProps";
 import { click, find, findButton, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { normalizeRestaurantDeliveryPricing } from "../settings/deliveryPricing";
 import { normalizeRestaurantDemandControl } from "../settings/demandControl";
 import { normalizeRestaurantLocation } from "../settings/location";
+import type { DeliveryQuoteSelection } from "./deliveryQuote";
 import { RestaurantDeliveryLocationQuote } from "./RestaurantDeliveryLocationQuote";
 import type { DeliveryQuoteProps } from "./useDeliveryQuote";
 

@@ -1,5 +1,4 @@
 import { useEffect, useEffectEvent, useState } from "react";
-import type { DeliveryQuoteSelection } from "../../catalog/storefront/orderingProps";
 import { toFields } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
 import { toTimestampMs } from "../../core/rules/timestamps";
@@ -9,8 +8,9 @@ import type { RestaurantLocation } from "../settings/location";
 import {
   type DeliveryCoverageQuote,
   type DeliveryQuoteInputs,
-  type GuestPoint,
+  type DeliveryQuoteSelection,
   isValidGeoPoint,
+  type LocatedGuest,
   normalizeGuestPoint,
   quoteRestaurantDelivery,
 } from "./deliveryQuote";
@@ -38,7 +38,7 @@ const LONGEST_ADDRESS = 240;
 type Task = "device" | "address" | "quote";
 
 interface Answers {
-  point: (GuestPoint & { isFromAddress: boolean }) | null;
+  point: LocatedGuest | null;
   address: string;
   addressReference: string;
   timing: "asap" | "scheduled";
@@ -76,8 +76,7 @@ export function useDeliveryQuote(props: DeliveryQuoteProps) {
   const isSettled = !bindingQuotes || quote?.authoritative === true;
   const selection: DeliveryQuoteSelection = {
     ...{ customerLocation: point, address, addressReference, scheduledFor: schedule.scheduledFor },
-    quote: quote && { ...quote, deliveryFee: quote.deliveryFee ?? 0, freeDelivery: quote.freeDelivery === true },
-    quotedFor: inputs,
+    ...{ quote, quotedFor: inputs },
     ready: pricing.enabled && isCovered && isAddressReady && !isPaused && isTimingReady && isSettled,
   };
   const report = JSON.stringify(selection);
@@ -157,7 +156,7 @@ interface BindingQuote {
  * with the same price.
  */
 function readBinding(selection: DeliveryQuoteSelection | null): BindingQuote | undefined {
-  const quote = selection?.quote as DeliveryCoverageQuote | null | undefined;
+  const quote = selection?.quote;
   if (!quote?.authoritative || getTimeLeft(quote) <= 0) return undefined;
   return { quote, inputs: selection?.quotedFor ?? "" };
 }
@@ -166,11 +165,9 @@ const getTimeLeft = (quote: DeliveryCoverageQuote | undefined) => (toTimestampMs
 
 /** Somebody who goes back to the cart doesn't have to say again where they live. */
 function beginAnswers(selection: DeliveryQuoteSelection | null): Answers {
-  const { customerLocation, address = "", addressReference = "", scheduledFor = "" } = selection ?? {};
-  return {
-    ...{ point: customerLocation as Answers["point"], address, addressReference },
-    ...{ timing: scheduledFor ? "scheduled" : "asap", chosenTime: scheduledFor && toLocalMinute(scheduledFor) },
-  } as Answers;
+  const { customerLocation: point = null, address = "", addressReference = "", scheduledFor = "" } = selection ?? {};
+  const timing = scheduledFor ? "scheduled" : "asap";
+  return { point, address, addressReference, timing, chosenTime: scheduledFor && toLocalMinute(scheduledFor) };
 }
 
 /** As fields for date and time want it: "2026-03-05T19:30", by the device's clock. */

@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { type CSSProperties, useState } from "react";
 import { hasSameContent } from "../../../core/rules/fingerprint";
 import { isValidEmail } from "../../../core/rules/text";
 import { CustomerFormFields } from "../../../customers/form/CustomerFormFields";
@@ -12,7 +12,20 @@ import type { SavedBuyer } from "../../../customers/form/savedBuyer";
 import { describeSubmissionFailure, submitPublicCustomerForm } from "../../../customers/form/submitCustomerForm";
 import { useCustomerFormDraft } from "../../../customers/form/useCustomerFormDraft";
 import { SavingFormDialog } from "../../../ui/modal/SavingFormDialog";
-import type { BuyerFormDialogProps } from "../orderingProps";
+import type { BuyerSnapshot } from "../checkout/checkoutRecords";
+
+interface BuyerFormDialogProps {
+  /** A `StorefrontCatalog`: the form's questions, and who receives the answers. */
+  catalog: { id: string; ownerUid: string; storeId: string; publicCustomerFormConfig?: unknown };
+  restaurantMode: boolean;
+  /** The buyer pays here, and doesn't go on by WhatsApp. */
+  paymentIntent: boolean;
+  themeStyle: CSSProperties;
+  onNotice: (text: string) => void;
+  /** Goes on with the order; the window stays busy meanwhile. */
+  onSaved: (buyer: BuyerSnapshot) => Promise<void> | void;
+  onClose: () => void;
+}
 
 /** Who orders. The store has their data before the order goes on, by WhatsApp or to the payment. */
 export default function BuyerFormDialog(props: BuyerFormDialogProps) {

@@ -5,7 +5,7 @@ import {
 } from "../../../restaurant/delivery/deliveryQuote";
 import type { RestaurantMenuContext } from "../../../restaurant/delivery/menuContext";
 import { RestaurantDeliveryLocationQuote } from "../../../restaurant/delivery/RestaurantDeliveryLocationQuote";
-import { buildCheckoutLines } from "../checkout/shippingQuote";
+import { buildCheckoutLines } from "../checkout/checkoutLines";
 import type { BuyerCartState } from "./useBuyerCart";
 
 interface RestaurantDeliveryProps {

@@ -5,7 +5,7 @@ import {
   evaluatePromotionCampaigns,
   type PromotionEvaluation,
 } from "../../../pos/promotions/promotionEvaluation";
-import type { DeliveryQuoteSelection } from "../orderingProps";
+import type { DeliveryQuoteSelection } from "../../../restaurant/delivery/deliveryQuote";
 import type { CatalogCartLine } from "./catalogCartLine";
 
 interface PricedCart {
@@ -43,7 +43,7 @@ export function priceCart({ lines, campaigns, promotionCode, now, delivery }: Pr
   const subtotal = lines.reduce((sum, { price, quantity }) => sum + price * quantity, 0);
   const discount = Math.min(subtotal, promotion?.discountAmount ?? 0);
   const quote = delivery?.ready ? delivery.quote : null;
-  const deliveryFee = quote ? (quote.freeDelivery ? 0 : quote.deliveryFee) : undefined;
+  const deliveryFee = quote ? (quote.freeDelivery ? 0 : (quote.deliveryFee ?? 0)) : undefined;
   return {
     ...{ subtotal, promotion, discount, deliveryFee, codeEvaluation },
     total: subtotal - discount + (deliveryFee ?? 0),

@@ -17,6 +17,4 @@ export interface CatalogCartLine extends StorefrontProduct {
   addonIds: readonly string[];
   addonNames: readonly string[];
   addonsSelected: readonly ProductAddon[];
-  /** Guests at a table pay it together. */
-  sharedItem?: boolean;
 }

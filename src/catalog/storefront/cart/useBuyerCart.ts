@@ -1,8 +1,8 @@
 import { useCallback, useLayoutEffect, useMemo, useRef, useState } from "react";
 import { getSelectableVariants } from "../../../pos/stock/lineMatching";
+import type { DeliveryQuoteSelection } from "../../../restaurant/delivery/deliveryQuote";
 import { getCatalogProductIdentity } from "../../catalogTokens";
 import type { OrderingModes } from "../../orderingModes";
-import type { DeliveryQuoteSelection } from "../orderingProps";
 import { countBuyerStep } from "../services/buyerSteps";
 import type { ProductSelection, StorefrontProduct } from "../storefrontProps";
 import type { TellBuyer } from "../useBuyerNotice";

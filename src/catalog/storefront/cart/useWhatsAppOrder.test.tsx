@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import type { DeliveryQuoteSelection } from "../../../restaurant/delivery/deliveryQuote";
 import { click, findButton, prepareTestPage } from "../../../ui/controls/testing/testPage";
 import { resolveCatalogModes } from "../../catalogModes";
 import { toStorefrontCatalog } from "../../snapshot/storefrontCatalog";
@@ -18,8 +19,8 @@ const products = createProducts({ name: "Pan", price: 3_000, stock: 5 });
 const selection = { variantId: "", addonIds: [] };
 const delivery = {
   ...{ customerLocation: null, address: "Calle 9", addressReference: "", scheduledFor: "", ready: true },
-  quote: { quoteId: "q1", coverageStatus: "covered", authoritative: true, deliveryFee: 5_000, freeDelivery: false },
-};
+  quote: { quoteId: "q1", coverageStatus: "covered", authoritative: true, deliveryFee: 5_000 },
+} satisfies DeliveryQuoteSelection;
 
 function Order({ quantity }: { quantity: number }) {
   const [product] = products;

@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
 import { normalizePromotionCampaigns } from "../../../pos/promotions/promotionCampaigns";
+import type { DeliveryQuoteSelection } from "../../../restaurant/delivery/deliveryQuote";
 import { normalizeRestaurantDeliveryPricing } from "../../../restaurant/settings/deliveryPricing";
 import { toStorefrontCatalog } from "../../snapshot/storefrontCatalog";
-import type { DeliveryQuoteSelection } from "../orderingProps";
 import { createProducts } from "../testing/products";
 import { addToCart, type CartWish, readBuyerCart } from "./buyerCart";
 import { priceCart } from "./cartPrice";

@@ -5,13 +5,13 @@ import { formatDateAndTime } from "../../../core/rules/dateTexts";
 import { formatMoney } from "../../../core/rules/money";
 import { sanitizePlainText, toLowerText } from "../../../core/rules/text";
 import { buildSafeWhatsAppUrl } from "../../../core/rules/whatsApp";
+import type { DeliveryQuoteSelection } from "../../../restaurant/delivery/deliveryQuote";
 import { getServiceChannel } from "../../schedulePrices";
 import type { StorefrontCatalog } from "../../snapshot/storefrontCatalog";
 import { getPrimaryWhatsAppUrl } from "../../storeContacts";
+import { buildCheckoutLines } from "../checkout/checkoutLines";
 import type { BuyerSnapshot, CheckoutLine, SubmitOrderRequest } from "../checkout/checkoutRecords";
 import { endOrderTries, openOrderTry } from "../checkout/orderTries";
-import { buildCheckoutLines } from "../checkout/shippingQuote";
-import type { DeliveryQuoteSelection } from "../orderingProps";
 import type { CartPrice } from "./cartPrice";
 import type { CatalogCartLine } from "./catalogCartLine";
 

@@ -1,7 +1,7 @@
 import { buyersClient } from "../../../core/backend/buyersClient";
 import { launchCatalogCheckout } from "../../../core/backend/checkoutLaunchers";
-import type { CatalogCheckoutSheetProps } from "../orderingProps";
 import { CheckoutDialog } from "./CheckoutDialog";
+import type { CatalogCheckoutSheetProps } from "./checkoutSheetProps";
 
 const SERVICES = { client: buyersClient, launch: launchCatalogCheckout };
 

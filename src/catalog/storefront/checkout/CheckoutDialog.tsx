@@ -3,8 +3,8 @@ import { useStore } from "zustand";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import { useStepStart } from "../../../ui/useStepStart";
 import { useCatalogMoney } from "../catalogMoney";
-import type { CatalogCheckoutSheetProps } from "../orderingProps";
 import { CollectionProgress } from "./CollectionProgress";
+import type { CatalogCheckoutSheetProps } from "./checkoutSheetProps";
 import {
   type Checkout,
   type CheckoutPage,

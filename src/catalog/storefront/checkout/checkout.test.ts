@@ -55,7 +55,6 @@ function openCloud() {
 
 beforeEach(() => {
   localStorage.clear();
-  localStorage.clear();
   vi.useFakeTimers({ now: NOW, toFake: ["Date"] });
   return () => vi.useRealTimers();
 });

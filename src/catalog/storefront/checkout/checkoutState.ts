@@ -2,7 +2,7 @@ import { createStore, type StoreApi } from "zustand/vanilla";
 import type { CatalogPaymentClient } from "../../../core/backend/catalogPaymentClient";
 import type { CatalogCheckout } from "../../../core/backend/checkoutLaunchers";
 import { isSameValue } from "../../../core/rules/fingerprint";
-import type { CatalogCheckoutSheetProps } from "../orderingProps";
+import { buildCheckoutLines } from "./checkoutLines";
 import type {
   BuyerSnapshot,
   CashOnDeliveryResult,
@@ -12,9 +12,11 @@ import type {
   CheckoutShippingOption,
   TransferInstructions,
 } from "./checkoutRecords";
+import type { CatalogCheckoutSheetProps } from "./checkoutSheetProps";
 import { isBelowCashOnDeliveryMinimum } from "./paymentMethods";
+import { buildCatalogShippingQuoteKey } from "./quoteCache";
 import type { QuotedOrder } from "./quoteOrder";
-import { buildCatalogShippingQuoteKey, buildCheckoutLines, NO_SHIPPING, type ShippingSelection } from "./shippingQuote";
+import { NO_SHIPPING, type ShippingSelection } from "./shippingQuote";
 
 /*
  * idle ──▶ quoting ──▶ ready ──▶ starting ──┬─▶ transfer            the buyer has the account's data

@@ -1,7 +1,11 @@
-import { toFields } from "../../../core/rules/cloudValues";
-import { toText } from "../../../core/rules/text";
+import { type Fields, toFields } from "../../../core/rules/cloudValues";
+import { fingerprintPayload } from "../../../core/rules/fingerprint";
+import { compareTexts, firstText, toLowerText, toText } from "../../../core/rules/text";
 import { readStoredJson, removeStored, writeStored } from "../../../core/runtime/deviceStorage";
-import type { CheckoutShippingOption, ShippingOptionsAnswer } from "./checkoutRecords";
+import type { CatalogCartLine } from "../cart/catalogCartLine";
+import { buildCheckoutLines } from "./checkoutLines";
+import type { BuyerSnapshot, CheckoutLine, CheckoutShippingOption, ShippingOptionsAnswer } from "./checkoutRecords";
+import type { CheckoutPromotion } from "./checkoutSheetProps";
 import {
   isQuoteExpiring,
   isSelected,
@@ -9,6 +13,40 @@ import {
   type ShippingSelection,
   selectFirst,
 } from "./shippingQuote";
+
+interface QuotedCart extends Pick<CheckoutPromotion, "promotionCode" | "promotionSignature"> {
+  catalogId: string;
+  items: readonly CatalogCartLine[];
+  catalogMode: CheckoutLine["catalogMode"];
+}
+
+const CATALOG_SHIPPING_QUOTE_CACHE_PREFIX = "quorvi:catalog-shipping-quote:v1";
+
+/** Under which the carriers' prices are kept: the same for a cart in another order. Empty without a catalog. */
+export function buildCatalogShippingQuoteKey(cart: QuotedCart, customer: BuyerSnapshot | null): string {
+  const catalogId = cart.catalogId.trim();
+  if (!catalogId) return "";
+  const content = {
+    destination: { city: toLowerText(customer?.city), department: toLowerText(customer?.department) },
+    items: normalizeQuoteKeyLines(cart),
+    promotionCode: cart.promotionCode.trim().toUpperCase(),
+    promotionSignature: cart.promotionSignature.trim().slice(0, 180),
+  };
+  return `${CATALOG_SHIPPING_QUOTE_CACHE_PREFIX}:${catalogId}:${fingerprintPayload(content, "catalog-shipping-quote-v1")}`;
+}
+
+function normalizeQuoteKeyLines({ items, catalogMode }: QuotedCart): Fields[] {
+  return items
+    .map((item) => {
+      const [line] = buildCheckoutLines([item], item.wholesaleCatalogItem ? "wholesale" : catalogMode);
+      const { updatedAt, publishedAt } = toFields(item);
+      return (
+        line && { ...line, addonIds: line.addonIds.sort(compareTexts), version: firstText(updatedAt, publishedAt) }
+      );
+    })
+    .filter((line) => line !== undefined)
+    .sort((one, other) => compareTexts(JSON.stringify(one), JSON.stringify(other)));
+}
 
 /** The carriers' prices for a cart, on the buyer's device: who opens the payment again needn't wait for them again. */
 interface CachedShippingQuote extends ShippingSelection {

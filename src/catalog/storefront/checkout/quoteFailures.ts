@@ -2,7 +2,7 @@ import { isUnanswered } from "../../../core/backend/refusals";
 import { toFields } from "../../../core/rules/cloudValues";
 import { removeAccents, toLowerText, toText } from "../../../core/rules/text";
 import { reportClientError } from "../../../core/startup/clientErrors";
-import { QUOTE_TIMEOUT } from "./shippingQuote";
+import { QUOTE_TIMEOUT } from "./quoteDeadline";
 
 /** Why a cart has no price, and what a buyer reads of it. */
 const readDetails = (error: unknown) => toFields(toFields(error).details);

@@ -18,6 +18,7 @@ import {
   clearCachedCatalogShippingQuote,
   readCachedCatalogShippingQuote,
 } from "./quoteCache";
+import { startQuoteDeadline } from "./quoteDeadline";
 import { isShippingQuoteExpiredError, QUOTE_WITHOUT_VALUE } from "./quoteFailures";
 import {
   isSelected,
@@ -25,7 +26,6 @@ import {
   normalizeShippingOptions,
   type ShippingSelection,
   selectFirst,
-  startQuoteDeadline,
 } from "./shippingQuote";
 
 /** What the cloud is asked to price. */

@@ -1,14 +1,11 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import type { CatalogCartLine } from "../cart/catalogCartLine";
+import { buildCheckoutLines } from "./checkoutLines";
 import { chooseCheckoutPaymentMethod } from "./paymentMethods";
-import { cacheCatalogShippingQuote, readCachedCatalogShippingQuote } from "./quoteCache";
+import { buildCatalogShippingQuoteKey, cacheCatalogShippingQuote, readCachedCatalogShippingQuote } from "./quoteCache";
+import { getShippingQuoteTimeLimit } from "./quoteDeadline";
 import { describeCatalogShippingError, isShippingQuoteExpiredError } from "./quoteFailures";
-import {
-  buildCatalogShippingQuoteKey,
-  buildCheckoutLines,
-  getShippingQuoteTimeLimit,
-  isQuoteExpiring,
-} from "./shippingQuote";
+import { isQuoteExpiring } from "./shippingQuote";
 import { buyer, describeMethod, describePage, lamp } from "./testing/checkoutStandIns";
 
 const NOW = Date.parse("2026-03-05T10:00:00Z");

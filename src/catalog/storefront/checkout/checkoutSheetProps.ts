@@ -1,0 +1,49 @@
+import type { CSSProperties } from "react";
+import type { CatalogCartLine } from "../cart/catalogCartLine";
+import type { BuyerSnapshot } from "./checkoutRecords";
+
+/** Of a campaign that applies to the cart. */
+export interface CheckoutPromotion {
+  promotionCode: string;
+  promotionCampaignId: string;
+  /** Changes with what it takes off the cart. */
+  promotionSignature: string;
+}
+
+interface CreatedOrder {
+  sessionId: string;
+  orderId: string;
+  /** False where the buyer had closed the window before the answer came. */
+  isSeen: boolean;
+}
+
+/** What the payment gets from the catalog's page, which alone knows the address, the cart and what is open. */
+export interface CatalogCheckoutSheetProps extends CheckoutPromotion {
+  catalogId: string;
+  items: readonly CatalogCartLine[];
+  catalogMode: "retail" | "wholesale";
+  restaurantMode: boolean;
+  /** The catalog's colours: windows lie outside the page's own element. */
+  themeStyle: CSSProperties;
+  /** Null until they have told who they are. */
+  customer: BuyerSnapshot | null;
+  /** The buyer comes back to this payment. Empty for a new one. */
+  returnedSessionId: string;
+  /** The gateway itself has sent them back: what they paid there may still be on its way. */
+  isFromGateway: boolean;
+  /** The store's WhatsApp link; empty without one. */
+  whatsappBase: string;
+  whatsappOrderEnabled: boolean;
+  pickupEnabled: boolean;
+  initialDeliveryMode: "pickup" | "shipping";
+  cashOnDeliveryLabel: string;
+  /** A restaurant prices its deliveries itself. */
+  restaurantDeliveryQuote: { quoteId: string } | null;
+  onRememberOrder: (reference: { sessionId: string; accessToken: string }) => void;
+  onOrderCreated: (order: CreatedOrder) => void;
+  /** True where the buyer looks at the cart again, which isn't what the store has any more. */
+  onRefused: (error: unknown) => boolean;
+  onOpenTracking: () => void;
+  onFallbackToWhatsApp: () => void;
+  onClose: () => void;
+}
