@@ -2,7 +2,7 @@ import { suggestDeliveryMode } from "../../deliveryMode";
 import { getPrimaryWhatsAppUrl } from "../../storeContacts";
 import type { BuyerSnapshot } from "../checkout/checkoutRecords";
 import { lateWindow } from "../lateWindow";
-import { countBuyerStep, sendBuyerSteps } from "../services/buyerSteps";
+import { countBuyerStep } from "../services/buyerSteps";
 import { rememberCatalogOrderTrackingRef } from "../tracking/orderReferences";
 import type { CartPrice } from "./cartPrice";
 import type { OrderWindowsProps } from "./orderWindowsProps";
@@ -45,7 +45,7 @@ export function CheckoutWindow({ checkout, price, buyer, orderByWhatsApp, review
       promotionCampaignId={promotion?.id ?? ""}
       promotionSignature={promotion ? [promotion.id, promotion.percentage, promotion.discountAmount].join(":") : ""}
       onRememberOrder={(reference) => void rememberCatalogOrderTrackingRef(catalog.id, reference)}
-      onOrderCreated={async ({ orderId, sessionId, isSeen }) => {
+      onOrderCreated={({ orderId, sessionId, isSeen }) => {
         countBuyerStep("order_submitted", { value: total }, { dedupeKey: `order:${orderId || sessionId}` });
         if (isSeen) navigation.keepCheckout(sessionId);
         else {
@@ -53,8 +53,6 @@ export function CheckoutWindow({ checkout, price, buyer, orderByWhatsApp, review
           tell({ msg: "Tu pedido quedó creado.", action });
         }
         cart.clear();
-        // The page may leave for the gateway.
-        await sendBuyerSteps();
       }}
       onRefused={reviewCart}
       onOpenTracking={steps.openOrderTracking}

@@ -1,5 +1,5 @@
 import type { BuyerSnapshot } from "../checkout/checkoutRecords";
-import { countBuyerStep, sendBuyerSteps } from "../services/buyerSteps";
+import { countBuyerStep } from "../services/buyerSteps";
 import type { CartPrice } from "./cartPrice";
 import { leavesPageForChat, openChat } from "./openChat";
 import type { OrderWindowsProps } from "./orderWindowsProps";
@@ -39,7 +39,7 @@ export function useWhatsAppOrder({ catalog, modes, cart, steps, navigation, tell
       if (!leavesPageForChat()) return openChat(chatUrl);
       // The page ends here: what it still has to do comes first.
       steps.leaveOrder();
-      await Promise.all([sendBuyerSteps(), navigation.settle()]);
+      await navigation.settle();
       return openChat(chatUrl);
     };
     if (await goToChat()) {

@@ -7,16 +7,11 @@ import type { CatalogAnalyticsTracker } from "../../analytics/tracker";
 type BuyerStep = Parameters<CatalogAnalyticsTracker["track"]>;
 
 const waiting: BuyerStep[] = [];
-let tracker: Pick<CatalogAnalyticsTracker, "track" | "flush"> | undefined;
+let tracker: Pick<CatalogAnalyticsTracker, "track"> | undefined;
 
 export function countBuyerStep(...step: BuyerStep): void {
   if (tracker) tracker.track(...step);
   else waiting.push(step);
-}
-
-/** To be awaited before the page leaves. It takes a second at most. */
-export async function sendBuyerSteps(): Promise<void> {
-  await tracker?.flush();
 }
 
 export function followBuyerSteps(next: NonNullable<typeof tracker>): () => void {
