@@ -1,8 +1,10 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import type { CheckoutLine } from "./checkoutRecords";
 import { endOrderTries, openOrderTry } from "./orderTries";
 
 let made = 0;
-const open = (cart: object, road = "checkout:luz") => openOrderTry(road, cart, () => ({ key: `key-${++made}` })).key;
+const open = (cart: { items: CheckoutLine[] }, road = "checkout:luz") =>
+  openOrderTry(road, cart, () => ({ key: `key-${++made}` })).key;
 
 beforeEach(() => {
   localStorage.clear();
@@ -10,8 +12,10 @@ beforeEach(() => {
 });
 
 test("a cart keeps its marks until an order has arrived", () => {
-  const [one, two] = [{ items: [{ productId: "a", quantity: 1 }] }, { items: [{ productId: "a", quantity: 2 }] }];
-  expect([open(one), open(two), open(one), open(one, "checkout:mar")]).toEqual(["key-1", "key-2", "key-1", "key-3"]);
+  const take = (productId: string, quantity: number) => ({ productId, quantity }) as CheckoutLine;
+  const [one, two] = [{ items: [take("a", 1), take("b", 1)] }, { items: [take("a", 2), take("b", 1)] }];
+  const again = { items: one.items.toReversed() };
+  expect([open(one), open(two), open(again), open(one, "checkout:mar")]).toEqual(["key-1", "key-2", "key-1", "key-3"]);
   endOrderTries("checkout:luz");
   expect([open(one), open(one, "checkout:mar")]).toEqual(["key-4", "key-3"]);
 });

@@ -1,6 +1,8 @@
 import { isRecord } from "../../../core/rules/cloudValues";
 import { fingerprintPayload } from "../../../core/rules/fingerprint";
+import { compareTexts } from "../../../core/rules/text";
 import { readStoredJson, removeStored, writeStored } from "../../../core/runtime/deviceStorage";
+import type { CheckoutCart } from "./checkoutRecords";
 
 /**
  * An order stands once, though its answer may be lost: whoever sends the same cart again sends the same marks, by which the
@@ -20,7 +22,7 @@ const KEPT_CARTS = 8;
 const getKey = (road: string) => `quorvi:order-tries:v1:${road}`;
 
 /** `road` is the way that orders of one catalog take, and `cart` all that makes it another order. */
-export function openOrderTry<Marks extends object>(road: string, cart: object, createMarks: () => Marks): Marks {
+export function openOrderTry<Marks extends object>(road: string, cart: TriedCart, createMarks: () => Marks): Marks {
   const known = findOrderTry<Marks>(road, cart);
   if (known) return known;
   const started = { cart: describeCart(cart), startedAt: Date.now(), marks: createMarks() };
@@ -29,7 +31,7 @@ export function openOrderTry<Marks extends object>(road: string, cart: object, c
 }
 
 /** Of an order for this cart that was sent, and may stand. */
-export function findOrderTry<Marks extends object>(road: string, cart: object): Marks | undefined {
+export function findOrderTry<Marks extends object>(road: string, cart: TriedCart): Marks | undefined {
   const fingerprint = describeCart(cart);
   return readTries<Marks>(road).find((earlier) => earlier.cart === fingerprint)?.marks;
 }
@@ -41,7 +43,11 @@ export const listOrderTries = <Marks extends object>(road: string): Marks[] =>
 /** Of what is paid in the catalog. */
 export const getCheckoutRoad = (catalogId: string) => `checkout:${catalogId}`;
 
-const describeCart = (cart: object) => fingerprintPayload(cart, "cart");
+type TriedCart = Pick<CheckoutCart, "items">;
+
+/** Whoever fills a cart again may begin with what was last before. */
+const describeCart = ({ items, ...terms }: TriedCart) =>
+  fingerprintPayload({ ...terms, items: items.map((line) => JSON.stringify(line)).sort(compareTexts) }, "cart");
 
 /** An order has arrived: the next one is another, whatever is in its cart. */
 export function endOrderTries(road: string): void {

@@ -1,5 +1,4 @@
 import { drawRandomCharacters } from "../../../core/rules/codes";
-import { compareTexts } from "../../../core/rules/text";
 import { withTimeout } from "../../../core/runtime/timeLimits";
 import type { CheckoutCancelRequest, CheckoutCart, CheckoutStartRequest, CheckoutStartResult } from "./checkoutRecords";
 import type { Checkout } from "./checkoutState";
@@ -23,7 +22,7 @@ export async function sendOrder(
   { client }: Checkout,
   order: Omit<CheckoutStartRequest, keyof OrderMarks>,
 ): Promise<SentOrder> {
-  const marks = openOrderTry(getRoad(order), describeCart(order), createOrderMarks);
+  const marks = openOrderTry(getRoad(order), pickCart(order), createOrderMarks);
   const answer = await client.start<CheckoutStartResult>({ ...order, ...marks });
   return { ...marks, answer, endTries: () => endOrderTries(getRoad(order)) };
 }
@@ -40,7 +39,7 @@ export async function showOrderWithoutAnswer(
   isWanted: () => boolean,
 ): Promise<boolean> {
   const { client, store } = checkout;
-  const marks = findOrderTry<OrderMarks>(getRoad(cart), describeCart(cart));
+  const marks = findOrderTry<OrderMarks>(getRoad(cart), pickCart(cart));
   if (!marks?.trackingAccessToken) return false;
   const question = client.status<CheckoutStartResult>({ accessToken: marks.trackingAccessToken });
   const answer = await withTimeout(question, QUESTION_LIMIT_MS).catch(() => null);
@@ -56,10 +55,9 @@ export async function showOrderWithoutAnswer(
   return true;
 }
 
-/** Two carts with the same in them are the same order. */
-const describeCart = ({ catalogId, items, promotionCode, promotionCampaignId }: CheckoutCart) => ({
-  ...{ catalogId, promotionCode, promotionCampaignId },
-  items: items.map((line) => JSON.stringify(line)).sort(compareTexts),
+/** However the buyer pays it and gets it, it is the same order. */
+const pickCart = ({ catalogId, items, promotionCode, promotionCampaignId }: CheckoutCart): CheckoutCart => ({
+  ...{ catalogId, items, promotionCode, promotionCampaignId },
 });
 
 function createOrderMarks(): OrderMarks {

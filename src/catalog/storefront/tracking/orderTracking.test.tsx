@@ -66,7 +66,7 @@ test("who comes back hears of orders under way, and opens one; what the cloud do
 
 test("an order whose answer was lost is among the buyer's others", async () => {
   const trackingAccessToken = "b".repeat(64);
-  openOrderTry(getCheckoutRoad(catalog.id), {}, () => ({ trackingAccessToken }));
+  openOrderTry(getCheckoutRoad(catalog.id), { items: [] }, () => ({ trackingAccessToken }));
   const session = { id: "lost", status: "awaiting_transfer" };
   cloud.mockImplementation((name) => (name === "catalogCheckoutStatus" ? { session } : { orders: [order] }));
   await open(false);
