@@ -1,3 +1,6 @@
+import { toFields } from "../rules/cloudValues";
+import { toText } from "../rules/text";
+
 /** Nobody can tell whether what was asked for is done. */
 const UNANSWERED = ["functions/unavailable", "functions/internal", "functions/deadline-exceeded"];
 
@@ -8,3 +11,6 @@ export function readRefusal(error: unknown): string {
   const { code, message = "" } = error as { code?: string; message?: string };
   return code?.startsWith("functions/") && !isUnanswered(error) ? message : "";
 }
+
+/** By which a page knows what to do about a refusal; empty without one. */
+export const readRefusalCode = (error: unknown) => toText(toFields(toFields(error).details).code);

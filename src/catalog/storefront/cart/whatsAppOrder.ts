@@ -1,5 +1,5 @@
 import { buyersClient } from "../../../core/backend/buyersClient";
-import { readRefusal } from "../../../core/backend/refusals";
+import { readRefusal, readRefusalCode } from "../../../core/backend/refusals";
 import { drawSecret, generateOrderCode } from "../../../core/rules/codes";
 import { formatDateAndTime } from "../../../core/rules/dateTexts";
 import { formatMoney } from "../../../core/rules/money";
@@ -72,14 +72,12 @@ export function finishWhatsAppOrder({ catalog }: WhatsAppOrder): void {
   endOrderTries(getRoad(catalog));
 }
 
-export function isCampaignOver(error: unknown): boolean {
-  const { details, message } = error as { details?: { code?: string } | null; message?: string };
-  return details?.code === "catalog_promotion_unavailable" || toLowerText(message).includes("campaña no disponible");
-}
+export const isCampaignOver = (error: unknown) =>
+  readRefusalCode(error) === "catalog_promotion_unavailable" ||
+  toLowerText((error as Partial<Error>).message).includes("campaña no disponible");
 
 /** The guest can ask the restaurant for another price in the cart. */
-export const isDeliveryOver = (error: unknown) =>
-  (error as { details?: { code?: string } | null }).details?.code === "catalog_delivery_unavailable";
+export const isDeliveryOver = (error: unknown) => readRefusalCode(error) === "catalog_delivery_unavailable";
 
 export function describeOrderFailure(error: unknown): string {
   if (isCampaignOver(error)) return "Campaña no disponible.";

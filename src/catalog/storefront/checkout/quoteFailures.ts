@@ -1,12 +1,10 @@
-import { isUnanswered } from "../../../core/backend/refusals";
+import { isUnanswered, readRefusalCode } from "../../../core/backend/refusals";
 import { toFields } from "../../../core/rules/cloudValues";
 import { removeAccents, toLowerText, toText } from "../../../core/rules/text";
 import { reportClientError } from "../../../core/startup/clientErrors";
 import { QUOTE_TIMEOUT } from "./quoteDeadline";
 
 /** Why a cart has no price, and what a buyer reads of it. */
-const readDetails = (error: unknown) => toFields(toFields(error).details);
-const readCode = (error: unknown) => toText(readDetails(error).code);
 const readMessage = (error: unknown) => (error instanceof Error ? error.message.trim() : "");
 
 const CARRIER_UNAVAILABLE = [
@@ -14,10 +12,10 @@ const CARRIER_UNAVAILABLE = [
   "catalog_shipping_cod_carrier_unavailable",
 ];
 
-export const isCarrierUnavailableError = (error: unknown) => CARRIER_UNAVAILABLE.includes(readCode(error));
+export const isCarrierUnavailableError = (error: unknown) => CARRIER_UNAVAILABLE.includes(readRefusalCode(error));
 
 /** No carrier goes there. */
-export const hasNoShippingOptions = (error: unknown) => readCode(error) === "catalog_shipping_options_empty";
+export const hasNoShippingOptions = (error: unknown) => readRefusalCode(error) === "catalog_shipping_options_empty";
 
 const BASE_QUOTE_INVALID = [
   "catalog_shipping_base_quote_expired",
@@ -26,10 +24,10 @@ const BASE_QUOTE_INVALID = [
 ];
 
 /** The prepaid price, on which that of collecting the money stands, holds no longer. */
-export const isBaseQuoteInvalidError = (error: unknown) => BASE_QUOTE_INVALID.includes(readCode(error));
+export const isBaseQuoteInvalidError = (error: unknown) => BASE_QUOTE_INVALID.includes(readRefusalCode(error));
 
 /** The store asks more by now than the buyer has read. */
-export const isPriceChangedError = (error: unknown) => readCode(error) === "catalog_price_changed";
+export const isPriceChangedError = (error: unknown) => readRefusalCode(error) === "catalog_price_changed";
 
 const EXPIRED_PHRASES = [
   "cotizacion de envio vencio",
@@ -51,7 +49,7 @@ const TECHNICAL = /99\s*env[ií]os|cotizaci[oó]n.*respond|http[\s_-]?\d{3}|prov
 export function describeCatalogShippingError(error: unknown, isCashOnDelivery = false): string {
   if (isUnanswered(error)) return NO_ANSWER;
   const message = readMessage(error);
-  const isCarriers = readCode(error) === "catalog_shipping_quote_failed" || hasNoShippingOptions(error);
+  const isCarriers = readRefusalCode(error) === "catalog_shipping_quote_failed" || hasNoShippingOptions(error);
   if (!isCarriers && message === QUOTE_TIMEOUT) return TOO_SLOW;
   if (!isCarriers && message === QUOTE_WITHOUT_VALUE) return INCOMPLETE;
   const texts = isCashOnDelivery ? CASH_ON_DELIVERY_TEXTS : PREPAID_TEXTS;
@@ -73,7 +71,7 @@ const CASH_ON_DELIVERY_TEXTS = {
 };
 
 export function reportCheckoutShippingWarning(error: unknown, phase: "prepaid" | "cash-on-delivery"): void {
-  const diagnosticId = toText(readDetails(error).diagnosticId).slice(0, 120);
+  const diagnosticId = toText(toFields(toFields(error).details).diagnosticId).slice(0, 120);
   const source = { source: "catalog-checkout-shipping", module: "public-catalog", severity: "warn" } as const;
   reportClientError(error, { ...source, phase, diagnosticId });
 }

@@ -1,5 +1,6 @@
 import { useRef, useState } from "react";
 import { buyersClient } from "../../../core/backend/buyersClient";
+import { readRefusal } from "../../../core/backend/refusals";
 import { asArray } from "../../../core/rules/text";
 import type { CheckoutStartResult } from "../checkout/checkoutRecords";
 import {
@@ -60,7 +61,7 @@ export function useTrackedOrders(catalogId: string) {
           const isFound = orders.length > 0;
           return { orders, error: isFound ? "" : "No se encontraron compras online con la referencia de busqueda." };
         } catch (failure) {
-          return { orders: [], error: describeFailure(failure as Error & { code?: string }) };
+          return { orders: [], error: readRefusal(failure) || "No fue posible consultar el pedido." };
         }
       }),
   };
@@ -87,7 +88,3 @@ function forgetUnknownOrders(
   const newIds = knownIds.filter((sessionId) => !askedIds.includes(sessionId));
   pruneCatalogOrderTrackingRefs(catalogId, [...validSessionIds, ...newIds]);
 }
-
-/** The cloud says why it refuses. Without an answer there is nothing to tell. */
-const describeFailure = ({ code, message }: Error & { code?: string }) =>
-  (code !== "functions/unavailable" && message) || "No fue posible consultar el pedido.";
