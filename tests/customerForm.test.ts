@@ -112,7 +112,7 @@ test("a buyer fills in the store's form on a phone and asks for products, which 
   const more = selector.getByRole("button", { name: "Agregar una unidad de Pan de bono" });
   await more.tap();
   await more.tap();
-  expect(await more.isDisabled()).toBe(true);
+  await expect.poll(() => more.isDisabled()).toBe(true);
   await selector.getByRole("searchbox").fill("camiseta");
   await selector.getByRole("button", { name: "Añadir Camiseta" }).tap();
   const variable = page.getByRole("dialog", { name: "Elige una variable" });

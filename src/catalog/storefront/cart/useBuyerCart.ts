@@ -78,7 +78,8 @@ export function useBuyerCart(source: CartSource) {
     ...cart,
     ...terms,
     add,
-    setQuantity: (cartKey: string, quantity: number) => setWishes(setCartQuantity(wishes, cartKey, quantity)),
+    setQuantity: (cartKey: string, quantity: number) =>
+      setWishes((current) => setCartQuantity(current, cartKey, quantity)),
     changeTerms: (change: Partial<CartTerms>) => setTerms((current) => ({ ...current, ...change })),
     clear(): void {
       setWishes([]);
