@@ -6,6 +6,7 @@ import { firstText, toLowerText, toText } from "../../core/rules/text";
 import { CASH_ON_DELIVERY_METHOD, MIXED_PAYMENT_METHOD, STORE_CREDIT_METHOD } from "../../pos/payment/methodNames";
 import {
   isOrderReadyToDispatch,
+  isPaidPickupAwaitingDelivery,
   isPaymentAwaitingStoreConfirmation,
   isUnpaidUntilDelivery,
 } from "../../pos/records/awaitingOrders";
@@ -67,6 +68,7 @@ export function getOrderDeliveryChipLabel(order: Fields): string {
   if (toLowerText(order.status) === "stock_unavailable") return "Sin stock";
   // Older versions and carriers have other words for it.
   if (isOrderCancelled(order)) return "Anulado";
+  if (isPaidPickupAwaitingDelivery(order)) return "Pendiente";
   switch (order.status) {
     case "delivered":
       return "Entregado";

@@ -30,9 +30,13 @@ test.each([
   { what: "unpaid", order: { ...shipped, status: "pending", paymentStatus: "pending" }, isAwaiting: false },
   { what: "paid, to be picked up", order: paidPickup, isAwaiting: true },
   {
-    what: "by transfer, to be picked up",
-    order: { ...paidPickup, catalogPayment: { status: "approved", provider: "transfer" } },
-    isAwaiting: false,
+    what: "paid by a confirmed transfer, to be picked up",
+    order: {
+      ...paidPickup,
+      source: "catalog_payment_transfer",
+      catalogPayment: { status: "approved", provider: "transfer" },
+    },
+    isAwaiting: true,
   },
   { what: "paid and not confirmed", order: unconfirmed, isAwaiting: true },
   { what: "confirmed", order: { ...unconfirmed, storeConfirmationState: "confirmed" }, isAwaiting: false },

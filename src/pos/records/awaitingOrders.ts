@@ -57,10 +57,10 @@ export function isOrderReadyToDispatch(order: AwaitingOrder): boolean {
   );
 }
 
-/** The buyer paid in the catalog and comes for it. */
+/** The buyer comes for it, and has paid in the catalog or by a transfer that the store has confirmed. */
 export function isPaidPickupAwaitingDelivery(order: AwaitingOrder): boolean {
   return (
-    isApprovedCatalogPayment(order) &&
+    (isApprovedCatalogPayment(order) || isConfirmedTransfer(order)) &&
     foldStatusText(order.deliveryMode) === "pickup" &&
     foldStatusText(order.status) === "pending_delivery"
   );
@@ -108,6 +108,11 @@ export function isApprovedCatalogPayment(order: AwaitingOrder): boolean {
     foldStatusText(toFields(order.catalogPayment).status) === "approved" &&
     isPaidOnline(order)
   );
+}
+
+function isConfirmedTransfer({ catalogPayment, paymentStatus }: AwaitingOrder): boolean {
+  const { provider, status } = toFields(catalogPayment);
+  return provider === "transfer" && status === "approved" && foldStatusText(paymentStatus) === "paid";
 }
 
 function isPaidOnline({ catalogPayment, paymentMethod }: AwaitingOrder): boolean {
