@@ -24,7 +24,7 @@ import { relinkLinesToInventory } from "../stock/relinkedLines";
 import { buildCatalogOrderCustomerSnapshot, getCatalogOrderBuyer, getCatalogOrderBuyerName } from "./buyers/buyer";
 import type { LoadOptions } from "./catalogOrderQuestion";
 import { buildFormCartLines } from "./formCartLines";
-import { linkOrder, type OrderLink } from "./loadedOrderLink";
+import { linkOrder } from "./loadedOrderLink";
 import { readOrderShipping } from "./orderShipping";
 
 const RESTAURANT_ORDER = "Este pedido ya pertenece a la operación del restaurante. Ábrelo desde Operación.";
@@ -54,6 +54,7 @@ export function loadCatalogOrderIntoCart(stores: PosStores, order: StoreRow, opt
     return false;
   }
 
+  const { loadedCatalogOrderId, loadedCatalogOrder } = before;
   // Its goods are in the cart, and only their own order gives them back to the stock that the sale takes from.
   const keepsLink =
     combineWithCurrentCart && holdsReservedStock(findLoadedCatalogOrder({ sale: before, shell: counter }));
@@ -66,7 +67,7 @@ export function loadCatalogOrderIntoCart(stores: PosStores, order: StoreRow, opt
     cartCampaignDecision: isForm ? before.cartCampaignDecision : "skip",
     ...readBuyer(order, isForm, shell.getState()),
     ...readTerms(order),
-    ...(keepsLink ? readLink(before) : linkOrder(order, fromDeletedHistory)),
+    ...(keepsLink ? { loadedCatalogOrderId, loadedCatalogOrder } : linkOrder(order, fromDeletedHistory)),
     isProductSearchOpen: false,
   });
   if (fromDeletedHistory) return true;
@@ -74,10 +75,6 @@ export function loadCatalogOrderIntoCart(stores: PosStores, order: StoreRow, opt
   if (!editMode && form?.leftOut.length) showNotification(describeLeftOut(form.leftOut), "warning");
   return true;
 }
-
-const readLink = ({ loadedCatalogOrderId, loadedCatalogOrder }: OrderLink): OrderLink => ({
-  ...{ loadedCatalogOrderId, loadedCatalogOrder },
-});
 
 /** At the prices that the buyer was given, with what the products offer now. */
 function readOrderLines(order: StoreRow, { data }: PosShell): CartLine[] {

@@ -2,7 +2,7 @@ import type { PosSaleState } from "../sale/posSaleState";
 import type { StoreRow } from "../sale/posShell";
 import { getArrivalTime } from "../storage/catalogCustomerEdits";
 
-export type OrderLink = Pick<PosSaleState, "loadedCatalogOrderId" | "loadedCatalogOrder">;
+type OrderLink = Pick<PosSaleState, "loadedCatalogOrderId" | "loadedCatalogOrder">;
 
 export const noOrderLink: OrderLink = { loadedCatalogOrderId: "", loadedCatalogOrder: null };
 

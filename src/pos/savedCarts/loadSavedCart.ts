@@ -12,6 +12,7 @@ import { mayReplaceCart } from "../cart/mayReplaceCart";
 import { LONGEST_ORDER_NOTE } from "../cart/notes/orderNote";
 import { buildCatalogOrderCustomerSnapshot, findMatchingStoreCustomer } from "../inbox/buyers/buyer";
 import { resolveSavedCartSourceOrder } from "../inbox/buyers/catalogOrderCopy";
+import { linkOrder } from "../inbox/loadedOrderLink";
 import { MIXED_PAYMENT_METHOD, STORE_CREDIT_METHOD } from "../payment/methodNames";
 import { toSplitPaymentDraftRows } from "../payment/mixedPayment";
 import { normalizePromotionCartDecision } from "../promotions/cartPromotions";
@@ -57,8 +58,7 @@ export function loadSavedCartIntoCart(stores: PosStores, savedCart: SavedCart): 
     cartFreeShippingEnabled: savedCart.cartFreeShippingEnabled === true,
     requiresElectronicInvoice: savedCart.requiresElectronicInvoice === true,
     loadedSavedCartId: savedCart.id,
-    loadedCatalogOrderId: order?.id ?? "",
-    loadedCatalogOrder: order,
+    ...(order && linkOrder(order)),
   });
   // Another way to pay has the instalments worked out anew: what was agreed on with the customer stands.
   if (!isExpired) sale.setState({ fiadoDetails: readCreditDetails(savedCart) });
