@@ -22,14 +22,19 @@ const delivery = {
   quote: { quoteId: "q1", coverageStatus: "covered", authoritative: true, deliveryFee: 5_000 },
 } satisfies DeliveryQuoteSelection;
 
-function Order({ quantity }: { quantity: number }) {
+interface SentCart {
+  quantity?: number;
+  quoteId?: string;
+}
+
+function Order({ quantity = 1, quoteId = "q1" }: SentCart) {
   const [product] = products;
   const { wishes } = addToCart([], products, { product: product as NonNullable<typeof product>, selection, quantity });
   const { lines } = readBuyerCart(wishes, products);
   const order = useWhatsAppOrder({
     ...{ catalog, modes: resolveCatalogModes(catalog, false), tell, reviewCart },
     price: priceCart({ lines, campaigns: [], promotionCode: "", now: Date.now(), delivery }),
-    cart: { lines, delivery, clear } as never,
+    cart: { lines, delivery: { ...delivery, quote: { ...delivery.quote, quoteId } }, clear } as never,
     steps: { leaveOrder } as never,
     navigation: {} as never,
   });
@@ -40,10 +45,10 @@ function Order({ quantity }: { quantity: number }) {
   );
 }
 
-async function sendOrder(quantity = 1) {
+async function sendOrder(cart: SentCart = {}) {
   const sent = answer.mock.calls.length;
   tell.mockClear();
-  show(<Order quantity={quantity} />);
+  show(<Order {...cart} />);
   click(findButton("Pedir"));
   await vi.waitFor(() => expect(tell).toHaveBeenCalled());
   const [, request] = answer.mock.calls[sent] ?? [];
@@ -63,11 +68,11 @@ test("an order keeps its number until the buyer is in the chat; a browser that o
   const lost = await sendOrder();
   expect(tell.mock.lastCall?.[0].msg).toMatch(/Revisa tu conexion/);
   openWindow.mockReturnValueOnce(null);
-  const second = await sendOrder();
+  const second = await sendOrder({ quoteId: "asked-again" });
   expect(second).toEqual(lost);
   expect(second.restaurantDeliveryQuoteId).toBe("q1");
   expect(JSON.stringify(second.items)).not.toContain("3000");
-  expect((await sendOrder(2)).idempotencyKey).not.toBe(lost.idempotencyKey);
+  expect((await sendOrder({ quantity: 2 })).idempotencyKey).not.toBe(lost.idempotencyKey);
   clear.mockClear();
 
   answer.mockResolvedValueOnce(Response.json({ result: { orderId: "o1", order: { total: 9_500 } } }));
@@ -83,4 +88,13 @@ test("an order keeps its number until the buyer is in the chat; a browser that o
   expect(chat.searchParams.get("text")).toMatch(/Total del pedido: \$\s9\.500 \(la tienda actualizó sus precios\)$/);
   expect(clear).toHaveBeenCalledOnce();
   expect((await sendOrder()).orderNumber).not.toBe(third.orderNumber);
+});
+
+test("an order whose delivery has another price by now goes with that", async () => {
+  vi.spyOn(console, "error").mockImplementationOnce(() => {});
+  const refusal = { status: "FAILED_PRECONDITION", details: { code: "catalog_delivery_unavailable" } };
+  answer.mockResolvedValueOnce(Response.json({ error: refusal }, { status: 400 }) as never);
+  const refused = await sendOrder();
+  const next = await sendOrder({ quoteId: "q2" });
+  expect([refused, next].map(({ restaurantDeliveryQuoteId }) => restaurantDeliveryQuoteId)).toEqual(["q1", "q2"]);
 });

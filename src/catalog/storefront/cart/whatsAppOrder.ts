@@ -48,17 +48,21 @@ export async function registerWhatsAppOrder(order: WhatsAppOrder): Promise<Regis
     items: buildCheckoutLines(lines, catalogMode),
     promotionCode: price.promotion?.code ?? "",
     promotionCampaignId: price.promotion?.id ?? "",
-    restaurantDeliveryQuoteId: delivery?.quote?.quoteId ?? "",
     customerId: buyer.id,
     serviceChannel: getServiceChannel(),
   };
-  const names = openOrderTry(getRoad(catalog), cart, () => ({
+  const names = openOrderTry(getRoad(catalog), { ...cart, delivery: pickDelivery(order) }, () => ({
     orderNumber: generateOrderCode("CAT"),
     idempotencyKey: drawSecret(),
+    restaurantDeliveryQuoteId: delivery?.quote?.quoteId ?? "",
   }));
   const message = writeOrderMessage(order, names.orderNumber);
   const request: SubmitOrderRequest = { ...cart, ...names, message, source: "basic_catalog_public" };
-  const { orderId, order: placed } = await buyersClient.submitOrder<SubmitOrderAnswer>(request);
+  const { orderId, order: placed } = await buyersClient.submitOrder<SubmitOrderAnswer>(request).catch((error) => {
+    // The guest asks for another price, which the next try has to go with.
+    if (isDeliveryOver(error)) endOrderTries(getRoad(catalog));
+    throw error;
+  });
   const text = writeOrderMessage(order, names.orderNumber, placed?.total);
   const baseUrl = getPrimaryWhatsAppUrl(catalog);
   return {
@@ -66,6 +70,10 @@ export async function registerWhatsAppOrder(order: WhatsAppOrder): Promise<Regis
     chatUrl: buildSafeWhatsAppUrl({ baseUrl, message: text, longestMessage: text.length }),
   };
 }
+
+/** Each price for the same delivery has an id of its own: an order that is sent again goes with the one that it had first. */
+const pickDelivery = ({ delivery, price: { deliveryFee } }: WhatsAppOrder) =>
+  delivery && [delivery.address, delivery.addressReference, delivery.scheduledFor, deliveryFee];
 
 /** The buyer is in the chat: whoever orders the same again wants it twice. */
 export function finishWhatsAppOrder({ catalog }: WhatsAppOrder): void {

@@ -1,4 +1,4 @@
-import { isRecord } from "../../../core/rules/cloudValues";
+import { type Fields, isRecord } from "../../../core/rules/cloudValues";
 import { fingerprintPayload } from "../../../core/rules/fingerprint";
 import { compareTexts } from "../../../core/rules/text";
 import { readStoredJson, removeStored, writeStored } from "../../../core/runtime/deviceStorage";
@@ -43,7 +43,7 @@ export const listOrderTries = <Marks extends object>(road: string): Marks[] =>
 /** Of what is paid in the catalog. */
 export const getCheckoutRoad = (catalogId: string) => `checkout:${catalogId}`;
 
-type TriedCart = Pick<CheckoutCart, "items">;
+type TriedCart = Pick<CheckoutCart, "items"> & Fields;
 
 /** Whoever fills a cart again may begin with what was last before. */
 const describeCart = ({ items, ...terms }: TriedCart) =>

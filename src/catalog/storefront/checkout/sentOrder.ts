@@ -56,7 +56,7 @@ export async function showOrderWithoutAnswer(
 }
 
 /** However the buyer pays it and gets it, it is the same order. */
-const pickCart = ({ catalogId, items, promotionCode, promotionCampaignId }: CheckoutCart): CheckoutCart => ({
+const pickCart = ({ catalogId, items, promotionCode, promotionCampaignId }: CheckoutCart) => ({
   ...{ catalogId, items, promotionCode, promotionCampaignId },
 });
 
