@@ -9,7 +9,7 @@ import { ReleaseInfo } from "./ReleaseInfo";
 import { PublicationProgress } from "./settings/PublicationProgress";
 import { StoreSettings } from "./settings/StoreSettings";
 import type { SettingsServices } from "./settings/saveSettingsForm";
-import type { DeviceNotices, StoreShipping } from "./settings/settingsSection";
+import type { DeviceNotices, StoreGoods, StoreShipping } from "./settings/settingsSection";
 import { type DevicePreferences, isRestaurantForm } from "./settings/storeSettingsForm";
 import { useUnloadWarning } from "./settings/unsavedSettings";
 import { useSettingsDraft } from "./settings/useSettingsDraft";
@@ -34,6 +34,7 @@ interface AdministrationPanelProps extends Omit<SettingsServices, "offerColorFor
   onOpenLocalSyncCenter: () => void;
   deviceNotices: DeviceNotices;
   shipping: StoreShipping;
+  goods: StoreGoods;
   windows: AdminWindows;
 }
 
@@ -114,6 +115,7 @@ export function AdministrationPanel(props: AdministrationPanelProps) {
           onOpenMobileNavEditor={openMobileNavEditor}
           deviceNotices={props.deviceNotices}
           shipping={props.shipping}
+          goods={props.goods}
           canManagePayments={props.canManagePayments}
         />
       )}

@@ -7,7 +7,7 @@ import { ScreenLoading } from "../../ui/ScreenLoading";
 import { StoreSettingsSaveBar } from "./StoreSettingsSaveBar";
 import { StoreSettingsShell } from "./StoreSettingsShell";
 import type { SettingsServices } from "./saveSettingsForm";
-import type { DeviceNotices, SettingsSection, StoreShipping } from "./settingsSection";
+import type { DeviceNotices, SettingsSection, StoreGoods, StoreShipping } from "./settingsSection";
 import { isSameSection, settingsSections } from "./settingsSections";
 import { isRestaurantForm } from "./storeSettingsForm";
 import type { SettingsDraft } from "./useSettingsDraft";
@@ -27,6 +27,7 @@ interface StoreSettingsProps {
   onOpenMobileNavEditor: () => void;
   deviceNotices: DeviceNotices;
   shipping: StoreShipping;
+  goods: StoreGoods;
   /** How buyers pay. */
   canManagePayments: boolean;
 }
@@ -99,6 +100,7 @@ export function StoreSettings(props: StoreSettingsProps) {
               setConfirmDialog={setConfirmDialog}
               deviceNotices={props.deviceNotices}
               shipping={props.shipping}
+              goods={props.goods}
               payments={{
                 canManage: props.canManagePayments,
                 onSaveRegistration: draft.registerPaymentsSave,

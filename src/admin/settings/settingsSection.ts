@@ -1,5 +1,6 @@
 import type { ComponentType } from "react";
 import type { StoreRecord } from "../../core/rules/accountRecords";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
 import type { StoreRow } from "../../pos/sale/posShell";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import type { StoreSettingsForm } from "./storeSettingsForm";
@@ -26,6 +27,12 @@ export interface StoreShipping {
   /** Leaves the settings, which keep what was typed. */
   onConnectEnvios99Account: () => void;
   onDisconnectEnvios99Account: () => Promise<void>;
+}
+
+/** What the store sells, and has sold. Both lists can be long: a section reads them only while it shows something of them. */
+export interface StoreGoods {
+  products: readonly InventoryProduct[];
+  sales: readonly StoreRow[];
 }
 
 /** Payments are saved apart from the form, with the same button. */
@@ -56,6 +63,7 @@ export interface SettingsSectionProps<Values> {
   setConfirmDialog: (request: ConfirmRequest) => void;
   deviceNotices: DeviceNotices;
   shipping: StoreShipping;
+  goods: StoreGoods;
   payments: PaymentsSaving;
   /** Leaves the settings, which keep what was typed. */
   onOpenMobileNavEditor: () => void;

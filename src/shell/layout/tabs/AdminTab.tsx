@@ -1,7 +1,7 @@
 import { useEffect, useMemo } from "react";
 import { AdministrationPanel } from "../../../admin/AdministrationPanel";
 import { getPendingApprovalKey } from "../../../admin/approvals/approvalLists";
-import type { DeviceNotices } from "../../../admin/settings/settingsSection";
+import type { DeviceNotices, StoreGoods } from "../../../admin/settings/settingsSection";
 import type { DevicePreferences } from "../../../admin/settings/storeSettingsForm";
 import { isDeveloperEmail } from "../../../core/rules/profiles";
 import { leaveAdministration } from "../../actions/leaveAdministration";
@@ -19,6 +19,7 @@ import { useCollections } from "../../state/collections";
 import { requestBottomBarEditor, useNavigation } from "../../state/navigation";
 import { isAccountOwner, useOpenStore } from "../../state/openStore";
 import { useSession } from "../../state/session";
+import { getStoreRecords, getStoreSales } from "../../state/storeRecords";
 import { openSyncCenter } from "../../sync/syncCenter";
 import { adminWindows } from "./administration/adminWindows";
 import { useStoreShipping } from "./administration/storeShipping";
@@ -36,6 +37,7 @@ export default function AdminTab() {
   const pendingApprovalKey = getPendingApprovalKey(usePendingRequests(store?.id ?? ""));
   const deviceNotices = useDeviceNotices();
   const shipping = useStoreShipping(store?.id, profile?.id);
+  const goods = useStoreGoods(store?.id);
   useEffect(() => forgetApprovalsVisit, []);
   if (!store || !profile) return null;
   return (
@@ -51,6 +53,7 @@ export default function AdminTab() {
       canManagePayments={flags.canManagePayments}
       deviceNotices={deviceNotices}
       shipping={shipping}
+      goods={goods}
       windows={adminWindows}
       scrollToOptionsSignal={administrationReturns}
       answerSettingsRequests={answerSettingsRequests}
@@ -66,6 +69,12 @@ export default function AdminTab() {
       setConfirmDialog={setConfirmDialog}
     />
   );
+}
+
+function useStoreGoods(storeId = ""): StoreGoods {
+  const products = useCollections(({ inventory }) => getStoreRecords(inventory, storeId));
+  const sales = useCollections((collections) => getStoreSales(collections.sales, storeId));
+  return useMemo(() => ({ products, sales }), [products, sales]);
 }
 
 function useDeviceNotices(): DeviceNotices {
