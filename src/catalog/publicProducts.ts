@@ -36,6 +36,13 @@ export function getCatalogProductKey({ id, productId, sku, code, name }: KeyedPr
   return firstText(id, productId, sku, code, name);
 }
 
+/** The keys of the products that the store has put in order, each once. */
+export function normalizeCatalogProductOrder(stored: unknown): string[] {
+  const keys = new Set(asArray(stored).map((key) => toText(key).trim()));
+  keys.delete("");
+  return [...keys];
+}
+
 /**
  * First those that the store has put in order, then the others by their place within their category. What has neither
  * stays as it was.
@@ -44,8 +51,7 @@ export function sortProductsByManualOrder<Product extends KeyedProduct>(
   products: readonly Product[],
   orderKeys: unknown,
 ): Product[] {
-  const keys = new Set(asArray(orderKeys).map((key) => toText(key).trim()));
-  const places = new Map([...keys].filter(Boolean).map((key, place) => [key, place]));
+  const places = new Map(normalizeCatalogProductOrder(orderKeys).map((key, place) => [key, place]));
   return products
     .map((product) => ({
       product,

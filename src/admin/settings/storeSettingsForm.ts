@@ -1,5 +1,6 @@
 import { type CatalogContactValues, catalogContactSettings } from "../../catalog/settings/catalogContactSettings";
 import { type CatalogPictureValues, catalogPictureSettings } from "../../catalog/settings/catalogPictureSettings";
+import { type ProductOrderValues, productOrderSettings } from "../../catalog/settings/categories/productOrderSettings";
 import { type IdentityReviewValues, identityReviewSettings } from "../../catalog/settings/identityReviewSettings";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import type { Fields } from "../../core/rules/cloudValues";
@@ -37,6 +38,7 @@ export interface StoreSettingsForm
     ShippingValues,
     ReceiptValues,
     CatalogPictureValues,
+    ProductOrderValues,
     CatalogContactValues,
     IdentityReviewValues {}
 
@@ -52,6 +54,7 @@ const groups: readonly SettingsGroup<Partial<StoreSettingsForm>>[] = [
   shippingSettings,
   receiptSettings,
   catalogPictureSettings,
+  productOrderSettings,
   catalogContactSettings,
   identityReviewSettings,
 ];

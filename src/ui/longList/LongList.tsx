@@ -4,7 +4,7 @@ import { listDrawnPlaces, useRowWindow } from "./useRowWindow";
 interface LongListProps<Item> {
   items: readonly Item[];
   readKey: (item: Item) => string;
-  children: (item: Item) => ReactNode;
+  children: (item: Item, place: number) => ReactNode;
   /** Names the list for `useTouchReorder`. */
   reorderId?: string;
   /** More for each row's element. */
@@ -75,7 +75,7 @@ export function LongList<Item>(props: LongListProps<Item>) {
               className="absolute inset-x-0"
               style={{ top: place * rowHeight }}
             >
-              {children(item)}
+              {children(item, place)}
             </li>
           );
         })}

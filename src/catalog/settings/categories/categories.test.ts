@@ -1,8 +1,11 @@
 import { expect, test } from "vitest";
+import type { StoreRecord } from "../../../core/rules/accountRecords";
 import { type CatalogCategory, normalizeCatalogCategories } from "../../../inventory/model/catalogCategories";
 import type { InventoryProduct } from "../../../inventory/model/productRecord";
+import { listOrderedProducts } from "./CatalogProductOrderList";
 import { collectCategoryCoverImages, groupPhotosByCategory } from "./categoryCovers";
 import { addCategory, moveCategory, removeCategory, updateCategory } from "./categoryEdits";
+import { productOrderSettings } from "./productOrderSettings";
 
 const listNames = (categories: readonly CatalogCategory[]) => categories.map(({ name }) => name);
 
@@ -38,4 +41,20 @@ test("a category's cover is made of its products' first photos, however they nam
   const [coffee, tea] = normalizeCatalogCategories(["Café", "Té"]);
   expect(coffee && collectCategoryCoverImages(photos, coffee)).toEqual(["a", "b", "c", "d"]);
   expect(tea && collectCategoryCoverImages(photos, tea)).toEqual([]);
+});
+
+test("products stand as buyers see them, without those that they don't see", () => {
+  const products = [
+    { id: "new", name: "Nuevo" },
+    { id: "hidden", name: "Oculto", hidden: true },
+    { id: "nameless", name: " " },
+    { id: "third", name: "Tercero", orderInCategory: 1 },
+    { id: "second", name: "Segundo" },
+    { id: "first", name: "Primero" },
+  ] as InventoryProduct[];
+  const { catalogProductOrder } = productOrderSettings.read({
+    id: "S1",
+    settings: { catalogProductOrder: ["first", "deleted", " second ", "first", ""] },
+  } as StoreRecord);
+  expect([...listOrderedProducts(products, catalogProductOrder).keys()]).toEqual(["first", "second", "third", "new"]);
 });

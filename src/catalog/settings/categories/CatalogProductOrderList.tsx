@@ -1,0 +1,112 @@
+import { useMemo, useState } from "react";
+import { InventoryMediaImage } from "../../../inventory/media/InventoryMediaImage";
+import type { InventoryProduct } from "../../../inventory/model/productRecord";
+import { moveToTarget } from "../../../ui/gestures/moveToTarget";
+import type { ReorderHandleProps } from "../../../ui/gestures/touchReorderOptions";
+import { useTouchReorder } from "../../../ui/gestures/useTouchReorder";
+import { LongList } from "../../../ui/longList/LongList";
+import { getCatalogProductKey, getPublicVisibleProducts, sortProductsByManualOrder } from "../../publicProducts";
+
+interface CatalogProductOrderListProps {
+  /** The products' keys, as far as the store has put them in order. */
+  order: readonly string[];
+  /** Gets the keys of all products that buyers see. */
+  change: (order: string[]) => void;
+  inventory: readonly InventoryProduct[];
+  restaurantMode?: boolean;
+}
+
+const LIST_ID = "catalog-product-order-settings";
+
+/** What buyers see of the inventory, in the order in which they see it. */
+export function CatalogProductOrderList(props: CatalogProductOrderListProps) {
+  const { order, change, inventory, restaurantMode = false } = props;
+  const texts = restaurantMode ? restaurantTexts : shopTexts;
+  const products = useMemo(() => listOrderedProducts(inventory, order), [inventory, order]);
+  const keys = useMemo(() => [...products.keys()], [products]);
+  /** While one is dragged: the form isn't drawn anew with each place that it passes. */
+  const [draggedKeys, setDraggedKeys] = useState<string[]>();
+  const shownKeys = draggedKeys ?? keys;
+  const { draggingId, getItemProps, getHandleProps } = useTouchReorder({
+    listId: LIST_ID,
+    axis: "y",
+    onMove(key, target) {
+      const moved = moveToTarget(shownKeys, key, target);
+      if (draggingId) setDraggedKeys(moved);
+      else if (moved !== keys) change(moved);
+    },
+    onDragEnd({ reason }) {
+      if (draggedKeys && reason === "release") change(draggedKeys);
+      setDraggedKeys(undefined);
+    },
+  });
+  if (products.size === 0) {
+    return <p className="rounded-card border border-line border-dashed p-6 text-center text-muted">{texts.empty}</p>;
+  }
+  return (
+    <div className="flex flex-col gap-3">
+      <p className="text-muted text-small">{texts.hint}</p>
+      <LongList
+        items={shownKeys}
+        readKey={(key) => key}
+        reorderId={LIST_ID}
+        getItemProps={getItemProps}
+        heldKey={draggingId}
+        className="max-h-[60dvh] rounded-card border border-line bg-surface"
+      >
+        {(key, place) => {
+          const product = products.get(key);
+          return product && <ProductRow product={product} place={place} handleProps={getHandleProps(key)} />;
+        }}
+      </LongList>
+    </div>
+  );
+}
+
+/** By their keys. */
+export function listOrderedProducts(
+  inventory: readonly InventoryProduct[],
+  order: readonly string[],
+): ReadonlyMap<string, InventoryProduct> {
+  const named = getPublicVisibleProducts(inventory).filter(({ name }) => name?.trim());
+  return new Map(sortProductsByManualOrder(named, order).map((product) => [getCatalogProductKey(product), product]));
+}
+
+interface ProductRowProps {
+  product: InventoryProduct;
+  place: number;
+  handleProps: ReorderHandleProps;
+}
+
+/** All are equally high, whatever they are called. */
+function ProductRow({ product, place, handleProps }: ProductRowProps) {
+  const { name, categoryName, category } = product;
+  return (
+    <div className="flex h-16 items-center gap-3 border-line border-b bg-surface px-3">
+      <button
+        type="button"
+        title="Arrastra desde la imagen"
+        aria-label={`Mover ${name}`}
+        {...handleProps}
+        className="shrink-0 cursor-grab rounded-control"
+      >
+        <InventoryMediaImage product={product} iconSize={22} className="size-12" />
+      </button>
+      <div className="min-w-0 flex-1">
+        <p className="truncate font-medium">{name}</p>
+        <p className="truncate text-muted text-small">{categoryName || category || "Sin categoria"}</p>
+      </div>
+      <span className="text-muted text-small tabular-nums">{`#${place + 1}`}</span>
+    </div>
+  );
+}
+
+const shopTexts = {
+  hint: "Mantén presionada la imagen y desliza el producto a la posicion deseada.",
+  empty: "No hay productos publicos para ordenar.",
+};
+
+const restaurantTexts: typeof shopTexts = {
+  hint: "Mantén presionada la imagen y desliza el plato o bebida a la posición deseada.",
+  empty: "No hay platos o bebidas publicados para ordenar.",
+};
