@@ -1,6 +1,5 @@
-import { type ComponentProps, useState } from "react";
-import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
 import { QuorviCheckbox, QuorviSwitch } from "../../ui/controls/QuorviToggles";
+import { TypedNumberField } from "../../ui/controls/TypedNumberField";
 import { type CatalogPaymentAdjustment, switchSurcharge, toBasisPoints, toFixedCop } from "./checkoutSettings";
 
 interface SurchargeFieldsProps {
@@ -35,7 +34,7 @@ export function SurchargeFields({ adjustment, onChange, restaurantMode, disabled
         />
       )}
       <div className="grid grid-cols-2 gap-3">
-        <SurchargeNumber
+        <TypedNumberField
           label="Porcentaje"
           allowDecimal
           value={basisPoints / 100}
@@ -43,7 +42,7 @@ export function SurchargeFields({ adjustment, onChange, restaurantMode, disabled
           onChange={(percent) => onChange({ ...adjustment, basisPoints: Math.round(percent * 100) })}
           disabled={disabled || !enabled}
         />
-        <SurchargeNumber
+        <TypedNumberField
           label="Cargo fijo COP"
           value={fixedCop}
           read={toFixedCop}
@@ -52,28 +51,5 @@ export function SurchargeFields({ adjustment, onChange, restaurantMode, disabled
         />
       </div>
     </section>
-  );
-}
-
-interface SurchargeNumberProps extends Omit<ComponentProps<typeof QuorviNumberField>, "value" | "onChange"> {
-  value: number;
-  /** What counts of a text that may still be half typed. */
-  read: (typed: string) => number;
-  onChange: (value: number) => void;
-}
-
-/** Shows what was typed until it is left: on the way to "2,5" lies "2,", which is the number 2. */
-function SurchargeNumber({ value, read, onChange, ...field }: SurchargeNumberProps) {
-  const [typed, setTyped] = useState<string>();
-  return (
-    <QuorviNumberField
-      {...field}
-      value={typed !== undefined && read(typed) === value ? typed : value}
-      onChange={({ target }) => {
-        setTyped(target.value);
-        onChange(read(target.value));
-      }}
-      onBlur={() => setTyped(undefined)}
-    />
   );
 }

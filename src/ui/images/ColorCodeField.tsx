@@ -1,6 +1,6 @@
-import { useState } from "react";
 import { parseHexColor } from "../../core/rules/colours";
 import { FIELD_STYLE } from "../controls/fieldStyle";
+import { useTypedText } from "../controls/useTypedText";
 
 interface ColorCodeFieldProps {
   value: string;
@@ -11,23 +11,15 @@ interface ColorCodeFieldProps {
   className?: string;
 }
 
-/**
- * Shows what was typed as long as it stands for the value: on the way to a colour of six digits lies one of three, which
- * would otherwise be written out in the middle of the typing.
- */
+/** On the way to a colour of six digits lies one of three, which isn't written out in the middle of the typing. */
 export function ColorCodeField({ value, onChange, label, disabled = false, className = "" }: ColorCodeFieldProps) {
-  const [typed, setTyped] = useState({ text: "", value: "" });
-  const type = (text: string) => {
-    const next = parseHexColor(text) || text;
-    setTyped({ text, value: next });
-    onChange(next);
-  };
+  const { typed, type, leave } = useTypedText({ value, read: (text) => parseHexColor(text) || text, onChange });
   return (
     <input
       aria-label={label}
-      value={typed.text && typed.value === value ? typed.text : value}
+      value={typed ?? value}
       onChange={({ target }) => type(target.value)}
-      onBlur={() => setTyped({ text: "", value: "" })}
+      onBlur={leave}
       disabled={disabled}
       spellCheck={false}
       autoComplete="off"
