@@ -1,6 +1,7 @@
 import { type CatalogContactValues, catalogContactSettings } from "../../catalog/settings/catalogContactSettings";
 import { type CatalogPictureValues, catalogPictureSettings } from "../../catalog/settings/catalogPictureSettings";
 import { type ProductOrderValues, productOrderSettings } from "../../catalog/settings/categories/productOrderSettings";
+import { type CategoryViewValues, categoryViewSettings } from "../../catalog/settings/categoryViewSettings";
 import { type IdentityReviewValues, identityReviewSettings } from "../../catalog/settings/identityReviewSettings";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import type { Fields } from "../../core/rules/cloudValues";
@@ -39,6 +40,7 @@ export interface StoreSettingsForm
     ReceiptValues,
     CatalogPictureValues,
     ProductOrderValues,
+    CategoryViewValues,
     CatalogContactValues,
     IdentityReviewValues {}
 
@@ -55,6 +57,7 @@ const groups: readonly SettingsGroup<Partial<StoreSettingsForm>>[] = [
   receiptSettings,
   catalogPictureSettings,
   productOrderSettings,
+  categoryViewSettings,
   catalogContactSettings,
   identityReviewSettings,
 ];

@@ -1,0 +1,48 @@
+import { SettingsBlock } from "../../admin/settings/SettingsFields";
+import { CopyButton } from "../../ui/controls/CopyButton";
+import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { getStoreSubdomainUrl } from "../buyerLinks";
+import { OpenCatalogLink } from "../panel/OpenCatalogLink";
+import type { CatalogBlockProps } from "./catalogBlock";
+
+/** A store whose name another one has already is found by its catalog's whole address, which stands at the end. */
+export function AddressBlock({ values, store, restaurantMode }: CatalogBlockProps) {
+  const address = getStoreSubdomainUrl(store);
+  const isOn = values.catalogEnabled;
+  const say = (shop: string, restaurant: string) => (restaurantMode ? restaurant : shop);
+  const fault = store.catalogSlugTaken
+    ? `Otro negocio ya usa esta dirección. Comparte el link completo de tu ${say("catálogo", "menú")}.`
+    : "El nombre publico debe generar un identificador DNS valido de hasta 63 caracteres y no puede usar una palabra reservada de Quorvi.";
+  return (
+    <SettingsBlock
+      title={say("Dominio propio de tienda en Quorvi", "Dominio propio del menú en Quorvi")}
+      text={say("Tu tienda usa una dirección corta propia sin requerir Tienda Online Premium.", "")}
+    >
+      {address ? (
+        <>
+          <div>
+            <p className="font-mono">{address}</p>
+            <p className="text-muted text-small">
+              {isOn
+                ? say("Se publica junto con el catalogo.", "Se publica junto con el menú digital.")
+                : say(
+                    "Activa el catalogo para publicar esta direccion.",
+                    "Activa el menú para publicar esta dirección.",
+                  )}
+            </p>
+          </div>
+          <div className="flex flex-wrap gap-2">
+            <CopyButton text={address} disabled={!isOn} />
+            {isOn ? (
+              <OpenCatalogLink href={address}>Abrir</OpenCatalogLink>
+            ) : (
+              <QuorviSecondaryButton disabled>Abrir</QuorviSecondaryButton>
+            )}
+          </div>
+        </>
+      ) : (
+        <p className="rounded-control bg-warn-ground p-3 text-small text-warn">{fault}</p>
+      )}
+    </SettingsBlock>
+  );
+}

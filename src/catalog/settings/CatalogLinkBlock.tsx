@@ -1,0 +1,16 @@
+import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
+import { getStoreCatalogUrl } from "../buyerLinks";
+import { OpenCatalogLink } from "../panel/OpenCatalogLink";
+import type { CatalogBlockProps } from "./catalogBlock";
+
+export function CatalogLinkBlock({ store, restaurantMode }: CatalogBlockProps) {
+  const address = getStoreCatalogUrl(store, getAccountDataOwner());
+  return (
+    <div className="flex flex-wrap items-center gap-3 rounded-card border border-line bg-surface p-4">
+      <p className="min-w-0 flex-1 basis-[14rem] text-small">
+        {restaurantMode ? "Link del menú:" : "Link:"} <span className="font-mono">{address}</span>
+      </p>
+      <OpenCatalogLink href={address}>{restaurantMode ? "Abrir menú" : "Abrir"}</OpenCatalogLink>
+    </div>
+  );
+}

@@ -1,0 +1,44 @@
+import { SettingsBlock } from "../../admin/settings/SettingsFields";
+import { isCatalogBlocked } from "../../core/rules/storeStatus";
+import { QuorviSwitch } from "../../ui/controls/QuorviToggles";
+import type { CatalogBlockProps } from "./catalogBlock";
+import { USUAL_CONTACT_MESSAGE } from "./catalogContactSettings";
+
+export function PublishBlock({ values, change, restaurantMode }: CatalogBlockProps) {
+  const isBlocked = isCatalogBlocked(values);
+  const publish = (isOn: boolean) => {
+    const message = restaurantMode ? "Hola, quiero hacer un pedido" : USUAL_CONTACT_MESSAGE;
+    const isWordless = isOn && !values.catalogContactMessage.trim();
+    change({ catalogEnabled: isOn, ...(isWordless && { catalogContactMessage: message }) });
+  };
+  return (
+    <SettingsBlock title={restaurantMode ? "Menú digital" : "Catálogo"}>
+      <QuorviSwitch
+        label={restaurantMode ? "Publicar menú digital" : "Crear catálogo público"}
+        description={restaurantMode && "Publica platos, bebidas y categorías en el menú que consultan tus comensales."}
+        checked={values.catalogEnabled}
+        disabled={isBlocked}
+        onChange={({ target }) => publish(target.checked)}
+      />
+      {isBlocked && (
+        <ReviewNotice message={values.catalogVerificationDecisionMessage} restaurantMode={restaurantMode} />
+      )}
+    </SettingsBlock>
+  );
+}
+
+function ReviewNotice({ message, restaurantMode }: { message: string; restaurantMode: boolean }) {
+  return (
+    <div role="alert" className="flex flex-col gap-1 rounded-control bg-bad-ground p-3 text-small">
+      <p className="font-semibold text-bad">
+        {restaurantMode ? "Menú digital bloqueado por revisión" : "Catalogo bloqueado por revision"}
+      </p>
+      <p>
+        {restaurantMode
+          ? "Quorvi bloqueó temporalmente el menú público por reporte o revisión de seguridad. Para continuar, sube las fotos solicitadas y espera la revisión."
+          : "Quorvi bloqueo temporalmente el catalogo publico por reporte o revision de seguridad. Para continuar, sube las fotos de identificacion solicitadas y espera la revision del desarrollador."}
+      </p>
+      {message && <p>Motivo: {message}</p>}
+    </div>
+  );
+}

@@ -1,0 +1,8 @@
+import type { SettingsSectionProps } from "../../admin/settings/settingsSection";
+import type { StoreSettingsForm } from "../../admin/settings/storeSettingsForm";
+
+/** What each block of the catalog's settings gets. */
+export interface CatalogBlockProps extends SettingsSectionProps<StoreSettingsForm> {
+  /** How the catalog opens, and its categories. */
+  openCategoryView: () => void;
+}
