@@ -1,10 +1,11 @@
 import type { BrowserContext, Page } from "playwright-core";
 import { expect } from "vitest";
-import { accountUid } from "../backend/auth/samplePeople";
 import { PHONE, test } from "./browserTest";
+import { catchChats } from "./catchChats";
 import { openOwnerCloud } from "./ownerCloud";
 import { publishCatalog } from "./publishCatalog";
 import { createOwner, type Person } from "./signIn";
+import { getCatalogPath } from "./storeAddress";
 
 test("a buyer orders by WhatsApp, and the store has the order once though its answer got lost", async ({
   openTill,
@@ -18,17 +19,13 @@ test("a buyer orders by WhatsApp, and the store has the order once though its an
 
   const phone = await openDevice({ ...PHONE, userAgent: "Mozilla/5.0 (Linux; Android 14) Chrome/130 Mobile" });
   const orders = await losesFirstAnswer(phone);
-  const chats: string[] = [];
-  await phone.route("https://wa.me/**", (route) => {
-    chats.push(new URL(route.request().url()).searchParams.get("text") ?? "");
-    return route.fulfill({ body: "WhatsApp" });
-  });
+  const chats = await catchChats(phone);
   const counted: string[] = [];
   phone.on("request", (request) => {
     if (/catalogAnalyticsRecordEvent/.test(request.url())) counted.push(request.postData() ?? "");
   });
   const page = await phone.newPage();
-  await page.goto(`/catalogo/la-esquina-${accountUid(owner.email)}_la-esquina`);
+  await page.goto(getCatalogPath(owner));
   const form = page.getByRole("dialog", { name: "Tus datos para el pedido" });
   const order = () => form.getByRole("button", { name: /enviar$/ }).tap();
 
@@ -48,7 +45,7 @@ test("a buyer orders by WhatsApp, and the store has the order once though its an
   await page.getByText("WhatsApp", { exact: true }).waitFor();
   expect(orders).toEqual([expect.any(String), orders[0]]);
   for (const step of ["add_to_cart", "checkout_started", "order_submitted"]) expect(counted.join()).toContain(step);
-  const [text = "", ...others] = chats.map((chat) => chat.replaceAll(/\s+/g, " "));
+  const [text, ...others] = chats;
   expect(others).toEqual([]);
   expect(text).toMatch(/^Pedido CAT-\d{6}-\w{4} .* 2 x Camisa \(M \| Estampado\) \$ 96.000 /);
   expect(text).toMatch(/Descuento Barrio \(BARRIO\): -\$ 9.600 Total del pedido: \$ 86.400$/);

@@ -1,10 +1,10 @@
 import type { Page } from "playwright-core";
 import { expect } from "vitest";
-import { accountUid } from "../backend/auth/samplePeople";
 import { PHONE, test } from "./browserTest";
 import { openOwnerCloud } from "./ownerCloud";
 import { publishCatalog } from "./publishCatalog";
 import { createOwner } from "./signIn";
+import { getCatalogPath } from "./storeAddress";
 
 test("a buyer orders by transfer, at the door and through a gateway, and the store has each order once", async ({
   openTill,
@@ -23,7 +23,7 @@ test("a buyer orders by transfer, at the door and through a gateway, and the sto
 
   const phone = await openDevice({ ...PHONE, permissions: ["clipboard-read", "clipboard-write"] });
   const page = await phone.newPage();
-  await page.goto(`/catalogo/la-esquina-${accountUid(owner.email)}_la-esquina`);
+  await page.goto(getCatalogPath(owner));
   const payment = page.getByRole("dialog", { name: "Pago seguro" });
   const press = (name: string | RegExp) => payment.getByRole("button", { name }).tap();
   const choose = (name: string) => payment.getByRole("radio", { name }).tap();

@@ -3,6 +3,7 @@ import { PHONE, test } from "./browserTest";
 import { openOwnerCloud } from "./ownerCloud";
 import { publishCatalog } from "./publishCatalog";
 import { createOwner } from "./signIn";
+import { getCatalogPath } from "./storeAddress";
 
 test("a buyer finds an order by telephone on another device, and sees what the store does with it", async ({
   openTill,
@@ -17,7 +18,7 @@ test("a buyer finds an order by telephone on another device, and sees what the s
   await till.close();
 
   const page = await (await openDevice(PHONE)).newPage();
-  await page.goto(`/catalogo/la-esquina-${accountUid(owner.email)}_la-esquina`);
+  await page.goto(getCatalogPath(owner));
   await page.getByRole("button", { name: "Consulta el estado de tu pedido" }).tap();
   const tracking = page.getByRole("dialog", { name: "Estado de tu pedido" });
   await tracking.getByText("No hay pedidos para mostrar.").waitFor();

@@ -1,10 +1,11 @@
 import type { Page } from "playwright-core";
 import { expect } from "vitest";
-import { accountUid } from "../backend/auth/samplePeople";
 import { ONE_STEP, PHONE, test } from "./browserTest";
+import { catchChats } from "./catchChats";
 import { openOwnerCloud } from "./ownerCloud";
 import { publishCatalog } from "./publishCatalog";
 import { createOwner } from "./signIn";
+import { getCatalogPath } from "./storeAddress";
 
 const restaurant = {
   enabled: true,
@@ -25,13 +26,9 @@ test("a guest orders at the price for their address, and the restaurant reads wh
   await publishCatalog(till);
 
   const phone = await openDevice({ ...PHONE, permissions: ["notifications"] });
-  const chats: string[] = [];
-  await phone.route("https://wa.me/**", (route) => {
-    chats.push(new URL(route.request().url()).searchParams.get("text") ?? "");
-    return route.fulfill({ body: "WhatsApp" });
-  });
+  const chats = await catchChats(phone);
   const page = await phone.newPage();
-  await page.goto(`/catalogo/la-esquina-${accountUid(owner.email)}_la-esquina`);
+  await page.goto(getCatalogPath(owner));
   await page.getByText("La preparación estimada es de 50 minutos.").waitFor();
   await fillCart(page);
   const order = page.getByRole("dialog", { name: "Pedido" });
@@ -54,7 +51,7 @@ test("a guest orders at the price for their address, and the restaurant reads wh
   await form.getByLabel("Nombre completo").fill("Ana Gil");
   await form.getByRole("button", { name: /enviar$/ }).tap();
   await expect
-    .poll(() => chats[0]?.replaceAll(/\s+/g, " "), ONE_STEP)
+    .poll(() => chats[0], ONE_STEP)
     .toMatch(/Entregar en: Calle 60 # 13-20 Hora: lo antes posible Domicilio: \$ 4.000 Total del pedido: \$ 14.900$/);
 
   await till.getByRole("button", { name: "Tomar pedido" }).first().click();

@@ -1,4 +1,6 @@
 import { inject } from "vitest";
+import { accountUid } from "../backend/auth/samplePeople";
+import type { Person } from "./signIn";
 
 /** A store's own host, on the port of the tests' site. */
 export function getStoreAddress(slug: string): string {
@@ -6,3 +8,6 @@ export function getStoreAddress(slug: string): string {
   address.hostname = `${slug}.quorvi.localhost`;
   return address.href;
 }
+
+/** Of the sample store's catalog, on the application's own host. */
+export const getCatalogPath = ({ email }: Person) => `/catalogo/la-esquina-${accountUid(email)}_la-esquina`;

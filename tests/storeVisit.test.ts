@@ -1,10 +1,10 @@
 import { expect } from "vitest";
-import { accountUid } from "../backend/auth/samplePeople";
 import { ONE_STEP, PHONE, test } from "./browserTest";
 import { listenForCatalogPreparation, waitForCatalogPreparation } from "./catalogPreparation";
 import { openOwnerCloud } from "./ownerCloud";
 import { publishCatalog } from "./publishCatalog";
 import { createOwner } from "./signIn";
+import { getCatalogPath } from "./storeAddress";
 
 test("a buyer's visit counts in the shop's figures, tells advertisers only what they allow, and works again without a network", async ({
   openTill,
@@ -27,7 +27,7 @@ test("a buyer's visit counts in the shop's figures, tells advertisers only what 
     return route.fulfill({ body: "" });
   });
   const buyer = await phone.newPage();
-  const address = `/catalogo/la-esquina-${accountUid(owner.email)}_la-esquina`;
+  const address = getCatalogPath(owner);
   await buyer.goto(`${address}?utm_source=instagram`);
   const question = buyer.getByRole("dialog", { name: "Preferencias de medición" });
   await question.waitFor();
