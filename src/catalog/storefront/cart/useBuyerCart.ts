@@ -52,25 +52,23 @@ export function useBuyerCart(source: CartSource) {
   /** Without a selection, a product that has something to choose opens first. Always the same: thousands of cards have it. */
   const add = useCallback((product: StorefrontProduct, selection?: ProductSelection, quantity = 1) => {
     const page = latest.current;
+    const { isRestaurant } = page;
     const hasChoices = getSelectableVariants(product).length > 0 || product.addons.length > 0;
     if (hasChoices && !selection) return page.openProduct(product);
     const chosen = selection ?? { variantId: "", addonIds: [] };
     if (lacksVariant(product, chosen.variantId)) {
-      const missing = page.isRestaurant
+      const missing = isRestaurant
         ? "Selecciona una presentación para agregar este plato o bebida."
         : "Selecciona una variable para agregar este producto.";
       return page.tell({ msg: missing, type: "warning" }, ADDED_NOTICE_MS);
     }
-    const {
-      wishes: next,
-      added,
-      price,
-    } = addToCart(page.wishes, page.products, { product, selection: chosen, quantity });
-    setWishes(next);
-    page.tell(describeAddition({ name: product.name, added, wanted: quantity, ...page }), ADDED_NOTICE_MS);
+    const { name } = product;
+    const goods = { product, selection: chosen, quantity };
+    const { wishes: held, added, price } = addToCart(page.wishes, page.products, goods);
+    setWishes(held);
+    page.tell(describeAddition({ name, added, wanted: quantity, isRestaurant }), ADDED_NOTICE_MS);
     if (added === 0) return;
-    const { name: productName } = product;
-    const matter = { productId: getCatalogProductIdentity(product), productName, value: price, quantity: added };
+    const matter = { productId: getCatalogProductIdentity(product), productName: name, value: price, quantity: added };
     countBuyerStep("add_to_cart", matter, { sessionDedupe: false });
   }, []);
 

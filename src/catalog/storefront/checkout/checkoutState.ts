@@ -76,7 +76,7 @@ export interface CheckoutState {
   session: CheckoutSessionView | null;
   /** Proves that the order is the buyer's. Empty without one. */
   accessToken: string;
-  notices: OrderNotices;
+  orderNotices: OrderNotices;
   transfer: TransferInstructions | null;
   cashOnDelivery: CashOnDeliveryResult | null;
 }
@@ -90,7 +90,7 @@ const NO_CARRIERS = { shipping: NO_SHIPPING, standardShipping: NO_SHIPPING, ship
 /** Each opening starts so, and each buyer. */
 const NEW_CHECKOUT = {
   ...{ ...NO_QUOTE, ...NO_CARRIERS, cashOnDeliveryMemo: null, failedStep: "quote", notice: "" },
-  ...{ acceptsWhatsAppNotices: false, notices: NO_NOTICES },
+  ...{ acceptsWhatsAppNotices: false, orderNotices: NO_NOTICES },
   ...{ session: null, accessToken: "", transfer: null, cashOnDelivery: null },
 } satisfies Partial<CheckoutState>;
 

@@ -10,7 +10,7 @@ type NoticesProps = Pick<CheckoutViewProps, "checkout" | "page">;
 
 /** Before the order: whether the guest wants to hear how it goes on. */
 export function OrderNoticesCard({ checkout, page }: NoticesProps) {
-  const { state } = useStore(checkout.store).notices;
+  const { state } = useStore(checkout.store).orderNotices;
   const { thisOrder } = getCheckoutTexts(page);
   useEffect(() => void loadPermission().catch(() => {}), []);
   return (
@@ -57,7 +57,7 @@ function AppleSteps() {
 
 /** After the order: they can be ended again. */
 export function OrderNoticesSwitch({ checkout, page }: NoticesProps) {
-  const { state, message } = useStore(checkout.store).notices;
+  const { state, message } = useStore(checkout.store).orderNotices;
   if (!message) return null;
   return (
     <div className="flex flex-col gap-2">
@@ -72,7 +72,7 @@ export function OrderNoticesSwitch({ checkout, page }: NoticesProps) {
 }
 
 function NoticesMessage({ checkout }: Pick<NoticesProps, "checkout">) {
-  const { state, message } = useStore(checkout.store).notices;
+  const { state, message } = useStore(checkout.store).orderNotices;
   if (!message) return null;
   return (
     <p role="status" className={`text-small ${state === "error" ? "text-warn" : "text-muted"}`}>

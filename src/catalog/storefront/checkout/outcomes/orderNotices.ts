@@ -13,8 +13,8 @@ const UNREGISTERED = "El navegador concedió permiso, pero no pudo registrar est
 
 export async function requestOrderPushPermission({ store, getPage }: Checkout): Promise<void> {
   const { catalogId, restaurantMode } = getPage();
-  const show = (notices: OrderNotices) => store.setState({ notices });
-  if (store.getState().notices.state === "requesting") return;
+  const show = (orderNotices: OrderNotices) => store.setState({ orderNotices });
+  if (store.getState().orderNotices.state === "requesting") return;
   show({ ...NO_NOTICES, state: "requesting" });
   try {
     const { requestDeviceNotificationPermission } = await loadPermission();
@@ -33,7 +33,7 @@ export async function requestOrderPushPermission({ store, getPage }: Checkout): 
 
 /** Whatever comes of it, the order stands. */
 export async function subscribeToOrder({ store, client, getPage }: Checkout, access: OrderAccess): Promise<void> {
-  const { device } = store.getState().notices;
+  const { device } = store.getState().orderNotices;
   const { catalogId, restaurantMode, restaurantDeliveryQuote } = getPage();
   if (!device || !restaurantDeliveryQuote) return;
   const [subscribed, failed] = restaurantMode
@@ -45,16 +45,16 @@ export async function subscribeToOrder({ store, client, getPage }: Checkout, acc
         "Te avisaremos cuando cambie el estado de esta orden.",
         "La orden fue creada, pero no pudimos vincular las notificaciones. Puedes seguirla manualmente.",
       ];
-  const notices = await client.restaurantOrderSubscribeNotifications({ catalogId, ...access, ...device }).then(
+  const orderNotices = await client.restaurantOrderSubscribeNotifications({ catalogId, ...access, ...device }).then(
     (): OrderNotices => ({ state: "subscribed", message: subscribed, device }),
     (): OrderNotices => ({ state: "error", message: failed, device }),
   );
-  store.setState({ notices });
+  store.setState({ orderNotices });
 }
 
 export async function disableOrderPushNotices({ store, client, getPage }: Checkout): Promise<void> {
-  const { notices, session, accessToken } = store.getState();
-  const { device } = notices;
+  const { orderNotices, session, accessToken } = store.getState();
+  const { device } = orderNotices;
   const { catalogId, restaurantMode } = getPage();
   if (!device || !session || !accessToken) return;
   const request = { catalogId, sessionId: session.id, accessToken, deviceId: device.deviceId };
@@ -64,5 +64,5 @@ export async function disableOrderPushNotices({ store, client, getPage }: Checko
     // They still arrive, and the button stays.
     () => ({ state: "subscribed", message: "No fue posible desactivar los avisos. Intenta de nuevo." }) as const,
   );
-  store.setState({ notices: { ...notices, ...changed } });
+  store.setState({ orderNotices: { ...orderNotices, ...changed } });
 }
