@@ -38,7 +38,7 @@ import {
 interface PreparedSale {
   payload: PosOutboxPayload;
   /** Whoever has become a customer of the store with this sale, or told it more. */
-  buyer: CustomerRecord | null;
+  buyer: CustomerRecord | undefined;
   /** The records, the stock that they take, and what the cart was loaded from: the cloud keeps all of it or nothing. */
   send(): Promise<unknown>;
 }
@@ -56,7 +56,7 @@ export async function prepareOnlineSale(commit: SaleInCommit, attempt: SaleAttem
     ),
     buyerOrder: findChargedOrder(commit),
   });
-  const buyer = await upsertLoadedBuyerCustomer(commit, client, attempt.startedAt);
+  const buyer = await upsertLoadedBuyerCustomer(commit, client, getCloudTime());
   const payload = {
     ...buildOnlineTransaction(buyer ? { ...commit, customer: buyer.customer } : commit, attempt),
     // Whether there is enough is asked also for a parcel that leaves later.
@@ -72,7 +72,7 @@ export async function prepareOnlineSale(commit: SaleInCommit, attempt: SaleAttem
     const isInCloud = isShared || collection === "discount_requests";
     client.delete(getCloudPlace(commit, collection, id), isInCloud ? mustBeThere : {});
   }
-  return { payload, buyer: buyer?.isChanged ? buyer.customer : null, send: () => client.commit() };
+  return { payload, buyer: buyer?.changes, send: () => client.commit() };
 }
 
 /** The cloud learns when it was written there: other devices ask for what is newer than they know. */
@@ -108,7 +108,7 @@ interface KeepOptions {
 }
 
 interface SaleKeepOptions extends KeepOptions {
-  buyer?: CustomerRecord | null;
+  buyer?: CustomerRecord;
 }
 
 /**

@@ -31,7 +31,8 @@ export async function storeSale(stores: PosStores, commit: SaleInCommit): Promis
   });
   if (!isKnown) {
     const { onPersistCustomer } = commit.shell.actions;
-    if (buyer?.isChanged) await runPosFollowUpStep("buyer-customer", () => onPersistCustomer(buyer.customer));
+    const changes = buyer?.changes;
+    if (changes) await runPosFollowUpStep("buyer-customer", () => onPersistCustomer(changes));
     return stored;
   }
   takeSoldLines(stores, getSoldRecord(stored), true);

@@ -27,8 +27,8 @@ interface ChargedCart {
 
 interface BuyerCustomer {
   customer: CustomerRecord;
-  /** The store doesn't know them yet, or knows less. */
-  isChanged: boolean;
+  /** What the store doesn't know of them yet: of somebody new, all of it. */
+  changes?: CustomerRecord;
 }
 
 /**
@@ -47,9 +47,10 @@ export function describeBuyerCustomer(cart: ChargedCart, now: string, linked?: C
   if (!snapshot || isNobody(snapshot)) return null;
   const known = findMatchingStoreCustomer({ customerSnapshot: snapshot }, shell.data.activeCustomers);
   const { source: _source, ...contact } = snapshot;
-  if (known) return { customer: isBuyer ? { ...known, ...readDestination(snapshot) } : known, isChanged: false };
+  if (known) return { customer: isBuyer ? { ...known, ...readDestination(snapshot) } : known };
   const id = isValidDocumentId(snapshot.id) ? snapshot.id : generateShortId();
-  return { customer: { ...contact, id, createdAt: now, updatedAt: now }, isChanged: true };
+  const made = { ...contact, id, createdAt: now, updatedAt: now };
+  return { customer: made, changes: made };
 }
 
 /** Where the buyer wants it this time: the store may know another address. */
@@ -75,8 +76,10 @@ function completeFromForm(
   const identity =
     known && !mayApproveDiscounts(settings) ? {} : { name: getCatalogOrderBuyerName(order), phone, document };
   const given = Object.entries({ ...identity, ...contact }).filter(([, text]) => text);
-  const record: CustomerRecord = {
-    ...(known ?? { name, createdFromPublicForm: true }),
+  // Another device may have changed since what this one knows of them.
+  const isKnownHere = known !== undefined && data.activeCustomers.includes(known);
+  const changes: CustomerRecord = {
+    ...(isKnownHere ? {} : (known ?? { name, createdFromPublicForm: true })),
     ...Object.fromEntries(given),
     id: known?.id ?? (isValidDocumentId(publicFormId) ? publicFormId : generateShortId()),
     storeId: settings.activeStoreId,
@@ -85,7 +88,7 @@ function completeFromForm(
     createdAt: known?.createdAt || now,
     updatedAt: now,
   };
-  return { customer: sanitizeForCloudWrite(record), isChanged: true };
+  return { customer: { ...known, ...changes }, changes };
 }
 
 /** The same as a part of the sale that the cloud commits. */
@@ -97,9 +100,10 @@ export async function upsertLoadedBuyerCustomer(
   const { loadedCatalogOrder: order } = cart.sale;
   const linked = order && isPublicFormRecord(order) ? await findFormLinkedCustomer(order, cart.shell) : undefined;
   const buyer = describeBuyerCustomer(cart, now, linked);
-  if (!buyer?.isChanged) return buyer;
-  const place = ownerDoc(cart.shell.settings.shippingOwnerUid, "customers", buyer.customer.id);
-  client.set(place, sanitizeForCloudWrite(buyer.customer), { merge: true });
+  if (buyer?.changes) {
+    const place = ownerDoc(cart.shell.settings.shippingOwnerUid, "customers", buyer.changes.id);
+    client.set(place, sanitizeForCloudWrite(buyer.changes), { merge: true });
+  }
   return buyer;
 }
 

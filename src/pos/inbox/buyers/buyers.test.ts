@@ -72,7 +72,7 @@ test.each([
 
 const seller = { id: "p2", name: "Caja 1", role: "seller" } as TeamProfile;
 const owner = { id: "p1", name: "Ana", role: "master" } as TeamProfile;
-const father = { id: "father", name: "Luis Ruiz", phone: "3001", email: "luis@correo.co" };
+const father = { id: "father", name: "Luis Ruiz", phone: "3001", email: "luis@correo.co", neighborhood: "Centro" };
 const answers = { name: "eva ruiz", phone: "300 1", email: "", city: "cali" };
 test.each([
   { what: "makes a new customer", who: seller, customers: [], made: { id: "f1", name: "Eva Ruiz", city: "Cali" } },
@@ -86,7 +86,9 @@ test.each([
     customer: { id: "f1", isCatalogOrderCustomerDraft: true },
   };
   const buyer = describeBuyerCustomer(cart, "2026-03-01");
-  expect(buyer).toMatchObject({ isChanged: true, customer: { ...made, completedFromPublicForm: true } });
+  expect(buyer).toMatchObject({ changes: { city: "Cali" }, customer: { ...made, completedFromPublicForm: true } });
+  // What it doesn't say, another device may be changing now.
+  expect(buyer?.changes).not.toHaveProperty("neighborhood");
   expect(buyer?.customer).not.toHaveProperty("isCatalogOrderCustomerDraft");
   // The cashier has said that it is for nobody in particular.
   expect(describeBuyerCustomer({ ...cart, customer: { id: "general" } }, "2026-03-01")).toBeNull();
