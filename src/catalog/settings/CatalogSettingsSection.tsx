@@ -12,10 +12,10 @@ const CategoryViewDialog = lazyWindow(() => import("./CategoryViewDialog"));
 
 /** What buyers see on the net, of a store or of a restaurant's menu. Much of it says nothing while there is no catalog. */
 export default function CatalogSettingsSection(props: SettingsSectionProps<StoreSettingsForm>) {
-  const [isViewOpen, setViewOpen] = useState(false);
+  const [openView, setOpenView] = useState<"" | "opening" | "order">("");
   const isOn = props.values.catalogEnabled;
   const isShop = !props.restaurantMode;
-  const block: CatalogBlockProps = { ...props, openCategoryView: () => setViewOpen(true) };
+  const block: CatalogBlockProps = { ...props, openCategoryView: (part) => setOpenView(part ?? "opening") };
   return (
     <>
       <PublishBlock {...block} />
@@ -29,7 +29,9 @@ export default function CatalogSettingsSection(props: SettingsSectionProps<Store
       {/* The online store, and what Quorvi asks of the owner */}
       {isOn && <CatalogLinkBlock {...block} />}
       <Suspense fallback={null}>
-        {isViewOpen && <CategoryViewDialog {...block} onClose={() => setViewOpen(false)} />}
+        {openView && (
+          <CategoryViewDialog {...block} beginsWithOrder={openView === "order"} onClose={() => setOpenView("")} />
+        )}
       </Suspense>
     </>
   );

@@ -1,12 +1,22 @@
+import { useState } from "react";
+import { FoldedBlock } from "../../admin/settings/FoldedBlock";
 import { QuorviCheckbox } from "../../ui/controls/QuorviToggles";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import type { CatalogBlockProps } from "./catalogBlock";
+import { CatalogProductOrderList } from "./categories/CatalogProductOrderList";
 import { CategoriesWithCovers } from "./categories/CategoriesWithCovers";
 import { OpeningViewChoice } from "./OpeningViewChoice";
 
-/** With what the catalog opens, and its categories. It is saved with the other settings. */
-export default function CategoryViewDialog(props: CatalogBlockProps & { onClose: () => void }) {
+interface CategoryViewDialogProps extends CatalogBlockProps {
+  /** The person came to put the products in order. */
+  beginsWithOrder: boolean;
+  onClose: () => void;
+}
+
+/** With what the catalog opens, the order of its products, and its categories. It is saved with the other settings. */
+export default function CategoryViewDialog(props: CategoryViewDialogProps) {
   const { values, change, restaurantMode, goods, onClose } = props;
+  const [isOrderOpen, setOrderOpen] = useState(props.beginsWithOrder);
   return (
     <QuorviModal
       isOpen
@@ -26,6 +36,23 @@ export default function CategoryViewDialog(props: CatalogBlockProps & { onClose:
         restaurantMode={restaurantMode}
         menuHint="El menú abre mostrando primero sus categorías."
       />
+      <FoldedBlock
+        title={restaurantMode ? "Ordenar platos y bebidas" : "Cambiar orden de productos"}
+        text={
+          restaurantMode
+            ? "Arrastra desde la imagen de cada plato o bebida."
+            : "Arrastra desde la primera imagen de cada producto."
+        }
+        isOpen={isOrderOpen}
+        onToggle={() => setOrderOpen(!isOrderOpen)}
+      >
+        <CatalogProductOrderList
+          order={values.catalogProductOrder}
+          change={(catalogProductOrder) => change({ catalogProductOrder })}
+          inventory={goods.products}
+          restaurantMode={restaurantMode}
+        />
+      </FoldedBlock>
       {values.catalogShowCategoriesFirst && (
         <>
           <QuorviCheckbox

@@ -3,6 +3,6 @@ import type { StoreSettingsForm } from "../../admin/settings/storeSettingsForm";
 
 /** What each block of the catalog's settings gets. */
 export interface CatalogBlockProps extends SettingsSectionProps<StoreSettingsForm> {
-  /** How the catalog opens, and its categories. */
-  openCategoryView: () => void;
+  /** How the catalog opens, and its categories; with "order" the order of its products shows at once. */
+  openCategoryView: (part?: "order") => void;
 }

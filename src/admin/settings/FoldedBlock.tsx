@@ -1,0 +1,45 @@
+import { ChevronDown } from "lucide-react";
+import { type ReactNode, type Ref, useId } from "react";
+
+interface FoldedBlockProps {
+  title: string;
+  text?: string;
+  isOpen: boolean;
+  onToggle: () => void;
+  ref?: Ref<HTMLElement>;
+  /** Drawn only while it is open: it can cost something. */
+  children: ReactNode;
+}
+
+/** Settings that few people need, behind their title. */
+export function FoldedBlock({ title, text, isOpen, onToggle, ref, children }: FoldedBlockProps) {
+  const contentId = useId();
+  return (
+    <section ref={ref} aria-label={title} className="min-w-0 rounded-card border border-line bg-surface">
+      <h3>
+        <button
+          type="button"
+          aria-expanded={isOpen}
+          aria-controls={isOpen ? contentId : undefined}
+          onClick={onToggle}
+          className="flex min-h-14 w-full items-center gap-3 rounded-card p-4 text-left"
+        >
+          <span className="min-w-0 flex-1">
+            <span className="block font-semibold">{title}</span>
+            {text && <span className="mt-1 block text-muted text-small">{text}</span>}
+          </span>
+          <ChevronDown
+            size={20}
+            aria-hidden
+            className={`shrink-0 text-muted transition-transform ${isOpen ? "rotate-180" : ""}`}
+          />
+        </button>
+      </h3>
+      {isOpen && (
+        <div id={contentId} className="flex flex-col gap-3 px-4 pb-4">
+          {children}
+        </div>
+      )}
+    </section>
+  );
+}
