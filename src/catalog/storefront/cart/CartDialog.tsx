@@ -15,7 +15,7 @@ import { CartRow, GoneRow } from "./CartRow";
 import type { CartPrice } from "./cartPrice";
 import type { CatalogCartLine } from "./catalogCartLine";
 
-export interface CartDialogProps extends Pick<MarkedPhotoProps, "watermarkSettings"> {
+interface CartDialogProps extends Pick<MarkedPhotoProps, "watermarkSettings"> {
   lines: readonly CatalogCartLine[];
   gone: readonly CartWish[];
   price: CartPrice;

@@ -21,7 +21,7 @@ export interface CartWish extends ProductSelection {
   quantity: number;
 }
 
-export interface BuyerCart {
+interface BuyerCart {
   lines: CatalogCartLine[];
   /** Wishes of which the store has nothing any more. */
   gone: CartWish[];

@@ -16,7 +16,7 @@ import type { CartPrice } from "./cartPrice";
 import type { CatalogCartLine } from "./catalogCartLine";
 
 /** An order that a buyer and the store then talk over. */
-export interface WhatsAppOrder {
+interface WhatsAppOrder {
   catalog: Pick<StorefrontCatalog, "id" | "currency" | "whatsapp" | "contacts">;
   lines: readonly CatalogCartLine[];
   catalogMode: CheckoutLine["catalogMode"];

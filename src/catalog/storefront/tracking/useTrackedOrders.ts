@@ -12,7 +12,7 @@ import {
 } from "./orderReferences";
 import type { TrackedOrder } from "./trackedOrder";
 
-export interface TrackedOrders {
+interface TrackedOrders {
   orders: readonly TrackedOrder[];
   isLoading: boolean;
   error: string;
