@@ -4,6 +4,7 @@ import {
   getStoreAboutUrl,
   getStoreCatalogUrl,
   getStoreFormUrl,
+  getStorePoliciesUrl,
   getStoreProductUrl,
   getStoreSubdomainUrl,
 } from "./buyerLinks";
@@ -30,7 +31,30 @@ test("whose name another store has already, names its whole catalog in them", ()
   expect(getStoreFormUrl(second, "Owner1")).toBe("https://quorvi.localhost/cliente/tienda-sol-Owner1_S1");
   expect(getStoreSubdomainUrl(second)).toBe("");
   expect(readCatalogRouteState(getStoreAboutUrl(second, "Owner1")).aboutOpen).toBe(true);
+  expect(readCatalogRouteState(getStorePoliciesUrl(second, "Owner1")).policiesOpen).toBe(true);
   const productUrl = getStoreProductUrl(second, "Owner1", "cafe-500-g");
   expect(parsePublicCatalogRoute(productUrl)?.storeSegment).toBe("tienda-sol-Owner1_S1");
   expect(readCatalogRouteState(productUrl).productId).toBe("cafe-500-g");
+});
+
+test.each([
+  {
+    name: "Tienda Sol",
+    about: "/tienda-sol/sobre-nosotros",
+    policies: "https://el-sol.quorvi.localhost/politicas",
+    publicSlug: "el-sol",
+  },
+  // Short addresses that begin so are Quorvi's own.
+  { name: "Tienda", about: "/catalogo/tienda/sobre-nosotros", policies: "/catalogo/tienda/politicas" },
+  { name: "★ ★", about: "/catalogo/tienda/sobre-nosotros", policies: "/catalogo/tienda/politicas" },
+  // No host can be called so, but a path.
+  { name: "Soporte", about: "/soporte/sobre-nosotros", policies: "/soporte/politicas" },
+])("the pages of $name are found", ({ about, policies, ...named }) => {
+  const [aboutUrl, policiesUrl] = [getStoreAboutUrl, getStorePoliciesUrl].map((getUrl) =>
+    getUrl({ id: "S1", ...named }, "Owner1"),
+  );
+  expect(aboutUrl).toBe(new URL(about, "https://quorvi.localhost").href);
+  expect(policiesUrl).toBe(new URL(policies, "https://quorvi.localhost").href);
+  expect(readCatalogRouteState(aboutUrl).aboutOpen).toBe(true);
+  expect(readCatalogRouteState(policiesUrl).policiesOpen).toBe(true);
 });

@@ -4,9 +4,13 @@ import { buildCustomerFormUrl } from "../core/rules/customerFormUrl";
 import { productAddress } from "../core/settings/deploymentSettings";
 import {
   buildCatalogAboutUrl,
+  buildCatalogPathUrl,
+  buildCatalogPoliciesUrl,
   buildPublicCatalogUrl,
   buildPublicProductUrl,
   buildStoreSubdomainUrl,
+  getCatalogAboutPath,
+  isCatalogAboutPath,
   normalizeStoreSlug,
 } from "../core/settings/storeAddresses";
 
@@ -38,7 +42,17 @@ export function getStoreSubdomainUrl(store: StoreRecord): string {
 /** Where buyers read who the store is. */
 export function getStoreAboutUrl(store: StoreRecord, ownerUid: string): string {
   if (store.catalogSlugTaken === true) return `${buildWholeIdUrl("catalogo", store, ownerUid)}/sobre-nosotros`;
-  return buildCatalogAboutUrl("", normalizeStoreSlug(store.name || store.id));
+  const slug = normalizeStoreSlug(store.name || store.id);
+  return hasPagePaths(slug) ? buildCatalogAboutUrl("", slug) : `${buildCatalogPathUrl("", slug)}/sobre-nosotros`;
+}
+
+/** Where they read what it promises. */
+export function getStorePoliciesUrl(store: StoreRecord, ownerUid: string): string {
+  if (store.catalogSlugTaken === true) return `${buildWholeIdUrl("catalogo", store, ownerUid)}/politicas`;
+  const slug = getStoreSlug(store);
+  const short = buildStoreSubdomainUrl(slug, "/politicas");
+  if (short) return short;
+  return hasPagePaths(slug) ? buildCatalogPoliciesUrl("", slug) : `${buildCatalogPathUrl("", slug)}/politicas`;
 }
 
 /** Where customers write down their data for the store. */
@@ -46,6 +60,9 @@ export function getStoreFormUrl(store: StoreRecord, ownerUid: string): string {
   if (store.catalogSlugTaken === true) return buildWholeIdUrl("cliente", store, ownerUid);
   return buildCustomerFormUrl(store.publicSlug || store.name);
 }
+
+/** Those of a store called "Tienda" would be Quorvi's own. */
+const hasPagePaths = (slug: string) => isCatalogAboutPath(getCatalogAboutPath(slug));
 
 const getStoreSlug = ({ publicSlug, name, id }: StoreRecord) => normalizeStoreSlug(publicSlug || name || id);
 

@@ -17,6 +17,7 @@ export interface CatalogPolicies {
 }
 
 const DEFAULT_TITLE = "Políticas de garantía y devolución";
+export const MAX_POLICIES_TITLE_LENGTH = 80;
 
 /** Takes the policies, or the store's or catalog's record that holds them. */
 export function normalizeCatalogPolicies(source: unknown): CatalogPolicies {
@@ -24,13 +25,17 @@ export function normalizeCatalogPolicies(source: unknown): CatalogPolicies {
     findPolicies(source);
   return {
     enabled: Boolean(enabled),
-    title: sanitizePlainText(title, 80) || DEFAULT_TITLE,
+    title: normalizePoliciesTitle(title),
     contentHtml: sanitizeRichTextHtml(firstText(contentHtml, html, content)),
     fontFamily: resolveFontStack(fontFamily || "Inter"),
     fontSize: normalizeRichTextFontSize(fontSize || "16px"),
     textColor: normalizeHexColor(textColor) || DARK_INK,
     backgroundColor: normalizeHexColor(backgroundColor) || "#ffffff",
   };
+}
+
+export function normalizePoliciesTitle(title: unknown): string {
+  return sanitizePlainText(title, MAX_POLICIES_TITLE_LENGTH) || DEFAULT_TITLE;
 }
 
 export function hasVisibleCatalogPolicies({ enabled, contentHtml }: CatalogPolicies): boolean {

@@ -38,16 +38,24 @@ export function NumberSetting({ onChange, ...field }: NumberSettingProps) {
 
 interface ChoiceSettingProps<Value extends string> {
   label: string;
+  /** Over the options, where the label alone wouldn't say what they are for. */
+  sheetTitle?: string;
   value: Value;
   options: readonly { value: Value; label: string }[];
   onChange: (value: Value) => void;
 }
 
-export function ChoiceSetting<Value extends string>({ label, onChange, ...choice }: ChoiceSettingProps<Value>) {
+export function ChoiceSetting<Value extends string>(props: ChoiceSettingProps<Value>) {
+  const { label, sheetTitle = label, onChange, ...choice } = props;
   return (
     <div className="flex min-w-0 flex-col gap-1.5">
       <span className="font-medium text-small">{label}</span>
-      <QuorviSelect {...choice} ariaLabel={label} modalTitle={label} onChange={(value) => onChange(value as Value)} />
+      <QuorviSelect
+        {...choice}
+        ariaLabel={label}
+        modalTitle={sheetTitle}
+        onChange={(value) => onChange(value as Value)}
+      />
     </div>
   );
 }

@@ -3,6 +3,7 @@ import { type CatalogPictureValues, catalogPictureSettings } from "../../catalog
 import { type ProductOrderValues, productOrderSettings } from "../../catalog/settings/categories/productOrderSettings";
 import { type CategoryViewValues, categoryViewSettings } from "../../catalog/settings/categoryViewSettings";
 import { type IdentityReviewValues, identityReviewSettings } from "../../catalog/settings/identityReviewSettings";
+import { type PoliciesValues, policiesSettings } from "../../catalog/settings/policiesSettings";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import type { Fields } from "../../core/rules/cloudValues";
 import { toLowerText } from "../../core/rules/text";
@@ -42,6 +43,7 @@ export interface StoreSettingsForm
     ProductOrderValues,
     CategoryViewValues,
     CatalogContactValues,
+    PoliciesValues,
     IdentityReviewValues {}
 
 const groups: readonly SettingsGroup<Partial<StoreSettingsForm>>[] = [
@@ -59,6 +61,7 @@ const groups: readonly SettingsGroup<Partial<StoreSettingsForm>>[] = [
   productOrderSettings,
   categoryViewSettings,
   catalogContactSettings,
+  policiesSettings,
   identityReviewSettings,
 ];
 

@@ -3,7 +3,6 @@ import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
 import { isFileOnDevice, saveBlobFileToDownloads } from "../../core/native/nativeFileDownloads";
 import { printNativeHtml } from "../../core/native/printing";
 import { shareFile } from "../../core/native/shareFile";
-import { escapeHtml } from "../../core/rules/escapeHtml";
 import { slugifyKeepingCase } from "../../core/rules/text";
 import { type CopiedImage, copyImage } from "../../ui/images/copyImage";
 import { getPayloadBlob } from "../../ui/images/imagePayload";
@@ -76,33 +75,39 @@ async function saveCatalogQrFile({ image, filename, restaurantMode }: PosterFile
 /** To be called within the press: later no browser opens a window. */
 export async function printCatalogQr({ image }: PosterFile, name: string): Promise<string> {
   // The Android shell has no other windows, and a printer of its own.
-  const page = isQuorviNativeAndroid() ? undefined : window.open("", "_blank");
-  if (page === null) {
+  const printWindow = isQuorviNativeAndroid() ? undefined : window.open("", "_blank");
+  if (printWindow === null) {
     return "El navegador bloqueó la ventana de impresión. Permite ventanas emergentes e intenta de nuevo.";
   }
   try {
-    const title = `QR · ${name}`;
-    const html = buildPrintPage(title, await readBlobAsBase64(getPayloadBlob(await image)));
-    if (page) await printInWindow(page, html);
-    else if (!(await printNativeHtml({ html, jobName: title, paperSize: "letter" }))?.opened)
-      throw new Error("no-printer");
+    if (printWindow) printWindow.opener = null;
+    const jobName = `QR · ${name}`;
+    const page = printWindow?.document ?? document.implementation.createHTMLDocument();
+    const picture = addPosterToPage(page, jobName, await readBlobAsBase64(getPayloadBlob(await image)));
+    if (printWindow) {
+      await picture.decode();
+      printWindow.focus();
+      printWindow.print();
+    } else {
+      const html = `<!doctype html>${page.documentElement.outerHTML}`;
+      const answer = await printNativeHtml({ html, jobName, paperSize: "letter" });
+      if (!answer?.opened) throw new Error("no-printer");
+    }
     return "";
   } catch {
-    page?.close();
+    printWindow?.close();
     return "No se pudo preparar la impresión del QR. Guarda el PNG e imprime esa copia.";
   }
 }
 
-const buildPrintPage = (title: string, base64Content: string): string =>
-  `<!doctype html><html lang="es"><head><meta charset="utf-8"><title>${escapeHtml(title)}</title></head>` +
-  `<body style="margin:0"><img alt="Código QR" src="data:image/png;base64,${base64Content}"` +
-  ` style="display:block;width:min(92vw,720px);margin:24px auto"></body></html>`;
-
-async function printInWindow(page: Window, html: string): Promise<void> {
-  page.opener = null;
-  page.document.write(html);
-  page.document.close();
-  await page.document.images[0]?.decode();
-  page.focus();
-  page.print();
+/** Element by element: a store's name may hold what a browser would take for markup. */
+function addPosterToPage(page: Document, title: string, base64Content: string): HTMLImageElement {
+  page.title = title;
+  page.body.style.margin = "0";
+  const picture = page.createElement("img");
+  picture.alt = "Código QR";
+  picture.src = `data:image/png;base64,${base64Content}`;
+  Object.assign(picture.style, { display: "block", width: "min(92vw, 720px)", margin: "24px auto" });
+  page.body.append(picture);
+  return picture;
 }

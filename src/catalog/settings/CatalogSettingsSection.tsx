@@ -6,6 +6,7 @@ import { AddressBlock } from "./AddressBlock";
 import { CatalogLinkBlock } from "./CatalogLinkBlock";
 import { CoverBlock } from "./CoverBlock";
 import type { CatalogBlockProps } from "./catalogBlock";
+import { PoliciesSection } from "./PoliciesSection";
 import { PublishBlock } from "./PublishBlock";
 
 const CategoryViewDialog = lazyWindow(() => import("./CategoryViewDialog"));
@@ -25,6 +26,7 @@ export default function CatalogSettingsSection(props: SettingsSectionProps<Store
       {/* How it looks */}
       {/* Where else its products are shown */}
       {/* What the store promises, and who it is */}
+      {isShop && isOn && <PoliciesSection {...block} />}
       {isShop && isOn && <CoverBlock {...block} />}
       {/* The online store, and what Quorvi asks of the owner */}
       {isOn && <CatalogLinkBlock {...block} />}

@@ -1,11 +1,11 @@
 import { ChevronsDownUp, ChevronsUpDown, ImagePlus } from "lucide-react";
-import { useState } from "react";
 import { PhotoTile } from "../../../inventory/editor/photos/PhotoTile";
 import { InventoryMediaImage } from "../../../inventory/media/InventoryMediaImage";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
 import { QuorviSegmentedControl } from "../../../ui/controls/QuorviSegmentedControl";
 import { RowButton } from "../../../ui/controls/RowButton";
+import { useTypedText } from "../../../ui/controls/useTypedText";
 import {
   ABOUT_BLOCK_FRAMES,
   type AboutImageBlock,
@@ -129,18 +129,16 @@ interface HeightFieldProps {
   onChange: (height: number) => void;
 }
 
-/** Shows what is typed until the field is left: on the way to 400 lies a 4, which is no height. */
+/** On the way to 400 lies a 4, which is no height. */
 function HeightField({ height, onChange }: HeightFieldProps) {
-  const [typed, setTyped] = useState<string>();
+  const pixels = clampAboutBlockHeight(height);
+  const { typed, type, leave } = useTypedText({ value: pixels, read: clampAboutBlockHeight, onChange });
   return (
     <QuorviNumberField
       label="Alto exacto del contenedor"
-      value={typed ?? (clampAboutBlockHeight(height) || USUAL_BLOCK_HEIGHT)}
-      onChange={({ target }) => {
-        setTyped(target.value);
-        onChange(clampAboutBlockHeight(target.value));
-      }}
-      onBlur={() => setTyped(undefined)}
+      value={typed ?? (pixels || USUAL_BLOCK_HEIGHT)}
+      onChange={({ target }) => type(target.value)}
+      onBlur={leave}
     />
   );
 }

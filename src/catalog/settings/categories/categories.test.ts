@@ -19,12 +19,12 @@ test("what is done with the categories holds once they are stored and read again
   const without = removeCategory(categories, String(milk));
   expect(without.map(({ order }) => order)).toEqual([0, 1]);
 
-  // "Categoria 3" is still what buyers' links call it.
+  // "Categoria 1" is still what buyers' links call it.
   const withThird = addCategory(without);
   const renamed = updateCategory(withThird, String(withThird.at(-1)?.id), { name: "Quesos" });
-  expect(save(addCategory(renamed))).toEqual(["Pan", "Café", "Quesos", "Categoria 4"]);
+  expect(save(addCategory(renamed))).toEqual(["Pan", "Café", "Quesos", "Categoria 2"]);
   const again = removeCategory(addCategory(renamed), String(bread));
-  expect(save(addCategory(again))).toEqual(["Café", "Quesos", "Categoria 4", "Categoria 5"]);
+  expect(save(addCategory(again))).toEqual(["Café", "Quesos", "Categoria 2", "Categoria 3"]);
 });
 
 test("a category's cover is made of its products' first photos, however they name it", () => {

@@ -15,7 +15,7 @@ export function addCategory(categories: readonly CatalogCategory[]): CatalogCate
 /** Of two that buyers would reach under the same name, the list keeps only the first. */
 function findFreeName(categories: readonly CatalogCategory[]): string {
   const taken = new Set(categories.map(({ slug }) => normalizeSearchText(slug)));
-  let number = categories.length + 1;
+  let number = 1;
   while (taken.has(normalizeSearchText(slugifyCategoryName(`Categoria ${number}`)))) number++;
   return `Categoria ${number}`;
 }

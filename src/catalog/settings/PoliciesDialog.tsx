@@ -1,0 +1,97 @@
+import { useState } from "react";
+import { ChoiceSetting, SettingsBlock } from "../../admin/settings/SettingsFields";
+import { richTextFontOptions, richTextFontSizeOptions } from "../../core/rules/richText/fonts";
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviTextField } from "../../ui/controls/QuorviFields";
+import { useTypedText } from "../../ui/controls/useTypedText";
+import { ColorPicker } from "../../ui/images/ColorPicker";
+import { ModalActions } from "../../ui/modal/ModalActions";
+import { QuorviModal } from "../../ui/modal/QuorviModal";
+import { RichTextEditor } from "../../ui/richText/RichTextEditor";
+import { type CatalogPolicies, MAX_POLICIES_TITLE_LENGTH, normalizePoliciesTitle } from "../catalogPolicies";
+
+interface PoliciesDialogProps {
+  policies: CatalogPolicies;
+  merge: (patch: Partial<CatalogPolicies>) => void;
+  onClose: () => void;
+}
+
+const fonts = richTextFontOptions.map(({ stack, label }) => ({ value: stack, label }));
+
+/** Where a store writes its policies. Each change is in the settings at once, and saved with them. */
+export default function PoliciesDialog({ policies, merge, onClose }: PoliciesDialogProps) {
+  // The settings have it with links for the addresses in it. Those would be written into what somebody is typing.
+  const [content, setContent] = useState(policies.contentHtml);
+  const title = useTypedText({
+    value: policies.title,
+    read: normalizePoliciesTitle,
+    onChange: (text) => merge({ title: text }),
+  });
+  return (
+    <QuorviModal
+      isOpen
+      onClose={onClose}
+      title="Configurar políticas"
+      fullscreen
+      backLayerId="admin:catalog:policies"
+      backLayerPriority={940}
+      bodyClassName="flex flex-col gap-4 [&>section]:mx-auto [&>section]:w-full [&>section]:max-w-4xl"
+    >
+      <SettingsBlock title="Presentación">
+        <QuorviTextField
+          id="catalog-policies-title"
+          label="Título"
+          maxLength={MAX_POLICIES_TITLE_LENGTH}
+          value={title.typed ?? policies.title}
+          onChange={({ target }) => title.type(target.value)}
+          onBlur={title.leave}
+        />
+        <div className="grid gap-3 sm:grid-cols-2">
+          <ChoiceSetting
+            label="Fuente"
+            sheetTitle="Fuente de políticas"
+            value={policies.fontFamily}
+            options={fonts}
+            onChange={(fontFamily) => merge({ fontFamily })}
+          />
+          <ChoiceSetting
+            label="Tamaño base"
+            sheetTitle="Tamaño de políticas"
+            value={policies.fontSize}
+            options={richTextFontSizeOptions}
+            onChange={(fontSize) => merge({ fontSize })}
+          />
+        </div>
+        <div className="flex flex-wrap gap-3">
+          <ColorPicker
+            label="Color del texto"
+            previewLabel="Color del texto"
+            value={policies.textColor}
+            onChange={(textColor) => merge({ textColor })}
+          />
+          <ColorPicker
+            label="Color de fondo"
+            previewLabel="Color de fondo"
+            value={policies.backgroundColor}
+            onChange={(backgroundColor) => merge({ backgroundColor })}
+          />
+        </div>
+      </SettingsBlock>
+      <SettingsBlock title="Contenido de la página">
+        <RichTextEditor
+          value={content}
+          onChange={(contentHtml) => {
+            setContent(contentHtml);
+            merge({ contentHtml });
+          }}
+          typographyTools
+          label="Contenido de la página"
+        />
+      </SettingsBlock>
+      <ModalActions className="mt-auto! px-[max(16px,calc(50%-27rem))]!">
+        <QuorviSecondaryButton onClick={onClose}>Cerrar</QuorviSecondaryButton>
+        <QuorviPrimaryButton onClick={onClose}>Listo</QuorviPrimaryButton>
+      </ModalActions>
+    </QuorviModal>
+  );
+}
