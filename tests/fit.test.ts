@@ -73,9 +73,17 @@ function listMisfits(page: Page): Promise<string[]> {
     const shown = [...document.body.querySelectorAll<HTMLElement>("button, input, fieldset, p, h1, h2, output")].filter(
       (element) => element.checkVisibility({ visibilityProperty: true }) && element.clientWidth > 1,
     );
+    // A count that sits on a button's corner cuts none of its text.
+    const measureText = (element: HTMLElement) => {
+      const marks = element.querySelectorAll<HTMLElement>(":scope > .absolute");
+      for (const mark of marks) mark.style.display = "none";
+      const { scrollWidth } = element;
+      for (const mark of marks) mark.style.display = "";
+      return scrollWidth;
+    };
     const misfits = shown.filter((element) => {
       const { left, right } = element.getBoundingClientRect();
-      const isCut = element.scrollWidth > element.clientWidth + 1 && getComputedStyle(element).textOverflow === "clip";
+      const isCut = measureText(element) > element.clientWidth + 1 && getComputedStyle(element).textOverflow === "clip";
       return left < -1 || right > innerWidth + 1 || isCut;
     });
     return misfits.map(({ tagName, ariaLabel, textContent }) => `${tagName}: ${ariaLabel ?? textContent}`);
