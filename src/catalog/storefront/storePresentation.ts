@@ -24,7 +24,7 @@ export function getCatalogThemeStyle({ catalogAccentColor, primaryColor }: Store
     "--catalog-accent-color": accent,
     "--store-primary-contrast": contrast,
     "--catalog-accent-contrast": contrast,
-    ...(getColorBrightness(accent) > WHITISH_ABOVE && { "--catalog-accent-line": "var(--app-border)" }),
+    ...(getColorBrightness(accent) > WHITISH_ABOVE && { "--store-primary-line": "var(--app-border)" }),
   };
   return variables as CSSProperties;
 }

@@ -37,9 +37,12 @@ const OWN_WRITING = /(^|\s)!?text-(app|surface|ink|muted|line|brand|on-brand|goo
 /** A caller's own colours replace the button's: two classes for one property would leave it to chance which one wins. */
 function choosePrimaryColours(className: string, isThemed: boolean): string {
   const hasOwnGround = OWN_GROUND.test(className);
-  const [ground, writing] = isThemed && !hasOwnGround ? ["bg-brand", "text-on-brand"] : ["bg-ink", "text-app"];
+  const isInStoreColour = isThemed && !hasOwnGround;
+  const [ground, writing] = isInStoreColour ? ["bg-brand", "text-on-brand"] : ["bg-ink", "text-app"];
   return [
-    "border-transparent enabled:hover:opacity-90 disabled:border-line disabled:bg-surface-2 disabled:text-muted",
+    // Buyers' pages draw a line around a colour that is as light as they are.
+    isInStoreColour ? "border-[color:var(--store-primary-line,transparent)]" : "border-transparent",
+    "enabled:hover:opacity-90 disabled:border-line disabled:bg-surface-2 disabled:text-muted",
     !hasOwnGround && ground,
     !OWN_WRITING.test(className) && (LIGHT_GROUND.test(className) ? "text-ink" : writing),
   ]

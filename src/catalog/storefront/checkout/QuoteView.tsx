@@ -95,6 +95,9 @@ function describeWork({ status, deliveryMode }: CheckoutState, texts: CheckoutTe
 
 type PartProps = Pick<CheckoutViewProps, "checkout" | "page">;
 
+/** Around a store colour as light as the page, the frame alone tells it from the other. */
+const CHOSEN_MODE = { ...storefrontAccentButtonStyle, borderColor: "var(--app-text)" };
+
 function DeliveryModes({ checkout, page }: PartProps) {
   const { deliveryMode, status } = useStore(checkout.store);
   const texts = getCheckoutTexts(page);
@@ -107,7 +110,7 @@ function DeliveryModes({ checkout, page }: PartProps) {
           disabled={status === "starting"}
           autoLoading={false}
           onClick={() => void chooseDeliveryMode(checkout, mode)}
-          style={mode === deliveryMode ? storefrontAccentButtonStyle : undefined}
+          style={mode === deliveryMode ? CHOSEN_MODE : undefined}
           className="flex-1"
         >
           {texts[mode]}

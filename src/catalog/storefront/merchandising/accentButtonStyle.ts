@@ -10,5 +10,5 @@ export const storefrontAccentButtonStyle: CSSProperties = {
   borderColor: ACCENT,
   color: CONTRAST,
   // Around a colour as light as the page.
-  boxShadow: "inset 0 0 0 1px var(--catalog-accent-line, transparent)",
+  boxShadow: "inset 0 0 0 1px var(--store-primary-line, transparent)",
 };
