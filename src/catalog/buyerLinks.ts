@@ -9,6 +9,7 @@ import {
   buildPublicCatalogUrl,
   buildPublicProductUrl,
   buildStoreSubdomainUrl,
+  buildWholesaleCatalogUrl,
   getCatalogAboutPath,
   isCatalogAboutPath,
   normalizeStoreSlug,
@@ -53,6 +54,12 @@ export function getStorePoliciesUrl(store: StoreRecord, ownerUid: string): strin
   const short = buildStoreSubdomainUrl(slug, "/politicas");
   if (short) return short;
   return hasPagePaths(slug) ? buildCatalogPoliciesUrl("", slug) : `${buildCatalogPathUrl("", slug)}/politicas`;
+}
+
+/** Where those who buy to sell find their prices. */
+export function getStoreWholesaleUrl(store: StoreRecord, ownerUid: string): string {
+  if (store.catalogSlugTaken === true) return `${buildWholeIdUrl("catalogo", store, ownerUid)}/mayorista`;
+  return buildWholesaleCatalogUrl("", normalizeStoreSlug(store.name || store.id));
 }
 
 /** Where customers write down their data for the store. */

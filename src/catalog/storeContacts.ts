@@ -4,7 +4,7 @@ import { asArray, firstText, sanitizePlainText, toText } from "../core/rules/tex
 import { buildSafeWhatsAppUrl, extractWhatsAppPhone } from "../core/rules/whatsApp";
 import type { SnapshotContact } from "./snapshot/snapshotRecord";
 
-const MAX_CONTACTS = 8;
+export const MOST_CONTACTS = 8;
 
 /**
  * Those of the store to whom buyers can write, as they are stored and published. Without any usable contact it is the
@@ -12,7 +12,7 @@ const MAX_CONTACTS = 8;
  */
 export function serializeCatalogContacts(contacts: unknown, fallbackPhone?: unknown): SnapshotContact[] {
   const byPhone = new Map<string, SnapshotContact>();
-  for (const [place, entry] of asArray(contacts).slice(0, MAX_CONTACTS).entries()) {
+  for (const [place, entry] of asArray(contacts).slice(0, MOST_CONTACTS).entries()) {
     const contact = readContact(entry, place);
     if (contact.phone && !byPhone.has(contact.phone)) byPhone.set(contact.phone, contact);
   }

@@ -88,14 +88,16 @@ test("the catalog's pictures go where they were taken for", async () => {
   save();
   expect(keep).toHaveBeenCalledWith("data:adjusted");
 
-  await act(() => catalog.openCatalogImageEditor(pick(), "verificationFront"));
-  save();
-  expect(catalog.editor.editor).toBeNull();
-  expect(values).toMatchObject({
-    catalogVerificationFront: "data:adjusted",
-    catalogVerificationStatus: "pending_review",
-    catalogStatus: "blocked",
-  });
+  // Nobody reviews a part of what was asked for.
+  const statuses = [];
+  for (const photo of ["verificationFront", "verificationBack", "verificationSelfie"] as const) {
+    await act(() => catalog.openCatalogImageEditor(pick(), photo));
+    save();
+    expect(catalog.editor.editor).toBeNull();
+    statuses.push(values.catalogVerificationStatus);
+  }
+  expect(statuses).toEqual(["identity_required", "identity_required", "pending_review"]);
+  expect(values).toMatchObject({ catalogVerificationFront: "data:adjusted", catalogStatus: "blocked" });
 
   files.read.mockRejectedValue(new Error("invalid-logo-dimensions"));
   await act(() => catalog.openCatalogImageEditor(pick(), "verificationBack"));

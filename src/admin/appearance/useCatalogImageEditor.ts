@@ -1,6 +1,6 @@
 import { type ChangeEvent, useState } from "react";
 import type { CatalogPictureValues } from "../../catalog/settings/catalogPictureSettings";
-import type { IdentityReviewValues } from "../../catalog/settings/identityReviewSettings";
+import { addIdentityPhoto, type IdentityReviewValues } from "../../catalog/settings/identityReviewSettings";
 import type { CatalogCategory } from "../../inventory/model/catalogCategories";
 import type { LogoEditorModalProps, LogoEditorSource } from "../../ui/images/LogoEditorModal";
 import { readLogoFile } from "../../ui/images/readLogoFile";
@@ -28,7 +28,7 @@ interface CatalogImageRequest extends LogoEditorSource {
 const MAX_CATALOG_IMAGE_BYTES = 307_200;
 
 interface CatalogImageForm {
-  values: Pick<CatalogPictures, "catalogCategories">;
+  values: Pick<CatalogPictures, "catalogCategories"> & Partial<IdentityReviewValues>;
   change: (patch: Partial<CatalogPictures>) => void;
   showNotification: (message: string, type: "error") => void;
   /** What the person is told of a file that is no picture. */
@@ -101,14 +101,7 @@ function placePicture(
     );
     return { catalogCategories };
   }
-  return {
-    [IDENTITY_FIELDS[target]]: dataUrl,
-    // Only the owner of a blocked catalog is asked for them. It stays blocked until somebody has looked at them.
-    catalogVerificationStatus: "pending_review",
-    catalogIdentityRequired: true,
-    catalogAccessBlocked: true,
-    catalogStatus: "blocked",
-  };
+  return addIdentityPhoto(values, IDENTITY_FIELDS[target], dataUrl);
 }
 
 function isIdentityPhoto(target: CatalogImageTarget): target is IdentityPhoto {

@@ -1,6 +1,7 @@
 import "fake-indexeddb/auto";
 import { beforeEach, expect, test, vi } from "vitest";
 import { buildCatalogAboutBlocks, getAboutBlocksImageUrls } from "../../catalog/about/aboutBlocks";
+import type { ProductShelf } from "../../catalog/settings/sellAllWholesale";
 import { normalizeCatalogWatermark } from "../../catalog/watermark/watermarkSettings";
 import { setAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { toText } from "../../core/rules/text";
@@ -19,6 +20,8 @@ const services = {
   stores: [store, { id: "s2", name: "La Esquina" }],
   onStoreSaved: vi.fn(),
   onDevicePreferencesChange: vi.fn(),
+  readProducts: vi.fn<ProductShelf["readProducts"]>(async () => []),
+  onProductsWritten: vi.fn(),
   republishCatalog: vi.fn<RepublishCatalog>(async () => ({ published: true })),
   offerColorForCatalog: vi.fn(),
   showNotification: vi.fn(),
@@ -74,7 +77,7 @@ test("every picture goes to the cloud before the record, which then names it by 
 test("photos that prove who the owner is get no address, and the catalog waits for its review", async () => {
   expect(await save({ catalogVerificationFront: picture("front"), catalogStatus: "blocked" })).toBe(true);
   expect(await readCloud()).toMatchObject({
-    ...{ catalogVerificationFront: "", catalogVerificationStatus: "not_submitted", catalogEnabled: false },
+    ...{ catalogVerificationFront: "", catalogVerificationStatus: "identity_required", catalogEnabled: false },
     catalogVerificationAssets: { front: { url: "", visibility: "verification" } },
   });
 });

@@ -1,3 +1,5 @@
+import { wantsAllWholesale } from "../../catalog/settings/catalogWholesaleSettings";
+import { type ProductShelf, sellAllWholesale } from "../../catalog/settings/sellAllWholesale";
 import { accountDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { backendDb } from "../../core/backend/backendDb";
@@ -22,7 +24,7 @@ import {
   writeStoreSettings,
 } from "./storeSettingsForm";
 
-export interface SettingsServices {
+export interface SettingsServices extends ProductShelf {
   /** All of the account. */
   stores: readonly StoreRecord[];
   /** The record's new fields, for whoever shows the store. */
@@ -43,7 +45,7 @@ interface EditedSettings {
   saveFirst?: () => Promise<unknown>;
 }
 
-/** Saves what was changed, and says how it went. False when nothing was saved. */
+/** Saves what was changed, and says how it went. False when something is still to be saved. */
 export async function saveSettingsForm(edited: EditedSettings, services: SettingsServices): Promise<boolean> {
   const { storeId, baseline, form } = edited;
   const { showNotification } = services;
@@ -70,9 +72,11 @@ export async function saveSettingsForm(edited: EditedSettings, services: Setting
   let saved: SavedStore | undefined;
   try {
     if (!isForDeviceOnly) {
+      const soldWholesale = wantsAllWholesale(form) ? await services.readProducts(storeId) : [];
       const sent = await uploadStoreSettingsMedia(form, storeId);
       saved = await writeToCloud({ ...edited, form: sent });
       services.onStoreSaved(storeId, saved.changes);
+      await sellAllWholesale(soldWholesale, services);
     }
   } catch (error) {
     showNotification(describeFailure(error, restaurantMode), "error");

@@ -1,3 +1,5 @@
+import { hasUnusableNumber } from "../../catalog/settings/catalogContactSettings";
+import { hasWrongDiscount, hasWrongMinimum } from "../../catalog/settings/catalogWholesaleSettings";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { findStoreWithSameName } from "../../core/settings/storeAddresses";
 import type { StoreSettingsForm } from "./storeSettingsForm";
@@ -17,11 +19,14 @@ type SettingsCheck = (settings: CheckedSettings) => string | false;
 const checks: readonly SettingsCheck[] = [
   ({ form, restaurantMode }) =>
     !form.name.trim() && `El nombre ${restaurantMode ? "del restaurante" : "de la tienda"} es obligatorio`,
+  ({ form }) => hasUnusableNumber(form) && "Revisa los números de WhatsApp e incluye el código del país.",
   ({ form, storeId, stores, restaurantMode }) =>
     findStoreWithSameName(stores, form.name, storeId) !== null &&
     (restaurantMode
       ? "Ya existe un restaurante con ese nombre. Usa uno diferente para evitar conflictos en el menú digital y sus enlaces."
       : "Ya existe una tienda con ese nombre. Usa uno diferente para evitar conflictos en catalogo y formularios."),
+  ({ form }) => hasWrongDiscount(form) && "Ingresa un porcentaje mayorista entre 1 y 95.",
+  ({ form }) => hasWrongMinimum(form) && "Ingresa una cantidad minima entre 1 y 9999.",
 ];
 
 export function findSettingsFault(settings: CheckedSettings): string {

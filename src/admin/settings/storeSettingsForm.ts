@@ -1,8 +1,10 @@
 import { type CatalogContactValues, catalogContactSettings } from "../../catalog/settings/catalogContactSettings";
 import { type CatalogPictureValues, catalogPictureSettings } from "../../catalog/settings/catalogPictureSettings";
+import { type CatalogWholesaleValues, catalogWholesaleSettings } from "../../catalog/settings/catalogWholesaleSettings";
 import { type ProductOrderValues, productOrderSettings } from "../../catalog/settings/categories/productOrderSettings";
 import { type CategoryViewValues, categoryViewSettings } from "../../catalog/settings/categoryViewSettings";
 import { type IdentityReviewValues, identityReviewSettings } from "../../catalog/settings/identityReviewSettings";
+import { type OnlineStoreValues, onlineStoreSettings } from "../../catalog/settings/onlineStore/onlineStoreSettings";
 import { type PoliciesValues, policiesSettings } from "../../catalog/settings/policiesSettings";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import type { Fields } from "../../core/rules/cloudValues";
@@ -44,7 +46,9 @@ export interface StoreSettingsForm
     CategoryViewValues,
     CatalogContactValues,
     PoliciesValues,
-    IdentityReviewValues {}
+    IdentityReviewValues,
+    CatalogWholesaleValues,
+    OnlineStoreValues {}
 
 const groups: readonly SettingsGroup<Partial<StoreSettingsForm>>[] = [
   identitySettings,
@@ -63,6 +67,9 @@ const groups: readonly SettingsGroup<Partial<StoreSettingsForm>>[] = [
   catalogContactSettings,
   policiesSettings,
   identityReviewSettings,
+  // Of a catalog that is closed by now, nothing is sold wholesale.
+  catalogWholesaleSettings,
+  onlineStoreSettings,
 ];
 
 export function readStoreSettings(store: StoreRecord, device: DevicePreferences): StoreSettingsForm {

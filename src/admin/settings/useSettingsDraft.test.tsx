@@ -18,6 +18,8 @@ const services = {
   onStoreSaved() {},
   onDevicePreferencesChange() {},
   republishCatalog: async () => ({}),
+  readProducts: async () => [],
+  onProductsWritten() {},
   offerColorForCatalog() {},
   showNotification() {},
 };

@@ -4,10 +4,17 @@ import type { StoreSettingsForm } from "../../admin/settings/storeSettingsForm";
 import { lazyWindow } from "../../ui/modal/lazyWindow";
 import { AddressBlock } from "./AddressBlock";
 import { CatalogLinkBlock } from "./CatalogLinkBlock";
+import { ContactMessageSection } from "./ContactMessageSection";
+import { ContactsSection } from "./ContactsSection";
 import { CoverBlock } from "./CoverBlock";
 import type { CatalogBlockProps } from "./catalogBlock";
+import { IdentityRequest, isIdentityAsked } from "./IdentityRequest";
+import { OnlineStoreCard } from "./onlineStore/OnlineStoreCard";
+import { PaymentSignals } from "./PaymentSignals";
+import { PickupSection } from "./PickupSection";
 import { PoliciesSection } from "./PoliciesSection";
 import { PublishBlock } from "./PublishBlock";
+import { WholesaleSection } from "./WholesaleSection";
 
 const CategoryViewDialog = lazyWindow(() => import("./CategoryViewDialog"));
 
@@ -22,13 +29,17 @@ export default function CatalogSettingsSection(props: SettingsSectionProps<Store
       <PublishBlock {...block} />
       <AddressBlock {...block} />
       {/* Its photos */}
-      {/* How buyers reach the store, and pay it */}
+      <ContactsSection {...block} />
+      <ContactMessageSection {...block} />
+      <PickupSection {...block} />
+      {isShop && isOn && <PaymentSignals {...block} />}
+      {isShop && <WholesaleSection {...block} />}
       {/* How it looks */}
       {/* Where else its products are shown */}
-      {/* What the store promises, and who it is */}
       {isShop && isOn && <PoliciesSection {...block} />}
       {isShop && isOn && <CoverBlock {...block} />}
-      {/* The online store, and what Quorvi asks of the owner */}
+      {isShop && <OnlineStoreCard {...block} />}
+      {isIdentityAsked(props.values) && <IdentityRequest {...block} />}
       {isOn && <CatalogLinkBlock {...block} />}
       <Suspense fallback={null}>
         {openView && (

@@ -1,7 +1,18 @@
-import type { SettingsGroup } from "../../admin/settings/settingsGroup";
+import { readSwitches, type SettingsGroup } from "../../admin/settings/settingsGroup";
 import { toText } from "../../core/rules/text";
+import { buildSafeWhatsAppUrl, extractWhatsAppPhone } from "../../core/rules/whatsApp";
+import { serializeCatalogContacts } from "../storeContacts";
+import type { StoreContact } from "./contactList";
 
-export interface CatalogContactValues {
+const SWITCHES = {
+  catalogPickupEnabled: true,
+  catalogShowAllPaymentMethods: false,
+  catalogShowCashOnDelivery: false,
+};
+
+/** How buyers reach the store, and what it tells them of paying and picking up. */
+export interface CatalogContactValues extends Record<keyof typeof SWITCHES, boolean> {
+  catalogContactPhones: StoreContact[];
   /** With which buyers begin when they write to the store. */
   catalogContactMessage: string;
 }
@@ -9,6 +20,26 @@ export interface CatalogContactValues {
 export const USUAL_CONTACT_MESSAGE = "Hola, quiero más información";
 
 export const catalogContactSettings: SettingsGroup<CatalogContactValues> = {
-  read: (store) => ({ catalogContactMessage: toText(store.catalogContactMessage) || USUAL_CONTACT_MESSAGE }),
-  write: ({ catalogContactMessage }) => ({ catalogContactMessage: catalogContactMessage || USUAL_CONTACT_MESSAGE }),
+  read: (store) => ({
+    ...readSwitches(store, SWITCHES),
+    catalogContactPhones: serializeCatalogContacts(store.catalogContactPhones, store.catalogWhatsapp).map(
+      ({ message = "", ...contact }) => ({ ...contact, message }),
+    ),
+    catalogContactMessage: toText(store.catalogContactMessage) || USUAL_CONTACT_MESSAGE,
+  }),
+  write: ({ catalogContactPhones, catalogContactMessage, ...switches }, store) => {
+    const contacts = serializeCatalogContacts(catalogContactPhones);
+    // WhatsApp gives shops links without a number. No row shows one, so that nobody can have taken it out.
+    const shortLink = extractWhatsAppPhone(store.catalogWhatsapp) ? "" : toText(store.catalogWhatsapp);
+    return {
+      ...switches,
+      catalogContactPhones: contacts,
+      catalogWhatsapp: contacts[0] ? buildSafeWhatsAppUrl({ baseUrl: contacts[0].phone }) : shortLink,
+      catalogContactMessage: catalogContactMessage || USUAL_CONTACT_MESSAGE,
+    };
+  },
 };
+
+/** Something is written there, and nobody could be reached by it. */
+export const hasUnusableNumber = ({ catalogContactPhones }: CatalogContactValues): boolean =>
+  catalogContactPhones.some(({ phone }) => phone.trim() !== "" && !extractWhatsAppPhone(phone));

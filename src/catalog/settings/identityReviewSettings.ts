@@ -43,7 +43,7 @@ export const identityReviewSettings: SettingsGroup<IdentityReviewValues> = {
 
   write(values, store) {
     const isBlocked = isCatalogBlocked(values);
-    const hasAllPhotos = identityPhotos.every(({ field, key }) => values[field] || isSent(values, key));
+    const hasAllPhotos = hasAllIdentityPhotos(values);
     const photos = identityPhotos.map(({ field, key }) => [field, isSent(values, key) ? "" : values[field]]);
     return {
       ...values,
@@ -60,10 +60,31 @@ export const identityReviewSettings: SettingsGroup<IdentityReviewValues> = {
   },
 };
 
-const isSent = ({ catalogVerificationAssets }: IdentityReviewValues, key: string) =>
-  Boolean(toFields(catalogVerificationAssets[key]).path);
+/** What a new photo changes. The catalog stays closed until somebody has looked at all three. */
+export function addIdentityPhoto(
+  values: Partial<IdentityReviewValues>,
+  field: IdentityPhotoField,
+  dataUrl: string,
+): Partial<IdentityReviewValues> {
+  const hasAllPhotos = hasAllIdentityPhotos({ ...values, [field]: dataUrl });
+  return {
+    [field]: dataUrl,
+    catalogVerificationStatus: hasAllPhotos ? "pending_review" : "identity_required",
+    catalogIdentityRequired: true,
+    catalogAccessBlocked: true,
+    catalogStatus: "blocked",
+  };
+}
+
+const hasAllIdentityPhotos = (values: Partial<IdentityReviewValues>) =>
+  identityPhotos.every(({ field, key }) => values[field] || isSent(values, key));
+
+const isSent = ({ catalogVerificationAssets }: Partial<IdentityReviewValues>, key: string) =>
+  Boolean(toFields(catalogVerificationAssets?.[key]).path);
 
 function decideReviewStatus(status: string, isBlocked: boolean, hasAllPhotos: boolean): string {
   if (!isBlocked) return status === "approved" ? status : "not_required";
-  return hasAllPhotos ? "pending_review" : status;
+  if (hasAllPhotos) return "pending_review";
+  // What Quorvi's people have decided stands. Nothing else waits for them before the photos are there.
+  return ["approved", "rejected"].includes(status) ? status : "identity_required";
 }

@@ -92,6 +92,15 @@ async function readStore(uid: string, storeId: string): Promise<StoreRecord> {
 const pickHeld = (store: StoreRecord, patch: Partial<StoreRecord>): Partial<StoreRecord> =>
   Object.fromEntries(Object.keys(patch).map((name) => [name, store[name]]));
 
+/** For whoever changes all products of the open store in the cloud: what was changed here is there first. */
+export async function readAllProducts(storeId: string): Promise<readonly InventoryProduct[]> {
+  await settleOutbox(storeId);
+  await refreshInventory(storeId).catch(() => {
+    throw new Error("Espera a que termine de cargar el inventario antes de publicar todos los productos.");
+  });
+  return listProducts(storeId);
+}
+
 const READ_LIMIT_MS = 25_000;
 
 /** Without an answer the device's copy has to do, if it ever was whole. An empty list would close the shop for buyers. */

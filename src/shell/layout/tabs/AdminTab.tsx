@@ -3,9 +3,12 @@ import { AdministrationPanel } from "../../../admin/AdministrationPanel";
 import { getPendingApprovalKey } from "../../../admin/approvals/approvalLists";
 import type { DeviceNotices, StoreGoods } from "../../../admin/settings/settingsSection";
 import type { DevicePreferences } from "../../../admin/settings/storeSettingsForm";
+import type { ProductShelf } from "../../../catalog/settings/sellAllWholesale";
 import { isDeveloperEmail } from "../../../core/rules/profiles";
+import { onCloudRecordsWritten } from "../../actions/cloudRecords";
 import { leaveAdministration } from "../../actions/leaveAdministration";
 import { updateStoreInState } from "../../actions/record";
+import { readAllProducts } from "../../catalog/publicationRecords";
 import { republishSavedStore } from "../../catalog/republishSavedStore";
 import { disableDevicePushNotifications, usePushRegistration } from "../../notifications/deviceRegistration";
 import { enableDeviceNotifications } from "../../notifications/enableNotifications";
@@ -61,6 +64,8 @@ export default function AdminTab() {
       pendingApprovalKey={pendingApprovalKey}
       onStoreSaved={showSavedStore}
       republishCatalog={republishSavedStore}
+      readProducts={readAllProducts}
+      onProductsWritten={showWrittenProducts}
       onDevicePreferencesChange={keepDevicePreferences}
       onExitAdministration={leaveAdministration}
       onOpenMobileNavEditor={requestBottomBarEditor}
@@ -96,6 +101,9 @@ const answerPanelRequests = (open: (section: string) => void) => answerScreenReq
 
 const showSavedStore = (storeId: string, changes: object) =>
   updateStoreInState(storeId, (store) => ({ ...store, ...changes }));
+
+const showWrittenProducts: ProductShelf["onProductsWritten"] = (changes) =>
+  onCloudRecordsWritten("inventory", changes, "wholesale-published");
 
 function keepDevicePreferences({ darkModeEnabled, primaryColor, textScale }: DevicePreferences): void {
   setNightModeEnabled(darkModeEnabled);

@@ -1,0 +1,95 @@
+import { Plus, Trash2 } from "lucide-react";
+import { SettingsBlock } from "../../admin/settings/SettingsFields";
+import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviTextArea, QuorviTextField } from "../../ui/controls/QuorviFields";
+import { RowButton } from "../../ui/controls/RowButton";
+import { MOST_CONTACTS } from "../storeContacts";
+import type { CatalogBlockProps } from "./catalogBlock";
+import { addContact, changeContact, listShownContacts, type StoreContact } from "./contactList";
+
+/** Whom buyers can write to. */
+export function ContactsSection({ values, change }: CatalogBlockProps) {
+  const isOff = !values.catalogEnabled;
+  const contacts = listShownContacts(values.catalogContactPhones);
+  const keep = (catalogContactPhones: StoreContact[]) => change({ catalogContactPhones });
+  return (
+    <SettingsBlock
+      title="Contactos por WhatsApp"
+      text={`Agrega hasta ${MOST_CONTACTS} números, nómbralos por área e incluye el código del país.`}
+    >
+      <fieldset disabled={isOff} className="flex min-w-0 flex-col gap-3 disabled:opacity-60">
+        {contacts.map((contact, place) => (
+          <ContactFields
+            key={contact.id}
+            contact={contact}
+            place={place}
+            change={(patch) => keep(changeContact(contacts, contact.id, patch))}
+            remove={() => keep(contacts.filter(({ id }) => id !== contact.id))}
+          />
+        ))}
+        <QuorviSecondaryButton
+          icon={Plus}
+          disabled={isOff || contacts.length >= MOST_CONTACTS}
+          onClick={() => keep(addContact(contacts))}
+          className="self-start"
+        >
+          Agregar
+        </QuorviSecondaryButton>
+      </fieldset>
+    </SettingsBlock>
+  );
+}
+
+interface ContactFieldsProps {
+  contact: StoreContact;
+  /** In the list, from 0. */
+  place: number;
+  change: (patch: Partial<StoreContact>) => void;
+  remove: () => void;
+}
+
+function ContactFields({ contact, place, change, remove }: ContactFieldsProps) {
+  const { id, name, phone, message } = contact;
+  const getFieldId = (field: string) => `catalog-${id}-${field}`;
+  return (
+    <div className="flex flex-col gap-3 rounded-control border border-line p-3">
+      <div className="flex items-end gap-2">
+        <div className="grid min-w-0 flex-1 gap-3 sm:grid-cols-2">
+          <QuorviTextField
+            id={getFieldId("name")}
+            label="Nombre"
+            placeholder={place === 0 ? "Contacto principal" : "Asesoría, taller..."}
+            maxLength={60}
+            value={name}
+            onChange={({ target }) => change({ name: target.value })}
+          />
+          <QuorviTextField
+            id={getFieldId("phone")}
+            label="Número"
+            type="tel"
+            placeholder="573001234567"
+            maxLength={32}
+            value={phone}
+            onChange={({ target }) => change({ phone: target.value })}
+          />
+        </div>
+        <RowButton
+          icon={Trash2}
+          name={`Eliminar ${name || `contacto ${place + 1}`}`}
+          title="Eliminar contacto"
+          onClick={remove}
+        />
+      </div>
+      <QuorviTextArea
+        id={getFieldId("message")}
+        label="Mensaje de WhatsApp"
+        hint="Si queda vacío, se usa el mensaje predeterminado general."
+        placeholder="Ej.: Hola, necesito asesoría sobre un producto"
+        rows={2}
+        maxLength={500}
+        value={message}
+        onChange={({ target }) => change({ message: target.value })}
+      />
+    </div>
+  );
+}

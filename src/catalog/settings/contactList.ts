@@ -1,0 +1,38 @@
+import { MOST_CONTACTS } from "../storeContacts";
+
+/** Whom buyers can write to, as somebody types it. */
+export interface StoreContact {
+  id: string;
+  name: string;
+  phone: string;
+  /** With which a chat begins. Empty, it is the store's general one. */
+  message: string;
+}
+
+const FIRST_CONTACT: StoreContact = {
+  id: "contact-primary-draft",
+  name: "Contacto principal",
+  phone: "",
+  message: "",
+};
+
+/** Somebody begins with a row to fill in. It isn't in the settings before it is. */
+export function listShownContacts(contacts: readonly StoreContact[]): readonly StoreContact[] {
+  return contacts.length > 0 ? contacts.slice(0, MOST_CONTACTS) : [FIRST_CONTACT];
+}
+
+export function changeContact(
+  shown: readonly StoreContact[],
+  changedId: string,
+  patch: Partial<StoreContact>,
+): StoreContact[] {
+  return shown.map((contact) => (contact.id === changedId ? { ...contact, ...patch } : contact));
+}
+
+export function addContact(shown: readonly StoreContact[]): StoreContact[] {
+  if (shown.length >= MOST_CONTACTS) return [...shown];
+  const getId = (number: number) => `contact-draft-${number}`;
+  let number = shown.length + 1;
+  while (shown.some(({ id }) => id === getId(number))) number++;
+  return [...shown, { id: getId(number), name: `Contacto ${shown.length + 1}`, phone: "", message: "" }];
+}

@@ -1,0 +1,63 @@
+import { useState } from "react";
+import { FoldedBlock } from "../../../admin/settings/FoldedBlock";
+import { isPremiumStorePilotStore } from "../../../online-store/pilotStores";
+import { buildPremiumStoreUrl, readPremiumStoreConfig } from "../../../online-store/storeLinks";
+import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
+import { getStoreSubdomainUrl } from "../../buyerLinks";
+import { OpenCatalogLink } from "../../panel/OpenCatalogLink";
+import type { CatalogBlockProps } from "../catalogBlock";
+import { OnlineStoreVisibilityToggle } from "./OnlineStoreVisibilityToggle";
+
+/** A few stores try the designed online store out. The others read that it is on its way. */
+export function OnlineStoreCard(props: CatalogBlockProps) {
+  return isPremiumStorePilotStore(props.store) ? <PilotCard {...props} /> : <ComingSoonCard />;
+}
+
+function ComingSoonCard() {
+  return (
+    <section
+      data-premium-store-coming-soon
+      className="flex flex-col gap-2 rounded-card border border-line border-dashed p-4"
+    >
+      <div className="flex flex-wrap items-start justify-between gap-2">
+        <div>
+          <h3 className="font-semibold">Tienda Web Premium</h3>
+          <p className="text-muted text-small">Una experiencia web avanzada para tu marca</p>
+        </div>
+        <QuorviStatusBadge label="Próximamente" />
+      </div>
+      <p className="text-small">
+        Estamos terminando esta experiencia en un piloto privado antes de habilitarla para más tiendas.
+      </p>
+    </section>
+  );
+}
+
+function PilotCard({ values, change, store }: CatalogBlockProps) {
+  const [isOpen, setOpen] = useState(false);
+  const { enabled, published, noindex, slug } = readPremiumStoreConfig(store);
+  const isLive = published && !noindex;
+  return (
+    <FoldedBlock
+      title="Tienda Online Premium"
+      text="Experiencia web profesional"
+      isOpen={isOpen}
+      onToggle={() => setOpen(!isOpen)}
+    >
+      <OnlineStoreVisibilityToggle
+        enabled={values.premiumStoreEnabled}
+        savedEnabled={enabled}
+        published={isLive}
+        onChange={(premiumStoreEnabled) => change({ premiumStoreEnabled })}
+      />
+      {isLive ? (
+        <OpenCatalogLink href={getStoreSubdomainUrl(store) || buildPremiumStoreUrl("", slug)}>
+          Abrir sitio publico
+        </OpenCatalogLink>
+      ) : (
+        <QuorviSecondaryButton disabled>Abrir sitio publico</QuorviSecondaryButton>
+      )}
+    </FoldedBlock>
+  );
+}

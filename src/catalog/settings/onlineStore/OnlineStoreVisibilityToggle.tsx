@@ -1,0 +1,44 @@
+import { useEffect } from "react";
+import { notifyPremiumSettingsDirty } from "../../../admin/settings/unsavedSettings";
+import { QuorviSwitch } from "../../../ui/controls/QuorviToggles";
+
+interface OnlineStoreVisibilityToggleProps {
+  /** As the person wants it, saved or not. */
+  enabled: boolean;
+  savedEnabled: boolean;
+  /** There is an online store that visitors could see. */
+  published: boolean;
+  onChange: (enabled: boolean) => void;
+}
+
+/** What the store's address shows. It counts with the next save of the settings. */
+export function OnlineStoreVisibilityToggle(props: OnlineStoreVisibilityToggleProps) {
+  const { enabled, savedEnabled, published, onChange } = props;
+  const isPending = enabled !== savedEnabled;
+  useEffect(() => {
+    if (!isPending) return;
+    notifyPremiumSettingsDirty(true);
+    return () => notifyPremiumSettingsDirty(false);
+  }, [isPending]);
+  const isShown = published && enabled;
+  const state = isShown ? "Premium activa" : published ? "Catalogo basico publico" : "Borrador";
+  return (
+    <>
+      <QuorviSwitch
+        id="premium-store-public-enabled"
+        label="Usar pagina Web Premium"
+        description={
+          isShown
+            ? "El subdominio muestra la pagina Premium. Los enlaces historicos siguen abriendo el catalogo basico."
+            : "El sitio publico muestra el catalogo basico y conserva el diseno Premium para activarlo despues."
+        }
+        checked={enabled}
+        onChange={({ target }) => onChange(target.checked)}
+      />
+      <dl className="flex flex-wrap justify-between gap-x-3 rounded-control bg-surface-2 px-3 py-2">
+        <dt className="text-muted">Publicacion</dt>
+        <dd className="font-medium">{state}</dd>
+      </dl>
+    </>
+  );
+}
