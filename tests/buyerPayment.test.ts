@@ -40,11 +40,14 @@ test("a buyer orders by transfer, at the door and through a gateway, and the sto
   };
 
   await fillCart(page);
-  const buyer = { "Nombre completo": "Eva Ruiz", Telefono: "3001234567", "Direccion completa": "Calle 9 # 3-21" };
-  for (const [label, value] of Object.entries({ ...buyer, Ciudad: "Medellín", Departamento: "Antioquia" })) {
-    await form.getByLabel(label).fill(value);
-  }
-  await form.getByRole("button", { name: "Continuar al pago" }).tap();
+  const fillIn = async (data: Record<string, string>) => {
+    for (const [label, value] of Object.entries(data)) await form.getByLabel(label).fill(value);
+    await form.getByRole("button", { name: "Continuar al pago" }).tap();
+  };
+  await fillIn({ "Nombre completo": "Eva Ruiz", Telefono: "3001234567", "Direccion completa": "Calle 9 # 3-21" });
+  await press("Envio");
+  await press("Corregir mis datos");
+  await fillIn({ Ciudad: "Medellín", Departamento: "Antioquia" });
   await payAtGateway("Rechazado");
   await payment.getByText("Pago no completado").waitFor();
   await press("Aceptar");

@@ -1,5 +1,6 @@
 import { randomUUID } from "node:crypto";
 import type { ShippingOptionsAnswer } from "../../src/catalog/storefront/checkout/checkoutRecords";
+import { UNKNOWN_PLACE } from "../../src/catalog/storefront/checkout/shippingQuote";
 import { toCompactKey, toFields } from "../../src/core/rules/cloudValues";
 import { includedInCodChargeMode } from "../../src/shipping/quotes/cashOnDelivery";
 import { buildEnvios99QuoteForm } from "../../src/shipping/quotes/quoteForm";
@@ -79,7 +80,7 @@ function readDestination(customer: unknown) {
   const [city, department] = [readText(record, "city"), readText(record, "department")];
   const municipality = findMunicipality({ city, department });
   if (municipality) return { city, department, localityCode: municipality.value };
-  throw refuseOrder("delivery", "Confirma una ciudad y departamento validos para calcular el envio.");
+  throw refuseOrder("delivery", UNKNOWN_PLACE);
 }
 
 function askCarriers({ call, account, place }: OpenShop, quoteInput: object): PlainRecord {

@@ -26,10 +26,10 @@ import {
   requestCashOnDeliveryFinalQuote,
   requestCheckoutQuote,
 } from "./quoteSteps";
-import { isSelected } from "./shippingQuote";
+import { isSelected, UNKNOWN_PLACE } from "./shippingQuote";
 
 /** How the buyer gets the order, what it costs and how it is paid. */
-export function QuoteView({ checkout, page }: CheckoutViewProps) {
+export function QuoteView({ checkout, page, onClose }: CheckoutViewProps) {
   const state = useStore(checkout.store);
   const texts = getCheckoutTexts(page);
   const { status, quote, methods, deliveryMode } = state;
@@ -54,7 +54,7 @@ export function QuoteView({ checkout, page }: CheckoutViewProps) {
           {describeWork(state, texts)}
         </p>
       )}
-      {state.error && <Failure checkout={checkout} page={page} />}
+      {state.error && <Failure checkout={checkout} page={page} onClose={onClose} />}
       {shownQuote && (
         <>
           <OrderTotals state={state} quote={shownQuote} page={page} />
@@ -120,14 +120,18 @@ function DeliveryModes({ checkout, page }: PartProps) {
   );
 }
 
-function Failure({ checkout, page }: PartProps) {
+function Failure({ checkout, page, onClose }: CheckoutViewProps) {
   const { status, error, offersWhatsApp } = useStore(checkout.store);
   return (
     <div role="alert" className="flex flex-col gap-3 rounded-control bg-bad-ground p-3 text-bad">
       <p>{error}</p>
-      {status === "error" && !offersWhatsApp && (
-        <QuorviSecondaryButton onClick={() => retry(checkout)}>Reintentar</QuorviSecondaryButton>
-      )}
+      {status === "error" &&
+        !offersWhatsApp &&
+        (error === UNKNOWN_PLACE ? (
+          <QuorviSecondaryButton onClick={onClose}>Corregir mis datos</QuorviSecondaryButton>
+        ) : (
+          <QuorviSecondaryButton onClick={() => retry(checkout)}>Reintentar</QuorviSecondaryButton>
+        ))}
       {offersWhatsApp && page.whatsappOrderEnabled && (
         <QuorviSecondaryButton onClick={page.onFallbackToWhatsApp}>Crear pedido por WhatsApp</QuorviSecondaryButton>
       )}

@@ -26,6 +26,7 @@ import {
   normalizeShippingOptions,
   type ShippingSelection,
   selectFirst,
+  UNKNOWN_PLACE,
 } from "./shippingQuote";
 
 /** What the cloud is asked to price. */
@@ -129,7 +130,7 @@ export async function askStandardOptions(
 
 async function findLocality(buyer: BuyerSnapshot, inTime: ReturnType<typeof startQuoteDeadline>) {
   const place = findDaneMunicipality(await inTime(loadDaneMunicipalities()), buyer);
-  if (!place) throw new Error("Confirma una ciudad y departamento validos para calcular el envio.");
+  if (!place) throw new Error(UNKNOWN_PLACE);
   return { ...buyer, city: place.city, department: place.department, localityCode: place.value };
 }
 

@@ -9,6 +9,9 @@ export interface ShippingSelection {
   expiresAt: string;
 }
 
+/** Only the buyer can mend it, in their data. */
+export const UNKNOWN_PLACE = "Confirma una ciudad y departamento validos para calcular el envio.";
+
 export const NO_SHIPPING: ShippingSelection = { quoteId: "", optionId: "", expiresAt: "" };
 
 export const isSelected = ({ quoteId, optionId }: ShippingSelection) => quoteId !== "" && optionId !== "";
