@@ -8,14 +8,19 @@ interface CatalogWatermarkOverlayProps {
   /** A store's record, a published catalog or the settings alone. */
   settings: unknown;
   variant?: "default" | "compact" | "fullscreen";
+  /** For the editor: fingers can take hold of the layers. */
+  interactive?: boolean;
+  /** The one that is being edited, by its place. */
+  activeLayer?: number;
 }
 
 /** The store's mark over a photo that doesn't carry it yet. It fills the nearest frame that is positioned. */
-export function CatalogWatermarkOverlay({ settings, variant = "default" }: CatalogWatermarkOverlayProps) {
+export function CatalogWatermarkOverlay(props: CatalogWatermarkOverlayProps) {
+  const { settings, variant = "default", interactive = false, activeLayer = 0 } = props;
   if (!needsWatermarkOverlay(settings)) return null;
   return (
     <span
-      aria-hidden
+      aria-hidden={!interactive}
       data-public-catalog-watermark="layers"
       data-watermark-variant={variant}
       className="pointer-events-none absolute inset-0 overflow-hidden"
@@ -28,7 +33,11 @@ export function CatalogWatermarkOverlay({ settings, variant = "default" }: Catal
         return (
           // biome-ignore lint/suspicious/noArrayIndexKey: a layer is known by its place, and each picture has its own shape
           <span key={`${place}:${layer.imageUrl}`} className="absolute inset-0 grid p-[3.333cqmin]">
-            <Layer layer={layer} place={place} />
+            <Layer
+              layer={layer}
+              place={place}
+              className={interactive ? `${HOLDABLE} ${place === activeLayer ? OUTLINED : ""}` : ""}
+            />
           </span>
         );
       })}
@@ -36,20 +45,27 @@ export function CatalogWatermarkOverlay({ settings, variant = "default" }: Catal
   );
 }
 
+/** The smallest text is still as large as a fingertip. */
+const HOLDABLE = "pointer-events-auto cursor-move touch-none select-none before:absolute before:-inset-4";
+
+/** Seen on a light photo as on a dark one. */
+const OUTLINED = "shadow-[0_0_0_4px_#00000059] outline-1 outline-[#ffffff] outline-dashed outline-offset-2";
+
 const toShorterSide = (units: number) => `${(units * 100) / UNITS_PER_SIDE}cqmin`;
 
 interface LayerProps {
   layer: CatalogWatermarkLayer;
   /** Among the store's layers, also those that aren't drawn. */
   place: number;
+  className: string;
 }
 
-function TextLayer({ layer, place }: LayerProps) {
+function TextLayer({ layer, place, className }: LayerProps) {
   const shadow = `0 0.476cqmin ${toShorterSide(layer.shadowBlur)} ${getShadowColor(layer)}`;
   return (
     <span
       data-watermark-layer={place}
-      className="max-w-[78cqw] text-center leading-[1.12] [overflow-wrap:anywhere]"
+      className={`max-w-[78cqw] text-center leading-[1.12] [overflow-wrap:anywhere] ${className}`}
       style={{
         ...placeLayer(layer),
         color: layer.color,
@@ -68,7 +84,7 @@ function TextLayer({ layer, place }: LayerProps) {
   );
 }
 
-function ImageLayer({ layer, place }: LayerProps) {
+function ImageLayer({ layer, place, className }: LayerProps) {
   /** Height by width, once the picture is there. */
   const [ratio, setRatio] = useState(1);
   const corner = layer.imageCornerRadiusPercent * Math.min(1, ratio);
@@ -77,12 +93,12 @@ function ImageLayer({ layer, place }: LayerProps) {
     <img
       data-watermark-layer={place}
       src={layer.imageUrl}
-      alt=""
+      alt={`Imagen de marca ${place + 1}`}
       draggable={false}
       onLoad={({ currentTarget: { naturalHeight, naturalWidth } }) =>
         setRatio(naturalHeight / (naturalWidth || 1) || 1)
       }
-      className="h-auto max-w-[70cqw]"
+      className={`h-auto max-w-[70cqw] ${className}`}
       style={{
         ...placeLayer(layer),
         width: `min(${layer.imageSizePercent}cqw, ${70 / ratio}cqh)`,

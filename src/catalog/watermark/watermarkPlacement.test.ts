@@ -4,6 +4,7 @@ import {
   getWatermarkPosition,
   hasVisibleWatermarkLayer,
   needsWatermarkOverlay,
+  releaseWatermarkLayer,
 } from "./watermarkPlacement";
 import { normalizeCatalogWatermarkLayer } from "./watermarkSettings";
 
@@ -30,5 +31,13 @@ test.each([
   ["custom", { x: 774, y: 516 }],
 ])("a mark at %s stands within the photo's margin", (position, centre) => {
   const layer = normalizeCatalogWatermarkLayer({ position });
-  expect(getWatermarkPosition(layer, { width: 900, height: 600 }, { width: 100, height: 40 })).toEqual(centre);
+  const [photo, box] = [
+    { width: 900, height: 600 },
+    { width: 100, height: 40 },
+  ];
+  expect(getWatermarkPosition(layer, photo, box)).toEqual(centre);
+  const released = releaseWatermarkLayer(layer, photo, box);
+  expect(released.position).toBe("custom");
+  const moved = getWatermarkPosition(released, photo);
+  expect(Math.hypot(moved.x - centre.x, moved.y - centre.y)).toBeLessThan(1);
 });

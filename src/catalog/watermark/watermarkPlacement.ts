@@ -1,5 +1,9 @@
 import type { Point } from "../../ui/images/photoText/layerPlacement";
-import { type CatalogWatermarkLayer, normalizeCatalogWatermark } from "./watermarkSettings";
+import {
+  type CatalogWatermarkLayer,
+  normalizeCatalogWatermark,
+  normalizeCatalogWatermarkLayer,
+} from "./watermarkSettings";
 
 /**
  * Which layers are drawn over a photo, and where. The editor, the catalog's pages and the marked photos all ask here, so that
@@ -50,6 +54,13 @@ export function getWatermarkPosition(
     x: place(photo.width, box.width, ["left", "right"]),
     y: place(photo.height, box.height, ["top", "bottom"]),
   };
+}
+
+/** The same place on the photo, from which it can be moved anywhere. */
+export function releaseWatermarkLayer(layer: CatalogWatermarkLayer, photo: Size, box: Size): CatalogWatermarkLayer {
+  const { x, y } = getWatermarkPosition(layer, photo, box);
+  const place = { offsetXPercent: (x * 100) / photo.width, offsetYPercent: (y * 100) / photo.height };
+  return normalizeCatalogWatermarkLayer({ ...layer, ...place, position: "custom" });
 }
 
 export function getShadowColor({ shadowColor, shadowOpacity }: CatalogWatermarkLayer): string {

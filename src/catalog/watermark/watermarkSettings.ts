@@ -3,7 +3,13 @@ import { normalizeHexColor } from "../../core/rules/colours";
 import { numberWithin, roundTo } from "../../core/rules/rounding";
 import { isLocalImageSource, toSafeHttpUrl } from "../../core/rules/safeAddresses";
 import { asArray, firstText, sanitizePlainText, toText } from "../../core/rules/text";
-import { normalizeRotation } from "../../ui/images/photoText/layerPlacement";
+import {
+  MAX_IMAGE_PERCENT,
+  MAX_TEXT_SIZE,
+  MIN_IMAGE_PERCENT,
+  MIN_TEXT_SIZE,
+  normalizeRotation,
+} from "../../ui/images/photoText/layerPlacement";
 import { DEFAULT_WATERMARK_FONT, findWatermarkFont } from "../../ui/images/photoText/watermarkFonts";
 
 interface WatermarkOption {
@@ -43,9 +49,9 @@ const FIELDS = {
   offsetYPercent: numberWithin(0, 100, 86, 1),
   opacity: numberWithin(0.05, 0.9, 0.42, 2),
   /** In units of which the photo's shorter side has 420, as are the lengths below. */
-  textSize: numberWithin(10, 72, 22, 2),
+  textSize: numberWithin(MIN_TEXT_SIZE, MAX_TEXT_SIZE, 22, 2),
   /** Of the photo's width. */
-  imageSizePercent: numberWithin(8, 70, 24, 2),
+  imageSizePercent: numberWithin(MIN_IMAGE_PERCENT, MAX_IMAGE_PERCENT, 24, 2),
   rotation: (value: unknown) => roundTo(normalizeRotation(roundTo(Number(value), 1)), 1),
   fontFamily: (value: unknown) => findWatermarkFont(value)?.value ?? DEFAULT_WATERMARK_FONT,
   fontWeight: oneOf(WATERMARK_FONT_WEIGHT_OPTIONS, "800"),

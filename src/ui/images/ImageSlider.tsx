@@ -1,4 +1,5 @@
 import { type ComponentProps, useId } from "react";
+import { TouchSafeRangeInput } from "../controls/TouchSafeRangeInput";
 import { StepperControl } from "./StepperControl";
 
 interface ImageSliderProps extends ComponentProps<typeof StepperControl> {
@@ -16,16 +17,15 @@ export function ImageSlider({ title, sliderName, ...control }: ImageSliderProps)
       <label htmlFor={id} className="col-span-2 font-medium text-small">
         {title}
       </label>
-      <input
+      <TouchSafeRangeInput
         id={id}
         aria-label={sliderName}
-        type="range"
         value={value}
         min={min}
         max={max}
         step={step}
-        onChange={({ target }) => onChange(Number(target.value))}
-        className="h-9 min-w-0 accent-ink pointer-coarse:h-11"
+        onChangeValue={onChange}
+        className="h-9 pointer-coarse:h-11"
       />
       <StepperControl {...control} />
     </div>

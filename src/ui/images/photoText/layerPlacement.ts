@@ -9,11 +9,15 @@ export interface LayerPlacement {
   rotation: number;
   /** In units of which the photo's shorter side has 420. */
   textSize: number;
+  /** Of a picture, in percent of the photo's width. */
+  imageSizePercent?: number;
 }
 
 export const UNITS_PER_SIDE = 420;
 export const MIN_TEXT_SIZE = 10;
 export const MAX_TEXT_SIZE = 72;
+export const MIN_IMAGE_PERCENT = 8;
+export const MAX_IMAGE_PERCENT = 70;
 
 const MOST_DEGREES = 36_000;
 
@@ -57,8 +61,12 @@ export function applyWatermarkGesture<Layer extends LayerPlacement>(layer: Layer
     offsetYPercent: roundTo(clampNumberOr(50, (centre.y * 100) / height, 0, 100), 1),
     rotation: roundTo(normalizeRotation(roundTo(layer.rotation + (turn * 180) / Math.PI, 1)), 1),
     textSize: clampNumberOr(MIN_TEXT_SIZE, roundTo(layer.textSize * scale, 2), MIN_TEXT_SIZE, MAX_TEXT_SIZE),
+    ...(layer.imageSizePercent && { imageSizePercent: scaleImage(layer.imageSizePercent * scale) }),
   };
 }
+
+const scaleImage = (percent: number) =>
+  clampNumberOr(MIN_IMAGE_PERCENT, roundTo(percent, 2), MIN_IMAGE_PERCENT, MAX_IMAGE_PERCENT);
 
 export function findMiddle(points: readonly Point[]): Point | undefined {
   if (!points.length) return undefined;

@@ -62,6 +62,16 @@ test.each([
 });
 
 test.each([
+  { spread: 200, grown: { textSize: 44, imageSizePercent: 48 } },
+  { spread: 400, grown: { textSize: 72, imageSizePercent: 70 } },
+  { spread: 20, grown: { textSize: 10, imageSizePercent: 8 } },
+])("fingers that go from 100 to $spread pixels apart give $grown", ({ spread, grown }) => {
+  const mark = { ...plain, textSize: 22, imageSizePercent: 24 };
+  const move = { before: at([100, 150], [200, 150]), after: at([150 - spread / 2, 150], [150 + spread / 2, 150]) };
+  expect(applyWatermarkGesture(mark, { ...move, width: 300, height: 300 })).toEqual({ ...mark, ...grown });
+});
+
+test.each([
   ["Pan de  queso", ["Pan de", "queso"]],
   ["Extraordinario pan", ["Extraord", "inario", "pan"]],
   ["Extraordina pan", ["Extraord", "ina pan"]],

@@ -6,7 +6,16 @@ interface GestureSettings<Layer extends LayerPlacement> {
   frameRef: RefObject<HTMLElement | null>;
   /** Their elements carry their place in this list as `data-watermark-layer`. None can be moved without them. */
   layers: readonly Layer[];
+  /** A finger is on it, and may yet move nothing. */
+  onSelectLayer?: (index: number) => void;
+  /** For layers that can stand elsewhere than their percents say. Gives the one that stands where its element is. */
+  placeLayer?: (layer: Layer, frame: Size, element: Size) => Layer;
   onChangeLayer: (layer: Layer, index: number) => void;
+}
+
+interface Size {
+  width: number;
+  height: number;
 }
 
 interface Gesture<Layer> {
@@ -22,11 +31,8 @@ const MOST_FINGERS = 2;
  * Moves what lies on a photo with one finger, and turns and scales it with two. The first finger goes down on the layer, the
  * second anywhere on the frame. The handlers belong to the frame, and what lies in it hears nothing of these fingers.
  */
-export function useCatalogWatermarkGesture<Layer extends LayerPlacement>({
-  frameRef,
-  layers,
-  onChangeLayer,
-}: GestureSettings<Layer>) {
+export function useCatalogWatermarkGesture<Layer extends LayerPlacement>(settings: GestureSettings<Layer>) {
+  const { frameRef, layers, onSelectLayer, onChangeLayer } = settings;
   const gesture = useRef<Gesture<Layer>>(null);
 
   const findPoint = ({ clientX, clientY }: PointerEvent): Point => {
@@ -36,9 +42,12 @@ export function useCatalogWatermarkGesture<Layer extends LayerPlacement>({
 
   const press = (event: PointerEvent<HTMLElement>) => {
     if (event.pointerType === "mouse" && event.button !== 0) return;
-    gesture.current ??= startGesture(event.target, layers);
-    const fingers = gesture.current?.fingers;
-    if (!fingers || fingers.size >= MOST_FINGERS) return;
+    const isFirst = !gesture.current;
+    gesture.current ??= startGesture(event.target, settings);
+    if (!gesture.current) return;
+    const { index, fingers } = gesture.current;
+    if (fingers.size >= MOST_FINGERS) return;
+    if (isFirst) onSelectLayer?.(index);
     keepFromOthers(event);
     fingers.set(event.pointerId, findPoint(event));
     event.currentTarget.setPointerCapture(event.pointerId);
@@ -71,11 +80,17 @@ export function useCatalogWatermarkGesture<Layer extends LayerPlacement>({
   };
 }
 
-function startGesture<Layer>(pressed: EventTarget, layers: readonly Layer[]): Gesture<Layer> | null {
+function startGesture<Layer extends LayerPlacement>(
+  pressed: EventTarget,
+  { frameRef, layers, placeLayer }: GestureSettings<Layer>,
+): Gesture<Layer> | null {
   const element = pressed instanceof Element ? pressed.closest<HTMLElement>("[data-watermark-layer]") : null;
   const index = Number(element?.dataset.watermarkLayer);
   const layer = layers[index];
-  return layer ? { index, layer, fingers: new Map() } : null;
+  const frame = frameRef.current;
+  if (!layer || !element || !frame) return null;
+  const measure = ({ offsetWidth, offsetHeight }: HTMLElement) => ({ width: offsetWidth, height: offsetHeight });
+  return { index, layer: placeLayer?.(layer, measure(frame), measure(element)) ?? layer, fingers: new Map() };
 }
 
 function keepFromOthers(event: PointerEvent): void {

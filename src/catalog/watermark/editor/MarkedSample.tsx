@@ -1,0 +1,45 @@
+import { type ComponentProps, type CSSProperties, useState } from "react";
+import { ProgressiveImage } from "../../photos/ProgressiveImage";
+import { CatalogWatermarkOverlay } from "../CatalogWatermarkOverlay";
+
+interface MarkedSampleProps extends ComponentProps<"div"> {
+  /** One of the store's photos; empty for a store without any. */
+  src: string;
+  /** As lengths of a style. The photo is as large as fits into it. */
+  room: { width: string; height: string };
+  /** Of the plain ground that stands in for a photo. */
+  side: string;
+  mark: ComponentProps<typeof CatalogWatermarkOverlay>;
+}
+
+/** A photo as buyers will see it. */
+export function MarkedSample({ src, room, side, mark, className = "", ...frame }: MarkedSampleProps) {
+  /** Width by height, once the photo is there. */
+  const [loaded, setLoaded] = useState({ src: "", ratio: 1 });
+  const isThere = src !== "" && loaded.src === src;
+  const size: CSSProperties = isThere
+    ? { width: `min(${room.width}, ${room.height} * ${loaded.ratio})`, aspectRatio: loaded.ratio }
+    : { width: side, aspectRatio: 1 };
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: a photo's own menu would offer to save it
+    <div
+      {...frame}
+      onContextMenu={(event) => event.preventDefault()}
+      className={`relative shrink-0 select-none overflow-hidden ${className}`}
+      style={size}
+    >
+      <ProgressiveImage
+        src={src}
+        loading="eager"
+        iconSize={0}
+        fallbackClassName="size-full bg-linear-to-br from-[#d1d5db] to-[#6b7280]"
+        onFinalLoad={({ currentTarget: { naturalWidth, naturalHeight } }) =>
+          setLoaded({ src, ratio: naturalWidth / naturalHeight || 1 })
+        }
+        onFinalError={() => setLoaded({ src: "", ratio: 1 })}
+        className="size-full object-cover"
+      />
+      <CatalogWatermarkOverlay {...mark} />
+    </div>
+  );
+}
