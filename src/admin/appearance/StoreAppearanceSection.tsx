@@ -1,11 +1,9 @@
-import { getContrastTextColor, normalizeHexColor } from "../../core/rules/colours";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import { QuorviSwitch } from "../../ui/controls/QuorviToggles";
-import { ColorCodeField } from "../../ui/images/ColorCodeField";
-import { ColorPicker } from "../../ui/images/ColorPicker";
 import { useIsWideScreen } from "../../ui/useIsWideScreen";
 import { SettingsBlock } from "../settings/SettingsFields";
+import { StoreColorBlock } from "../settings/StoreColorBlock";
 import type { SettingsSectionProps } from "../settings/settingsSection";
 import type { StoreSettingsForm } from "../settings/storeSettingsForm";
 import { BusinessProfileBlock } from "./BusinessProfileBlock";
@@ -68,33 +66,19 @@ function AddressBlock({ values, change, restaurantMode }: AppearanceSectionProps
 
 function ColorBlock({ values, change, restaurantMode }: AppearanceSectionProps) {
   const title = restaurantMode ? "Color principal del restaurante" : "Color principal de la tienda";
-  const color = normalizeHexColor(values.primaryColor) || "#000000";
-  const changePrimaryColor = (primaryColor: string) => change({ primaryColor });
   return (
-    <SettingsBlock
+    <StoreColorBlock
       title={title}
       text={`Se guarda localmente en este dispositivo. ${
         restaurantMode
           ? "El menú digital mantiene su color independiente si no decides aplicarlo."
           : "El catalogo mantiene su color independiente si no decides aplicarlo."
       }`}
-    >
-      <div className="flex flex-wrap items-center gap-3">
-        <ColorPicker label={title} value={color} onChange={changePrimaryColor} />
-        <ColorCodeField
-          label="Código del color principal"
-          value={values.primaryColor}
-          onChange={changePrimaryColor}
-          className="max-w-[9rem]"
-        />
-        <span
-          className="rounded-control border border-line px-4 py-2 font-semibold"
-          style={{ backgroundColor: color, color: getContrastTextColor(color) }}
-        >
-          Preview
-        </span>
-      </div>
-    </SettingsBlock>
+      pickerLabel={title}
+      codeLabel="Código del color principal"
+      value={values.primaryColor}
+      onChange={(primaryColor) => change({ primaryColor })}
+    />
   );
 }
 

@@ -5,6 +5,7 @@ import { type ProductOrderValues, productOrderSettings } from "../../catalog/set
 import { type CategoryViewValues, categoryViewSettings } from "../../catalog/settings/categoryViewSettings";
 import { type IdentityReviewValues, identityReviewSettings } from "../../catalog/settings/identityReviewSettings";
 import { type OnlineStoreValues, onlineStoreSettings } from "../../catalog/settings/onlineStore/onlineStoreSettings";
+import { type CatalogPhotoValues, catalogPhotoSettings } from "../../catalog/settings/photos/catalogPhotoSettings";
 import { type PoliciesValues, policiesSettings } from "../../catalog/settings/policiesSettings";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import type { Fields } from "../../core/rules/cloudValues";
@@ -42,6 +43,7 @@ export interface StoreSettingsForm
     ShippingValues,
     ReceiptValues,
     CatalogPictureValues,
+    CatalogPhotoValues,
     ProductOrderValues,
     CategoryViewValues,
     CatalogContactValues,
@@ -62,6 +64,7 @@ const groups: readonly SettingsGroup<Partial<StoreSettingsForm>>[] = [
   shippingSettings,
   receiptSettings,
   catalogPictureSettings,
+  catalogPhotoSettings,
   productOrderSettings,
   categoryViewSettings,
   catalogContactSettings,

@@ -11,7 +11,10 @@ beforeEach(() => change.mockClear());
 function open(record: Partial<StoreRecord>, restaurantMode = false): void {
   const store = { id: "S1", name: "Tienda Sol", ...record };
   const values = readStoreSettings(store, { primaryColor: "", darkModeEnabled: false, textScale: 1 });
-  const props = { values, change, store, restaurantMode } as unknown as Parameters<typeof CatalogSettingsSection>[0];
+  const goods = { products: [], sales: [] };
+  const props = { values, change, store, restaurantMode, goods } as unknown as Parameters<
+    typeof CatalogSettingsSection
+  >[0];
   show(<CatalogSettingsSection {...props} />);
 }
 

@@ -14,6 +14,10 @@ import { PaymentSignals } from "./PaymentSignals";
 import { PickupSection } from "./PickupSection";
 import { PoliciesSection } from "./PoliciesSection";
 import { PublishBlock } from "./PublishBlock";
+import { AccentColorBlock } from "./photos/AccentColorBlock";
+import { OfflinePhotosBlock } from "./photos/OfflinePhotosBlock";
+import { PhotoShapeBlock } from "./photos/PhotoShapeBlock";
+import { WatermarkBlock } from "./photos/WatermarkBlock";
 import { WholesaleSection } from "./WholesaleSection";
 
 const CategoryViewDialog = lazyWindow(() => import("./CategoryViewDialog"));
@@ -28,13 +32,15 @@ export default function CatalogSettingsSection(props: SettingsSectionProps<Store
     <>
       <PublishBlock {...block} />
       <AddressBlock {...block} />
-      {/* Its photos */}
+      {isOn && <OfflinePhotosBlock {...block} />}
+      {isOn && <WatermarkBlock {...block} />}
       <ContactsSection {...block} />
       <ContactMessageSection {...block} />
       <PickupSection {...block} />
       {isShop && isOn && <PaymentSignals {...block} />}
       {isShop && <WholesaleSection {...block} />}
-      {/* How it looks */}
+      {isOn && <PhotoShapeBlock {...block} />}
+      {isOn && <AccentColorBlock {...block} />}
       {/* Where else its products are shown */}
       {isShop && isOn && <PoliciesSection {...block} />}
       {isShop && isOn && <CoverBlock {...block} />}

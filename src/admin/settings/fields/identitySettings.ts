@@ -39,7 +39,9 @@ export const identitySettings: SettingsGroup<IdentityValues> = {
       address: values.address.trim(),
       countryCode,
       countryName: getStoreCountryLabel(countryCode),
-      catalogAccentColor: normalizeHexColor(values.catalogAccentColor) || "#000000",
+      // One that is only half typed leaves buyers the colour that they know.
+      catalogAccentColor:
+        normalizeHexColor(values.catalogAccentColor) || identitySettings.read(store).catalogAccentColor,
       ...writeBusinessType(values, store),
       businessOnboardingVersion: 1,
       businessOnboardingCompleted: true,

@@ -53,28 +53,30 @@ export default function CatalogWatermarkEditorModal(props: CatalogWatermarkEdito
       <PreviewBand {...props} active={active} onSelect={select} onChangeLayer={change} />
       <div
         data-quorvi-modal-scroll-area="true"
-        className="quorvi-scroll-surface flex min-h-0 flex-1 flex-col gap-4 overflow-y-auto overscroll-contain bg-surface p-4 *:mx-auto *:w-full *:max-w-2xl *:shrink-0"
+        className="quorvi-scroll-surface flex min-h-0 flex-1 flex-col gap-4 overflow-y-auto overscroll-contain bg-surface p-4 *:shrink-0"
       >
-        <QuorviSwitch
-          label="Activar marca de agua"
-          description="Se incrusta en las copias publicadas; tus fotos originales se conservan."
-          checked={settings.enabled}
-          onChange={({ target }) => updateWatermark({ enabled: target.checked })}
-        />
-        <LayerTabs
-          layers={settings.layers}
-          active={active}
-          onSelect={select}
-          updateWatermark={updateWatermark}
-          storeName={storeName}
-        />
-        {layer && (
-          <div key={active} role="tabpanel" className="flex flex-col gap-4">
-            <LayerSource layer={layer} change={change} storeName={storeName} logoCandidate={logoCandidate} />
-            <LayerControls layer={layer} change={change} storeName={storeName} />
-          </div>
-        )}
-        <div data-quorvi-modal-actions="true" className="mt-auto! w-auto! max-w-none! px-[max(16px,calc(50%-21rem))]!">
+        <div className="mx-auto flex w-full max-w-2xl flex-col gap-4">
+          <QuorviSwitch
+            label="Activar marca de agua"
+            description="Se incrusta en las copias publicadas; tus fotos originales se conservan."
+            checked={settings.enabled}
+            onChange={({ target }) => updateWatermark({ enabled: target.checked })}
+          />
+          <LayerTabs
+            layers={settings.layers}
+            active={active}
+            onSelect={select}
+            updateWatermark={updateWatermark}
+            storeName={storeName}
+          />
+          {layer && (
+            <div key={active} role="tabpanel" className="flex flex-col gap-4">
+              <LayerSource layer={layer} change={change} storeName={storeName} logoCandidate={logoCandidate} />
+              <LayerControls layer={layer} change={change} storeName={storeName} />
+            </div>
+          )}
+        </div>
+        <div data-quorvi-modal-actions="true" className="mt-auto! px-[max(16px,calc(50%-20rem))]!">
           <QuorviPrimaryButton onClick={onClose} className="w-full">
             Listo
           </QuorviPrimaryButton>

@@ -41,7 +41,7 @@ export function LayerSource({ layer, change, storeName, logoCandidate }: LayerSo
           {error}
         </p>
       )}
-      <div className="grid grid-cols-[1fr_1fr_auto] gap-2">
+      <div className="flex flex-wrap gap-2 *:flex-auto *:px-2!">
         <QuorviSecondaryButton icon={Store} disabled={!logoCandidate} onClick={() => showPicture(logoCandidate)}>
           Logo
         </QuorviSecondaryButton>

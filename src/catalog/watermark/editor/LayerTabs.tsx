@@ -43,7 +43,7 @@ export function LayerTabs({ layers, active, onSelect, updateWatermark, storeName
         ))}
       </div>
       {layers.length === 1 ? (
-        <div className="grid grid-cols-2 gap-2">
+        <div className="flex flex-wrap gap-2 *:flex-1 *:px-2!">
           <QuorviSecondaryButton icon={Type} onClick={() => add("text")}>
             Añadir texto
           </QuorviSecondaryButton>

@@ -12,6 +12,8 @@ interface MarkedSampleProps extends ComponentProps<"div"> {
   mark: ComponentProps<typeof CatalogWatermarkOverlay>;
 }
 
+const GROUND = "size-full bg-linear-to-br from-[#d1d5db] to-[#6b7280]";
+
 /** A photo as buyers will see it. */
 export function MarkedSample({ src, room, side, mark, className = "", ...frame }: MarkedSampleProps) {
   /** Width by height, once the photo is there. */
@@ -28,17 +30,21 @@ export function MarkedSample({ src, room, side, mark, className = "", ...frame }
       className={`relative shrink-0 select-none overflow-hidden ${className}`}
       style={size}
     >
-      <ProgressiveImage
-        src={src}
-        loading="eager"
-        iconSize={0}
-        fallbackClassName="size-full bg-linear-to-br from-[#d1d5db] to-[#6b7280]"
-        onFinalLoad={({ currentTarget: { naturalWidth, naturalHeight } }) =>
-          setLoaded({ src, ratio: naturalWidth / naturalHeight || 1 })
-        }
-        onFinalError={() => setLoaded({ src: "", ratio: 1 })}
-        className="size-full object-cover"
-      />
+      {src ? (
+        <ProgressiveImage
+          src={src}
+          loading="eager"
+          iconSize={0}
+          fallbackClassName={GROUND}
+          onFinalLoad={({ currentTarget: { naturalWidth, naturalHeight } }) =>
+            setLoaded({ src, ratio: naturalWidth / naturalHeight || 1 })
+          }
+          onFinalError={() => setLoaded({ src: "", ratio: 1 })}
+          className="size-full object-cover"
+        />
+      ) : (
+        <div className={GROUND} />
+      )}
       <CatalogWatermarkOverlay {...mark} />
     </div>
   );

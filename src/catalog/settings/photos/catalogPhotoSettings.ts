@@ -1,0 +1,23 @@
+import type { SettingsGroup } from "../../../admin/settings/settingsGroup";
+import type { PhotoAspectRatio } from "../../../ui/images/logoFrame";
+import { normalizePhotoAspectRatio } from "../../displayStyle";
+import { resolveCatalogOfflineStorageLimit } from "../../offlineStorageLimit";
+
+/** How buyers see the photos, and how many of them their devices keep. */
+export interface CatalogPhotoValues {
+  catalogPhotoAspectRatio: PhotoAspectRatio;
+  catalogOfflineStorageUnlimited: boolean;
+  catalogOfflineStorageLimitGb: number;
+}
+
+export const catalogPhotoSettings: SettingsGroup<CatalogPhotoValues> = {
+  read(store) {
+    const { unlimited, limitGb } = resolveCatalogOfflineStorageLimit(store);
+    return {
+      catalogPhotoAspectRatio: normalizePhotoAspectRatio(store.catalogPhotoAspectRatio),
+      catalogOfflineStorageUnlimited: unlimited,
+      catalogOfflineStorageLimitGb: limitGb,
+    };
+  },
+  write: (values) => ({ ...values }),
+};

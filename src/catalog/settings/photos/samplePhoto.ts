@@ -1,0 +1,31 @@
+import type { StoreRecord } from "../../../core/rules/accountRecords";
+import { firstText } from "../../../core/rules/text";
+import type { InventoryProduct } from "../../../inventory/model/productRecord";
+import { type CatalogAboutBlock, getAboutBlocksImageUrls } from "../../about/aboutBlocks";
+import { isPublicProduct } from "../../publicProducts";
+import { collectProductImageUrls } from "../../storeImages";
+import { normalizeCatalogWatermarkLayer } from "../../watermark/watermarkSettings";
+
+/** The first photo that buyers see of a product; empty while no product has one. */
+export function findProductPhoto(products: readonly InventoryProduct[]): string {
+  for (const product of products) {
+    const [photo] = isPublicProduct(product) ? collectProductImageUrls(product) : [];
+    if (photo) return photo;
+  }
+  return "";
+}
+
+interface StorePictures {
+  customLogo: string;
+  catalogAboutBlocks: CatalogAboutBlock[];
+}
+
+/** What stands in for a product's photo: one of the cover, else the logo. */
+export function findStorePhoto({ catalogAboutBlocks, customLogo }: StorePictures, store: StoreRecord): string {
+  return firstText(getAboutBlocksImageUrls(catalogAboutBlocks)[0], customLogo, store.storeLogo);
+}
+
+/** As a layer of the mark can show it; empty for a store without one. */
+export function findMarkLogo({ customLogo }: StorePictures, store: StoreRecord): string {
+  return normalizeCatalogWatermarkLayer({ imageUrl: firstText(customLogo, store.storeLogo) }).imageUrl;
+}
