@@ -25,6 +25,16 @@ test("a store's links lead to its own address", () => {
   expect(getStoreCatalogUrl({ id: "S1", name: "Admin" }, "Owner1")).toBe("https://quorvi.localhost/catalogo/admin");
 });
 
+test.each([
+  { name: "Tienda Sol", token: "cafe", path: "/tienda-sol/cafe" },
+  { name: "Tienda", token: "cafe", path: "/catalogo/tienda/producto/cafe" },
+  { name: "Tienda Sol", token: "garantia", path: "/catalogo/tienda-sol/producto/garantia" },
+])("$name's product $token is found at $path", ({ name, token, path }) => {
+  const address = getStoreProductUrl({ id: "S1", name }, "Owner1", token, { preferStoreSubdomain: false });
+  expect(address).toBe(`https://quorvi.localhost${path}`);
+  expect(readCatalogRouteState(address).productId).toBe(token);
+});
+
 test("whose name another store has already, names its whole catalog in them", () => {
   const second = { ...store, catalogSlugTaken: true };
   expect(getStoreCatalogUrl(second, "Owner1")).toBe("https://quorvi.localhost/catalogo/tienda-sol-Owner1_S1");

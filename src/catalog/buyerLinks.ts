@@ -14,6 +14,7 @@ import {
   isCatalogAboutPath,
   normalizeStoreSlug,
 } from "../core/settings/storeAddresses";
+import { readCatalogRouteState } from "./catalogRouteState";
 
 /**
  * The addresses that a store gives to its buyers. Two accounts can each have a "Tienda Sol", and only one of them gets the
@@ -28,11 +29,19 @@ export function getStoreCatalogUrl(store: StoreRecord, ownerUid: string): string
 }
 
 /** The token is what the catalog knows the product by. */
-export function getStoreProductUrl(store: StoreRecord, ownerUid: string, token: string): string {
-  if (store.catalogSlugTaken === true) {
-    return `${buildWholeIdUrl("catalogo", store, ownerUid)}/producto/${encodeURIComponent(token)}`;
-  }
-  return buildPublicProductUrl("", getStoreSlug(store), { productSlug: token, preferStoreSubdomain: true });
+export function getStoreProductUrl(
+  store: StoreRecord,
+  ownerUid: string,
+  token: string,
+  { preferStoreSubdomain = true } = {},
+): string {
+  const slug = getStoreSlug(store);
+  const isTaken = store.catalogSlugTaken === true;
+  const short = isTaken ? "" : buildPublicProductUrl("", slug, { productSlug: token, preferStoreSubdomain });
+  // Of a store called "Tienda", or a product called "Garantía", the short path is another page's.
+  if (short && readCatalogRouteState(short).productId) return short;
+  const catalog = isTaken ? buildWholeIdUrl("catalogo", store, ownerUid) : buildCatalogPathUrl("", slug);
+  return `${catalog}/producto/${encodeURIComponent(token)}`;
 }
 
 /** The short address that is the store's alone; empty where its name makes none, or belongs to another store. */

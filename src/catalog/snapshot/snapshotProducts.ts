@@ -20,7 +20,7 @@ import type { SnapshotAddon, SnapshotCategory, SnapshotProduct, SnapshotVariant 
 import { compactRecord, firstSet } from "./snapshotValues";
 
 /** A product as the inventory holds it, or an earlier catalog. */
-interface CatalogProduct extends InventoryProduct {
+export interface CatalogProduct extends InventoryProduct {
   slug?: string;
   imageUrl?: string;
   imageUrls?: string[];
@@ -34,6 +34,9 @@ interface CatalogProduct extends InventoryProduct {
 }
 
 export type CategoryFinder = (product: CatalogProduct) => Pick<SnapshotCategory, "id" | "name"> | undefined;
+
+/** By which the catalog's addresses name it. */
+export const getPublishedSlug = ({ slug, name, id }: CatalogProduct) => slugifyStoreName(firstSet(slug, name, id));
 
 /**
  * What buyers read of a product, with its place among the best-selling ones. Each field is copied by its name: costs, codes
@@ -49,7 +52,7 @@ export function mapSnapshotProduct(
   const isMadeToOrder = Boolean(product.madeToOrder);
   return compactRecord<SnapshotProduct>({
     id,
-    slug: slugifyStoreName(firstSet(product.slug, product.name, id)),
+    slug: getPublishedSlug(product),
     name: sanitizePlainText(product.name, 180) || "Producto",
     price: toAmount(product.price),
     thumbnail: getSnapshotThumbnail(product, images),
@@ -122,7 +125,7 @@ function mapSnapshotAddon(addon: ProductAddon): SnapshotAddon {
 }
 
 /** Those that are on the net, each once. */
-function listRemoteImages(sources: readonly unknown[]): string[] {
+export function listRemoteImages(sources: readonly unknown[]): string[] {
   return [...new Set([...new Set(sources)].map(sanitizeRemoteUrl))].filter(Boolean);
 }
 
@@ -145,7 +148,7 @@ function listOwnFiles({ inventoryMediaStorage }: CatalogProduct): InventoryMedia
  * Those that the shop sees itself. Files stand in for a list that is missing, and never add to one: a photo that somebody has
  * taken away still has its file noted.
  */
-function listProductImages(product: CatalogProduct): string[] {
+export function listProductImages(product: CatalogProduct): string[] {
   const { image, imageUrl, images, imageUrls } = product;
   const listed = listRemoteImages([image || imageUrl, ...asArray(images), ...asArray(imageUrls)]);
   if (listed.length > 0 || images?.length === 0) return listed;

@@ -1,0 +1,21 @@
+import { isFileOnDevice, saveBlobFileToDownloads } from "../../../core/native/nativeFileDownloads";
+import type { StoreRecord } from "../../../core/rules/accountRecords";
+import { slugifyStoreName } from "../../../core/rules/codes";
+import { hostingDomain } from "../../../core/settings/deploymentSettings";
+import { normalizeStoreSlug } from "../../../core/settings/storeAddresses";
+
+type FeedNetwork = "meta" | "google";
+
+export function buildFeedUrl(network: FeedNetwork, storeId: string): string {
+  const key = slugifyStoreName(storeId);
+  return `https://${hostingDomain}/${network}/${key}/catalogo:${key}:.csv`;
+}
+
+const CSV_TYPE = "text/csv;charset=utf-8";
+
+/** For somebody who wants to see what a network will read. False where the file isn't on the device. */
+export async function saveFeedFile(network: FeedNetwork, { name, id }: StoreRecord, csv: string): Promise<boolean> {
+  const filename = `catalogo-${network}-${normalizeStoreSlug(name || id)}.csv`;
+  const blob = new Blob([csv], { type: CSV_TYPE });
+  return isFileOnDevice(await saveBlobFileToDownloads({ filename, blob, mimeType: CSV_TYPE }));
+}

@@ -1,0 +1,149 @@
+import { expect, test } from "vitest";
+import type { StoreRecord } from "../../../core/rules/accountRecords";
+import { workAtOnce } from "../../../core/runtime/slices";
+import type { CatalogProduct } from "../../snapshot/snapshotProducts";
+import { buildCatalogFeedBaseRows } from "./feedProducts";
+import { buildGoogleMerchantCsv, getGoogleMerchantFeedUrl, summarizeGoogleMerchantFeed } from "./googleMerchantFeed";
+import { buildMetaCatalogCsv, getMetaCatalogFeedUrl, summarizeMetaCatalogFeed } from "./metaFeed";
+
+const store: StoreRecord = {
+  id: "S1",
+  name: "Tienda Sol",
+  catalogCategories: [{ id: "c1", name: "Café & té", slug: "cafe-te" }],
+};
+const photo = "https://fotos.example/cafe.jpg";
+const coffee: CatalogProduct = { id: "p1", name: "Café", price: 25, stock: 3, images: [photo], categoryId: "c1" };
+
+function buildRows(products: Partial<CatalogProduct>[], sales: Record<string, unknown>[] = [], changes = {}) {
+  const listed = products.map((product, place) => ({ ...coffee, id: `p${place + 1}`, ...product }));
+  return workAtOnce(
+    buildCatalogFeedBaseRows({ store: { ...store, ...changes }, ownerUid: "Owner1", products: listed, sales }),
+  );
+}
+
+const readRow = (product: Partial<CatalogProduct>, changes = {}) => buildRows([product], [], changes)[0]?.row;
+
+test("Meta reads a product in its 33 columns, with texts that keep their lines, quotes and commas", () => {
+  const csv = buildMetaCatalogCsv(
+    buildRows([
+      {
+        name: 'Café "Sierra", 500 g',
+        description: "<p>Suave</p><ul><li>Tueste medio</li><li>Molido</li></ul>",
+        barcode: "7701234567897",
+        images: [photo, "https://fotos.example/w_200,h_200/b.jpg", "http://fotos.example/insegura.jpg"],
+      },
+    ]),
+  );
+  const [columns, ...lines] = csv.split("\n");
+  expect(columns?.split(",")).toHaveLength(33);
+  expect(lines.join("\n")).toBe(
+    [
+      'p1,"Café ""Sierra"", 500 g","Suave\n\n- Tueste medio\n\n- Molido",in stock,new,25.00 COP',
+      `https://quorvi.localhost/tienda-sol/cafe-sierra-500-g,${photo},https://fotos.example/w_200%2Ch_200/b.jpg`,
+      "Tienda Sol,,,Café & té,3,,,,,,,,,,,,,,,,7701234567897,Café & té,,",
+    ].join(","),
+  );
+});
+
+test("Google reads its 14 columns, and whether the product has a number of the trade", () => {
+  const products = [{ barcode: "77012345678" }, { id: "p2", barcodes: [{ code: "7701234567897", quantity: 3 }] }];
+  const [columns, ...lines] = buildGoogleMerchantCsv(buildRows(products)).split("\n");
+  expect(columns?.split(",")).toHaveLength(14);
+  expect(lines).toEqual([
+    `p1,Café,Café,https://quorvi.localhost/tienda-sol/p1,${photo},,in stock,25.00 COP,new,Tienda Sol,Café & té,,,no`,
+    `p2,Café,Café,https://quorvi.localhost/tienda-sol/p2,${photo},,in stock,25.00 COP,new,Tienda Sol,Café & té,7701234567897,,yes`,
+  ]);
+});
+
+test.each([
+  { name: '=HYPERLINK("http://x.example";"Gana")', cell: `"'=HYPERLINK(""http://x.example"";""Gana"")"` },
+  { name: "@SUM(1+1)*cmd|' /C calc'!A0", cell: "'@SUM(1+1)*cmd|' /C calc'!A0" },
+  { name: "+Vida 1.5", cell: "'+Vida 1.5" },
+  { name: "<b>-2+3</b>", cell: "'-2+3" },
+  { name: "Pan\r\n=1+1", cell: '"Pan\n=1+1"' },
+  { name: "Café = 1 + 1", cell: "Café = 1 + 1" },
+])("no spreadsheet that opens the file runs what $name says", ({ name, cell }) => {
+  const csv = buildGoogleMerchantCsv(buildRows([{ id: "-Nx1", name, description: "Rico" }]));
+  expect(csv).toContain(`\n-Nx1,${cell},Rico,`);
+});
+
+test.each<{ what: string; product: Partial<CatalogProduct>; store?: object; says: object | null }>([
+  { what: "without a price", product: { price: 0 }, says: null },
+  { what: "whose photo no network loads", product: { images: ["http://fotos.example/a.jpg"] }, says: null },
+  {
+    what: "sold out",
+    product: { stock: 0 },
+    says: { availability: "out of stock", quantity_to_sell_on_facebook: "" },
+  },
+  {
+    what: "made to order",
+    product: { stock: 0, madeToOrder: true },
+    says: { availability: "in stock", "product_tags[1]": "por encargo" },
+  },
+  {
+    what: "with choices",
+    product: {
+      price: 0,
+      description: "A &lt; B&nbsp;&amp; C",
+      variants: [
+        { name: "Sin variable", isDefaultVariant: true },
+        { name: "M", type: "Talla", price: 1250.4, stock: 2 },
+        { name: "Rojo", stock: 0 },
+      ],
+      addons: [{ name: "Moño", price: 500 }, { name: "Tarjeta" }, { name: "" }],
+    },
+    says: {
+      price: "1250.40 COP",
+      description: [
+        "A < B & C\n\nVariables disponibles:\n1. Talla: M - COP 1.250 - stock 2\n2. Rojo\n",
+        "Adicionales que puedes agregar a tu producto:\n1. Moño - COP 500\n2. Tarjeta - precio personalizado",
+      ].join("\n"),
+    },
+  },
+  {
+    what: "sold in dollars with cents",
+    product: { price: 12.5, variants: [{ name: "M", price: 12.5 }] },
+    store: { currencyCode: "usd", currencyDecimalsEnabled: true, currencyDecimalPlaces: 2 },
+    says: { price: "12.50 USD", description: "Café\n\nVariables disponibles:\n1. M - USD 12,50" },
+  },
+  {
+    what: "of a store whose name another one has",
+    product: {},
+    store: { catalogSlugTaken: true },
+    says: { link: "https://quorvi.localhost/catalogo/tienda-sol-Owner1_S1/producto/cafe" },
+  },
+])("a product $what", ({ product, store: changes, says }) => {
+  const row = readRow(product, changes);
+  if (says) expect(row).toMatchObject(says);
+  else expect(row).toBeNull();
+});
+
+test("a product has 21 photos at most, and those of its choices after its own", () => {
+  const listPhotos = (name: string) =>
+    Array.from({ length: 15 }, (_, place) => `https://fotos.example/${name}${place}`);
+  const row = readRow({ images: listPhotos("a"), variants: [{ name: "M", images: listPhotos("b") }] });
+  expect(row?.image_link).toBe("https://fotos.example/a0");
+  expect(row?.additional_image_link?.split(",")).toHaveLength(20);
+  expect(row?.additional_image_link).toMatch(/b5$/);
+});
+
+test("what sells best comes first; a feed leaves out what is hidden there, and counts what it could have had", () => {
+  const rows = buildRows(
+    [
+      { name: "Pan" },
+      { name: "Té", hiddenCatalogChannels: ["whatsapp"] },
+      { name: "Sal", price: 0 },
+      { name: "Oculto", hiddenCatalogChannels: ["quorvi"] },
+      { name: "Masas", componentGroup: true },
+    ],
+    [{ id: "v1", items: [{ productId: "p2", quantity: 4 }] }],
+  );
+  expect(rows.map(({ product }) => product.name)).toEqual(["Té", "Pan", "Sal"]);
+  expect(summarizeMetaCatalogFeed(rows)).toEqual({ totalProducts: 3, publishableProducts: 1, skippedProducts: 2 });
+  expect(summarizeGoogleMerchantFeed(rows)).toEqual({ totalProducts: 3, publishableProducts: 2, skippedProducts: 1 });
+});
+
+test("networks fetch a store's feed under its id", () => {
+  expect(getMetaCatalogFeedUrl("S1")).toBe("https://quorvi-local.localhost/meta/s1/catalogo:s1:.csv");
+  expect(getGoogleMerchantFeedUrl("")).toBe("https://quorvi-local.localhost/google/tienda/catalogo:tienda:.csv");
+});

@@ -1,0 +1,133 @@
+import { toFields } from "../../../core/rules/cloudValues";
+import type { CurrencySettings } from "../../../core/rules/money";
+import { canSellWithoutStock, countProductStock, getProductBarcodeEntries } from "../../../core/rules/productCodes";
+import { asArray, digitsOnly, firstText } from "../../../core/rules/text";
+import { isProductHiddenInChannel } from "../../../inventory/model/productChannelVisibility";
+import { getSelectableVariants, roundStock } from "../../../pos/stock/lineMatching";
+import { getProductPriceRange } from "../../productPrices";
+import { type CatalogProduct, listProductImages, listRemoteImages } from "../../snapshot/snapshotProducts";
+import { buildFeedCsv, type FeedSummary, summarizeFeed } from "./feedCsv";
+import { buildFeedDescription } from "./feedDescription";
+import { buildFeedUrl } from "./feedFiles";
+import { cleanFeedText } from "./feedText";
+
+/** As Meta lists them. Some say what no inventory knows, and stay empty. */
+export const META_CATALOG_FEED_COLUMNS = [
+  "id",
+  "title",
+  "description",
+  "availability",
+  "condition",
+  "price",
+  "link",
+  "image_link",
+  "additional_image_link",
+  "brand",
+  "google_product_category",
+  "fb_product_category",
+  "product_type",
+  "quantity_to_sell_on_facebook",
+  "sale_price",
+  "sale_price_effective_date",
+  "item_group_id",
+  "gender",
+  "color",
+  "size",
+  "age_group",
+  "material",
+  "pattern",
+  "shipping",
+  "shipping_weight",
+  "offer_disclaimer",
+  "offer_disclaimer_url",
+  "video[0].url",
+  "video[0].tag[0]",
+  "gtin",
+  "product_tags[0]",
+  "product_tags[1]",
+  "style[0]",
+] as const;
+
+/** What is missing is empty. */
+export type MetaCatalogFeedRow = Partial<Record<(typeof META_CATALOG_FEED_COLUMNS)[number], string>>;
+
+/** A product of the store's catalog, and what both feeds say of it: null where they would refuse it. */
+export interface FeedBaseRow {
+  product: CatalogProduct;
+  row: MetaCatalogFeedRow | null;
+}
+
+/** What a feed says of a product that doesn't stand in its record. */
+export interface ProductSurroundings {
+  storeName: string;
+  currency: CurrencySettings;
+  categoryName: string;
+  /** Where buyers find it. */
+  link: string;
+}
+
+const MOST_IMAGES = 21;
+const GTIN_LENGTHS = [8, 12, 13, 14];
+
+/** Takes the product as it is offered, with the stock of what it is made of. */
+export function buildMetaCatalogFeedRow(
+  product: CatalogProduct,
+  surroundings: ProductSurroundings,
+): MetaCatalogFeedRow | null {
+  const { storeName, currency, categoryName, link } = surroundings;
+  const { price } = getProductPriceRange(product);
+  const stock = roundStock(countProductStock(product));
+  const [image = "", ...moreImages] = listFeedImages(product);
+  const required = {
+    id: cleanFeedText(firstText(product.id, product.sku, product.code, product.barcode), 100),
+    title: cleanFeedText(product.name, 200),
+    description: buildFeedDescription(product, currency),
+    price: price > 0 ? `${price.toFixed(2)} ${currency.currencyCode}` : "",
+    link,
+    image_link: image,
+  };
+  if (Object.values(required).includes("")) return null;
+  return {
+    ...required,
+    availability: stock > 0 || canSellWithoutStock(product) ? "in stock" : "out of stock",
+    condition: "new",
+    // A comma ends an address there.
+    additional_image_link: moreImages.map((address) => address.replaceAll(",", "%2C")).join(","),
+    brand: cleanFeedText(storeName, 100) || "Quorvi",
+    product_type: cleanFeedText(categoryName, 120),
+    quantity_to_sell_on_facebook: stock > 0 ? String(stock) : "",
+    gtin: readGtin(product),
+    "product_tags[0]": cleanFeedText(categoryName, 110),
+    "product_tags[1]": product.madeToOrder ? "por encargo" : "",
+  };
+}
+
+/** The product's own come first. The networks load pictures from safe addresses only. */
+function listFeedImages(product: CatalogProduct): string[] {
+  const choices = [...getSelectableVariants(product), ...asArray(product.addons)];
+  const chosen = listRemoteImages(choices.flatMap(({ image, images }) => [image, ...asArray(images)]));
+  const images = new Set([...listProductImages(product), ...chosen]);
+  return [...images].filter((address) => address.startsWith("https://")).slice(0, MOST_IMAGES);
+}
+
+/** The number under which the whole trade knows the product. A store's own codes are no such number. */
+function readGtin(product: CatalogProduct): string {
+  const [entry] = getProductBarcodeEntries(product);
+  const digits = digitsOnly(firstText(toFields(product).gtin, product.barcode, entry?.code));
+  return GTIN_LENGTHS.includes(digits.length) ? digits : "";
+}
+
+function listMetaCatalogFeedRows(baseRows: readonly FeedBaseRow[]): MetaCatalogFeedRow[] {
+  return baseRows.flatMap(({ product, row }) => (row && !isProductHiddenInChannel(product, "whatsapp") ? [row] : []));
+}
+
+export function summarizeMetaCatalogFeed(baseRows: readonly FeedBaseRow[]): FeedSummary {
+  return summarizeFeed(baseRows, listMetaCatalogFeedRows(baseRows));
+}
+
+export function buildMetaCatalogCsv(baseRows: readonly FeedBaseRow[]): string {
+  return buildFeedCsv(META_CATALOG_FEED_COLUMNS, listMetaCatalogFeedRows(baseRows));
+}
+
+/** Where Meta fetches what the store has published. */
+export const getMetaCatalogFeedUrl = (storeId: string) => buildFeedUrl("meta", storeId);
