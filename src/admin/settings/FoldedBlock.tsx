@@ -1,26 +1,32 @@
 import { ChevronDown } from "lucide-react";
 import { type ReactNode, type Ref, useId } from "react";
+import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
 
 interface FoldedBlockProps {
+  id?: string;
   title: string;
   text?: string;
+  /** How it stands, for whoever doesn't open it. */
+  badge?: string;
   isOpen: boolean;
-  onToggle: () => void;
+  /** Without it the title opens nothing. */
+  onToggle?: () => void;
   ref?: Ref<HTMLElement>;
   /** Drawn only while it is open: it can cost something. */
   children: ReactNode;
 }
 
 /** Settings that few people need, behind their title. */
-export function FoldedBlock({ title, text, isOpen, onToggle, ref, children }: FoldedBlockProps) {
+export function FoldedBlock({ id, title, text, badge, isOpen, onToggle, ref, children }: FoldedBlockProps) {
   const contentId = useId();
   return (
-    <section ref={ref} aria-label={title} className="min-w-0 rounded-card border border-line bg-surface">
+    <section id={id} ref={ref} aria-label={title} className="min-w-0 rounded-card border border-line bg-surface">
       <h3>
         <button
           type="button"
           aria-expanded={isOpen}
           aria-controls={isOpen ? contentId : undefined}
+          disabled={!onToggle}
           onClick={onToggle}
           className="flex min-h-14 w-full items-center gap-3 rounded-card p-4 text-left"
         >
@@ -28,6 +34,7 @@ export function FoldedBlock({ title, text, isOpen, onToggle, ref, children }: Fo
             <span className="block font-semibold">{title}</span>
             {text && <span className="mt-1 block text-muted text-small">{text}</span>}
           </span>
+          {badge && <QuorviStatusBadge label={badge} className="shrink-0" />}
           <ChevronDown
             size={20}
             aria-hidden

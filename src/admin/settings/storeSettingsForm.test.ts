@@ -97,10 +97,10 @@ test("a save leaves alone the store's name, what no group owns, and the address 
     catalogEnabled: true,
     catalogPublishedAt: "2026-03-01T08:00:00.000Z",
     publicSlug: "el-faro-viejo",
-    catalogSlogan: "Hola",
+    promotionOffersTitle: "Hoy",
   };
   const written = writeStoreSettings(read(record), record);
-  for (const field of ["name", "publicSlug", "catalogSlogan", "primaryColor", "darkModeEnabled"]) {
+  for (const field of ["name", "publicSlug", "promotionOffersTitle", "primaryColor", "darkModeEnabled"]) {
     expect(written).not.toHaveProperty(field);
   }
 });

@@ -1,5 +1,7 @@
 import { type CatalogContactValues, catalogContactSettings } from "../../catalog/settings/catalogContactSettings";
+import { type CatalogNetworkValues, catalogNetworkSettings } from "../../catalog/settings/catalogNetworkSettings";
 import { type CatalogPictureValues, catalogPictureSettings } from "../../catalog/settings/catalogPictureSettings";
+import { type CatalogStyleValues, catalogStyleSettings } from "../../catalog/settings/catalogStyleSettings";
 import { type CatalogWholesaleValues, catalogWholesaleSettings } from "../../catalog/settings/catalogWholesaleSettings";
 import { type ProductOrderValues, productOrderSettings } from "../../catalog/settings/categories/productOrderSettings";
 import { type CategoryViewValues, categoryViewSettings } from "../../catalog/settings/categoryViewSettings";
@@ -47,6 +49,8 @@ export interface StoreSettingsForm
     ProductOrderValues,
     CategoryViewValues,
     CatalogContactValues,
+    CatalogStyleValues,
+    CatalogNetworkValues,
     PoliciesValues,
     IdentityReviewValues,
     CatalogWholesaleValues,
@@ -68,6 +72,8 @@ const groups: readonly SettingsGroup<Partial<StoreSettingsForm>>[] = [
   productOrderSettings,
   categoryViewSettings,
   catalogContactSettings,
+  catalogStyleSettings,
+  catalogNetworkSettings,
   policiesSettings,
   identityReviewSettings,
   // Of a catalog that is closed by now, nothing is sold wholesale.

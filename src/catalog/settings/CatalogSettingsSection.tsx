@@ -3,11 +3,13 @@ import type { SettingsSectionProps } from "../../admin/settings/settingsSection"
 import type { StoreSettingsForm } from "../../admin/settings/storeSettingsForm";
 import { lazyWindow } from "../../ui/modal/lazyWindow";
 import { AddressBlock } from "./AddressBlock";
+import { AdTagsSection } from "./AdTagsSection";
 import { CatalogLinkBlock } from "./CatalogLinkBlock";
 import { ContactMessageSection } from "./ContactMessageSection";
 import { ContactsSection } from "./ContactsSection";
 import { CoverBlock } from "./CoverBlock";
 import type { CatalogBlockProps } from "./catalogBlock";
+import { FeedSections } from "./feeds/FeedSections";
 import { IdentityRequest, isIdentityAsked } from "./IdentityRequest";
 import { OnlineStoreCard } from "./onlineStore/OnlineStoreCard";
 import { PaymentSignals } from "./PaymentSignals";
@@ -18,6 +20,8 @@ import { AccentColorBlock } from "./photos/AccentColorBlock";
 import { OfflinePhotosBlock } from "./photos/OfflinePhotosBlock";
 import { PhotoShapeBlock } from "./photos/PhotoShapeBlock";
 import { WatermarkBlock } from "./photos/WatermarkBlock";
+import { SocialLinks } from "./SocialLinks";
+import { StyleSection } from "./StyleSection";
 import { WholesaleSection } from "./WholesaleSection";
 
 const CategoryViewDialog = lazyWindow(() => import("./CategoryViewDialog"));
@@ -41,7 +45,10 @@ export default function CatalogSettingsSection(props: SettingsSectionProps<Store
       {isShop && <WholesaleSection {...block} />}
       {isOn && <PhotoShapeBlock {...block} />}
       {isOn && <AccentColorBlock {...block} />}
-      {/* Where else its products are shown */}
+      {isOn && <StyleSection {...block} />}
+      {isOn && <SocialLinks {...block} />}
+      {isShop && isOn && <FeedSections {...block} />}
+      {isShop && isOn && <AdTagsSection {...block} />}
       {isShop && isOn && <PoliciesSection {...block} />}
       {isShop && isOn && <CoverBlock {...block} />}
       {isShop && <OnlineStoreCard {...block} />}

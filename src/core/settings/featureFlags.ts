@@ -7,9 +7,14 @@ declare global {
 
 const ON = ["1", "true", "yes", "si", "enabled", "active"];
 
+const isOn = (value: unknown) => ON.includes(String(value).trim().toLowerCase());
+
 export function isFeatureOn(name: string): boolean {
-  return ON.includes(String(globalThis.window?.__QUORVI_FEATURE_FLAGS__?.[name]).trim().toLowerCase());
+  return isOn(globalThis.window?.__QUORVI_FEATURE_FLAGS__?.[name]);
 }
 
 /** Whether stores may sell on MercadoLibre too. */
 export const mercadoLibreChannelEnabled = isFeatureOn("mercadoLibreChannelEnabled");
+
+/** Whether stores may send their products to Google's shopping pages: yes, until a deployment is built without it. */
+export const isGoogleMerchantFeedEnabled = isOn(import.meta.env?.VITE_GOOGLE_MERCHANT_FEED || "yes");

@@ -1,0 +1,22 @@
+import type { SettingsGroup } from "../../admin/settings/settingsGroup";
+import type { Fields } from "../../core/rules/cloudValues";
+import { toText } from "../../core/rules/text";
+import { type CatalogDisplayStyle, normalizeCatalogDisplayStyle } from "../displayStyle";
+
+export interface CatalogStyleValues {
+  catalogDisplayStyle: CatalogDisplayStyle;
+  /** Below the store's name, in the style that has room for it. */
+  catalogSlogan: string;
+}
+
+export const LONGEST_SLOGAN = 120;
+
+const read = ({ catalogDisplayStyle, catalogSlogan }: Fields) => ({
+  catalogDisplayStyle: normalizeCatalogDisplayStyle(catalogDisplayStyle),
+  catalogSlogan: toText(catalogSlogan).trim().slice(0, LONGEST_SLOGAN),
+});
+
+export const catalogStyleSettings: SettingsGroup<CatalogStyleValues> = {
+  read: (store) => read({ ...store }),
+  write: (values) => read({ ...values }),
+};

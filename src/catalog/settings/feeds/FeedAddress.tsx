@@ -1,0 +1,59 @@
+import { Download } from "lucide-react";
+import type { ReactNode } from "react";
+import { CopyButton } from "../../../ui/controls/CopyButton";
+import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import type { FeedBaseRow } from "./metaFeed";
+
+interface FeedAddressProps {
+  title: string;
+  address: string;
+  /** Undefined until they are worked out. */
+  rows: readonly FeedBaseRow[] | undefined;
+  /** How many products the network gets, and why not all. */
+  describeCount: (rows: readonly FeedBaseRow[]) => string;
+  /** False where the file isn't on the device. */
+  saveFile: (rows: readonly FeedBaseRow[]) => Promise<boolean>;
+  showNotification: (message: string, type?: "success" | "error") => void;
+  /** Settings of this feed alone. */
+  children?: ReactNode;
+}
+
+/** Where a network fetches the store's products, and what it will find there. */
+export function FeedAddress(props: FeedAddressProps) {
+  const { title, address, rows, describeCount, saveFile, showNotification, children } = props;
+  const download = async () => {
+    const isSaved = await saveFile(rows ?? []).catch(() => false);
+    if (!isSaved) showNotification("No se pudo guardar el archivo de prueba. Intenta de nuevo.", "error");
+  };
+  return (
+    <div className="flex flex-col gap-3 rounded-control bg-surface-2 p-3">
+      <div>
+        <h4 className="font-medium">{title}</h4>
+        <p className="wrap-anywhere font-mono text-small">{address}</p>
+      </div>
+      {children}
+      <div className="flex flex-wrap gap-2">
+        <CopyButton text={address} copiedLabel="Copiada">
+          Copiar URL
+        </CopyButton>
+        <QuorviSecondaryButton icon={Download} disabled={!rows} onClick={download}>
+          Descargar CSV de prueba
+        </QuorviSecondaryButton>
+      </div>
+      <p role="status" className="text-muted text-small tabular-nums">
+        {rows ? describeCount(rows) : "Contando productos..."}
+      </p>
+    </div>
+  );
+}
+
+/** What is left to do on the network's own pages. */
+export function FeedSteps({ steps }: { steps: readonly string[] }) {
+  return (
+    <ol className="flex list-decimal flex-col gap-1 pl-5 text-small">
+      {steps.map((step) => (
+        <li key={step}>{step}</li>
+      ))}
+    </ol>
+  );
+}

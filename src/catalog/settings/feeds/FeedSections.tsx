@@ -1,0 +1,45 @@
+import { useEffect, useState } from "react";
+import { isGoogleMerchantFeedEnabled } from "../../../core/settings/featureFlags";
+import type { CatalogBlockProps } from "../catalogBlock";
+import { GoogleMerchantSection } from "./GoogleMerchantSection";
+import { MetaFeedSection } from "./MetaFeedSection";
+import { useFeedRows } from "./useFeedRows";
+
+const META_ID = "catalog-feed-meta";
+const GOOGLE_ID = "catalog-feed-google-merchant";
+
+/** The networks that show the store's products besides its catalog. Both read the same rows. */
+export function FeedSections(props: CatalogBlockProps) {
+  const { askedPart } = props;
+  const [isMetaOpen, setMetaOpen] = useState(false);
+  const [isGoogleOpen, setGoogleOpen] = useState(false);
+  const rows = useFeedRows(props, isMetaOpen || (isGoogleOpen && isGoogleMerchantFeedEnabled));
+  useEffect(() => {
+    if (!askedPart) return;
+    const isGoogle = askedPart === "google-merchant";
+    if (isGoogle) setGoogleOpen(true);
+    if (askedPart === "meta") setMetaOpen(true);
+    const frame = requestAnimationFrame(() =>
+      document.getElementById(isGoogle ? GOOGLE_ID : META_ID)?.scrollIntoView({ behavior: "smooth", block: "start" }),
+    );
+    return () => cancelAnimationFrame(frame);
+  }, [askedPart]);
+  return (
+    <>
+      <MetaFeedSection
+        {...props}
+        id={META_ID}
+        rows={rows}
+        isFeedOpen={isMetaOpen}
+        onToggle={() => setMetaOpen(!isMetaOpen)}
+      />
+      <GoogleMerchantSection
+        {...props}
+        id={GOOGLE_ID}
+        rows={rows}
+        isFeedOpen={isGoogleOpen}
+        onToggle={() => setGoogleOpen(!isGoogleOpen)}
+      />
+    </>
+  );
+}
