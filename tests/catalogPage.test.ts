@@ -1,10 +1,10 @@
 import type { Page } from "playwright-core";
-import { expect, inject } from "vitest";
-import { accountUid } from "../backend/auth/samplePeople";
+import { expect } from "vitest";
 import { ONE_STEP, test } from "./browserTest";
 import { editProduct, openInventory } from "./inventoryPage";
 import { openOwnerCloud } from "./ownerCloud";
 import { publishCatalog } from "./publishCatalog";
+import { readPublishedProducts } from "./publishedProducts";
 import { createOwner, type Person } from "./signIn";
 
 test("a shopkeeper publishes, changes a price without a network, pauses and comes back, and always sees what buyers see", async ({
@@ -86,16 +86,6 @@ async function openCatalogStore(owner: Person) {
   const cloud = await openOwnerCloud(owner);
   await cloud.write("stores", "la-esquina", { catalogEnabled: true });
   return { cloud, readStore: async () => (await cloud.list("stores"))[0] ?? {} };
-}
-
-/** As the page on the store's own address reads them. */
-async function readPublishedProducts(page: Page, { email }: Person): Promise<{ name: string; price: number }[]> {
-  const address = new URL(inject("siteUrl"));
-  address.hostname = "la-esquina.quorvi.localhost";
-  address.pathname = `/__quorvi/catalog-snapshots/la-esquina-${accountUid(email)}_la-esquina/catalog.json`;
-  const answer = await page.goto(address.href);
-  const { products = [] } = (await answer?.json()) ?? {};
-  return products;
 }
 
 async function openCatalogPage(page: Page): Promise<void> {
