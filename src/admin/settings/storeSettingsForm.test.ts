@@ -57,6 +57,12 @@ test.each<{ what: string; store?: Partial<StoreRecord>; typed: Partial<StoreSett
     kept: { currencyCode: "USD", currencySymbol: "$" },
   },
   {
+    what: "the colour that buyers know, while its code is half typed",
+    store: { catalogAccentColor: "#0f766e" },
+    typed: { catalogAccentColor: "#0f76" },
+    kept: { catalogAccentColor: "#0f766e" },
+  },
+  {
     what: "the address of a store without a catalog, made from its name",
     store: { name: "la esquina", publicSlug: "la-vieja" },
     typed: {},
