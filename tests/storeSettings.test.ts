@@ -49,7 +49,28 @@ test("a sale by card leads to the surcharge that it lacks", async ({ openTill })
   await page.getByRole("region", { name: "Venta" }).locator('[aria-haspopup="menu"]', { hasText: "Pago" }).tap();
   await page.getByRole("menuitemradio", { name: "Tarjeta" }).tap();
   await page.getByRole("button", { name: "Ir a configurar" }).tap();
-  await page.getByLabel("Recargo para pagos con tarjeta").waitFor();
+  // Far down among the settings.
+  const field = page.getByLabel("Porcentaje de recargo (%)");
+  await expect.poll(async () => (await field.boundingBox())?.y).toBeLessThan(PHONE.viewport.height);
+});
+
+test("the counter charges in the store's money, and asks whether to print", async ({ openTill }) => {
+  const page = await openTill(await createOwner("dollars@quorvi.test"));
+  await openSettings(page, "Carrito");
+  await page.getByLabel("Preguntar en cada orden si desea imprimir recibo").check();
+  await page.getByLabel("Simbolo de moneda").fill("US$");
+  await page.getByLabel("Activar decimales").check();
+  await page.getByLabel("Cantidad de decimales").fill("2");
+  await page.getByRole("button", { name: /^Separador decimal/ }).click();
+  await page.getByRole("button", { name: "Punto" }).click();
+  await page.getByRole("button", { name: "Guardar cambios" }).click();
+  await page.getByText("La configuración está guardada.").waitFor();
+
+  await page.getByRole("button", { name: "Ventas", exact: true }).click();
+  await page.getByRole("button", { name: "Agregar Agua 600 ml al carrito" }).click();
+  await expect.poll(() => page.getByRole("status", { name: "Total" }).textContent()).toBe("US$\u00a02,200.00");
+  await page.getByRole("button", { name: "Procesar" }).click();
+  await page.getByRole("dialog", { name: "Imprimir recibo" }).waitFor();
 });
 
 test("turning the phone leaves the cursor where somebody types", async ({ openTill }) => {

@@ -1,4 +1,4 @@
-import { toFields } from "../core/rules/cloudValues";
+import { type Fields, toFields } from "../core/rules/cloudValues";
 import { asArray, toLowerText } from "../core/rules/text";
 
 export type RestaurantPaymentMethod = "cash" | "card" | "transfer";
@@ -23,6 +23,11 @@ export function normalizeRestaurantPaymentSettings(restaurant: unknown): Restaur
   const all = restaurantPaymentMethods.map(({ id }) => id);
   const accepted = [...names].flatMap((name) => all.find((id) => id === name) ?? []);
   return { acceptedMethods: accepted.length > 0 ? accepted : all, discountsEnabled: discountsEnabled !== false };
+}
+
+/** The restaurant with a change in how it is paid. Whatever else it has stored stays. */
+export function changeRestaurantPayments(restaurant: Fields, patch: Partial<RestaurantPaymentSettings>): Fields {
+  return { ...restaurant, paymentSettings: { ...toFields(restaurant.paymentSettings), ...patch } };
 }
 
 /** What the restaurant takes, as the counter names it. */

@@ -83,6 +83,15 @@ test.each<{ what: string; store?: Partial<StoreRecord>; typed: Partial<StoreSett
     },
   },
   {
+    what: "a restaurant from its older place",
+    store: {
+      businessType: "restaurant",
+      restaurantSettings: { enabled: true, paymentSettings: { methods: ["cash"] } },
+    },
+    typed: {},
+    kept: { restaurant: { enabled: true, paymentSettings: { methods: ["cash"] } } },
+  },
+  {
     what: "the steps of made-to-order work from their older place, without those of the delivery",
     store: {
       customOrderSettings: { kept: 1 },

@@ -23,6 +23,7 @@ test.each([
   { store: { receiptMarginMm: -1 }, read: { marginMm: 0 } },
   { store: { receiptMarginMm: "2.5" }, read: { marginMm: 2.5 } },
   { store: { receiptMarginMm: "ancho" }, read: {} },
+  { store: { receiptMarginMm: "" }, read: {} },
   { store: { receiptAutoPrintEnabled: true, receiptAskBeforePrintEnabled: true }, read: { autoPrint: true } },
   { store: { receiptAutoPrintEnabled: false, autoPrint: true, askBeforePrint: true }, read: { askBeforePrint: true } },
   {

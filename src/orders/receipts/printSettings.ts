@@ -40,7 +40,7 @@ const LARGEST_MARGIN_MM = 12;
 /** Reads a store's record, or settings that were read before. */
 export function normalizeReceiptPrintSettings(source: unknown): ReceiptPrintSettings {
   const fields = toFields(source);
-  const margin = Number(fields.receiptMarginMm ?? fields.marginMm ?? Number.NaN);
+  const margin = Number.parseFloat(toText(fields.receiptMarginMm ?? fields.marginMm));
   const mode = getReceiptPrintMode(source);
   return {
     paperSize: getReceiptPaper(fields.receiptPaperSize || fields.paperSize).value,

@@ -26,9 +26,11 @@ export const shippingSettings: SettingsGroup<ShippingValues> = {
     shippingOriginLabel: toText(store.shippingOriginLabel),
   }),
   write: ({ envios99Enabled, ...warehouse }, store) => ({
-    ...warehouse,
     shippingOriginAddress: sanitizePlainText(warehouse.shippingOriginAddress, 180),
     shippingOriginCity: sanitizePlainText(warehouse.shippingOriginCity, 80),
+    shippingOriginDepartment: sanitizePlainText(warehouse.shippingOriginDepartment, 80),
+    shippingOriginCode: sanitizePlainText(warehouse.shippingOriginCode, 40),
+    shippingOriginLabel: sanitizePlainText(warehouse.shippingOriginLabel, 140),
     ...(isColombiaStore(store) && { envios99Enabled }),
   }),
 };

@@ -1,7 +1,11 @@
 import type { StoreRecord } from "../../../core/rules/accountRecords";
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import { normalizeHexColor } from "../../../core/rules/colours";
-import { isRestaurantModeEnabled, restaurantPilotVersion } from "../../../core/rules/restaurantMode";
+import {
+  isRestaurantModeEnabled,
+  readRawRestaurantSettings,
+  restaurantPilotVersion,
+} from "../../../core/rules/restaurantMode";
 import { getStoreCountryLabel, normalizeStoreCountryCode } from "../../../core/rules/storeCountry";
 import { hasPublicCatalog } from "../../../core/rules/storeStatus";
 import { toLowerText, toText } from "../../../core/rules/text";
@@ -26,7 +30,7 @@ export const identitySettings: SettingsGroup<IdentityValues> = {
     address: toText(store.address),
     countryCode: normalizeStoreCountryCode(store),
     businessType: toText(store.businessType),
-    restaurant: toFields(store.restaurant),
+    restaurant: toFields(readRawRestaurantSettings(store)),
     catalogAccentColor:
       normalizeHexColor(store.catalogAccentColor) || normalizeHexColor(store.primaryColor) || "#000000",
   }),

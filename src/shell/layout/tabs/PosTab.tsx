@@ -116,6 +116,7 @@ const sharedActions: Omit<PosActions, keyof ReturnType<typeof createSaleDateActi
     openCartSettings({
       refusal: `Solicita a un administrador activar Recargo tarjeta${place}.`,
       advice: `Abre ${menu} y ajusta Recargo tarjeta.`,
+      part: "#recargo",
     });
   },
   onEditShippingOrigin: () =>
@@ -140,7 +141,7 @@ const sharedActions: Omit<PosActions, keyof ReturnType<typeof createSaleDateActi
 const readAccess = () => getCurrentAccess(useSession.getState(), useCollections.getState());
 
 /** Those who may not change them learn whom to ask. */
-function openCartSettings({ refusal, advice, part = "" }: { refusal: string; advice: string; part?: string }): void {
+function openCartSettings({ refusal, advice, part }: { refusal: string; advice: string; part: string }): void {
   if (!readAccess().canEditStoreSettings) {
     showNotification(refusal, "error");
     return;

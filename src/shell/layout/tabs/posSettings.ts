@@ -10,7 +10,7 @@ import { limitPercent } from "../../../pos/cart/discountApproval";
 import { readStorePromotions } from "../../../pos/promotions/promotionCampaigns";
 import type { PosSettings } from "../../../pos/sale/posShell";
 import { cartSettings } from "../../../pos/settings/cartSettings";
-import { getRestaurantPosPaymentLabels } from "../../../restaurant/paymentSettings";
+import { getRestaurantPosPaymentLabels, normalizeRestaurantPaymentSettings } from "../../../restaurant/paymentSettings";
 import { getRestaurantServices } from "../../../restaurant/restaurantServices";
 import { isEnvios99AccountConnected } from "../../../shipping/account/envios99Connection";
 import { getShippingOrigin } from "../../../shipping/quotes/shippingOrigin";
@@ -54,11 +54,11 @@ export function readPosSettings(store: StoreRecord): StoreSettings {
     discountStep: Number(cart.discountStep) || 5,
     discountManualEnabled: cart.discountManualEnabled,
     cashierMaxDiscount: limitPercent(Number(cart.cashierMaxDiscount)),
-    restaurantDiscountsEnabled: toFields(restaurant.paymentSettings).discountsEnabled !== false,
+    restaurantDiscountsEnabled: normalizeRestaurantPaymentSettings(restaurant).discountsEnabled,
     restaurantPaymentMethods: getRestaurantPosPaymentLabels(restaurant),
     requireCustomerForShipping: cart.requireCustomerForShipping,
     freeShippingEnabled: cart.freeShippingEnabled,
-    envios99Enabled: isColombiaStore(store.countryCode) && store.envios99Enabled === true,
+    envios99Enabled: isColombiaStore(store) && store.envios99Enabled === true,
     isEnvios99Connected: isEnvios99AccountConnected(store.shipping99Connection),
     shippingOrigin: getShippingOrigin(store),
     electronicInvoiceEnabled: store.electronicInvoiceEnabled === true,

@@ -1,0 +1,72 @@
+import type { MoneyValues } from "../../admin/settings/fields/moneySettings";
+import { ChoiceSetting, FieldGrid, NumberSetting, SettingsBlock } from "../../admin/settings/SettingsFields";
+import type { SettingsSectionProps } from "../../admin/settings/settingsSection";
+import { QuorviTextField } from "../../ui/controls/QuorviFields";
+import { QuorviSwitch } from "../../ui/controls/QuorviToggles";
+import { useTypedText } from "../../ui/controls/useTypedText";
+
+type MoneyProps = Pick<SettingsSectionProps<MoneyValues>, "values" | "change">;
+
+export function CurrencyBlock({ values, change }: MoneyProps) {
+  const code = useTypedText({
+    value: values.currencyCode,
+    read: (typed) => typed.toUpperCase(),
+    onChange: (currencyCode) => change({ currencyCode }),
+  });
+  return (
+    <SettingsBlock title="Dinero">
+      <FieldGrid>
+        <QuorviTextField
+          id="store-currency"
+          label="Moneda"
+          placeholder="COP"
+          maxLength={4}
+          inputClassName="uppercase"
+          value={code.typed ?? values.currencyCode}
+          onChange={({ target }) => code.type(target.value)}
+          onBlur={code.leave}
+        />
+        <QuorviTextField
+          id="store-currency-symbol"
+          label="Simbolo de moneda"
+          placeholder="$"
+          maxLength={5}
+          value={values.currencySymbol}
+          onChange={({ target }) => change({ currencySymbol: target.value })}
+        />
+      </FieldGrid>
+    </SettingsBlock>
+  );
+}
+
+const SEPARATORS = [
+  { value: "comma", label: "Coma" },
+  { value: "dot", label: "Punto" },
+] as const;
+
+export function DecimalsBlock({ values, change }: MoneyProps) {
+  return (
+    <SettingsBlock title="Decimales">
+      <QuorviSwitch
+        label="Activar decimales"
+        checked={values.currencyDecimalsEnabled}
+        onChange={({ target }) => change({ currencyDecimalsEnabled: target.checked })}
+      />
+      {values.currencyDecimalsEnabled && (
+        <FieldGrid>
+          <NumberSetting
+            label="Cantidad de decimales"
+            value={values.currencyDecimalPlaces}
+            onChange={(currencyDecimalPlaces) => change({ currencyDecimalPlaces })}
+          />
+          <ChoiceSetting
+            label="Separador decimal"
+            value={values.currencyDecimalSeparator}
+            options={SEPARATORS}
+            onChange={(currencyDecimalSeparator) => change({ currencyDecimalSeparator })}
+          />
+        </FieldGrid>
+      )}
+    </SettingsBlock>
+  );
+}

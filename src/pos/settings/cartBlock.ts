@@ -1,0 +1,5 @@
+import type { SettingsSectionProps } from "../../admin/settings/settingsSection";
+import type { CartValues } from "./cartSettings";
+
+/** What a block of the counter's settings needs of their section. */
+export type CartBlockProps = Pick<SettingsSectionProps<CartValues>, "values" | "change">;
