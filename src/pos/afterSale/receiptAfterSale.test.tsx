@@ -42,9 +42,14 @@ const coffeeReceipt = {
 };
 
 test("the store's wish to print at once goes before its wish to be asked", async () => {
-  const { print, sell } = openCounter({ receiptAutoPrintEnabled: true, receiptAskBeforePrintEnabled: true });
+  const { print, sell } = openCounter({
+    receiptAutoPrintEnabled: true,
+    receiptAskBeforePrintEnabled: true,
+    receiptPrinterLabel: "Caja",
+  });
   await sell("V-1");
-  expect(print).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ orderNumber: "V-1" }));
+  const job = { orderNumber: "V-1", printerTarget: "Caja" };
+  expect(print).toHaveBeenCalledExactlyOnceWith(expect.objectContaining(job));
   expect(print.mock.calls[0]?.[0]).toMatchObject(coffeeReceipt);
   expect(document.querySelector("[role=dialog]")).toBeNull();
 });

@@ -57,6 +57,7 @@ export function buildCartPrintRequest(
     storeName,
     storeAddress,
     storeLogo,
+    printerTarget: receiptPrintSettings.printerLabel,
   };
 }
 
