@@ -6,7 +6,7 @@ import {
 } from "../watermarkSettings";
 
 /** What a store does with the layers of its mark. Each gives what changes in the settings as they are by then. */
-export type WatermarkPatch = Partial<CatalogWatermarkSettings>;
+type WatermarkPatch = Partial<CatalogWatermarkSettings>;
 export type WatermarkEdit = (current: CatalogWatermarkSettings) => WatermarkPatch;
 export type UpdateWatermark = (patch: WatermarkPatch | WatermarkEdit) => void;
 
