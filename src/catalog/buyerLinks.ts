@@ -11,10 +11,11 @@ import {
   buildStoreSubdomainUrl,
   buildWholesaleCatalogUrl,
   getCatalogAboutPath,
+  getCatalogProductPath,
   isCatalogAboutPath,
+  isCatalogProductPath,
   normalizeStoreSlug,
 } from "../core/settings/storeAddresses";
-import { readCatalogRouteState } from "./catalogRouteState";
 
 /**
  * The addresses that a store gives to its buyers. Two accounts can each have a "Tienda Sol", and only one of them gets the
@@ -37,9 +38,12 @@ export function getStoreProductUrl(
 ): string {
   const slug = getStoreSlug(store);
   const isTaken = store.catalogSlugTaken === true;
-  const short = isTaken ? "" : buildPublicProductUrl("", slug, { productSlug: token, preferStoreSubdomain });
+  const product = { productSlug: token };
+  const hasOwnHost = preferStoreSubdomain && getStoreSubdomainUrl(store) !== "";
   // Of a store called "Tienda", or a product called "Garantía", the short path is another page's.
-  if (short && readCatalogRouteState(short).productId) return short;
+  if (!isTaken && (hasOwnHost || isCatalogProductPath(getCatalogProductPath(slug, product)))) {
+    return buildPublicProductUrl("", slug, { ...product, preferStoreSubdomain });
+  }
   const catalog = isTaken ? buildWholeIdUrl("catalogo", store, ownerUid) : buildCatalogPathUrl("", slug);
   return `${catalog}/producto/${encodeURIComponent(token)}`;
 }

@@ -30,11 +30,13 @@ export function FoldedBlock({ id, title, text, badge, isOpen, onToggle, ref, chi
           onClick={onToggle}
           className="flex min-h-14 w-full items-center gap-3 rounded-card p-4 text-left"
         >
-          <span className="min-w-0 flex-1">
-            <span className="block font-semibold">{title}</span>
-            {text && <span className="mt-1 block text-muted text-small">{text}</span>}
+          <span className="flex min-w-0 flex-1 flex-wrap items-center gap-x-3 gap-y-2">
+            <span className="min-w-0 flex-1 basis-[12rem]">
+              <span className="block font-semibold">{title}</span>
+              {text && <span className="mt-1 block text-muted text-small">{text}</span>}
+            </span>
+            {badge && <QuorviStatusBadge label={badge} />}
           </span>
-          {badge && <QuorviStatusBadge label={badge} className="shrink-0" />}
           <ChevronDown
             size={20}
             aria-hidden

@@ -1,6 +1,5 @@
 import { type ComponentProps, useState } from "react";
 import { FoldedBlock } from "../../admin/settings/FoldedBlock";
-import { FieldGrid } from "../../admin/settings/SettingsFields";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import { type CatalogMarketingIntegrations, normalizeCatalogMarketingIntegrations } from "../analytics/marketingTags";
 import type { CatalogBlockProps } from "./catalogBlock";
@@ -32,7 +31,7 @@ export function AdTagsSection({ values, change }: CatalogBlockProps) {
         Puedes pegar el identificador o el fragmento oficial. Quorvi extrae solo el identificador válido y nunca guarda
         código de scripts.
       </p>
-      <FieldGrid>
+      <div className="grid items-start gap-3 sm:grid-cols-3">
         <AdTagField
           {...describeField("googleAdsTagId")}
           id="catalog-google-ads-tag-id"
@@ -55,7 +54,7 @@ export function AdTagsSection({ values, change }: CatalogBlockProps) {
           placeholder="C123ABC456DEF789"
           hint="ID del píxel de TikTok Ads."
         />
-      </FieldGrid>
+      </div>
       <AdTagField
         {...describeField("googleAdsConversionLabel")}
         id="catalog-google-ads-conversion-label"

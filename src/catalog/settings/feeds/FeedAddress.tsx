@@ -1,5 +1,5 @@
 import { Download } from "lucide-react";
-import type { ReactNode } from "react";
+import { type ReactNode, useMemo } from "react";
 import { CopyButton } from "../../../ui/controls/CopyButton";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import type { FeedBaseRow } from "./metaFeed";
@@ -21,6 +21,8 @@ interface FeedAddressProps {
 /** Where a network fetches the store's products, and what it will find there. */
 export function FeedAddress(props: FeedAddressProps) {
   const { title, address, rows, describeCount, saveFile, showNotification, children } = props;
+  // It walks through them all: not with each letter that is typed beside it.
+  const count = useMemo(() => rows && describeCount(rows), [rows, describeCount]);
   const download = async () => {
     const isSaved = await saveFile(rows ?? []).catch(() => false);
     if (!isSaved) showNotification("No se pudo guardar el archivo de prueba. Intenta de nuevo.", "error");
@@ -41,7 +43,7 @@ export function FeedAddress(props: FeedAddressProps) {
         </QuorviSecondaryButton>
       </div>
       <p role="status" className="text-muted text-small tabular-nums">
-        {rows ? describeCount(rows) : "Contando productos..."}
+        {count ?? "Contando productos..."}
       </p>
     </div>
   );

@@ -12,7 +12,7 @@ import { buildFeedUrl } from "./feedFiles";
 import { cleanFeedText } from "./feedText";
 
 /** As Meta lists them. Some say what no inventory knows, and stay empty. */
-export const META_CATALOG_FEED_COLUMNS = [
+const META_CATALOG_FEED_COLUMNS = [
   "id",
   "title",
   "description",
@@ -49,7 +49,7 @@ export const META_CATALOG_FEED_COLUMNS = [
 ] as const;
 
 /** What is missing is empty. */
-export type MetaCatalogFeedRow = Partial<Record<(typeof META_CATALOG_FEED_COLUMNS)[number], string>>;
+type MetaCatalogFeedRow = Partial<Record<(typeof META_CATALOG_FEED_COLUMNS)[number], string>>;
 
 /** A product of the store's catalog, and what both feeds say of it: null where they would refuse it. */
 export interface FeedBaseRow {
@@ -58,7 +58,7 @@ export interface FeedBaseRow {
 }
 
 /** What a feed says of a product that doesn't stand in its record. */
-export interface ProductSurroundings {
+interface ProductSurroundings {
   storeName: string;
   currency: CurrencySettings;
   categoryName: string;
