@@ -12,7 +12,7 @@ test("a store's poster leads to its catalog, logo and all, and looks the same on
 }) => {
   const owner = await createOwner("catalog-poster@quorvi.test");
   const cloud = await openOwnerCloud(owner);
-  await cloud.write("stores", "la-esquina", { catalogEnabled: true, customLogo: LOGO });
+  await cloud.write("stores", "la-esquina", { name: "La Esquina <i>", catalogEnabled: true, customLogo: LOGO });
   const page = await openTill(owner, { permissions: ["clipboard-read", "clipboard-write"] });
   const readKept = async () => (await cloud.list("stores"))[0]?.catalogQrSettings;
 
@@ -28,7 +28,7 @@ test("a store's poster leads to its catalog, logo and all, and looks the same on
   await poster.getByRole("button", { name: "Imprimir" }).click();
   const paper = await printed;
   await paper.getByAltText("Código QR").waitFor();
-  expect(await paper.title()).toBe("QR · La Esquina");
+  expect(await paper.title()).toBe("QR · La Esquina <i>");
   await paper.close();
   // Nobody has changed anything yet.
   expect(await readKept()).toBeUndefined();

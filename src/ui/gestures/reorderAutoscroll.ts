@@ -26,17 +26,24 @@ type Axis = keyof typeof AXES;
 /** A rounding of the browser's is no content to scroll to. */
 const MIN_OVERFLOW_PX = 2;
 
+interface Scroller {
+  element: Element;
+  /** What scrolls around it, and may hide its edges. */
+  frame: Element | undefined;
+}
+
 /** What can scroll under the dragged item, along either axis. */
-export type Scrollers = Partial<Record<Axis, Element>>;
+export type Scrollers = Partial<Record<Axis, Scroller>>;
 
 /** Once for each drag: looking for them in every frame costs a cheap phone too much. */
 export function findScrollers(item: Element | null, { listId, axis = "auto" }: ReorderSettings): Scrollers {
   const marker = selectReorderScroll(listId);
   const marked = item?.closest(marker) ?? document.querySelector(marker);
-  return {
-    x: axis === "y" ? undefined : findScroller(marked, "x"),
-    y: axis === "x" ? undefined : findScroller(marked, "y"),
+  const find = (along: Axis): Scroller | undefined => {
+    const element = findScroller(marked, along);
+    return element && { element, frame: findScroller(element.parentElement, along) };
   };
+  return { x: axis === "y" ? undefined : find("x"), y: axis === "x" ? undefined : find("y") };
 }
 
 /** Scrolls by one frame's worth when the finger is near an edge, and tells how far it went. */
@@ -45,8 +52,13 @@ export function scrollNearEdge(scrollers: Scrollers, point: PressPoint, settings
   const scrollAlong = (axis: Axis): number => {
     const scroller = scrollers[axis];
     if (!scroller) return 0;
-    const speed = getAutoscrollSpeed(point[axis], readExtent(scroller, axis), autoscrollEdge, autoscrollMaxSpeed);
-    return speed && scrollBy(scroller, axis, speed);
+    const speed = getAutoscrollSpeed(
+      point[axis],
+      readExtentInSight(scroller, axis),
+      autoscrollEdge,
+      autoscrollMaxSpeed,
+    );
+    return speed && scrollBy(scroller.element, axis, speed);
   };
   return { x: scrollAlong("x"), y: scrollAlong("y") };
 }
@@ -84,6 +96,13 @@ function findScroller(marked: Element | null, axis: Axis): Element | undefined {
   }
   const page = document.scrollingElement;
   return page && overflows(page) ? page : undefined;
+}
+
+function readExtentInSight({ element, frame }: Scroller, axis: Axis): ScrollExtent {
+  const extent = readExtent(element, axis);
+  if (!frame) return extent;
+  const { start, end } = readExtent(frame, axis);
+  return { ...extent, start: Math.max(extent.start, start), end: Math.min(extent.end, end) };
 }
 
 function readExtent(scroller: Element, axis: Axis): ScrollExtent {

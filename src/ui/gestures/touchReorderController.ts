@@ -61,7 +61,10 @@ export function createTouchReorderController(
       isActive: activateImmediately ?? false,
       layout: deferMoveUntilRelease ? takeLayout(id) : undefined,
       getSettings: () => settings,
-      onActive: () => tellDragging(id),
+      onActive() {
+        settings.onDragStart?.(id);
+        tellDragging(id);
+      },
       onOver() {
         endDrag = undefined;
         tellDragging("");

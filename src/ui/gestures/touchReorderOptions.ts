@@ -34,6 +34,8 @@ export interface TouchReorderOptions {
   prepareLayoutOnEnable?: boolean;
   /** Any text that changes when the items do. Only for `prepareLayoutOnEnable`. */
   layoutVersion?: string;
+  /** The press has moved far enough. */
+  onDragStart?(id: string): void;
   /** Change the order here, with `moveToTarget` for instance. An arrow key on a handle reports its move here too. */
   onMove?(draggedId: string, targetId: string, placement?: ReorderPlacement): void;
   onDragEnd?(end: ReorderDragEnd): void;

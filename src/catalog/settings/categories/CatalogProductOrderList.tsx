@@ -1,9 +1,8 @@
-import { useMemo, useState } from "react";
+import { useMemo } from "react";
 import { InventoryMediaImage } from "../../../inventory/media/InventoryMediaImage";
 import type { InventoryProduct } from "../../../inventory/model/productRecord";
-import { moveToTarget } from "../../../ui/gestures/moveToTarget";
 import type { ReorderHandleProps } from "../../../ui/gestures/touchReorderOptions";
-import { useTouchReorder } from "../../../ui/gestures/useTouchReorder";
+import { useDraggedOrder } from "../../../ui/gestures/useDraggedOrder";
 import { LongList } from "../../../ui/longList/LongList";
 import { getCatalogProductKey, getPublicVisibleProducts, sortProductsByManualOrder } from "../../publicProducts";
 
@@ -24,21 +23,10 @@ export function CatalogProductOrderList(props: CatalogProductOrderListProps) {
   const texts = restaurantMode ? restaurantTexts : shopTexts;
   const products = useMemo(() => listOrderedProducts(inventory, order), [inventory, order]);
   const keys = useMemo(() => [...products.keys()], [products]);
-  /** While one is dragged: the form isn't drawn anew with each place that it passes. */
-  const [draggedKeys, setDraggedKeys] = useState<string[]>();
-  const shownKeys = draggedKeys ?? keys;
-  const { draggingId, getItemProps, getHandleProps } = useTouchReorder({
+  const { ids, draggingId, getItemProps, getHandleProps } = useDraggedOrder({
     listId: LIST_ID,
-    axis: "y",
-    onMove(key, target) {
-      const moved = moveToTarget(shownKeys, key, target);
-      if (draggingId) setDraggedKeys(moved);
-      else if (moved !== keys) change(moved);
-    },
-    onDragEnd({ reason }) {
-      if (draggedKeys && reason === "release") change(draggedKeys);
-      setDraggedKeys(undefined);
-    },
+    ids: keys,
+    arrange: change,
   });
   if (products.size === 0) {
     return <p className="rounded-card border border-line border-dashed p-6 text-center text-muted">{texts.empty}</p>;
@@ -47,7 +35,7 @@ export function CatalogProductOrderList(props: CatalogProductOrderListProps) {
     <div className="flex flex-col gap-3">
       <p className="text-muted text-small">{texts.hint}</p>
       <LongList
-        items={shownKeys}
+        items={ids}
         readKey={(key) => key}
         reorderId={LIST_ID}
         getItemProps={getItemProps}

@@ -1,8 +1,6 @@
 import { GripVertical, ImagePlus, Pencil, Trash2 } from "lucide-react";
-import { useState } from "react";
-import { moveToTarget } from "../../../ui/gestures/moveToTarget";
 import type { ReorderHandleProps } from "../../../ui/gestures/touchReorderOptions";
-import { useTouchReorder } from "../../../ui/gestures/useTouchReorder";
+import { useDraggedOrder } from "../../../ui/gestures/useDraggedOrder";
 import { LongList } from "../../../ui/longList/LongList";
 import { InventoryMediaImage } from "../../media/InventoryMediaImage";
 import type { PhotographedProduct } from "../../media/mediaDescriptor";
@@ -38,26 +36,15 @@ interface PartListProps extends RowSettings {
 
 /** The variants or extras of a product, in the order in which they are offered. */
 export function PartList({ listId, parts, arrange, ...settings }: PartListProps) {
-  /** While one is dragged: the product isn't drawn anew with each place that it passes. */
-  const [draggedOrder, setDraggedOrder] = useState<string[] | null>(null);
-  const order = draggedOrder ?? parts.map(({ id }) => id);
   const partsById = new Map(parts.map((part) => [part.id, part]));
-  const { draggingId, getItemProps, getHandleProps } = useTouchReorder({
+  const { ids, draggingId, getItemProps, getHandleProps } = useDraggedOrder({
     listId,
-    axis: "y",
-    onMove(id, target) {
-      const moved = moveToTarget(order, id, target);
-      if (draggingId) setDraggedOrder(moved);
-      else arrange(moved);
-    },
-    onDragEnd({ reason }) {
-      if (draggedOrder && reason === "release") arrange(draggedOrder);
-      setDraggedOrder(null);
-    },
+    ids: parts.map(({ id }) => id),
+    arrange,
   });
   return (
     <LongList
-      items={order}
+      items={ids}
       readKey={(id) => id}
       reorderId={listId}
       getItemProps={getItemProps}
