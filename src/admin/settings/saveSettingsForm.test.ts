@@ -102,9 +102,49 @@ test("a colour that is only half typed leaves the one that the device has", asyn
   expect(services.offerColorForCatalog).not.toHaveBeenCalled();
 });
 
+const wholesale: Partial<StoreSettingsForm> = {
+  catalogEnabled: true,
+  catalogWholesaleEnabled: true,
+  catalogWholesalePricingMode: "global_discount",
+};
+
+test("all products are sold wholesale once the store is saved, however many there are", async () => {
+  const products = Array.from({ length: 401 }, (_, place) => ({ id: `p${place}`, name: "Pan", storeId: "s1" }));
+  await cloud((documents) => {
+    for (const product of products) documents.set("inventory", product.id, product);
+  });
+  services.readProducts.mockResolvedValueOnce(products);
+  expect(await save({ ...wholesale, catalogWholesalePublishAllProducts: true })).toBe(true);
+  expect(services.onProductsWritten.mock.calls.map(([changes]) => changes.length)).toEqual([400, 1]);
+  expect(await cloud((documents) => documents.get("inventory", "p400"))).toMatchObject({ wholesaleEnabled: true });
+  expect(await readCloud()).not.toHaveProperty("catalogWholesalePublishAllProducts");
+
+  vi.clearAllMocks();
+  services.readProducts.mockRejectedValueOnce(new Error("Espera a que termine de cargar el inventario."));
+  expect(await save({ ...wholesale, catalogWholesalePublishAllProducts: true })).toBe(false);
+  expect(services.onStoreSaved).not.toHaveBeenCalled();
+});
+
+const contact = { id: "a", name: "Ventas", message: "" };
+
 test.each<{ trouble: string; changes: Partial<StoreSettingsForm>; isOnline?: boolean; told: string }>([
   { trouble: "a name that another store has", changes: { name: "la esquina" }, told: "Ya existe una tienda" },
   { trouble: "no name", changes: { name: " " }, told: "El nombre de la tienda es obligatorio" },
+  {
+    trouble: "a number without its country",
+    changes: { catalogContactPhones: [{ ...contact, phone: "123 45 67" }] },
+    told: "Revisa los números de WhatsApp",
+  },
+  {
+    trouble: "a wholesale discount of everything",
+    changes: { ...wholesale, catalogWholesaleDiscountPercent: 96 },
+    told: "Ingresa un porcentaje mayorista entre 1 y 95.",
+  },
+  {
+    trouble: "half a unit as the least that is paid online",
+    changes: { ...wholesale, catalogWholesaleMinimumQuantity: "2.5" },
+    told: "Ingresa una cantidad minima entre 1 y 9999.",
+  },
   { trouble: "no network", changes: { fiadosEnabled: true }, isOnline: false, told: "Sin conexión a internet." },
 ])("with $trouble nothing is saved, and the person is told", async ({ changes, isOnline = true, told }) => {
   vi.stubGlobal("navigator", { ...navigator, onLine: isOnline });

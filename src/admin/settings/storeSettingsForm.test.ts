@@ -100,6 +100,49 @@ test.each<{ what: string; store?: Partial<StoreRecord>; typed: Partial<StoreSett
     typed: {},
     kept: { customOrderSettings: { kept: 1, enabled: true, statuses: [{ id: "cut", label: "Corte", final: true }] } },
   },
+  {
+    what: "each number of a contact once, with the first one's chat",
+    typed: {
+      catalogContactPhones: [
+        { id: "a", name: "Ventas", phone: "+57 300 123 4567", message: " Hola " },
+        { id: "b", name: "Otra vez", phone: "3001234567", message: "" },
+        { id: "c", name: "Taller", phone: "", message: "" },
+      ],
+    },
+    kept: {
+      catalogContactPhones: [{ id: "a", name: "Ventas", phone: "573001234567", message: "Hola" }],
+      catalogWhatsapp: "https://wa.me/573001234567",
+    },
+  },
+  {
+    what: "no contact where the last one was taken out",
+    store: { catalogWhatsapp: "https://wa.me/573001234567" },
+    typed: { catalogContactPhones: [] },
+    kept: { catalogContactPhones: [], catalogWhatsapp: "" },
+  },
+  {
+    what: "a chat without a number, which no row shows",
+    store: { catalogWhatsapp: "https://wa.me/message/K3XABC" },
+    typed: {},
+    kept: { catalogContactPhones: [], catalogWhatsapp: "https://wa.me/message/K3XABC" },
+  },
+  {
+    what: "that nobody picks anything up",
+    typed: { catalogPickupEnabled: false },
+    kept: { catalogPickupEnabled: false },
+  },
+  {
+    what: "nothing sold wholesale without a catalog, and the usual discount instead of none",
+    store: { catalogWholesaleEnabled: true },
+    typed: { catalogWholesaleDiscountPercent: "" },
+    kept: { catalogWholesaleEnabled: false, catalogWholesaleDiscountPercent: 10 },
+  },
+  {
+    what: "an online store that is shown from now on, as it was designed",
+    store: { premiumStoreConfig: { builder: { pages: ["home"] } } },
+    typed: { premiumStoreEnabled: true },
+    kept: { premiumStoreConfig: { enabled: true, builder: { pages: ["home"] } } },
+  },
 ])("saves $what", ({ store, typed, kept }) => {
   const record = { id: "s1", name: "El Faro", ...store };
   expect(writeStoreSettings({ ...read(record), ...typed }, record)).toMatchObject(kept);

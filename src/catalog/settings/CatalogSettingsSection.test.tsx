@@ -1,8 +1,15 @@
+import { act } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
 import { readStoreSettings } from "../../admin/settings/storeSettingsForm";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { click, find, prepareTestPage } from "../../ui/controls/testing/testPage";
 import CatalogSettingsSection from "./CatalogSettingsSection";
+
+const photos = vi.hoisted(() => ({ load: vi.fn<(path: string) => Promise<string>>() }));
+vi.mock("../../core/backend/storeMedia", async (importOriginal) => ({
+  ...(await importOriginal<object>()),
+  loadVerificationMediaObjectUrl: photos.load,
+}));
 
 const show = prepareTestPage();
 const change = vi.fn();
@@ -37,11 +44,35 @@ test("the owner of a blocked catalog learns why, and can't publish it", () => {
   expect(readPage()).toContain("Motivo: Falta la cédula");
 });
 
-test("a restaurant's menu has no cover, and a name that is taken no short address", () => {
+test("a name that is taken gives no short address", () => {
   open({ catalogEnabled: true, catalogSlugTaken: true });
-  expect(readPage()).toContain("Portada del catalogo");
   expect(readPage()).toContain("Otro negocio ya usa esta dirección");
-  open({ catalogEnabled: true }, true);
-  expect(readPage()).not.toContain("Portada del catalogo");
+  open({ catalogEnabled: true });
   expect(readPage()).toContain("https://tienda-sol.quorvi.localhost/");
+});
+
+test("a restaurant is asked for less, and nobody for the details of a catalog that is closed", () => {
+  const listTitles = () => [...document.querySelectorAll("h3")].map(({ textContent }) => textContent);
+  const ofShops = ["Catalogo mayorista", "Tienda Web Premium"];
+  const ofOpenShops = ["Confianza y medios de pago", "Políticas públicas", "Portada del catalogo"];
+  open({});
+  expect(listTitles()).toEqual(expect.arrayContaining(["Contactos por WhatsApp", ...ofShops]));
+  expect(find<HTMLFieldSetElement>("fieldset").disabled).toBe(true);
+  for (const title of ofOpenShops) expect(listTitles()).not.toContain(title);
+  open({ catalogEnabled: true });
+  expect(listTitles()).toEqual(expect.arrayContaining([...ofShops, ...ofOpenShops]));
+  open({ catalogEnabled: true }, true);
+  expect(listTitles()).toContain("Contactos por WhatsApp");
+  for (const title of [...ofShops, ...ofOpenShops]) expect(listTitles()).not.toContain(title);
+});
+
+test("the owner of a blocked catalog sees which photos were sent, and that one is missing", async () => {
+  const sent = (place: string) => ({ path: `storeMedia/s1/verification/${place}` });
+  photos.load.mockImplementation(async (path) => `blob:${path}`);
+  const catalogVerificationAssets = { front: sent("front"), back: sent("back") };
+  open({ catalogAccessBlocked: true, catalogVerificationStatus: "identity_required", catalogVerificationAssets });
+  // The photos arrive.
+  await act(async () => {});
+  expect(document.querySelectorAll("label img")).toHaveLength(2);
+  expect(readPage()).toContain("Estado: Identificacion requerida");
 });

@@ -53,26 +53,26 @@ function ContactFields({ contact, place, change, remove }: ContactFieldsProps) {
   const getFieldId = (field: string) => `catalog-${id}-${field}`;
   return (
     <div className="flex flex-col gap-3 rounded-control border border-line p-3">
-      <div className="flex items-end gap-2">
-        <div className="grid min-w-0 flex-1 gap-3 sm:grid-cols-2">
-          <QuorviTextField
-            id={getFieldId("name")}
-            label="Nombre"
-            placeholder={place === 0 ? "Contacto principal" : "Asesoría, taller..."}
-            maxLength={60}
-            value={name}
-            onChange={({ target }) => change({ name: target.value })}
-          />
-          <QuorviTextField
-            id={getFieldId("phone")}
-            label="Número"
-            type="tel"
-            placeholder="573001234567"
-            maxLength={32}
-            value={phone}
-            onChange={({ target }) => change({ phone: target.value })}
-          />
-        </div>
+      {/* On a phone the button takes the free place beside the name. */}
+      <div className="grid grid-flow-dense grid-cols-[1fr_auto] items-end gap-3 sm:grid-cols-[1fr_1fr_auto]">
+        <QuorviTextField
+          id={getFieldId("name")}
+          label="Nombre"
+          placeholder={place === 0 ? "Contacto principal" : "Asesoría, taller..."}
+          maxLength={60}
+          value={name}
+          onChange={({ target }) => change({ name: target.value })}
+        />
+        <QuorviTextField
+          id={getFieldId("phone")}
+          label="Número"
+          type="tel"
+          placeholder="573001234567"
+          maxLength={32}
+          value={phone}
+          onChange={({ target }) => change({ phone: target.value })}
+          className="col-span-2 sm:col-span-1"
+        />
         <RowButton
           icon={Trash2}
           name={`Eliminar ${name || `contacto ${place + 1}`}`}
