@@ -59,3 +59,17 @@ test.each(["imageUrl", "coverImage", "image"])("a cover that the record keeps as
   const cover = "https://quorvi.test/bebidas.webp";
   expect(normalizeCatalogCategories([{ name: "Bebidas", [field]: cover }])[0]?.imageUrl).toBe(cover);
 });
+
+test("of a cover that was sent, the store keeps what it needs to find it", () => {
+  const imageAsset = {
+    path: "storeMedia/a.webp",
+    url: "javascript:alert(1)",
+    size: -1,
+    visibility: "all",
+    owner: "ana",
+  };
+  expect(normalizeCatalogCategories([{ id: "drinks", name: "Bebidas", imageAsset }])[0]?.imageAsset).toEqual({
+    ...{ path: "storeMedia/a.webp", url: "", contentType: "image/webp", size: 0 },
+    ...{ kind: "category", ownerId: "drinks", visibility: "public", uploadedAt: "" },
+  });
+});

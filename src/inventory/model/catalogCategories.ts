@@ -10,6 +10,7 @@ export interface CatalogCategory {
   slug: string;
   description: string;
   imageUrl: string;
+  /** Of a cover that was sent to the cloud. */
   imageAsset?: Fields;
   order: number;
   active: boolean;
@@ -43,19 +44,33 @@ function normalizeCatalogCategory(stored: unknown, position: number): CatalogCat
   const fields = isRecord(stored) ? stored : { name: stored };
   const name = sanitizePlainText(firstText(fields.name, fields.label, `Categoria ${position + 1}`), 80);
   const slug = slugifyCategoryName(firstText(fields.slug, name));
+  const id = sanitizePlainText(fields.id, 100) || slug;
   return {
-    id: sanitizePlainText(fields.id, 100) || slug,
+    id,
     name,
     slug,
     description: sanitizePlainText(fields.description, 160),
     imageUrl: readImageSource(firstText(fields.imageUrl, fields.coverImage, fields.image)),
-    ...(isRecord(fields.imageAsset) && { imageAsset: fields.imageAsset }),
+    ...(isRecord(fields.imageAsset) && { imageAsset: readCoverAsset(fields.imageAsset, id) }),
     order: readPosition(fields.order, position),
     active: fields.active !== false,
     visibleInCatalog: fields.visibleInCatalog !== false,
     color: sanitizePlainText(fields.color, 24),
     createdAt: sanitizePlainText(fields.createdAt, 40),
     updatedAt: sanitizePlainText(fields.updatedAt, 40),
+  };
+}
+
+function readCoverAsset(stored: Fields, categoryId: string): Fields {
+  return {
+    path: sanitizePlainText(stored.path, 260),
+    url: readImageSource(toText(stored.url)),
+    contentType: sanitizePlainText(stored.contentType, 40) || "image/webp",
+    size: Math.max(0, Number(stored.size) || 0),
+    kind: sanitizePlainText(stored.kind, 40) || "category",
+    ownerId: sanitizePlainText(stored.ownerId, 100) || categoryId,
+    visibility: stored.visibility === "verification" ? "verification" : "public",
+    uploadedAt: sanitizePlainText(stored.uploadedAt, 40),
   };
 }
 
