@@ -18,6 +18,8 @@ export interface CatalogPolicies {
 
 const DEFAULT_TITLE = "Políticas de garantía y devolución";
 export const MAX_POLICIES_TITLE_LENGTH = 80;
+/** Of their HTML. With more no catalog is published. */
+export const MAX_POLICIES_CONTENT_LENGTH = 30_000;
 
 /** Takes the policies, or the store's or catalog's record that holds them. */
 export function normalizeCatalogPolicies(source: unknown): CatalogPolicies {

@@ -8,7 +8,12 @@ import { ColorPicker } from "../../ui/images/ColorPicker";
 import { ModalActions } from "../../ui/modal/ModalActions";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { RichTextEditor } from "../../ui/richText/RichTextEditor";
-import { type CatalogPolicies, MAX_POLICIES_TITLE_LENGTH, normalizePoliciesTitle } from "../catalogPolicies";
+import {
+  type CatalogPolicies,
+  MAX_POLICIES_CONTENT_LENGTH,
+  MAX_POLICIES_TITLE_LENGTH,
+  normalizePoliciesTitle,
+} from "../catalogPolicies";
 
 interface PoliciesDialogProps {
   policies: CatalogPolicies;
@@ -87,6 +92,11 @@ export default function PoliciesDialog({ policies, merge, onClose }: PoliciesDia
           typographyTools
           label="Contenido de la página"
         />
+        {policies.contentHtml.length > MAX_POLICIES_CONTENT_LENGTH && (
+          <p role="alert" className="rounded-control bg-bad-ground px-3 py-2 text-bad text-small">
+            Este texto es demasiado largo: acórtalo para poder publicar el catálogo.
+          </p>
+        )}
       </SettingsBlock>
       <ModalActions className="mt-auto! px-[max(16px,calc(50%-27rem))]!">
         <QuorviSecondaryButton onClick={onClose}>Cerrar</QuorviSecondaryButton>

@@ -1,14 +1,15 @@
 import type { Fields } from "../../../core/rules/cloudValues";
+import { MAX_POLICIES_CONTENT_LENGTH, MAX_POLICIES_TITLE_LENGTH } from "../../catalogPolicies";
 import { PUBLIC_POLICIES_FIELDS } from "../publicFields";
 import { checkBlock, checkFields, type FieldRule, isBoolean, isColour, isOneOf, isTextOfAtMost } from "./fieldRules";
 import { hasUnsafeHtml, type SnapshotValidationIssue } from "./validationIssues";
 
 const RULES: readonly FieldRule[] = [
   { fields: ["enabled"], accepts: isBoolean, message: "La activación de políticas debe ser booleana." },
-  { fields: ["title"], accepts: isTextOfAtMost(80), message: "Título de políticas no válido." },
+  { fields: ["title"], accepts: isTextOfAtMost(MAX_POLICIES_TITLE_LENGTH), message: "Título de políticas no válido." },
   {
     fields: ["contentHtml"],
-    accepts: (html) => isTextOfAtMost(30_000)(html) && !hasUnsafeHtml(html),
+    accepts: (html) => isTextOfAtMost(MAX_POLICIES_CONTENT_LENGTH)(html) && !hasUnsafeHtml(html),
     message: "Contenido de políticas no seguro.",
   },
   { fields: ["textColor", "backgroundColor"], accepts: isColour, message: "Color de políticas no válido." },
