@@ -11,6 +11,7 @@ function Page({ onClick }: { onClick: () => void }) {
     <>
       <div data-quorvi-modal-backdrop>
         <button type="button" id="save" onClick={onClick} />
+        <button type="button" id="remove" data-quorvi-replaced-by-tap onClick={onClick} />
       </div>
       <div data-quorvi-overlay-portal>
         <button type="button" id="retry" onClick={onClick} />
@@ -23,6 +24,7 @@ function Page({ onClick }: { onClick: () => void }) {
 test.each([
   { name: "on what a dialog covered", first: "#save", second: "#charge", place: {}, acts: false },
   { name: "on what a notice covered", first: "#retry", second: "#charge", place: {}, acts: false },
+  { name: "on what has taken a button's place", first: "#remove", second: "#save", place: {}, acts: false },
   { name: "on the same dialog", first: "#save", second: "#save", place: {}, acts: true },
   { name: "somewhere else", first: "#save", second: "#charge", place: { clientX: 90 }, acts: true },
 ])("a second tap $name acts: $acts", ({ first, second, place, acts }) => {

@@ -2,7 +2,9 @@ import { useEffect } from "react";
 
 const DOUBLE_TAP_MS = 400;
 const REACH_PX = 24;
-const LAYER = '[data-quorvi-modal-backdrop], [data-quorvi-overlay-portal], [role="menu"], [role="listbox"]';
+/** Buttons whose place another one takes as soon as they are tapped say so themselves. */
+const LAYER =
+  '[data-quorvi-modal-backdrop], [data-quorvi-overlay-portal], [role="menu"], [role="listbox"], [data-quorvi-replaced-by-tap]';
 
 /**
  * Many tap twice. Where the first tap opens or closes a dialog, a menu or a notice, the second would act on whatever lies there then:

@@ -32,6 +32,9 @@ export function WatermarkBlock({ values, change, store, goods }: CatalogBlockPro
         checked={settings.enabled}
         onChange={({ target }) => updateWatermark(switchWatermark(target.checked, name))}
       />
+      <QuorviSecondaryButton icon={Stamp} onClick={() => setIsEditing(true)} className="self-start">
+        Configurar y previsualizar
+      </QuorviSecondaryButton>
       <div className="grid h-56 place-items-center overflow-hidden rounded-control border border-line bg-surface-2 [container-type:size]">
         <MarkedSample
           src={sampleImage}
@@ -41,9 +44,6 @@ export function WatermarkBlock({ values, change, store, goods }: CatalogBlockPro
         />
       </div>
       <p className="text-muted text-small">{describeMark(settings)}</p>
-      <QuorviSecondaryButton icon={Stamp} onClick={() => setIsEditing(true)} className="self-start">
-        Configurar y previsualizar
-      </QuorviSecondaryButton>
       <Suspense fallback={null}>
         {isEditing && (
           <CatalogWatermarkEditorModal

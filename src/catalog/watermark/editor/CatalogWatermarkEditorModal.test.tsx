@@ -14,8 +14,8 @@ const show = prepareTestPage();
 const setBars = vi.mocked(setNativeScreenSystemBarSurface);
 beforeEach(() => setBars.mockReset().mockResolvedValue(true));
 
-function Editor() {
-  const [settings, setSettings] = useState(normalizeCatalogWatermark({ enabled: true, text: "El Faro" }));
+function Editor({ mark = { enabled: true, text: "El Faro" } }) {
+  const [settings, setSettings] = useState(() => normalizeCatalogWatermark(mark));
   return (
     <CatalogWatermarkEditorModal
       settings={settings}
@@ -54,4 +54,10 @@ test("a mark has one layer or two, each with its own tab", async () => {
   click(findButton("Eliminar esta marca"));
   expect(listTabs()).toEqual(["Marca 1 · Texto"]);
   expect(find<HTMLInputElement>("[placeholder]").value).toBe("El Faro");
+});
+
+test("a mark that is switched on here says the store's name until somebody writes another", async () => {
+  await act(async () => show(<Editor mark={{ enabled: false, text: "" }} />));
+  click(find("[role=switch]"));
+  expect(find("[data-watermark-layer]").textContent).toBe("El Faro");
 });

@@ -11,7 +11,7 @@ import { FullscreenPreview } from "./FullscreenPreview";
 import { LayerControls } from "./LayerControls";
 import { LayerSource } from "./LayerSource";
 import { LayerTabs } from "./LayerTabs";
-import { changeLayer, type UpdateWatermark } from "./layerEdits";
+import { changeLayer, switchWatermark, type UpdateWatermark } from "./layerEdits";
 import { MarkedSample } from "./MarkedSample";
 import { useEditorBars } from "./useEditorBars";
 
@@ -60,7 +60,7 @@ export default function CatalogWatermarkEditorModal(props: CatalogWatermarkEdito
             label="Activar marca de agua"
             description="Se incrusta en las copias publicadas; tus fotos originales se conservan."
             checked={settings.enabled}
-            onChange={({ target }) => updateWatermark({ enabled: target.checked })}
+            onChange={({ target }) => updateWatermark(switchWatermark(target.checked, storeName))}
           />
           <LayerTabs
             layers={settings.layers}
@@ -130,7 +130,7 @@ function PreviewBand({ settings, sampleImage, active, onClose, onSelect, onChang
           className="touch-none"
         />
       </div>
-      <p className="mx-auto max-w-2xl text-center text-caption text-muted [.quorvi-modal-keyboard-active_&]:hidden">
+      <p className="mx-auto max-w-2xl text-center text-caption text-muted [.quorvi-modal-keyboard-active_&]:hidden [@media(max-height:30rem)]:hidden">
         Arrastra cada marca con un dedo. Usa dos dedos para girarla y cambiar su tamaño. Selecciona una pestaña para
         ajustar sus detalles.
       </p>

@@ -43,7 +43,7 @@ export function LayerTabs({ layers, active, onSelect, updateWatermark, storeName
         ))}
       </div>
       {layers.length === 1 ? (
-        <div className="flex flex-wrap gap-2 *:flex-1 *:px-2!">
+        <div data-quorvi-replaced-by-tap="true" className="flex flex-wrap gap-2 *:flex-1 *:px-2!">
           <QuorviSecondaryButton icon={Type} onClick={() => add("text")}>
             Añadir texto
           </QuorviSecondaryButton>
@@ -52,7 +52,7 @@ export function LayerTabs({ layers, active, onSelect, updateWatermark, storeName
           </QuorviSecondaryButton>
         </div>
       ) : (
-        <QuorviSecondaryButton icon={Trash2} onClick={remove}>
+        <QuorviSecondaryButton data-quorvi-replaced-by-tap="true" icon={Trash2} onClick={remove}>
           Eliminar esta marca
         </QuorviSecondaryButton>
       )}
