@@ -27,6 +27,14 @@ test("whom buyers write to, and what they pay wholesale, goes from the settings 
   await till.getByLabel("Porcentaje fijo de descuento").fill("20");
   await till.getByRole("checkbox", { name: /^Publicar ahora todos los productos/ }).check();
 
+  // Another section takes nothing of what is open here.
+  const feed = till.getByRole("button", { name: /^Meta/, expanded: true });
+  await till.getByRole("button", { name: /^Meta/ }).click();
+  await till.getByRole("button", { name: "Carrito", exact: true }).click();
+  await feed.waitFor({ state: "hidden" });
+  await till.getByRole("button", { name: "Catálogo", exact: true }).click();
+  await feed.waitFor();
+
   await till.getByRole("button", { name: "Guardar cambios" }).click();
   await till.getByText("Revisa los números de WhatsApp e incluye el código del país.").waitFor();
   await till.getByLabel("Número").first().fill("300 123 4567");

@@ -1,4 +1,4 @@
-import { Suspense, useEffect, useRef } from "react";
+import { Activity, Suspense, useEffect, useRef, useState } from "react";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { isColombiaStore } from "../../core/rules/storeCountry";
 import { useBackLayer } from "../../ui/backLayer/useBackLayer";
@@ -44,6 +44,9 @@ export function StoreSettings(props: StoreSettingsProps) {
   const [askedSection = "", askedPart = ""] = sectionId.split("#");
   const section = sections.find(({ id }) => isSameSection(id, askedSection)) ?? sections[0];
 
+  const [keptIds, setKeptIds] = useState<readonly string[]>([]);
+  if (section?.isKept && !keptIds.includes(section.id)) setKeptIds([...keptIds, section.id]);
+
   const leave = () => {
     if (!hasChanges) {
       onClose();
@@ -85,33 +88,35 @@ export function StoreSettings(props: StoreSettingsProps) {
       darkMode={props.isPageDark}
     >
       {sections
-        .filter((one) => one === section || (one.savesPayments && draft.arePaymentsChanged))
-        .map(({ id, Content }) => (
-          <Suspense key={id} fallback={id === section.id && <ScreenLoading label="Cargando administración..." />}>
-            <Content
-              values={form}
-              change={change}
-              isOpen={id === section.id}
-              askedPart={askedPart}
-              store={store}
-              restaurantMode={restaurantMode}
-              showNotification={showNotification}
-              onSectionSelect={onSectionSelect}
-              setConfirmDialog={setConfirmDialog}
-              deviceNotices={props.deviceNotices}
-              shipping={props.shipping}
-              goods={props.goods}
-              payments={{
-                canManage: props.canManagePayments,
-                onSaveRegistration: draft.registerPaymentsSave,
-                hasUnsavedSettings: hasChanges,
-                saveSettings: save,
-              }}
-              onOpenMobileNavEditor={props.onOpenMobileNavEditor}
-              onOpenProfiles={props.onOpenProfiles}
-              onClose={leave}
-            />
-          </Suspense>
+        .filter((one) => one === section || keptIds.includes(one.id) || (one.savesPayments && draft.arePaymentsChanged))
+        .map(({ id, isKept, Content }) => (
+          <Activity key={id} mode={isKept && id !== section.id ? "hidden" : "visible"}>
+            <Suspense fallback={id === section.id && <ScreenLoading label="Cargando administración..." />}>
+              <Content
+                values={form}
+                change={change}
+                isOpen={id === section.id}
+                askedPart={askedPart}
+                store={store}
+                restaurantMode={restaurantMode}
+                showNotification={showNotification}
+                onSectionSelect={onSectionSelect}
+                setConfirmDialog={setConfirmDialog}
+                deviceNotices={props.deviceNotices}
+                shipping={props.shipping}
+                goods={props.goods}
+                payments={{
+                  canManage: props.canManagePayments,
+                  onSaveRegistration: draft.registerPaymentsSave,
+                  hasUnsavedSettings: hasChanges,
+                  saveSettings: save,
+                }}
+                onOpenMobileNavEditor={props.onOpenMobileNavEditor}
+                onOpenProfiles={props.onOpenProfiles}
+                onClose={leave}
+              />
+            </Suspense>
+          </Activity>
         ))}
     </StoreSettingsShell>
   );

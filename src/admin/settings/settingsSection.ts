@@ -82,6 +82,8 @@ export interface SettingsSection {
   isForColombiaOnly?: boolean;
   /** Its changes aren't the form's. While there are some it stays, whatever section shows, since the general save needs it. */
   savesPayments?: boolean;
+  /** Whoever looks something up in another section finds this one as they left it. */
+  isKept?: boolean;
   /** Loaded when the section opens. Where that fails, the person can leave the settings. */
   Content: ComponentType<SettingsSectionProps<StoreSettingsForm> & { onClose: () => void }>;
 }

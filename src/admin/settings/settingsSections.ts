@@ -31,6 +31,7 @@ export const settingsSections: readonly SettingsSection[] = [
     id: "catalogo",
     label: "Catálogo",
     restaurantLabel: "Menú digital",
+    isKept: true,
     Content: lazyWindow(() => import("../../catalog/settings/CatalogSettingsSection")),
   },
   {

@@ -20,6 +20,7 @@ export default function CatalogViewEditor(props: CatalogPanelProps & { onClose: 
   const { restaurantMode, shell, onClose } = props;
   const [before] = useState(() => readCatalogView(props.store));
   const [view, setView] = useState(before);
+  const [hasOwnCovers, setOwnCovers] = useState(false);
   const change = (patch: Partial<CatalogView>) => setView((shown) => ({ ...shown, ...patch }));
   return (
     <SavingFormDialog
@@ -54,6 +55,8 @@ export default function CatalogViewEditor(props: CatalogPanelProps & { onClose: 
           inventory={props.inventory}
           restaurantMode={restaurantMode}
           showNotification={shell.showNotification}
+          hasOwnCovers={hasOwnCovers}
+          setOwnCovers={setOwnCovers}
           coverEditor={coverEditor}
         />
       )}

@@ -29,6 +29,7 @@ const CategoryViewDialog = lazyWindow(() => import("./CategoryViewDialog"));
 /** What buyers see on the net, of a store or of a restaurant's menu. Much of it says nothing while there is no catalog. */
 export default function CatalogSettingsSection(props: SettingsSectionProps<StoreSettingsForm>) {
   const [openView, setOpenView] = useState<"" | "opening" | "order">("");
+  const [hasOwnCovers, setOwnCovers] = useState(false);
   const isOn = props.values.catalogEnabled;
   const isShop = !props.restaurantMode;
   const block: CatalogBlockProps = { ...props, openCategoryView: (part) => setOpenView(part ?? "opening") };
@@ -56,7 +57,12 @@ export default function CatalogSettingsSection(props: SettingsSectionProps<Store
       {isOn && <CatalogLinkBlock {...block} />}
       <Suspense fallback={null}>
         {openView && (
-          <CategoryViewDialog {...block} beginsWithOrder={openView === "order"} onClose={() => setOpenView("")} />
+          <CategoryViewDialog
+            {...block}
+            {...{ hasOwnCovers, setOwnCovers }}
+            beginsWithOrder={openView === "order"}
+            onClose={() => setOpenView("")}
+          />
         )}
       </Suspense>
     </>

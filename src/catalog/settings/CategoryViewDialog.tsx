@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { type ComponentProps, useState } from "react";
 import { FoldedBlock } from "../../admin/settings/FoldedBlock";
 import { QuorviCheckbox } from "../../ui/controls/QuorviToggles";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
@@ -7,7 +7,9 @@ import { CatalogProductOrderList } from "./categories/CatalogProductOrderList";
 import { CategoriesWithCovers } from "./categories/CategoriesWithCovers";
 import { OpeningViewChoice } from "./OpeningViewChoice";
 
-interface CategoryViewDialogProps extends CatalogBlockProps {
+interface CategoryViewDialogProps
+  extends CatalogBlockProps,
+    Pick<ComponentProps<typeof CategoriesWithCovers>, "hasOwnCovers" | "setOwnCovers"> {
   /** The person came to put the products in order. */
   beginsWithOrder: boolean;
   onClose: () => void;
@@ -70,6 +72,8 @@ export default function CategoryViewDialog(props: CategoryViewDialogProps) {
             inventory={goods.products}
             restaurantMode={restaurantMode}
             showNotification={props.showNotification}
+            hasOwnCovers={props.hasOwnCovers}
+            setOwnCovers={props.setOwnCovers}
           />
         </>
       )}

@@ -95,16 +95,17 @@ function PhotoTile({ label, chosen, sentPath, onChoose }: PhotoTileProps) {
 
 /** Nobody opens it by an address: it is read with the rights of whoever is signed in. Empty until it is there. */
 function useSentPhoto(path: string): string {
-  const [photo, setPhoto] = useState({ path: "", address: "" });
+  const [address, setAddress] = useState("");
   useEffect(() => {
     if (!path) return;
     let isWanted = true;
     const loading = loadVerificationMediaObjectUrl(path);
-    void loading.then((address) => isWanted && setPhoto({ path, address }));
+    void loading.then((loaded) => isWanted && setAddress(loaded));
     return () => {
       isWanted = false;
-      void loading.then((address) => address && URL.revokeObjectURL(address));
+      setAddress("");
+      void loading.then((loaded) => loaded && URL.revokeObjectURL(loaded));
     };
   }, [path]);
-  return photo.path === path ? photo.address : "";
+  return address;
 }

@@ -1,10 +1,13 @@
-import { type ComponentProps, useState } from "react";
+import type { ComponentProps } from "react";
 import { useCatalogImageEditor } from "../../../admin/appearance/useCatalogImageEditor";
 import { LogoEditorModal, type LogoEditorModalProps } from "../../../ui/images/LogoEditorModal";
 import { CatalogCategoriesManager } from "./CatalogCategoriesManager";
 
 interface CategoriesWithCoversProps
   extends Pick<ComponentProps<typeof CatalogCategoriesManager>, "categories" | "change" | "inventory"> {
+  /** Covers are chosen by hand. Whoever shows this keeps it for as long as somebody is at work on the catalog. */
+  hasOwnCovers: boolean;
+  setOwnCovers: (hasOwnCovers: boolean) => void;
   restaurantMode: boolean;
   showNotification: (message: string, type?: "success" | "error") => void;
   /** What the editor of covers says and makes, where that isn't what it is for the catalog's other pictures. */
@@ -12,9 +15,9 @@ interface CategoriesWithCoversProps
 }
 
 /** The catalog's categories, and the editor that adjusts their covers. */
-export function CategoriesWithCovers({ showNotification, coverEditor, ...manager }: CategoriesWithCoversProps) {
+export function CategoriesWithCovers(props: CategoriesWithCoversProps) {
+  const { hasOwnCovers, setOwnCovers, showNotification, coverEditor, ...manager } = props;
   const { categories, change } = manager;
-  const [hasOwnCovers, setHasOwnCovers] = useState(false);
   const covers = useCatalogImageEditor({
     values: { catalogCategories: categories },
     change: ({ catalogCategories = categories }) => change(catalogCategories),
@@ -26,7 +29,7 @@ export function CategoriesWithCovers({ showNotification, coverEditor, ...manager
       <CatalogCategoriesManager
         {...manager}
         customCoversEnabled={hasOwnCovers}
-        onToggleCustomCovers={() => setHasOwnCovers(!hasOwnCovers)}
+        onToggleCustomCovers={() => setOwnCovers(!hasOwnCovers)}
         onCatalogImageUpload={covers.openCatalogImageEditor}
         onCatalogCategoryImageEdit={covers.editCatalogCategoryImage}
       />
