@@ -1,10 +1,10 @@
-import { type ComponentProps, useState } from "react";
+import { useState } from "react";
 import { FoldedBlock } from "../../admin/settings/FoldedBlock";
-import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import { type CatalogMarketingIntegrations, normalizeCatalogMarketingIntegrations } from "../analytics/marketingTags";
+import { CheckedTextField } from "./CheckedTextField";
 import type { CatalogBlockProps } from "./catalogBlock";
 
-const LONGEST_PASTE = 500;
+const LONGEST_TEXT = 500;
 
 /** By which networks count what their advertisements bring. */
 export function AdTagsSection({ values, change }: CatalogBlockProps) {
@@ -14,9 +14,13 @@ export function AdTagsSection({ values, change }: CatalogBlockProps) {
   const count = [valid.googleAdsTagId, valid.metaPixelId, valid.tiktokPixelId].filter(Boolean).length;
   const describeField = (name: keyof CatalogMarketingIntegrations) => ({
     value: typed[name],
-    isValid: valid[name] !== "",
-    onType: (text: string) =>
-      change({ catalogMarketingIntegrations: { ...typed, [name]: text.slice(0, LONGEST_PASTE) } }),
+    // It would be lost with the next save.
+    fault: typed[name] && !valid[name] ? "No es un identificador válido. No se guardará." : "",
+    onType: (text: string) => {
+      // Some networks name the shop only at the end of their code.
+      const found = text.length > LONGEST_TEXT && normalizeCatalogMarketingIntegrations({ [name]: text })[name];
+      change({ catalogMarketingIntegrations: { ...typed, [name]: found || text.slice(0, LONGEST_TEXT) } });
+    },
   });
   return (
     <FoldedBlock
@@ -32,14 +36,14 @@ export function AdTagsSection({ values, change }: CatalogBlockProps) {
         código de scripts.
       </p>
       <div className="grid items-start gap-3 sm:grid-cols-3">
-        <AdTagField
+        <CheckedTextField
           {...describeField("googleAdsTagId")}
           id="catalog-google-ads-tag-id"
           label="Google Ads"
           placeholder="AW-123456789"
           hint="ID de etiqueta global."
         />
-        <AdTagField
+        <CheckedTextField
           {...describeField("metaPixelId")}
           id="catalog-meta-pixel-id"
           label="Meta Pixel"
@@ -47,7 +51,7 @@ export function AdTagsSection({ values, change }: CatalogBlockProps) {
           placeholder="123456789012345"
           hint="ID del conjunto de datos o píxel."
         />
-        <AdTagField
+        <CheckedTextField
           {...describeField("tiktokPixelId")}
           id="catalog-tiktok-pixel-id"
           label="TikTok Pixel"
@@ -55,7 +59,7 @@ export function AdTagsSection({ values, change }: CatalogBlockProps) {
           hint="ID del píxel de TikTok Ads."
         />
       </div>
-      <AdTagField
+      <CheckedTextField
         {...describeField("googleAdsConversionLabel")}
         id="catalog-google-ads-conversion-label"
         label="Etiqueta de conversión de pedido en Google Ads (opcional)"
@@ -70,27 +74,5 @@ export function AdTagsSection({ values, change }: CatalogBlockProps) {
         tienda web premium.
       </p>
     </FoldedBlock>
-  );
-}
-
-interface AdTagFieldProps extends ComponentProps<typeof QuorviTextField> {
-  isValid: boolean;
-  onType: (text: string) => void;
-}
-
-/** What no network would know is lost with the next save: whoever leaves the field learns it before. */
-function AdTagField({ isValid, onType, ...field }: AdTagFieldProps) {
-  const [isEdited, setEdited] = useState(false);
-  return (
-    <QuorviTextField
-      {...field}
-      error={!isEdited && field.value && !isValid ? "No es un identificador válido. No se guardará." : undefined}
-      autoComplete="off"
-      autoCapitalize="none"
-      spellCheck={false}
-      onFocus={() => setEdited(true)}
-      onBlur={() => setEdited(false)}
-      onChange={({ target }) => onType(target.value)}
-    />
   );
 }

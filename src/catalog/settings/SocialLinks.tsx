@@ -1,15 +1,16 @@
 import { ChevronDown, Plus } from "lucide-react";
 import { SettingsBlock } from "../../admin/settings/SettingsFields";
+import { isSafeHttpUrl } from "../../core/rules/safeAddresses";
 import { toLowerText } from "../../core/rules/text";
 import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
-import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import { FloatingMenu } from "../../ui/menu/FloatingMenu";
 import { MenuChoices } from "../../ui/menu/MenuChoices";
 import { placeUnderField } from "../../ui/menu/placeUnderButton";
 import { useDropdown } from "../../ui/menu/useDropdown";
+import { CheckedTextField } from "./CheckedTextField";
 import type { CatalogBlockProps } from "./catalogBlock";
-import type { CatalogSocialLink } from "./catalogNetworkSettings";
+import { type CatalogSocialLink, completeAddress } from "./catalogNetworkSettings";
 
 const CATALOG_SOCIAL_NETWORKS = ["TikTok", "Instagram", "Facebook", "X", "YouTube", "Otro"].map((network) => ({
   value: network,
@@ -57,16 +58,18 @@ interface SocialLinkRowProps {
 
 function SocialLinkRow({ number, link, onChange, onRemove }: SocialLinkRowProps) {
   const name = getSocialNetworkMenuLabel(link.network);
+  const address = completeAddress(link.url);
   return (
-    <div className="grid grid-cols-[1fr_auto] gap-2 sm:grid-cols-[11rem_1fr_auto]">
+    <div className="grid grid-cols-[1fr_auto] items-start gap-2 sm:grid-cols-[11rem_1fr_auto]">
       <NetworkMenu number={number} name={name} onChoose={(network) => onChange({ network })} />
-      <QuorviTextField
+      <CheckedTextField
         type="url"
         inputMode="url"
         aria-label={`Link de la red ${number}`}
         placeholder="https://..."
         value={link.url}
-        onChange={({ target }) => onChange({ url: target.value })}
+        fault={!address || isSafeHttpUrl(address) ? "" : "No es un link. Escribe, por ejemplo, instagram.com/tutienda."}
+        onType={(url) => onChange({ url })}
         className="max-sm:order-last max-sm:col-span-2"
       />
       <QuorviSecondaryButton aria-label={`Quitar la red ${number}`} onClick={onRemove}>

@@ -31,7 +31,7 @@ export const catalogNetworkSettings: SettingsGroup<CatalogNetworkValues> = {
   }),
   write: (values) => ({
     catalogSocialLinks: values.catalogSocialLinks
-      .map(({ network, url }) => ({ network: network.trim() || "Red", url: completeAddress(url.trim()) }))
+      .map(({ network, url }) => ({ network: network.trim() || "Red", url: completeAddress(url) }))
       .filter(({ url }) => url),
     catalogMarketingIntegrations: normalizeCatalogMarketingIntegrations(values),
     googleMerchantSiteVerificationToken: normalizeGoogleSiteVerificationToken(
@@ -41,5 +41,7 @@ export const catalogNetworkSettings: SettingsGroup<CatalogNetworkValues> = {
 };
 
 /** People type "instagram.com/sol", which no catalog can show as a link. */
-const completeAddress = (address: string) =>
-  /^[\w-]+(\.[\w-]+)+([/?#]|$)/.test(address) ? `https://${address}` : address;
+export function completeAddress(typed: string): string {
+  const address = typed.trim();
+  return /^[\w-]+(\.[\w-]+)+([/?#]|$)/.test(address) ? `https://${address}` : address;
+}

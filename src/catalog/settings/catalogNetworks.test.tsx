@@ -59,7 +59,7 @@ test("of pasted advertising code its identifiers count and are saved", () => {
   expect(find(section).textContent).toContain("Opcional");
   type("google-ads-tag-id", "aw-12345");
   expect(find(section).textContent).toContain("1 configurada");
-  type("tiktok-pixel-id", "<script>ttq.load('C123ABC456DEF789')</script>");
+  type("tiktok-pixel-id", `<script>${"ttq.methods;".repeat(100)}ttq.load('C123ABC456DEF789')</script>`);
   expect(find(section).textContent).toContain("2 configuradas");
   expect(writeStoreSettings(form, { id: "S1" }).catalogMarketingIntegrations).toEqual({
     googleAdsTagId: "AW-12345",
@@ -70,12 +70,16 @@ test("of pasted advertising code its identifiers count and are saved", () => {
 });
 
 test("a network is known however it was written, and is saved with a whole address or not at all", () => {
-  open({ catalogSocialLinks: [{ network: "instagram", url: " sol.example/a " }, { network: "Mastodon" }, {}] });
+  open({
+    catalogSocialLinks: [{ network: "instagram", url: " sol.example/a " }, { network: "Mastodon", url: "@sol" }, {}],
+  });
   const names = [...document.querySelectorAll("[data-catalog-social-network-menu]")].map((menu) => menu.textContent);
   expect(names).toEqual(["Instagram", "Mastodon", "Seleccionar"]);
   click(findButton("Red social 1: Instagram"));
   expect(find("[role=menuitemradio][aria-checked=true]").textContent).toBe("Instagram");
+  expect(readPage()).toContain("No es un link.");
   click(findButton("Quitar la red 2"));
+  expect(readPage()).not.toContain("No es un link.");
   insert(find<TextField>("[aria-label='Link de la red 2']"), "https://x.example/sol");
   expect(writeStoreSettings(form, { id: "S1" }).catalogSocialLinks).toEqual([
     { network: "instagram", url: "https://sol.example/a" },

@@ -5,7 +5,8 @@ const MARGIN_PX = 12;
 const GAP_PX = 4;
 
 /** Aligned with the button's right edge as far as the window allows, and above it for one that stands low. */
-export function placeUnderButton({ windowWidth, windowHeight, menuWidth, button }: MeasuredMenuSpace): CSSProperties {
+export function placeUnderButton(space: MeasuredMenuSpace<"top" | "bottom" | "right">): CSSProperties {
+  const { windowWidth, windowHeight, menuWidth, button } = space;
   const farthest = Math.max(MARGIN_PX, windowWidth - menuWidth - MARGIN_PX);
   const right = Math.min(farthest, Math.max(MARGIN_PX, windowWidth - button.right));
   const above = button.top - GAP_PX - MARGIN_PX;
@@ -18,8 +19,9 @@ export function placeUnderButton({ windowWidth, windowHeight, menuWidth, button 
 
 const LEAST_WIDTH_PX = 256;
 
-/** As wide as its field, unless that is too narrow for what there is to choose. */
-export function placeUnderField(space: MeasuredMenuSpace): CSSProperties {
-  const width = Math.max(LEAST_WIDTH_PX, space.button.width);
-  return { ...placeUnderButton({ ...space, menuWidth: width }), width };
+/** As wide as its field, unless that is too narrow for what there is to choose. It begins where the field does. */
+export function placeUnderField({ button, ...space }: MeasuredMenuSpace): CSSProperties {
+  const { left, top, bottom } = button;
+  const width = Math.max(LEAST_WIDTH_PX, button.width);
+  return { ...placeUnderButton({ ...space, menuWidth: width, button: { top, bottom, right: left + width } }), width };
 }

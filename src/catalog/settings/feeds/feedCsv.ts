@@ -1,4 +1,7 @@
-/** A spreadsheet would take these for the beginning of a formula, and run it. */
+/**
+ * A spreadsheet would take these for the beginning of a formula, and run it, though "-20 % en camisetas" is a title like any
+ * other. A blank before them makes it a text there, and buyers don't see it.
+ */
 const FORMULA_START = /^[=+\-@]/;
 
 /** A table of comma-separated values: the columns' names, then a line for each row. Missing cells are empty. */
@@ -12,7 +15,7 @@ export function buildFeedCsv<Column extends string>(
 
 function encodeCell(column: string, text: string): string {
   // By its id the network knows a product again: it stays as it is, and nobody can write one.
-  const cell = column !== "id" && FORMULA_START.test(text) ? `'${text}` : text;
+  const cell = column !== "id" && FORMULA_START.test(text) ? ` ${text}` : text;
   return /[",\r\n]/.test(cell) ? `"${cell.replaceAll('"', '""')}"` : cell;
 }
 

@@ -48,7 +48,7 @@ export function* buildCatalogFeedBaseRows({ store, ownerUid, products, sales }: 
   return yield* mapInSlices(named, (entry) => {
     const product: CatalogProduct = applyComponentStock(entry.product, componentGroups);
     const category = findCategory(product);
-    const categoryName = firstText(category?.name, product.categoryName, product.category);
+    const categoryName = firstText(category?.name, product.categoryName, product.category, product.categoryId);
     const link = buildLink(getToken(entry), category);
     return { product, row: buildMetaCatalogFeedRow(product, { ...shared, categoryName, link }) };
   });

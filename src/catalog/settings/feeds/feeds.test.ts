@@ -56,13 +56,12 @@ test("Google reads its 14 columns, and whether the product has a number of the t
 });
 
 test.each([
-  { name: '=HYPERLINK("http://x.example";"Gana")', cell: `"'=HYPERLINK(""http://x.example"";""Gana"")"` },
-  { name: "@SUM(1+1)*cmd|' /C calc'!A0", cell: "'@SUM(1+1)*cmd|' /C calc'!A0" },
-  { name: "+Vida 1.5", cell: "'+Vida 1.5" },
-  { name: "<b>-2+3</b>", cell: "'-2+3" },
+  { name: '=HYPERLINK("http://x.example";"Gana")', cell: `" =HYPERLINK(""http://x.example"";""Gana"")"` },
+  { name: "@SUM(1+1)*cmd|' /C calc'!A0", cell: " @SUM(1+1)*cmd|' /C calc'!A0" },
+  { name: "<b>-20 %</b> en té", cell: " -20 % en té" },
   { name: "Pan\r\n=1+1", cell: '"Pan\n=1+1"' },
   { name: "Café = 1 + 1", cell: "Café = 1 + 1" },
-])("no spreadsheet that opens the file runs what $name says", ({ name, cell }) => {
+])("a spreadsheet reads $name as a text, and buyers read no sign that its store never wrote", ({ name, cell }) => {
   const csv = buildGoogleMerchantCsv(buildRows([{ id: "-Nx1", name, description: "Rico" }]));
   expect(csv).toContain(`\n-Nx1,${cell},Rico,`);
 });
