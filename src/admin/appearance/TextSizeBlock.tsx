@@ -1,5 +1,6 @@
 import { clampTextScale, LARGEST_TEXT_SCALE, SMALLEST_TEXT_SCALE } from "../../core/rules/textScale";
 import { QuorviSegmentedControl } from "../../ui/controls/QuorviSegmentedControl";
+import { TouchSafeRangeInput } from "../../ui/controls/TouchSafeRangeInput";
 import { SettingsBlock } from "../settings/SettingsFields";
 
 interface TextSizeBlockProps {
@@ -23,15 +24,14 @@ export function TextSizeBlock({ scale, onChange, restaurantMode }: TextSizeBlock
   return (
     <SettingsBlock title="Tamaño de textos" text={`Aumenta la letra general de Quorvi en este dispositivo. ${limit}`}>
       <div className="flex items-center gap-3">
-        <input
-          type="range"
+        <TouchSafeRangeInput
           aria-label="Tamaño de textos de Quorvi"
           min={SMALLEST_TEXT_SCALE}
           max={LARGEST_TEXT_SCALE}
           step={0.02}
           value={scale}
-          onChange={({ target }) => change(Number(target.value))}
-          className="h-11 min-w-0 flex-1 accent-ink"
+          onChangeValue={change}
+          className="h-11 flex-1"
         />
         <output className="w-[3.5em] shrink-0 text-right font-semibold tabular-nums">{Math.round(scale * 100)}%</output>
       </div>

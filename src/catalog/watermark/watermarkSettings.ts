@@ -10,6 +10,7 @@ import {
   MIN_TEXT_SIZE,
   normalizeRotation,
 } from "../../ui/images/photoText/layerPlacement";
+import { MAX_PHOTO_TEXT_LENGTH } from "../../ui/images/photoText/productPhotoText";
 import { DEFAULT_WATERMARK_FONT, findWatermarkFont } from "../../ui/images/photoText/watermarkFonts";
 
 interface WatermarkOption {
@@ -42,7 +43,7 @@ export const WATERMARK_FONT_WEIGHT_OPTIONS: readonly WatermarkOption[] = "300 40
 const FIELDS = {
   enabled: Boolean,
   type: (value: unknown) => (toText(value).trim() === "image" ? "image" : "text"),
-  text: (value: unknown) => sanitizePlainText(value, 80),
+  text: (value: unknown) => sanitizePlainText(value, MAX_PHOTO_TEXT_LENGTH),
   imageUrl: (value: unknown) => (isLocalImageSource(value) ? toText(value).trim() : toSafeHttpUrl(value)),
   position: oneOf(WATERMARK_POSITION_OPTIONS, "bottom-right"),
   offsetXPercent: numberWithin(0, 100, 86, 1),

@@ -12,6 +12,7 @@ import {
   MIN_IMAGE_PERCENT,
   MIN_TEXT_SIZE,
 } from "../../../ui/images/photoText/layerPlacement";
+import { MAX_PHOTO_TEXT_LENGTH } from "../../../ui/images/photoText/productPhotoText";
 import {
   type CatalogWatermarkLayer,
   WATERMARK_FONT_WEIGHT_OPTIONS,
@@ -73,7 +74,7 @@ export function LayerControls(props: LayerControlsProps) {
 function TextControls({ layer, change, storeName }: LayerControlsProps) {
   const { typed, type, leave } = useTypedText({
     value: layer.text,
-    read: (text) => sanitizePlainText(text, MAX_TEXT_LENGTH),
+    read: (text) => sanitizePlainText(text, MAX_PHOTO_TEXT_LENGTH),
     onChange: (text) => change({ text }),
   });
   return (
@@ -81,7 +82,7 @@ function TextControls({ layer, change, storeName }: LayerControlsProps) {
       <QuorviTextField
         label="Texto"
         value={typed ?? layer.text}
-        maxLength={MAX_TEXT_LENGTH}
+        maxLength={MAX_PHOTO_TEXT_LENGTH}
         placeholder={nameStore(storeName)}
         onChange={({ target }) => type(target.value)}
         onBlur={leave}
@@ -145,8 +146,6 @@ function TextControls({ layer, change, storeName }: LayerControlsProps) {
     </>
   );
 }
-
-const MAX_TEXT_LENGTH = 80;
 
 function ImageControls({ layer, change }: LayerControlsProps) {
   return (

@@ -1,4 +1,5 @@
 import { useMemo, useState } from "react";
+import { normalizePhotoAspectRatio } from "../../../catalog/displayStyle";
 import { normalizeCatalogWholesaleSettings } from "../../../catalog/wholesaleSettings";
 import type { StoreRecord } from "../../../core/rules/accountRecords";
 import type { TeamProfile } from "../../../core/rules/profiles";
@@ -106,7 +107,7 @@ function readInventorySettings(
     variableTypes: store.variableTypes,
     catalogWatermark: store.catalogWatermark,
     stockAlertThreshold: readStockAlertThreshold(store),
-    photoAspectRatio: store.catalogPhotoAspectRatio === "3:4" ? "3:4" : "1:1",
+    photoAspectRatio: normalizePhotoAspectRatio(store.catalogPhotoAspectRatio),
     weightSalesEnabled: store.weightSalesEnabled !== false,
     madeToOrderSalesEnabled: customOrdersEnabled,
     wholesaleSalesEnabled: !restaurantMode && store.wholesaleSalesEnabled !== false,

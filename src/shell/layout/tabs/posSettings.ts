@@ -1,3 +1,4 @@
+import { normalizePhotoAspectRatio } from "../../../catalog/displayStyle";
 import type { StoreRecord } from "../../../core/rules/accountRecords";
 import { toFields } from "../../../core/rules/cloudValues";
 import { readRawRestaurantSettings } from "../../../core/rules/restaurantMode";
@@ -63,7 +64,7 @@ export function readPosSettings(store: StoreRecord): StoreSettings {
     shippingOrigin: getShippingOrigin(store),
     electronicInvoiceEnabled: store.electronicInvoiceEnabled === true,
     invoiceProvider: toText(store.invoiceProvider),
-    photoAspectRatio: store.catalogPhotoAspectRatio === "3:4" ? "3:4" : "1:1",
+    photoAspectRatio: normalizePhotoAspectRatio(store.catalogPhotoAspectRatio),
     ...promotions,
     promotionCampaignsEnabled: promotions.promotionCampaigns.length > 0,
     customOrderStatuses: getStoreCustomOrderStatuses(store),
