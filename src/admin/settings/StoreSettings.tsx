@@ -1,4 +1,4 @@
-import { Activity, Suspense, useEffect, useRef, useState } from "react";
+import { Activity, type ComponentProps, memo, Suspense, useEffect, useRef, useState } from "react";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { isColombiaStore } from "../../core/rules/storeCountry";
 import { useBackLayer } from "../../ui/backLayer/useBackLayer";
@@ -89,13 +89,14 @@ export function StoreSettings(props: StoreSettingsProps) {
     >
       {sections
         .filter((one) => one === section || keptIds.includes(one.id) || (one.savesPayments && draft.arePaymentsChanged))
-        .map(({ id, isKept, Content }) => (
-          <Activity key={id} mode={isKept && id !== section.id ? "hidden" : "visible"}>
-            <Suspense fallback={id === section.id && <ScreenLoading label="Cargando administración..." />}>
-              <Content
+        .map((one) => (
+          <Activity key={one.id} mode={one.isKept && one !== section ? "hidden" : "visible"}>
+            <Suspense fallback={one === section && <ScreenLoading label="Cargando administración..." />}>
+              <SectionContent
+                section={one}
                 values={form}
                 change={change}
-                isOpen={id === section.id}
+                isOpen={one === section}
                 askedPart={askedPart}
                 store={store}
                 restaurantMode={restaurantMode}
@@ -121,6 +122,16 @@ export function StoreSettings(props: StoreSettingsProps) {
     </StoreSettingsShell>
   );
 }
+
+interface SectionContentProps extends ComponentProps<SettingsSection["Content"]> {
+  section: SettingsSection;
+}
+
+/** One that is kept out of sight waits as it is: nobody who types in another section pays for it. */
+const SectionContent = memo(
+  ({ section: { Content }, ...props }: SectionContentProps) => <Content {...props} />,
+  (_, { section, isOpen }) => section.isKept === true && !isOpen,
+);
 
 interface SectionTabsProps {
   sections: readonly SettingsSection[];

@@ -132,7 +132,7 @@ test.each<{ trouble: string; changes: Partial<StoreSettingsForm>; isOnline?: boo
   { trouble: "no name", changes: { name: " " }, told: "El nombre de la tienda es obligatorio" },
   {
     trouble: "a number without its country",
-    changes: { catalogContactPhones: [{ ...contact, phone: "123 45 67" }] },
+    changes: { catalogEnabled: true, catalogContactPhones: [{ ...contact, phone: "123 45 67" }] },
     told: "Revisa los números de WhatsApp",
   },
   {

@@ -115,6 +115,17 @@ test.each<{ what: string; store?: Partial<StoreRecord>; typed: Partial<StoreSett
     },
   },
   {
+    what: "the number that a contact had, where a closed catalog's was left half typed",
+    store: { catalogContactPhones: [{ id: "a", name: "Ventas", phone: "573001234567" }] },
+    typed: {
+      catalogContactPhones: [
+        { id: "a", name: "Pedidos", phone: "57300", message: "" },
+        { id: "b", name: "Taller", phone: "57310", message: "" },
+      ],
+    },
+    kept: { catalogContactPhones: [{ id: "a", name: "Pedidos", phone: "573001234567" }] },
+  },
+  {
     what: "no contact where the last one was taken out",
     store: { catalogWhatsapp: "https://wa.me/573001234567" },
     typed: { catalogContactPhones: [] },

@@ -1,4 +1,5 @@
 import { readSwitches, type SettingsGroup } from "../../admin/settings/settingsGroup";
+import type { StoreRecord } from "../../core/rules/accountRecords";
 import { toText } from "../../core/rules/text";
 import { buildSafeWhatsAppUrl, extractWhatsAppPhone } from "../../core/rules/whatsApp";
 import { serializeCatalogContacts } from "../storeContacts";
@@ -28,7 +29,7 @@ export const catalogContactSettings: SettingsGroup<CatalogContactValues> = {
     catalogContactMessage: toText(store.catalogContactMessage) || USUAL_CONTACT_MESSAGE,
   }),
   write: ({ catalogContactPhones, catalogContactMessage, ...switches }, store) => {
-    const contacts = serializeCatalogContacts(catalogContactPhones);
+    const contacts = serializeCatalogContacts(restoreNumbers(catalogContactPhones, store));
     // WhatsApp gives shops links without a number. No row shows one, so that nobody can have taken it out.
     const shortLink = extractWhatsAppPhone(store.catalogWhatsapp) ? "" : toText(store.catalogWhatsapp);
     return {
@@ -40,6 +41,18 @@ export const catalogContactSettings: SettingsGroup<CatalogContactValues> = {
   },
 };
 
+/** While the catalog is off nobody is asked to mend a number: a contact that had one keeps it. */
+function restoreNumbers(contacts: StoreContact[], store: StoreRecord): StoreContact[] {
+  const known = serializeCatalogContacts(store.catalogContactPhones, store.catalogWhatsapp);
+  return contacts.map((contact) => {
+    const earlier = isUnusable(contact) && known.find(({ id }) => id === contact.id);
+    return earlier ? { ...contact, phone: earlier.phone } : contact;
+  });
+}
+
 /** Something is written there, and nobody could be reached by it. */
-export const hasUnusableNumber = ({ catalogContactPhones }: CatalogContactValues): boolean =>
-  catalogContactPhones.some(({ phone }) => phone.trim() !== "" && !extractWhatsAppPhone(phone));
+const isUnusable = ({ phone }: StoreContact) => phone.trim() !== "" && !extractWhatsAppPhone(phone);
+
+/** Whom buyers would try to reach in vain. The fields can be mended only while the catalog is on. */
+export const hasUnusableNumber = (form: CatalogContactValues & { catalogEnabled: boolean }): boolean =>
+  form.catalogEnabled && form.catalogContactPhones.some(isUnusable);

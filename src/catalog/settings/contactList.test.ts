@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { layChanges } from "../../admin/settings/layChanges";
 import { addContact, changeContact, listShownContacts } from "./contactList";
 
 const write = (...ids: string[]) => ids.map((id) => ({ id, name: id, phone: "", message: "" }));
@@ -9,11 +10,14 @@ test("a store without contacts has a row to fill in, which is kept with the firs
   expect(changeContact(listShownContacts([]), first?.id ?? "", { phone: "3" })).toEqual([{ ...first, phone: "3" }]);
 });
 
-test.each([
-  { shown: ["contact-draft-1", "contact-draft-3"], added: { id: "contact-draft-4", name: "Contacto 3" } },
-  { shown: ["contact-primary-draft"], added: { id: "contact-draft-2", name: "Contacto 2" } },
-  { shown: ["a", "b", "c", "d", "e", "f", "g", "h"], added: undefined },
-])("beside $shown a new one is $added", ({ shown, added }) => {
-  const contacts = addContact(write(...shown));
-  expect(contacts[shown.length]).toEqual(added && { ...added, phone: "", message: "" });
+test("a store has eight contacts at most", () => {
+  const seven = write("a", "b", "c", "d", "e", "f", "g");
+  const eight = addContact(seven);
+  expect(eight[7]).toMatchObject({ name: "Contacto 8", phone: "", message: "" });
+  expect(addContact(eight)).toEqual(eight);
+});
+
+test("of two people who each add a contact at the same time, neither takes the other's place", () => {
+  const [mine, theirs] = [addContact(write("a")), addContact(write("a"))];
+  expect(layChanges({ list: mine }, { list: write("a") }, { list: theirs }).list).toHaveLength(3);
 });

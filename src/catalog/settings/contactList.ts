@@ -1,3 +1,4 @@
+import { generateShortId } from "../../core/rules/codes";
 import { MOST_CONTACTS } from "../storeContacts";
 
 /** Whom buyers can write to, as somebody types it. */
@@ -9,8 +10,11 @@ export interface StoreContact {
   message: string;
 }
 
+/** By chance, and not by count: two people who each add one at the same time add two. */
+const createContactId = () => `contact-${generateShortId()}`;
+
 const FIRST_CONTACT: StoreContact = {
-  id: "contact-primary-draft",
+  id: createContactId(),
   name: "Contacto principal",
   phone: "",
   message: "",
@@ -31,8 +35,5 @@ export function changeContact(
 
 export function addContact(shown: readonly StoreContact[]): StoreContact[] {
   if (shown.length >= MOST_CONTACTS) return [...shown];
-  const getId = (number: number) => `contact-draft-${number}`;
-  let number = shown.length + 1;
-  while (shown.some(({ id }) => id === getId(number))) number++;
-  return [...shown, { id: getId(number), name: `Contacto ${shown.length + 1}`, phone: "", message: "" }];
+  return [...shown, { id: createContactId(), name: `Contacto ${shown.length + 1}`, phone: "", message: "" }];
 }
