@@ -5,6 +5,7 @@ const day = new Date("2026-03-05T10:00:00Z");
 
 test.each([
   { one: { a: 1, b: [{ c: 2 }] }, other: { b: [{ c: 2 }], a: 1, d: undefined }, isSame: true },
+  { one: [1, undefined, { a: Number.NaN }], other: [1, {}], isSame: true },
   { one: { at: day }, other: { at: day.toISOString() }, isSame: true },
   { one: undefined, other: null, isSame: true },
   { one: [1, 2], other: [2, 1], isSame: false },

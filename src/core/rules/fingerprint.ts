@@ -1,5 +1,5 @@
 import { type SlicedWork, workAtOnce } from "../runtime/slices";
-import { type Fields, toStableFingerprintValue } from "./cloudValues";
+import { type Fields, readDate } from "./cloudValues";
 
 /**
  * A short digest that tells whether a record changed, for keys and duplicate checks. Stored keys and other devices hold
@@ -64,21 +64,36 @@ export function isSameValue(value: unknown, other: unknown): boolean {
   return value === other || (typeof value === "object" && JSON.stringify(value) === JSON.stringify(other));
 }
 
-/** The same of values that took different ways: the cloud gives members back in an order of its own. */
+/**
+ * The same of values that took different ways: the cloud gives members back in an order of its own. Nothing is copied or
+ * written out, and what both share isn't read: forms hold photos as texts of megabytes and the order of thousands of
+ * products, and are compared at each key that somebody presses.
+ */
 export function hasSameContent(value: unknown, other: unknown): boolean {
-  if (value === other) return true;
-  return isSameCopy(toStableFingerprintValue(value ?? null), toStableFingerprintValue(other ?? null));
+  return isSameContent(value ?? null, other ?? null);
 }
 
-/** Never written out: forms hold photos as texts of megabytes, and are compared at each key that somebody presses. */
-function isSameCopy(copy: unknown, other: unknown): boolean {
-  if (copy === other) return true;
-  if (!isObject(copy) || !isObject(other) || Array.isArray(copy) !== Array.isArray(other)) return false;
-  const [members, others] = [Object.entries(copy), Object.entries(other)];
-  return (
-    members.length === others.length &&
-    members.every(([name, member], place) => name === others[place]?.[0] && isSameCopy(member, others[place]?.[1]))
-  );
+function isSameContent(value: unknown, other: unknown): boolean {
+  if (value === other) return true;
+  const [one, two] = [readContent(value), readContent(other)];
+  if (!isObject(one) || !isObject(two)) return one === two;
+  if (Array.isArray(one) && Array.isArray(two)) return isSameList(one.filter(hasContent), two.filter(hasContent));
+  if (Array.isArray(one) || Array.isArray(two)) return false;
+  const names = new Set([...Object.keys(one), ...Object.keys(two)]);
+  return [...names].every((name) => isSameContent((one as Fields)[name], (two as Fields)[name]));
 }
+
+const isSameList = (items: readonly unknown[], others: readonly unknown[]): boolean =>
+  items.length === others.length && items.every((item, place) => isSameContent(item, others[place]));
+
+/** As `toStableFingerprintValue` would have it, without looking into lists and records. Undefined counts as missing. */
+function readContent(value: unknown): unknown {
+  if (!isObject(value)) return typeof value === "number" && !Number.isFinite(value) ? undefined : value;
+  const date = readDate(value);
+  if (!date) return value;
+  return Number.isNaN(date.getTime()) ? undefined : date.toISOString();
+}
+
+const hasContent = (value: unknown): boolean => readContent(value) !== undefined;
 
 const isObject = (value: unknown): value is object => typeof value === "object" && value !== null;
