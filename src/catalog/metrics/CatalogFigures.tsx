@@ -4,9 +4,7 @@ import { type CatalogAnalyticsSummary, type CatalogProductInterest, getTrafficSo
 import { DailyVisits } from "./DailyVisits";
 import { formatCount, formatRate } from "./numbers";
 
-/** What isn't known counts as nothing. */
-export function CatalogFigures(summary: CatalogAnalyticsSummary) {
-  const { totals = {}, conversionRate = 0, days = [], sources = [], products = [] } = summary;
+export function CatalogFigures({ totals, conversionRate, days, sources, products }: CatalogAnalyticsSummary) {
   return (
     <>
       <dl className="grid grid-cols-2 gap-2 md:grid-cols-4">
@@ -25,7 +23,7 @@ export function CatalogFigures(summary: CatalogAnalyticsSummary) {
           detail={`${formatRate(conversionRate)} de visitas`}
         />
       </dl>
-      <DailyVisits days={days} checkoutStarts={totals.checkoutStarts ?? 0} />
+      <DailyVisits days={days} checkoutStarts={totals.checkoutStarts} />
       <div className="grid gap-4 md:grid-cols-2">
         <Sources sources={sources} />
         <Products products={products} />
@@ -37,11 +35,11 @@ export function CatalogFigures(summary: CatalogAnalyticsSummary) {
 interface CatalogMetricCardProps {
   icon: ComponentType<{ size?: number; className?: string }>;
   label: string;
-  value?: number;
+  value: number;
   detail?: string;
 }
 
-function CatalogMetricCard({ icon: Icon, label, value = 0, detail }: CatalogMetricCardProps) {
+function CatalogMetricCard({ icon: Icon, label, value, detail }: CatalogMetricCardProps) {
   return (
     <div className="min-w-0 rounded-card border border-line p-3">
       <dt className="flex items-start gap-2 text-caption text-muted uppercase">
@@ -56,7 +54,7 @@ function CatalogMetricCard({ icon: Icon, label, value = 0, detail }: CatalogMetr
   );
 }
 
-function Sources({ sources }: { sources: NonNullable<CatalogAnalyticsSummary["sources"]> }) {
+function Sources({ sources }: { sources: CatalogAnalyticsSummary["sources"] }) {
   return (
     <Block title="Origen de visitas">
       {sources.length === 0 && <p className="text-muted">Aún no hay tráfico en este periodo.</p>}

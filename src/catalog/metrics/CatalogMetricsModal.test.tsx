@@ -2,16 +2,16 @@ import { act } from "react";
 import { expect, test, vi } from "vitest";
 import { click, find, findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
 import CatalogMetricsModal from "./CatalogMetricsModal";
-import { type CatalogAnalyticsSummary, getDayHeights } from "./catalogMetrics";
+import { getDayHeights } from "./catalogMetrics";
 
 const show = prepareTestPage();
 
 test("the figures are those of the period that was chosen last, and an error goes with the next answer", async () => {
-  const waiting = new Map<number, (summary: CatalogAnalyticsSummary | Promise<never>) => void>();
+  const waiting = new Map<number, (summary: object | Promise<never>) => void>();
   const getCatalogAnalyticsSummary = vi.fn(
     ({ periodDays }) => new Promise((resolve) => waiting.set(periodDays, resolve)),
   );
-  const answer = (periodDays: number, summary: CatalogAnalyticsSummary | Promise<never>) =>
+  const answer = (periodDays: number, summary: object | Promise<never>) =>
     act(async () => waiting.get(periodDays)?.(summary));
   const source = { ownerUid: "ana", storeId: "s1", profileId: "p1" };
   const client = { getCatalogAnalyticsSummary } as never;
@@ -20,7 +20,12 @@ test("the figures are those of the period that was chosen last, and an error goe
   expect(getCatalogAnalyticsSummary).toHaveBeenLastCalledWith({ ...source, periodDays: 30 });
 
   click(findButton("7 días"));
-  await answer(7, { totals: { visits: 1_234 }, conversionRate: 12.345, sources: [{ source: "kiosk", visits: 9 }] });
+  await answer(7, {
+    totals: { visits: 1_234 },
+    conversionRate: 12.345,
+    sources: [{ source: "kiosk", visits: 9 }],
+    days: null,
+  });
   await answer(30, { totals: { visits: 99_999 } });
   for (const text of ["1.234", "12,3% de visitas", "Otros", "Aún no hay vistas de productos en este periodo."]) {
     expect(dialog.textContent).toContain(text);
@@ -31,7 +36,7 @@ test("the figures are those of the period that was chosen last, and an error goe
   expect(find('[role="alert"]').textContent).toBe("No tienes acceso.");
   expect(dialog.textContent).not.toContain("1.234");
   click(findButton("Actualizar métricas"));
-  await answer(90, {});
+  await answer(90, { totals: null, sources: null, days: [{ date: "ayer" }] });
   expect(dialog.textContent).toContain("Aún no hay tráfico en este periodo.");
   expect(document.querySelector('[role="alert"]')).toBeNull();
 });

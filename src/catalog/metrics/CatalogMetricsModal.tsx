@@ -5,7 +5,7 @@ import { QuorviSegmentedControl } from "../../ui/controls/QuorviSegmentedControl
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { ScreenLoading } from "../../ui/ScreenLoading";
 import { CatalogFigures } from "./CatalogFigures";
-import { type CatalogMetricsPeriod, catalogMetricsPeriods } from "./catalogMetrics";
+import { type CatalogMetricsPeriod, catalogMetricsPeriods, readCatalogAnalytics } from "./catalogMetrics";
 import { type CatalogMetricsSource, useCatalogMetrics } from "./useCatalogMetrics";
 
 interface CatalogMetricsModalProps extends CatalogMetricsSource {
@@ -62,7 +62,7 @@ function CatalogMetrics({ source, periodDays, onPeriodChoose }: CatalogMetricsPr
         </p>
       )}
       {isLoading && !summary && <ScreenLoading label="Consultando métricas..." />}
-      {!error && (summary || !isLoading) && <CatalogFigures {...summary} />}
+      {!error && (summary || !isLoading) && <CatalogFigures {...(summary ?? readCatalogAnalytics(undefined))} />}
     </div>
   );
 }

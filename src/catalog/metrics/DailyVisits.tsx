@@ -50,5 +50,7 @@ const dayStyle = createDateStyle({ day: "numeric", month: "short", timeZone: "UT
 
 function FirstAndLast({ days }: Pick<DailyVisitsProps, "days">) {
   const ends = days.length > 1 ? [days[0], days.at(-1)] : days;
-  return ends.map((day) => day && <span key={day.date}>{dayStyle.format(new Date(day.date))}</span>);
+  return ends.map((day) => day && <span key={day.date}>{describeDay(day.date)}</span>);
 }
+
+const describeDay = (date: string): string => (Number.isNaN(Date.parse(date)) ? date : dayStyle.format(new Date(date)));

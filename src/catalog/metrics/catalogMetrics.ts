@@ -1,13 +1,17 @@
-/** How buyers used a catalog in the last days. An older backend may leave out any part. */
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { toAmount } from "../../core/rules/recordAmounts";
+import { asArray, toText } from "../../core/rules/text";
+
+/** How buyers used a catalog in the last days. */
 export interface CatalogAnalyticsSummary {
-  totals?: Partial<CatalogTotals>;
+  totals: CatalogTotals;
   /** Orders for each hundred visits. */
-  conversionRate?: number;
+  conversionRate: number;
   /** From the first to the last. */
-  days?: { date: string; visits: number }[];
+  days: { date: string; visits: number }[];
   /** From the most visits to the fewest, as is what follows. */
-  sources?: { source: string; visits: number }[];
-  products?: CatalogProductInterest[];
+  sources: { source: string; visits: number }[];
+  products: CatalogProductInterest[];
 }
 
 export interface CatalogTotals {
@@ -24,6 +28,32 @@ export interface CatalogProductInterest {
   views: number;
   addToCart: number;
 }
+
+/** Of the backend's answer: an older one may leave out any part, or send nothing in its place, which counts as none. */
+export function readCatalogAnalytics(answer: unknown): CatalogAnalyticsSummary {
+  const { totals, conversionRate, days, sources, products } = toFields(answer);
+  const { visits, productViews, addToCart, checkoutStarts, orders } = toFields(totals);
+  return {
+    totals: {
+      visits: toAmount(visits),
+      productViews: toAmount(productViews),
+      addToCart: toAmount(addToCart),
+      checkoutStarts: toAmount(checkoutStarts),
+      orders: toAmount(orders),
+    },
+    conversionRate: toAmount(conversionRate),
+    days: readRows(days, (day) => ({ date: toText(day.date), visits: toAmount(day.visits) })),
+    sources: readRows(sources, (row) => ({ source: toText(row.source), visits: toAmount(row.visits) })),
+    products: readRows(products, (product) => ({
+      productId: toText(product.productId),
+      productName: toText(product.productName),
+      views: toAmount(product.views),
+      addToCart: toAmount(product.addToCart),
+    })),
+  };
+}
+
+const readRows = <Row>(rows: unknown, read: (row: Fields) => Row): Row[] => asArray(rows).map(toFields).map(read);
 
 export const catalogMetricsPeriods = [
   { value: 1, label: "1 día" },

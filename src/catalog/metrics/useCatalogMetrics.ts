@@ -3,7 +3,7 @@ import type { CatalogPaymentClient } from "../../core/backend/catalogPaymentClie
 import { isDeviceOnline, OFFLINE } from "../../core/native/deviceNetwork";
 import { toFields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
-import type { CatalogAnalyticsSummary, CatalogMetricsPeriod } from "./catalogMetrics";
+import { type CatalogAnalyticsSummary, type CatalogMetricsPeriod, readCatalogAnalytics } from "./catalogMetrics";
 
 export interface CatalogMetricsSource {
   client: Pick<CatalogPaymentClient, "getCatalogAnalyticsSummary">;
@@ -33,8 +33,8 @@ export function useCatalogMetrics(source: CatalogMetricsSource, periodDays: Cata
     const show = (answer: Omit<Metrics, "isLoading">) => isWanted && setMetrics({ ...answer, isLoading: false });
     setMetrics(({ summary }) => ({ summary, isLoading: true }));
     client
-      .getCatalogAnalyticsSummary<CatalogAnalyticsSummary | null>({ ownerUid, storeId, profileId, periodDays })
-      .then((summary) => show({ summary: summary ?? {} }))
+      .getCatalogAnalyticsSummary({ ownerUid, storeId, profileId, periodDays })
+      .then((answer) => show({ summary: readCatalogAnalytics(answer) }))
       .catch((error) => show({ error: describeFailure(error) }));
     return () => {
       isWanted = false;

@@ -32,7 +32,7 @@ export function CoverBlock(props: SettingsSectionProps<CatalogPictureValues>) {
           Copiar link de portada
         </CopyButton>
       </div>
-      <p className="font-mono text-muted text-small">{address}</p>
+      <p className="break-all font-mono text-muted text-small">{address}</p>
       <Suspense fallback={null}>{isEditing && <CoverEditor {...props} onClose={() => setIsEditing(false)} />}</Suspense>
     </SettingsBlock>
   );

@@ -13,7 +13,7 @@ interface PlacedPhoto {
 }
 
 /** By what products call their category, as `normalizeSearchText` writes it: the first photos of each. */
-export type CategoryPhotos = ReadonlyMap<string, readonly PlacedPhoto[]>;
+type CategoryPhotos = ReadonlyMap<string, readonly PlacedPhoto[]>;
 
 /** So many different photos fit into one cover. */
 const PHOTOS_PER_COVER = 4;
