@@ -131,6 +131,14 @@ test.each<{ trouble: string; changes: Partial<StoreSettingsForm>; isOnline?: boo
   { trouble: "a name that another store has", changes: { name: "la esquina" }, told: "Ya existe una tienda" },
   { trouble: "no name", changes: { name: " " }, told: "El nombre de la tienda es obligatorio" },
   {
+    trouble: "policies that no catalog takes",
+    changes: {
+      catalogEnabled: true,
+      catalogPolicies: { ...baseline.catalogPolicies, contentHtml: "a".repeat(30_001) },
+    },
+    told: "El texto de las políticas es demasiado largo",
+  },
+  {
     trouble: "a number without its country",
     changes: { catalogEnabled: true, catalogContactPhones: [{ ...contact, phone: "123 45 67" }] },
     told: "Revisa los números de WhatsApp",

@@ -1,5 +1,6 @@
 import { hasUnusableNumber } from "../../catalog/settings/catalogContactSettings";
 import { hasWrongDiscount, hasWrongMinimum } from "../../catalog/settings/catalogWholesaleSettings";
+import { areTooLongForBuyers } from "../../catalog/settings/policiesSettings";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { findStoreWithSameName } from "../../core/settings/storeAddresses";
 import type { StoreSettingsForm } from "./storeSettingsForm";
@@ -27,6 +28,10 @@ const checks: readonly SettingsCheck[] = [
       : "Ya existe una tienda con ese nombre. Usa uno diferente para evitar conflictos en catalogo y formularios."),
   ({ form }) => hasWrongDiscount(form) && "Ingresa un porcentaje mayorista entre 1 y 95.",
   ({ form }) => hasWrongMinimum(form) && "Ingresa una cantidad minima entre 1 y 9999.",
+  ({ form, restaurantMode }) =>
+    !restaurantMode &&
+    areTooLongForBuyers(form) &&
+    "El texto de las políticas es demasiado largo: acórtalo para poder publicar el catálogo.",
 ];
 
 export function findSettingsFault(settings: CheckedSettings): string {

@@ -1,5 +1,5 @@
 import type { SettingsGroup } from "../../admin/settings/settingsGroup";
-import { type CatalogPolicies, normalizeCatalogPolicies } from "../catalogPolicies";
+import { type CatalogPolicies, MAX_POLICIES_CONTENT_LENGTH, normalizeCatalogPolicies } from "../catalogPolicies";
 
 export interface PoliciesValues {
   /** The page about warranty and returns. */
@@ -10,3 +10,7 @@ export const policiesSettings: SettingsGroup<PoliciesValues> = {
   read: (store) => ({ catalogPolicies: normalizeCatalogPolicies(store) }),
   write: ({ catalogPolicies }) => ({ catalogPolicies: normalizeCatalogPolicies(catalogPolicies) }),
 };
+
+/** The catalog, which takes them along even while their page is off, could no longer be published. */
+export const areTooLongForBuyers = (form: PoliciesValues & { catalogEnabled: boolean }): boolean =>
+  form.catalogEnabled && form.catalogPolicies.contentHtml.length > MAX_POLICIES_CONTENT_LENGTH;
