@@ -43,7 +43,7 @@ export function PoliciesSection({ values, change, store }: SettingsSectionProps<
             <CopyButton text={address} copiedLabel="OK" />
           </div>
           <p className="break-all font-mono text-muted text-small">{address}</p>
-          <p className="text-muted text-small">
+          <p className="wrap-anywhere text-muted text-small">
             {hasVisibleCatalogPolicies(catalogPolicies)
               ? toPlainTextExcerpt(catalogPolicies.contentHtml, SUMMARY_LENGTH)
               : "Configura el contenido para mostrar el enlace en el catálogo público."}

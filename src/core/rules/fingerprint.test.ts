@@ -16,3 +16,13 @@ test.each([
 ])("$one and $other", ({ one, other, isSame }) => {
   expect(hasSameContent(one, other)).toBe(isSame);
 });
+
+test("what both share isn't read, however long it is", () => {
+  const unread = new Proxy([], {
+    get() {
+      throw new Error("It was read.");
+    },
+  });
+  expect(hasSameContent({ unread, a: [1] }, { unread, a: [1] })).toBe(true);
+  expect(hasSameContent({ unread, a: [1] }, { unread, a: [2] })).toBe(false);
+});

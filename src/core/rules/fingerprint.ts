@@ -86,7 +86,7 @@ function isSameContent(value: unknown, other: unknown): boolean {
 const isSameList = (items: readonly unknown[], others: readonly unknown[]): boolean =>
   items.length === others.length && items.every((item, place) => isSameContent(item, others[place]));
 
-/** As `toStableFingerprintValue` would have it, without looking into lists and records. Undefined counts as missing. */
+/** Of a date its text. Undefined for what counts as missing, such as a number that no record can hold. */
 function readContent(value: unknown): unknown {
   if (!isObject(value)) return typeof value === "number" && !Number.isFinite(value) ? undefined : value;
   const date = readDate(value);
