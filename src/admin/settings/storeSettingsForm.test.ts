@@ -188,12 +188,21 @@ test.each([
     typed: { catalogVerificationBack: photo },
     status: "pending_review",
   },
+  {
+    catalog: "a blocked one whose photos were refused",
+    store: {
+      catalogStatus: "blocked",
+      catalogVerificationStatus: "rejected",
+      catalogVerificationAssets: sentPhotos,
+    },
+    status: "rejected",
+  },
   { catalog: "one that was approved", store: { catalogVerificationStatus: "approved" }, status: "approved" },
   { catalog: "one that nobody asked about", store: {}, status: "not_required" },
 ])("the review of $catalog stands at $status", ({ store, typed, status }) => {
   const record = { id: "s1", name: "El Faro", catalogEnabled: true, ...store };
   const written = writeStoreSettings({ ...read(record), ...typed }, record);
-  const isBlocked = ["identity_required", "pending_review"].includes(status);
+  const isBlocked = ["identity_required", "pending_review", "rejected"].includes(status);
   expect(written).toMatchObject({ catalogVerificationStatus: status, catalogAccessBlocked: isBlocked });
   expect({ ...record, ...written }.catalogEnabled).toBe(!isBlocked);
 });

@@ -84,7 +84,8 @@ const isSent = ({ catalogVerificationAssets }: Partial<IdentityReviewValues>, ke
 
 function decideReviewStatus(status: string, isBlocked: boolean, hasAllPhotos: boolean): string {
   if (!isBlocked) return status === "approved" ? status : "not_required";
+  // Until another photo is chosen, which asks anew: nobody would look at those that were refused a second time.
+  if (status === "rejected") return status;
   if (hasAllPhotos) return "pending_review";
-  // What Quorvi's people have decided stands. Nothing else waits for them before the photos are there.
-  return ["approved", "rejected"].includes(status) ? status : "identity_required";
+  return status === "approved" ? status : "identity_required";
 }
