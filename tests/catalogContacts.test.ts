@@ -32,11 +32,11 @@ test("whom buyers write to, and what they pay wholesale, goes from the settings 
   await till.getByRole("button", { name: /^Meta/ }).click();
   await till.getByRole("button", { name: "Carrito", exact: true }).click();
   await feed.waitFor({ state: "hidden" });
-  await till.getByRole("button", { name: "Catálogo", exact: true }).click();
-  await feed.waitFor();
 
+  // What is wrong there is told from wherever the person saves, and shown.
   await till.getByRole("button", { name: "Guardar cambios" }).click();
   await till.getByText("Revisa los números de WhatsApp e incluye el código del país.").waitFor();
+  await feed.waitFor();
   await till.getByLabel("Número").first().fill("300 123 4567");
   await till.getByRole("button", { name: "Guardar cambios" }).click();
   await till.getByText("La configuración está guardada.").waitFor(ONE_STEP);

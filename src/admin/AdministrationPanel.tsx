@@ -14,7 +14,7 @@ import { type DevicePreferences, isRestaurantForm } from "./settings/storeSettin
 import { useUnloadWarning } from "./settings/unsavedSettings";
 import { useSettingsDraft } from "./settings/useSettingsDraft";
 
-interface AdministrationPanelProps extends Omit<SettingsServices, "offerColorForCatalog"> {
+interface AdministrationPanelProps extends Omit<SettingsServices, "offerColorForCatalog" | "showSettingsSection"> {
   store: StoreRecord;
   device: DevicePreferences;
   access: AdminAccess;
@@ -47,7 +47,11 @@ export function AdministrationPanel(props: AdministrationPanelProps) {
   const [settingsSection, setSettingsSection] = useState("");
   const sectionsRef = useScrollToOptions(props.scrollToOptionsSignal);
   const offerColorForCatalog = useColorOffer({ ...props, ...access });
-  const draft = useSettingsDraft(store, device, { ...props, offerColorForCatalog });
+  const draft = useSettingsDraft(store, device, {
+    ...props,
+    offerColorForCatalog,
+    showSettingsSection: setSettingsSection,
+  });
   useUnloadWarning(draft.hasChanges);
 
   const selectSection = (sectionId: AdminSectionId) => {

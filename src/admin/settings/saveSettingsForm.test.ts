@@ -25,6 +25,7 @@ const services = {
   republishCatalog: vi.fn<RepublishCatalog>(async () => ({ published: true })),
   offerColorForCatalog: vi.fn(),
   showNotification: vi.fn(),
+  showSettingsSection: vi.fn(),
 };
 const readCloud = () => cloud((documents) => documents.get("stores", "s1"));
 const save = (changes: Partial<StoreSettingsForm>) =>

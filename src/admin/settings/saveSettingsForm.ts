@@ -34,6 +34,8 @@ export interface SettingsServices extends ProductShelf {
   /** The catalog has a colour of its own, which may follow. */
   offerColorForCatalog: (appColor: string, catalogColor: string) => void;
   showNotification: (message: string, type?: "success" | "error") => void;
+  /** Of the settings, where the person has to mend something. */
+  showSettingsSection: (sectionId: string) => void;
 }
 
 interface EditedSettings {
@@ -50,9 +52,10 @@ export async function saveSettingsForm(edited: EditedSettings, services: Setting
   const { storeId, baseline, form } = edited;
   const { showNotification } = services;
   const restaurantMode = isRestaurantForm(form);
-  const fault = findSettingsFault({ form, storeId, restaurantMode, stores: services.stores });
-  if (fault) {
-    showNotification(fault, "error");
+  const found = findSettingsFault({ form, storeId, restaurantMode, stores: services.stores });
+  if (found) {
+    showNotification(found.fault, "error");
+    if (found.sectionId) services.showSettingsSection(found.sectionId);
     return false;
   }
   if (edited.saveFirst) {

@@ -13,31 +13,51 @@ interface CheckedSettings {
   restaurantMode: boolean;
 }
 
-/** What the person has to mend first, or nothing. */
-type SettingsCheck = (settings: CheckedSettings) => string | false;
+interface SettingsCheck {
+  /** Where the person mends it: they may have gone on to another section. */
+  sectionId?: string;
+  /** What is to be mended, or nothing. */
+  findFault: (settings: CheckedSettings) => string | false;
+}
 
 /** In the order in which they are told: one at a time. */
 const checks: readonly SettingsCheck[] = [
-  ({ form, restaurantMode }) =>
-    !form.name.trim() && `El nombre ${restaurantMode ? "del restaurante" : "de la tienda"} es obligatorio`,
-  ({ form }) => hasUnusableNumber(form) && "Revisa los números de WhatsApp e incluye el código del país.",
-  ({ form, storeId, stores, restaurantMode }) =>
-    findStoreWithSameName(stores, form.name, storeId) !== null &&
-    (restaurantMode
-      ? "Ya existe un restaurante con ese nombre. Usa uno diferente para evitar conflictos en el menú digital y sus enlaces."
-      : "Ya existe una tienda con ese nombre. Usa uno diferente para evitar conflictos en catalogo y formularios."),
-  ({ form }) => hasWrongDiscount(form) && "Ingresa un porcentaje mayorista entre 1 y 95.",
-  ({ form }) => hasWrongMinimum(form) && "Ingresa una cantidad minima entre 1 y 9999.",
-  ({ form, restaurantMode }) =>
-    !restaurantMode &&
-    areTooLongForBuyers(form) &&
-    "El texto de las políticas es demasiado largo: acórtalo para poder publicar el catálogo.",
+  {
+    findFault: ({ form, restaurantMode }) =>
+      !form.name.trim() && `El nombre ${restaurantMode ? "del restaurante" : "de la tienda"} es obligatorio`,
+  },
+  {
+    sectionId: "catalogo",
+    findFault: ({ form }) => hasUnusableNumber(form) && "Revisa los números de WhatsApp e incluye el código del país.",
+  },
+  {
+    findFault: ({ form, storeId, stores, restaurantMode }) =>
+      findStoreWithSameName(stores, form.name, storeId) !== null &&
+      (restaurantMode
+        ? "Ya existe un restaurante con ese nombre. Usa uno diferente para evitar conflictos en el menú digital y sus enlaces."
+        : "Ya existe una tienda con ese nombre. Usa uno diferente para evitar conflictos en catalogo y formularios."),
+  },
+  {
+    sectionId: "catalogo",
+    findFault: ({ form }) => hasWrongDiscount(form) && "Ingresa un porcentaje mayorista entre 1 y 95.",
+  },
+  {
+    sectionId: "catalogo",
+    findFault: ({ form }) => hasWrongMinimum(form) && "Ingresa una cantidad minima entre 1 y 9999.",
+  },
+  {
+    sectionId: "catalogo",
+    findFault: ({ form, restaurantMode }) =>
+      !restaurantMode &&
+      areTooLongForBuyers(form) &&
+      "El texto de las políticas es demasiado largo: acórtalo para poder publicar el catálogo.",
+  },
 ];
 
-export function findSettingsFault(settings: CheckedSettings): string {
-  for (const check of checks) {
-    const fault = check(settings);
-    if (fault) return fault;
+export function findSettingsFault(settings: CheckedSettings): { fault: string; sectionId?: string } | undefined {
+  for (const { findFault, sectionId } of checks) {
+    const fault = findFault(settings);
+    if (fault) return { fault, sectionId };
   }
-  return "";
+  return undefined;
 }

@@ -22,6 +22,7 @@ const services = {
   onProductsWritten() {},
   offerColorForCatalog() {},
   showNotification() {},
+  showSettingsSection() {},
 };
 let draft: SettingsDraft;
 
