@@ -3,7 +3,7 @@ import { test } from "./browserTest";
 import { openOwnerCloud } from "./ownerCloud";
 import { publishCatalog } from "./publishCatalog";
 import { createOwner } from "./signIn";
-import { getStoreAddress } from "./storeAddress";
+import { getCatalogPath } from "./storeAddress";
 
 test("what a store arranges and promises reaches its buyers with one save", async ({ openTill, openDevice }) => {
   const owner = await createOwner("catalog-settings@quorvi.test");
@@ -37,7 +37,7 @@ test("what a store arranges and promises reaches its buyers with one save", asyn
   await till.getByText("Tienda actualizada. Catálogo público actualizado.").waitFor();
 
   const buyer = await (await openDevice()).newPage();
-  await buyer.goto(getStoreAddress("la-esquina"));
+  await buyer.goto(getCatalogPath(owner));
   const products = buyer.getByRole("link", { name: /^(Aceite de girasol|Agua|Aguacate)/ });
   await expect
     .poll(() => products.allTextContents())
