@@ -5,7 +5,7 @@ import { toCompactKey, toFields } from "../../src/core/rules/cloudValues";
 import { includedInCodChargeMode } from "../../src/shipping/quotes/cashOnDelivery";
 import { buildEnvios99QuoteForm } from "../../src/shipping/quotes/quoteForm";
 import { type Envios99QuoteOption, normalizeEnvios99QuoteOptions } from "../../src/shipping/quotes/quoteOptions";
-import { buildEnvios99QuoteRequest } from "../../src/shipping/quotes/quoteRequest";
+import { buildEnvios99QuoteRequest, type Envios99QuoteRequest } from "../../src/shipping/quotes/quoteRequest";
 import { buildEnvios99QuoteSnapshot, type Envios99QuoteSnapshot } from "../../src/shipping/quotes/quoteSnapshot";
 import { buildCartPreviewOrder } from "../../src/shipping/quotes/shippingOrder";
 import { getShippingOrigin } from "../../src/shipping/quotes/shippingOrigin";
@@ -83,8 +83,10 @@ function readDestination(customer: unknown) {
   throw refuseOrder("delivery", UNKNOWN_PLACE);
 }
 
-function askCarriers({ call, account, place }: OpenShop, quoteInput: object): PlainRecord {
-  if (!readCheckoutSettings(call, place).shipping99Enabled || !findConnectedEmail(call.draft, account, place)) {
+function askCarriers({ call, account, place }: OpenShop, quoteInput: Envios99QuoteRequest): PlainRecord {
+  const isConnected = findConnectedEmail(call.draft, account, place) !== "";
+  // Without its warehouse's city no carrier can answer, however often the buyer tries.
+  if (!readCheckoutSettings(call, place).shipping99Enabled || !isConnected || !quoteInput.origen.codigo) {
     throw refuseOrder("noCarrier", "Esta tienda no cotiza envíos en línea por ahora.");
   }
   const [silence, ...silentCarriers] = call.wantedOutcome.split(" ");

@@ -311,6 +311,13 @@ test("a parcel is paid at the price that was quoted for this cart and this place
   });
 });
 
+test("a store without its warehouse's city has no carriers: its buyers are sent to its chat, and try nothing again", async () => {
+  const shop = await openShop("checkout-no-city@quorvi.test", { shippingOriginCity: "", shippingOriginCode: "" });
+  await expect(shop.ask("catalogCheckoutShippingOptions", { ...buy("lamp"), customer })).rejects.toMatchObject({
+    code: "catalog_shipping_options_empty",
+  });
+});
+
 test("small orders aren't collected at the door, and a store that takes no payments has none", async () => {
   const shop = await openShop("checkout-small@quorvi.test");
   const options = await shop.ask<ShippingOptionsAnswer>("catalogCheckoutShippingOptions", { ...buy("soap"), customer });

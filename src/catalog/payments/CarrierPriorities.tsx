@@ -6,8 +6,13 @@ import { QuorviSwitch } from "../../ui/controls/QuorviToggles";
 import { CARRIER_SLOTS, setCarrierPriority } from "./checkoutSettings";
 import type { PaymentSettings } from "./usePaymentSettings";
 
+interface CarrierPrioritiesProps {
+  payments: PaymentSettings;
+  hasWarehouse: boolean;
+}
+
 /** Who takes what is bought in the catalog. */
-export function CarrierPriorities({ payments }: { payments: PaymentSettings }) {
+export function CarrierPriorities({ payments, hasWarehouse }: CarrierPrioritiesProps) {
   const { settings, change, canManage } = payments;
   const { shipping99Enabled, carrierPriorities } = settings;
   return (
@@ -22,6 +27,12 @@ export function CarrierPriorities({ payments }: { payments: PaymentSettings }) {
         disabled={!canManage}
         onChange={({ target }) => change({ shipping99Enabled: target.checked })}
       />
+      {shipping99Enabled && !hasWarehouse && (
+        <p role="status" className="rounded-control bg-warn-ground px-3 py-2 text-small text-warn">
+          Falta la ciudad de tu bodega: sin ella ningún cliente recibe una tarifa de envío. Complétala en Carrito,
+          Dirección de Bodega.
+        </p>
+      )}
       <p className="text-muted text-small">
         El cliente vera una sola tarifa. Quorvi intentara la prioridad 1, luego la 2 y la 3. Si dejas solo la primera,
         esa transportadora sera exclusiva y el envio se marcara como no disponible cuando no cotice.

@@ -24,7 +24,7 @@ function preparePanel(client: Partial<Record<keyof CatalogPaymentClient, unknown
   const notify = vi.fn();
   const ask = vi.fn();
   const props: Panel = {
-    ...{ active: true, ownerUid: "ana", storeId: "s1", canManage: true, restaurantMode: false },
+    ...{ active: true, ownerUid: "ana", storeId: "s1", canManage: true, restaurantMode: false, hasWarehouse: true },
     client: client as unknown as CatalogPaymentClient,
     showNotification: notify,
     onSaveRegistration: (save) => {
@@ -140,6 +140,14 @@ test("nobody leaves for Mercado Pago with unsaved settings unasked", async () =>
   await open({ storeId: "s2" });
   expect(connect).toHaveBeenCalledTimes(2);
   expect(notify).toHaveBeenCalledOnce();
+});
+
+test("a store that quotes parcels without saying where they leave from learns what is missing", async () => {
+  const { open } = preparePanel({ getConnections: async () => ({ settings: { shipping99Enabled: true } }) });
+  await open();
+  expect(document.body.textContent).not.toContain("Falta la ciudad de tu bodega");
+  await open({ hasWarehouse: false });
+  expect(find("[role=status]").textContent).toContain("Falta la ciudad de tu bodega");
 });
 
 test("who may not manage payments sees them and changes nothing", async () => {

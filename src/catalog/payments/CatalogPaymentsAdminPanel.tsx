@@ -16,6 +16,8 @@ import { type PaymentSettings, type PaymentSettingsSource, usePaymentSettings } 
 
 interface CatalogPaymentsAdminPanelProps extends PaymentSettingsSource {
   restaurantMode: boolean;
+  /** Carriers know from where they would fetch a parcel. */
+  hasWarehouse: boolean;
   /** Of all sections: whoever leaves the page would lose them. */
   hasUnsavedSettings: boolean;
   /** The general save. False when something is still to be saved. */
@@ -29,7 +31,7 @@ export function CatalogPaymentsAdminPanel(props: CatalogPaymentsAdminPanelProps)
 }
 
 function StorePaymentsPanel(props: CatalogPaymentsAdminPanelProps) {
-  const { active, restaurantMode } = props;
+  const { active, restaurantMode, hasWarehouse } = props;
   const payments = usePaymentSettings(props);
   const connectMercadoPago = useMercadoPagoConnection(props, payments);
   const [openGateway, setOpenGateway] = useState<GatewayId>();
@@ -60,7 +62,7 @@ function StorePaymentsPanel(props: CatalogPaymentsAdminPanelProps) {
         onTransfersOpen={() => setTransfersOpen(true)}
       />
       <GatewayCards payments={payments} restaurantMode={restaurantMode} onOpen={setOpenGateway} />
-      {!restaurantMode && <CarrierPriorities payments={payments} />}
+      {!restaurantMode && <CarrierPriorities payments={payments} hasWarehouse={hasWarehouse} />}
       {provider && (
         <GatewayDialog
           provider={provider}

@@ -1,11 +1,13 @@
 import type { SettingsSectionProps } from "../../admin/settings/settingsSection";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { catalogPaymentClient } from "../../core/backend/backendClients";
+import { getShippingOrigin } from "../../shipping/quotes/shippingOrigin";
+import type { WarehouseValues } from "../../shipping/settings/shippingSettings";
 import { CatalogPaymentsAdminPanel } from "./CatalogPaymentsAdminPanel";
 
 /** Among the store's settings. */
-export default function CatalogPaymentsSection(props: SettingsSectionProps<object>) {
-  const { store, isOpen, payments, ...settings } = props;
+export default function CatalogPaymentsSection(props: SettingsSectionProps<WarehouseValues>) {
+  const { store, values, isOpen, payments, ...settings } = props;
   return (
     <CatalogPaymentsAdminPanel
       {...settings}
@@ -14,6 +16,7 @@ export default function CatalogPaymentsSection(props: SettingsSectionProps<objec
       client={catalogPaymentClient}
       ownerUid={getAccountDataOwner()}
       storeId={store.id}
+      hasWarehouse={getShippingOrigin({ ...store, ...values }).code !== ""}
     />
   );
 }
