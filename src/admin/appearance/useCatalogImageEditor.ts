@@ -1,22 +1,19 @@
 import { type ChangeEvent, useState } from "react";
 import type { CatalogPictureValues } from "../../catalog/settings/catalogPictureSettings";
-import { addIdentityPhoto, type IdentityReviewValues } from "../../catalog/settings/identityReviewSettings";
+import { updateCategory } from "../../catalog/settings/categories/categoryEdits";
+import {
+  addIdentityPhoto,
+  type IdentityReviewValues,
+  identityPhotos,
+} from "../../catalog/settings/identityReviewSettings";
 import type { CatalogCategory } from "../../inventory/model/catalogCategories";
 import type { LogoEditorModalProps, LogoEditorSource } from "../../ui/images/LogoEditorModal";
 import { readLogoFile } from "../../ui/images/readLogoFile";
 
-const IDENTITY_FIELDS = {
-  verificationFront: "catalogVerificationFront",
-  verificationBack: "catalogVerificationBack",
-  verificationSelfie: "catalogVerificationSelfie",
-} as const;
-
-type IdentityPhoto = keyof typeof IDENTITY_FIELDS;
-
 const CATEGORY = "catalogCategory:";
 
 /** What a picture is for: the cover of a category, or one of the photos that prove who the owner is. */
-export type CatalogImageTarget = `${typeof CATEGORY}${string}` | IdentityPhoto;
+type CatalogImageTarget = `${typeof CATEGORY}${string}` | (typeof identityPhotos)[number]["target"];
 
 type CatalogPictures = Pick<CatalogPictureValues, "catalogCategories"> & IdentityReviewValues;
 
@@ -93,17 +90,8 @@ function placePicture(
   dataUrl: string,
   values: CatalogImageForm["values"],
 ): Partial<CatalogPictures> {
-  if (!isIdentityPhoto(target)) {
-    const cover = { imageUrl: dataUrl, updatedAt: new Date().toISOString() };
-    const id = target.slice(CATEGORY.length);
-    const catalogCategories = values.catalogCategories.map((category) =>
-      category.id === id ? { ...category, ...cover } : category,
-    );
-    return { catalogCategories };
-  }
-  return addIdentityPhoto(values, IDENTITY_FIELDS[target], dataUrl);
-}
-
-function isIdentityPhoto(target: CatalogImageTarget): target is IdentityPhoto {
-  return target in IDENTITY_FIELDS;
+  const identityPhoto = identityPhotos.find((photo) => photo.target === target);
+  if (identityPhoto) return addIdentityPhoto(values, identityPhoto.field, dataUrl);
+  const id = target.slice(CATEGORY.length);
+  return { catalogCategories: updateCategory(values.catalogCategories, id, { imageUrl: dataUrl }) };
 }

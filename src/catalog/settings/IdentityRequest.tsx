@@ -8,13 +8,7 @@ import { isCatalogBlocked } from "../../core/rules/storeStatus";
 import { toText } from "../../core/rules/text";
 import { LogoEditorModal } from "../../ui/images/LogoEditorModal";
 import type { CatalogBlockProps } from "./catalogBlock";
-import type { IdentityReviewValues } from "./identityReviewSettings";
-
-const photos = [
-  { label: "Cedula frontal", field: "catalogVerificationFront", key: "front", target: "verificationFront" },
-  { label: "Cedula respaldo", field: "catalogVerificationBack", key: "back", target: "verificationBack" },
-  { label: "Foto con cedula", field: "catalogVerificationSelfie", key: "selfie", target: "verificationSelfie" },
-] as const;
+import { type IdentityReviewValues, identityPhotos } from "./identityReviewSettings";
 
 const STATUS_LABELS: Readonly<Record<string, string>> = {
   approved: "Aprobado",
@@ -45,7 +39,7 @@ export function IdentityRequest(props: CatalogBlockProps) {
       }
     >
       <div className="grid grid-cols-3 gap-2 sm:max-w-md sm:gap-3">
-        {photos.map(({ label, field, key, target }) => (
+        {identityPhotos.map(({ label, field, key, target }) => (
           <PhotoTile
             key={key}
             label={label}

@@ -2,8 +2,7 @@ import { useState } from "react";
 import { ChoiceSetting, SettingsBlock } from "../../admin/settings/SettingsFields";
 import { richTextFontOptions, richTextFontSizeOptions } from "../../core/rules/richText/fonts";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
-import { QuorviTextField } from "../../ui/controls/QuorviFields";
-import { useTypedText } from "../../ui/controls/useTypedText";
+import { TypedTextField } from "../../ui/controls/TypedTextField";
 import { ColorPicker } from "../../ui/images/ColorPicker";
 import { ModalActions } from "../../ui/modal/ModalActions";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
@@ -27,11 +26,6 @@ const fonts = richTextFontOptions.map(({ stack, label }) => ({ value: stack, lab
 export default function PoliciesDialog({ policies, merge, onClose }: PoliciesDialogProps) {
   // The settings have it with links for the addresses in it. Those would be written into what somebody is typing.
   const [content, setContent] = useState(policies.contentHtml);
-  const title = useTypedText({
-    value: policies.title,
-    read: normalizePoliciesTitle,
-    onChange: (text) => merge({ title: text }),
-  });
   return (
     <QuorviModal
       isOpen
@@ -43,13 +37,13 @@ export default function PoliciesDialog({ policies, merge, onClose }: PoliciesDia
       bodyClassName="flex flex-col gap-4 [&>section]:mx-auto [&>section]:w-full [&>section]:max-w-4xl"
     >
       <SettingsBlock title="Presentación">
-        <QuorviTextField
+        <TypedTextField
           id="catalog-policies-title"
           label="Título"
           maxLength={MAX_POLICIES_TITLE_LENGTH}
-          value={title.typed ?? policies.title}
-          onChange={({ target }) => title.type(target.value)}
-          onBlur={title.leave}
+          value={policies.title}
+          read={normalizePoliciesTitle}
+          onChange={(title) => merge({ title })}
         />
         <div className="grid gap-3 sm:grid-cols-2">
           <ChoiceSetting

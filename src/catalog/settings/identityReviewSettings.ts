@@ -3,11 +3,11 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { isCatalogBlocked } from "../../core/rules/storeStatus";
 import { toText } from "../../core/rules/text";
 
-/** The photos by which the owner of a blocked catalog proves who it is, and where each is kept. */
+/** The photos by which the owner of a blocked catalog proves who it is: what the editor of pictures calls each, and where it is kept. */
 export const identityPhotos = [
-  { field: "catalogVerificationFront", key: "front" },
-  { field: "catalogVerificationBack", key: "back" },
-  { field: "catalogVerificationSelfie", key: "selfie" },
+  { label: "Cedula frontal", target: "verificationFront", field: "catalogVerificationFront", key: "front" },
+  { label: "Cedula respaldo", target: "verificationBack", field: "catalogVerificationBack", key: "back" },
+  { label: "Foto con cedula", target: "verificationSelfie", field: "catalogVerificationSelfie", key: "selfie" },
 ] as const;
 
 type IdentityPhotoField = (typeof identityPhotos)[number]["field"];

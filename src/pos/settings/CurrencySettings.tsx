@@ -3,28 +3,23 @@ import { ChoiceSetting, FieldGrid, NumberSetting, SettingsBlock } from "../../ad
 import type { SettingsSectionProps } from "../../admin/settings/settingsSection";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import { QuorviSwitch } from "../../ui/controls/QuorviToggles";
-import { useTypedText } from "../../ui/controls/useTypedText";
+import { TypedTextField } from "../../ui/controls/TypedTextField";
 
 type MoneyProps = Pick<SettingsSectionProps<MoneyValues>, "values" | "change">;
 
 export function CurrencyBlock({ values, change }: MoneyProps) {
-  const code = useTypedText({
-    value: values.currencyCode,
-    read: (typed) => typed.toUpperCase(),
-    onChange: (currencyCode) => change({ currencyCode }),
-  });
   return (
     <SettingsBlock title="Dinero">
       <FieldGrid>
-        <QuorviTextField
+        <TypedTextField
           id="store-currency"
           label="Moneda"
           placeholder="COP"
           maxLength={4}
           inputClassName="uppercase"
-          value={code.typed ?? values.currencyCode}
-          onChange={({ target }) => code.type(target.value)}
-          onBlur={code.leave}
+          value={values.currencyCode}
+          read={(typed) => typed.toUpperCase()}
+          onChange={(currencyCode) => change({ currencyCode })}
         />
         <QuorviTextField
           id="store-currency-symbol"

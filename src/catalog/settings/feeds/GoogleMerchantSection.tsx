@@ -1,8 +1,7 @@
 import { FoldedBlock } from "../../../admin/settings/FoldedBlock";
 import { isGoogleMerchantFeedEnabled } from "../../../core/settings/featureFlags";
-import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { QuorviSwitch } from "../../../ui/controls/QuorviToggles";
-import { useTypedText } from "../../../ui/controls/useTypedText";
+import { TypedTextField } from "../../../ui/controls/TypedTextField";
 import { normalizeGoogleSiteVerificationToken } from "../../siteVerificationToken";
 import type { CatalogBlockProps } from "../catalogBlock";
 import { FeedAddress, FeedSteps } from "./FeedAddress";
@@ -65,14 +64,8 @@ const TAG_FORM = '<meta name="google-site-verification" content="...">';
 
 /** Google gives a shop a tag. What counts of it shows once the field is left. */
 function VerificationField({ values, change }: Pick<CatalogBlockProps, "values" | "change">) {
-  const token = values.googleMerchantSiteVerificationToken;
-  const { typed, type, leave } = useTypedText({
-    value: token,
-    read: normalizeGoogleSiteVerificationToken,
-    onChange: (next) => change({ googleMerchantSiteVerificationToken: next }),
-  });
   return (
-    <QuorviTextField
+    <TypedTextField
       id="google-merchant-site-verification-token"
       label="Etiqueta HTML de verificación"
       hint={`Puedes pegar la etiqueta completa o solo el token. Quorvi publicará ${TAG_FORM} en el catálogo.`}
@@ -80,9 +73,9 @@ function VerificationField({ values, change }: Pick<CatalogBlockProps, "values" 
       autoComplete="off"
       autoCapitalize="none"
       spellCheck={false}
-      value={typed ?? token}
-      onChange={({ target }) => type(target.value)}
-      onBlur={leave}
+      value={values.googleMerchantSiteVerificationToken}
+      read={normalizeGoogleSiteVerificationToken}
+      onChange={(googleMerchantSiteVerificationToken) => change({ googleMerchantSiteVerificationToken })}
     />
   );
 }

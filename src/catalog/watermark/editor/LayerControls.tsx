@@ -1,9 +1,8 @@
 import { sanitizePlainText } from "../../../core/rules/text";
 import { LabelledField } from "../../../ui/controls/LabelledField";
-import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { QuorviSelect } from "../../../ui/controls/QuorviSelect";
 import { QuorviSwitch } from "../../../ui/controls/QuorviToggles";
-import { useTypedText } from "../../../ui/controls/useTypedText";
+import { TypedTextField } from "../../../ui/controls/TypedTextField";
 import { ColorPicker } from "../../../ui/images/ColorPicker";
 import { ImageSlider } from "../../../ui/images/ImageSlider";
 import {
@@ -72,20 +71,15 @@ export function LayerControls(props: LayerControlsProps) {
 }
 
 function TextControls({ layer, change, storeName }: LayerControlsProps) {
-  const { typed, type, leave } = useTypedText({
-    value: layer.text,
-    read: (text) => sanitizePlainText(text, MAX_PHOTO_TEXT_LENGTH),
-    onChange: (text) => change({ text }),
-  });
   return (
     <>
-      <QuorviTextField
+      <TypedTextField
         label="Texto"
-        value={typed ?? layer.text}
+        value={layer.text}
+        read={(text) => sanitizePlainText(text, MAX_PHOTO_TEXT_LENGTH)}
         maxLength={MAX_PHOTO_TEXT_LENGTH}
         placeholder={nameStore(storeName)}
-        onChange={({ target }) => type(target.value)}
-        onBlur={leave}
+        onChange={(text) => change({ text })}
       />
       <FontChoice value={layer.fontFamily} onChange={(fontFamily) => change({ fontFamily })} />
       <div className="flex flex-wrap items-end gap-3">
