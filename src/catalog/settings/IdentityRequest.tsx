@@ -1,6 +1,5 @@
 import { CheckCircle2, ImagePlus } from "lucide-react";
 import { type ChangeEvent, useEffect, useState } from "react";
-import { useCatalogImageEditor } from "../../admin/appearance/useCatalogImageEditor";
 import { SettingsBlock } from "../../admin/settings/SettingsFields";
 import { loadVerificationMediaObjectUrl } from "../../core/backend/storeMedia";
 import { toFields } from "../../core/rules/cloudValues";
@@ -9,6 +8,7 @@ import { toText } from "../../core/rules/text";
 import { LogoEditorModal } from "../../ui/images/LogoEditorModal";
 import type { CatalogBlockProps } from "./catalogBlock";
 import { type IdentityReviewValues, identityPhotos } from "./identityReviewSettings";
+import { useCatalogImageEditor } from "./useCatalogImageEditor";
 
 const STATUS_LABELS: Readonly<Record<string, string>> = {
   approved: "Aprobado",

@@ -1,11 +1,11 @@
 import { ArrowDown, ArrowUp, ImagePlus, Trash2, Type } from "lucide-react";
-import { useCatalogImageEditor } from "../../../admin/appearance/useCatalogImageEditor";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { RowButton } from "../../../ui/controls/RowButton";
 import { LogoEditorModal } from "../../../ui/images/LogoEditorModal";
 import { ModalActions } from "../../../ui/modal/ModalActions";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import { RichTextEditor } from "../../../ui/richText/RichTextEditor";
+import { useCatalogImageEditor } from "../../settings/useCatalogImageEditor";
 import type { CatalogAboutBlock } from "../aboutBlocks";
 import { addTextBlock, changeBlock, MOST_BLOCK_IMAGES, moveBlock, removeBlock } from "./coverEdits";
 import { ImageBlockEditor } from "./ImageBlockEditor";

@@ -1,6 +1,6 @@
 import type { ComponentProps } from "react";
-import { useCatalogImageEditor } from "../../../admin/appearance/useCatalogImageEditor";
 import { LogoEditorModal, type LogoEditorModalProps } from "../../../ui/images/LogoEditorModal";
+import { useCatalogImageEditor } from "../useCatalogImageEditor";
 import { CatalogCategoriesManager } from "./CatalogCategoriesManager";
 
 interface CategoriesWithCoversProps

@@ -1,14 +1,10 @@
 import { type ChangeEvent, useState } from "react";
-import type { CatalogPictureValues } from "../../catalog/settings/catalogPictureSettings";
-import { updateCategory } from "../../catalog/settings/categories/categoryEdits";
-import {
-  addIdentityPhoto,
-  type IdentityReviewValues,
-  identityPhotos,
-} from "../../catalog/settings/identityReviewSettings";
 import type { CatalogCategory } from "../../inventory/model/catalogCategories";
 import type { LogoEditorModalProps, LogoEditorSource } from "../../ui/images/LogoEditorModal";
 import { readLogoFile } from "../../ui/images/readLogoFile";
+import type { CatalogPictureValues } from "./catalogPictureSettings";
+import { updateCategory } from "./categories/categoryEdits";
+import { addIdentityPhoto, type IdentityReviewValues, identityPhotos } from "./identityReviewSettings";
 
 const CATEGORY = "catalogCategory:";
 

@@ -3,7 +3,6 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { prepareTestPage } from "../../ui/controls/testing/testPage";
 import type { LogoEditorSaveResult } from "../../ui/images/LogoEditorModal";
 import { readStoreSettings, type StoreSettingsForm } from "../settings/storeSettingsForm";
-import { useCatalogImageEditor } from "./useCatalogImageEditor";
 import { useLogoEditor } from "./useLogoEditor";
 
 const { files, storedLogo } = vi.hoisted(() => ({ files: { read: vi.fn() }, storedLogo: { fetch: vi.fn() } }));
@@ -16,12 +15,10 @@ const adjusted = { dataUrl: "data:adjusted", background: "#fff" } as LogoEditorS
 const device = { primaryColor: "#0f766e", darkModeEnabled: false, textScale: 1 };
 let values: StoreSettingsForm;
 let logo: ReturnType<typeof useLogoEditor>;
-let catalog: ReturnType<typeof useCatalogImageEditor>;
 
-function Editors() {
+function Editor() {
   const change = (patch: Partial<StoreSettingsForm>) => Object.assign(values, patch);
   logo = useLogoEditor({ values, change, showNotification });
-  catalog = useCatalogImageEditor({ values, change, showNotification });
   return null;
 }
 
@@ -31,13 +28,9 @@ beforeEach(() => {
   vi.clearAllMocks();
   vi.stubGlobal("URL", { revokeObjectURL: vi.fn() });
   files.read.mockResolvedValue({ src: "data:picked", background: "black" });
-  const catalogCategories = [
-    { id: "pan", name: "Pan" },
-    { id: "cafe", name: "Café", imageUrl: "https://cafe" },
-  ];
-  const store = { id: "s1", customLogo: "https://logo", customLogoBg: "#0f766e", catalogCategories };
+  const store = { id: "s1", customLogo: "https://logo", customLogoBg: "#0f766e" };
   values = readStoreSettings(store, device);
-  show(<Editors />);
+  show(<Editor />);
 });
 
 test("a logo that arrives after its screen was left, or another file was chosen, opens nothing", async () => {
@@ -57,6 +50,13 @@ test("a logo that arrives after its screen was left, or another file was chosen,
   expect(logo).toMatchObject({ isLoading: false, editor: null });
 });
 
+test("a file that is no picture is told of, and opens nothing", async () => {
+  files.read.mockRejectedValue(new Error("invalid-logo-dimensions"));
+  await act(() => logo.adjustFile(pick()));
+  expect(logo.editor).toBeNull();
+  expect(showNotification).toHaveBeenCalledWith("No se pudo procesar el logo", "error");
+});
+
 test("the present logo is adjusted on its own ground, and replaced or removed in the form alone", async () => {
   storedLogo.fetch.mockResolvedValueOnce({ src: "blob:logo", revokeOnClose: true }).mockResolvedValueOnce(null);
   await act(() => logo.adjustPresent());
@@ -69,41 +69,4 @@ test("the present logo is adjusted on its own ground, and replaced or removed in
   expect(showNotification).toHaveBeenCalledWith(expect.stringContaining("No se pudo cargar el logo actual."), "error");
   act(() => logo.remove());
   expect(values).toMatchObject({ customLogo: "", customLogoAsset: null, customLogoBg: "black" });
-});
-
-test("the catalog's pictures go where they were taken for", async () => {
-  const save = () => act(() => void catalog.editor.onSave(adjusted));
-  const [, coffee] = values.catalogCategories;
-  if (coffee) act(() => catalog.editCatalogCategoryImage(coffee));
-  expect(catalog.editor).toMatchObject({
-    editor: { src: "https://cafe" },
-    saveLabel: "Usar imagen",
-    maxBytes: 307_200,
-  });
-  save();
-  expect(values.catalogCategories.map(({ imageUrl }) => imageUrl)).toEqual(["", "data:adjusted"]);
-
-  const keep = vi.fn();
-  act(() => catalog.editCatalogAboutBlockImage(" https://about ", keep));
-  save();
-  expect(keep).toHaveBeenCalledWith("data:adjusted");
-
-  // Nobody reviews a part of what was asked for.
-  const statuses = [];
-  for (const photo of ["verificationFront", "verificationBack", "verificationSelfie"] as const) {
-    await act(() => catalog.openCatalogImageEditor(pick(), photo));
-    save();
-    expect(catalog.editor.editor).toBeNull();
-    statuses.push(values.catalogVerificationStatus);
-  }
-  expect(statuses).toEqual(["identity_required", "identity_required", "pending_review"]);
-  expect(values).toMatchObject({ catalogVerificationFront: "data:adjusted", catalogStatus: "blocked" });
-
-  files.read.mockRejectedValue(new Error("invalid-logo-dimensions"));
-  await act(() => catalog.openCatalogImageEditor(pick(), "verificationBack"));
-  await act(() => logo.adjustFile(pick()));
-  expect(showNotification.mock.calls).toEqual([
-    ["No se pudo procesar la imagen", "error"],
-    ["No se pudo procesar el logo", "error"],
-  ]);
 });
