@@ -1,4 +1,4 @@
-import type { Page } from "playwright-core";
+import type { Page, Route } from "playwright-core";
 import { expect } from "vitest";
 import { ONE_STEP, test } from "./browserTest";
 import { openOwnerCloud } from "./ownerCloud";
@@ -22,6 +22,9 @@ test("the till confirms a transfer, hears by itself of the next orders, sells on
   const till = await openTill(owner);
   const inbox = await openInbox(till);
   const findRow = (name: string) => inbox.getByRole("listitem").filter({ hasText: name });
+  // The line breaks once the sale stands.
+  const loseAnswer = (route: Route) => route.fetch().then(() => route.abort());
+  await till.route(/catalogPaymentConfirmTransfer/, loseAnswer, { times: 1 });
   await findRow("Patricia Velandia").getByRole("button", { name: "Confirmar pago" }).click();
   await till.getByText("Pago confirmado. Venta y pedido creados correctamente.").waitFor();
   await expect.poll(async () => (await cloud.list("sales")).length, ONE_STEP).toBe(1);

@@ -11,7 +11,7 @@ import type { OrderListEntry } from "../list/orderRow";
 import { createOrderTasks } from "./orderTasks";
 
 const { backend, cloud, session } = await openTestShop();
-const { mercadoLibreClient } = await import("../../core/backend/backendClients");
+const { catalogPaymentClient, mercadoLibreClient } = await import("../../core/backend/backendClients");
 const { decideCatalogTransfer, decidePaidCatalogOrder } = await import("./buyerPayments");
 const { refreshMarketplaceOrder } = await import("./refreshMarketplaceOrder");
 const { ownerUid } = session;
@@ -114,6 +114,28 @@ test("a refusal of the cloud is read as it stands, and an order without a paymen
   expect(getRunning()).toBe("");
   decisions.confirmTransfer({ ...order, catalogPayment: { provider: "transfer" } }, page);
   expect(questions).toHaveLength(2);
+});
+
+test("a decision whose answer gets lost is asked for again, and never told as failed once it is taken", async () => {
+  const order = await takeOrder("transfer");
+  const { page, notices, questions } = openPage();
+  const confirm = catalogPaymentClient.confirmTransfer;
+  const lost = Object.assign(new Error("Sin respuesta"), { code: "functions/unavailable" });
+  const confirming = vi.spyOn(catalogPaymentClient, "confirmTransfer").mockImplementationOnce(async (decision) => {
+    await confirm(decision);
+    throw lost;
+  });
+  decisions.confirmTransfer(order, page);
+  await questions[0]?.action?.();
+  confirming.mockRejectedValueOnce(lost).mockRejectedValueOnce(lost);
+  await questions[0]?.action?.();
+  confirming.mockRestore();
+  expect(notices).toEqual([
+    ["Transferencia confirmada.", "success"],
+    ["La nube no respondió. Vuelve a intentarlo: lo que ya haya quedado guardado no se repetirá.", "error"],
+  ]);
+  const sales = await cloud((store) => store.list("sales"));
+  expect(sales.filter(([, { orderId }]) => orderId === order.id)).toHaveLength(1);
 });
 
 test("a marketplace's figures are asked for until its payment is known", async () => {

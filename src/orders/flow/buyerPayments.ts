@@ -1,6 +1,7 @@
 import { catalogPaymentClient } from "../../core/backend/backendClients";
 import { toFields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
+import { repeatUnanswered } from "../../pos/commit/repeatUnanswered";
 import type { StoreRow } from "../../pos/sale/posShell";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import type { BuyerPaymentDecision } from "../card/orderActions";
@@ -109,7 +110,8 @@ function askBeforeDeciding(
   const { setConfirmDialog, showNotification, onCloudRecordsWritten } = shell.actions;
   const decide = async () => {
     try {
-      const { order: decided } = toFields(await catalogPaymentClient[method]({ ownerUid, storeId, sessionId }));
+      const send = () => catalogPaymentClient[method]({ ownerUid, storeId, sessionId });
+      const { order: decided } = toFields(await repeatUnanswered<unknown>(send));
       // Else it comes by itself a while later, and looks undecided until then.
       if (decided) onCloudRecordsWritten("orders", [decided as StoreRow]);
       showNotification(notice, "success");

@@ -2,6 +2,7 @@ import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { isRecord, toFields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
 import { clearPosCart } from "../cart/clearPosCart";
+import { repeatUnanswered } from "../commit/repeatUnanswered";
 import { leaveToOperation } from "../commit/restaurantBills";
 import type { OrderRecord } from "../records/saleRecords";
 import type { PosStores } from "../sale/posSaleState";
@@ -19,11 +20,11 @@ export async function confirmCatalogTransfer(stores: PosStores, order: StoreRow)
   if (leaveToOperation(stores, order, "Confirma el pago de este pedido desde Operación.") || !sessionId) return;
   try {
     const { shippingOwnerUid: ownerUid, activeStoreId: storeId } = settings;
-    const confirming = awaitCloudWrite(async () => {
+    const confirm = async () => {
       const { catalogPaymentClient } = await import("../../core/backend/backendClients");
       return catalogPaymentClient.confirmTransfer({ ownerUid, storeId, sessionId });
-    });
-    const { order: sold } = toFields(await confirming);
+    };
+    const { order: sold } = toFields(await repeatUnanswered(() => awaitCloudWrite(confirm)));
     actions.onCatalogOrderDeleted(order.id);
     // Its goods are sold: charging what is in the cart would sell them again.
     if (sale.getState().loadedCatalogOrderId === order.id) clearPosCart(stores);
