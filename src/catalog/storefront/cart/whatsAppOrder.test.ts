@@ -67,6 +67,22 @@ test("the store reads what was ordered, where it goes and what it comes to", () 
   );
 });
 
+test.each([
+  [23.39, "US$ 23.39"],
+  [23.390000000000004, "US$ 23.39"],
+  [24, "US$ 24.00 (la tienda actualizó sus precios)"],
+])("a total in dollars that the store adds up to %d reads %s", (placed, told) => {
+  const currency = { code: "USD", symbol: "US$", decimalsEnabled: true, decimalPlaces: 2, decimalSeparator: "dot" };
+  const { price } = order({});
+  const sent = { catalog: { ...catalog, currency } as typeof catalog, lines: [], delivery: null, buyer: { id: "ana" } };
+  const text = writeOrderMessage(
+    { ...sent, price: { ...price, total: 23.39 }, catalogMode: "retail" },
+    "CAT-260305-7K2M",
+    placed,
+  );
+  expect(text.replaceAll("\u00a0", " ").split("\n").at(-1)).toBe(`Total del pedido: ${told}`);
+});
+
 test("a very long order names the first lines, how many more there are, and always the total", () => {
   const { text } = order({ products: 200, units: 1 });
   const named = text.match(/1 x Camisa/g)?.length ?? 0;

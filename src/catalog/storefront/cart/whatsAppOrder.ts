@@ -108,7 +108,8 @@ export function writeOrderMessage(order: WhatsAppOrder, orderNumber: string, tot
     const unnamed = items.length - named;
     const rest = unnamed > 0 ? [`y ${unnamed} ${unnamed === 1 ? "producto" : "productos"} más`] : [];
     const paragraphs = [`Pedido ${orderNumber}`, introduction, ...items.slice(0, named), ...rest];
-    const news = total === order.price.total ? "" : " (la tienda actualizó sus precios)";
+    // Cents that were added in another order differ by a hair, which nobody reads.
+    const news = write(total) === write(order.price.total) ? "" : " (la tienda actualizó sus precios)";
     const sum = `Total del pedido: ${write(total)}${news}`;
     return [...paragraphs, ...describeTerms(order, write), sum].join("\n\n");
   };
