@@ -1,19 +1,58 @@
+import { readFile } from "node:fs/promises";
+import type { Page } from "playwright-core";
 import { expect } from "vitest";
-import { test } from "./browserTest";
+import { ONE_STEP, PHONE, test } from "./browserTest";
 import { openOwnerCloud } from "./ownerCloud";
 import { publishCatalog } from "./publishCatalog";
 import { createOwner } from "./signIn";
 import { getCatalogPath } from "./storeAddress";
 
-test("what a store arranges and promises reaches its buyers with one save", async ({ openTill, openDevice }) => {
+test("how a store arranges its catalog, what it promises and where it is followed reach buyers with one save", async ({
+  openTill,
+  openDevice,
+}) => {
   const owner = await createOwner("catalog-settings@quorvi.test");
-  await (await openOwnerCloud(owner)).write("stores", "la-esquina", { catalogEnabled: true });
+  const cloud = await openOwnerCloud(owner);
+  await cloud.write("stores", "la-esquina", { catalogEnabled: true });
+  const lamp = { id: "lampara", storeId: "la-esquina", name: 'Lámpara "Luna", 30 cm', price: 85_000, stock: 2 };
+  // Networks load no photo from this machine, where all others are.
+  await cloud.write("inventory", "lampara", { ...lamp, images: ["https://fotos.example/lampara.jpg"] });
   const till = await openTill(owner);
   await publishCatalog(till);
 
   await till.getByRole("button", { name: "Administración" }).click();
   await till.getByRole("button", { name: "Configuración de tienda" }).click();
   await till.getByRole("navigation", { name: "Secciones" }).getByRole("button", { name: "Catálogo" }).click();
+  await till.getByRole("radio", { name: "Lista" }).check();
+  await till.getByLabel("Slogan del catálogo").fill("Todo para tu casa");
+  await putAvocadoSecond(till);
+  await till.getByRole("button", { name: "Agregar red" }).click();
+  await till.getByRole("button", { name: "Red social 1: Seleccionar" }).click();
+  await till.getByRole("menuitemradio", { name: "Instagram" }).click();
+  await till.getByLabel("Link de la red 1").fill("instagram.com/laesquina");
+  await prepareForGoogle(till);
+  await writePolicies(till);
+  await till.getByRole("button", { name: "Guardar cambios" }).click();
+  await till.getByText("Tienda actualizada. Catálogo público actualizado.").waitFor();
+
+  const buyer = await (await openDevice(PHONE)).newPage();
+  await buyer.goto(getCatalogPath(owner));
+  await buyer.getByText("Todo para tu casa").first().waitFor();
+  const products = buyer.getByRole("link", { name: /Aceite de girasol|Agua/ });
+  await expect
+    .poll(() => products.allTextContents())
+    .toEqual(["Aceite", "Aguacate", "Agua 600"].map((name) => expect.stringContaining(name)));
+  const readToken = () => buyer.locator("meta[name=google-site-verification]").getAttribute("content");
+  await expect.poll(readToken, ONE_STEP).toBe("Abc_123-xyz");
+  const instagram = buyer.getByRole("link", { name: "Instagram" }).first();
+  expect(await instagram.getAttribute("href")).toBe("https://instagram.com/laesquina");
+  await buyer.getByRole("link", { name: "Políticas de garantía y devolución" }).click();
+  await buyer.getByRole("heading", { name: "Cambios y garantía" }).waitFor();
+  await buyer.getByRole("link", { name: "garantia.co" }).waitFor();
+});
+
+/** With the mouse to the first place, and from there with the keys. */
+async function putAvocadoSecond(till: Page): Promise<void> {
   await till.getByRole("button", { name: "Cambiar orden de productos" }).click();
   const view = till.getByRole("dialog", { name: "Configuracion vista de categorias" });
   const grip = (name: string) => view.getByRole("button", { name: `Mover ${name}`, exact: true });
@@ -23,7 +62,27 @@ test("what a store arranges and promises reaches its buyers with one save", asyn
   await grip("Aguacate").press("ArrowDown");
   await expect.poll(() => place.textContent()).toBe("#2");
   await view.getByRole("button", { name: "Cerrar" }).click();
+}
 
+/** Its tag is pasted as Google gives it. The file shows what Google would read of the store's products. */
+async function prepareForGoogle(till: Page): Promise<void> {
+  await till.getByRole("button", { name: "Google Merchant Center" }).click();
+  const tag = till.getByLabel("Etiqueta HTML de verificación");
+  await tag.fill("<meta name='google-site-verification' content='Abc_123-xyz' />");
+  await tag.blur();
+  expect(await tag.inputValue()).toBe("Abc_123-xyz");
+  await till.getByText(/^Listos para feed: 1\/\d+\. Omitidos: \d+\./).waitFor();
+  const download = till.waitForEvent("download");
+  await till.getByRole("button", { name: "Descargar CSV de prueba" }).click();
+  const file = await download;
+  expect(file.suggestedFilename()).toBe("catalogo-google-la-esquina.csv");
+  const [, ...products] = (await readFile(await file.path(), "utf8")).split("\n");
+  expect(products).toEqual([
+    expect.stringMatching(/^lampara,"Lámpara ""Luna"", 30 cm",.*,in stock,85000\.00 COP,new,/),
+  ]);
+}
+
+async function writePolicies(till: Page): Promise<void> {
   await till.getByRole("switch", { name: "Agregar página de políticas" }).check();
   await till.getByRole("button", { name: "Configurar página" }).click();
   const policies = till.getByRole("dialog", { name: "Configurar políticas" });
@@ -33,16 +92,4 @@ test("what a store arranges and promises reaches its buyers with one save", asyn
   await content.pressSequentially("Cinco días: https://garantia.co con la factura.");
   expect(await content.textContent()).toBe("Cinco días: https://garantia.co con la factura.");
   await policies.getByRole("button", { name: "Listo" }).click();
-  await till.getByRole("button", { name: "Guardar cambios" }).click();
-  await till.getByText("Tienda actualizada. Catálogo público actualizado.").waitFor();
-
-  const buyer = await (await openDevice()).newPage();
-  await buyer.goto(getCatalogPath(owner));
-  const products = buyer.getByRole("link", { name: /^(Aceite de girasol|Agua|Aguacate)/ });
-  await expect
-    .poll(() => products.allTextContents())
-    .toEqual(["Aceite", "Aguacate", "Agua 600"].map((name) => expect.stringContaining(name)));
-  await buyer.getByRole("link", { name: "Políticas de garantía y devolución" }).click();
-  await buyer.getByRole("heading", { name: "Cambios y garantía" }).waitFor();
-  await buyer.getByRole("link", { name: "garantia.co" }).waitFor();
-});
+}
