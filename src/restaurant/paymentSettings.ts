@@ -9,7 +9,7 @@ export const restaurantPaymentMethods: readonly { id: RestaurantPaymentMethod; l
   { id: "transfer", label: "Transferencia" },
 ];
 
-export interface RestaurantPaymentSettings {
+interface RestaurantPaymentSettings {
   /** In the order in which they were switched on. */
   acceptedMethods: RestaurantPaymentMethod[];
   discountsEnabled: boolean;

@@ -4,20 +4,18 @@ import { toFields } from "../../core/rules/cloudValues";
 import { isStoreMediaDataUrl } from "../../core/rules/inlineImages";
 import { type CatalogCategory, normalizeCatalogCategories } from "../../inventory/model/catalogCategories";
 import { uploadStoreCatalogMedia } from "../publish/storeCatalogMedia";
+import { type CategoryViewValues, categoryViewSettings } from "../settings/categoryViewSettings";
 import { type CatalogShell, showToBuyers } from "./catalogShell";
 
 /** With what the catalog opens for buyers, and how its products are sorted there. */
-export interface CatalogView {
+export interface CatalogView extends CategoryViewValues {
   catalogCategories: CatalogCategory[];
-  catalogShowCategoriesFirst: boolean;
-  catalogShowUncategorized: boolean;
 }
 
 export function readCatalogView(store: StoreRecord): CatalogView {
   return {
+    ...categoryViewSettings.read(store),
     catalogCategories: normalizeCatalogCategories(store.catalogCategories),
-    catalogShowCategoriesFirst: store.catalogShowCategoriesFirst === true,
-    catalogShowUncategorized: store.catalogShowUncategorized !== false,
   };
 }
 

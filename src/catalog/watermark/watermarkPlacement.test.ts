@@ -2,7 +2,6 @@ import { expect, test } from "vitest";
 import {
   getVisibleWatermarkLayers,
   getWatermarkPosition,
-  hasVisibleWatermarkLayer,
   needsWatermarkOverlay,
   releaseWatermarkLayer,
 } from "./watermarkPlacement";
@@ -10,16 +9,15 @@ import { normalizeCatalogWatermarkLayer } from "./watermarkSettings";
 
 const text = { text: "El Faro" };
 test.each([
-  { what: "a text", settings: { enabled: true, layers: [text] }, drawn: 1, has: true, needs: true },
-  { what: "nothing written", settings: { enabled: true, layers: [{ text: " " }] }, drawn: 0, has: false, needs: false },
-  { what: "a picture's layer without one", settings: { enabled: true, type: "image", ...text }, drawn: 0, has: false },
+  { what: "a text", settings: { enabled: true, layers: [text] }, drawn: 1, needs: true },
+  { what: "nothing written", settings: { enabled: true, layers: [{ text: " " }] }, drawn: 0, needs: false },
+  { what: "a picture's layer without one", settings: { enabled: true, type: "image", ...text }, drawn: 0 },
   { what: "one layer of two", settings: { enabled: true, layers: [{ ...text, enabled: false }, text] }, drawn: 1 },
   { what: "a mark that is switched off", settings: { enabled: false, layers: [text] }, drawn: 0, needs: false },
   { what: "photos that carry it", settings: { enabled: true, embedded: true, layers: [text] }, drawn: 1, needs: false },
-])("of $what, $drawn layers are drawn", ({ settings, drawn, has = true, needs = drawn > 0 }) => {
+])("of $what, $drawn layers are drawn", ({ settings, drawn, needs = drawn > 0 }) => {
   const store = { catalogWatermark: settings };
   expect(getVisibleWatermarkLayers(store)).toHaveLength(drawn);
-  expect(hasVisibleWatermarkLayer(store)).toBe(has);
   expect(needsWatermarkOverlay(store)).toBe(needs);
 });
 

@@ -14,11 +14,6 @@ export function getVisibleWatermarkLayers(holder: unknown): CatalogWatermarkLaye
   return enabled ? layers.filter(isVisibleWatermarkLayer) : [];
 }
 
-/** Also while the mark as a whole is switched off: there is something to switch on. */
-export function hasVisibleWatermarkLayer(holder: unknown): boolean {
-  return normalizeCatalogWatermark(holder).layers.some(isVisibleWatermarkLayer);
-}
-
 /** Photos that carry the mark in their pixels must not get it twice. */
 export function needsWatermarkOverlay(holder: unknown): boolean {
   return !normalizeCatalogWatermark(holder).embedded && getVisibleWatermarkLayers(holder).length > 0;

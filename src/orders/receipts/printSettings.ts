@@ -22,7 +22,7 @@ export const RECEIPT_PAPER_SIZES: readonly Readonly<ReceiptPaper>[] = [
 
 type ReceiptPrintMode = "none" | "auto" | "ask";
 
-export const DEFAULT_RECEIPT_PRINT_SETTINGS: ReceiptPrintSettings = {
+const DEFAULT_RECEIPT_PRINT_SETTINGS: ReceiptPrintSettings = {
   paperSize: "80mm",
   marginMm: 3,
   autoPrint: false,

@@ -41,7 +41,7 @@ export interface TouchReorderOptions {
   onDragEnd?(end: ReorderDragEnd): void;
 }
 
-export interface ReorderDragEnd {
+interface ReorderDragEnd {
   id: string;
   /** "release", "cancel", "restart" when another drag began, or what the caller of `cancelDrag` gave. */
   reason: string;
@@ -58,7 +58,7 @@ export interface BeginDragExtra {
 }
 
 /** Spread them on each item of the list. */
-export interface ReorderItemProps {
+interface ReorderItemProps {
   "data-quorvi-reorder-list": string;
   "data-quorvi-reorder-item": string;
   "data-quorvi-reorder-dragging"?: "true";
