@@ -12,6 +12,7 @@ import { holdsReservedStock } from "../cart/staleReservations";
 import { findPublicCustomerFormId, listRelatedInboxOrderIds } from "../inbox/buyers/publicForms";
 import { listSoldSources } from "../records/soldSources";
 import type { PosStores } from "../sale/posSaleState";
+import type { PosShell, StoreRow } from "../sale/posShell";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import { isSharedCart, type SavedCart } from "../savedCarts/savedCart";
 import { getCatalogOrderFormId } from "../storage/catalogCustomerEdits";
@@ -95,14 +96,34 @@ interface Processing {
   quorviSaleId?: string;
 }
 
-/** Goes through the device's list of changes, which tries until the cloud has taken it. */
 async function closeLoadedCatalogOrder(
-  { sale, shell }: LoadedSale,
+  loaded: LoadedSale,
   processing: Processing,
   savedCart?: SavedCart,
 ): Promise<void> {
-  const order = findLoadedCatalogOrder({ sale, shell });
+  const order = findLoadedCatalogOrder(loaded);
   if (!order) return;
+  await closeInboxEntry(loaded.shell, order, processing, savedCart);
+  const form = findCombinedForm(loaded, order);
+  if (form) await closeInboxEntry(loaded.shell, form, processing, savedCart);
+}
+
+/** Whose answers were put to the goods of an order: that one holds them, so the cart still names it. */
+function findCombinedForm({ sale, shell }: LoadedSale, order: StoreRow): StoreRow | undefined {
+  const { selectedCustomer } = sale;
+  if (!selectedCustomer?.isPublicFormDraft || isPublicFormRecord(order)) return undefined;
+  return shell.data.catalogOrders.find(
+    (row) => isPublicFormRecord(row) && getCatalogOrderFormId(row) === selectedCustomer.id,
+  );
+}
+
+/** Goes through the device's list of changes, which tries until the cloud has taken it. */
+async function closeInboxEntry(
+  shell: PosShell,
+  order: StoreRow,
+  processing: Processing,
+  savedCart?: SavedCart,
+): Promise<void> {
   const { activeStoreId: storeId, shippingOwnerUid: ownerUid, selectedProfile } = shell.settings;
   const isForm = isPublicFormRecord(order);
   const orderIds = isForm ? listRelatedInboxOrderIds(order, shell.data.catalogOrders, savedCart) : [order.id];

@@ -43,7 +43,7 @@ function CombinePrompt({ question: { order, options } }: Question<"combine">) {
       backLayerPriority={930}
     >
       <p>
-        Este registro no trae productos. ¿Deseas conservar los {count} {count === 1 ? "producto" : "productos"} del
+        Este registro no trae productos. ¿Deseas conservar {count === 1 ? "el producto" : `los ${count} productos`} del
         carrito y cargar los datos de {getCatalogOrderBuyerName(order) || "el cliente del registro"}?
       </p>
       <ModalActions className="mt-5">
