@@ -202,6 +202,17 @@ test.each<{ what: string; stored?: object; changes?: Partial<StoreSettingsForm>;
   if (before.catalogEnabled) expect(await readCloud()).toMatchObject({ publicSlug: before.publicSlug });
 });
 
+test("a catalog that was switched on opens for buyers, though not all products could be marked for wholesale", async () => {
+  const before = { ...published, catalogEnabled: false };
+  await cloud((documents) => documents.set("stores", "s1", before));
+  const opened = readStoreSettings(before, device);
+  services.readProducts.mockResolvedValueOnce([{ id: "deleted-elsewhere", name: "Pan", storeId: "s1" }]);
+  const form = { ...opened, ...wholesale, catalogWholesalePublishAllProducts: true };
+  expect(await saveSettingsForm({ storeId: "s1", baseline: opened, form }, services)).toBe(false);
+  expect(services.republishCatalog).toHaveBeenCalledWith("s1", { catalogEnabled: true }, expect.any(Function));
+  expect(services.showNotification).toHaveBeenLastCalledWith("No se pudo guardar la tienda", "error");
+});
+
 test.each<{ trouble: string; answer: () => ReturnType<RepublishCatalog>; told: string }>([
   {
     trouble: "can't be published",

@@ -72,6 +72,7 @@ export async function saveSettingsForm(edited: EditedSettings, services: Setting
   // A colour that is only half typed would be kept as black.
   device.primaryColor = normalizeHexColor(device.primaryColor) || baseline.primaryColor;
   const isForDeviceOnly = hasSameContent({ ...form, ...getDevicePreferences(baseline) }, baseline);
+  const texts = restaurantMode ? restaurantTexts : shopTexts;
   let saved: SavedStore | undefined;
   try {
     if (!isForDeviceOnly) {
@@ -82,11 +83,13 @@ export async function saveSettingsForm(edited: EditedSettings, services: Setting
       await sellAllWholesale(soldWholesale, services);
     }
   } catch (error) {
+    // It broke off among the products. The next try would find nothing new to tell buyers.
+    if (saved) await tellBuyers(storeId, saved, services, texts);
     showNotification(describeFailure(error, restaurantMode), "error");
     return false;
   }
   if (!hasSameContent(device, getDevicePreferences(baseline))) services.onDevicePreferencesChange(device);
-  if (saved) await tellBuyers(storeId, saved, services, restaurantMode ? restaurantTexts : shopTexts);
+  if (saved) await tellBuyers(storeId, saved, services, texts);
   else showNotification("Preferencias locales guardadas");
   if (device.primaryColor !== baseline.primaryColor) {
     services.offerColorForCatalog(device.primaryColor, form.catalogAccentColor);

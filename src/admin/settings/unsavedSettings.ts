@@ -18,7 +18,7 @@ export function useUnloadWarning(hasUnsavedChanges: boolean): void {
 
 const PREMIUM_DIRTY = "quorvi:store-settings-premium-dirty";
 
-/** For the online store's changes, which the settings' form doesn't hold. */
+/** For changes of the online store, whichever screen makes them. */
 export function notifyPremiumSettingsDirty(dirty: boolean): void {
   globalThis.window?.dispatchEvent(new CustomEvent(PREMIUM_DIRTY, { detail: { dirty } }));
 }
