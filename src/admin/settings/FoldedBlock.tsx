@@ -1,5 +1,5 @@
 import { ChevronDown } from "lucide-react";
-import { type ReactNode, type Ref, useId } from "react";
+import { type ReactNode, useId } from "react";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
 
 interface FoldedBlockProps {
@@ -11,16 +11,15 @@ interface FoldedBlockProps {
   isOpen: boolean;
   /** Without it the title opens nothing. */
   onToggle?: () => void;
-  ref?: Ref<HTMLElement>;
   /** Drawn only while it is open: it can cost something. */
   children: ReactNode;
 }
 
 /** Settings that few people need, behind their title. */
-export function FoldedBlock({ id, title, text, badge, isOpen, onToggle, ref, children }: FoldedBlockProps) {
+export function FoldedBlock({ id, title, text, badge, isOpen, onToggle, children }: FoldedBlockProps) {
   const contentId = useId();
   return (
-    <section id={id} ref={ref} aria-label={title} className="min-w-0 rounded-card border border-line bg-surface">
+    <section id={id} aria-label={title} className="min-w-0 rounded-card border border-line bg-surface">
       <h3>
         <button
           type="button"

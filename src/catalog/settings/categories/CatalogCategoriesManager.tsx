@@ -12,21 +12,20 @@ interface CatalogCategoriesManagerProps {
   /** As they are read from the store's record. */
   categories: CatalogCategory[];
   change: (categories: CatalogCategory[]) => void;
-  inventory?: readonly InventoryProduct[];
+  inventory: readonly InventoryProduct[];
   /** Covers are chosen by hand, and not made of the products' photos. */
-  customCoversEnabled?: boolean;
+  customCoversEnabled: boolean;
   onToggleCustomCovers: () => void;
-  restaurantMode?: boolean;
+  restaurantMode: boolean;
   onCatalogImageUpload: (event: ChangeEvent<HTMLInputElement>, target: `catalogCategory:${string}`) => void;
   onCatalogCategoryImageEdit: (category: CatalogCategory) => void;
 }
 
 const LIST_ID = "catalog-category-view-settings";
-const NO_PRODUCTS: readonly InventoryProduct[] = [];
 
 /** The sections of a store's catalog, while somebody arranges them: whoever shows it saves them. */
 export function CatalogCategoriesManager(props: CatalogCategoriesManagerProps) {
-  const { categories, change, inventory = NO_PRODUCTS, customCoversEnabled = false, restaurantMode = false } = props;
+  const { categories, change, inventory, customCoversEnabled, restaurantMode } = props;
   const texts = restaurantMode ? restaurantTexts : shopTexts;
   const photos = useMemo(() => groupPhotosByCategory(inventory), [inventory]);
   const [addedId, setAddedId] = useState("");

@@ -12,14 +12,14 @@ interface CatalogProductOrderListProps {
   /** Gets the keys of all products that buyers see. */
   change: (order: string[]) => void;
   inventory: readonly InventoryProduct[];
-  restaurantMode?: boolean;
+  restaurantMode: boolean;
 }
 
 const LIST_ID = "catalog-product-order-settings";
 
 /** What buyers see of the inventory, in the order in which they see it. */
 export function CatalogProductOrderList(props: CatalogProductOrderListProps) {
-  const { order, change, inventory, restaurantMode = false } = props;
+  const { order, change, inventory, restaurantMode } = props;
   const texts = restaurantMode ? restaurantTexts : shopTexts;
   const products = useMemo(() => listOrderedProducts(inventory, order), [inventory, order]);
   const keys = useMemo(() => [...products.keys()], [products]);

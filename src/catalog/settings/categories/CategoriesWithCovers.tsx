@@ -4,11 +4,13 @@ import { useCatalogImageEditor } from "../useCatalogImageEditor";
 import { CatalogCategoriesManager } from "./CatalogCategoriesManager";
 
 interface CategoriesWithCoversProps
-  extends Pick<ComponentProps<typeof CatalogCategoriesManager>, "categories" | "change" | "inventory"> {
+  extends Pick<
+    ComponentProps<typeof CatalogCategoriesManager>,
+    "categories" | "change" | "inventory" | "restaurantMode"
+  > {
   /** Covers are chosen by hand. Whoever shows this keeps it for as long as somebody is at work on the catalog. */
   hasOwnCovers: boolean;
   setOwnCovers: (hasOwnCovers: boolean) => void;
-  restaurantMode: boolean;
   showNotification: (message: string, type?: "success" | "error") => void;
   /** What the editor of covers says and makes, where that isn't what it is for the catalog's other pictures. */
   coverEditor?: Partial<LogoEditorModalProps>;
