@@ -1,3 +1,4 @@
+import { useState } from "react";
 import { type Fields, isRecord } from "../../core/rules/cloudValues";
 import { formatMoney } from "../../core/rules/money";
 import { asArray, firstText } from "../../core/rules/text";
@@ -9,19 +10,25 @@ function listInboxItems({ items }: Fields) {
     .map((item) => {
       const quantity = Number(item.quantity) || 1;
       const price = Number(item.price) || Number(item.unitPrice) || 0;
-      return { name: firstText(item.name) || "Producto", quantity, amount: price * quantity };
+      const name = [firstText(item.name) || "Producto", firstText(item.variantName)].filter(Boolean).join(" - ");
+      return { name, quantity, amount: price * quantity };
     });
 }
 
 export const sumInboxItems = (order: Fields): number =>
   listInboxItems(order).reduce((sum, { amount }) => sum + amount, 0);
 
+/** What can be done with an order stands below its lines, and has to be in reach on a phone. */
+const LINES_AT_FIRST = 10;
+
 export function InboxItems({ order }: { order: Fields }) {
+  const [isWhole, setIsWhole] = useState(false);
   const items = listInboxItems(order);
   if (items.length === 0) return null;
+  const shown = isWhole ? items : items.slice(0, LINES_AT_FIRST);
   return (
     <ul className="flex flex-col gap-1 text-small">
-      {items.map(({ name, quantity, amount }, index) => (
+      {shown.map(({ name, quantity, amount }, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a sent order never changes its lines, and two can be the same
         <li key={index} className="flex items-baseline justify-between gap-3">
           <span className="min-w-0 wrap-anywhere">
@@ -30,6 +37,17 @@ export function InboxItems({ order }: { order: Fields }) {
           <span className="shrink-0 tabular-nums">{formatMoney(amount)}</span>
         </li>
       ))}
+      {shown.length < items.length && (
+        <li>
+          <button
+            type="button"
+            onClick={() => setIsWhole(true)}
+            className="min-h-11 font-medium underline underline-offset-4"
+          >
+            Ver {items.length - shown.length} más
+          </button>
+        </li>
+      )}
     </ul>
   );
 }

@@ -1,6 +1,6 @@
 import { expect, test, vi } from "vitest";
 import type { TeamProfile } from "../../core/rules/profiles";
-import { findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
+import { click, findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { createPosSaleStore } from "../sale/posSaleState";
 import type { StoreRow } from "../sale/posShell";
 import { PosSaleProvider } from "../state/PosSaleProvider";
@@ -41,4 +41,12 @@ test.each([
   { what: "a form by whom it is from", order: { publicFormId: "f1", customerSnapshot: { name: "Eva" } }, number: "" },
 ])("$what", ({ order, number }) => {
   expect(open(order, owner).match(/#[\w-]+?\d/)?.[0] ?? "").toBe(number);
+});
+
+test("of a long order the first lines show, by size, and the others when they are asked for", () => {
+  const items = Array.from({ length: 60 }, (_, place) => ({ name: "Camisa", variantName: `T${place + 1}`, price: 1 }));
+  const text = open({ items }, owner);
+  expect([text.includes("1x Camisa - T10$"), text.includes("Camisa - T11")]).toEqual([true, false]);
+  click(findButton("Ver 50 más"));
+  expect(document.body.textContent).toContain("1x Camisa - T60");
 });
