@@ -1,8 +1,7 @@
 import { act } from "react";
-import { beforeEach, expect, test, vi } from "vitest";
-import { readStoreSettings } from "../../admin/settings/storeSettingsForm";
-import type { StoreRecord } from "../../core/rules/accountRecords";
-import { click, find, prepareTestPage } from "../../ui/controls/testing/testPage";
+import { expect, test, vi } from "vitest";
+import { prepareSettingsPage } from "../../admin/settings/testing/settingsPage";
+import { click, find } from "../../ui/controls/testing/testPage";
 import CatalogSettingsSection from "./CatalogSettingsSection";
 
 const photos = vi.hoisted(() => ({ load: vi.fn<(path: string) => Promise<string>>() }));
@@ -11,31 +10,19 @@ vi.mock("../../core/backend/storeMedia", async (importOriginal) => ({
   loadVerificationMediaObjectUrl: photos.load,
 }));
 
-const show = prepareTestPage();
-const change = vi.fn();
-beforeEach(() => change.mockClear());
-
-function open(record: Partial<StoreRecord>, restaurantMode = false): void {
-  const store = { id: "S1", name: "Tienda Sol", ...record };
-  const values = readStoreSettings(store, { primaryColor: "", darkModeEnabled: false, textScale: 1 });
-  const goods = { products: [], sales: [] };
-  const props = { values, change, store, restaurantMode, goods } as unknown as Parameters<
-    typeof CatalogSettingsSection
-  >[0];
-  show(<CatalogSettingsSection {...props} />);
-}
-
+const page = prepareSettingsPage(CatalogSettingsSection);
+const open = (record: object, restaurantMode = false) => page.open(record, { restaurantMode });
 const readPage = () => document.body.textContent;
 const findSwitch = () => find<HTMLInputElement>("[role=switch]");
 
 test.each([
   { store: { catalogContactMessage: " " }, message: "Hola, quiero más información" },
   { store: { catalogContactMessage: " " }, restaurantMode: true, message: "Hola, quiero hacer un pedido" },
-  { store: { catalogContactMessage: "Buenas" }, message: undefined },
+  { store: { catalogContactMessage: "Buenas" }, message: "Buenas" },
 ])("a published catalog has words for its buyers: $message", ({ store, restaurantMode, message }) => {
   open(store, restaurantMode);
   click(findSwitch());
-  expect(change).toHaveBeenCalledWith({ catalogEnabled: true, ...(message && { catalogContactMessage: message }) });
+  expect(page.form).toMatchObject({ catalogEnabled: true, catalogContactMessage: message });
 });
 
 test("the owner of a blocked catalog learns why, and can't publish it", () => {

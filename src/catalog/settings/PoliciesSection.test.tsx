@@ -1,23 +1,14 @@
-import { act, useState } from "react";
+import { act } from "react";
 import { expect, test } from "vitest";
-import { click, find, findButton, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
+import { prepareSettingsPage } from "../../admin/settings/testing/settingsPage";
+import { click, find, findButton, insert } from "../../ui/controls/testing/testPage";
 import { PoliciesSection } from "./PoliciesSection";
-import { type PoliciesValues, policiesSettings } from "./policiesSettings";
 
-const show = prepareTestPage();
-let form: PoliciesValues;
-
-function Settings({ contentHtml }: { contentHtml: string }) {
-  const store = { id: "S1", name: "Tienda Sol", catalogPolicies: { enabled: true, contentHtml, title: "Cambios" } };
-  const [values, setValues] = useState(() => policiesSettings.read(store));
-  form = values;
-  const change = (patch: Partial<PoliciesValues>) => setValues((present) => ({ ...present, ...patch }));
-  const props = { values, change, store } as unknown as Parameters<typeof PoliciesSection>[0];
-  return <PoliciesSection {...props} />;
-}
+const page = prepareSettingsPage(PoliciesSection);
+const open = (contentHtml: string) => page.open({ catalogPolicies: { enabled: true, contentHtml, title: "Cambios" } });
 
 test("the title is written word by word, and is the usual one where it is deleted", async () => {
-  show(<Settings contentHtml="" />);
+  open("");
   click(findButton("Configurar página"));
   await act(async () => import("./PoliciesDialog"));
   const field = find<HTMLInputElement>("#catalog-policies-title");
@@ -27,7 +18,7 @@ test("the title is written word by word, and is the usual one where it is delete
   field.select();
   insert(field, "", "deleteContentBackward");
   expect(field.value).toBe("");
-  expect(form.catalogPolicies.title).toBe("Políticas de garantía y devolución");
+  expect(page.form.catalogPolicies.title).toBe("Políticas de garantía y devolución");
   act(() => field.dispatchEvent(new FocusEvent("focusout", { bubbles: true })));
   expect(field.value).toBe("Políticas de garantía y devolución");
 });
@@ -36,11 +27,11 @@ test.each([
   { contentHtml: "<p> </p>", line: "Configura el contenido para mostrar el enlace en el catálogo público." },
   { contentHtml: "<p>Treinta <b>días</b></p>", line: "Treinta días" },
 ])("below the page's address stands what buyers find there: $line", ({ contentHtml, line }) => {
-  show(<Settings contentHtml={contentHtml} />);
+  open(contentHtml);
   expect(document.body.textContent).toContain("https://tienda-sol.quorvi.localhost/politicas");
   expect(document.body.textContent).toContain(line);
   click(find("[role=switch]"));
   expect(document.body.textContent).not.toContain(line);
   click(find("[role=switch]"));
-  expect(form.catalogPolicies.title).toBe("Cambios");
+  expect(page.form.catalogPolicies.title).toBe("Cambios");
 });

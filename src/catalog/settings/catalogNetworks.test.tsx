@@ -1,35 +1,14 @@
-import { useState } from "react";
 import { expect, test, vi } from "vitest";
-import { readStoreSettings, type StoreSettingsForm, writeStoreSettings } from "../../admin/settings/storeSettingsForm";
-import type { StoreRecord } from "../../core/rules/accountRecords";
-import { click, find, findButton, insert, prepareTestPage, type TextField } from "../../ui/controls/testing/testPage";
+import { writeStoreSettings } from "../../admin/settings/storeSettingsForm";
+import { prepareSettingsPage } from "../../admin/settings/testing/settingsPage";
+import { click, find, findButton, insert, type TextField } from "../../ui/controls/testing/testPage";
 import CatalogSettingsSection from "./CatalogSettingsSection";
-import type { CatalogBlockProps } from "./catalogBlock";
 
 const flags = vi.hoisted(() => ({ isGoogleMerchantFeedEnabled: true }));
 vi.mock("../../core/settings/featureFlags", () => flags);
 
-const show = prepareTestPage();
-let form: StoreSettingsForm;
-
-interface SettingsProps extends Partial<CatalogBlockProps> {
-  store: StoreRecord;
-}
-
-function Settings({ store, ...props }: SettingsProps) {
-  const [values, setValues] = useState(() =>
-    readStoreSettings(store, { primaryColor: "", darkModeEnabled: false, textScale: 1 }),
-  );
-  form = values;
-  const change = (patch: Partial<StoreSettingsForm>) => setValues((before) => ({ ...before, ...patch }));
-  return <CatalogSettingsSection {...({ values, change, store, goods: NO_GOODS, ...props } as CatalogBlockProps)} />;
-}
-
-const NO_GOODS = { products: [], sales: [] };
-
-const open = (record: Partial<StoreRecord>, props: Partial<CatalogBlockProps> = {}) =>
-  show(<Settings {...props} store={{ id: "S1", name: "Tienda Sol", catalogEnabled: true, ...record }} />);
-
+const page = prepareSettingsPage(CatalogSettingsSection);
+const open = (record: object, props = {}) => page.open({ catalogEnabled: true, ...record }, props);
 const readPage = () => document.body.textContent;
 const listStyles = () => [...document.querySelectorAll<HTMLInputElement>("[name=catalog-display-style]")];
 
@@ -45,7 +24,7 @@ test("another style hides the slogan and keeps it", () => {
   expect(find<HTMLInputElement>("#catalog-slogan").value).toBe("Siempre fresco");
   click(listStyles()[1] as HTMLElement);
   expect(document.querySelector("#catalog-slogan")).toBeNull();
-  expect(form).toMatchObject({ catalogDisplayStyle: "editorial", catalogSlogan: "Siempre fresco" });
+  expect(page.form).toMatchObject({ catalogDisplayStyle: "editorial", catalogSlogan: "Siempre fresco" });
 });
 
 test("of pasted advertising code its identifiers count and are saved", () => {
@@ -61,7 +40,7 @@ test("of pasted advertising code its identifiers count and are saved", () => {
   expect(find(section).textContent).toContain("1 configurada");
   type("tiktok-pixel-id", `<script>${"ttq.methods;".repeat(100)}ttq.load('C123ABC456DEF789')</script>`);
   expect(find(section).textContent).toContain("2 configuradas");
-  expect(writeStoreSettings(form, { id: "S1" }).catalogMarketingIntegrations).toEqual({
+  expect(writeStoreSettings(page.form, { id: "S1" }).catalogMarketingIntegrations).toEqual({
     googleAdsTagId: "AW-12345",
     googleAdsConversionLabel: "AbCdEf",
     metaPixelId: "",
@@ -81,7 +60,7 @@ test("a network is known however it was written, and is saved with a whole addre
   click(findButton("Quitar la red 2"));
   expect(readPage()).not.toContain("No es un link.");
   insert(find<TextField>("[aria-label='Link de la red 2']"), "https://x.example/sol");
-  expect(writeStoreSettings(form, { id: "S1" }).catalogSocialLinks).toEqual([
+  expect(writeStoreSettings(page.form, { id: "S1" }).catalogSocialLinks).toEqual([
     { network: "instagram", url: "https://sol.example/a" },
     { network: "Red", url: "https://x.example/sol" },
   ]);

@@ -1,8 +1,8 @@
-import { act, useState } from "react";
+import { act } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
-import { readStoreSettings } from "../../admin/settings/storeSettingsForm";
+import { prepareSettingsPage } from "../../admin/settings/testing/settingsPage";
 import type { StoreRecord } from "../../core/rules/accountRecords";
-import { click, find, findButton, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
+import { click, find, findButton, insert } from "../../ui/controls/testing/testPage";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import CartSettingsSection from "./CartSettingsSection";
 
@@ -11,27 +11,14 @@ vi.mock("../../shipping/places/useMunicipalities", () => ({
   useMunicipalities: () => ({ municipalities: [], isLoading: false, error: "" }),
 }));
 
-const show = prepareTestPage();
+const page = prepareSettingsPage(CartSettingsSection);
 const showNotification = vi.fn();
 const setConfirmDialog = vi.fn<(request: ConfirmRequest) => void>();
 const onDisconnectEnvios99Account = vi.fn();
-let values: ReturnType<typeof readStoreSettings>;
 beforeEach(() => vi.clearAllMocks());
 
-function Settings({ store, restaurantMode }: { store: StoreRecord; restaurantMode: boolean }) {
-  const [form, setForm] = useState(() =>
-    readStoreSettings(store, { primaryColor: "", darkModeEnabled: false, textScale: 1 }),
-  );
-  values = form;
-  const change = (patch: object) => setForm({ ...form, ...patch });
-  const services = { showNotification, setConfirmDialog, shipping: { onDisconnectEnvios99Account } };
-  const props = { values: form, change, store, restaurantMode, askedPart: "", ...services };
-  return <CartSettingsSection {...(props as unknown as Parameters<typeof CartSettingsSection>[0])} />;
-}
-
-function open(record: Partial<StoreRecord> = {}, restaurantMode = false): void {
-  show(<Settings key={JSON.stringify(record)} store={{ id: "s1", ...record }} restaurantMode={restaurantMode} />);
-}
+const open = (record: Partial<StoreRecord> = {}, restaurantMode = false) =>
+  page.open(record, { restaurantMode, showNotification, setConfirmDialog, shipping: { onDisconnectEnvios99Account } });
 
 const listTitles = () => [...document.querySelectorAll("section")].map((block) => block.getAttribute("aria-label"));
 
@@ -44,7 +31,7 @@ function press(label: string): void {
 
 test("a receipt is printed at once or after a question, never both", () => {
   open({ receiptAutoPrintEnabled: true, receiptAskBeforePrintEnabled: true });
-  const readModes = () => [values.receiptAutoPrintEnabled, values.receiptAskBeforePrintEnabled];
+  const readModes = () => [page.form.receiptAutoPrintEnabled, page.form.receiptAskBeforePrintEnabled];
   expect(readModes()).toEqual([true, false]);
   press("Preguntar en cada orden");
   expect(readModes()).toEqual([false, true]);
@@ -58,11 +45,11 @@ test("99Envios is switched on after its notice, and its account removed after a 
   open({ shipping99Connection: { connected: true } });
   press("Activar envios");
   click(findButton("Cancelar"));
-  expect(values.envios99Enabled).toBe(false);
+  expect(page.form.envios99Enabled).toBe(false);
   press("Activar envios");
-  expect(values.envios99Enabled).toBe(false);
+  expect(page.form.envios99Enabled).toBe(false);
   click(findButton("Aceptar"));
-  expect(values.envios99Enabled).toBe(true);
+  expect(page.form.envios99Enabled).toBe(true);
 
   click(findButton("Eliminar cuenta de 99Envios"));
   expect(onDisconnectEnvios99Account).not.toHaveBeenCalled();
@@ -87,7 +74,7 @@ test("a currency is kept in capitals, and the caret stays where somebody types",
   act(() => field.focus());
   field.setSelectionRange(0, 0);
   insert(field, "u");
-  expect([values.currencyCode, field.selectionStart]).toEqual(["USD", 1]);
+  expect([page.form.currencyCode, field.selectionStart]).toEqual(["USD", 1]);
   act(() => field.blur());
   expect(field.value).toBe("USD");
 });
@@ -101,6 +88,6 @@ test("a reader of both kinds of codes is slower, and says so", () => {
   choose("QR");
   expect(showNotification).not.toHaveBeenCalled();
   choose("Ambos");
-  expect(values.scannerMode).toBe("both");
+  expect(page.form.scannerMode).toBe("both");
   expect(showNotification).toHaveBeenCalledWith(expect.stringMatching(/^Quorvi intentara detectar QR/));
 });

@@ -1,0 +1,45 @@
+import { type ComponentType, useState } from "react";
+import type { StoreRecord } from "../../../core/rules/accountRecords";
+import { prepareTestPage } from "../../../ui/controls/testing/testPage";
+import { readStoreSettings, type StoreSettingsForm } from "../storeSettingsForm";
+
+interface SettingsPage {
+  /** With what was changed since the section opened. */
+  form: StoreSettingsForm;
+  /** Shows the section anew for a store, with whatever else it asks for. */
+  open: (store?: Partial<StoreRecord>, props?: object) => void;
+}
+
+const DEVICE = { primaryColor: "", darkModeEnabled: false, textScale: 1 };
+const NO_GOODS = { products: [], sales: [] };
+
+/** For the tests of one section of the settings, or a block of it: what they change is in the form, and on the page at once. */
+export function prepareSettingsPage(Section: ComponentType<never>): SettingsPage {
+  const show = prepareTestPage();
+  let visits = 0;
+  const page: SettingsPage = {
+    form: readStoreSettings({ id: "S1" }, DEVICE),
+    open(record, props = {}) {
+      visits++;
+      const store = { id: "S1", name: "Tienda Sol", ...record };
+      show(
+        <Settings key={visits} page={page} Section={Section as ComponentType<object>} store={store} props={props} />,
+      );
+    },
+  };
+  return page;
+}
+
+interface SettingsProps {
+  page: SettingsPage;
+  Section: ComponentType<object>;
+  store: StoreRecord;
+  props: object;
+}
+
+function Settings({ page, Section, store, props }: SettingsProps) {
+  const [values, setValues] = useState(() => readStoreSettings(store, DEVICE));
+  page.form = values;
+  const change = (patch: Partial<StoreSettingsForm>) => setValues((before) => ({ ...before, ...patch }));
+  return <Section {...{ values, change, store, restaurantMode: false, askedPart: "", goods: NO_GOODS }} {...props} />;
+}
