@@ -20,7 +20,11 @@ interface OrderKey {
 }
 
 /** Another cart under the same key is another order. Nobody but its buyer knows the key. `others` make it another one too. */
-export function openOrderKey({ call, place }: OpenShop, request: PlainRecord, others: string[] = []): OrderKey {
+export function openOrderKey(
+  { call, place }: Pick<OpenShop, "call" | "place">,
+  request: PlainRecord,
+  others: string[] = [],
+): OrderKey {
   const idempotencyKey = readText(request, "idempotencyKey");
   if (idempotencyKey.length < 12) throw new ServiceError("INVALID_ARGUMENT", "Falta la clave del pedido.");
   const content = JSON.stringify([toStoreKey(place), idempotencyKey, describeCart(request), ...others]);

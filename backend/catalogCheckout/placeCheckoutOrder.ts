@@ -10,13 +10,14 @@ import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
 import { findPaidOrder, getBuyersNumber } from "../orderTracking/trackedOrders";
 import { readNumber, readText } from "../plainData";
+import { findCatalogStore } from "../publishedStores";
 import { readBuyer, sendTo } from "./buyers";
 import { BUYER_ORDER_COLLECTION, placeCatalogOrder } from "./catalogOrders";
 import { type CheckoutChoice, type CheckoutDelivery, priceCheckout } from "./checkoutPrices";
 import { type CheckoutSession, hashTrackingToken, readSession, SESSION_COLLECTION } from "./checkoutSessions";
 import type { DeliveryQuote } from "./deliveryQuotes";
-import { getPaymentDeadline, keepDeadline } from "./gatewayPayments";
-import type { OpenShop } from "./openShop";
+import { endOverduePayments, getPaymentDeadline, keepDeadline } from "./gatewayPayments";
+import { type OpenShop, openShop } from "./openShop";
 import { openOrderKey } from "./orderKeys";
 import { checkDestination } from "./parcelQuotes";
 import { refuseOrder } from "./refusals";
@@ -24,21 +25,25 @@ import { isOpenToBuyer, withdrawOrder } from "./withdrawnOrders";
 
 /**
  * Makes the order that a buyer confirms. Sent again it is the same one; with another way to pay or to get it, it takes the
- * place of the first, as long as that one is still the buyer's.
+ * place of the first, as long as that one is still the buyer's. What stands is told also by a store that takes no more orders.
  */
-export function placeCheckoutOrder(shop: OpenShop, request: PlainRecord): CheckoutStartResult {
+export function placeCheckoutOrder(call: FunctionCall, request: PlainRecord): CheckoutStartResult {
+  endOverduePayments(call.draft);
+  const catalogId = readText(request, "catalogId");
   // Whoever has the key of somebody else's order, and not its secret, neither reads nor changes it.
-  const key = openOrderKey(shop, request, [readText(request, "trackingAccessToken")]);
+  const key = openOrderKey({ call, place: findCatalogStore(call, catalogId) }, request, [
+    readText(request, "trackingAccessToken"),
+  ]);
   const terms = describeTerms(request);
-  const earlier = readSession(shop.root, key.find()?.sessionId ?? "");
-  if (earlier && !isOver(shop.call, earlier)) {
+  const earlier = readSession(call.rootDocuments, key.find()?.sessionId ?? "");
+  if (earlier && !isOver(call, earlier)) {
     const isSame = isAsShown(earlier, request) && earlier.terms === terms;
-    if (isSame || !isOpenToBuyer(shop.root, earlier)) return describeResult(shop.call, earlier);
-    withdrawOrder(shop.call.draft, earlier, "El comprador cambió su pedido.");
+    if (isSame || !isOpenToBuyer(call.rootDocuments, earlier)) return describeResult(call, earlier);
+    withdrawOrder(call.draft, earlier, "El comprador cambió su pedido.");
   }
-  const session = placeOrder(shop, request, terms);
+  const session = placeOrder(openShop(call, catalogId), request, terms);
   key.keep({ orderId: session.orderId, sessionId: session.id });
-  return describeResult(shop.call, session);
+  return describeResult(call, session);
 }
 
 /** The buyer has the goods, or never will: whoever orders the same now wants it anew. */

@@ -58,6 +58,11 @@ test("a transfer is to the store's account, at the store's price, and is the sam
     transfer: { total: 10_000, accountNumber: expect.stringMatching(/^912/), paymentWindowMinutes: 60 },
   });
   expect(await Promise.all([send(), send()])).toEqual([answer, answer]);
+  const pause = (catalogPaused: boolean) => shop.change((account) => account.merge("stores", "s1", { catalogPaused }));
+  await pause(true);
+  expect(await send()).toEqual(answer);
+  await expect(send(buy("soap", 1))).rejects.toMatchObject({ code: "catalog_orders_closed" });
+  await pause(false);
   expect(await shop.readStock("soap")).toBe(3);
   expect((await shop.listOrders()).ofStore).toMatchObject([{ paymentStatus: "awaiting_manual_transfer" }]);
 

@@ -35,7 +35,7 @@ export const catalogCheckoutFunctions: FunctionGroup = {
   },
 
   catalogCheckoutStart(request, call) {
-    return { ...placeCheckoutOrder(openShop(call, readText(request, "catalogId")), request) };
+    return { ...placeCheckoutOrder(call, request) };
   },
 
   /** Whoever shows the order's secret reads all that they need to pay it; others how far the payment is. */

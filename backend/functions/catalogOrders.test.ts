@@ -172,6 +172,10 @@ test("an order whose answer was lost stands once, and another cart under its key
   expect(first.order.orderNumber).toBe("CAT-260305-7K2M");
   expect(JSON.stringify(first)).not.toMatch(/Eva|300/);
   expect(await shop.readStock("soap")).toBe(3);
+  const pause = (catalogPaused: boolean) => shop.change((account) => account.merge("stores", "s1", { catalogPaused }));
+  await pause(true);
+  expect(await submit(shop, order)).toEqual(first);
+  await pause(false);
   const other = await submit(shop, { ...order, ...take("soap") });
   expect(other).toMatchObject({ order: { total: 5_000 } });
   expect(other.orderId).not.toBe(first.orderId);

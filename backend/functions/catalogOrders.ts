@@ -21,18 +21,20 @@ import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { isOrderOver } from "../orderTracking/trackedOrders";
 import { readNumber, readRecords, readText } from "../plainData";
 import { storeAccessRefused } from "../plainDocuments";
+import { findCatalogStore } from "../publishedStores";
 
 const LONGEST_MESSAGE = 12_000;
 
 /** What buyers order in a store's catalog and then talk over with the store, and what becomes of the goods held for them. */
 export const catalogOrderFunctions: FunctionGroup = {
   catalogPublicSubmitOrder(request, call) {
-    const shop = openShop(call, readText(request, "catalogId"));
+    const catalogId = readText(request, "catalogId");
     const others = ["customerId", "restaurantDeliveryQuoteId"].map((name) => readText(request, name));
-    const key = openOrderKey(shop, request, others);
-    const known = shop.root.get(BUYER_ORDER_COLLECTION, key.find()?.orderId || "-");
-    // A page that never had its answer keeps the key, also when the buyer has the goods and wants the same again.
-    const order = known && !isOrderOver(call, known) ? known : placeOrder(shop, request);
+    const key = openOrderKey({ call, place: findCatalogStore(call, catalogId) }, request, others);
+    const known = call.rootDocuments.get(BUYER_ORDER_COLLECTION, key.find()?.orderId || "-");
+    // A page that never had its answer keeps the key, also when the buyer has the goods and wants the same again. What stands
+    // is told also by a store that takes no more orders.
+    const order = known && !isOrderOver(call, known) ? known : placeOrder(openShop(call, catalogId), request);
     key.keep({ orderId: readText(order, "id"), sessionId: "" });
     return describeOrder(order);
   },
