@@ -229,6 +229,21 @@ test("a cart that changed is priced anew before the carrier is asked to collect;
   expect(other.see()).toMatchObject({ status: "error", offersWhatsApp: true });
 });
 
+test.each([
+  [true, /^No se pudo calcular el envio en este momento. Intenta hacer el pedido directamente con la tienda.$/],
+  [false, /^No hay un envio disponible para este pedido. Escribe a la tienda/],
+])(
+  "where no carrier comes and the store takes orders by WhatsApp (%s), nobody is told to try again",
+  async (...row) => {
+    const [whatsappOrderEnabled, told] = row;
+    const { client, open } = openCloud();
+    client.shippingOptions.mockRejectedValueOnce(refuse("catalog_shipping_options_empty"));
+    const window = open({ whatsappOrderEnabled });
+    await window.isAt("error");
+    expect(window.see()).toMatchObject({ offersWhatsApp: true, error: expect.stringMatching(told) });
+  },
+);
+
 test("a carrier's price that ran out while nobody looked is renewed, and so is one at the last moment", async () => {
   const { client, open } = openCloud();
   const window = open();

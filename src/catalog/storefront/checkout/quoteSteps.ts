@@ -85,10 +85,11 @@ function showFailedQuote({ store, getPage }: Checkout, error: unknown, cacheKey:
   }
   const offersWhatsApp = isShipping && (isCarrierUnavailableError(error) || hasNoShippingOptions(error));
   const whom = restaurantMode ? "el restaurante" : "la tienda";
-  const text =
-    offersWhatsApp && whatsappOrderEnabled
-      ? `No se pudo calcular el envio en este momento. Intenta hacer el pedido directamente con ${whom}.`
-      : describeCatalogShippingError(error);
+  // Another try would end the same.
+  const unavailable = whatsappOrderEnabled
+    ? `No se pudo calcular el envio en este momento. Intenta hacer el pedido directamente con ${whom}.`
+    : `No hay un envio disponible para este pedido. Escribe a ${whom} para acordar la entrega.`;
+  const text = offersWhatsApp ? unavailable : describeCatalogShippingError(error);
   store.setState({ status: "error", offersWhatsApp, error: text });
 }
 
