@@ -1,9 +1,7 @@
 import { type Fields, isRecord, toFields } from "../core/rules/cloudValues";
 import type { TeamProfile } from "../core/rules/profiles";
 import { firstText, toLowerText, toText } from "../core/rules/text";
-import { customerFormBaseFieldIds } from "./form/customerFormConfig";
-
-type BaseValues = Record<(typeof customerFormBaseFieldIds)[number], string>;
+import { type BaseValues, customerFormBaseFieldIds } from "./form/customerFormConfig";
 
 interface FormCustomerEdit {
   /** The buyer's order, or the answers to the form. */

@@ -53,13 +53,12 @@ const isDiscounted = (form: WholesaleForm) =>
 
 export function hasWrongDiscount(form: WholesaleForm): boolean {
   const percent = readEntry(form.catalogWholesaleDiscountPercent);
-  return isDiscounted(form) && !(percent >= 1 && percent <= 95);
+  return isDiscounted(form) && limitDiscountPercent(percent) !== percent;
 }
 
 export function hasWrongMinimum(form: WholesaleForm): boolean {
   const units = readEntry(form.catalogWholesaleMinimumQuantity);
-  const isRight = Number.isInteger(units) && units >= 1 && units <= 9_999;
-  return isOpen(form) && form.catalogWholesaleOnlinePaymentsEnabled && !isRight;
+  return isOpen(form) && form.catalogWholesaleOnlinePaymentsEnabled && limitMinimumQuantity(units) !== units;
 }
 
 /** Every product is to be sold wholesale, at the one discount. */

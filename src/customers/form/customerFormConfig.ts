@@ -44,6 +44,9 @@ export const customerFormBaseFieldIds = [
   ...(["address", "neighborhood", "city", "department"] as const),
 ];
 
+/** What they hold of one customer. */
+export type BaseValues = Record<(typeof customerFormBaseFieldIds)[number], string>;
+
 const fixedFields: readonly Pick<CustomerFormField, "id" | "label" | "type">[] = [
   { id: "name", label: "Nombre completo", type: "text" },
   { id: "phone", label: "Telefono", type: "number" },

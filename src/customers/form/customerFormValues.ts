@@ -2,6 +2,7 @@ import { isRecord, toFields } from "../../core/rules/cloudValues";
 import { asArray, digitsOnly, toLowerText, toText } from "../../core/rules/text";
 import { cleanCustomerForm, readCustomerForm } from "../customerEdit/customerForm";
 import {
+  type BaseValues,
   type CustomerFormConfig,
   type CustomerFormHolder,
   customerFormBaseFieldIds,
@@ -10,8 +11,6 @@ import {
   normalizePublicCustomerFormConfig,
 } from "./customerFormConfig";
 import { normalizeSubmittedFormProducts, type SelectedFormProduct } from "./formProducts";
-
-type BaseValues = Record<(typeof customerFormBaseFieldIds)[number], string>;
 
 /** What a buyer has written so far, by the ids of the fields. Only where they may choose several is it a list. */
 export type CustomerFormValues = BaseValues & Record<string, CustomerFormValue>;

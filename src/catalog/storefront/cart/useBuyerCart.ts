@@ -37,7 +37,10 @@ export function useBuyerCart(source: CartSource) {
   const { isOrderingEnabled, serviceChannel } = source.ordering;
   const [wishes, setWishes] = useState<readonly CartWish[]>([]);
   const [terms, setTerms] = useState<CartTerms>({ promotionCode: "", endedCampaigns: [], delivery: null });
-  const wished = wishes.flatMap(({ productId }) => products.find(({ id }) => id === productId) ?? []);
+  const wished = useMemo(
+    () => wishes.flatMap(({ productId }) => products.find(({ id }) => id === productId) ?? []),
+    [wishes, products],
+  );
   const hour = useHourlyPrices(...wished);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the prices of dishes depend on the hour
   const cart = useMemo(

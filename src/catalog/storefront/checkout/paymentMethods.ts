@@ -1,3 +1,4 @@
+import { envios99MinimumDeclaredValue } from "../../../shipping/quotes/declaredValue";
 import type { CheckoutPaymentMethod, CheckoutProvider, CheckoutQuote } from "./checkoutRecords";
 
 export const checkoutProviderLabels: Readonly<Record<CheckoutProvider, string>> = {
@@ -34,13 +35,11 @@ export function chooseCheckoutPaymentMethod(methods: readonly CheckoutPaymentMet
   return (group.find(({ isDefault }) => isDefault) ?? group[0])?.id ?? "";
 }
 
-const CASH_ON_DELIVERY_MINIMUM = 60_000;
-
 type QuotedGoods = Pick<CheckoutQuote, "subtotal" | "cashOnDeliveryPolicy">;
 
 /** Carriers collect no smaller amounts, also for a store that has set none. */
 const getCashOnDeliveryMinimum = ({ cashOnDeliveryPolicy }: QuotedGoods) =>
-  Math.max(0, Math.round(cashOnDeliveryPolicy?.minimumSubtotal ?? 0)) || CASH_ON_DELIVERY_MINIMUM;
+  Math.max(0, Math.round(cashOnDeliveryPolicy?.minimumSubtotal ?? 0)) || envios99MinimumDeclaredValue;
 
 export const isBelowCashOnDeliveryMinimum = (quote: QuotedGoods | null) =>
   quote !== null && Math.max(0, quote.subtotal) < getCashOnDeliveryMinimum(quote);

@@ -1,4 +1,4 @@
-import { drawRandomCharacters } from "../../../core/rules/codes";
+import { drawRandomCharacters, drawSecret } from "../../../core/rules/codes";
 import { withTimeout } from "../../../core/runtime/timeLimits";
 import type { CheckoutCancelRequest, CheckoutCart, CheckoutStartRequest, CheckoutStartResult } from "./checkoutRecords";
 import type { Checkout } from "./checkoutState";
@@ -69,10 +69,7 @@ const createCheckoutIdempotencyKey = () =>
   globalThis.crypto?.randomUUID?.() ?? [Date.now(), drawRandomCharacters(10), drawRandomCharacters(10)].join("-");
 
 /** Empty on a device that has no secrets to give: nobody can follow the order by it then. */
-function createTrackingAccessToken(): string {
-  const bytes = globalThis.crypto?.getRandomValues?.(new Uint8Array(32)) ?? [];
-  return Array.from(bytes, (byte) => byte.toString(16).padStart(2, "0")).join("");
-}
+const createTrackingAccessToken = () => (typeof globalThis.crypto?.getRandomValues === "function" ? drawSecret() : "");
 
 /**
  * What is shown depends on the answer, and not on what the buyer chose: a key that was sent before brings back the order

@@ -1,6 +1,7 @@
 import { Bell, BellOff } from "lucide-react";
 import { useEffect } from "react";
 import { useStore } from "zustand";
+import { isIosBrowser } from "../../../../core/native/mobileBrowsers";
 import { QuorviSecondaryButton } from "../../../../ui/controls/QuorviButtons";
 import type { CheckoutViewProps } from "../checkoutState";
 import { getCheckoutTexts } from "../checkoutTexts";
@@ -24,7 +25,7 @@ export function OrderNoticesCard({ checkout, page }: NoticesProps) {
           </p>
         </div>
       </div>
-      {/iPhone|iPad|iPod/i.test(navigator.userAgent) && <AppleSteps />}
+      {isIosBrowser() && <AppleSteps />}
       <NoticesMessage checkout={checkout} />
       {(state === "idle" || state === "error" || state === "requesting") && (
         <QuorviSecondaryButton
