@@ -113,7 +113,9 @@ describe("documents", () => {
       functions,
       "inventoryCommitMutation",
     )({
-      ...{ ownerUid: clients.owner.uid, idempotencyKey: id, inventoryDeltas: [] },
+      ownerUid: clients.owner.uid,
+      idempotencyKey: id,
+      inventoryDeltas: [],
       writes: [{ collectionName: "sales", id, mode: "set", data }],
     });
 

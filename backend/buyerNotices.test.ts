@@ -20,7 +20,11 @@ test("a store hears once of each order and form, and of a paid one when the mone
     store.set("stores", "s1", { name: "La Esquina" });
     store.set("profiles", "ana", { storeId: "s1", role: "master", isOwner: true });
     store.set("notification_tokens", "till", {
-      ...{ token: "till", storeId: "s1", enabled: true, userId: OWNER, profileId: "ana" },
+      token: "till",
+      storeId: "s1",
+      enabled: true,
+      userId: OWNER,
+      profileId: "ana",
     });
   });
   const inbox = "/?open=pos&panel=catalog-inbox";

@@ -1,6 +1,6 @@
-import type { PaymentWallet } from "../src/finance/wallets/paymentWallets";
 import { copySoldFields } from "../src/orders/flow/deliverySale";
 import { routePaymentTo } from "../src/pos/payment/paymentRouting";
+import type { PaymentWallet } from "../src/sales/records/paymentWallet";
 import type { PlainRecord } from "./firestore/values";
 import { readText } from "./plainData";
 import type { PlainDocuments } from "./plainDocuments";
@@ -23,10 +23,16 @@ export function addSaleOfOrder(
   const { storeId, source, paymentMethod, profileNameSnapshot, marketplace } = order;
   const sale = {
     ...{ id: `${orderId}-sale`, storeId, orderId, source },
-    ...{ date, operationalDate: date, createdAt: now, updatedAt: now },
+    date,
+    operationalDate: date,
+    createdAt: now,
+    updatedAt: now,
     ...copySoldFields(order),
-    ...{ paymentMethod, ...routePaymentTo(wallet) },
-    ...{ shiftId: "general", profileId: "", profileNameSnapshot },
+    paymentMethod,
+    ...routePaymentTo(wallet),
+    shiftId: "general",
+    profileId: "",
+    profileNameSnapshot,
     ...(marketplace !== undefined && { marketplace }),
   };
   account.set("sales", sale.id, sale);

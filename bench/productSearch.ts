@@ -1,5 +1,5 @@
 import { SALES, stockShelves } from "../kit/saleGoods";
-import { findProducts, sortProductsForSale } from "../src/pos/products/productListing";
+import { findProducts, sortProductsForSale } from "../src/goods/model/productListing";
 import type { Figure } from "./figure";
 
 const ROUNDS = 50;

@@ -1,6 +1,6 @@
 import { useState } from "react";
-import type { AuthorizationLog } from "../src/admin/authorizations/authorizationLog";
 import type { TeamProfile } from "../src/core/rules/profiles";
+import type { AuthorizationLog } from "../src/customers/authorizations/authorizationLog";
 import { PosTopBar } from "../src/pos/layout/PosTopBar";
 import { CashOpeningScreen } from "../src/pos/register/CashOpeningScreen";
 import { SaleDialogs } from "../src/pos/SaleDialogs";

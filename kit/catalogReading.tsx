@@ -1,7 +1,7 @@
 import { type ChangeEvent, useState } from "react";
-import type { CatalogImportProgress } from "../src/catalog/import/importResult";
-import { importCatalogPdf } from "../src/catalog/import/readPdf";
-import { importCatalogPhoto } from "../src/catalog/import/readPhoto";
+import type { CatalogImportProgress } from "../src/inventory/import/importResult";
+import { importCatalogPdf } from "../src/inventory/import/readPdf";
+import { importCatalogPhoto } from "../src/inventory/import/readPhoto";
 import { Labelled } from "./Labelled";
 import { Section } from "./Section";
 

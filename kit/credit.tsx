@@ -1,6 +1,5 @@
 import { useState } from "react";
 import type { CustomerRecord } from "../src/customers/customerRecord";
-import type { CartLine } from "../src/pos/cart/cartLine";
 import { CustomerField } from "../src/pos/cart/saleCustomers/CustomerField";
 import { QuickCustomerForm } from "../src/pos/cart/saleCustomers/QuickCustomerForm";
 import { CreditBox } from "../src/pos/credit/CreditBox";
@@ -11,6 +10,7 @@ import { ShippingCostLine, ShippingField } from "../src/pos/shipping/ShippingFie
 import { PosSaleProvider, usePosSale, usePosStores } from "../src/pos/state/PosSaleProvider";
 import { usePosEffects } from "../src/pos/state/posEffects";
 import { createTestShell } from "../src/pos/testing/posShell";
+import type { CartLine } from "../src/sales/records/cartLine";
 import { QuorviSegmentedControl } from "../src/ui/controls/QuorviSegmentedControl";
 import { Section } from "./Section";
 

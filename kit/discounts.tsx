@@ -1,7 +1,6 @@
 import { useState } from "react";
 import { formatMoney } from "../src/core/rules/money";
 import { CartList } from "../src/pos/cart/CartList";
-import type { CartLine } from "../src/pos/cart/cartLine";
 import { DiscountButton } from "../src/pos/cart/discounts/DiscountButton";
 import { normalizePromotionCampaigns } from "../src/pos/promotions/promotionCampaigns";
 import { SaleDialogs } from "../src/pos/SaleDialogs";
@@ -9,6 +8,7 @@ import { createPosSaleStore } from "../src/pos/sale/posSaleState";
 import { PosSaleProvider } from "../src/pos/state/PosSaleProvider";
 import { usePosTotals } from "../src/pos/state/usePosTotals";
 import { createTestShell } from "../src/pos/testing/posShell";
+import type { CartLine } from "../src/sales/records/cartLine";
 import { AmountLine } from "../src/ui/AmountLine";
 import { QuorviSwitch } from "../src/ui/controls/QuorviToggles";
 import { Section } from "./Section";

@@ -3,7 +3,7 @@ import { FinancePage } from "../src/finance/FinancePage";
 import type { FinanceShell } from "../src/finance/panel/financePanel";
 import { createFinanceReader } from "../src/finance/panel/financeReader";
 import type { FinanceRecord, FinanceSale } from "../src/finance/records/financeRecord";
-import type { InventoryProduct } from "../src/inventory/model/productRecord";
+import type { InventoryProduct } from "../src/goods/model/productRecord";
 import { QuorviSecondaryButton } from "../src/ui/controls/QuorviButtons";
 import { QuorviSegmentedControl } from "../src/ui/controls/QuorviSegmentedControl";
 import { QuorviSwitch } from "../src/ui/controls/QuorviToggles";

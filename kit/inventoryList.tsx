@@ -1,5 +1,5 @@
 import { useState } from "react";
-import type { InventoryProduct } from "../src/inventory/model/productRecord";
+import type { InventoryProduct } from "../src/goods/model/productRecord";
 import { InventoryProductList } from "../src/inventory/screen/list/InventoryProductList";
 import { buildVisibleInventoryList } from "../src/inventory/screen/visibleInventory";
 import { QuorviSecondaryButton } from "../src/ui/controls/QuorviButtons";

@@ -1,6 +1,6 @@
 import { useEffect, useState } from "react";
-import { CatalogWatermarkOverlay } from "../src/catalog/watermark/CatalogWatermarkOverlay";
-import { renderWatermarkedImage } from "../src/catalog/watermark/renderWatermarkedImage";
+import { CatalogWatermarkOverlay } from "../src/inventory/media/watermark/CatalogWatermarkOverlay";
+import { renderWatermarkedImage } from "../src/inventory/media/watermark/renderWatermarkedImage";
 import { Section } from "./Section";
 
 const draw = (width: number, height: number, colour: string) =>

@@ -3,10 +3,10 @@ import type { Fields } from "../src/core/rules/cloudValues";
 import type { TeamProfile } from "../src/core/rules/profiles";
 import { OrderCard } from "../src/orders/card/OrderCard";
 import type { OrderActions, OrderCardPage } from "../src/orders/card/orderActions";
-import type { OrderListEntry } from "../src/orders/list/orderRow";
 import { DetailMoneySummary } from "../src/orders/money/MoneySummary";
 import { getOrderPermissions } from "../src/orders/screen/orderPermissions";
 import { getOrderMenuKey } from "../src/orders/screen/ordersPageState";
+import type { OrderListEntry } from "../src/sales/records/orderListEntry";
 import { QuorviSwitch } from "../src/ui/controls/QuorviToggles";
 import { Section } from "./Section";
 

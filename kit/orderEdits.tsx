@@ -1,7 +1,7 @@
 import { useState } from "react";
 import CashOnDeliveryEditDialog from "../src/orders/edit/CashOnDeliveryEditDialog";
-import type { OrderListEntry } from "../src/orders/list/orderRow";
 import { createTestShell } from "../src/pos/testing/posShell";
+import type { OrderListEntry } from "../src/sales/records/orderListEntry";
 import { QuorviSecondaryButton } from "../src/ui/controls/QuorviButtons";
 import { Section } from "./Section";
 

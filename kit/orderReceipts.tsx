@@ -1,9 +1,9 @@
 import { useState } from "react";
 import type { Fields } from "../src/core/rules/cloudValues";
-import { copyReceiptImage } from "../src/orders/receipts/copyReceiptImage";
-import { buildOrderReceiptSection } from "../src/orders/receipts/orderReceipt";
-import { renderReceiptImagePayload } from "../src/orders/receipts/receiptImage";
-import { buildReceiptTextLines } from "../src/orders/receipts/receiptText";
+import { copyReceiptImage } from "../src/sales/receipts/copyReceiptImage";
+import { buildOrderReceiptSection } from "../src/sales/receipts/orderReceipt";
+import { renderReceiptImagePayload } from "../src/sales/receipts/receiptImage";
+import { buildReceiptTextLines } from "../src/sales/receipts/receiptText";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../src/ui/controls/QuorviButtons";
 import { getPayloadBlob, type ImagePayload } from "../src/ui/images/imagePayload";
 import { Section } from "./Section";

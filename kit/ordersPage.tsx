@@ -1,9 +1,10 @@
 import { useState } from "react";
 import type { Fields } from "../src/core/rules/cloudValues";
 import type { TeamProfile } from "../src/core/rules/profiles";
+import type { StoreRow } from "../src/core/rules/storeRow";
 import { createOrderReader } from "../src/orders/list/orderReader";
 import { OrdersPage } from "../src/orders/screen/OrdersPage";
-import type { StoreRow } from "../src/pos/sale/posShell";
+
 import { createTestShell } from "../src/pos/testing/posShell";
 import { QuorviSecondaryButton } from "../src/ui/controls/QuorviButtons";
 import { QuorviSegmentedControl } from "../src/ui/controls/QuorviSegmentedControl";

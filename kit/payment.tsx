@@ -1,12 +1,12 @@
 import { useState } from "react";
-import type { CartLine } from "../src/pos/cart/cartLine";
+import type { StoreRow } from "../src/core/rules/storeRow";
 import { PaymentField } from "../src/pos/payment/PaymentField";
 import { PaymentSummary } from "../src/pos/payment/PaymentSummary";
 import { SaleDialogs } from "../src/pos/SaleDialogs";
 import { createPosSaleStore } from "../src/pos/sale/posSaleState";
-import type { StoreRow } from "../src/pos/sale/posShell";
 import { PosSaleProvider } from "../src/pos/state/PosSaleProvider";
 import { createTestShell } from "../src/pos/testing/posShell";
+import type { CartLine } from "../src/sales/records/cartLine";
 import { QuorviSwitch } from "../src/ui/controls/QuorviToggles";
 import { Section } from "./Section";
 

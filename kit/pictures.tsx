@@ -1,5 +1,5 @@
 import { type ChangeEvent, useState } from "react";
-import { ResolvedImportImage } from "../src/catalog/import/ResolvedImportImage";
+import { ResolvedImportImage } from "../src/inventory/import/ResolvedImportImage";
 import { QuorviSecondaryButton } from "../src/ui/controls/QuorviButtons";
 import { ColorPicker } from "../src/ui/images/ColorPicker";
 import {

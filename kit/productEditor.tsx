@@ -1,12 +1,12 @@
 import { useCallback, useMemo, useReducer, useState } from "react";
-import { normalizeCatalogWholesaleSettings } from "../src/catalog/wholesaleSettings";
+import type { InventoryProduct } from "../src/goods/model/productRecord";
+import { normalizeCatalogWholesaleSettings } from "../src/goods/model/wholesaleSettings";
 import type { WholesalePricing } from "../src/inventory/editor/dialogs/WholesalePricingSetupDialog";
 import { closedEditor, reduceEditor } from "../src/inventory/editor/editorState";
 import type { FormStore } from "../src/inventory/editor/form/formStore";
 import { ProductEditorDialog } from "../src/inventory/editor/form/ProductEditorDialog";
 import { buildProductForm } from "../src/inventory/editor/openEditor";
 import { blankProductForm, type ProductForm } from "../src/inventory/editor/productForm";
-import type { InventoryProduct } from "../src/inventory/model/productRecord";
 import { QuorviSecondaryButton } from "../src/ui/controls/QuorviButtons";
 import { QuorviSwitch } from "../src/ui/controls/QuorviToggles";
 import { Section } from "./Section";

@@ -1,12 +1,12 @@
 import { useState } from "react";
-import { normalizeReceiptPrintSettings } from "../src/orders/receipts/printSettings";
 import { ReceiptPrompt } from "../src/pos/afterSale/ReceiptPrompt";
 import { showReceiptAfterCommit } from "../src/pos/afterSale/receiptAfterSale";
-import type { CartLine } from "../src/pos/cart/cartLine";
 import { SaleDialogs } from "../src/pos/SaleDialogs";
 import { createPosSaleStore, type PosSaleState } from "../src/pos/sale/posSaleState";
 import { PosSaleProvider, usePosStores } from "../src/pos/state/PosSaleProvider";
 import { createTestShell } from "../src/pos/testing/posShell";
+import { normalizeReceiptPrintSettings } from "../src/sales/receipts/printSettings";
+import type { CartLine } from "../src/sales/records/cartLine";
 import { QuorviSecondaryButton } from "../src/ui/controls/QuorviButtons";
 import { Section } from "./Section";
 

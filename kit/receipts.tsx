@@ -1,6 +1,6 @@
-import { printReceipt } from "../src/orders/receipts/printReceipt";
-import { RECEIPT_PAPER_SIZES } from "../src/orders/receipts/printSettings";
-import type { ReceiptPaperSize, ReceiptSection } from "../src/orders/receipts/receipt";
+import { printReceipt } from "../src/sales/receipts/printReceipt";
+import { RECEIPT_PAPER_SIZES } from "../src/sales/receipts/printSettings";
+import type { ReceiptPaperSize, ReceiptSection } from "../src/sales/receipts/receipt";
 import { QuorviSecondaryButton } from "../src/ui/controls/QuorviButtons";
 import { Section } from "./Section";
 

@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core";
 import { expect } from "vitest";
-import type { OrderRecord } from "../src/pos/records/saleRecords";
+import type { OrderRecord } from "../src/sales/records/saleRecords";
 import { ONE_STEP, test } from "./browserTest";
 import { addToCart } from "./counterPage";
 import { openOwnerCloud } from "./ownerCloud";

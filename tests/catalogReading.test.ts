@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core";
 import { expect } from "vitest";
-import type { CatalogImportResult } from "../src/catalog/import/importResult";
+import type { CatalogImportResult } from "../src/inventory/import/importResult";
 import { test } from "./browserTest";
 import { columnMenu, dottedMenu, photoCatalog } from "./catalogs/menuLayouts";
 import { drawLongPdf, type InvoiceFile, openStudio, photographInvoice, printInvoice } from "./invoices/drawnInvoices";

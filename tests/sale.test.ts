@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core";
 import { expect } from "vitest";
-import type { SaleRecord } from "../src/pos/records/saleRecords";
+import type { SaleRecord } from "../src/sales/records/saleRecords";
 import { ONE_STEP, PHONE, test } from "./browserTest";
 import { openOwnerCloud } from "./ownerCloud";
 import { createOwner, signIn } from "./signIn";

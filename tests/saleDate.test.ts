@@ -1,5 +1,5 @@
 import { expect } from "vitest";
-import type { SaleRecord } from "../src/pos/records/saleRecords";
+import type { SaleRecord } from "../src/sales/records/saleRecords";
 import { ONE_STEP, PHONE, test } from "./browserTest";
 import { openOwnerCloud } from "./ownerCloud";
 import { createOwner } from "./signIn";

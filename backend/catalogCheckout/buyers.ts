@@ -44,7 +44,9 @@ function readAnswers(answers: unknown): PlainRecord[] {
     .slice(0, MOST_ANSWERS)
     .map(toFields)
     .map(({ id, label, type, value }) => ({
-      ...{ id: read(id), label: read(label), type: read(type) },
+      id: read(id),
+      label: read(label),
+      type: read(type),
       value: Array.isArray(value) ? value.slice(0, MOST_ANSWERS).map(read) : read(value),
     }));
 }

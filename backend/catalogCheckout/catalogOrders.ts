@@ -1,13 +1,13 @@
 import type { CheckoutSessionStatus } from "../../src/catalog/storefront/checkout/checkoutRecords";
 import { toFields } from "../../src/core/rules/cloudValues";
+import { CASH_ON_DELIVERY_METHOD } from "../../src/core/rules/methodNames";
 import { asArray } from "../../src/core/rules/text";
-import type { InventoryProduct } from "../../src/inventory/model/productRecord";
-import { listOwnAnswers } from "../../src/orders/formAnswers";
-import { CASH_ON_DELIVERY_METHOD } from "../../src/pos/payment/methodNames";
+import type { InventoryProduct } from "../../src/goods/model/productRecord";
+import type { InventoryDelta } from "../../src/goods/stock/inventoryDeltas";
 import type { AppliedPromotionSnapshot } from "../../src/pos/promotions/appliedPromotion";
-import { createDispatchedPolicy } from "../../src/pos/records/inventoryDispatch";
-import type { SaleItem } from "../../src/pos/records/saleItems";
-import type { InventoryDelta } from "../../src/pos/stock/inventoryDeltas";
+import { listOwnAnswers } from "../../src/sales/records/formAnswers";
+import { createDispatchedPolicy } from "../../src/sales/records/inventoryDispatch";
+import type { SaleItem } from "../../src/sales/records/saleItems";
 import { getEnvios99QuoteExpiresAt } from "../../src/shipping/quoteExpiry";
 import type { Envios99QuoteSnapshot } from "../../src/shipping/quotes/quoteSnapshot";
 import type { StorePlace } from "../accessRules";
@@ -86,20 +86,30 @@ interface PaymentStage {
 
 const STAGES = {
   transfer: {
-    ...{ session: "awaiting_transfer", source: "catalog_payment_transfer", paymentStatus: "awaiting_manual_transfer" },
-    ...{ inboxStatus: "pending", isStoreOrder: true },
+    session: "awaiting_transfer",
+    source: "catalog_payment_transfer",
+    paymentStatus: "awaiting_manual_transfer",
+    inboxStatus: "pending",
+    isStoreOrder: true,
   },
   atDoor: {
-    ...{ session: "cash_on_delivery_created", source: "catalog_payment_cash_on_delivery" },
-    ...{ paymentStatus: "pending_delivery", inboxStatus: "pending" },
+    session: "cash_on_delivery_created",
+    source: "catalog_payment_cash_on_delivery",
+    paymentStatus: "pending_delivery",
+    inboxStatus: "pending",
   },
   unpaid: {
-    ...{ session: "pending_gateway", source: "catalog_payment", paymentStatus: "pending_gateway" },
+    session: "pending_gateway",
+    source: "catalog_payment",
+    paymentStatus: "pending_gateway",
     inboxStatus: "awaiting_payment",
   },
   paid: {
-    ...{ session: "approved", source: "catalog_payment", paymentStatus: "paid_pending_confirmation" },
-    ...{ inboxStatus: "paid", isStoreOrder: true },
+    session: "approved",
+    source: "catalog_payment",
+    paymentStatus: "paid_pending_confirmation",
+    inboxStatus: "paid",
+    isStoreOrder: true,
   },
   talkedOver: { source: "basic_catalog_public", paymentStatus: "pending", inboxStatus: "pending" },
 } satisfies Record<string, PaymentStage>;
@@ -123,15 +133,28 @@ export function placeCatalogOrder(
   const { orderId, sessionId, ownerUid, storeId, provider, methodId = "", expiresAt = "" } = purchase;
   const { items, deltas: inventoryRecipes } = takeStock({ account, storeId, now, listProducts }, purchase.items);
   const reservation: StockReservation = {
-    ...{ inventoryReservationState: "reserved", inventoryReservedAt: now, inventoryRecipes },
+    inventoryReservationState: "reserved",
+    inventoryReservedAt: now,
+    inventoryRecipes,
   };
   const stage = findStage(purchase);
   const order = describeOrder(purchase, stage, items, now);
   if (stage.session) {
     const session: CheckoutSession = {
-      ...{ id: sessionId, ownerUid, storeId, orderId, provider, methodId, total: order.total, expiresAt },
-      ...{ status: stage.session, storeDecision: "", trackingTokenHash: purchase.trackingTokenHash ?? "" },
-      ...{ terms: purchase.terms ?? "", createdAt: now, updatedAt: now },
+      id: sessionId,
+      ownerUid,
+      storeId,
+      orderId,
+      provider,
+      methodId,
+      total: order.total,
+      expiresAt,
+      status: stage.session,
+      storeDecision: "",
+      trackingTokenHash: purchase.trackingTokenHash ?? "",
+      terms: purchase.terms ?? "",
+      createdAt: now,
+      updatedAt: now,
     };
     root.set(SESSION_COLLECTION, sessionId, { ...session });
   }
@@ -158,7 +181,9 @@ export function handToStore(
 ): void {
   account.set("orders", order.id, {
     ...order,
-    ...{ status: "pending_confirmation", storeConfirmationState: "pending", saleId: "" },
+    status: "pending_confirmation",
+    storeConfirmationState: "pending",
+    saleId: "",
     inventoryDispatch: createDispatchedPolicy({ now }),
   });
 }
@@ -171,23 +196,38 @@ function describeOrder(purchase: CatalogPurchase, stage: PaymentStage, items: Sa
   const total = subtotal + shippingAmount + surchargeAmount;
   const formAnswers = listOwnAnswers(asArray(customer.answers).map(toFields));
   return {
-    ...{ id: orderId, storeId, orderNumber: purchase.orderNumber, date: now, createdAt: now, updatedAt: now },
-    ...{ source: stage.source, paymentStatus: stage.paymentStatus },
+    id: orderId,
+    storeId,
+    orderNumber: purchase.orderNumber,
+    date: now,
+    createdAt: now,
+    updatedAt: now,
+    source: stage.source,
+    paymentStatus: stage.paymentStatus,
     paymentMethod: provider === "cashondelivery" ? CASH_ON_DELIVERY_METHOD : purchase.paymentMethod,
     ...(stage.session && {
       catalogPayment: {
-        ...{ sessionId, provider },
+        sessionId,
+        provider,
         ...(stage.session === "approved" && describeReceivedMoney(total, purchase.feeAmount)),
       },
     }),
-    ...{ customerId: "", customerName: customer.name, customerSnapshot: customer },
+    customerId: "",
+    customerName: customer.name,
+    customerSnapshot: customer,
     ...(formAnswers.length > 0 && { formAnswers }),
-    ...{ items, subtotal, extraProfitAmount: surchargeAmount, total, profileNameSnapshot: "Catálogo" },
+    items,
+    subtotal,
+    extraProfitAmount: surchargeAmount,
+    total,
+    profileNameSnapshot: "Catálogo",
     ...(purchase.promotion && { promotion: purchase.promotion }),
     deliveryMode: purchase.deliveryMode,
     shipping: {
       enabled: purchase.deliveryMode === "shipping",
-      ...{ amount: shippingAmount, providerAmount: shippingAmount, city: customer.city ?? "" },
+      amount: shippingAmount,
+      providerAmount: shippingAmount,
+      city: customer.city ?? "",
       ...(parcel && { envios99: parcel, quoteSnapshot: parcel, quoteExpiresAt: getEnvios99QuoteExpiresAt(parcel) }),
     },
     ...purchase.details,

@@ -25,7 +25,9 @@ export function chargeBuyerOrder(root: PlainDocuments, place: StorePlace, { id, 
   }
   const now = new Date().toISOString();
   root.update(BUYER_ORDER_COLLECTION, orderId, {
-    ...{ status: "processed", processedAt: now, updatedAt: now },
+    status: "processed",
+    processedAt: now,
+    updatedAt: now,
     ...(isHeld && { inventoryReservationState: "consumed" }),
   });
 }

@@ -57,7 +57,8 @@ export function priceCheckout(shop: OpenShop, request: PlainRecord): PricedCheck
     delivery,
     quote: {
       ...{ subtotal, originalSubtotal, discountAmount, promotion: promotion && { name: promotion.name } },
-      ...{ shipping: delivery.price, total: subtotal + delivery.price },
+      shipping: delivery.price,
+      total: subtotal + delivery.price,
       cashOnDeliveryPolicy: { enabled: isCollectable, minimumSubtotal },
     },
     choices,
@@ -73,7 +74,9 @@ function readDelivery({ settings }: OpenShop, request: PlainRecord): AskedDelive
     throw refuseOrder("delivery", "Esta tienda no entrega pedidos en el local. Elige envío.");
   }
   return {
-    ...{ mode, quoteId: readText(asked, "shippingQuoteId"), optionId: readText(asked, "shippingOptionId") },
+    mode,
+    quoteId: readText(asked, "shippingQuoteId"),
+    optionId: readText(asked, "shippingOptionId"),
     restaurantQuoteId: readText(asked, "restaurantDeliveryQuoteId"),
   };
 }

@@ -3,7 +3,7 @@ import { afterAll, beforeAll, expect, test } from "vitest";
 import type { CheckoutQuoteAnswer, ShippingOptionsAnswer } from "../../src/catalog/storefront/checkout/checkoutRecords";
 import { toFields } from "../../src/core/rules/cloudValues";
 import { holdsReservedStock } from "../../src/pos/cart/staleReservations";
-import { isOrderCancelled } from "../../src/pos/records/orderStatus";
+import { isOrderCancelled } from "../../src/sales/records/orderStatus";
 import type { PlainRecord } from "../firestore/values";
 import { readRecords } from "../plainData";
 import { type Backend, startBackend } from "../startBackend";
@@ -19,8 +19,13 @@ afterAll(() => backend.close());
 const lamp = { name: "Lámpara", price: 70_000 };
 const accessToken = "5e".repeat(32);
 const buyer = {
-  ...{ id: "f1", name: "Eva Ruiz", phone: "3001234567", address: "Calle 9 # 3-21", answers: [] },
-  ...{ city: "CALI", department: "VALLE DEL CAUCA" },
+  id: "f1",
+  name: "Eva Ruiz",
+  phone: "3001234567",
+  address: "Calle 9 # 3-21",
+  answers: [],
+  city: "CALI",
+  department: "VALLE DEL CAUCA",
 };
 
 /** The same numbers each time for the same seed. */

@@ -1,6 +1,6 @@
-import { buildStoreCancellationPatch } from "../../src/catalog/catalogInbox";
 import type { CheckoutSessionStatus } from "../../src/catalog/storefront/checkout/checkoutRecords";
 import { holdsReservedStock, leaveOutBackorders } from "../../src/pos/cart/staleReservations";
+import { buildStoreCancellationPatch } from "../../src/sales/inbox/catalogInbox";
 import { DELETED_STORE_TABLE, toStoreKey } from "../accessRules";
 import type { Draft } from "../database";
 import { ServiceError } from "../errors";
@@ -83,7 +83,9 @@ function takeMoney({ root, account, session, now }: Settlement, feeAmount: numbe
   const order = {
     ...Object.fromEntries(Object.entries(ended).filter(([name]) => !CANCELLATION_FIELDS.includes(name))),
     ...reservation,
-    ...{ id: orderId, paymentStatus: "paid_pending_confirmation", updatedAt: now },
+    id: orderId,
+    paymentStatus: "paid_pending_confirmation",
+    updatedAt: now,
     catalogPayment: { sessionId: id, provider, ...describeReceivedMoney(total, feeAmount) },
   };
   root.set(BUYER_ORDER_COLLECTION, orderId, { ...order, status: "paid" });

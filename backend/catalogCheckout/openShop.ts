@@ -4,7 +4,7 @@ import type { StoreRecord } from "../../src/core/rules/accountRecords";
 import { toFields } from "../../src/core/rules/cloudValues";
 import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
 import { isCatalogBlocked, isStoreInUse } from "../../src/core/rules/storeStatus";
-import type { InventoryProduct } from "../../src/inventory/model/productRecord";
+import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import { normalizeRestaurantSettings } from "../../src/restaurant/settings/restaurantSettings";
 import { DELETED_STORE_TABLE, type StorePlace, toStoreKey } from "../accessRules";
 import type { PlainRecord } from "../firestore/values";

@@ -53,8 +53,14 @@ export function quoteCartParcel(shop: OpenShop, request: PlainRecord, cart: Pric
     : undefined;
   const customer = readDestination(request.customer);
   const order = buildCartPreviewOrder({
-    ...{ cart: cart.lines, cartSubtotal: cart.subtotal, cartTotal: cart.subtotal, discountPercent: 0 },
-    ...{ discountAmount: 0, hasShipping: true, shippingTotal: 0, shippingOrigin: getShippingOrigin(shop.store) },
+    cart: cart.lines,
+    cartSubtotal: cart.subtotal,
+    cartTotal: cart.subtotal,
+    discountPercent: 0,
+    discountAmount: 0,
+    hasShipping: true,
+    shippingTotal: 0,
+    shippingOrigin: getShippingOrigin(shop.store),
     selectedCustomer: { ...customer, id: "" },
     paymentMethod: isCollected ? "Contra entrega" : "Transferencia",
   });
@@ -65,7 +71,8 @@ export function quoteCartParcel(shop: OpenShop, request: PlainRecord, cart: Pric
   const expiresAt = readText(option, "expiresAt");
   const quote: ParcelQuote = {
     ...{ ...shop.place, id: randomUUID(), expiresAt, isCollected, cart: describeCart(request) },
-    ...{ carrierName: option.carrierName, price: Math.round(option.estimatedPrice) },
+    carrierName: option.carrierName,
+    price: Math.round(option.estimatedPrice),
     estimatedDelivery: readText(option, "estimatedDelivery"),
     snapshot: buildEnvios99QuoteSnapshot({ order, quoteInput, quoteResult, selectedQuoteId: option.id, now: shop.now }),
   };

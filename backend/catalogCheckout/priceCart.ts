@@ -1,4 +1,3 @@
-import { evaluateModifierSelection } from "../../src/catalog/modifierSelection";
 import { findProductVariant, getLineUnitPrice, getSelectedAddons } from "../../src/catalog/productPrices";
 import { isPublicProduct } from "../../src/catalog/publicProducts";
 import type { ServiceChannel } from "../../src/catalog/schedulePrices";
@@ -9,21 +8,22 @@ import type { SnapshotProduct } from "../../src/catalog/snapshot/snapshotRecord"
 import { MOST_UNITS_TO_ORDER } from "../../src/catalog/storefront/products/detail/productChoice";
 import { countOrderableUnits } from "../../src/catalog/storefront/products/productState";
 import { buildWholesaleCatalogItems, isWholesaleOnlinePaymentAllowed } from "../../src/catalog/wholesaleItems";
-import { normalizeCatalogWholesaleSettings } from "../../src/catalog/wholesaleSettings";
 import { buildCartLineKey } from "../../src/core/rules/cartLineKey";
 import { canSellWithoutStock } from "../../src/core/rules/productCodes";
 import { asArray, toText } from "../../src/core/rules/text";
-import { getAddonKey, getAddonPrice } from "../../src/inventory/model/productAddons";
-import type { InventoryProduct } from "../../src/inventory/model/productRecord";
+import { evaluateModifierSelection } from "../../src/goods/menu/modifierSelection";
+import { getAddonKey, getAddonPrice } from "../../src/goods/model/productAddons";
+import type { InventoryProduct } from "../../src/goods/model/productRecord";
+import { normalizeCatalogWholesaleSettings } from "../../src/goods/model/wholesaleSettings";
+import { getLineAvailableStock } from "../../src/goods/stock/lineAvailability";
+import { getSelectableVariants, UNLIMITED_STOCK } from "../../src/goods/stock/lineMatching";
 import { buildCartLine } from "../../src/pos/cart/buildCartLine";
-import type { CartLine } from "../../src/pos/cart/cartLine";
 import { type AppliedPromotionSnapshot, toPromotionCampaignSnapshot } from "../../src/pos/promotions/appliedPromotion";
 import { getUnitDiscount } from "../../src/pos/promotions/campaignDiscount";
 import type { PromotionCampaign } from "../../src/pos/promotions/promotionCampaigns";
 import { chooseLargerDiscount, evaluatePromotionCampaigns } from "../../src/pos/promotions/promotionEvaluation";
 import { readPromotionLine } from "../../src/pos/promotions/promotionLine";
-import { getLineAvailableStock } from "../../src/pos/stock/lineAvailability";
-import { getSelectableVariants, UNLIMITED_STOCK } from "../../src/pos/stock/lineMatching";
+import type { CartLine } from "../../src/sales/records/cartLine";
 import type { PlainRecord } from "../firestore/values";
 import { readRecords, readText } from "../plainData";
 import type { OpenShop } from "./openShop";
@@ -90,7 +90,10 @@ function readWishes(request: PlainRecord): Wish[] {
     }
     const addonIds = [...new Set(asArray(item.addonIds).map((id) => toText(id).trim()))].filter(Boolean);
     return {
-      ...{ productId: readText(item, "productId"), variantId: readText(item, "variantId"), addonIds, quantity },
+      productId: readText(item, "productId"),
+      variantId: readText(item, "variantId"),
+      addonIds,
+      quantity,
       catalogMode: readText(item, "catalogMode"),
     };
   });
@@ -175,10 +178,13 @@ function describeLine(shop: OpenShop, goods: Goods, occasion: Occasion & { now: 
   const choice = { product: byThePiece, variant, addons, code: "", isUncoded: true, weight: 0 };
   return {
     ...buildCartLine(choice, { available, soldWithoutStock, restaurantMode: shop.isRestaurant }),
-    ...{ productId: product.id, quantity, source: "" },
+    productId: product.id,
+    quantity,
+    source: "",
     cartKey: buildCartLineKey({ id: product.id, variantId, addonIds: addons.map(getAddonKey) }),
     price: getLineUnitPrice(published, getSelectedAddons(published, addonIds), publishedVariant, occasion),
-    ...{ categoryId: published.categoryId ?? "", categoryName: published.categoryName ?? "" },
+    categoryId: published.categoryId ?? "",
+    categoryName: published.categoryName ?? "",
   };
 }
 

@@ -1,8 +1,8 @@
 import { isInClosedBooks } from "../../src/core/rules/closedBooks";
+import { buildCatalogOrderCustomerSnapshot, findMatchingStoreCustomer } from "../../src/customers/buyer";
 import type { CustomerRecord } from "../../src/customers/customerRecord";
 import { cardWallet, transferWallet } from "../../src/finance/wallets/paymentWallets";
-import { getCatalogPaymentFee, getCatalogPaymentFeeLabel } from "../../src/orders/money/orderMoney";
-import { buildCatalogOrderCustomerSnapshot, findMatchingStoreCustomer } from "../../src/pos/inbox/buyers/buyer";
+import { getCatalogPaymentFee, getCatalogPaymentFeeLabel } from "../../src/pos/commit/orderMoney";
 import type { PlainRecord } from "../firestore/values";
 import { addSaleOfOrder } from "../orderSale";
 import { readText } from "../plainData";
@@ -49,8 +49,19 @@ function noteGatewayFee(account: PlainDocuments, order: PlainRecord, now: string
   const note = `${getCatalogPaymentFeeLabel(order)} pedido ${readText(order, "orderNumber")}`;
   const id = `catalog-payment-fee-${orderId}`;
   account.set("finances", id, {
-    ...{ id, storeId, orderId, saleId, orderNumber, amount, note, description: note },
-    ...{ type: "expense", category: "catalog_payment_fee", financeDirection: "outflow" },
-    ...{ date: now, createdAt: now, updatedAt: now },
+    id,
+    storeId,
+    orderId,
+    saleId,
+    orderNumber,
+    amount,
+    note,
+    description: note,
+    type: "expense",
+    category: "catalog_payment_fee",
+    financeDirection: "outflow",
+    date: now,
+    createdAt: now,
+    updatedAt: now,
   });
 }

@@ -1,8 +1,8 @@
-import { buildStoreCancellationPatch } from "../../src/catalog/catalogInbox";
 import { toFields } from "../../src/core/rules/cloudValues";
 import type { StoreCollection } from "../../src/core/rules/storeCollections";
 import { holdsReservedStock, leaveOutBackorders } from "../../src/pos/cart/staleReservations";
-import { isOrderCancelled } from "../../src/pos/records/orderStatus";
+import { buildStoreCancellationPatch } from "../../src/sales/inbox/catalogInbox";
+import { isOrderCancelled } from "../../src/sales/records/orderStatus";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readRecords, readText } from "../plainData";
@@ -46,14 +46,23 @@ export function confirmPayment(payment: Payment): PlainRecord {
   const sold = readText(order, "saleId") ? {} : sellOrder(account, order, now);
   const { saleId: quorviSaleId, customerId: linkedCustomerId } = { ...order, ...sold };
   return keepDecision(payment, {
-    ...{ decision: "confirm", sessionStatus: "approved", changed: ["orders", "sales", "customers", "finances"] },
+    decision: "confirm",
+    sessionStatus: "approved",
+    changed: ["orders", "sales", "customers", "finances"],
     order: {
       ...{ ...sold, status: order.deliveryMode === "shipping" ? "pending_shipping" : "pending_delivery" },
-      ...{ paymentStatus: "paid", storeConfirmationState: "confirmed", "catalogPayment.status": "approved" },
+      paymentStatus: "paid",
+      storeConfirmationState: "confirmed",
+      "catalogPayment.status": "approved",
     },
     buyerOrder: {
-      ...{ status: "processed", processedAt: now, paymentStatus: "paid", inventoryReservationState: "consumed" },
-      ...{ quorviOrderId: order.id, quorviSaleId, linkedCustomerId },
+      status: "processed",
+      processedAt: now,
+      paymentStatus: "paid",
+      inventoryReservationState: "consumed",
+      quorviOrderId: order.id,
+      quorviSaleId,
+      linkedCustomerId,
     },
   });
 }
@@ -79,10 +88,14 @@ export function turnDownPayment(payment: Payment, outcome: keyof typeof REFUSALS
   }
   const cancellation = { status: "canceled", canceledAt: now, cancellationReason: givenReason || reason };
   return keepDecision(payment, {
-    ...{ decision, sessionStatus: outcome, changed: ["orders", "inventory"] },
+    decision,
+    sessionStatus: outcome,
+    changed: ["orders", "inventory"],
     order: {
       ...(isOpen && { ...cancellation, canceledByProfileNameSnapshot: "Pagos del catálogo" }),
-      ...{ paymentStatus: outcome, storeConfirmationState: "rejected", "catalogPayment.status": outcome },
+      paymentStatus: outcome,
+      storeConfirmationState: "rejected",
+      "catalogPayment.status": outcome,
     },
     buyerOrder: {
       ...{ ...buildStoreCancellationPatch(now), paymentStatus: outcome },

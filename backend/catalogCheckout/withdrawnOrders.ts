@@ -1,4 +1,4 @@
-import { buildStoreCancellationPatch } from "../../src/catalog/catalogInbox";
+import { buildStoreCancellationPatch } from "../../src/sales/inbox/catalogInbox";
 import type { Draft } from "../database";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { BUYER_ORDER_COLLECTION } from "./catalogOrders";

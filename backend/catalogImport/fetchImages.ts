@@ -1,5 +1,5 @@
-import { normalizeImportUrl } from "../../src/catalog/import/importAddress";
-import type { FetchedImportImage, ImportImageAddress } from "../../src/catalog/import/importClient";
+import { normalizeImportUrl } from "../../src/inventory/import/importAddress";
+import type { FetchedImportImage, ImportImageAddress } from "../../src/inventory/import/importClient";
 import { type FetchFailure, fetchPublicFile } from "./fetchPublicFile";
 
 const MAX_IMAGE_BYTES = 5 * 1_024 * 1_024;
@@ -19,8 +19,11 @@ export async function fetchImage(
 ): Promise<FetchedImportImage> {
   try {
     const { body } = await fetchPublicFile(url, {
-      ...{ accept: "image/webp,image/png,image/jpeg", referer: normalizeImportUrl(sourcePageUrl) },
-      ...{ maxBytes: MAX_IMAGE_BYTES, limitMs: IMAGE_LIMIT_MS, localSites },
+      accept: "image/webp,image/png,image/jpeg",
+      referer: normalizeImportUrl(sourcePageUrl),
+      maxBytes: MAX_IMAGE_BYTES,
+      limitMs: IMAGE_LIMIT_MS,
+      localSites,
     });
     const head = body.subarray(0, 16).toString("latin1");
     const type = SIGNATURES.find(([, signature]) => signature.test(head))?.[0];

@@ -75,11 +75,14 @@ function open(url: URL, { localSites, accept, referer, signal }: FileRequest): P
   const isLocal = localSites.some((site) => url.href.startsWith(site));
   if (!isLocal) refusePrivate(url);
   const options: RequestOptions = {
-    ...{ signal, agent: false },
+    signal,
+    agent: false,
     // This machine's own name is looked up as usual.
     ...(!isLocal && { lookup: publicLookup }),
     headers: {
-      ...{ Accept: accept, "Accept-Encoding": "gzip, deflate, br", "Accept-Language": "es-CO,es;q=0.9" },
+      Accept: accept,
+      "Accept-Encoding": "gzip, deflate, br",
+      "Accept-Language": "es-CO,es;q=0.9",
       ...{ "User-Agent": "Mozilla/5.0 (compatible; Quorvi catalog import)", ...(referer && { Referer: referer }) },
     },
   };

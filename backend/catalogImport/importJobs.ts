@@ -1,6 +1,6 @@
 import { randomUUID } from "node:crypto";
-import type { CatalogImportJob } from "../../src/catalog/import/importClient";
-import type { CatalogImportResult } from "../../src/catalog/import/importResult";
+import type { CatalogImportJob } from "../../src/inventory/import/importClient";
+import type { CatalogImportResult } from "../../src/inventory/import/importResult";
 import type { StorePlace } from "../accessRules";
 import type { Database, Draft } from "../database";
 import { ServiceError } from "../errors";

@@ -20,8 +20,12 @@ export const createPageOpener =
   async (address) => {
     const fetchOnce = () =>
       fetchPublicFile(address, {
-        ...{ accept: "text/html,application/xhtml+xml", maxBytes: MAX_PAGE_BYTES, keepsBeginning: true },
-        ...{ limitMs: PAGE_LIMIT_MS, localSites, signal },
+        accept: "text/html,application/xhtml+xml",
+        maxBytes: MAX_PAGE_BYTES,
+        keepsBeginning: true,
+        limitMs: PAGE_LIMIT_MS,
+        localSites,
+        signal,
       });
     const file = await fetchOnce()
       .catch((failure: FetchFailure) => {

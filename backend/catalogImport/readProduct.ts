@@ -2,8 +2,8 @@ import type {
   CatalogImportAddon,
   CatalogImportReviewItem,
   CatalogImportVariant,
-} from "../../src/catalog/import/importResult";
-import { createImportId, normalizeMatchText } from "../../src/catalog/import/importText";
+} from "../../src/inventory/import/importResult";
+import { createImportId, normalizeMatchText } from "../../src/inventory/import/importText";
 import { resolveAddress, type SchemaRecord } from "./readPage";
 import { isOfType, listRecords, readImages, readLine, readLines, readPrice } from "./schemaValues";
 
@@ -36,13 +36,21 @@ export function readProduct(record: SchemaRecord, place: ProductPlace): CatalogI
     importId: createImportId("web-product"),
     // Some pages give all that they list the same address.
     sourceKey: `${sourceUrl.slice(0, 480)}#${normalizeMatchText(name).slice(0, 110)}`,
-    ...{ sourceUrl, name, description: readLines(record.description), price },
+    sourceUrl,
+    name,
+    description: readLines(record.description),
+    price,
     currency: isKnownCurrency ? (currency as Currency) : "COP",
     sku: readLine(record.sku || record.mpn || offers[0]?.sku, 120),
     barcode: readBarcode(record),
     category: readLine(record.category) || place.category,
-    ...{ image: images[0] ?? "", images, variants, addons: readAddons(record.menuAddOn) },
-    ...{ confidence, selected: true, requiresReview: confidence !== "high" },
+    image: images[0] ?? "",
+    images,
+    variants,
+    addons: readAddons(record.menuAddOn),
+    confidence,
+    selected: true,
+    requiresReview: confidence !== "high",
     evidence: [{ source: place.source, detail: describeSource(place), confidence }],
     ...(variants.length === 0 && prices.length > 1 && { priceConflicts: prices, requiresReview: true }),
   };
@@ -117,7 +125,9 @@ function readVariants(record: SchemaRecord, offers: Offer[], name: string, pageU
       {
         ...createVariant(label, offer?.price ?? 0, readLine(variant.sku, 120) || (offer?.sku ?? "")),
         type: features.length === 1 ? features[0]?.type : "",
-        ...{ barcode: readBarcode(variant), image: images[0] ?? "", images },
+        barcode: readBarcode(variant),
+        image: images[0] ?? "",
+        images,
       },
     ];
   });

@@ -19,15 +19,27 @@ test("a product is read from the data that its page carries, without the tags in
     description: "<p>De lino.</p><p>Talla &lt; 40</p>",
     image: [{ "@type": "ImageObject", url: "/fotos/1.jpg" }, "javascript:alert(1)", "//cdn.test/2.jpg", "/fotos/1.jpg"],
     url: "/ropa/camisa",
-    ...{ sku: "C-1", gtin13: 7701234567897, category: "Ropa", offers: [offer("89900.00")] },
+    sku: "C-1",
+    gtin13: 7701234567897,
+    category: "Ropa",
+    offers: [offer("89900.00")],
   };
   const { products } = read(describe({ "@graph": [{ "@type": "WebPage", mainEntity: camisa }] }));
   expect(products).toMatchObject([
     {
-      ...{ name: "Camisa & corbata", description: "De lino.\n\nTalla < 40", price: 89_900, currency: "COP" },
-      ...{ sku: "C-1", barcode: "7701234567897", category: "Ropa", sourceUrl: "https://tienda.test/ropa/camisa" },
+      name: "Camisa & corbata",
+      description: "De lino.\n\nTalla < 40",
+      price: 89_900,
+      currency: "COP",
+      sku: "C-1",
+      barcode: "7701234567897",
+      category: "Ropa",
+      sourceUrl: "https://tienda.test/ropa/camisa",
       images: ["https://tienda.test/fotos/1.jpg", "https://cdn.test/2.jpg"],
-      ...{ variants: [], addons: [], confidence: "high", requiresReview: false },
+      variants: [],
+      addons: [],
+      confidence: "high",
+      requiresReview: false,
     },
   ]);
 });
@@ -113,7 +125,8 @@ test("a menu gives dishes with their section and what can be added", () => {
     read(describe({ "@type": "Restaurant", hasMenu: { "@type": "Menu", hasMenuSection: section } })).products,
   ).toMatchObject([
     {
-      ...{ name: "Bandeja", category: "Platos" },
+      name: "Bandeja",
+      category: "Platos",
       addons: [
         { name: "Aguacate", price: 4_000, priceConfirmed: true },
         { name: "Ají", price: 0, priceConfirmed: false },

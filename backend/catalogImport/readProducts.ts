@@ -1,5 +1,5 @@
-import type { CatalogImportReviewItem } from "../../src/catalog/import/importResult";
-import { normalizeMatchText } from "../../src/catalog/import/importText";
+import type { CatalogImportReviewItem } from "../../src/inventory/import/importResult";
+import { normalizeMatchText } from "../../src/inventory/import/importText";
 import { isRecord } from "../exchange";
 import { resolveAddress, type SchemaRecord, type WebPage } from "./readPage";
 import { type EvidenceSource, readProduct } from "./readProduct";

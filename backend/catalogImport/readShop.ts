@@ -1,6 +1,6 @@
-import type { CatalogImportResult, CatalogImportReviewItem } from "../../src/catalog/import/importResult";
-import { normalizeMatchText } from "../../src/catalog/import/importText";
 import { mapWithConcurrency } from "../../src/core/runtime/mapWithConcurrency";
+import type { CatalogImportResult, CatalogImportReviewItem } from "../../src/inventory/import/importResult";
+import { normalizeMatchText } from "../../src/inventory/import/importText";
 import { ServiceError } from "../errors";
 import type { OpenPage } from "./openPage";
 import { findNextPage, findProductPages, isOnSameSite } from "./pageLinks";
@@ -57,8 +57,14 @@ export async function readShopBatch(batch: ShopBatch, tools: ReadingTools): Prom
     source: describeSource(first),
     products,
     pagination: {
-      ...{ batchSize, cursorOffset, nextOffset, processed: nextOffset, remaining },
-      ...{ foundCount: entries.length, totalExact: isWhole, hasMore: remaining > 0 || !isWhole },
+      batchSize,
+      cursorOffset,
+      nextOffset,
+      processed: nextOffset,
+      remaining,
+      foundCount: entries.length,
+      totalExact: isWhole,
+      hasMore: remaining > 0 || !isWhole,
     },
     message: products.length ? "" : NOTHING_FOUND,
     compatible: products.length > 0,

@@ -66,8 +66,13 @@ export function listOfferedMethods({ settings, connections, transferMethods }: P
     ...transfers.map(({ id, isDefault, ...method }): StorePaymentMethod => {
       const { transferMethod, bank, accountType, numberMasked, transferKeyMasked } = method;
       return {
-        ...{ id, provider: "transfer", label: "Transferencia bancaria", isDefault, environment: "production" },
-        ...{ basisPoints: 0, fixedCop: 0 },
+        id,
+        provider: "transfer",
+        label: "Transferencia bancaria",
+        isDefault,
+        environment: "production",
+        basisPoints: 0,
+        fixedCop: 0,
         transfer: { transferMethod, bank, accountType, numberMasked, transferKeyMasked },
       };
     }),
@@ -83,8 +88,16 @@ export function readTransferInstructions(call: FunctionCall, place: StorePlace, 
   const { number, transferKey, holderDocument } = call.secrets.openRecord<TransferNumber>(sealedNumbers);
   const { transferMethod, bank, accountType, transferKeyType, holderName, holderDocumentType, instructions } = method;
   return {
-    ...{ transferMethod, bank, accountType, accountNumber: number, transferKey, transferKeyType },
-    ...{ holderName, holderDocumentType, holderDocument, instructions },
+    transferMethod,
+    bank,
+    accountType,
+    accountNumber: number,
+    transferKey,
+    transferKeyType,
+    holderName,
+    holderDocumentType,
+    holderDocument,
+    instructions,
   };
 }
 

@@ -62,8 +62,12 @@ function readAdjustment(sent: PlainRecord, { label }: CatalogPaymentProvider): C
   }
   const acknowledgedAt = readText(sent, "acknowledgedAt");
   return {
-    ...{ enabled: true, acknowledgementAccepted: true, basisPoints, fixedCop },
-    ...{ acknowledgementVersion, acknowledgedAt },
+    enabled: true,
+    acknowledgementAccepted: true,
+    basisPoints,
+    fixedCop,
+    acknowledgementVersion,
+    acknowledgedAt,
   };
 }
 

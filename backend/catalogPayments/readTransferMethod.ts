@@ -72,7 +72,8 @@ export function readTransferMethod(
     throw refuse("Revisa el documento del titular.");
   }
   return {
-    ...{ id: kept?.id ?? randomUUID(), ...method },
+    id: kept?.id ?? randomUUID(),
+    ...method,
     numberMasked: maskNumber(numbers.number),
     transferKeyMasked: maskNumber(numbers.transferKey),
     holderDocumentMasked: maskNumber(numbers.holderDocument),

@@ -64,7 +64,10 @@ export function receiveRequest(
   const present = known ? followDevice(draft, known, deviceUid) : { requestId: randomUUID(), createdAt: now };
   return keepRequest(draft, {
     ...present,
-    ...{ inviteId, ...place, ...proof, ...description },
+    inviteId,
+    ...place,
+    ...proof,
+    ...description,
     ...(known?.status === "approved" ? {} : { status: "pending", requestedAt: now }),
   });
 }

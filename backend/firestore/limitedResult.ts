@@ -27,7 +27,8 @@ export class LimitedResult implements LiveResult {
     return [
       ...entered.map(({ id, document }) => ({ id, document, belongs: true })),
       ...left.map((id) => ({
-        ...{ id, belongs: false },
+        id,
+        belongs: false,
         document: readDocument(this.reader, `${this.query.collection}/${id}`),
       })),
     ];

@@ -24,7 +24,9 @@ export function readTarget(reader: RowReader, { documents, query }: Record<strin
     const { root, path } = readDocumentName(documents.documents[0]);
     const [collection] = splitDocumentPath(path);
     return {
-      ...{ root, collection, result: liveDocument(reader, path) },
+      root,
+      collection,
+      result: liveDocument(reader, path),
       requireReadable: (visitor) => requireReadable(visitor, path, readDocument(reader, path)),
     };
   }
@@ -40,7 +42,9 @@ export function readTarget(reader: RowReader, { documents, query }: Record<strin
   const isLimited = asked.limit < Number.POSITIVE_INFINITY;
   const result = isLimited ? new LimitedResult(reader, asked) : liveQuery(reader, asked);
   return {
-    ...{ root: place.root, collection: asked.collection, result },
+    root: place.root,
+    collection: asked.collection,
+    result,
     requireReadable: (visitor) => requireSearchable(visitor, asked),
   };
 }

@@ -34,7 +34,8 @@ test("a document is written, merged, changed field by field and deleted", async 
   await setDoc(customer, { phone: "300", address: { city: "Bogotá" } }, { merge: true });
   await updateDoc(customer, { "address.note": "portón azul", debt: deleteField() });
   expect((await getDocFromServer(customer)).data()).toEqual({
-    ...{ name: "Rosa", phone: "300" },
+    name: "Rosa",
+    phone: "300",
     address: { city: "Bogotá", "postal code": "760001", note: "portón azul" },
   });
   await deleteDoc(customer);

@@ -84,8 +84,11 @@ function summarize(call: FunctionCall, place: StorePlace, dates: string[]): Cata
   const [visits, orders] = [total("visits"), total("orders")];
   return {
     totals: {
-      ...{ visits, productViews: total("productViews"), addToCart: total("addToCart") },
-      ...{ checkoutStarts: total("checkoutStarts"), orders },
+      visits,
+      productViews: total("productViews"),
+      addToCart: total("addToCart"),
+      checkoutStarts: total("checkoutStarts"),
+      orders,
     },
     conversionRate: visits > 0 ? roundTo((orders / visits) * 100, 2) : 0,
     days: days.map(({ date, totals }) => ({ date, visits: totals.visits })),

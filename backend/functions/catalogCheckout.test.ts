@@ -21,8 +21,14 @@ afterAll(() => backend.close());
 const lamp = { name: "Lámpara", price: 80_000, stock: 3 };
 const soap = { name: "Jabón", price: 5_000, stock: 5 };
 const customer = {
-  ...{ id: "f1", name: "Eva Ruiz", phone: "300 123 4567", address: "Calle 9 # 3-21", answers: [] },
-  ...{ city: "CALI", department: "VALLE DEL CAUCA", localityCode: "76001000" },
+  id: "f1",
+  name: "Eva Ruiz",
+  phone: "300 123 4567",
+  address: "Calle 9 # 3-21",
+  answers: [],
+  city: "CALI",
+  department: "VALLE DEL CAUCA",
+  localityCode: "76001000",
 };
 const accessToken = "5e".repeat(32);
 const buy = (productId: string, quantity = 1) => ({ items: [{ productId, quantity, catalogMode: "retail" }] });

@@ -5,9 +5,9 @@ import type { AddressInfo } from "node:net";
 import { disableNetwork, doc, enableNetwork, onSnapshot } from "firebase/firestore";
 import { httpsCallable } from "firebase/functions";
 import { afterAll, expect, onTestFinished, test } from "vitest";
-import { waitForCatalogImportJob } from "../../src/catalog/import/followImportJob";
-import { createCatalogImportClient } from "../../src/catalog/import/importClient";
-import type { CatalogImportReviewItem } from "../../src/catalog/import/importResult";
+import { waitForCatalogImportJob } from "../../src/inventory/import/followImportJob";
+import { createCatalogImportClient } from "../../src/inventory/import/importClient";
+import type { CatalogImportReviewItem } from "../../src/inventory/import/importResult";
 import { endInterruptedJobs } from "../catalogImport/importJobs";
 import { Database } from "../database";
 import { startBackend } from "../startBackend";
@@ -35,7 +35,9 @@ async function openStore(email: string) {
 
 function connectImport(device: Client, ownerUid: string) {
   const client = createCatalogImportClient({
-    ...{ functionsInstance: device.functions, callableFactory: httpsCallable, firestoreDb: device.db },
+    functionsInstance: device.functions,
+    callableFactory: httpsCallable,
+    firestoreDb: device.db,
   });
   const scope = { storeId: "s1", ownerUid };
   const batch = (url: string, cursorOffset = 0) => ({ ...scope, url, batchSize: 100, cursorOffset });
@@ -212,7 +214,9 @@ test("only who may edit products has pages read, and results stay in their store
   const device = connectImport(counter, owner.scope.ownerUid);
   const letIn = (permissions: string[]) =>
     letDeviceIn(backend, {
-      ...{ ownerUid: owner.scope.ownerUid, deviceUid: counter.uid, storeId: "s1" },
+      ownerUid: owner.scope.ownerUid,
+      deviceUid: counter.uid,
+      storeId: "s1",
       profile: { id: "eva", role: "cashier", permissions },
     });
   const refused = { code: "functions/permission-denied" };

@@ -1,5 +1,5 @@
-import { normalizeImportUrl } from "../../src/catalog/import/importAddress";
-import { snapImportBatchSize } from "../../src/catalog/import/importSession";
+import { normalizeImportUrl } from "../../src/inventory/import/importAddress";
+import { snapImportBatchSize } from "../../src/inventory/import/importSession";
 import type { StorePlace } from "../accessRules";
 import { fetchImage } from "../catalogImport/fetchImages";
 import { ImportJob, readJobResult } from "../catalogImport/importJobs";

@@ -16,7 +16,11 @@ afterAll(() => backend.close());
 const products = {
   soap: { name: "Jabón", price: 5_000, stock: 5 },
   shirt: {
-    ...{ name: "Camisa", price: 40_000, stock: 3, wholesaleEnabled: true, wholesalePrice: 31_000 },
+    name: "Camisa",
+    price: 40_000,
+    stock: 3,
+    wholesaleEnabled: true,
+    wholesalePrice: 31_000,
     variants: [
       { id: "s", name: "S", stock: 2 },
       { id: "xl", name: "XL", stock: 1, price: 45_000, hasDifferentCost: true },
@@ -38,7 +42,12 @@ const products = {
   marked: { name: "Cerveza", price: 4_000, stock: 24, restaurantSoldOut: true },
 };
 const tenPercent = {
-  ...{ id: "mayo", name: "Mayo", type: "percentage", percentage: 10, status: "active", scope: "all" },
+  id: "mayo",
+  name: "Mayo",
+  type: "percentage",
+  percentage: 10,
+  status: "active",
+  scope: "all",
   channels: { catalog: true, pos: true },
 };
 const withCode = { ...tenPercent, id: "vip", name: "VIP", percentage: 20, requiresCode: true, code: "VIP20" };
@@ -49,7 +58,10 @@ const take = (productId: string, choice: PlainRecord = {}) => ({
 
 const submit = ({ ask, formId }: BuyersShop, request: object) =>
   ask<{ orderId: string; order: { orderNumber: string; total: number } }>("catalogPublicSubmitOrder", {
-    ...{ orderNumber: "CAT-260305-7K2M", idempotencyKey: randomUUID(), customerId: formId, message: "Pedido" },
+    orderNumber: "CAT-260305-7K2M",
+    idempotencyKey: randomUUID(),
+    customerId: formId,
+    message: "Pedido",
     ...request,
   });
 
@@ -222,7 +234,8 @@ test("a device of another store in the account doesn't charge the order", async 
     "inventoryCommitMutation",
   )({
     ...{ ...shop.place, idempotencyKey: randomUUID(), buyerOrder: { id, isReserved: true } },
-    ...{ writes: [], inventoryDeltas: [] },
+    writes: [],
+    inventoryDeltas: [],
   });
   await expect(charge).rejects.toMatchObject({ code: "functions/permission-denied" });
   expect((await shop.listOrders()).sent).toMatchObject([{ status: "pending" }]);

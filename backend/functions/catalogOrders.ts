@@ -92,8 +92,11 @@ function placeOrder(shop: OpenShop, request: PlainRecord): PlainRecord {
   const customer = findBuyer(shop, readText(request, "customerId"));
   const purchase = {
     ...{ ...place, orderId: randomUUID(), sessionId: "", orderNumber: readOrderNumber(request) },
-    ...{ provider: "", paymentMethod: "", customer: sendTo(customer, restaurant?.address) },
-    ...{ items: cart.lines, promotion: cart.promotion },
+    provider: "",
+    paymentMethod: "",
+    customer: sendTo(customer, restaurant?.address),
+    items: cart.lines,
+    promotion: cart.promotion,
     deliveryMode: restaurant ? ("shipping" as const) : ("pickup" as const),
     shippingAmount: restaurant?.deliveryFee,
     details: {

@@ -17,8 +17,14 @@ afterAll(() => backend.close());
 
 const wompiKeys = { publicKey: "pub_test_4f2a", privateKey: "prv_1", integritySecret: "int_1", eventSecret: "evt_1" };
 const account = {
-  ...{ transferMethod: "account", bank: "Banco Andino", accountType: "savings", number: "912-345678-01" },
-  ...{ holderName: "Ana Torres", holderDocumentType: "CC", holderDocument: "52.990.143", enabled: true },
+  transferMethod: "account",
+  bank: "Banco Andino",
+  accountType: "savings",
+  number: "912-345678-01",
+  holderName: "Ana Torres",
+  holderDocumentType: "CC",
+  holderDocument: "52.990.143",
+  enabled: true,
 };
 const phoneKey = {
   ...account,
@@ -133,8 +139,13 @@ test("of the gateways that buyers are offered one is the main one", async () => 
   const load = async () => (await call("GetConnections")).connections;
   const [wompi, epayco, bold] = await load();
   expect(wompi).toEqual({
-    ...{ id: expect.any(String), provider: "wompi", status: "connected", enabled: false, isDefault: false },
-    ...{ environment: "sandbox", displayName: "Cuenta de pruebas ••••4f2a" },
+    id: expect.any(String),
+    provider: "wompi",
+    status: "connected",
+    enabled: false,
+    isDefault: false,
+    environment: "sandbox",
+    displayName: "Cuenta de pruebas ••••4f2a",
   });
   const enable = (connection = wompi, enabled = true) => call("SetEnabled", { connectionId: connection?.id, enabled });
   const findMain = async () => (await load()).flatMap(({ provider, isDefault }) => (isDefault ? provider : []));
@@ -211,7 +222,9 @@ test("buyers' pages follow what the store offers, and no surcharge is kept witho
   await expect(save(withSurcharge(false))).rejects.toEqual(refusal("Acepta informar el ajuste de Wompi"));
   await save(withSurcharge(true));
   const shown = {
-    ...{ catalogPaymentsEnabled: true, catalogCheckoutEnabled: true, catalogWhatsAppCheckoutEnabled: true },
+    catalogPaymentsEnabled: true,
+    catalogCheckoutEnabled: true,
+    catalogWhatsAppCheckoutEnabled: true,
     catalogCheckoutMethods: [{ provider: "wompi", label: "Wompi", basisPoints: 250, fixedCop: 900 }],
   };
   expect(await readStore()).toMatchObject(shown);

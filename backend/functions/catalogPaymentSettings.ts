@@ -138,7 +138,12 @@ function connectGateway(provider: CatalogPaymentProvider, request: PlainRecord, 
   askGateway(provider.id, call);
   const [, publicKey = ""] = credentials[0] ?? [];
   return {
-    ...{ id: randomUUID(), provider: provider.id, status: "connected", enabled: false, isDefault: false, environment },
+    id: randomUUID(),
+    provider: provider.id,
+    status: "connected",
+    enabled: false,
+    isDefault: false,
+    environment,
     displayName: `${environment === "production" ? "Cuenta" : "Cuenta de pruebas"} ${maskNumber(publicKey)}`,
     sealedCredentials: call.secrets.sealRecord(Object.fromEntries(credentials)),
   };

@@ -15,11 +15,19 @@ afterAll(() => backend.close());
 
 const soap = { id: "soap", productId: "soap", name: "Jabón", price: 5_000, quantity: 2 };
 const purchase = {
-  ...{ storeId: "s1", orderNumber: "QV-7", paymentMethod: "Transferencia", provider: "transfer", items: [soap] },
+  storeId: "s1",
+  orderNumber: "QV-7",
+  paymentMethod: "Transferencia",
+  provider: "transfer",
+  items: [soap],
   ...{ customer: { name: "Eva Ruiz", phone: "3001234567" }, deliveryMode: "shipping" as const, shippingAmount: 4_000 },
 };
 const paidOnline = {
-  ...{ provider: "wompi", paymentMethod: "Wompi", feeAmount: 600, deliveryMode: "pickup" as const, shippingAmount: 0 },
+  provider: "wompi",
+  paymentMethod: "Wompi",
+  feeAmount: 600,
+  deliveryMode: "pickup" as const,
+  shippingAmount: 0,
 };
 
 /** A store with five pieces of soap, two of which a buyer has ordered. */
@@ -48,7 +56,9 @@ async function openShop(email: string, changes: Partial<CatalogPurchase> = {}) {
       stock: account.get("inventory", "soap")?.stock,
       order: account.get("orders", orderId),
       buyerOrder: root.get("public_catalog_orders", orderId),
-      ...{ sales: list(account, "sales"), customers: list(account, "customers"), finances: list(account, "finances") },
+      sales: list(account, "sales"),
+      customers: list(account, "customers"),
+      finances: list(account, "finances"),
     }));
   return { ownerUid, orderId, use, decide, look };
 }

@@ -30,7 +30,11 @@ const call = <Answer = PlainRecord>(name: string, request: PlainRecord) =>
   httpsCallable<PlainRecord, Answer>(buyer.functions, name)(request).then(({ data }) => data);
 const submit = (form: PlainRecord, request: PlainRecord = {}) =>
   call<{ id: string; accessToken: string }>("catalogPublicSubmitCustomerForm", {
-    ...{ catalogId: "cafe-alma", accessToken: TOKEN, previousFormId: "", createInboxEntry: true, form },
+    catalogId: "cafe-alma",
+    accessToken: TOKEN,
+    previousFormId: "",
+    createInboxEntry: true,
+    form,
     ...request,
   });
 
@@ -55,8 +59,12 @@ test("a form stands in the store's inbox with what the store asks, and nothing e
   const { id } = await submit({ ...ana, answers, selectedProducts: [{ productId: "tea", quantity: 2 }], role: "x" });
   expect(await list("public_catalog_orders")).toMatchObject([
     {
-      ...{ ownerUid: owner.uid, storeId: "s1", source: "public_customer_form", status: "form_pending" },
-      ...{ publicFormId: id, customerName: "Ana Pérez" },
+      ownerUid: owner.uid,
+      storeId: "s1",
+      source: "public_customer_form",
+      status: "form_pending",
+      publicFormId: id,
+      customerName: "Ana Pérez",
       selectedProducts: [{ productId: "tea", variantId: "", quantity: 2, name: "Té" }],
       customerSnapshot: { phone: "3001234567", email: "ana@correo.co" },
       formAnswers: [{ id: "custom-talla", label: "Talla", value: "M" }],

@@ -1,18 +1,18 @@
 import { createHash } from "node:crypto";
-import { isValidDocumentId } from "../../src/core/rules/cloudValues";
-import { drawSecret } from "../../src/core/rules/codes";
-import { hasSameContent } from "../../src/core/rules/fingerprint";
-import { isCatalogBlocked } from "../../src/core/rules/storeStatus";
-import { isValidEmail, sanitizePlainText } from "../../src/core/rules/text";
-import { customerFormBaseFieldIds } from "../../src/customers/form/customerFormConfig";
 import {
   type CustomerFormRecord,
   type CustomerFormValues,
   describeCustomerForm,
   getCustomerFormValues,
-} from "../../src/customers/form/customerFormValues";
-import type { SelectedFormProduct } from "../../src/customers/form/formProducts";
-import { listOwnAnswers } from "../../src/orders/formAnswers";
+} from "../../src/catalog/customerForm/customerFormValues";
+import type { SelectedFormProduct } from "../../src/catalog/customerForm/formProducts";
+import { isValidDocumentId } from "../../src/core/rules/cloudValues";
+import { drawSecret } from "../../src/core/rules/codes";
+import { hasSameContent } from "../../src/core/rules/fingerprint";
+import { isCatalogBlocked } from "../../src/core/rules/storeStatus";
+import { isValidEmail, sanitizePlainText } from "../../src/core/rules/text";
+import { customerFormBaseFieldIds } from "../../src/customers/customerFormConfig";
+import { listOwnAnswers } from "../../src/sales/records/formAnswers";
 import type { StorePlace } from "../accessRules";
 import { BUYER_ORDER_COLLECTION } from "../catalogCheckout/catalogOrders";
 import { ServiceError } from "../errors";
@@ -150,9 +150,18 @@ function tellStore(call: FunctionCall, received: Omit<ReceivedForm, "earlier"> &
   const isRepeated = WAITING.includes(readText(known ?? {}, "status"));
   if (isRepeated && hasSameContent(known?.customerSnapshot, customerSnapshot)) return;
   entries.set(BUYER_ORDER_COLLECTION, entryId, {
-    ...{ id: entryId, ...place, source, status: "form_pending", publicFormId: id, customerId: id },
-    ...{ customerName: form.name, customerSnapshot, formAnswers: listOwnAnswers(form.answers), selectedProducts },
-    ...{ createdAt: now, updatedAt: now },
+    id: entryId,
+    ...place,
+    source,
+    status: "form_pending",
+    publicFormId: id,
+    customerId: id,
+    customerName: form.name,
+    customerSnapshot,
+    formAnswers: listOwnAnswers(form.answers),
+    selectedProducts,
+    createdAt: now,
+    updatedAt: now,
   });
 }
 

@@ -4,7 +4,7 @@ import { join } from "node:path";
 import { doc, updateDoc } from "firebase/firestore";
 import { httpsCallable } from "firebase/functions";
 import { afterAll, beforeAll, expect, test } from "vitest";
-import type { StockHistoryPage } from "../../src/inventory/stock/stockAudit";
+import type { StockHistoryPage } from "../../src/goods/stock/stockAudit";
 import type { PlainRecord } from "../firestore/values";
 import { type Backend, startBackend } from "../startBackend";
 import { type Client, connectClient } from "../testing/connectClient";
@@ -62,7 +62,10 @@ test("a change of a record that another device changed meanwhile is refused", as
   const order = { status: "pending", updatedAt: "10:00", shipping: { status: "none", code: "1" } };
   await withStore(backend, client.uid, (store) => store.set("orders", "o1", order));
   const dispatch = {
-    ...{ collectionName: "orders", id: "o1", mode: "update", merge: false },
+    collectionName: "orders",
+    id: "o1",
+    mode: "update",
+    merge: false,
     data: { status: "sent", "shipping.status": "sent", "shipping.code": { __quorviFieldDelete: true } },
     precondition: { fieldEquals: { status: "pending", updatedAt: "10:00" } },
   };
@@ -82,7 +85,9 @@ test("a merging write adds to a record, and takes away what is marked for it", a
   const data = { phone: "300", address: { city: "Bogotá", note: { __quorviFieldDelete: true } } };
   await commit(client, { writes: [{ collectionName: "customers", id: "c1", mode: "set", merge: true, data }] });
   expect(await withStore(backend, client.uid, (store) => store.get("customers", "c1"))).toEqual({
-    ...{ name: "Rosa", phone: "300", tags: ["fiel"] },
+    name: "Rosa",
+    phone: "300",
+    tags: ["fiel"],
     address: { city: "Bogotá" },
   });
 });

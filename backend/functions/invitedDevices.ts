@@ -51,7 +51,12 @@ export const invitedDeviceFunctions: FunctionGroup = {
     }
     const { status = "unknown", accessMethod, requestId } = device ?? {};
     return {
-      ...{ ok: true, approved: status === "approved", deviceStatus: status, accessMethod, requestId, store },
+      ok: true,
+      approved: status === "approved",
+      deviceStatus: status,
+      accessMethod,
+      requestId,
+      store,
       approvalAlreadyRequested: status === "pending",
     };
   },

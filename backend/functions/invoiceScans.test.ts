@@ -1,6 +1,6 @@
 import { deleteObject, ref } from "firebase/storage";
 import { afterAll, beforeAll, expect, test } from "vitest";
-import type { InventoryProduct } from "../../src/inventory/model/productRecord";
+import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import type { InvoiceDraftLine } from "../../src/suppliers/invoiceReader/draftLine";
 import type { InvoiceDraft } from "../../src/suppliers/invoiceReader/invoiceDraft";
 import { buildCloudOcrDraft } from "../../src/suppliers/invoiceScanner/cloudReading";
@@ -107,8 +107,15 @@ test("what comes in is a purchase at what the store pays for it, in stock once",
   const [purchase, ...others] = await list(shop, "supplier_purchases");
   expect(others).toEqual([]);
   expect(purchase).toMatchObject({
-    ...{ id: answer.purchaseId, storeId: "s1", supplierId: "roble", supplierNameSnapshot: "El Roble", total: 19_539 },
-    ...{ paymentStatus: "credit", dueDate: "2026-06-30", invoiceFingerprint: fingerprintOf(1), invoiceNumber: "FE-1" },
+    id: answer.purchaseId,
+    storeId: "s1",
+    supplierId: "roble",
+    supplierNameSnapshot: "El Roble",
+    total: 19_539,
+    paymentStatus: "credit",
+    dueDate: "2026-06-30",
+    invoiceFingerprint: fingerprintOf(1),
+    invoiceNumber: "FE-1",
     // For the archive that the accountant gets.
     invoiceAsset: {
       path: expect.stringContaining(nameScan(1)),

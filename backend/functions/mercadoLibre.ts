@@ -1,6 +1,6 @@
 import { isAdministratorProfile } from "../../src/core/rules/permissions";
 import { cardWallet } from "../../src/finance/wallets/paymentWallets";
-import { isOrderCancelled } from "../../src/pos/records/orderStatus";
+import { isOrderCancelled } from "../../src/sales/records/orderStatus";
 import { ServiceError } from "../errors";
 import { isRecord } from "../exchange";
 import type { PlainRecord } from "../firestore/values";
@@ -48,7 +48,10 @@ function stateFigures(customerPaidAmount: number, isPaidOut: boolean): PlainReco
   const platformCommission = takePercent(COMMISSION_PERCENT);
   const taxWithholding = isPaidOut ? takePercent(WITHHOLDING_PERCENT) : 0;
   return {
-    ...{ customerPaidAmount, platformCommission, sellerShippingCost: SELLER_SHIPPING_COST, taxWithholding },
+    customerPaidAmount,
+    platformCommission,
+    sellerShippingCost: SELLER_SHIPPING_COST,
+    taxWithholding,
     sellerNetProceeds: customerPaidAmount - platformCommission - SELLER_SHIPPING_COST - taxWithholding,
     netReceivableSource: isPaidOut ? "payment-net-received" : "order-estimate",
   };

@@ -50,8 +50,14 @@ async function countPushes(): Promise<Record<string, number>> {
 }
 
 const request = (change: object) => ({
-  ...{ eventType: "discount_authorization_requested", storeId: "s1", ownerUid: clients.owner.uid, actorUserId: "luz" },
-  ...{ route: "/?open=admin", dedupeKey: "key", authorizationId: "a1", ...change },
+  eventType: "discount_authorization_requested",
+  storeId: "s1",
+  ownerUid: clients.owner.uid,
+  actorUserId: "luz",
+  route: "/?open=admin",
+  dedupeKey: "key",
+  authorizationId: "a1",
+  ...change,
 });
 
 test.each<{ profiles: string[]; users?: () => string[]; hears: string[] }>([

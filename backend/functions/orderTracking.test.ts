@@ -16,10 +16,17 @@ afterAll(() => backend.close());
 const accessToken = "5e".repeat(32);
 const soap = { id: "soap", productId: "soap", name: "Jabón", variantName: "Rosa", price: 5_000, quantity: 2 };
 const purchase = {
-  ...{ storeId: "s1", provider: "transfer", paymentMethod: "Transferencia", deliveryMode: "shipping" as const },
+  storeId: "s1",
+  provider: "transfer",
+  paymentMethod: "Transferencia",
+  deliveryMode: "shipping" as const,
   customer: {
-    ...{ name: "Eva Ruiz", phone: "3001234567", document: "52.990.143", email: "eva@correo.co" },
-    ...{ address: "Calle 9 # 3-21", city: "Cali" },
+    name: "Eva Ruiz",
+    phone: "3001234567",
+    document: "52.990.143",
+    email: "eva@correo.co",
+    address: "Calle 9 # 3-21",
+    city: "Cali",
   },
   items: [soap],
   shippingAmount: 4_000,

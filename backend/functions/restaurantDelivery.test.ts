@@ -33,12 +33,19 @@ async function openRestaurant(email: string, settings: PlainRecord = {}) {
   /** From the place that the map has for the address, unless the guest is elsewhere. */
   const quote = async (address: string, request: PlainRecord = {}) =>
     shop.ask<DeliveryCoverageQuote>("restaurantDeliveryQuote", {
-      ...{ items, address, location: (await locate(address)).location, addressReference: "Portería azul" },
+      items,
+      address,
+      location: (await locate(address)).location,
+      addressReference: "Portería azul",
       ...request,
     });
   const order = (restaurantDeliveryQuoteId = "", changes: PlainRecord = {}) =>
     shop.ask<{ order: { total: number } }>("catalogPublicSubmitOrder", {
-      ...{ items, customerId: shop.formId, idempotencyKey: randomUUID(), restaurantDeliveryQuoteId, ...changes },
+      items,
+      customerId: shop.formId,
+      idempotencyKey: randomUUID(),
+      restaurantDeliveryQuoteId,
+      ...changes,
     });
   return { ...shop, items, locate, quote, order };
 }
@@ -47,8 +54,12 @@ test("an order costs what the restaurant has said for its address, and stands th
   const { items, quote, order, listOrders } = await openRestaurant("delivery@quorvi.test");
   const answer = await quote("Calle 60 # 13-20");
   expect(answer).toMatchObject({
-    ...{ coverageStatus: "covered", authoritative: true, estimatedRouteKm: 1.5 },
-    ...{ deliveryFee: 4_000, total: 22_000, quoteId: expect.any(String) },
+    coverageStatus: "covered",
+    authoritative: true,
+    estimatedRouteKm: 1.5,
+    deliveryFee: 4_000,
+    total: 22_000,
+    quoteId: expect.any(String),
   });
   expect((await order(answer.quoteId)).order.total).toBe(22_000);
   const { sent } = await listOrders();
@@ -68,7 +79,9 @@ test("nobody gets a price for a place that isn't their address, nor for an hour 
   const { quote, locate } = await openRestaurant("delivery-places@quorvi.test");
   const near = { location: (await locate("Calle 50 # 13-20")).location };
   expect(await quote("Calle 60 # 13-20", near)).toMatchObject({
-    ...{ coverageStatus: "address_location_mismatch", authoritative: false, separationMeters: 1_000 },
+    coverageStatus: "address_location_mismatch",
+    authoritative: false,
+    separationMeters: 1_000,
   });
   expect(await locate("Calle 60")).toMatchObject({ partialMatch: true });
   expect(await quote("Calle 60")).toMatchObject({ coverageStatus: "address_confirmation_required" });

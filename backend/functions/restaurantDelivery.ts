@@ -1,4 +1,5 @@
 import { randomUUID } from "node:crypto";
+import { restaurantCapabilityVersion } from "../../src/catalog/storefront/restaurantDelivery/menuContext";
 import type { StoreRecord } from "../../src/core/rules/accountRecords";
 import { restaurantPilotVersion } from "../../src/core/rules/restaurantMode";
 import {
@@ -8,7 +9,6 @@ import {
   normalizeGuestPoint,
   quoteRestaurantDelivery,
 } from "../../src/restaurant/delivery/deliveryQuote";
-import { restaurantCapabilityVersion } from "../../src/restaurant/delivery/menuContext";
 import { validateRestaurantScheduledFor } from "../../src/restaurant/settings/demandControl";
 import { normalizeRestaurantSettings } from "../../src/restaurant/settings/restaurantSettings";
 import { describeQuotedGoods, keepDeliveryQuote } from "../catalogCheckout/deliveryQuotes";
@@ -31,7 +31,9 @@ export const restaurantDeliveryFunctions: FunctionGroup = {
   restaurantRuntimeCapabilities(request, call) {
     const { enabled, onlineOrdering } = openRestaurant(request, call);
     return {
-      ...{ verified: enabled, capabilityVersion: restaurantCapabilityVersion, pilotVersion: restaurantPilotVersion },
+      verified: enabled,
+      capabilityVersion: restaurantCapabilityVersion,
+      pilotVersion: restaurantPilotVersion,
       ...{ transactionalOrdering: enabled, onlineOrdering: { ...onlineOrdering } },
     };
   },
@@ -94,7 +96,9 @@ function quoteRoute(request: PlainRecord, settings: RestaurantSettings, cart: Qu
   const separationMeters = Math.round((getDistanceKm(found.point, guest) ?? 0) * 1_000);
   if (separationMeters > MOST_SEPARATION_METERS) return answer("address_location_mismatch", { separationMeters });
   return quoteRestaurantDelivery({
-    ...{ restaurantLocation: restaurant, customerLocation: guest, pricing: settings.deliveryPricing },
+    restaurantLocation: restaurant,
+    customerLocation: guest,
+    pricing: settings.deliveryPricing,
     ...{ orderSubtotal: cart.subtotal, routeKm: measureRouteKm(restaurant, { latitude, longitude }) },
   });
 }
@@ -113,7 +117,8 @@ function bind({ call, place, now }: OpenShop, quote: DeliveryCoverageQuote, orde
   const deliveryFee = quote.deliveryFee ?? 0;
   const quoted = {
     ...{ ...place, id: quoteId, expiresAt, deliveryFee, goods: describeQuotedGoods(cart), scheduledFor },
-    ...{ address: readText(request, "address"), addressReference: readText(request, "addressReference") },
+    address: readText(request, "address"),
+    addressReference: readText(request, "addressReference"),
   };
   keepDeliveryQuote(call.draft, quoted, now);
   return { ...quote, authoritative: true, quoteId, expiresAt, total: cart.subtotal + deliveryFee };

@@ -1,7 +1,7 @@
 import { httpsCallable } from "firebase/functions";
 import { PDFDocument } from "pdf-lib";
 import { afterAll, beforeAll, expect, onTestFinished, test } from "vitest";
-import { hasEnvios99GuideCreated, isEnvios99GuideAlreadyPrinted } from "../../src/shipping/guides/envios99Guide";
+import { hasEnvios99GuideCreated, isEnvios99GuideAlreadyPrinted } from "../../src/sales/parcel/envios99Guide";
 import { buildEnvios99PreShipmentRequest } from "../../src/shipping/guides/preShipmentRequest";
 import { buildEnvios99QuoteForm } from "../../src/shipping/quotes/quoteForm";
 import type { Envios99QuoteResult } from "../../src/shipping/quotes/quoteOptions";
@@ -28,11 +28,21 @@ const shippingOrigin = {
   address: "Calle 45 # 13-20",
 };
 const customerSnapshot = {
-  ...{ name: "Eva Ruiz", phone: "3091234567", document: "52418830", address: "Calle 10 # 4-32" },
-  ...{ city: "MEDELLIN", department: "ANTIOQUIA", cityCode: "05001000" },
+  name: "Eva Ruiz",
+  phone: "3091234567",
+  document: "52418830",
+  address: "Calle 10 # 4-32",
+  city: "MEDELLIN",
+  department: "ANTIOQUIA",
+  cityCode: "05001000",
 };
 const order = {
-  ...{ id: "o1", storeId: "s1", orderNumber: "QV-7", sourceType: "order", status: "pending_shipping", saleId: "v1" },
+  id: "o1",
+  storeId: "s1",
+  orderNumber: "QV-7",
+  sourceType: "order",
+  status: "pending_shipping",
+  saleId: "v1",
   ...{ paymentMethod: "Contra entrega", total: 95_000, subtotal: 95_000, shipping: { amount: 0 }, shippingOrigin },
   ...{ items: [{ name: "Jabón", price: 95_000, quantity: 1 }], customerName: "Eva Ruiz", customerSnapshot },
 };
@@ -52,7 +62,10 @@ async function openShop(name: string, { isConnected = true } = {}) {
       owner.functions,
       functionName,
     )({
-      ...{ ownerUid: owner.uid, storeId: "s1", orderId: "o1", ...request },
+      ownerUid: owner.uid,
+      storeId: "s1",
+      orderId: "o1",
+      ...request,
     }).then(({ data }) => data);
   await withStore(backend, owner.uid, (store) => {
     store.set("stores", "s1", { name: "Café Alma" });
@@ -64,7 +77,9 @@ async function openShop(name: string, { isConnected = true } = {}) {
   const quote = (changes: PlainRecord = {}) =>
     call<Envios99QuoteResult>("shippingQuote99Envios", { quoteRequest: { ...quoteInput, ...changes } });
   return {
-    ...{ uid: owner.uid, call, quote },
+    uid: owner.uid,
+    call,
+    quote,
     use: <Result>(work: (store: PlainDocuments) => Result) => withStore(backend, owner.uid, work),
     read: (collection: string, id: string) => withStore(backend, owner.uid, (store) => store.get(collection, id)),
     async saveQuote(changes: PlainRecord = {}) {
@@ -170,7 +185,10 @@ test("a guide that nobody finds at the carriers makes room for another", async (
   await use((store) => store.update("orders", "o1", { "shipping.envios99.guidePrintedAt": "2026-03-05" }));
   const reset = (changes: PlainRecord) =>
     call<{ order: PlainRecord; sale: PlainRecord }>("shippingResetMissingGuide99Envios", {
-      ...{ guideNumber, generationAttempt: 1, confirmedNoGuideInProvider: true, ...changes },
+      guideNumber,
+      generationAttempt: 1,
+      confirmedNoGuideInProvider: true,
+      ...changes,
     });
   await expect(reset({ confirmedNoGuideInProvider: false })).rejects.toThrow("Confirma primero");
   await expect(reset({ guideNumber: "1" })).rejects.toThrow("El pedido cambió.");

@@ -25,7 +25,12 @@ test("a connector is opened by its key, and its parcels are followed, labelled a
       device.functions,
       `shipping${name}`,
     )({
-      ...{ ownerUid: owner.uid, storeId: "s1", providerId: "envia", orderId: "o1", shipmentId: "e-77", ...request },
+      ownerUid: owner.uid,
+      storeId: "s1",
+      providerId: "envia",
+      orderId: "o1",
+      shipmentId: "e-77",
+      ...request,
     }).then(({ data }) => data);
 
   const { connectors } = await ask<{ connectors: PlainRecord[] }>("ListConnectors", { countryCode: "CO" });

@@ -22,7 +22,8 @@ export const shippingConnectorFunctions: FunctionGroup = {
   shippingListConnectors(request, call) {
     const { store } = openStore(request, call);
     const connectors = listShippingConnectors({
-      ...{ countryCode: readText(request, "countryCode"), flags: store.shippingFeatureFlags },
+      countryCode: readText(request, "countryCode"),
+      flags: store.shippingFeatureFlags,
     });
     return {
       connectors: connectors.map((connector) => ({

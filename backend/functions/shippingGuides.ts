@@ -69,7 +69,13 @@ function openDesk(request: PlainRecord, call: FunctionCall, rights: Right[] = []
 function describeAnswer(shipping: PlainRecord): PlainRecord {
   const { status, statusLabel, guideNumber, providerRef, realGuideCreated, generationStatus } = shipping;
   return {
-    ...{ ok: true, status, statusLabel, guideNumber, providerRef, realGuideCreated },
-    ...{ jobStatus: generationStatus, shipping },
+    ok: true,
+    status,
+    statusLabel,
+    guideNumber,
+    providerRef,
+    realGuideCreated,
+    jobStatus: generationStatus,
+    shipping,
   };
 }

@@ -1,9 +1,9 @@
 import { getProductBarcodeEntries, getProductInternalQrCode } from "../../src/core/rules/productCodes";
 import { toText } from "../../src/core/rules/text";
-import { listStoredCodeEntries } from "../../src/inventory/model/productCodeEntries";
-import type { InventoryProduct, ProductVariant } from "../../src/inventory/model/productRecord";
+import { listStoredCodeEntries } from "../../src/goods/model/productCodeEntries";
+import type { InventoryProduct, ProductVariant } from "../../src/goods/model/productRecord";
+import { getVariantKey } from "../../src/goods/stock/lineMatching";
 import { raiseCode } from "../../src/inventory/stock/intake/addedStock";
-import { getVariantKey } from "../../src/pos/stock/lineMatching";
 import { productMatchCodes } from "../../src/suppliers/invoiceScanner/matchCandidates";
 import { compactMatchText } from "../../src/suppliers/invoiceScanner/matchText";
 import { getPurchasePlaceKey, type PurchasePlace } from "../../src/suppliers/purchaseChoices";

@@ -1,7 +1,7 @@
 import { drawRandomCharacters, generateShortId } from "../../src/core/rules/codes";
 import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
 import { capitalizeWords, toLowerText } from "../../src/core/rules/text";
-import type { InventoryProduct } from "../../src/inventory/model/productRecord";
+import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import { ServiceError } from "../errors";
 import type { ScannerStore } from "./scannedInvoices";
 
@@ -51,7 +51,13 @@ function addProductForSale(
   { name, cost }: { name: string; cost: number },
 ): GoodsPlace {
   const product = addProduct(store, products, {
-    ...{ name, cost, inventoryItemType: "product", componentGroup: false, barcode: "", barcodes: [], variants: [] },
+    name,
+    cost,
+    inventoryItemType: "product",
+    componentGroup: false,
+    barcode: "",
+    barcodes: [],
+    variants: [],
     // Until somebody says what it sells for, nobody sells it for less than it cost.
     price: Math.ceil(cost),
   });
@@ -68,7 +74,10 @@ function addSupply(
   const group =
     known ??
     addProduct(store, products, {
-      ...{ name: groupName, inventoryItemType: "component_group", componentGroup: true, hiddenFromCatalog: true },
+      name: groupName,
+      inventoryItemType: "component_group",
+      componentGroup: true,
+      hiddenFromCatalog: true,
     });
   const supply = { id: generateShortId(), name, stock: 0, image: "", images: [] };
   const componentItems = [...(group.componentItems ?? []), supply];

@@ -37,10 +37,16 @@ export function registerOriginal(store: ScannerStore, request: PlainRecord): Pla
   const known = findScan(store, scanId);
   if (known?.application) return { sourceId: scanId };
   saveScan(store, {
-    ...{ id: scanId, storeId: store.storeId, fingerprint, cloudReadAt: known?.cloudReadAt ?? "" },
+    id: scanId,
+    storeId: store.storeId,
+    fingerprint,
+    cloudReadAt: known?.cloudReadAt ?? "",
     original: {
-      ...{ path, contentType: file.headers.contentType ?? "", sizeBytes: file.size },
-      ...{ createdAt: file.timeCreated, expiresAt: file.metadata.retentionExpiresAt ?? "" },
+      path,
+      contentType: file.headers.contentType ?? "",
+      sizeBytes: file.size,
+      createdAt: file.timeCreated,
+      expiresAt: file.metadata.retentionExpiresAt ?? "",
       uploadedBy: store.call.requireCaller().uid,
     },
   });

@@ -1,9 +1,9 @@
 import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
-import { isComponentGroupItem } from "../../src/inventory/model/itemKinds";
-import type { InventoryProduct } from "../../src/inventory/model/productRecord";
-import { isOrderCancelled } from "../../src/pos/records/orderStatus";
-import { getComponentItemKey } from "../../src/pos/stock/componentStock";
-import { getSelectableVariants, getVariantKey } from "../../src/pos/stock/lineMatching";
+import { isComponentGroupItem } from "../../src/goods/model/itemKinds";
+import type { InventoryProduct } from "../../src/goods/model/productRecord";
+import { getComponentItemKey } from "../../src/goods/stock/componentStock";
+import { getSelectableVariants, getVariantKey } from "../../src/goods/stock/lineMatching";
+import { isOrderCancelled } from "../../src/sales/records/orderStatus";
 import type { DispatchedGoods, PreparedCartItem } from "../../src/suppliers/invoiceScanner/scannerPanel";
 import { ServiceError } from "../errors";
 import { moveStock, takeStock } from "../stock/orderStock";

@@ -51,7 +51,12 @@ export function learnProductMatch(store: ScannerStore, line: ApplicationLine, gi
   // An invoice that has the line twice confirms it once.
   const isNew = known?.lastConfirmedAt !== lastConfirmedAt;
   account.set(MATCHES, id, {
-    ...{ storeId, alias, productId, variantId, componentId, lastConfirmedAt },
+    storeId,
+    alias,
+    productId,
+    variantId,
+    componentId,
+    lastConfirmedAt,
     confirmations: (known?.confirmations ?? 0) + Number(isNew),
     givenCodes: [...new Set([...(known?.givenCodes ?? []), ...givenCodes])],
   });

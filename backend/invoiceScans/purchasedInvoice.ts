@@ -1,5 +1,5 @@
 import { generateShortId } from "../../src/core/rules/codes";
-import type { InventoryProduct } from "../../src/inventory/model/productRecord";
+import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import type { SupplierInvoiceAsset } from "../../src/suppliers/invoiceFiles/invoiceAsset";
 import { getInvoiceReference } from "../../src/suppliers/invoiceReader/fingerprint";
 import { findPurchaseChoice } from "../../src/suppliers/purchaseChoices";
@@ -32,9 +32,17 @@ export function recordPurchasedInvoice(store: ScannerStore, application: Invoice
   });
   const items = lines.map((line) => ({ ...locateGoods(products, line), quantity: line.quantity, unitCost: line.cost }));
   const given = {
-    ...{ id: generateShortId(), storeId, supplierId: supplier.id, items, total: totals.total, createdAt: now },
-    ...{ updatedAt: now, paymentStatus: accountingAction === "payable" ? "credit" : "paid", dueDate },
-    ...{ invoiceFingerprint: scan.fingerprint, invoiceReference: getInvoiceReference(invoice) },
+    id: generateShortId(),
+    storeId,
+    supplierId: supplier.id,
+    items,
+    total: totals.total,
+    createdAt: now,
+    updatedAt: now,
+    paymentStatus: accountingAction === "payable" ? "credit" : "paid",
+    dueDate,
+    invoiceFingerprint: scan.fingerprint,
+    invoiceReference: getInvoiceReference(invoice),
     invoiceAsset: describeOriginal(scan, invoice.documentNumber, now),
   };
   const purchase = normalizeSupplierPurchase(given, { suppliers: [supplier], inventory: [...products.values()] });

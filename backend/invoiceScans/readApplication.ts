@@ -46,7 +46,10 @@ export function readApplication(request: PlainRecord): InvoiceApplication {
   const dueDate = readText(request, "dueDate");
   if (accountingAction === "payable" && !isDay(dueDate)) throw refuse("Escribe la fecha de vencimiento de la deuda.");
   return {
-    ...{ scanId, mode, dueDate, lines: lines.map(readLine) },
+    scanId,
+    mode,
+    dueDate,
+    lines: lines.map(readLine),
     accountingAction: mode === "inbound" ? accountingAction : "none",
     totals: readTotals(readMember(request, "totals")),
     invoice: readInvoice(readMember(request, "invoice")),
@@ -60,9 +63,14 @@ function readLine(line: PlainRecord, position: number): ApplicationLine {
   const where = `la línea ${position + 1}`;
   const [sku, barcode] = [readText(line, "sku"), readText(line, "barcode")];
   const read = {
-    ...{ lineId: readText(line, "lineId"), productName: readText(line, "productName"), sku, barcode },
-    ...{ productId: readText(line, "productId"), variantId: readText(line, "variantId") },
-    ...{ componentId: readText(line, "componentId"), createNewExplicit: line.createNewExplicit === true },
+    lineId: readText(line, "lineId"),
+    productName: readText(line, "productName"),
+    sku,
+    barcode,
+    productId: readText(line, "productId"),
+    variantId: readText(line, "variantId"),
+    componentId: readText(line, "componentId"),
+    createNewExplicit: line.createNewExplicit === true,
     quantity: readAmount(line, "quantity", where),
     unitPrice: readAmount(line, "unitPrice", where),
     discount: readAmount(line, "discount", where),

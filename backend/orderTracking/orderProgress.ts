@@ -1,6 +1,6 @@
 import type { TrackedOrder } from "../../src/catalog/storefront/tracking/trackedOrder";
 import { toTimestampMs } from "../../src/core/rules/timestamps";
-import { deliveredOrderStatuses, foldStatusText, isOrderDispatched, isVoid } from "../../src/pos/records/orderStatus";
+import { deliveredOrderStatuses, foldStatusText, isOrderDispatched, isVoid } from "../../src/sales/records/orderStatus";
 import type { CheckoutSession } from "../catalogCheckout/checkoutSessions";
 import type { PlainRecord } from "../firestore/values";
 
@@ -99,12 +99,18 @@ function endEarly(records: OrderRecords, label: string): TrackedOrder["timeline"
 }
 
 const describeReceipt = ({ session, buyerOrder, storeOrder }: OrderRecords): Step => ({
-  ...{ id: "received", label: "Pedido recibido", isDone: true },
+  id: "received",
+  label: "Pedido recibido",
+  isDone: true,
   at: session?.createdAt ?? (buyerOrder ?? storeOrder)?.createdAt,
 });
 
 const toTimelineStep = ({ id, label, isDone, at }: Step, current: boolean) => ({
-  ...{ id, label, complete: isDone, current, changedAt: isDone ? toIsoTime(at) : "" },
+  id,
+  label,
+  complete: isDone,
+  current,
+  changedAt: isDone ? toIsoTime(at) : "",
 });
 
 export function isForDelivery({ buyerOrder, storeOrder }: OrderRecords): boolean {

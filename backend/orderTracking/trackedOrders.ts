@@ -1,10 +1,10 @@
-import { isPublicFormRecord } from "../../src/catalog/catalogInbox";
 import type { TrackedOrder } from "../../src/catalog/storefront/tracking/trackedOrder";
 import { toCompactKey, toFields } from "../../src/core/rules/cloudValues";
 import { asArray, firstText, toText } from "../../src/core/rules/text";
 import { normalizeWhatsAppNumber } from "../../src/core/rules/whatsApp";
-import { getOrderCarrierName } from "../../src/orders/list/orderLabels";
-import { getEnvios99GuideNumber } from "../../src/shipping/guides/envios99Guide";
+import { isPublicFormRecord } from "../../src/sales/inbox/catalogInbox";
+import { getEnvios99GuideNumber } from "../../src/sales/parcel/envios99Guide";
+import { getOrderCarrierName } from "../../src/sales/records/orderLabels";
 import type { StorePlace } from "../accessRules";
 import { BUYER_ORDER_COLLECTION } from "../catalogCheckout/catalogOrders";
 import { type CheckoutSession, readSession } from "../catalogCheckout/checkoutSessions";
@@ -87,7 +87,8 @@ function describeOrder(id: string, records: OrderRecords, proof: Proof): Tracked
   const isOwn = proof === "secret";
   const orderNumber = getBuyersNumber(buyerOrder ?? order);
   return {
-    ...{ id, sessionId: isOwn ? (session?.id ?? "") : "" },
+    id,
+    sessionId: isOwn ? (session?.id ?? "") : "",
     orderNumber: proof === "buyer" ? hideEnd(orderNumber) : orderNumber,
     createdAt: toIsoTime(session?.createdAt ?? order.createdAt),
     ...describeProgress(records),

@@ -1,4 +1,4 @@
-import type { InventoryProduct } from "../../src/inventory/model/productRecord";
+import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import { goods } from "./goods";
 import { drawPackage } from "./packages";
 

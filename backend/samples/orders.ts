@@ -1,6 +1,6 @@
 import { generateOrderCode } from "../../src/core/rules/codes";
-import { createDispatchedPolicy } from "../../src/pos/records/inventoryDispatch";
-import { normalizeSaleItem } from "../../src/pos/records/saleItems";
+import { createDispatchedPolicy } from "../../src/sales/records/inventoryDispatch";
+import { normalizeSaleItem } from "../../src/sales/records/saleItems";
 import type { StorePlace } from "../accessRules";
 import { placeCatalogOrder } from "../catalogCheckout/catalogOrders";
 import type { PlainRecord } from "../firestore/values";
@@ -22,14 +22,22 @@ export function addSampleOrders(shop: SampleShop): void {
   // Buyers' orders of all accounts stand in one collection.
   const name = (kind: string) => ({
     ...{ orderId: `${kind}-${ownerUid}`, sessionId: `pago-${kind}-${ownerUid}` },
-    ...{ orderNumber: generateOrderCode(), ownerUid, storeId },
+    orderNumber: generateOrderCode(),
+    ownerUid,
+    storeId,
   });
   const transfer = {
     ...{ ...name("transferencia"), provider: "transfer", paymentMethod: "Transferencia" },
-    ...{ deliveryMode: "shipping" as const, shippingAmount: 7_000 },
+    deliveryMode: "shipping" as const,
+    shippingAmount: 7_000,
     customer: {
-      ...{ name: "Patricia Velandia", phone: "3095127740", document: "52990143" },
-      ...{ address: "Carrera 17 # 45-12", neighborhood: "Palermo", city: "Bogotá", department: "Bogotá D.C." },
+      name: "Patricia Velandia",
+      phone: "3095127740",
+      document: "52990143",
+      address: "Carrera 17 # 45-12",
+      neighborhood: "Palermo",
+      city: "Bogotá",
+      department: "Bogotá D.C.",
     },
     items: [buy("detergente-en-polvo-1-kg", 1), buy("papel-higienico-x-3", 2)],
   };
@@ -48,10 +56,23 @@ function addMarketplaceOrder({ account, storeId, now }: SampleShop, item: PlainR
   const total = Number(item.price) * Number(item.quantity);
   takeStock({ account, storeId, now }, [item]);
   account.set("orders", "mercado-libre", {
-    ...{ id: "mercado-libre", storeId, orderNumber: "ML-2000008841", source: "mercadolibre" },
-    ...{ date: now, createdAt: now, updatedAt: now, shippedAt: now },
-    ...{ status: "shipped", paymentStatus: "paid", paymentMethod: "Mercado Pago", saleId: "" },
-    ...{ customerId: "", customerName: "Óscar Pineda", items: [item], subtotal: total, total },
+    id: "mercado-libre",
+    storeId,
+    orderNumber: "ML-2000008841",
+    source: "mercadolibre",
+    date: now,
+    createdAt: now,
+    updatedAt: now,
+    shippedAt: now,
+    status: "shipped",
+    paymentStatus: "paid",
+    paymentMethod: "Mercado Pago",
+    saleId: "",
+    customerId: "",
+    customerName: "Óscar Pineda",
+    items: [item],
+    subtotal: total,
+    total,
     ...{ profileNameSnapshot: "Mercado Libre", marketplace: { provider: "mercadolibre" } },
     inventoryDispatch: createDispatchedPolicy({ now, source: "marketplace" }),
   });

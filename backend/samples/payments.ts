@@ -39,8 +39,13 @@ export function addSamplePayments(draft: Draft, secrets: SecretBox, { root, acco
     },
     connections: [
       {
-        ...{ id: "wompi", provider: "wompi", status: "connected", enabled: true, isDefault: true },
-        ...{ environment: "sandbox", displayName: "Cuenta de pruebas" },
+        id: "wompi",
+        provider: "wompi",
+        status: "connected",
+        enabled: true,
+        isDefault: true,
+        environment: "sandbox",
+        displayName: "Cuenta de pruebas",
         sealedCredentials: secrets.sealRecord(credentials),
       },
     ],

@@ -1,6 +1,6 @@
 import { randomUUID } from "node:crypto";
 import { normalizeSearchText } from "../../src/core/rules/search";
-import type { InventoryProduct, ProductAddon, ProductVariant, StockLot } from "../../src/inventory/model/productRecord";
+import type { InventoryProduct, ProductAddon, ProductVariant, StockLot } from "../../src/goods/model/productRecord";
 import { type SampleProduct, sampleCategories, sampleComponentGroup } from "./catalog";
 import { toPictureAddress } from "./drawing";
 

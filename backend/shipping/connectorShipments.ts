@@ -53,8 +53,10 @@ export function describeConnectorShipment({ orderId, order, shipping }: Connecto
   const customer = toFields(order.customerSnapshot);
   const read = (name: string) => readText(customer, name);
   return {
-    ...{ guideNumber: firstText(shipping.guideNumber, shipping.shipmentId).replace(/\D/g, "") || "0" },
-    ...{ carrierKey: "envia", carrierName: firstText(shipping.carrierName, shipping.providerId), accountEmail: "" },
+    guideNumber: firstText(shipping.guideNumber, shipping.shipmentId).replace(/\D/g, "") || "0",
+    carrierKey: "envia",
+    carrierName: firstText(shipping.carrierName, shipping.providerId),
+    accountEmail: "",
     recipient: {
       ...{
         name: firstText(order.customerName, customer.name),
@@ -62,10 +64,16 @@ export function describeConnectorShipment({ orderId, order, shipping }: Connecto
         phone: read("phone"),
         address: read("address"),
       },
-      ...{ cityCode: read("cityCode"), city: read("city") },
+      cityCode: read("cityCode"),
+      city: read("city"),
     },
     ...{ orderNumber: firstText(order.orderNumber, orderId), origin: { city: "" }, contents: "Productos" },
-    ...{ observation: "NA", kg: 1, declaredValue: readNumber(order, "total"), isCollected: false },
-    ...{ price: readNumber(shipping, "estimatedPrice"), state: "guide_created", createdAt: "" },
+    observation: "NA",
+    kg: 1,
+    declaredValue: readNumber(order, "total"),
+    isCollected: false,
+    price: readNumber(shipping, "estimatedPrice"),
+    state: "guide_created",
+    createdAt: "",
   };
 }

@@ -1,8 +1,8 @@
 import { type Fields, toFields } from "../../src/core/rules/cloudValues";
 import { slugify, toText } from "../../src/core/rules/text";
-import { isOrderCancelled } from "../../src/pos/records/orderStatus";
-import { getEnvios99GuideNumber, hasEnvios99GuideCreated } from "../../src/shipping/guides/envios99Guide";
-import { getEnvios99Shipment } from "../../src/shipping/guides/envios99Shipment";
+import { getEnvios99GuideNumber, hasEnvios99GuideCreated } from "../../src/sales/parcel/envios99Guide";
+import { getEnvios99Shipment } from "../../src/sales/parcel/envios99Shipment";
+import { isOrderCancelled } from "../../src/sales/records/orderStatus";
 import { applyEnvios99SnapshotToOrder } from "../../src/shipping/guides/orderShippingPatch";
 import { withoutGuidePrintMarks } from "../../src/shipping/guides/printMarks";
 import { type StorePlace, toStoreKey } from "../accessRules";
@@ -76,9 +76,13 @@ export class GuideDesk {
     const outcome = wantedOutcome || findWrittenOutcome(parcel.observation);
     if (outcome === "refused") throw refuseAsCarrier("La transportadora no recibe paquetes en esa dirección.");
     const request = {
-      ...{ attempt: (known?.attempt ?? 0) + 1, requestedAt: this.now, parcel, guideNumber: "" },
+      attempt: (known?.attempt ?? 0) + 1,
+      requestedAt: this.now,
+      parcel,
+      guideNumber: "",
       quote: toFields(getEnvios99Shipment(order)),
-      ...{ endsAt: new Date(Date.now() + GUIDE_QUEUE_MS).toISOString(), willFail: outcome === "queued-then-failed" },
+      endsAt: new Date(Date.now() + GUIDE_QUEUE_MS).toISOString(),
+      willFail: outcome === "queued-then-failed",
     };
     if (outcome.startsWith("queued")) this.keep({ ...request, state: "queued" });
     else if (outcome === "unconfirmed") this.keep({ ...request, state: "unconfirmed" });
@@ -168,7 +172,8 @@ export class GuideDesk {
     const removed = Object.keys(before).filter((name) => !(name in after));
     this.account.update(collection, toText(before.id), {
       ...Object.fromEntries(removed.map((name) => [name, REMOVE_FIELD])),
-      ...{ shipping: after.shipping, updatedAt: this.now },
+      shipping: after.shipping,
+      updatedAt: this.now,
       ...(after.items ? { items: after.items } : {}),
     });
   }

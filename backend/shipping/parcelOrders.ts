@@ -1,6 +1,6 @@
 import { toFields } from "../../src/core/rules/cloudValues";
 import { digitsOnly, firstText } from "../../src/core/rules/text";
-import { getEnvios99Shipment } from "../../src/shipping/guides/envios99Shipment";
+import { getEnvios99Shipment } from "../../src/sales/parcel/envios99Shipment";
 import { getEnvios99QuoteExpiresAt } from "../../src/shipping/quoteExpiry";
 import type { PlainRecord } from "../firestore/values";
 import { readNumber, readText } from "../plainData";
@@ -44,11 +44,17 @@ export function readParcelOrder(request: PlainRecord, order: PlainRecord, accoun
         .map((part) => readText(recipient, part))
         .join(" ")
         .trim(),
-      ...{ document, phone, address, cityCode, city: readText(toFields(destino), "nombre") },
+      document,
+      phone,
+      address,
+      cityCode,
+      city: readText(toFields(destino), "nombre"),
     },
     origin: { city: readText(toFields(origen), "nombre") },
-    ...{ contents: readText(request, "diceContener"), observation: readText(request, "Observaciones") },
-    ...{ kg: readNumber(request, "peso"), declaredValue: readNumber(request, "valorDeclarado") },
+    contents: readText(request, "diceContener"),
+    observation: readText(request, "Observaciones"),
+    kg: readNumber(request, "peso"),
+    declaredValue: readNumber(request, "valorDeclarado"),
     isCollected: request.AplicaContrapago === true,
   };
 }

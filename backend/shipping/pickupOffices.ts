@@ -13,7 +13,12 @@ export function listPickupOffices(carrierName: string, cityDane: string): PlainR
   if (!/^\d{8}$/.test(cityDane)) return { status: "no_offices", offices: [] };
   const offices = OFFICES.map(({ code, name, address }) => ({
     ...{ officeId: `${carrier}-${cityDane}-${code}`, operationalCode: `${cityDane.slice(0, 5)}${code}` },
-    ...{ carrier, name, address, cityDane, source: "99envios", pickupEnabled: true },
+    carrier,
+    name,
+    address,
+    cityDane,
+    source: "99envios",
+    pickupEnabled: true,
   }));
   return { status: "ready", offices };
 }

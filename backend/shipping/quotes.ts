@@ -18,11 +18,20 @@ export function quoteParcel(quoteRequest: PlainRecord, silentCarriers: readonly 
     if (!price) return [];
     const id = `${reference}-${carrier.key}`;
     return {
-      ...{ id, providerQuoteId: id, serviceId: 1, serviceName: "Mensajeria" },
+      id,
+      providerQuoteId: id,
+      serviceId: 1,
+      serviceName: "Mensajeria",
       ...{ carrierName: carrier.name, transportadora: { pais: "colombia", nombre: carrier.key } },
-      ...{ estimatedPrice: price.breakdown.total, priceBreakdown: price.breakdown, estimatedDelivery: price.delivery },
-      ...{ effectiveness: carrier.effectiveness, quotedAt, expiresAt },
-      ...{ declaredValue: valorDeclarado, baseDeclaredValue, shippingChargeMode },
+      estimatedPrice: price.breakdown.total,
+      priceBreakdown: price.breakdown,
+      estimatedDelivery: price.delivery,
+      effectiveness: carrier.effectiveness,
+      quotedAt,
+      expiresAt,
+      declaredValue: valorDeclarado,
+      baseDeclaredValue,
+      shippingChargeMode,
       quoteRequest: { valorDeclarado, baseDeclaredValue, shippingChargeMode },
     };
   });
@@ -39,10 +48,14 @@ export function quoteParcel(quoteRequest: PlainRecord, silentCarriers: readonly 
 function readParcel(request: PlainRecord): Parcel {
   const readCode = (place: "origen" | "destino") => readText(toFields(request[place]), "codigo");
   const parcel: Parcel = {
-    ...{ originCode: readCode("origen"), destinationCode: readCode("destino") },
-    ...{ kg: readNumber(request, "peso"), length: readNumber(request, "largo") },
-    ...{ width: readNumber(request, "ancho"), height: readNumber(request, "alto") },
-    ...{ declaredValue: readNumber(request, "valorDeclarado"), isCollected: request.AplicaContrapago === true },
+    originCode: readCode("origen"),
+    destinationCode: readCode("destino"),
+    kg: readNumber(request, "peso"),
+    length: readNumber(request, "largo"),
+    width: readNumber(request, "ancho"),
+    height: readNumber(request, "alto"),
+    declaredValue: readNumber(request, "valorDeclarado"),
+    isCollected: request.AplicaContrapago === true,
     insurance: request.seguro99plus ? "plus" : request.seguro99 ? "basic" : "none",
   };
   checkParcel(parcel);

@@ -1,11 +1,11 @@
 import { toAmount } from "../../src/core/rules/recordAmounts";
-import type { InventoryProduct } from "../../src/inventory/model/productRecord";
-import { normalizeSaleItems, type SaleItem } from "../../src/pos/records/saleItems";
-import { buildInventoryDeltas, type InventoryDelta } from "../../src/pos/stock/inventoryDeltas";
-import { planStock } from "../../src/pos/stock/inventoryPlan";
-import { getLineAvailableStock, sellsWithoutStock } from "../../src/pos/stock/lineAvailability";
-import { findLineProduct, type StockLine } from "../../src/pos/stock/lineMatching";
-import { applyLotCostsToLines } from "../../src/pos/stock/stockLotConsumption";
+import type { InventoryProduct } from "../../src/goods/model/productRecord";
+import { buildInventoryDeltas, type InventoryDelta } from "../../src/goods/stock/inventoryDeltas";
+import { planStock } from "../../src/goods/stock/inventoryPlan";
+import { getLineAvailableStock, sellsWithoutStock } from "../../src/goods/stock/lineAvailability";
+import { findLineProduct, type StockLine } from "../../src/goods/stock/lineMatching";
+import { applyLotCostsToLines } from "../../src/goods/stock/stockLotConsumption";
+import { normalizeSaleItems, type SaleItem } from "../../src/sales/records/saleItems";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { PlainDocuments } from "../plainDocuments";
@@ -44,7 +44,8 @@ export function findStock(shelf: Shelf, lines: readonly object[]): TakenStock {
   if (missing) {
     const message = `Ya no hay unidades suficientes de ${missing.name}.`;
     throw new ServiceError("FAILED_PRECONDITION", message, {
-      ...{ reason: "stock-insufficient", code: "catalog_stock_unavailable" },
+      reason: "stock-insufficient",
+      code: "catalog_stock_unavailable",
       ...missing,
     });
   }

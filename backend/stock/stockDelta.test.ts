@@ -92,7 +92,10 @@ test.each([
   { names: "the code that it scanned", parts: { barcodeDeltas: [{ code: "A", delta: -1 }] } },
 ])("a sale that doesn't know of a product's variants, and names $names, is refused", ({ parts }) => {
   const product = {
-    ...{ id: "p", name: "Café", stock: 5, barcodes: codes(3, 2) },
+    id: "p",
+    name: "Café",
+    stock: 5,
+    barcodes: codes(3, 2),
     variants: [{ name: "M", stock: 5 }],
   };
   expect(() => applyStockDelta(product, { stockDelta: -1, ...parts }, NOW)).toThrow("Café cambió");
@@ -100,7 +103,11 @@ test.each([
 
 test("the next lot sets the price once the stock before it is sold", () => {
   const product = {
-    ...{ id: "p", stock: 7, cost: 50, price: 100, stockPriceLotActiveId: "" },
+    id: "p",
+    stock: 7,
+    cost: 50,
+    price: 100,
+    stockPriceLotActiveId: "",
     stockLots: [
       { id: "new", variantId: "", remaining: 3, cost: 70, price: 140, createdAt: "2026-03-01T00:00:00Z" },
       { id: "old", variantId: "", remaining: 2, cost: 60, price: 120, createdAt: "2026-02-01T00:00:00Z" },
@@ -124,7 +131,10 @@ test("the next lot sets the price once the stock before it is sold", () => {
 
 test("a variant without amounts of its own goes on following its product's price", () => {
   const product = {
-    ...{ id: "p", stock: 4, cost: 50, price: 100 },
+    id: "p",
+    stock: 4,
+    cost: 50,
+    price: 100,
     variants: [{ id: "m", name: "M", stock: 4 }],
     stockLots: [{ id: "l1", variantId: "m", quantity: 4, cost: 50, price: 100, createdAt: NOW }],
   };

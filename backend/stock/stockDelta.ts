@@ -1,6 +1,6 @@
+import type { InventoryProduct } from "../../src/goods/model/productRecord";
+import type { InventoryDelta } from "../../src/goods/stock/inventoryDeltas";
 import { leaveOutCountedUnits, noteStockChanges } from "../../src/inventory/counts/stockChanges";
-import type { InventoryProduct } from "../../src/inventory/model/productRecord";
-import type { InventoryDelta } from "../../src/pos/stock/inventoryDeltas";
 import { ServiceError } from "../errors";
 import { isRecord } from "../exchange";
 import type { PlainRecord } from "../firestore/values";

@@ -1,8 +1,8 @@
 import { isDeepStrictEqual } from "node:util";
 import { decodeFields } from "../../src/core/backend/documentValues";
 import { toFields } from "../../src/core/rules/cloudValues";
-import type { InventoryProduct } from "../../src/inventory/model/productRecord";
-import { createStockAuditEntry, isUnexpired, type StockAuditEntry } from "../../src/inventory/stock/stockAudit";
+import type { InventoryProduct } from "../../src/goods/model/productRecord";
+import { createStockAuditEntry, isUnexpired, type StockAuditEntry } from "../../src/goods/stock/stockAudit";
 import { findDocumentPlace, findProfileAtWork, type StorePlace } from "../accessRules";
 import type { Caller } from "../auth/tokens";
 import type { Draft, RowReader } from "../database";

@@ -7,11 +7,18 @@ import type { Backend } from "../startBackend";
 import { connectClient } from "./connectClient";
 
 const bankAccount = {
-  ...{ transferMethod: "account", bank: "Banco Andino", accountType: "savings", number: "912-345678-01" },
-  ...{ holderName: "Ana Torres", holderDocumentType: "CC", holderDocument: "52.990.143", enabled: true },
+  transferMethod: "account",
+  bank: "Banco Andino",
+  accountType: "savings",
+  number: "912-345678-01",
+  holderName: "Ana Torres",
+  holderDocumentType: "CC",
+  holderDocument: "52.990.143",
+  enabled: true,
 };
 const wompi = {
-  ...{ provider: "wompi", environment: "sandbox" },
+  provider: "wompi",
+  environment: "sandbox",
   credentials: { publicKey: "pub_test_4f2a", privateKey: "prv_1", integritySecret: "int_1", eventSecret: "evt_1" },
 };
 

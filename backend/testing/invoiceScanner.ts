@@ -12,10 +12,25 @@ export const nameScan = (number: number) => `scan-${String(number).padStart(20, 
 export const fingerprintOf = (number: number) => String(number).padStart(64, "a");
 
 export const createLine = (line: Partial<InvoiceApplyLine>): InvoiceApplyLine => ({
-  ...{ lineId: "line-1", productId: "", variantId: "", componentId: "", createNewExplicit: false, matchType: "manual" },
-  ...{ associationConfirmed: true, codesConfirmed: true, variantConfirmed: true, applyCodesExplicit: true },
-  ...{ productName: "Café molido", sku: "", barcode: "", quantity: 1, unitPrice: 0, discount: 0, taxAmount: 0 },
-  ...{ unitCost: line.unitPrice ?? 0, lineTotal: (line.quantity ?? 1) * (line.unitPrice ?? 0) - (line.discount ?? 0) },
+  lineId: "line-1",
+  productId: "",
+  variantId: "",
+  componentId: "",
+  createNewExplicit: false,
+  matchType: "manual",
+  associationConfirmed: true,
+  codesConfirmed: true,
+  variantConfirmed: true,
+  applyCodesExplicit: true,
+  productName: "Café molido",
+  sku: "",
+  barcode: "",
+  quantity: 1,
+  unitPrice: 0,
+  discount: 0,
+  taxAmount: 0,
+  unitCost: line.unitPrice ?? 0,
+  lineTotal: (line.quantity ?? 1) * (line.unitPrice ?? 0) - (line.discount ?? 0),
   ...line,
 });
 
@@ -38,8 +53,12 @@ export function connectScanner(device: Client, ownerUid = device.uid) {
   async function upload(number: number, { contentType = "application/pdf", ...changes }: Record<string, string> = {}) {
     const storagePath = `invoiceScannerSources/${ownerUid}/s1/2026/${nameScan(number)}/source.bin`;
     const customMetadata = {
-      ...{ ownerUid, storeId: "s1", scanId: nameScan(number), documentFingerprint: fingerprintOf(number) },
-      ...{ retentionExpiresAt: "2099-01-01T00:00:00.000Z", ...changes },
+      ownerUid,
+      storeId: "s1",
+      scanId: nameScan(number),
+      documentFingerprint: fingerprintOf(number),
+      retentionExpiresAt: "2099-01-01T00:00:00.000Z",
+      ...changes,
     };
     await uploadBytes(ref(device.storage, storagePath), new Uint8Array(9), { contentType, customMetadata });
     return { ...scope, storagePath, scanId: nameScan(number), documentFingerprint: customMetadata.documentFingerprint };
@@ -65,8 +84,13 @@ export function connectScanner(device: Client, ownerUid = device.uid) {
         },
         issuer: { name: "El Roble", taxId: "900123456" },
       },
-      ...{ supplierId: "roble", supplierNameSnapshot: "El Roble", accountingAction: "none" },
-      ...{ purchaseDate: "2026-05-02", dueDate: "", reconcileTargetType: "sale", reconcileTargetId: "" },
+      supplierId: "roble",
+      supplierNameSnapshot: "El Roble",
+      accountingAction: "none",
+      purchaseDate: "2026-05-02",
+      dueDate: "",
+      reconcileTargetType: "sale",
+      reconcileTargetId: "",
     };
     return client.applyConfirmed<PlainRecord>({ ...request, ...changes });
   }

@@ -8,7 +8,7 @@ import { setAccountDataOwner } from "../../src/core/backend/accountDataOwner";
 import { ownerDoc } from "../../src/core/backend/accountPaths";
 import { backendAuth } from "../../src/core/backend/backendAuth";
 import { firebaseStorage } from "../../src/core/backend/firebaseStorage";
-import type { InventoryProduct } from "../../src/inventory/model/productRecord";
+import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import { timeBusiestMoment } from "./busiestMoment";
 
 declare global {

@@ -1,13 +1,13 @@
 import { createStore } from "zustand";
-import type { InventoryProduct } from "../../src/inventory/model/productRecord";
+import type { InventoryProduct } from "../../src/goods/model/productRecord";
+import { findProductById } from "../../src/goods/stock/inventoryIndex";
+import { applyInventoryPlan } from "../../src/goods/stock/inventoryPlan";
 import { readLocalDb } from "../../src/local-first/localTransaction";
 import { cacheStoreScopedRecords } from "../../src/local-first/recordCache";
-import type { CartLine } from "../../src/pos/cart/cartLine";
 import { processSale } from "../../src/pos/commit/processSale";
 import { createPosSaleStore } from "../../src/pos/sale/posSaleState";
-import { findProductById } from "../../src/pos/stock/inventoryIndex";
-import { applyInventoryPlan } from "../../src/pos/stock/inventoryPlan";
 import { createTestShell } from "../../src/pos/testing/posShell";
+import type { CartLine } from "../../src/sales/records/cartLine";
 
 declare global {
   interface Window {

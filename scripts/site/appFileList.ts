@@ -11,7 +11,7 @@ const FIRST_SCREENS = [
   "src/shell/layout/MainLayout.tsx",
   "src/shell/layout/tabs/PosTab.tsx",
   "src/shell/BuyersPage.tsx",
-  "src/customers/form/PublicCustomerFormPage.tsx",
+  "src/catalog/customerForm/PublicCustomerFormPage.tsx",
 ];
 
 /** Two megabytes that only those need who read PDFs. */

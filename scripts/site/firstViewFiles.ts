@@ -6,7 +6,7 @@ const ENTRY = "src/main.ts";
 const ROOT = "src/shell/App.tsx";
 const SHOP = "src/shell/AppShell.tsx";
 const BUYERS = "src/shell/BuyersPage.tsx";
-const FORM = "src/customers/form/PublicCustomerFormPage.tsx";
+const FORM = "src/catalog/customerForm/PublicCustomerFormPage.tsx";
 const OWN_PAGES = ["Landing", "Privacy", "Beta"].map((name) => `src/marketing/Quorvi${name}Page.ts`);
 
 /**

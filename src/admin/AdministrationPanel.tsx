@@ -1,5 +1,7 @@
 import { Suspense, useEffect, useEffectEvent, useRef, useState } from "react";
 import type { StoreRecord } from "../core/rules/accountRecords";
+import type { DeviceNotices, StoreGoods, StoreShipping } from "../store-settings/settingsSection";
+import { useUnloadWarning } from "../store-settings/unsavedSettings";
 import type { ConfirmRequest } from "../ui/feedback/GlobalConfirmDialog";
 import { ScreenLoading } from "../ui/ScreenLoading";
 import { AdministrationHeader } from "./AdministrationHeader";
@@ -9,9 +11,7 @@ import { ReleaseInfo } from "./ReleaseInfo";
 import { PublicationProgress } from "./settings/PublicationProgress";
 import { StoreSettings } from "./settings/StoreSettings";
 import type { SettingsServices } from "./settings/saveSettingsForm";
-import type { DeviceNotices, StoreGoods, StoreShipping } from "./settings/settingsSection";
 import { type DevicePreferences, isRestaurantForm } from "./settings/storeSettingsForm";
-import { useUnloadWarning } from "./settings/unsavedSettings";
 import { useSettingsDraft } from "./settings/useSettingsDraft";
 
 interface AdministrationPanelProps extends Omit<SettingsServices, "offerColorForCatalog" | "showSettingsSection"> {

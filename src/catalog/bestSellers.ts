@@ -1,7 +1,7 @@
 import { toFields } from "../core/rules/cloudValues";
 import { toAmount } from "../core/rules/recordAmounts";
 import { toText } from "../core/rules/text";
-import type { InventoryProduct } from "../inventory/model/productRecord";
+import type { InventoryProduct } from "../goods/model/productRecord";
 import { isPublicProduct } from "./publicProducts";
 
 /** What sells best, beside the product that the buyer is looking at. */

@@ -4,8 +4,13 @@ import { toStorefrontCatalog } from "./snapshot/storefrontCatalog";
 
 const campaign = { id: "dia", name: "Día", percentage: 10 };
 const bread = {
-  ...{ id: "pan", name: "Pan", price: 10_000, stock: 5, published: true },
-  ...{ wholesaleEnabled: true, wholesalePrice: 8_000 },
+  id: "pan",
+  name: "Pan",
+  price: 10_000,
+  stock: 5,
+  published: true,
+  wholesaleEnabled: true,
+  wholesalePrice: 8_000,
 };
 
 test.each([

@@ -1,4 +1,5 @@
 import { isRestaurantModeEnabled } from "../core/rules/restaurantMode";
+import { normalizeCatalogWholesaleSettings } from "../goods/model/wholesaleSettings";
 import { getPromotionCampaignAvailability } from "../pos/promotions/campaignDiscount";
 import { getProductCatalogOffer } from "../pos/promotions/catalogPromotions";
 import { normalizePromotionCampaigns, type PromotionCampaign } from "../pos/promotions/promotionCampaigns";
@@ -8,7 +9,6 @@ import { getPublicVisibleProducts } from "./publicProducts";
 import type { StorefrontCatalog } from "./snapshot/storefrontCatalog";
 import type { StorefrontProduct } from "./storefront/storefrontProps";
 import { buildWholesaleCatalogItems } from "./wholesaleItems";
-import { normalizeCatalogWholesaleSettings } from "./wholesaleSettings";
 
 /** What kind of catalog a store's buyers have before them. */
 export interface CatalogModes {

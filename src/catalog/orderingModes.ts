@@ -1,9 +1,9 @@
 import { isRestaurantModeEnabled } from "../core/rules/restaurantMode";
-import type { RestaurantMenuContext } from "../restaurant/delivery/menuContext";
 import { getServiceChannel, type ServiceChannel } from "./schedulePrices";
 import type { StorefrontCatalog } from "./snapshot/storefrontCatalog";
 import { getPrimaryWhatsAppUrl, isPublicOrderingAllowed } from "./storeContacts";
 import type { CatalogLiveCheckoutSettings } from "./storefront/liveCheckoutSettings";
+import type { RestaurantMenuContext } from "./storefront/restaurantDelivery/menuContext";
 
 /** How buyers can order right now. Without payments and without WhatsApp a cart leads nowhere. */
 export interface OrderingModes extends CatalogLiveCheckoutSettings {
@@ -36,7 +36,9 @@ export function resolveOrderingModes(
   const isServing = menu?.takesOrders === true || !isRestaurantModeEnabled(catalog);
   return {
     ...settings,
-    ...{ paymentsEnabled, whatsappEnabled, menu },
+    paymentsEnabled,
+    whatsappEnabled,
+    menu,
     serviceChannel: menu?.takesOrders && menu.deliveryPricing.enabled ? "delivery" : getServiceChannel(),
     methods: settings.methods.slice(0, MOST_METHODS),
     isOrderingEnabled: isPublicOrderingAllowed(catalog) && isServing && (whatsappEnabled || paymentsEnabled),

@@ -1,8 +1,8 @@
 import { readAmount, toAmount } from "../core/rules/recordAmounts";
 import { toText } from "../core/rules/text";
-import { getAddonKey, getAddonPrice } from "../inventory/model/productAddons";
-import type { ProductAddon, ProductVariant } from "../inventory/model/productRecord";
-import { getSelectableVariants, getVariantKey } from "../pos/stock/lineMatching";
+import { getAddonKey, getAddonPrice } from "../goods/model/productAddons";
+import type { ProductAddon, ProductVariant } from "../goods/model/productRecord";
+import { getSelectableVariants, getVariantKey } from "../goods/stock/lineMatching";
 import {
   getChannelPrice,
   getRestaurantSchedulePromotion,

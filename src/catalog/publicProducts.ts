@@ -1,7 +1,7 @@
 import { asArray, compareTexts, firstText, toText } from "../core/rules/text";
-import { isRegularProductItem } from "../inventory/model/itemKinds";
-import { isProductHiddenInChannel } from "../inventory/model/productChannelVisibility";
-import type { InventoryProduct, ProductAttribute } from "../inventory/model/productRecord";
+import { isRegularProductItem } from "../goods/model/itemKinds";
+import { isProductHiddenInChannel } from "../goods/model/productChannelVisibility";
+import type { InventoryProduct, ProductAttribute } from "../goods/model/productRecord";
 import {
   type DescribedProduct,
   listStoredAttributes,
@@ -9,7 +9,7 @@ import {
   normalizeSubcategory,
   readSubcategoryName,
   type TaxonomyEntry,
-} from "../inventory/model/productTaxonomy";
+} from "../goods/model/productTaxonomy";
 
 /** Those that buyers may see in the store's own catalog. */
 export function getPublicVisibleProducts<Product extends InventoryProduct>(products: readonly Product[]): Product[] {

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { workAtOnce } from "../core/runtime/slices";
-import type { InventoryProduct } from "../inventory/model/productRecord";
+import type { InventoryProduct } from "../goods/model/productRecord";
 import { rankProductsBySales } from "./salesRanking";
 
 const products: InventoryProduct[] = [

@@ -2,8 +2,8 @@ import { type Fields, toFields } from "../core/rules/cloudValues";
 import { asArray, compareTexts, firstText, slugify, toLowerText, toText } from "../core/rules/text";
 import { toTimestampMs } from "../core/rules/timestamps";
 import { mapInSlices, type SlicedWork, sortInSlices } from "../core/runtime/slices";
-import type { InventoryProduct } from "../inventory/model/productRecord";
-import { getLineStockQuantity } from "../pos/stock/productWeightPricing";
+import type { InventoryProduct } from "../goods/model/productRecord";
+import { getLineStockQuantity } from "../goods/stock/productWeightPricing";
 
 /** Where products that sell best stand: the first is 1. */
 export type SalesRanks = ReadonlyMap<string, number>;

@@ -1,7 +1,7 @@
 import { toAmount } from "../core/rules/recordAmounts";
 import { asArray, sanitizePlainText, toText } from "../core/rules/text";
-import type { InventoryProduct } from "../inventory/model/productRecord";
-import type { SchedulePrice } from "../restaurant/menu/menuData";
+import type { SchedulePrice } from "../goods/menu/menuData";
+import type { InventoryProduct } from "../goods/model/productRecord";
 
 /** How a guest gets what they order: each way may have its own prices. */
 export type ServiceChannel = "table" | "delivery" | "pickup" | "counter";

@@ -3,8 +3,8 @@ import { sanitizeImageSource, sanitizeRemoteUrl } from "../core/rules/safeAddres
 import { asArray, firstText } from "../core/rules/text";
 import { imageProxyUrl, productAddress } from "../core/settings/deploymentSettings";
 import { parseAddress } from "../core/settings/storeAddresses";
-import { getPhotoUrl } from "../inventory/model/productPhotos";
-import type { InventoryMediaRef } from "../inventory/model/productRecord";
+import { getPhotoUrl } from "../goods/model/productPhotos";
+import type { InventoryMediaRef } from "../goods/model/productRecord";
 
 /** A changed query brings the new picture to those who have kept the old one. */
 const APPLICATION_ICON = `${productAddress}/pwa-icon-192-v10.png?v=store-logo-fallback-2`;

@@ -1,5 +1,6 @@
 // @vitest-environment jsdom
 import { expect, test } from "vitest";
+import { normalizeCatalogWholesaleSettings } from "../goods/model/wholesaleSettings";
 import { normalizeCatalogMarketingIntegrations } from "./analytics/marketingTags";
 import { normalizeCatalogPolicies } from "./catalogPolicies";
 import {
@@ -9,7 +10,6 @@ import {
   isPublicOrderingAllowed,
   serializeCatalogContacts,
 } from "./storeContacts";
-import { normalizeCatalogWholesaleSettings } from "./wholesaleSettings";
 
 test("of the contacts only the first eight are read, and each number once", () => {
   const contacts = [

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
-import type { InventoryProduct } from "../inventory/model/productRecord";
+import type { InventoryProduct } from "../goods/model/productRecord";
+import { normalizeCatalogWholesaleSettings } from "../goods/model/wholesaleSettings";
 import { buildWholesaleCatalogItems, isWholesaleOnlinePaymentAllowed } from "./wholesaleItems";
-import { normalizeCatalogWholesaleSettings } from "./wholesaleSettings";
 
 const perProduct = normalizeCatalogWholesaleSettings({ catalogWholesaleEnabled: true });
 const discounted = { ...perProduct, pricingMode: "global_discount" as const };

@@ -1,7 +1,7 @@
 import { toAmount } from "../core/rules/recordAmounts";
 import { asArray } from "../core/rules/text";
-import type { InventoryProduct, ProductVariant } from "../inventory/model/productRecord";
-import { type CatalogWholesaleSettings, WHOLESALE_PRICING_MODES } from "./wholesaleSettings";
+import type { InventoryProduct, ProductVariant } from "../goods/model/productRecord";
+import { type CatalogWholesaleSettings, WHOLESALE_PRICING_MODES } from "../goods/model/wholesaleSettings";
 
 type WholesaleProduct = Pick<InventoryProduct, "price" | "variants" | "wholesaleEnabled" | "wholesalePrice">;
 

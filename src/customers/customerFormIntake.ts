@@ -1,11 +1,4 @@
 import type { Transaction } from "firebase/firestore";
-import { buildCustomerChange } from "../admin/approvals/customerChange";
-import {
-  type AuthorizationLog,
-  announceRequest,
-  describeRequest,
-  type RequestServices,
-} from "../admin/authorizations/authorizationLog";
 import { accountDoc, publicCustomerFormDoc } from "../core/backend/accountPaths";
 import { awaitCloudWrite } from "../core/backend/awaitedWrites";
 import { isOverloadError, isPermissionDeniedError } from "../core/backend/cloudErrors";
@@ -17,7 +10,14 @@ import { generateShortId } from "../core/rules/codes";
 import { fingerprintPayload } from "../core/rules/fingerprint";
 import { toText } from "../core/rules/text";
 import { isCustomerUpdateRequest } from "../local-first/publicInboxReads";
-import { findMatchingStoreCustomer } from "../pos/inbox/buyers/buyer";
+import {
+  type AuthorizationLog,
+  announceRequest,
+  describeRequest,
+  type RequestServices,
+} from "./authorizations/authorizationLog";
+import { buildCustomerChange } from "./authorizations/customerChange";
+import { findMatchingStoreCustomer } from "./buyer";
 import { type CustomerForm, cleanCustomerForm, readCustomerForm } from "./customerEdit/customerForm";
 import { hasRegisteredValue } from "./customerList";
 import type { CustomerRecord } from "./customerRecord";
@@ -125,7 +125,9 @@ const listMissing = (known: Fields, written: CustomerForm) =>
 
 const describeUpdate = (customer: CustomerRecord, written: CustomerForm, storeId: string) =>
   describeRequest({
-    ...{ id: generateShortId(), storeId, type: "customer_update" },
+    id: generateShortId(),
+    storeId,
+    type: "customer_update",
     profile: { id: "public_form", name: "Formulario público" },
     description: "Solicitud de actualizacion enviada desde formulario público.",
     fields: {

@@ -1,7 +1,7 @@
 import { type Fields, isRecord, toFields } from "../core/rules/cloudValues";
 import type { TeamProfile } from "../core/rules/profiles";
 import { firstText, toLowerText, toText } from "../core/rules/text";
-import { type BaseValues, customerFormBaseFieldIds } from "./form/customerFormConfig";
+import { type BaseValues, customerFormBaseFieldIds } from "./customerFormConfig";
 
 interface FormCustomerEdit {
   /** The buyer's order, or the answers to the form. */

@@ -9,7 +9,9 @@ import { createTestPanel } from "./panel/testing/financePanel";
 
 vi.mock("../core/backend/backendAuth", () => ({ backendAuth: {} }));
 vi.mock("../ui/useIsWideScreen", () => ({
-  ...{ useIsWideScreen: () => false, useIsRoomyScreen: () => false, useIsVastScreen: () => false },
+  useIsWideScreen: () => false,
+  useIsRoomyScreen: () => false,
+  useIsVastScreen: () => false,
 }));
 vi.mock("./exports/RestaurantAccounting", () => ({ default: () => null }));
 // Nobody waits for an idle moment here.

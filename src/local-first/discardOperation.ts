@@ -51,9 +51,14 @@ export async function giveUpOperation(transaction: LocalTransaction, operation: 
   const now = new Date().toISOString();
   await transaction.put("outbox", {
     ...operation,
-    ...{ status: "discarded", discardedAtLocal: now, updatedAtLocal: now },
+    status: "discarded",
+    discardedAtLocal: now,
+    updatedAtLocal: now,
     payload: keepRecordIds(operation.payload),
-    ...{ lastError: "", type: "", subtype: "", reversalId: "" },
+    lastError: "",
+    type: "",
+    subtype: "",
+    reversalId: "",
   });
 }
 

@@ -47,7 +47,11 @@ export async function listQueuedChanges(storeId: string): Promise<(QueuedChange 
 function describeChange(operation: OutboxOperation): QueuedChange {
   const { clientMutationId, storeId, entityType, operationType, entityId, payload, dependencies } = operation;
   return {
-    ...{ clientMutationId, storeId, entityType, operationType, dependencies },
+    clientMutationId,
+    storeId,
+    entityType,
+    operationType,
+    dependencies,
     createdAt: getOperationTime(operation),
     recordIds: [entityId, ...listPayloadRecords(payload).map(({ id }) => id)],
     stockProductIds: listStockProducts(payload),

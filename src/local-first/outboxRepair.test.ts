@@ -35,7 +35,8 @@ test("old failures go when their record no longer waits for them, and nothing el
     "looked at by a person": { manualReviewAt: minutesBefore(50) },
     "takes stock": { entityType: "sale", operationType: "create", payload: { itemsToSell: [{ id: "coffee" }] } },
     "brings goods": {
-      ...{ entityType: "supplier_purchase", operationType: "create" },
+      entityType: "supplier_purchase",
+      operationType: "create",
       payload: { inventoryPatches: [{ id: "coffee" }] },
     },
     "a void": { payload: { type: "reversal" } },

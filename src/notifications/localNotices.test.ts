@@ -89,8 +89,13 @@ test("a notice is told again and again where the device keeps nothing", () => {
 
 test("a notice says what is known of its type, and no more than may be read over a shoulder", () => {
   expect(normalizeLocalNotification({}, NOW)).toMatchObject({
-    ...{ eventType: "custom_local_notification", category: "system", priority: "info", title: "Quorvi" },
-    ...{ body: "Tienes un aviso pendiente.", deeplink: "/", dedupeKey: "custom_local_notification" },
+    eventType: "custom_local_notification",
+    category: "system",
+    priority: "info",
+    title: "Quorvi",
+    body: "Tienes un aviso pendiente.",
+    deeplink: "/",
+    dedupeKey: "custom_local_notification",
     ...{ createdAt: "2026-03-05T12:00:00.000Z", metadata: {} },
   });
   const notice = normalizeLocalNotification({

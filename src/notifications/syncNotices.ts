@@ -24,7 +24,9 @@ interface SyncNoticeResult {
 }
 
 const skip = (skippedReason: SyncNoticeResult["skippedReason"]) => ({
-  ...{ created: false, notification: null, skippedReason },
+  created: false,
+  notification: null,
+  skippedReason,
 });
 
 /** Nobody has saved a copy of the store yet. */

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { Fields } from "../core/rules/cloudValues";
-import { getOrderFormAnswers } from "./formAnswers";
+import { getOrderFormAnswers } from "../sales/records/formAnswers";
 import {
   buildFormAnswersText,
   findOrderDeliveryAddress,

@@ -1,10 +1,10 @@
-import { isPublicFormRecord } from "../catalog/catalogInbox";
 import { type Fields, toFields } from "../core/rules/cloudValues";
 import { firstText, slugify, toLowerText, toText } from "../core/rules/text";
 import type { CustomerRecord } from "../customers/customerRecord";
-import { getOrderCustomerName } from "../pos/records/orderCustomer";
-import { isCustomOrderUnderway } from "./customOrders/customOrderState";
-import { type FormAnswerRow, getOrderFormAnswers } from "./formAnswers";
+import { isCustomOrderUnderway } from "../sales/customOrders/customOrderState";
+import { isPublicFormRecord } from "../sales/inbox/catalogInbox";
+import { type FormAnswerRow, getOrderFormAnswers } from "../sales/records/formAnswers";
+import { getOrderCustomerName } from "../sales/records/orderCustomer";
 
 /** The buyer answered the store's form. */
 export function isPublicFormOrder(order: Fields): boolean {

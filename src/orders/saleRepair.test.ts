@@ -20,7 +20,10 @@ test("of a sale and its edited copy the newer one stays, with the newer order, a
   ];
   expect(find([sale, edited], [first, second, ...strangers])).toEqual([
     {
-      ...{ canonicalSale: edited, duplicateSales: [sale], canonicalOrder: second, duplicateOrders: [first] },
+      canonicalSale: edited,
+      duplicateSales: [sale],
+      canonicalOrder: second,
+      duplicateOrders: [first],
       ...{ salePatch: { orderId: "o2" }, orderPatch: { saleId: "sale-v1" } },
     },
   ]);

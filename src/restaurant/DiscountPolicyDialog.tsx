@@ -1,4 +1,4 @@
-import { FieldGrid, NumberSetting } from "../admin/settings/SettingsFields";
+import { FieldGrid, NumberSetting } from "../store-settings/SettingsFields";
 import { QuorviSwitch } from "../ui/controls/QuorviToggles";
 import { QuorviModal } from "../ui/modal/QuorviModal";
 import { COUNTER_DIALOG, type CounterDialogProps } from "./counterDialog";

@@ -1,6 +1,6 @@
-import type { IdentityValues } from "../admin/settings/fields/identitySettings";
-import type { SettingsSectionProps } from "../admin/settings/settingsSection";
 import type { CartValues } from "../pos/settings/cartSettings";
+import type { IdentityValues } from "../store-settings/identitySettings";
+import type { SettingsSectionProps } from "../store-settings/settingsSection";
 
 export type RestaurantCounterValues = Pick<IdentityValues, "restaurant"> & CartValues;
 

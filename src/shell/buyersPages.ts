@@ -3,4 +3,4 @@
  * line waits for no catalog.
  */
 export const loadBuyersPage = (routeKind: string) =>
-  routeKind === "customer-form" ? import("../customers/form/PublicCustomerFormPage") : import("./BuyersPage");
+  routeKind === "customer-form" ? import("../catalog/customerForm/PublicCustomerFormPage") : import("./BuyersPage");

@@ -43,7 +43,9 @@ export async function saveLocalLayawayPayment({
   const { clientMutationId, amount } = payment;
   const taken = { ...payment, localFirst: true };
   return saveBalanceChange({
-    ...{ layaway, relatedOrder, clientMutationId },
+    layaway,
+    relatedOrder,
+    clientMutationId,
     missingStoreMessage: "No hay tienda activa para guardar el abono.",
     marks: ["payment", "layaway-payment"],
     payload: { amount, payment: taken, mayBeInCloud },
@@ -79,7 +81,9 @@ export async function saveLocalLayawayPaymentRemoval({
 }: PaymentRemoval): Promise<SavedPayment> {
   if (!layaway.id || !paymentKey) throw new Error("Pago local invalido para eliminar.");
   return saveBalanceChange({
-    ...{ layaway, relatedOrder, clientMutationId: createClientMutationId("layaway-payment-delete") },
+    layaway,
+    relatedOrder,
+    clientMutationId: createClientMutationId("layaway-payment-delete"),
     missingStoreMessage: "No hay tienda activa para eliminar el pago.",
     marks: ["payment-delete", "payment-delete"],
     payload: { action: "delete", amount: removedPayment.amount, payment: removedPayment, paymentKey, orderStatus },

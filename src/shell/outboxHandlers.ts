@@ -1,5 +1,4 @@
 import { storeOutboxHandlers } from "../admin/stores/storeSettingsSync";
-import { catalogOutboxHandlers } from "../catalog/sync/catalogInboxCloseSync";
 import { customerOutboxHandlers } from "../customers/sync/customerOutboxHandlers";
 import { layawayPaymentOutboxHandlers } from "../customers/sync/layawayPaymentSync";
 import { financeOutboxHandlers } from "../finance/sync/financeOutboxHandlers";
@@ -10,6 +9,7 @@ import { orderDeliveryOutboxHandlers } from "../orders/sync/orderDeliverySync";
 import { posOutboxHandlers } from "../pos/sync/posOutboxHandlers";
 import { reversalOutboxHandlers } from "../pos/sync/reversalSync";
 import { restaurantOutboxHandlers } from "../restaurant/sync/restaurantOrderSync";
+import { catalogOutboxHandlers } from "../sales/inbox/catalogInboxCloseSync";
 import { supplierOutboxHandlers } from "../suppliers/sync/supplierOutboxHandlers";
 
 /** How every change that waits on the device reaches the cloud. What has no handler here waits for a person. */

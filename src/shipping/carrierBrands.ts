@@ -2,7 +2,7 @@ import { toCompactKey, toFields } from "../core/rules/cloudValues";
 import { sanitizeImageSource } from "../core/rules/safeAddresses";
 import { firstText } from "../core/rules/text";
 import { carrierLogosUrl } from "../core/settings/deploymentSettings";
-import { getQuoteCarrierName } from "./quotes/carrierNames";
+import { getQuoteCarrierName } from "../sales/parcel/carrierNames";
 
 /** A carrier as people know it, whatever its servers call it. */
 export interface CarrierBrand {

@@ -73,12 +73,16 @@ function describePayment(
   now: string,
 ): SupplierPaymentRecord {
   return {
-    ...{ id, storeId, payableId, amount },
+    id,
+    storeId,
+    payableId,
+    amount,
     supplierId: toText(supplierId),
     supplierNameSnapshot: toText(supplierNameSnapshot),
     purchaseId: toText(purchaseId),
     notes: toText(notes).trim().slice(0, 300),
     ...payer,
-    ...{ createdAt: now, updatedAt: now },
+    createdAt: now,
+    updatedAt: now,
   };
 }

@@ -1,11 +1,11 @@
 import { firstText, toText } from "../core/rules/text";
-import { isComponentGroupItem } from "../inventory/model/itemKinds";
-import type { InventoryProduct } from "../inventory/model/productRecord";
-import { getVariantAmount } from "../inventory/model/variantAmount";
-import { listStockedVariants } from "../inventory/stock/stockLots";
-import { getComponentItemKey, readComponentStock } from "../pos/stock/componentStock";
-import { findProductById } from "../pos/stock/inventoryIndex";
-import { getProductAvailableStock, getVariantAvailableStock, getVariantKey } from "../pos/stock/lineMatching";
+import { isComponentGroupItem } from "../goods/model/itemKinds";
+import type { InventoryProduct } from "../goods/model/productRecord";
+import { getVariantAmount } from "../goods/model/variantAmount";
+import { getComponentItemKey, readComponentStock } from "../goods/stock/componentStock";
+import { findProductById } from "../goods/stock/inventoryIndex";
+import { getProductAvailableStock, getVariantAvailableStock, getVariantKey } from "../goods/stock/lineMatching";
+import { listStockedVariants } from "../goods/stock/stockLots";
 
 /** Names where the units of a purchase go. */
 export interface PurchasePlace {

@@ -1,5 +1,5 @@
 import { toText } from "../core/rules/text";
-import type { InventoryProduct } from "../inventory/model/productRecord";
+import type { InventoryProduct } from "../goods/model/productRecord";
 import { findPurchaseChoice, getPurchasePlaceKey } from "./purchaseChoices";
 import { normalizeSupplierPurchaseLine, type SupplierPurchaseLine, type SupplierPurchaseLineInput } from "./purchases";
 

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { applyStockDelta } from "../../backend/stock/stockDelta";
-import type { InventoryProduct } from "../inventory/model/productRecord";
+import type { InventoryProduct } from "../goods/model/productRecord";
 import { buildPurchaseDeltas, buildPurchasedProductPatch, receivePurchase } from "./purchasedStock";
 import type { SupplierPurchaseLine } from "./purchases";
 

@@ -1,14 +1,14 @@
 import { parseNonNegative } from "../core/rules/cloudValues";
 import { firstText } from "../core/rules/text";
-import { isComponentGroupItem } from "../inventory/model/itemKinds";
-import type { InventoryProduct, ProductVariant, StockLot } from "../inventory/model/productRecord";
-import { getVariantAmount, hasOwnCost } from "../inventory/model/variantAmount";
-import { reconcileStockLotPricing } from "../inventory/stock/stockLotPricing";
-import { isStockedByComponents, listStockedVariants } from "../inventory/stock/stockLots";
-import { getComponentItemKey } from "../pos/stock/componentStock";
-import { receiveComponents } from "../pos/stock/componentStockIntake";
-import { buildInventoryDeltas, type InventoryDelta } from "../pos/stock/inventoryDeltas";
-import { getSelectableVariants, getVariantKey, roundStock, sumStock } from "../pos/stock/lineMatching";
+import { isComponentGroupItem } from "../goods/model/itemKinds";
+import type { InventoryProduct, ProductVariant, StockLot } from "../goods/model/productRecord";
+import { getVariantAmount, hasOwnCost } from "../goods/model/variantAmount";
+import { getComponentItemKey } from "../goods/stock/componentStock";
+import { receiveComponents } from "../goods/stock/componentStockIntake";
+import { buildInventoryDeltas, type InventoryDelta } from "../goods/stock/inventoryDeltas";
+import { getSelectableVariants, getVariantKey, roundStock, sumStock } from "../goods/stock/lineMatching";
+import { reconcileStockLotPricing } from "../goods/stock/stockLotPricing";
+import { isStockedByComponents, listStockedVariants } from "../goods/stock/stockLots";
 import { getPurchasePlaceKey, type PurchasePlace } from "./purchaseChoices";
 import type { SupplierPurchaseLine, SupplierPurchaseRecord } from "./purchases";
 
@@ -106,8 +106,15 @@ function buildLots(product: InventoryProduct, { id, items, createdAt }: Purchase
     const [cost, price] = (["cost", "price"] as const).map((name) => getVariantAmount(name, product, variant));
     return [
       {
-        ...{ id: lotId, variantId: line.variantId ?? "", quantity: line.quantity, remaining: line.quantity },
-        ...{ cost: line.unitCost || cost, price, createdAt, activatedAt: "", status: "pending_price_activation" },
+        id: lotId,
+        variantId: line.variantId ?? "",
+        quantity: line.quantity,
+        remaining: line.quantity,
+        cost: line.unitCost || cost,
+        price,
+        createdAt,
+        activatedAt: "",
+        status: "pending_price_activation",
       },
     ];
   });

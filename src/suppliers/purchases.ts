@@ -1,7 +1,7 @@
 import { firstText, toText } from "../core/rules/text";
-import type { InventoryProduct } from "../inventory/model/productRecord";
+import type { InventoryProduct } from "../goods/model/productRecord";
+import { findProductById } from "../goods/stock/inventoryIndex";
 import type { LocalFirstRecordState } from "../local-first/outboxTypes";
-import { findProductById } from "../pos/stock/inventoryIndex";
 import type { SupplierInvoiceAsset } from "./invoiceFiles/invoiceAsset";
 import { findPurchaseChoice, type PurchasePlace } from "./purchaseChoices";
 import {

@@ -1,7 +1,7 @@
 import { generateShortId } from "../core/rules/codes";
 import { firstText } from "../core/rules/text";
 import type { FinanceRecord } from "../finance/records/financeRecord";
-import type { InventoryProduct } from "../inventory/model/productRecord";
+import type { InventoryProduct } from "../goods/model/productRecord";
 import type { LocalTransaction } from "../local-first/localWork";
 import { commitOutboxOperation, createClientMutationId, createOutboxOperation } from "../local-first/outbox";
 import type { OutboxOperationInput } from "../local-first/outboxTypes";

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { InventoryProduct } from "../inventory/model/productRecord";
+import type { InventoryProduct } from "../goods/model/productRecord";
 import { listPurchaseChoices } from "./purchaseChoices";
 import { validateSupplierPurchaseLines } from "./purchaseLines";
 import { normalizeSupplierPurchase, normalizeSupplierPurchaseLine, type SupplierPurchaseInput } from "./purchases";
@@ -23,7 +23,10 @@ test("a supplier is stored as people find it again", () => {
 const inventory: InventoryProduct[] = [
   { id: "tea", name: "Té", cost: 500, stock: 2 },
   {
-    ...{ id: "shirt", name: "Camisa", cost: 20_000, stock: 4 },
+    id: "shirt",
+    name: "Camisa",
+    cost: 20_000,
+    stock: 4,
     variants: [
       { id: "s", name: "S", stock: 1 },
       { id: "m", name: "M", stock: 3, hasDifferentCost: true, cost: 25_000 },
@@ -81,8 +84,14 @@ test.each<{ what: string; given: SupplierPurchaseInput; expected: object }>([
     what: "that only keeps an invoice has neither supplier nor goods",
     given: { ...bought, invoiceOnly: true, notes: "Arriendo", createdAt: "2026-03-05" },
     expected: {
-      ...{ supplierId: "", supplierNameSnapshot: "Factura sin proveedor", items: [], total: 0, contains: "Arriendo" },
-      ...{ purchaseDate: "2026-03-05", standaloneInvoice: true, invoiceOnly: true },
+      supplierId: "",
+      supplierNameSnapshot: "Factura sin proveedor",
+      items: [],
+      total: 0,
+      contains: "Arriendo",
+      purchaseDate: "2026-03-05",
+      standaloneInvoice: true,
+      invoiceOnly: true,
     },
   },
 ])("a purchase $what", ({ given, expected }) => {

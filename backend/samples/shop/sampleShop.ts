@@ -72,9 +72,13 @@ function writeProduct(product: ShopProduct): string {
 
 function writeMenu(): string {
   const sections = shopMenu.map(({ name, dishes }) => ({
-    ...{ "@type": "MenuSection", name },
+    "@type": "MenuSection",
+    name,
     hasMenuItem: dishes.map((dish) => ({
-      ...{ "@type": "MenuItem", name: dish.name, description: dish.description, offers: offer(dish.price) },
+      "@type": "MenuItem",
+      name: dish.name,
+      description: dish.description,
+      offers: offer(dish.price),
       menuAddOn: dish.addons.map((addon) => ({ "@type": "MenuItem", name: addon.name, offers: offer(addon.price) })),
     })),
   }));

@@ -51,7 +51,10 @@ function createProduct(given: Omit<ShopProduct, "slug">): ShopProduct {
 
 export const shopProducts: ShopProduct[] = [
   createProduct({
-    ...{ name: "Morral escolar", category: "Morrales", price: 69_000, colorName: "azul" },
+    name: "Morral escolar",
+    category: "Morrales",
+    price: 69_000,
+    colorName: "azul",
     description: "Con bolsillo para el computador.",
     sizes: [
       { name: "Pequeño", price: 69_000 },
@@ -60,8 +63,12 @@ export const shopProducts: ShopProduct[] = [
   }),
   // The sample store has it, too.
   createProduct({
-    ...{ name: "Café de origen 500 g", category: "Cafetería", price: 28_500, colorName: "café" },
-    ...{ description: "Para las tardes de estudio.", barcode: "9521005000013" },
+    name: "Café de origen 500 g",
+    category: "Cafetería",
+    price: 28_500,
+    colorName: "café",
+    description: "Para las tardes de estudio.",
+    barcode: "9521005000013",
   }),
   ...KINDS.flatMap(([kind, category, price, description]) =>
     colorNames.map((colorName) =>
@@ -83,7 +90,9 @@ export const shopMenu = [
     name: "Platos fuertes",
     dishes: [
       {
-        ...{ name: "Bandeja de la casa", price: 32_000, description: "Fríjoles, arroz, carne, huevo y plátano." },
+        name: "Bandeja de la casa",
+        price: 32_000,
+        description: "Fríjoles, arroz, carne, huevo y plátano.",
         addons: [
           { name: "Chicharrón", price: 8_000 },
           { name: "Aguacate", price: 4_000 },

@@ -8,10 +8,16 @@ import { type PageAnswer, PORTAL_PATH } from "./page";
 
 const email = "alma@tienda.test";
 const delivered = {
-  ...{ guideNumber: "240000000001", accountEmail: email, carrierKey: "tcc", carrierName: "TCC", orderNumber: "QV-7" },
+  guideNumber: "240000000001",
+  accountEmail: email,
+  carrierKey: "tcc",
+  carrierName: "TCC",
+  orderNumber: "QV-7",
   recipient: { name: "Eva <b>Ruiz</b>", document: "1", phone: "1", address: "", cityCode: "", city: "CALI" },
   ...{ origin: { city: "" }, contents: "", observation: "", kg: 1, declaredValue: 95_000, isCollected: true },
-  ...{ price: 18_000, state: "delivered" as const, createdAt: "2026-03-05T10:00:00.000Z" },
+  price: 18_000,
+  state: "delivered" as const,
+  createdAt: "2026-03-05T10:00:00.000Z",
 };
 
 test("an account that was made in the portal connects a store, and its money is paid out once", async () => {

@@ -1,8 +1,8 @@
 import { Suspense, useState } from "react";
+import { SettingsBlock } from "../../store-settings/SettingsFields";
+import type { SettingsSectionProps } from "../../store-settings/settingsSection";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { lazyWindow } from "../../ui/modal/lazyWindow";
-import { SettingsBlock } from "../settings/SettingsFields";
-import type { SettingsSectionProps } from "../settings/settingsSection";
 import { type BusinessChoice, type BusinessValues, chooseBusinessOptions } from "./businessOptions";
 
 const BusinessProfileWizard = lazyWindow(() => import("../businessProfile/BusinessProfileWizard"));

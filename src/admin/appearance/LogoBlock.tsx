@@ -1,12 +1,12 @@
 import { ImageUp, Trash2 } from "lucide-react";
 import { normalizeHexColor } from "../../core/rules/colours";
+import { SettingsBlock } from "../../store-settings/SettingsFields";
+import type { SettingsSectionProps } from "../../store-settings/settingsSection";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviLoadingSpinner } from "../../ui/controls/QuorviLoadingSpinner";
 import { LogoEditorModal } from "../../ui/images/LogoEditorModal";
 import { getLogoGroundColor } from "../../ui/images/logoFrame";
 import { StoreLogoView } from "../../ui/images/StoreLogoView";
-import { SettingsBlock } from "../settings/SettingsFields";
-import type { SettingsSectionProps } from "../settings/settingsSection";
 import type { DevicePreferences } from "../settings/storeSettingsForm";
 import type { AppearanceValues } from "./appearanceSettings";
 import { useLogoEditor } from "./useLogoEditor";

@@ -1,10 +1,10 @@
+import { SettingsBlock } from "../../store-settings/SettingsFields";
+import { StoreColorBlock } from "../../store-settings/StoreColorBlock";
+import type { SettingsSectionProps } from "../../store-settings/settingsSection";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import { QuorviSwitch } from "../../ui/controls/QuorviToggles";
 import { useIsWideScreen } from "../../ui/useIsWideScreen";
-import { SettingsBlock } from "../settings/SettingsFields";
-import { StoreColorBlock } from "../settings/StoreColorBlock";
-import type { SettingsSectionProps } from "../settings/settingsSection";
 import type { StoreSettingsForm } from "../settings/storeSettingsForm";
 import { BusinessProfileBlock } from "./BusinessProfileBlock";
 import { LogoBlock } from "./LogoBlock";

@@ -1,7 +1,7 @@
 import { clampTextScale, LARGEST_TEXT_SCALE, SMALLEST_TEXT_SCALE } from "../../core/rules/textScale";
+import { SettingsBlock } from "../../store-settings/SettingsFields";
 import { QuorviSegmentedControl } from "../../ui/controls/QuorviSegmentedControl";
 import { TouchSafeRangeInput } from "../../ui/controls/TouchSafeRangeInput";
-import { SettingsBlock } from "../settings/SettingsFields";
 
 interface TextSizeBlockProps {
   scale: number;

@@ -1,8 +1,8 @@
 import { type Fields, isRecord } from "../../core/rules/cloudValues";
 import { normalizeHexColor } from "../../core/rules/colours";
 import { toText } from "../../core/rules/text";
+import type { SettingsGroup } from "../../store-settings/settingsGroup";
 import { DEFAULT_TINT } from "../../ui/images/logoFrame";
-import type { SettingsGroup } from "../settings/settingsGroup";
 
 /** The store's logo, and the marks on the bar at the bottom of phones. */
 export interface AppearanceValues {

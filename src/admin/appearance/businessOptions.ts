@@ -1,5 +1,5 @@
+import type { IdentityValues } from "../../store-settings/identitySettings";
 import { type BusinessCapabilities, buildBusinessProfilePatch } from "../businessProfile/businessCapabilities";
-import type { IdentityValues } from "../settings/fields/identitySettings";
 import type { ModuleValues } from "../settings/fields/moduleSettings";
 import type { TeamValues } from "../settings/fields/teamSettings";
 

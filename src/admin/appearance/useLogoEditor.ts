@@ -1,10 +1,10 @@
 import { type ChangeEvent, useEffect, useEffectEvent, useRef, useState } from "react";
+import type { SettingsSectionProps } from "../../store-settings/settingsSection";
 import type { LogoEditorSaveResult, LogoEditorSource } from "../../ui/images/LogoEditorModal";
 import { releaseImage } from "../../ui/images/raceImages";
 import { readLogoFile } from "../../ui/images/readLogoFile";
 import { getStoreLogoAddress } from "../../ui/images/StoreLogoView";
 import { type ResolvedStoreLogo, resolveStoreLogoSource } from "../../ui/images/storeLogoSource";
-import type { SettingsSectionProps } from "../settings/settingsSection";
 import type { AppearanceValues } from "./appearanceSettings";
 
 type LogoEditorUse = Pick<SettingsSectionProps<AppearanceValues>, "values" | "change" | "showNotification">;

@@ -1,12 +1,12 @@
 import { useMemo, useState } from "react";
 import { firstText } from "../../core/rules/text";
+import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviDateField } from "../../ui/controls/QuorviDateField";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
 import { useIsWideScreen } from "../../ui/useIsWideScreen";
 import { AdminWindow } from "../AdminWindow";
 import type { AdminWindowProps } from "../adminSections";
-import type { AuthorizationLog } from "../authorizations/authorizationLog";
 import { type DayRange, listAnsweredRequests } from "./approvalLists";
 import { ANSWERS, formatRequestTime, getAuthorizationTypeLabel } from "./requestTexts";
 

@@ -1,12 +1,12 @@
 import type { ReactNode } from "react";
 import { formatMoney, formatPercent } from "../../core/rules/money";
+import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
 import type { DiscountRequest } from "../../pos/cart/discounts/discountRequest";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
 import { useIsSettled } from "../../ui/useIsSettled";
 import { AdminWindow } from "../AdminWindow";
 import type { AdminWindowProps } from "../adminSections";
-import type { AuthorizationLog } from "../authorizations/authorizationLog";
 import { CredentialField } from "../team/CredentialField";
 import { getPendingApprovalKey, getRequestTime, type PendingRequests } from "./approvalLists";
 import type { createDecisions } from "./decisions";

@@ -2,10 +2,10 @@ import type { ComponentType, ReactNode } from "react";
 import { toFields } from "../../core/rules/cloudValues";
 import { formatMoney } from "../../core/rules/money";
 import { asArray, toText } from "../../core/rules/text";
+import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
+import { compareCustomer } from "../../customers/authorizations/customerChange";
 import { AmountLine } from "../../ui/AmountLine";
 import { formatDateFieldLabel } from "../../ui/controls/calendarDates";
-import type { AuthorizationLog } from "../authorizations/authorizationLog";
-import { compareCustomer } from "./customerChange";
 
 interface RequestDetailsProps {
   request: AuthorizationLog;

@@ -2,22 +2,22 @@ import { type DocumentData, getDocFromServer } from "firebase/firestore";
 import { accountDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { type Fields, isValidDocumentId, parseNonNegative, toFields } from "../../core/rules/cloudValues";
+import type { StoreRow } from "../../core/rules/storeRow";
 import { asArray, toText } from "../../core/rules/text";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
+import { buildCustomerChange } from "../../customers/authorizations/customerChange";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { buildInventoryDeltas, type InventoryDelta } from "../../goods/stock/inventoryDeltas";
+import { findProductById } from "../../goods/stock/inventoryIndex";
+import { type InventoryPlanEntry, planStock } from "../../goods/stock/inventoryPlan";
+import { describeMovedStock } from "../../goods/stock/movedStock";
+import { fetchRemoteInventoryProducts } from "../../goods/stock/remoteInventoryReads";
 import { createOutboxOperation } from "../../local-first/outbox";
 import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
-import { isVoid } from "../../pos/records/orderStatus";
-import type { SaleRecord } from "../../pos/records/saleRecords";
-import type { StoreRow } from "../../pos/sale/posShell";
-import { buildInventoryDeltas, type InventoryDelta } from "../../pos/stock/inventoryDeltas";
-import { findProductById } from "../../pos/stock/inventoryIndex";
-import { type InventoryPlanEntry, planStock } from "../../pos/stock/inventoryPlan";
-import { describeMovedStock } from "../../pos/stock/movedStock";
-import { fetchRemoteInventoryProducts } from "../../pos/stock/remoteInventoryReads";
 import { describeOrderEnd, findOrderToEnd } from "../../pos/sync/endedOrder";
 import type { StockNote } from "../../pos/sync/stockNotes";
-import type { AuthorizationLog } from "../authorizations/authorizationLog";
-import { buildCustomerChange } from "./customerChange";
+import { isVoid } from "../../sales/records/orderStatus";
+import type { SaleRecord } from "../../sales/records/saleRecords";
 import { describeAnswer } from "./requestAnswer";
 
 /** A document that changes with a decision. */
@@ -128,7 +128,9 @@ async function deleteSale(request: AuthorizationLog, approval: Approval): Promis
   }
   const { storeId, status, updatedAt } = sale;
   const deletion: DecisionWrite = {
-    ...{ collection: "sales", id, mode: "delete" },
+    collection: "sales",
+    id,
+    mode: "delete",
     expected: { storeId, status, updatedAt },
   };
   // What was voided has given its stock back already.
@@ -149,7 +151,10 @@ async function endOrder(
   const order = await findOrderToEnd(sale, [], (id) => readFromCloud("orders", id));
   if (!order) return [];
   const data = describeOrderEnd(order, {
-    ...{ status: "canceled", canceledAt: now, updatedAt: now, cancelReason: request.description },
+    status: "canceled",
+    canceledAt: now,
+    updatedAt: now,
+    cancelReason: request.description,
     canceledByProfileName: administratorName,
     authorizationLogId: request.id,
     inventoryRollbackPlan: describeMovedStock(returned),
@@ -191,7 +196,10 @@ async function returnStock(
   const missing = [...missingUnits.values()].flat();
   const unreturnedStock = missing.filter(({ productId }) => findProductById(remoteProducts, productId));
   const operation = createOutboxOperation({
-    ...{ storeId, entityType: "sale", operationType: "cancel", entityId: sale.id },
+    storeId,
+    entityType: "sale",
+    operationType: "cancel",
+    entityId: sale.id,
     payload: { originalRecord: sale },
   });
   return {

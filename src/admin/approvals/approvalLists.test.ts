@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
+import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
 import type { DiscountRequest } from "../../pos/cart/discounts/discountRequest";
-import type { AuthorizationLog } from "../authorizations/authorizationLog";
 import { getPendingApprovalKey, listAnsweredRequests, listPendingRequests } from "./approvalLists";
 
 const log = (id: string, fields: Partial<AuthorizationLog>) =>

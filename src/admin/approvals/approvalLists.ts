@@ -1,6 +1,6 @@
 import { toValidDate } from "../../core/rules/text";
+import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
 import type { DiscountRequest } from "../../pos/cart/discounts/discountRequest";
-import type { AuthorizationLog } from "../authorizations/authorizationLog";
 
 /** What waits for an administrator. */
 export interface PendingRequests {

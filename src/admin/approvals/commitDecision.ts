@@ -5,8 +5,8 @@ import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { catalogPaymentClient } from "../../core/backend/backendClients";
 import { transactNow } from "../../core/backend/writeNow";
 import type { TeamProfile } from "../../core/rules/profiles";
+import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
 import { createInventoryTransactionClient } from "../../inventory/stock/inventoryTransactionClient";
-import type { AuthorizationLog } from "../authorizations/authorizationLog";
 import type { ApprovalEffect } from "./approvalEffects";
 
 interface DecisionKey {

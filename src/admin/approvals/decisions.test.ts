@@ -2,9 +2,9 @@ import "fake-indexeddb/auto";
 import { beforeEach, describe, expect, test, vi } from "vitest";
 import type { PlainRecord } from "../../../backend/firestore/values";
 import { setAccountDataOwner } from "../../core/backend/accountDataOwner";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { AuthorizationLog, RequestType } from "../../customers/authorizations/authorizationLog";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { openTestShop } from "../../local-first/testing/openTestShop";
-import type { AuthorizationLog, RequestType } from "../authorizations/authorizationLog";
 import { checkCredential } from "../team/profileCredential";
 import type { Decision } from "./decisions";
 
@@ -160,7 +160,11 @@ test("money that a till lacked is taken out once, also when one approves and ano
   ]);
   const [record] = await cloud((store) => store.list("finances").map(([, finance]) => finance));
   expect(record).toMatchObject({
-    ...{ type: "profit", balanceType: "profit", amount: 20_000, profileId: "luz", approvedBy: "ana" },
+    type: "profit",
+    balanceType: "profit",
+    amount: 20_000,
+    profileId: "luz",
+    approvedBy: "ana",
     note: "Retiro autorizado por administrador ana de saldo de caja",
     updatedAt: expect.any(String),
   });
@@ -198,7 +202,11 @@ test("a customer gets what was asked for, and keeps what was corrected since", a
   const asked = await request("customer_update", { customerId: "rosa", originalCustomer, requestedCustomer });
   await openAdministration().decideAuthorization(asked, "approved");
   expect(await inCloud("customers", "rosa")).toMatchObject({
-    ...{ name: "Rosa Ruiz", phone: "300", email: "rosa@tienda.co", address: "Carrera 9", approvedBy: "ana" },
+    name: "Rosa Ruiz",
+    phone: "300",
+    email: "rosa@tienda.co",
+    address: "Carrera 9",
+    approvedBy: "ana",
   });
 });
 
@@ -237,6 +245,10 @@ test.each([
     ...expected.request,
   });
   expect(await inCloud("authorization_logs", `discount-${id}`)).toMatchObject({
-    ...{ type: "discount", status: decision, approvedDiscount, approvedBy: "ana", customerName: "Cliente Final" },
+    type: "discount",
+    status: decision,
+    approvedDiscount,
+    approvedBy: "ana",
+    customerName: "Cliente Final",
   });
 });

@@ -1,5 +1,5 @@
 import { type CredentialMode, normalizeCredentialMode } from "../../core/rules/credentials";
-import type { AuthorizationLog } from "../authorizations/authorizationLog";
+import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
 
 const timeStyle = new Intl.DateTimeFormat(undefined, { dateStyle: "medium", timeStyle: "short" });
 

@@ -63,7 +63,9 @@ async function listStoredRecords(storeId: string): Promise<CollectionRef[]> {
     const refs: CollectionRef[] = [];
     const collectionRef = ownerCollection(ownerUid, name);
     await readStoreCollectionBaseline({
-      ...{ collectionRef, storeId, pageSize: getSyncPageSize(name) },
+      collectionRef,
+      storeId,
+      pageSize: getSyncPageSize(name),
       onPage: (rows) => refs.push(...rows.map(toCollectionRef(name))),
     });
     return refs;

@@ -77,7 +77,9 @@ test("a device that asks is accepted, and put out once the administrator confirm
 
 test("accesses that nobody used for 90 days are withdrawn, unless the cloud refuses", async () => {
   const approved = (requestId: string, times: Partial<DeviceRequest>): DeviceRequest => ({
-    ...{ requestId, requesterName: requestId, status: "approved" },
+    requestId,
+    requesterName: requestId,
+    status: "approved",
     ...times,
   });
   requests = [

@@ -16,19 +16,31 @@ interface NamedModule extends BackupModule {
 const modules: readonly NamedModule[] = [
   { id: "global", label: "Backup global", restaurantLabel: "Respaldo completo", icon: Database },
   {
-    ...{ id: "inventory", label: "Inventario", restaurantLabel: "Menú e insumos", icon: Boxes },
+    id: "inventory",
+    label: "Inventario",
+    restaurantLabel: "Menú e insumos",
+    icon: Boxes,
     stores: ["inventory", "categories"],
   },
   {
-    ...{ id: "customers", label: "Clientes y fiados", restaurantLabel: "Comensales", icon: Users },
+    id: "customers",
+    label: "Clientes y fiados",
+    restaurantLabel: "Comensales",
+    icon: Users,
     stores: ["customers", "layaways"],
   },
   {
-    ...{ id: "orders", label: "Pedidos y ventas", restaurantLabel: "Pedidos y cobros", icon: ShoppingBag },
+    id: "orders",
+    label: "Pedidos y ventas",
+    restaurantLabel: "Pedidos y cobros",
+    icon: ShoppingBag,
     stores: ["orders", "ordersPending", "sales", "salesPending", "carts"],
   },
   {
-    ...{ id: "finance", label: "Finanzas", restaurantLabel: "Caja y resultados", icon: Wallet },
+    id: "finance",
+    label: "Finanzas",
+    restaurantLabel: "Caja y resultados",
+    icon: Wallet,
     stores: ["finances", "shifts", "discount_requests", "authorization_logs"],
   },
 ];

@@ -40,7 +40,10 @@ export function useRecoveryHistory(storeId: string, showNotification: Notify) {
   }
 
   return {
-    ...{ entries, isLoading, workingId, load },
+    entries,
+    isLoading,
+    workingId,
+    load,
     restore: ({ id }: LocalRecoveryEntry) =>
       work(
         id,

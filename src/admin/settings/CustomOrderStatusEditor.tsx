@@ -1,5 +1,7 @@
 import { ArrowDown, ArrowUp, Eye, EyeOff, type LucideIcon, Plus } from "lucide-react";
-import type { CustomOrderStatus } from "../../orders/customOrders/customOrderStatuses";
+import type { CustomOrderStatus } from "../../sales/customOrders/customOrderStatuses";
+import { SettingsBlock } from "../../store-settings/SettingsFields";
+import type { SettingsSectionProps } from "../../store-settings/settingsSection";
 import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviCheckbox } from "../../ui/controls/QuorviToggles";
@@ -12,8 +14,6 @@ import {
   showTypedStatuses,
 } from "./customOrderStatusEdits";
 import type { CustomOrderValues } from "./fields/customOrderSettings";
-import { SettingsBlock } from "./SettingsFields";
-import type { SettingsSectionProps } from "./settingsSection";
 
 /** The steps through which the store's made-to-order work moves. */
 export default function CustomOrderStatusEditor(props: SettingsSectionProps<CustomOrderValues>) {

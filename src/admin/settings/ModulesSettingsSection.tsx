@@ -1,11 +1,11 @@
 import { Users } from "lucide-react";
 import { type CredentialMode, credentialModes } from "../../core/rules/credentials";
+import { ChoiceSetting, NumberSetting, SettingsBlock } from "../../store-settings/SettingsFields";
+import type { SettingsSectionProps } from "../../store-settings/settingsSection";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviSwitch } from "../../ui/controls/QuorviToggles";
 import type { ModuleValues } from "./fields/moduleSettings";
 import type { TeamValues } from "./fields/teamSettings";
-import { ChoiceSetting, NumberSetting, SettingsBlock } from "./SettingsFields";
-import type { SettingsSectionProps } from "./settingsSection";
 
 type ModulesSectionProps = SettingsSectionProps<TeamValues & ModuleValues>;
 

@@ -1,9 +1,11 @@
 import { useState } from "react";
 import { getNotificationPermissionSummary } from "../../notifications/permission";
 import { dismissNotificationPermissionPrompt } from "../../notifications/permissionRecord";
+import type { IdentityValues } from "../../store-settings/identitySettings";
+import { SettingsBlock } from "../../store-settings/SettingsFields";
+import type { DeviceNotices, SettingsSectionProps } from "../../store-settings/settingsSection";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviSwitch } from "../../ui/controls/QuorviToggles";
-import type { IdentityValues } from "./fields/identitySettings";
 import type { ModuleValues } from "./fields/moduleSettings";
 import type { NotificationValues } from "./fields/notificationSettings";
 import type { TeamValues } from "./fields/teamSettings";
@@ -14,8 +16,6 @@ import {
   restaurantNotificationPreferences,
   storeNotificationPreferences,
 } from "./notificationPreferences";
-import { SettingsBlock } from "./SettingsFields";
-import type { DeviceNotices, SettingsSectionProps } from "./settingsSection";
 
 type NotificationSectionProps = SettingsSectionProps<IdentityValues & ModuleValues & TeamValues & NotificationValues>;
 

@@ -1,8 +1,8 @@
 import { act } from "react";
 import { expect, test } from "vitest";
+import { notifyPremiumSettingsDirty } from "../../store-settings/unsavedSettings";
 import { find, findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { StoreSettingsSaveBar } from "./StoreSettingsSaveBar";
-import { notifyPremiumSettingsDirty } from "./unsavedSettings";
 
 const show = prepareTestPage();
 

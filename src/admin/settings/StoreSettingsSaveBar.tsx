@@ -1,6 +1,6 @@
+import { usePremiumSettingsDirty } from "../../store-settings/unsavedSettings";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { useShownPublication } from "./shownPublication";
-import { usePremiumSettingsDirty } from "./unsavedSettings";
 
 interface StoreSettingsSaveBarProps {
   hasUnsavedSettings: boolean;

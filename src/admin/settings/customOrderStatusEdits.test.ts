@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import {
   type CustomOrderStatus,
   defaultCustomOrderStatuses as usual,
-} from "../../orders/customOrders/customOrderStatuses";
+} from "../../sales/customOrders/customOrderStatuses";
 import {
   changeStatus,
   createStatus,

@@ -1,4 +1,4 @@
-import { type CustomOrderStatus, normalizeCustomOrderStatuses } from "../../orders/customOrders/customOrderStatuses";
+import { type CustomOrderStatus, normalizeCustomOrderStatuses } from "../../sales/customOrders/customOrderStatuses";
 
 type Statuses = readonly CustomOrderStatus[];
 

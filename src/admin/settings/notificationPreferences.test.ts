@@ -22,8 +22,11 @@ test.each<{ what: string; store: Partial<StoreRecord>; restaurantMode?: boolean;
   {
     what: "a shop that uses the other half",
     store: {
-      ...{ fiadosEnabled: true, inventoryEnabled: false, customOrdersModuleHidden: true },
-      ...{ envios99Enabled: true, internalChatEnabled: true },
+      fiadosEnabled: true,
+      inventoryEnabled: false,
+      customOrdersModuleHidden: true,
+      envios99Enabled: true,
+      internalChatEnabled: true,
     },
     offered: [...ALWAYS, "Fiados por cobrar", "Envios / 99Envios", "Chat interno"],
   },

@@ -1,5 +1,5 @@
 import type { StoreRecord } from "../../core/rules/accountRecords";
-import type { IdentityValues } from "./fields/identitySettings";
+import type { IdentityValues } from "../../store-settings/identitySettings";
 import type { ModuleValues } from "./fields/moduleSettings";
 import type { NotificationValues } from "./fields/notificationSettings";
 import type { TeamValues } from "./fields/teamSettings";

@@ -2,11 +2,11 @@ import { normalizeCatalogMarketingIntegrations } from "../../catalog/analytics/m
 import { normalizeCatalogPolicies } from "../../catalog/catalogPolicies";
 import type { PublishProgressEvent } from "../../catalog/publish/publication";
 import { normalizeGoogleSiteVerificationToken } from "../../catalog/siteVerificationToken";
-import { normalizeCatalogWatermark } from "../../catalog/watermark/watermarkSettings";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { hasSameContent } from "../../core/rules/fingerprint";
 import { hasPublicCatalog } from "../../core/rules/storeStatus";
 import { normalizeStoreSlug } from "../../core/settings/storeAddresses";
+import { normalizeCatalogWatermark } from "../../inventory/media/watermark/watermarkSettings";
 
 /**
  * Publishes a store's catalog as it is with the patch, and saves the patch with it. Rejects with words for people when it

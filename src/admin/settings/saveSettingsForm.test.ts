@@ -2,9 +2,9 @@ import "fake-indexeddb/auto";
 import { beforeEach, expect, test, vi } from "vitest";
 import { buildCatalogAboutBlocks, getAboutBlocksImageUrls } from "../../catalog/about/aboutBlocks";
 import type { ProductShelf } from "../../catalog/settings/sellAllWholesale";
-import { normalizeCatalogWatermark } from "../../catalog/watermark/watermarkSettings";
 import { setAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { toText } from "../../core/rules/text";
+import { normalizeCatalogWatermark } from "../../inventory/media/watermark/watermarkSettings";
 import { openTestShop } from "../../local-first/testing/openTestShop";
 import type { RepublishCatalog } from "./publicChanges";
 import { readStoreSettings, type StoreSettingsForm } from "./storeSettingsForm";
@@ -43,7 +43,9 @@ test("two devices that save at once both keep what they changed, and what others
   const both = [save({ cardSurchargeEnabled: true, cardSurchargePercent: 5 }), save({ fiadosEnabled: true })];
   expect(await Promise.all(both)).toEqual([true, true]);
   expect(await readCloud()).toMatchObject({
-    ...{ cardSurchargeEnabled: true, cardSurchargePercent: 5, fiadosEnabled: true },
+    cardSurchargeEnabled: true,
+    cardSurchargePercent: 5,
+    fiadosEnabled: true,
     ...{ cashierMaxDiscount: 15, catalogCategories: [{ name: "Pan" }, { name: "Café" }] },
   });
   expect(services.showNotification).toHaveBeenCalledWith("Tienda actualizada");
@@ -78,7 +80,9 @@ test("every picture goes to the cloud before the record, which then names it by 
 test("photos that prove who the owner is get no address, and the catalog waits for its review", async () => {
   expect(await save({ catalogVerificationFront: picture("front"), catalogStatus: "blocked" })).toBe(true);
   expect(await readCloud()).toMatchObject({
-    ...{ catalogVerificationFront: "", catalogVerificationStatus: "identity_required", catalogEnabled: false },
+    catalogVerificationFront: "",
+    catalogVerificationStatus: "identity_required",
+    catalogEnabled: false,
     catalogVerificationAssets: { front: { url: "", visibility: "verification" } },
   });
 });

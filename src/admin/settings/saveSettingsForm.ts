@@ -10,7 +10,7 @@ import type { StoreRecord } from "../../core/rules/accountRecords";
 import { type Fields, sanitizeForCloudWrite } from "../../core/rules/cloudValues";
 import { normalizeHexColor } from "../../core/rules/colours";
 import { hasSameContent } from "../../core/rules/fingerprint";
-import { layChanges } from "./layChanges";
+import { layChanges } from "../../store-settings/layChanges";
 import { findPublicChange, findSwitchedCatalog, type RepublishCatalog } from "./publicChanges";
 import { findSettingsFault } from "./settingsChecks";
 import { uploadStoreSettingsMedia } from "./settingsMedia";

@@ -1,6 +1,6 @@
 import { removeAccents } from "../../core/rules/text";
+import type { SettingsSection } from "../../store-settings/settingsSection";
 import { lazyWindow } from "../../ui/modal/lazyWindow";
-import type { SettingsSection } from "./settingsSection";
 
 /** In the order of their tabs. A new section adds itself here, and its fields to the table in `storeSettingsForm`. */
 export const settingsSections: readonly SettingsSection[] = [
@@ -13,7 +13,7 @@ export const settingsSections: readonly SettingsSection[] = [
     id: "carrito",
     label: "Carrito",
     restaurantLabel: "Caja y cobros",
-    Content: lazyWindow(() => import("../../pos/settings/CartSettingsSection")),
+    Content: lazyWindow(() => import("./CartSettingsSection")),
   },
   {
     id: "envios",

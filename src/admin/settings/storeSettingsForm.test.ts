@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { StoreRecord } from "../../core/rules/accountRecords";
-import { layChanges } from "./layChanges";
+import { layChanges } from "../../store-settings/layChanges";
 import { readStoreSettings, type StoreSettingsForm, writeStoreSettings } from "./storeSettingsForm";
 
 const device = { primaryColor: "#0f766e", darkModeEnabled: false, textScale: 1 };
@@ -8,21 +8,45 @@ const read = (store: Partial<StoreRecord>) => readStoreSettings({ id: "s1", ...s
 
 test("a store without settings is shown with what holds for it", () => {
   expect(read({ name: "El Faro" })).toMatchObject({
-    ...{ countryCode: "CO", currencyCode: "COP", currencySymbol: "$", currencyDecimalPlaces: 0 },
-    ...{ currencyDecimalSeparator: "comma", profileSecurityMode: "pin4", stockAlertThreshold: 20 },
-    ...{ scannerMode: "barcode", discountMaxVisible: 25, discountStep: 5, cashierMaxDiscount: 0 },
-    ...{ cardSurchargeEnabled: false, cardSurchargePercent: "", discountManualEnabled: true },
-    ...{ cashierMode: false, internalChatEnabled: false, internalChatPhotosEnabled: true },
-    ...{ inventoryEnabled: true, fiadosEnabled: false, importsEnabled: false, customOrdersEnabled: true },
-    ...{ customLogo: "", customLogoBg: "black", mobileNavPendingDotsEnabled: true, catalogEnabled: false },
-    ...{ notificationOrdersEnabled: true, notificationFiadosSameDay: true, notificationFiadosTwoDaysBefore: false },
-    ...{ receiptPaperSize: "80mm", receiptMarginMm: 3, receiptShowLogo: true, receiptAutoPrintEnabled: false },
+    countryCode: "CO",
+    currencyCode: "COP",
+    currencySymbol: "$",
+    currencyDecimalPlaces: 0,
+    currencyDecimalSeparator: "comma",
+    profileSecurityMode: "pin4",
+    stockAlertThreshold: 20,
+    scannerMode: "barcode",
+    discountMaxVisible: 25,
+    discountStep: 5,
+    cashierMaxDiscount: 0,
+    cardSurchargeEnabled: false,
+    cardSurchargePercent: "",
+    discountManualEnabled: true,
+    cashierMode: false,
+    internalChatEnabled: false,
+    internalChatPhotosEnabled: true,
+    inventoryEnabled: true,
+    fiadosEnabled: false,
+    importsEnabled: false,
+    customOrdersEnabled: true,
+    customLogo: "",
+    customLogoBg: "black",
+    mobileNavPendingDotsEnabled: true,
+    catalogEnabled: false,
+    notificationOrdersEnabled: true,
+    notificationFiadosSameDay: true,
+    notificationFiadosTwoDaysBefore: false,
+    receiptPaperSize: "80mm",
+    receiptMarginMm: 3,
+    receiptShowLogo: true,
+    receiptAutoPrintEnabled: false,
   });
 });
 
 test("one switch of an older record stands for the two that there are now", () => {
   expect(read({ notificationStockEnabled: false, notificationSupportEnabled: false })).toMatchObject({
-    ...{ notificationInventoryEnabled: false, notificationChatEnabled: false },
+    notificationInventoryEnabled: false,
+    notificationChatEnabled: false,
   });
   expect(read({ notificationStockEnabled: false, notificationInventoryEnabled: true })).toMatchObject({
     notificationInventoryEnabled: true,

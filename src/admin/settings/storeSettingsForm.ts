@@ -15,14 +15,14 @@ import { toLowerText } from "../../core/rules/text";
 import { type ReceiptValues, receiptSettings } from "../../orders/receipts/receiptSettings";
 import { type CartValues, cartSettings } from "../../pos/settings/cartSettings";
 import { type ShippingValues, shippingSettings } from "../../shipping/settings/shippingSettings";
+import { type IdentityValues, identitySettings } from "../../store-settings/identitySettings";
+import { type MoneyValues, moneySettings } from "../../store-settings/moneySettings";
+import type { SettingsGroup } from "../../store-settings/settingsGroup";
 import { type AppearanceValues, appearanceSettings } from "../appearance/appearanceSettings";
 import { type CustomOrderValues, customOrderSettings } from "./fields/customOrderSettings";
-import { type IdentityValues, identitySettings } from "./fields/identitySettings";
 import { type ModuleValues, moduleSettings } from "./fields/moduleSettings";
-import { type MoneyValues, moneySettings } from "./fields/moneySettings";
 import { type NotificationValues, notificationSettings } from "./fields/notificationSettings";
 import { type TeamValues, teamSettings } from "./fields/teamSettings";
-import type { SettingsGroup } from "./settingsGroup";
 
 /** How this device shows the store. The store's record knows nothing of it. */
 export interface DevicePreferences {

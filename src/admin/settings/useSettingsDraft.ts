@@ -1,8 +1,8 @@
 import { useMemo, useRef } from "react";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { hasSameContent } from "../../core/rules/fingerprint";
+import { layChanges } from "../../store-settings/layChanges";
 import { forgetSettingsDraft, hasPaymentChanges, type SettingsChanges, useDrafts } from "./keptDraft";
-import { layChanges } from "./layChanges";
 import { type SettingsServices, saveSettingsForm } from "./saveSettingsForm";
 import { type DevicePreferences, readStoreSettings, type StoreSettingsForm } from "./storeSettingsForm";
 
@@ -47,7 +47,11 @@ export function useSettingsDraft(store: StoreRecord, device: DevicePreferences, 
   };
 
   return {
-    ...{ form, change, save, isSaving, arePaymentsChanged },
+    form,
+    change,
+    save,
+    isSaving,
+    arePaymentsChanged,
     hasChanges: hasFormChanges || arePaymentsChanged,
     discard: forgetSettingsDraft,
     registerPaymentsSave: (next?: SavePayments) => {

@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useState } from "react";
 import { normalizeSearchText } from "../../core/rules/search";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import { QuorviCheckbox } from "../../ui/controls/QuorviToggles";

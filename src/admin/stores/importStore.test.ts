@@ -13,7 +13,10 @@ const sourceRecords = {
   inventory: {
     flours: { name: "Harinas", inventoryItemType: "component_group", componentItems: [{ id: "wheat", stock: 9 }] },
     bread: {
-      ...{ name: "Pan", componentGroupIds: ["flours"], componentRequirements: recipe, updatedAtLocal: "2026" },
+      name: "Pan",
+      componentGroupIds: ["flours"],
+      componentRequirements: recipe,
+      updatedAtLocal: "2026",
       ...{ variants: [{ name: "Grande", componentRequirements: recipe }], localFirst: { pendingSync: true } },
     },
     tea: { name: "Té", stock: 4 },
@@ -21,8 +24,12 @@ const sourceRecords = {
   customers: { rosa: { name: "Rosa" }, "general-s1": { name: "General", isGeneralCustomer: true } },
 };
 const request = {
-  ...{ sourceStoreId: "s1", targetStoreId: "s2", importInventory: true, importCustomers: true },
-  ...{ personalizeInventory: false, selectedProductIds: new Set<string>() },
+  sourceStoreId: "s1",
+  targetStoreId: "s2",
+  importInventory: true,
+  importCustomers: true,
+  personalizeInventory: false,
+  selectedProductIds: new Set<string>(),
 };
 
 beforeEach(() =>
@@ -44,7 +51,9 @@ test("a new store gets products that can be sold there, and an attempt that is r
   expect(Object.keys(imported)).toEqual(["s2_bread", "s2_flours", "s2_tea"]);
   const renamed = [{ ...recipe[0], groupId: "s2_flours", componentGroupId: "s2_flours" }];
   expect(imported.s2_bread).toMatchObject({
-    ...{ componentGroupIds: ["s2_flours"], componentRequirements: renamed, importedFrom: "s1" },
+    componentGroupIds: ["s2_flours"],
+    componentRequirements: renamed,
+    importedFrom: "s1",
     variants: [{ componentRequirements: renamed }],
   });
   expect(imported.s2_bread).not.toHaveProperty("localFirst");

@@ -8,11 +8,11 @@ import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
 import { getStoreCopyId } from "../../core/rules/codes";
 import { isGeneralCustomer } from "../../customers/customerList";
 import type { CustomerRecord } from "../../customers/customerRecord";
-import { renameComponentGroups } from "../../inventory/model/componentGroupIds";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { renameComponentGroups } from "../../goods/model/componentGroupIds";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { collectComponentGroupIds } from "../../goods/stock/componentRecipes";
 import { readStoreCollectionBaseline } from "../../local-first/pagedReads";
 import { dropRecordStamps } from "../../local-first/recordStamps";
-import { collectComponentGroupIds } from "../../pos/stock/componentRecipes";
 
 export interface StoreImportRequest {
   targetStoreId: string;

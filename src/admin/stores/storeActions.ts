@@ -181,7 +181,11 @@ function noteInDirectory({ getDirectoryRecord, getStores }: StoreServices, store
   const isMainStore = getDeveloperClientStoreId(record) === storeId;
   const storeName = storesSummary.find((row) => row.storeId === storeId)?.name;
   const change = {
-    ...{ uid, storesSummary, storesCount: storesSummary.length, updatedAt: now, lastSeen: now },
+    uid,
+    storesSummary,
+    storesCount: storesSummary.length,
+    updatedAt: now,
+    lastSeen: now,
     ...(isMainStore && { storeName }),
   };
   runNonCriticalWrite("store rename summary", () => setDoc(developerClientDoc(uid), change, { merge: true }));

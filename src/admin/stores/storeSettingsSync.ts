@@ -4,7 +4,7 @@ import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { type Fields, isRecord, sanitizeForCloudWrite } from "../../core/rules/cloudValues";
 import { type OutboxHandler, type OutboxHandlers, refuse } from "../../local-first/sync/outboxHandlerTable";
-import { layChanges } from "../settings/layChanges";
+import { layChanges } from "../../store-settings/layChanges";
 
 /** Only the fields that somebody chose: what other devices set of the store meanwhile stays. */
 const syncStoreSettings: OutboxHandler = async ({ storeId, payload }, session) => {

@@ -20,7 +20,10 @@ export interface StoresDraft {
 }
 
 export const createNewStoreDraft = (): NewStoreDraft => ({
-  ...{ id: generateShortId(), name: "", address: "", countryCode: "CO" },
+  id: generateShortId(),
+  name: "",
+  address: "",
+  countryCode: "CO",
 });
 
 const draftsByAccount = new Map<string, StoreApi<StoresDraft>>();

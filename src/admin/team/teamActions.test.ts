@@ -49,7 +49,11 @@ test("a profile that is sent twice is there once, and may work in all stores onc
   const { createTeamProfile } = openTeam();
   for (let attempt = 0; attempt < 2; attempt++) expect(await createTeamProfile("rosa", newRosa, "2468")).toBe(true);
   expect(await readCloud("rosa")).toMatchObject({
-    ...{ storeId: "s1", name: "Rosa", role: "sales", pinHash: "hash of 2468", securityMode: "pin4" },
+    storeId: "s1",
+    name: "Rosa",
+    role: "sales",
+    pinHash: "hash of 2468",
+    securityMode: "pin4",
     permissions: ["orders", "stores_manage_all"],
   });
   expect(saved.at(-1)?.permissions).toEqual(["orders", "stores_manage_all"]);

@@ -1,6 +1,6 @@
 import { Plus } from "lucide-react";
 import { useState } from "react";
-import { type CustomerFormConfig, serializePublicCustomerFormConfig } from "../../customers/form/customerFormConfig";
+import { type CustomerFormConfig, serializePublicCustomerFormConfig } from "../../customers/customerFormConfig";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviSwitch } from "../../ui/controls/QuorviToggles";
 import { useTouchReorder } from "../../ui/gestures/useTouchReorder";

@@ -1,9 +1,5 @@
 import { ChevronDown, GripVertical, Trash2 } from "lucide-react";
-import {
-  type CustomerFormFieldState,
-  type CustomerFormFieldType,
-  isChoice,
-} from "../../customers/form/customerFormConfig";
+import { type CustomerFormFieldState, type CustomerFormFieldType, isChoice } from "../../customers/customerFormConfig";
 import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviSegmentedControl } from "../../ui/controls/QuorviSegmentedControl";

@@ -1,5 +1,5 @@
 import type { StoreRecord } from "../../core/rules/accountRecords";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { CatalogQrSettings } from "../qrPoster/posterSettings";
 import type { CatalogShell } from "./catalogShell";
 import type { CatalogPublication } from "./catalogStatus";

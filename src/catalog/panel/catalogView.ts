@@ -2,7 +2,7 @@ import { getStoreMediaUploadErrorMessage } from "../../core/backend/storeMedia";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { toFields } from "../../core/rules/cloudValues";
 import { isStoreMediaDataUrl } from "../../core/rules/inlineImages";
-import { type CatalogCategory, normalizeCatalogCategories } from "../../inventory/model/catalogCategories";
+import { type CatalogCategory, normalizeCatalogCategories } from "../../goods/model/catalogCategories";
 import { uploadStoreCatalogMedia } from "../publish/storeCatalogMedia";
 import { type CategoryViewValues, categoryViewSettings } from "../settings/categoryViewSettings";
 import { type CatalogShell, showToBuyers } from "./catalogShell";

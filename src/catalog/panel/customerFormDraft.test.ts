@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { serializePublicCustomerFormConfig } from "../../customers/form/customerFormConfig";
+import { serializePublicCustomerFormConfig } from "../../customers/customerFormConfig";
 import {
   addCustomerFormField,
   type CustomerFormDraft,

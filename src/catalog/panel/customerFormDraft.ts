@@ -5,7 +5,7 @@ import {
   createCustomFormField,
   isChoice,
   serializePublicCustomerFormConfig,
-} from "../../customers/form/customerFormConfig";
+} from "../../customers/customerFormConfig";
 import { moveToTarget } from "../../ui/gestures/moveToTarget";
 
 /** The buyers' form while somebody changes it: its fields stand in the order in which they will be asked. */

@@ -1,5 +1,5 @@
 import { expect, test, vi } from "vitest";
-import { serializePublicCustomerFormConfig } from "../../customers/form/customerFormConfig";
+import { serializePublicCustomerFormConfig } from "../../customers/customerFormConfig";
 import type { CatalogShell } from "./catalogShell";
 import { saveCustomerForm } from "./saveCustomerForm";
 

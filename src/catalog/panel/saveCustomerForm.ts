@@ -1,7 +1,7 @@
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { toFields } from "../../core/rules/cloudValues";
-import type { CustomerFormConfig } from "../../customers/form/customerFormConfig";
+import type { CustomerFormConfig } from "../../customers/customerFormConfig";
 import { syncPublicCatalogFormConfig } from "../publish/writeIndexDocuments";
 import { type CatalogShell, showToBuyers } from "./catalogShell";
 

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from "vitest";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { createLinkSharing } from "./shareBuyerLinks";
 
 afterEach(() => vi.unstubAllGlobals());

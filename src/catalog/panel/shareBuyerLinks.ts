@@ -1,8 +1,8 @@
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { shareNativeContent } from "../../core/native/sharing";
 import type { StoreRecord } from "../../core/rules/accountRecords";
-import { isProductHiddenInChannel } from "../../inventory/model/productChannelVisibility";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { isProductHiddenInChannel } from "../../goods/model/productChannelVisibility";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { getStoreCatalogUrl, getStoreFormUrl, getStoreProductUrl } from "../buyerLinks";
 import { indexCatalogProducts } from "../catalogTokens";
 import { getPublicVisibleProducts } from "../publicProducts";

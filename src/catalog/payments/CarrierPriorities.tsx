@@ -1,5 +1,5 @@
-import { SettingsBlock } from "../../admin/settings/SettingsFields";
 import { carrierBrands } from "../../shipping/carrierBrands";
+import { SettingsBlock } from "../../store-settings/SettingsFields";
 import { LabelledField } from "../../ui/controls/LabelledField";
 import { QuorviSelect } from "../../ui/controls/QuorviSelect";
 import { QuorviSwitch } from "../../ui/controls/QuorviToggles";

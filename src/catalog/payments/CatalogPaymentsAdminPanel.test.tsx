@@ -24,13 +24,20 @@ function preparePanel(client: Partial<Record<keyof CatalogPaymentClient, unknown
   const notify = vi.fn();
   const ask = vi.fn();
   const props: Panel = {
-    ...{ active: true, ownerUid: "ana", storeId: "s1", canManage: true, restaurantMode: false, hasWarehouse: true },
+    active: true,
+    ownerUid: "ana",
+    storeId: "s1",
+    canManage: true,
+    restaurantMode: false,
+    hasWarehouse: true,
     client: client as unknown as CatalogPaymentClient,
     showNotification: notify,
     onSaveRegistration: (save) => {
       registered.save = save;
     },
-    ...{ hasUnsavedSettings: false, saveSettings: async () => true, setConfirmDialog: ask },
+    hasUnsavedSettings: false,
+    saveSettings: async () => true,
+    setConfirmDialog: ask,
   };
   const open = async (changes: Partial<Panel> = {}) => {
     show(<CatalogPaymentsAdminPanel {...props} {...changes} />);
@@ -71,10 +78,14 @@ test("a store's late answer never reaches the next one, whose own settings are s
   await act(async () => answers.s2?.({ settings: { whatsappCheckoutEnabled: false, shipping99Enabled: true } }));
   await saved;
   expect(saveSettings).toHaveBeenCalledExactlyOnceWith({
-    ...{ ownerUid: "ana", storeId: "s2" },
+    ownerUid: "ana",
+    storeId: "s2",
     // With what another device has set since.
     settings: expect.objectContaining({
-      ...{ checkoutEnabled: false, whatsappCheckoutEnabled: false, transferEnabled: true, shipping99Enabled: true },
+      checkoutEnabled: false,
+      whatsappCheckoutEnabled: false,
+      transferEnabled: true,
+      shipping99Enabled: true,
     }),
   });
 });

@@ -1,8 +1,8 @@
 import { CircleCheck } from "lucide-react";
 import { useEffect, useRef, useState } from "react";
-import { SettingsBlock } from "../../admin/settings/SettingsFields";
 import { openMercadoPagoAuthorization } from "../../core/backend/checkoutLaunchers";
 import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
+import { SettingsBlock } from "../../store-settings/SettingsFields";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviSwitch } from "../../ui/controls/QuorviToggles";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";

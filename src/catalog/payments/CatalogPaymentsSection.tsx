@@ -1,8 +1,8 @@
-import type { SettingsSectionProps } from "../../admin/settings/settingsSection";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { catalogPaymentClient } from "../../core/backend/backendClients";
 import { getShippingOrigin } from "../../shipping/quotes/shippingOrigin";
 import type { WarehouseValues } from "../../shipping/settings/shippingSettings";
+import type { SettingsSectionProps } from "../../store-settings/settingsSection";
 import { CatalogPaymentsAdminPanel } from "./CatalogPaymentsAdminPanel";
 
 /** Among the store's settings. */

@@ -109,7 +109,8 @@ function ConnectionActions({ connection, gateway, payments }: ConnectionActionsP
     },
     {
       ...{ key: `default-${id}`, label: isDefault ? "Principal" : "Predeterminar" },
-      ...{ done: "Pasarela predeterminada actualizada.", isBlocked: !isChargeReady || !enabled || isDefault },
+      done: "Pasarela predeterminada actualizada.",
+      isBlocked: !isChargeReady || !enabled || isDefault,
       act: () => client.setDefault(request),
     },
     {

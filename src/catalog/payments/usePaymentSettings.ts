@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { hasPaymentChanges, useDrafts } from "../../admin/settings/keptDraft";
-import { layChanges } from "../../admin/settings/layChanges";
 import type { CatalogPaymentClient } from "../../core/backend/catalogPaymentClient";
 import { firstText } from "../../core/rules/text";
+import { layChanges } from "../../store-settings/layChanges";
 import {
   type CatalogPaymentAdjustment,
   type CatalogPaymentSettings,
@@ -47,7 +47,10 @@ export function usePaymentSettings(source: PaymentSettingsSource) {
   const { active, client, ownerUid, storeId, canManage, showNotification, onSaveRegistration } = source;
   const place = { ownerUid, storeId };
   const [state, setState] = useState<PanelState>(() => ({
-    ...{ loadState: "idle", overview: readPaymentOverview(undefined), error: "", busyKey: "" },
+    loadState: "idle",
+    overview: readPaymentOverview(undefined),
+    error: "",
+    busyKey: "",
   }));
   const patch = (changes: Partial<PanelState>) => setState((current) => ({ ...current, ...changes }));
   const { overview } = state;

@@ -1,8 +1,8 @@
 import { ChevronLeft, ChevronRight, X } from "lucide-react";
 import { type MouseEvent, useRef, useState } from "react";
 import { createPortal } from "react-dom";
-import { CatalogWatermarkOverlay } from "../watermark/CatalogWatermarkOverlay";
-import { needsWatermarkOverlay } from "../watermark/watermarkPlacement";
+import { CatalogWatermarkOverlay } from "../../inventory/media/watermark/CatalogWatermarkOverlay";
+import { needsWatermarkOverlay } from "../../inventory/media/watermark/watermarkPlacement";
 import { ImageLoadingOverlay } from "./ImageLoadingOverlay";
 import { PhotoButton } from "./PhotoButton";
 import { ProgressiveImage } from "./ProgressiveImage";

@@ -1,6 +1,6 @@
 import type { MouseEvent, ReactNode } from "react";
-import { CatalogWatermarkOverlay } from "../watermark/CatalogWatermarkOverlay";
-import { needsWatermarkOverlay } from "../watermark/watermarkPlacement";
+import { CatalogWatermarkOverlay } from "../../inventory/media/watermark/CatalogWatermarkOverlay";
+import { needsWatermarkOverlay } from "../../inventory/media/watermark/watermarkPlacement";
 import { ProgressiveImage } from "./ProgressiveImage";
 
 export interface MarkedPhotoProps {

@@ -1,9 +1,9 @@
 import { ChevronLeft, ChevronRight, Maximize2 } from "lucide-react";
 import { type CSSProperties, type ReactNode, type RefObject, useEffect, useRef, useState } from "react";
+import { CatalogWatermarkOverlay } from "../../inventory/media/watermark/CatalogWatermarkOverlay";
+import { needsWatermarkOverlay } from "../../inventory/media/watermark/watermarkPlacement";
 import type { PhotoAspectRatio } from "../../ui/images/logoFrame";
 import { useIsRoomyScreen } from "../../ui/useIsWideScreen";
-import { CatalogWatermarkOverlay } from "../watermark/CatalogWatermarkOverlay";
-import { needsWatermarkOverlay } from "../watermark/watermarkPlacement";
 import { ImageLoadingOverlay } from "./ImageLoadingOverlay";
 import { PhotoButton } from "./PhotoButton";
 import { PhotoThumbnail } from "./PhotoThumbnail";

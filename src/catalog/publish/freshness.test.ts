@@ -5,8 +5,15 @@ const [OLD, NEW, EARLIER_FORM] = ["catalog-v4:a:1", "catalog-v4:b:1", "catalog-v
 
 /** Up to date, with one change that was looked at. */
 const current: CatalogKnowledge = {
-  ...{ current: OLD, heard: OLD, stored: OLD, isAsStored: false, changes: 1, handledChanges: 1 },
-  ...{ isUnfinished: false, suppressed: "", attempted: "" },
+  current: OLD,
+  heard: OLD,
+  stored: OLD,
+  isAsStored: false,
+  changes: 1,
+  handledChanges: 1,
+  isUnfinished: false,
+  suppressed: "",
+  attempted: "",
 };
 
 test.each<{ when: string; known?: Partial<CatalogKnowledge>; isOutdated: boolean; isSent: boolean }>([
@@ -18,17 +25,20 @@ test.each<{ when: string; known?: Partial<CatalogKnowledge>; isOutdated: boolean
   {
     when: "an earlier version published it as it is",
     known: { heard: "", stored: EARLIER_FORM, isAsStored: true, changes: 2 },
-    ...{ isOutdated: false, isSent: false },
+    isOutdated: false,
+    isSent: false,
   },
   {
     when: "an earlier version published it, and nothing was changed since the start",
     known: { heard: "", stored: EARLIER_FORM },
-    ...{ isOutdated: false, isSent: false },
+    isOutdated: false,
+    isSent: false,
   },
   {
     when: "nobody knows what was published, and a price was changed here",
     known: { heard: "", stored: "", changes: 2 },
-    ...{ isOutdated: true, isSent: false },
+    isOutdated: true,
+    isSent: false,
   },
 ])("$when: outdated $isOutdated, published by itself $isSent", ({ known, isOutdated, isSent }) => {
   expect(judgeCatalogFreshness({ ...current, ...known })).toMatchObject({ isOutdated, isPublishedByItself: isSent });

@@ -1,6 +1,6 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { getCatalogIdSlug, normalizeStoreSlug } from "../../core/settings/storeAddresses";
-import { serializePublicCustomerFormConfig } from "../../customers/form/customerFormConfig";
+import { serializePublicCustomerFormConfig } from "../../customers/customerFormConfig";
 import { normalizeCatalogMarketingIntegrations } from "../analytics/marketingTags";
 import { resolveCatalogOfflineStorageLimit } from "../offlineStorageLimit";
 import { normalizeGoogleSiteVerificationToken } from "../siteVerificationToken";

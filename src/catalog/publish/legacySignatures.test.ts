@@ -1,10 +1,10 @@
 import { expect, test } from "vitest";
 import { fingerprintPayload } from "../../core/rules/fingerprint";
 import { workAtOnce } from "../../core/runtime/slices";
-import { serializePublicCustomerFormConfig } from "../../customers/form/customerFormConfig";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
-import { buildPublicPremiumStoreConfig } from "../../online-store/storeConfig";
-import { normalizeCatalogWatermark } from "../watermark/watermarkSettings";
+import { serializePublicCustomerFormConfig } from "../../customers/customerFormConfig";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { normalizeCatalogWatermark } from "../../inventory/media/watermark/watermarkSettings";
+import { buildPublicPremiumStoreConfig } from "../../store-design/storeConfig";
 import {
   computeCatalogSignatureV2,
   computeLegacyCatalogSignatureV3,
@@ -82,36 +82,64 @@ test("the signed text has its fields in the order of the version that wrote it",
         },
         variants: [{ id: "Grande", name: "Grande", price: 0, publicStockState: "available", images: [] }],
         addons: [{ id: "Miel", name: "Miel", price: 0, images: [] }],
-        ...{ allowMultipleAddons: false, wholesaleEnabled: false, wholesalePrice: 0, madeToOrder: false },
-        ...{ allowSaleWithoutStock: false, restaurantSoldOut: false, visibleInMetaCatalog: true },
+        allowMultipleAddons: false,
+        wholesaleEnabled: false,
+        wholesalePrice: 0,
+        madeToOrder: false,
+        allowSaleWithoutStock: false,
+        restaurantSoldOut: false,
+        visibleInMetaCatalog: true,
       },
     ],
     store: {
-      ...{ id: "sol", name: "Sol", customLogo: "", customLogoBg: "black", primaryColor: "#000000" },
-      ...{ catalogAccentColor: "#000000", catalogEnabled: true, catalogPaused: false, catalogWholesaleEnabled: false },
-      ...{ catalogWholesalePricingConfigured: false, catalogWholesalePricingMode: "per_product" },
-      ...{ catalogWholesaleDiscountPercent: 10, catalogWholesaleMinimumQuantity: 1 },
-      ...{ catalogWholesaleOnlinePaymentsEnabled: true, catalogWhatsapp: "", catalogContactPhones: [] },
+      id: "sol",
+      name: "Sol",
+      customLogo: "",
+      customLogoBg: "black",
+      primaryColor: "#000000",
+      catalogAccentColor: "#000000",
+      catalogEnabled: true,
+      catalogPaused: false,
+      catalogWholesaleEnabled: false,
+      catalogWholesalePricingConfigured: false,
+      catalogWholesalePricingMode: "per_product",
+      catalogWholesaleDiscountPercent: 10,
+      catalogWholesaleMinimumQuantity: 1,
+      catalogWholesaleOnlinePaymentsEnabled: true,
+      catalogWhatsapp: "",
+      catalogContactPhones: [],
       ...{
         catalogContactMessage: "",
         catalogSlogan: "",
         catalogDisplayStyle: "classic",
         catalogPhotoAspectRatio: "1:1",
       },
-      ...{ catalogShowCategoriesFirst: false, catalogShowUncategorized: true, catalogShowAllPaymentMethods: false },
-      ...{ catalogShowCashOnDelivery: false, catalogOfflineStorageLimitGb: 5 },
-      ...{ catalogOfflineStorageLimitBytes: 5_368_709_120, catalogOfflineStorageUnlimited: false },
+      catalogShowCategoriesFirst: false,
+      catalogShowUncategorized: true,
+      catalogShowAllPaymentMethods: false,
+      catalogShowCashOnDelivery: false,
+      catalogOfflineStorageLimitGb: 5,
+      catalogOfflineStorageLimitBytes: 5_368_709_120,
+      catalogOfflineStorageUnlimited: false,
       ...{ catalogWatermark: normalizeCatalogWatermark({}), catalogSocialLinks: [], catalogAboutDescription: "" },
       catalogAboutPhotos: ["a"],
       catalogAboutBlocks: [
         {
-          ...{ id: "about-photo-0", type: "image", content: "", src: "a", images: ["a"], frame: "square", height: 0 },
+          id: "about-photo-0",
+          type: "image",
+          content: "",
+          src: "a",
+          images: ["a"],
+          frame: "square",
+          height: 0,
           alt: "",
         },
       ],
       publicCustomerFormConfig: serializePublicCustomerFormConfig({}),
       premiumStoreConfig: buildPublicPremiumStoreConfig({}, store),
-      ...{ promotionCampaigns: [], promotionOffersTitle: "Ofertas del día", catalogProductOrder: ["pan"] },
+      promotionCampaigns: [],
+      promotionOffersTitle: "Ofertas del día",
+      catalogProductOrder: ["pan"],
     },
   };
   const records = {

@@ -6,16 +6,18 @@ import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
 import { asArray, compareTexts, firstText, toText } from "../../core/rules/text";
 import { toTimestampMs } from "../../core/rules/timestamps";
 import { mapInSlices, type SlicedWork } from "../../core/runtime/slices";
-import { serializePublicCustomerFormConfig } from "../../customers/form/customerFormConfig";
-import { normalizeCatalogCategories } from "../../inventory/model/catalogCategories";
-import { getAddonKey } from "../../inventory/model/productAddons";
-import { isProductHiddenInChannel } from "../../inventory/model/productChannelVisibility";
-import type { InventoryProduct, ProductVariant } from "../../inventory/model/productRecord";
-import { normalizeProductAttributes, normalizeSubcategory } from "../../inventory/model/productTaxonomy";
-import { buildPublicPremiumStoreConfig } from "../../online-store/storeConfig";
+import { serializePublicCustomerFormConfig } from "../../customers/customerFormConfig";
+import { normalizeCatalogCategories } from "../../goods/model/catalogCategories";
+import { getAddonKey } from "../../goods/model/productAddons";
+import { isProductHiddenInChannel } from "../../goods/model/productChannelVisibility";
+import type { InventoryProduct, ProductVariant } from "../../goods/model/productRecord";
+import { normalizeProductAttributes, normalizeSubcategory } from "../../goods/model/productTaxonomy";
+import { normalizeCatalogWholesaleSettings } from "../../goods/model/wholesaleSettings";
+import { getSelectableVariants, getVariantKey } from "../../goods/stock/lineMatching";
+import { normalizeCatalogWatermark } from "../../inventory/media/watermark/watermarkSettings";
 import { buildCatalogPromotionCampaigns } from "../../pos/promotions/catalogPromotions";
 import { normalizePromotionOffersTitle } from "../../pos/promotions/promotionCampaigns";
-import { getSelectableVariants, getVariantKey } from "../../pos/stock/lineMatching";
+import { buildPublicPremiumStoreConfig } from "../../store-design/storeConfig";
 import { buildCatalogAboutBlocks, type CatalogAboutBlock } from "../about/aboutBlocks";
 import { normalizeCatalogDisplayStyle, normalizePhotoAspectRatio } from "../displayStyle";
 import { resolveCatalogOfflineStorageLimit } from "../offlineStorageLimit";
@@ -23,8 +25,6 @@ import { getCatalogProductKey, getPublicVisibleProducts, sortProductsByCatalogOr
 import { rankProductsBySales } from "../salesRanking";
 import { getCatalogAccentColor } from "../snapshot/snapshotStore";
 import { serializeCatalogContacts } from "../storeContacts";
-import { normalizeCatalogWatermark } from "../watermark/watermarkSettings";
-import { normalizeCatalogWholesaleSettings } from "../wholesaleSettings";
 import type { PublicationInput } from "./publication";
 
 /*

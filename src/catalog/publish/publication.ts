@@ -1,6 +1,6 @@
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import type { Fields } from "../../core/rules/cloudValues";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 
 /** What a catalog is made of: the same for what is published, and for telling whether that is still current. */
 export interface PublicationInput {

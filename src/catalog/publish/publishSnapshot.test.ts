@@ -6,7 +6,7 @@ import { writeDocument } from "../../../backend/firestore/documents";
 import { encodeFields } from "../../../backend/firestore/values";
 import { type Backend, startBackend } from "../../../backend/startBackend";
 import { withStore } from "../../../backend/testing/storeData";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { SnapshotLoadOptions } from "../snapshot/loadSnapshot";
 import type { PublishProgressEvent } from "./publication";
 import type { SnapshotPublishOptions } from "./sendSnapshotFiles";
@@ -247,16 +247,21 @@ test("what keeps a catalog from being published is told, and nothing is sent", a
   const uploadAdapter = vi.fn(upload);
   const prepareSnapshot = vi.fn();
   expect(await publish(products, { dryRun: undefined, uploadAdapter, prepareSnapshot })).toMatchObject({
-    ...{ ok: true, mode: "dryRun", warnings: ["Dry-run: no se escribio Storage ni Firestore."] },
+    ok: true,
+    mode: "dryRun",
+    warnings: ["Dry-run: no se escribio Storage ni Firestore."],
   });
   expect(await publish(products, { uploadAdapter: undefined, prepareSnapshot })).toMatchObject({
-    ...{ ok: false, mode: "blocked", warnings: ["No hay Storage/rules/backend confirmado en esta fase."] },
+    ok: false,
+    mode: "blocked",
+    warnings: ["No hay Storage/rules/backend confirmado en esta fase."],
     error: "Publicacion real bloqueada: falta uploadAdapter seguro de Storage/Hosting.",
   });
   expect(prepareSnapshot).not.toHaveBeenCalled();
   const onlyHere = [{ ...products[0], images: ["data:image/png;base64,AAAA"] }];
   expect(await publish(onlyHere, { uploadAdapter })).toMatchObject({
-    ...{ ok: false, error: "Sube esta imagen a Storage antes de publicar." },
+    ok: false,
+    error: "Sube esta imagen a Storage antes de publicar.",
   });
   const huge = [{ ...products[0], images: [`https://fotos.co/${"a".repeat(1_100_000)}.jpg`] }];
   expect(await publish(huge, { uploadAdapter })).toMatchObject({

@@ -1,10 +1,10 @@
 import { toSafeHttpUrl } from "../../core/rules/safeAddresses";
 import { firstText } from "../../core/rules/text";
 import { buildStoreSubdomainUrl } from "../../core/settings/storeAddresses";
-import { buildPremiumStorePageMeta } from "../../online-store/pageMeta";
-import { isPremiumStorePilotStore } from "../../online-store/pilotStores";
-import { normalizePremiumStoreConfig } from "../../online-store/storeConfig";
-import { getPremiumStoreCanonicalUrl } from "../../online-store/storeLinks";
+import { buildPremiumStorePageMeta } from "../../store-design/pageMeta";
+import { isPremiumStorePilotStore } from "../../store-design/pilotStores";
+import { normalizePremiumStoreConfig } from "../../store-design/storeConfig";
+import { getPremiumStoreCanonicalUrl } from "../../store-design/storeLinks";
 import { getStoreCatalogUrl } from "../buyerLinks";
 import type { IndexDocStatus } from "./publication";
 import type { CatalogPublishPayload } from "./publishPayload";

@@ -56,7 +56,8 @@ test("where the cloud lets nobody turn a whole document into a short name's, it 
   expect(await writePublicCatalogAliasDoc({ uid, payload, aliasDoc })).toMatchObject({ ok: false });
   expect(await read("el-sol")).toEqual({ ownerUid: "eva", storeId: "s9" });
   expect(await writePublicCatalogAliasDoc({ uid, payload, aliasDoc: { ...aliasDoc, id: payload.id } })).toEqual({
-    ...{ ok: true, skipped: true },
+    ok: true,
+    skipped: true,
   });
 });
 

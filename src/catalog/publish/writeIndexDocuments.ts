@@ -3,7 +3,7 @@ import { isPermissionDeniedError } from "../../core/backend/cloudErrors";
 import type { Fields } from "../../core/rules/cloudValues";
 import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
 import { normalizeStoreSlug } from "../../core/settings/storeAddresses";
-import { serializePublicCustomerFormConfig } from "../../customers/form/customerFormConfig";
+import { serializePublicCustomerFormConfig } from "../../customers/customerFormConfig";
 import { writePublicCatalogAliasDoc } from "./aliasDocument";
 import {
   assertPublicCatalogIndexDoc,
@@ -170,8 +170,18 @@ function describeFormChange(source: IndexDocSource): Fields {
   const { id, canonicalCatalogId, legacyId, ownerUid, storeId, storeName, publicSlug, slugCandidates } = indexDoc;
   const { publicCustomerFormConfig, updatedAt } = indexDoc;
   return {
-    ...{ id, canonicalCatalogId, legacyId, ownerUid, storeId, storeName, publicSlug, slugCandidates },
-    ...{ catalogAccessBlocked, catalogIdentityRequired, publicCustomerFormConfig, updatedAt },
+    id,
+    canonicalCatalogId,
+    legacyId,
+    ownerUid,
+    storeId,
+    storeName,
+    publicSlug,
+    slugCandidates,
+    catalogAccessBlocked,
+    catalogIdentityRequired,
+    publicCustomerFormConfig,
+    updatedAt,
     settings: { publicCustomerFormConfig },
   };
 }

@@ -45,7 +45,12 @@ export function drawCatalogQrPoster(canvas: HTMLCanvasElement, poster: CatalogQr
   pen.fillStyle = backgroundColor;
   pen.fillRect(0, 0, canvas.width, canvas.height);
   drawBox(pen, {
-    ...{ left: FRAME_INSET, top: FRAME_INSET, radius: 46, fill: backgroundColor, outline: FAINT_LINE, outlineWidth: 4 },
+    left: FRAME_INSET,
+    top: FRAME_INSET,
+    radius: 46,
+    fill: backgroundColor,
+    outline: FAINT_LINE,
+    outlineWidth: 4,
     width: canvas.width - 2 * FRAME_INSET,
     height: canvas.height - 2 * FRAME_INSET,
   });
@@ -58,7 +63,10 @@ export function drawCatalogQrPoster(canvas: HTMLCanvasElement, poster: CatalogQr
   pen.globalAlpha = 0.48;
   writeLine(pen, `${restaurantMode ? "Restaurante creado" : "Tienda creada"} con Tecnología de Quorvi`, {
     baseline: phone ? BASELINES.creditBelowPhone : BASELINES.credit,
-    ...{ width: 900, sizes: [23, 18], weight: 700, color: "#6b7280" },
+    width: 900,
+    sizes: [23, 18],
+    weight: 700,
+    color: "#6b7280",
   });
   pen.globalAlpha = 1;
 }
@@ -79,9 +87,16 @@ function drawLogo(pen: CanvasRenderingContext2D, { logo, settings, name }: Catal
   if (logoBackgroundEnabled) {
     const start = MIDDLE - LOGO_BASE_SIZE / 2;
     drawBox(pen, {
-      ...{ left: start, top: start, width: LOGO_BASE_SIZE, height: LOGO_BASE_SIZE, radius: 46 },
-      ...{ fill: logoBackgroundColor, outline: FAINT_LINE, outlineWidth: 3 },
-      ...{ shadow: "rgba(15, 23, 42, 0.16)", shadowBlur: 24 },
+      left: start,
+      top: start,
+      width: LOGO_BASE_SIZE,
+      height: LOGO_BASE_SIZE,
+      radius: 46,
+      fill: logoBackgroundColor,
+      outline: FAINT_LINE,
+      outlineWidth: 3,
+      shadow: "rgba(15, 23, 42, 0.16)",
+      shadowBlur: 24,
     });
   }
   const start = MIDDLE - logoSize / 2;

@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { FoldedBlock } from "../../admin/settings/FoldedBlock";
+import { FoldedBlock } from "../../store-settings/FoldedBlock";
 import { type CatalogMarketingIntegrations, normalizeCatalogMarketingIntegrations } from "../analytics/marketingTags";
 import { CheckedTextField } from "./CheckedTextField";
 import type { CatalogBlockProps } from "./catalogBlock";

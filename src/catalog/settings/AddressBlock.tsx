@@ -1,4 +1,4 @@
-import { SettingsBlock } from "../../admin/settings/SettingsFields";
+import { SettingsBlock } from "../../store-settings/SettingsFields";
 import { CopyButton } from "../../ui/controls/CopyButton";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { getStoreSubdomainUrl } from "../buyerLinks";

@@ -1,6 +1,6 @@
 import { Suspense, useState } from "react";
-import type { SettingsSectionProps } from "../../admin/settings/settingsSection";
 import type { StoreSettingsForm } from "../../admin/settings/storeSettingsForm";
+import type { SettingsSectionProps } from "../../store-settings/settingsSection";
 import { lazyWindow } from "../../ui/modal/lazyWindow";
 import { AddressBlock } from "./AddressBlock";
 import { AdTagsSection } from "./AdTagsSection";

@@ -1,5 +1,5 @@
 import { type ComponentProps, useState } from "react";
-import { FoldedBlock } from "../../admin/settings/FoldedBlock";
+import { FoldedBlock } from "../../store-settings/FoldedBlock";
 import { QuorviCheckbox } from "../../ui/controls/QuorviToggles";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import type { CatalogBlockProps } from "./catalogBlock";

@@ -1,5 +1,5 @@
 import { Plus, Trash2 } from "lucide-react";
-import { SettingsBlock } from "../../admin/settings/SettingsFields";
+import { SettingsBlock } from "../../store-settings/SettingsFields";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTextArea, QuorviTextField } from "../../ui/controls/QuorviFields";
 import { RowButton } from "../../ui/controls/RowButton";

@@ -1,8 +1,8 @@
 import { PanelsTopLeft } from "lucide-react";
 import { Suspense, useState } from "react";
-import { SettingsBlock } from "../../admin/settings/SettingsFields";
-import type { SettingsSectionProps } from "../../admin/settings/settingsSection";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
+import { SettingsBlock } from "../../store-settings/SettingsFields";
+import type { SettingsSectionProps } from "../../store-settings/settingsSection";
 import { CopyButton } from "../../ui/controls/CopyButton";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";

@@ -1,10 +1,10 @@
 import { CheckCircle2, ImagePlus } from "lucide-react";
 import { type ChangeEvent, useEffect, useState } from "react";
-import { SettingsBlock } from "../../admin/settings/SettingsFields";
 import { loadVerificationMediaObjectUrl } from "../../core/backend/storeMedia";
 import { toFields } from "../../core/rules/cloudValues";
 import { isCatalogBlocked } from "../../core/rules/storeStatus";
 import { toText } from "../../core/rules/text";
+import { SettingsBlock } from "../../store-settings/SettingsFields";
 import { LogoEditorModal } from "../../ui/images/LogoEditorModal";
 import type { CatalogBlockProps } from "./catalogBlock";
 import { type IdentityReviewValues, identityPhotos } from "./identityReviewSettings";

@@ -1,6 +1,6 @@
 import { useState } from "react";
-import { ChoiceSetting, SettingsBlock } from "../../admin/settings/SettingsFields";
 import { richTextFontOptions, richTextFontSizeOptions } from "../../core/rules/richText/fonts";
+import { ChoiceSetting, SettingsBlock } from "../../store-settings/SettingsFields";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { TypedTextField } from "../../ui/controls/TypedTextField";
 import { ColorPicker } from "../../ui/images/ColorPicker";

@@ -1,5 +1,5 @@
-import { SettingsBlock } from "../../admin/settings/SettingsFields";
 import { isCatalogBlocked } from "../../core/rules/storeStatus";
+import { SettingsBlock } from "../../store-settings/SettingsFields";
 import { QuorviSwitch } from "../../ui/controls/QuorviToggles";
 import type { CatalogBlockProps } from "./catalogBlock";
 import { USUAL_CONTACT_MESSAGE } from "./catalogContactSettings";

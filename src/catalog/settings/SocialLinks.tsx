@@ -1,7 +1,7 @@
 import { ChevronDown, Plus } from "lucide-react";
-import { SettingsBlock } from "../../admin/settings/SettingsFields";
 import { isSafeHttpUrl } from "../../core/rules/safeAddresses";
 import { toLowerText } from "../../core/rules/text";
+import { SettingsBlock } from "../../store-settings/SettingsFields";
 import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { FloatingMenu } from "../../ui/menu/FloatingMenu";

@@ -1,4 +1,4 @@
-import { SettingsBlock } from "../../admin/settings/SettingsFields";
+import { SettingsBlock } from "../../store-settings/SettingsFields";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import type { CatalogDisplayStyle } from "../displayStyle";

@@ -1,11 +1,11 @@
-import { NumberSetting, SettingsBlock } from "../../admin/settings/SettingsFields";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
+import { WHOLESALE_PRICING_MODES, type WholesalePricingMode } from "../../goods/model/wholesaleSettings";
+import { NumberSetting, SettingsBlock } from "../../store-settings/SettingsFields";
 import { CopyButton } from "../../ui/controls/CopyButton";
 import { QuorviSegmentedControl } from "../../ui/controls/QuorviSegmentedControl";
 import { QuorviCheckbox, QuorviSwitch } from "../../ui/controls/QuorviToggles";
 import { getStoreWholesaleUrl } from "../buyerLinks";
 import { OpenCatalogLink } from "../panel/OpenCatalogLink";
-import { WHOLESALE_PRICING_MODES, type WholesalePricingMode } from "../wholesaleSettings";
 import type { CatalogBlockProps } from "./catalogBlock";
 
 const { GLOBAL_DISCOUNT, PER_PRODUCT } = WHOLESALE_PRICING_MODES;

@@ -1,5 +1,5 @@
-import type { SettingsSectionProps } from "../../admin/settings/settingsSection";
 import type { StoreSettingsForm } from "../../admin/settings/storeSettingsForm";
+import type { SettingsSectionProps } from "../../store-settings/settingsSection";
 
 /** What each block of the catalog's settings gets. */
 export interface CatalogBlockProps extends SettingsSectionProps<StoreSettingsForm> {

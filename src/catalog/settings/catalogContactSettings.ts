@@ -1,7 +1,7 @@
-import { readSwitches, type SettingsGroup } from "../../admin/settings/settingsGroup";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { toText } from "../../core/rules/text";
 import { buildSafeWhatsAppUrl, extractWhatsAppPhone } from "../../core/rules/whatsApp";
+import { readSwitches, type SettingsGroup } from "../../store-settings/settingsGroup";
 import { serializeCatalogContacts } from "../storeContacts";
 import type { StoreContact } from "./contactList";
 

@@ -1,6 +1,6 @@
-import type { SettingsGroup } from "../../admin/settings/settingsGroup";
 import { toFields } from "../../core/rules/cloudValues";
 import { asArray, toText } from "../../core/rules/text";
+import type { SettingsGroup } from "../../store-settings/settingsGroup";
 import { type CatalogMarketingIntegrations, normalizeCatalogMarketingIntegrations } from "../analytics/marketingTags";
 import { normalizeGoogleSiteVerificationToken } from "../siteVerificationToken";
 

@@ -1,14 +1,17 @@
-import type { SettingsGroup } from "../../admin/settings/settingsGroup";
 import { type Fields, isRecord } from "../../core/rules/cloudValues";
 import { asArray } from "../../core/rules/text";
-import { type CatalogCategory, normalizeCatalogCategories } from "../../inventory/model/catalogCategories";
+import { type CatalogCategory, normalizeCatalogCategories } from "../../goods/model/catalogCategories";
+import {
+  type CatalogWatermarkSettings,
+  normalizeCatalogWatermark,
+} from "../../inventory/media/watermark/watermarkSettings";
+import type { SettingsGroup } from "../../store-settings/settingsGroup";
 import {
   buildCatalogAboutBlocks,
   type CatalogAboutBlock,
   getAboutBlocksImageUrls,
   getAboutBlocksText,
 } from "../about/aboutBlocks";
-import { type CatalogWatermarkSettings, normalizeCatalogWatermark } from "../watermark/watermarkSettings";
 
 /** What buyers see of a store besides its products. Each part can hold pictures. */
 export interface CatalogPictureValues {

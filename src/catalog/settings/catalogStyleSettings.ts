@@ -1,6 +1,6 @@
-import type { SettingsGroup } from "../../admin/settings/settingsGroup";
 import type { Fields } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
+import type { SettingsGroup } from "../../store-settings/settingsGroup";
 import { type CatalogDisplayStyle, normalizeCatalogDisplayStyle } from "../displayStyle";
 
 export interface CatalogStyleValues {

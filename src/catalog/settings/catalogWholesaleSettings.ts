@@ -1,11 +1,11 @@
-import type { NumberEntry, SettingsGroup } from "../../admin/settings/settingsGroup";
 import {
   limitDiscountPercent,
   limitMinimumQuantity,
   normalizeCatalogWholesaleSettings,
   WHOLESALE_PRICING_MODES,
   type WholesalePricingMode,
-} from "../wholesaleSettings";
+} from "../../goods/model/wholesaleSettings";
+import type { NumberEntry, SettingsGroup } from "../../store-settings/settingsGroup";
 
 /** The second catalog of a store, for those who buy to sell. */
 export interface CatalogWholesaleValues {

@@ -1,4 +1,4 @@
-import { readSwitches, type SettingsGroup } from "../../admin/settings/settingsGroup";
+import { readSwitches, type SettingsGroup } from "../../store-settings/settingsGroup";
 
 export interface CategoryViewValues {
   /** Buyers see the categories first, and not the products. */

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { layChanges } from "../../admin/settings/layChanges";
+import { layChanges } from "../../store-settings/layChanges";
 import { addContact, changeContact, listShownContacts } from "./contactList";
 
 const write = (...ids: string[]) => ids.map((id) => ({ id, name: id, phone: "", message: "" }));

@@ -1,7 +1,7 @@
-import type { SettingsGroup } from "../../admin/settings/settingsGroup";
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { isCatalogBlocked } from "../../core/rules/storeStatus";
 import { toText } from "../../core/rules/text";
+import type { SettingsGroup } from "../../store-settings/settingsGroup";
 
 /** The photos by which the owner of a blocked catalog proves who it is: what the editor of pictures calls each, and where it is kept. */
 export const identityPhotos = [

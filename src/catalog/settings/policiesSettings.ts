@@ -1,4 +1,4 @@
-import type { SettingsGroup } from "../../admin/settings/settingsGroup";
+import type { SettingsGroup } from "../../store-settings/settingsGroup";
 import { type CatalogPolicies, MAX_POLICIES_CONTENT_LENGTH, normalizeCatalogPolicies } from "../catalogPolicies";
 
 export interface PoliciesValues {

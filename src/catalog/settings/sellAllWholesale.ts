@@ -3,7 +3,7 @@ import { accountDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { backendDb } from "../../core/backend/backendDb";
 import { getCloudTime } from "../../core/backend/cloudTime";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 
 export interface ProductShelf {
   /** All of the store. Rejects with words for people while this device doesn't know them. */

@@ -1,5 +1,5 @@
 import { type ChangeEvent, useState } from "react";
-import type { CatalogCategory } from "../../inventory/model/catalogCategories";
+import type { CatalogCategory } from "../../goods/model/catalogCategories";
 import type { LogoEditorModalProps, LogoEditorSource } from "../../ui/images/LogoEditorModal";
 import { readLogoFile } from "../../ui/images/readLogoFile";
 import type { CatalogPictureValues } from "./catalogPictureSettings";

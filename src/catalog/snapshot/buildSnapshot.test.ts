@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { expect, test } from "vitest";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { buildPublicCatalogSnapshot } from "./buildSnapshot";
 import { assertPublicCatalogSnapshotSafe } from "./validation/validateSnapshot";
 

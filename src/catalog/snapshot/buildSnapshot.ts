@@ -8,8 +8,8 @@ import {
   type CatalogCategory,
   createCategoryResolver,
   normalizeCatalogCategories,
-} from "../../inventory/model/catalogCategories";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+} from "../../goods/model/catalogCategories";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { getCatalogProductKey, isPublicProduct, sortProductsByManualOrder } from "../publicProducts";
 import type { PublicationInput } from "../publish/publication";
 import { rankProductsBySales } from "../salesRanking";

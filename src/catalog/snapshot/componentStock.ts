@@ -1,13 +1,13 @@
 import { toAmount } from "../../core/rules/recordAmounts";
-import type { InventoryProduct, ProductVariant } from "../../inventory/model/productRecord";
+import type { InventoryProduct, ProductVariant } from "../../goods/model/productRecord";
 import {
   collectComponentGroupIds,
   getPrimaryComponentGroupId,
   isComponentStockEnabled,
   normalizeComponentRequirements,
-} from "../../pos/stock/componentRecipes";
-import { countServings, findComponentGroupById, getComponentStockInGroup } from "../../pos/stock/componentStock";
-import { getSelectableVariants } from "../../pos/stock/lineMatching";
+} from "../../goods/stock/componentRecipes";
+import { countServings, findComponentGroupById, getComponentStockInGroup } from "../../goods/stock/componentStock";
+import { getSelectableVariants } from "../../goods/stock/lineMatching";
 
 /** What is made of components is there as long as they are. Any other product comes back as it is. */
 export function applyComponentStock(

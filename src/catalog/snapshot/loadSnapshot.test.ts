@@ -69,12 +69,17 @@ test.each<[string, Files, object]>([
 test("the other form is tried where the first is missing", async () => {
   const chunks = { "chunks/products-000.json": chunk, "chunks/products-001.json": { ...chunk, index: 1 } };
   expect(await load({ "manifest.json": manifest, ...chunks })).toMatchObject({
-    ...{ ok: true, source: "snapshot", sourceType: "manifest", catalogJsonFallbackReason: "missing" },
+    ok: true,
+    source: "snapshot",
+    sourceType: "manifest",
+    catalogJsonFallbackReason: "missing",
     catalog: { items: [{ name: "Pan" }, { name: "Pan" }] },
   });
   const newer = { ...catalog, schemaVersion: 2 };
   expect(await load({ "catalog.json": newer }, { preferredSource: "manifest" })).toMatchObject({
-    ...{ ok: true, sourceType: "catalog-json", manifestFallbackReason: "manifest-missing" },
+    ok: true,
+    sourceType: "catalog-json",
+    manifestFallbackReason: "manifest-missing",
     issues: [{ path: "schemaVersion", severity: "medium" }],
   });
 });

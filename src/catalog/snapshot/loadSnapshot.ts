@@ -143,7 +143,8 @@ async function fetchChunk(
 }
 
 const getAddressOptions = ({ basePath = getDefaultSnapshotBasePath(), origin }: SnapshotLoadOptions) => ({
-  ...{ basePath, origin },
+  basePath,
+  origin,
 });
 
 function checkSnapshot(snapshot: PublicCatalogSnapshot, url: string, sourceType: SnapshotSourceType): SnapshotLoad {

@@ -3,9 +3,9 @@ import {
   type RestaurantStore,
   readRawRestaurantSettings,
 } from "../../core/rules/restaurantMode";
-import { filterComponentGroups } from "../../inventory/model/itemKinds";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
-import { applyGastronomyProfileToProduct } from "../../restaurant/menu/gastronomyProfile";
+import { applyGastronomyProfileToProduct } from "../../goods/menu/gastronomyProfile";
+import { filterComponentGroups } from "../../goods/model/itemKinds";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { applyComponentStock } from "./componentStock";
 
 interface OfferedProductsSource {

@@ -1,6 +1,9 @@
 import type { Fields } from "../../core/rules/cloudValues";
+import type {
+  CatalogWatermarkLayer,
+  CatalogWatermarkSettings,
+} from "../../inventory/media/watermark/watermarkSettings";
 import type { PromotionalPrice, PromotionCampaign } from "../../pos/promotions/promotionCampaigns";
-import type { CatalogWatermarkLayer, CatalogWatermarkSettings } from "../watermark/watermarkSettings";
 import type {
   CatalogStoreSettings,
   PublicCatalogSnapshot,

@@ -1,8 +1,8 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { asArray, firstText, sanitizePlainText } from "../../core/rules/text";
+import type { RestaurantMenuData, SchedulePrice } from "../../goods/menu/menuData";
 import { normalizePromotionDate } from "../../pos/promotions/promotionCampaigns";
-import type { RestaurantMenuData, SchedulePrice } from "../../restaurant/menu/menuData";
 import { compactRecord } from "./snapshotValues";
 
 const MOST_CHOICES = 30;

@@ -91,7 +91,9 @@ test("all versions are sent before anything that buyers load, and the catalog co
   const { totalSizeBytes: _total, maxChunkSizeBytes, ...counts } = manifest.counts;
   const withoutSizes = getUtf8ByteLength(JSON.stringify({ ...manifest, counts }));
   expect(manifest.counts).toEqual({
-    ...{ products: 1_200, chunks: 3, totalSizeBytes: withoutSizes + chunkBytes },
+    products: 1_200,
+    chunks: 3,
+    totalSizeBytes: withoutSizes + chunkBytes,
     maxChunkSizeBytes: Math.max(...chunkFiles.map(({ sizeBytes }) => sizeBytes)),
   });
   expect(maxChunkSizeBytes).toBeLessThanOrEqual(450_000);

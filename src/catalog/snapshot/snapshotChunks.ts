@@ -151,8 +151,18 @@ function buildSnapshotManifest(
   const { store, settings, categories, seo, orderTarget, security, cache } = snapshot;
   const counts = { products: snapshot.products.length, chunks: chunks.length };
   const content = {
-    ...{ schemaVersion, snapshotVersion, safeSnapshotVersion: toSafeSnapshotVersion(snapshotVersion) },
-    ...{ generatedAt, publishedAt, catalogId, store, settings, categories, seo, orderTarget, security },
+    schemaVersion,
+    snapshotVersion,
+    safeSnapshotVersion: toSafeSnapshotVersion(snapshotVersion),
+    generatedAt,
+    publishedAt,
+    catalogId,
+    store,
+    settings,
+    categories,
+    seo,
+    orderTarget,
+    security,
     cache: { ...cache, strategy: CHUNKED_STRATEGY },
     counts,
     storage: {
@@ -248,7 +258,11 @@ export function assembleSnapshotFromChunks(
   const getIndex = ({ index }: Fields) => Number(index) || 0;
   const inOrder = chunks.map(toFields).sort((one, other) => getIndex(one) - getIndex(other));
   const snapshot = {
-    ...{ schemaVersion, snapshotVersion, generatedAt, publishedAt, catalogId },
+    schemaVersion,
+    snapshotVersion,
+    generatedAt,
+    publishedAt,
+    catalogId,
     store: toFields(manifest.store),
     settings: toFields(manifest.settings),
     categories: asArray(manifest.categories),

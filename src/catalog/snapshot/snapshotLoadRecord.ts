@@ -81,7 +81,13 @@ export function startCatalogLoadLog() {
     const route = globalThis.location?.pathname;
     const durationMs = performance.now() - start;
     logCatalogSnapshotLoadSource({
-      ...{ loadedFrom, fallbackReason, catalogId, snapshotVersion, generatedAt, route, durationMs },
+      loadedFrom,
+      fallbackReason,
+      catalogId,
+      snapshotVersion,
+      generatedAt,
+      route,
+      durationMs,
     });
   };
 }

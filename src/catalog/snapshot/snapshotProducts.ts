@@ -4,16 +4,16 @@ import { toAmount } from "../../core/rules/recordAmounts";
 import { sanitizeRichTextHtml } from "../../core/rules/richText/sanitizeRichText";
 import { sanitizeRemoteUrl } from "../../core/rules/safeAddresses";
 import { asArray, firstText, sanitizePlainText } from "../../core/rules/text";
-import { getAddonKey, getAddonPrice } from "../../inventory/model/productAddons";
-import { isProductHiddenInChannel } from "../../inventory/model/productChannelVisibility";
-import { getThumbnailUrl } from "../../inventory/model/productPhotos";
+import { getAddonKey, getAddonPrice } from "../../goods/model/productAddons";
+import { isProductHiddenInChannel } from "../../goods/model/productChannelVisibility";
+import { getThumbnailUrl } from "../../goods/model/productPhotos";
 import type {
   InventoryMediaRef,
   InventoryProduct,
   ProductAddon,
   ProductVariant,
-} from "../../inventory/model/productRecord";
-import { getSelectableVariants, getVariantKey } from "../../pos/stock/lineMatching";
+} from "../../goods/model/productRecord";
+import { getSelectableVariants, getVariantKey } from "../../goods/stock/lineMatching";
 import { getProductAttributes, getProductSubcategory } from "../publicProducts";
 import { mapRestaurantMenu } from "./restaurantMenu";
 import type { SnapshotAddon, SnapshotCategory, SnapshotProduct, SnapshotVariant } from "./snapshotRecord";

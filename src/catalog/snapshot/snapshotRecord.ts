@@ -1,16 +1,16 @@
 import type { Fields } from "../../core/rules/cloudValues";
 import type { CurrencySettings } from "../../core/rules/money";
-import type { CustomerFormConfig } from "../../customers/form/customerFormConfig";
-import type { PremiumStoreConfig } from "../../online-store/storeConfig";
+import type { CustomerFormConfig } from "../../customers/customerFormConfig";
+import type { RestaurantMenuData } from "../../goods/menu/menuData";
+import type { WholesalePricingMode } from "../../goods/model/wholesaleSettings";
+import type { CatalogWatermarkSettings } from "../../inventory/media/watermark/watermarkSettings";
 import type { PublicPromotionCampaign } from "../../pos/promotions/catalogPromotions";
-import type { RestaurantMenuData } from "../../restaurant/menu/menuData";
+import type { PremiumStoreConfig } from "../../store-design/storeConfig";
 import type { PhotoAspectRatio } from "../../ui/images/logoFrame";
 import type { CatalogAboutBlock } from "../about/aboutBlocks";
 import type { CatalogMarketingIntegrations } from "../analytics/marketingTags";
 import type { CatalogPolicies } from "../catalogPolicies";
 import type { CatalogDisplayStyle } from "../displayStyle";
-import type { CatalogWatermarkSettings } from "../watermark/watermarkSettings";
-import type { WholesalePricingMode } from "../wholesaleSettings";
 
 /**
  * What buyers read of a store. Everything in it was copied by name: what isn't listed here never leaves the shop. Fields

@@ -2,7 +2,7 @@ import { describe, expect, test } from "vitest";
 import { toStableFingerprintValue } from "../../core/rules/cloudValues";
 import { fingerprintPayload } from "../../core/rules/fingerprint";
 import { workAtOnce, workBetweenRests } from "../../core/runtime/slices";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { buildPublicCatalogSnapshot } from "./buildSnapshot";
 import { computeSnapshotSignature, isCurrentCatalogSignature, signPresentCatalog } from "./snapshotSignature";
 

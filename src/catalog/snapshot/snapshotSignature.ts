@@ -5,7 +5,7 @@ import { asArray, compareTexts, toText } from "../../core/rules/text";
 import { rememberLast } from "../../core/runtime/rememberLast";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import { filterInSlices, mapInSlices, type SlicedWork, sortInSlices, workAtOnce } from "../../core/runtime/slices";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { getCatalogProductKey, isPublicProduct } from "../publicProducts";
 import type { PublicationInput } from "../publish/publication";
 import { rankProductsBySales } from "../salesRanking";

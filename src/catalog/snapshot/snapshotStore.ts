@@ -5,7 +5,7 @@ import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
 import { sanitizeRichTextHtml } from "../../core/rules/richText/sanitizeRichText";
 import { sanitizeRemoteUrl, sanitizeSocialLink } from "../../core/rules/safeAddresses";
 import { asArray, sanitizePlainText } from "../../core/rules/text";
-import type { CatalogCategory } from "../../inventory/model/catalogCategories";
+import type { CatalogCategory } from "../../goods/model/catalogCategories";
 import { clampAboutBlockHeight, getAboutBlockImages, normalizeAboutBlockFrame } from "../about/aboutBlocks";
 import { serializeCatalogContacts } from "../storeContacts";
 import type { SnapshotCategory, SnapshotStore } from "./snapshotRecord";

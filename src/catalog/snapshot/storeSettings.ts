@@ -4,10 +4,17 @@ import { toAmount } from "../../core/rules/recordAmounts";
 import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
 import { readStoreCurrency } from "../../core/rules/storeCurrency";
 import { asArray, sanitizePlainText } from "../../core/rules/text";
-import { serializePublicCustomerFormConfig } from "../../customers/form/customerFormConfig";
-import { buildPublicPremiumStoreConfig } from "../../online-store/storeConfig";
+import { serializePublicCustomerFormConfig } from "../../customers/customerFormConfig";
+import {
+  DEFAULT_DISCOUNT_PERCENT,
+  limitDiscountPercent,
+  limitMinimumQuantity,
+  WHOLESALE_PRICING_MODES,
+} from "../../goods/model/wholesaleSettings";
+import { normalizeCatalogWatermark } from "../../inventory/media/watermark/watermarkSettings";
 import { buildCatalogPromotionCampaigns } from "../../pos/promotions/catalogPromotions";
 import { normalizePromotionOffersTitle } from "../../pos/promotions/promotionCampaigns";
+import { buildPublicPremiumStoreConfig } from "../../store-design/storeConfig";
 import { normalizeCatalogMarketingIntegrations } from "../analytics/marketingTags";
 import { normalizeCatalogPolicies } from "../catalogPolicies";
 import { normalizeCatalogDisplayStyle, normalizePhotoAspectRatio } from "../displayStyle";
@@ -15,13 +22,6 @@ import { resolveCatalogOfflineStorageLimit } from "../offlineStorageLimit";
 import { readCheckoutMethods } from "../payments/checkoutMethods";
 import { normalizeGoogleSiteVerificationToken } from "../siteVerificationToken";
 import { isPublicOrderingAllowed } from "../storeContacts";
-import { normalizeCatalogWatermark } from "../watermark/watermarkSettings";
-import {
-  DEFAULT_DISCOUNT_PERCENT,
-  limitDiscountPercent,
-  limitMinimumQuantity,
-  WHOLESALE_PRICING_MODES,
-} from "../wholesaleSettings";
 import { buildPublicRestaurantSettings } from "./restaurantBlock";
 import type { CatalogStoreSettings } from "./snapshotRecord";
 import { DEFAULT_COLOR, getCatalogAccentColor } from "./snapshotStore";

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { formatMoney } from "../../core/rules/money";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { buildPublicCatalogSnapshot } from "./buildSnapshot";
 import { toStorefrontCatalog } from "./storefrontCatalog";
 

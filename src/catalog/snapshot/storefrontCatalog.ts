@@ -1,7 +1,7 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { slugifyStoreName } from "../../core/rules/codes";
 import { asArray, sanitizePlainText, toText } from "../../core/rules/text";
-import { buildPublicPremiumStoreConfig } from "../../online-store/storeConfig";
+import { buildPublicPremiumStoreConfig } from "../../store-design/storeConfig";
 import type { CatalogStoreSettings, PublicCatalogSnapshot, SnapshotProduct, SnapshotStore } from "./snapshotRecord";
 import { DEFAULT_COLOR, DEFAULT_CONTACT_MESSAGE } from "./snapshotStore";
 import { firstSet, toPlainTextExcerpt } from "./snapshotValues";

@@ -26,7 +26,9 @@ interface Published {
 async function openPage({ status, store, settings }: Published, address = "/catalogo/la-esquina") {
   history.replaceState(null, "", address);
   const snapshot = {
-    ...{ catalogId: "la-esquina-u_s", status, settings },
+    catalogId: "la-esquina-u_s",
+    status,
+    settings,
     store: { name: "La Esquina", ...store },
     products: [bread, soup] as SnapshotProduct[],
   };

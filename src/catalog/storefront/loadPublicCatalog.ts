@@ -3,7 +3,7 @@ import type { Fields } from "../../core/rules/cloudValues";
 import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
 import { isCatalogBlocked } from "../../core/rules/storeStatus";
 import { asArray, toText } from "../../core/rules/text";
-import { applyMenuAvailabilitySnapshot, type MenuAvailability } from "../../restaurant/menu/menuAvailability";
+import { applyMenuAvailabilitySnapshot, type MenuAvailability } from "../../goods/menu/menuAvailability";
 import { type CachedCatalog, saveFastPublicCatalogCache, scheduleFastCatalogCacheWrites } from "../publicCatalogCache";
 import { type CatalogIdResolution, resolvePublicCatalogId } from "../resolveCatalogId";
 import { BUYERS_SILENCE_LIMIT_MS } from "../snapshot/fetchSnapshotJson";

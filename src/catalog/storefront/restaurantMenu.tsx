@@ -1,16 +1,16 @@
 import { type ComponentType, lazy, Suspense, useEffect, useState } from "react";
-import type { RestaurantMenuContext } from "../../restaurant/delivery/menuContext";
 import type { StorefrontCatalog } from "../snapshot/storefrontCatalog";
+import type { RestaurantMenuContext } from "./restaurantDelivery/menuContext";
 
 /** Only a restaurant's guests load what is here. */
 const loadMenu = async (catalog: StorefrontCatalog) => {
-  const { loadRestaurantMenuContext } = await import("../../restaurant/delivery/loadMenuContext");
+  const { loadRestaurantMenuContext } = await import("./restaurantDelivery/loadMenuContext");
   return loadRestaurantMenuContext(catalog);
 };
 
 const News = lazy(
   (): Promise<{ default: ComponentType<{ menu: RestaurantMenuContext }> }> =>
-    import("../../restaurant/delivery/RestaurantMenuNews").catch(() => ({ default: () => null })),
+    import("./restaurantDelivery/RestaurantMenuNews").catch(() => ({ default: () => null })),
 );
 
 /** What the restaurant does for its guests at the moment. Null until the cloud has said so, and in any other store. */

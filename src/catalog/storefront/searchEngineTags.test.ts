@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, test } from "vitest";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { resolveCatalogModes } from "../catalogModes";
 import { buildPublicCatalogSnapshot } from "../snapshot/buildSnapshot";
 import { toStorefrontCatalog } from "../snapshot/storefrontCatalog";

@@ -1,10 +1,10 @@
 import type { CSSProperties } from "react";
+import type { CatalogWatermarkSettings } from "../../inventory/media/watermark/watermarkSettings";
 import type { ProductCatalogOffer } from "../../pos/promotions/catalogPromotions";
 import type { PhotoAspectRatio } from "../../ui/images/logoFrame";
 import type { CatalogDisplayStyle } from "../displayStyle";
 import type { SnapshotCategory } from "../snapshot/snapshotRecord";
 import type { StorefrontCatalog, StorefrontItem } from "../snapshot/storefrontCatalog";
-import type { CatalogWatermarkSettings } from "../watermark/watermarkSettings";
 
 /**
  * What the parts of a catalog's page get from it. They show the catalog and tell the page what a buyer chose; the page alone

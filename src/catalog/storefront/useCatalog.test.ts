@@ -7,7 +7,7 @@ import { PlainDocuments } from "../../../backend/plainDocuments";
 import { startBackend } from "../../../backend/startBackend";
 import { withStore } from "../../../backend/testing/storeData";
 import type { Fields } from "../../core/rules/cloudValues";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { readFastPublicCatalogCache } from "../publicCatalogCache";
 import type { CatalogView } from "./loadPublicCatalog";
 
@@ -280,7 +280,10 @@ test("how buyers can order follows the store at once", async () => {
   await buyer.settle();
   await vi.waitFor(() =>
     expect(buyer.last().checkoutSettings).toEqual({
-      ...{ paymentsEnabled: true, methods: [], whatsappEnabled: true, pickupEnabled: false },
+      paymentsEnabled: true,
+      methods: [],
+      whatsappEnabled: true,
+      pickupEnabled: false,
     }),
   );
 });

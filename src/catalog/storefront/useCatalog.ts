@@ -85,7 +85,8 @@ function useOccasionsForNews({ view, startedAt, retry }: NewsOccasions): void {
 }
 
 const beginRun = (routeId: string): CatalogRun => ({
-  ...{ routeId, startedAt: Date.now() },
+  routeId,
+  startedAt: Date.now(),
   copy: readFastPublicCatalogCache(routeId),
 });
 

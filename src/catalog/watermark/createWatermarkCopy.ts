@@ -8,9 +8,9 @@ import {
   PRODUCT_IMAGE_MAX_BYTES,
   uploadOrReuseStorageObject,
 } from "../../inventory/media/mediaFiles";
-import { renderWatermarkedImage } from "./renderWatermarkedImage";
-import type { LoadWatermarkLogo } from "./watermarkPictures";
-import type { CatalogWatermarkSettings } from "./watermarkSettings";
+import { renderWatermarkedImage } from "../../inventory/media/watermark/renderWatermarkedImage";
+import type { LoadWatermarkLogo } from "../../inventory/media/watermark/watermarkPictures";
+import type { CatalogWatermarkSettings } from "../../inventory/media/watermark/watermarkSettings";
 
 interface CopiedPhoto {
   source: string;
@@ -41,7 +41,10 @@ export async function createCatalogWatermarkCopy(photo: CopiedPhoto): Promise<st
   const name = `catalog-${digestSha256(content)}`;
   const buildPath = (extension: string) =>
     buildInventoryMediaPath({
-      ...{ storeId, productId, scope: "product", ownerId: "main" },
+      storeId,
+      productId,
+      scope: "product",
+      ownerId: "main",
       fileName: `${name}.${extension}`,
     });
   const stored = await awaitCloudWrite(() => findStoredFile(buildPath("webp")));

@@ -1,6 +1,9 @@
 import { uploadStoreMediaValue } from "../../core/backend/storeMedia";
 import type { StoreMediaOwnerContext } from "../../core/backend/storeOwnership";
-import { type CatalogWatermarkSettings, normalizeCatalogWatermark } from "./watermarkSettings";
+import {
+  type CatalogWatermarkSettings,
+  normalizeCatalogWatermark,
+} from "../../inventory/media/watermark/watermarkSettings";
 
 /** Sends the pictures that a store chose as its mark. Published photos have to be marked anew with them. */
 export async function uploadWatermarkLayerImages(

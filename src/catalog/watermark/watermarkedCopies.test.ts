@@ -26,7 +26,7 @@ vi.mock("../../core/backend/storeMedia", async (load) => ({
 }));
 
 const render = vi.hoisted(() => vi.fn<(photo: { source: string }) => Promise<Blob>>());
-vi.mock("./renderWatermarkedImage", () => ({ renderWatermarkedImage: render }));
+vi.mock("../../inventory/media/watermark/renderWatermarkedImage", () => ({ renderWatermarkedImage: render }));
 
 const { applyCatalogWatermarkToSnapshot } = await import("./watermarkedCopies");
 const { forgetKnownCopies } = await import("./knownCopies");
@@ -76,7 +76,9 @@ test("each product gets its own copies, and says what they were made of", async 
     /^https:\/\/files\.test\/inventoryMedia\/s1\/products\/p1\/product\/main\/catalog-[\da-f]{64}\.webp$/,
   );
   expect(coffee).toMatchObject({
-    ...{ name: "Café", image: "", thumbnail: first },
+    name: "Café",
+    image: "",
+    thumbnail: first,
     variants: [{ name: "Grande", image: first, images: [] }],
     catalogOriginalImages: [
       { imageUrl: first, originalUrl: shared },
@@ -101,7 +103,8 @@ test("each product gets its own copies, and says what they were made of", async 
     "100 Fotos preparadas. Publicando el catálogo...",
   ]);
   expect(cloud.metadata).toMatchObject({
-    ...{ contentType: "image/webp", cacheControl: "public, max-age=31536000, immutable" },
+    contentType: "image/webp",
+    cacheControl: "public, max-age=31536000, immutable",
     customMetadata: { storeId: "s1", mediaRole: "catalog-watermark", ownerUid: "ana", profileInviteSessionId: "" },
   });
 });

@@ -2,13 +2,13 @@ import type { StoreMediaOwnerContext } from "../../core/backend/storeOwnership";
 import { toFields } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
 import { mapWithConcurrency } from "../../core/runtime/mapWithConcurrency";
+import { createLogoLoader } from "../../inventory/media/watermark/watermarkPictures";
+import { needsWatermarkOverlay } from "../../inventory/media/watermark/watermarkPlacement";
+import { normalizeCatalogWatermark } from "../../inventory/media/watermark/watermarkSettings";
 import type { PublishObserver } from "../publish/publication";
 import type { PublicCatalogSnapshot, SnapshotProduct } from "../snapshot/snapshotRecord";
 import { createCatalogWatermarkCopy, describeMark } from "./createWatermarkCopy";
 import { keepKnownCopies, readKnownCopies } from "./knownCopies";
-import { createLogoLoader } from "./watermarkPictures";
-import { needsWatermarkOverlay } from "./watermarkPlacement";
-import { normalizeCatalogWatermark } from "./watermarkSettings";
 
 interface MarkingOptions extends PublishObserver {
   /** For whom the copies are uploaded. */

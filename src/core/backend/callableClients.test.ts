@@ -142,7 +142,8 @@ test("what the marketplace tells about a buyer never reaches a screen either", a
   const { refreshOrder } = createMercadoLibreClient(settings);
   const request = { ownerUid: "ana", storeId: "s1", orderId: "o1" };
   expect(await caught(refreshOrder(request))).toMatchObject({
-    ...{ message: "El pedido no existe", code: "marketplace/error" },
+    message: "El pedido no existe",
+    code: "marketplace/error",
     details: { status: "404", buyer: "[redactado]", orders: [{ email: "[redactado]", fee: "7800" }] },
   });
   expect(await caught(refreshOrder(request))).toMatchObject({ message: /operacion con Mercado Libre/, details: null });

@@ -45,7 +45,9 @@ export async function listPublicDocuments(
   const structuredQuery = {
     from: [{ collectionId: collection }],
     orderBy: [{ field: { fieldPath: "__name__" }, direction: "ASCENDING" }],
-    ...{ startAt: nameCursor(after), endAt: nameCursor(until), limit },
+    startAt: nameCursor(after),
+    endAt: nameCursor(until),
+    limit,
   };
   const answers = await readAnswers<{ document?: StoredDocument }>(send("runQuery", { structuredQuery }));
   return answers.flatMap(({ document }) => {

@@ -83,7 +83,8 @@ async function loadTesseract(assets: typeof ocrEngineFiles, onProgress: (fractio
     const options = {
       ...assets,
       // The offline worker keeps its files, and only sees what a script of the site itself asks for.
-      ...{ cacheMethod: "none", workerBlobURL: false },
+      cacheMethod: "none",
+      workerBlobURL: false,
       logger: ({ status, progress }: { status: string; progress: number }) => {
         if (status === "recognizing text") onProgress(progress);
       },

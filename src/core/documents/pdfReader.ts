@@ -51,8 +51,12 @@ export function openPdf(data: Uint8Array): OpenedPdf {
   const verbosity = VerbosityLevel.ERRORS;
   const worker = new PDFWorker({ verbosity });
   const options = {
-    ...{ data, worker, verbosity, maxImageSize: MOST_PIXELS },
-    ...{ isEvalSupported: false, WasmFactory: DecoderFiles },
+    data,
+    worker,
+    verbosity,
+    maxImageSize: MOST_PIXELS,
+    isEvalSupported: false,
+    WasmFactory: DecoderFiles,
   };
   return { document: getDocument(options).promise, close: () => worker.destroy() };
 }

@@ -71,7 +71,10 @@ export async function putPublicCatalogMediaResponse(
   const measure = async () => (unlimited ? { usageBytes: 0, quotaBytes: 0 } : getPublicCatalogStorageEstimate());
   const before = await measure();
   const describe = ({ usageBytes, quotaBytes }: StorageEstimate) => ({
-    ...{ sizeBytes, limitBytes: limit, estimatedUsageBytes: usageBytes, estimatedQuotaBytes: quotaBytes },
+    sizeBytes,
+    limitBytes: limit,
+    estimatedUsageBytes: usageBytes,
+    estimatedQuotaBytes: quotaBytes,
   });
   if (!isCacheablePublicResponse(response) || isMissingFile(address, response)) {
     return { cached: false, limited: false, skipped: false, ...describe(before) };

@@ -37,7 +37,10 @@ export function buildCustomerBaseFile(
 ): CustomerBaseFile {
   return {
     metadata: {
-      ...{ app: "Quorvi", version: 1, storeId: activeStoreId, storeName: storeName || "Quorvi" },
+      app: "Quorvi",
+      version: 1,
+      storeId: activeStoreId,
+      storeName: storeName || "Quorvi",
       exportedAt,
       count: customers.length,
     },

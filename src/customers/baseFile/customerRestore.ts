@@ -104,7 +104,10 @@ export function previewCustomerRestore(
   });
   const added = rows.filter(({ matchId }) => !matchId);
   return {
-    ...{ fileName, total: sources.length, rows, updateCount: rows.length - added.length },
+    fileName,
+    total: sources.length,
+    rows,
+    updateCount: rows.length - added.length,
     newCount: new Set(added.map(({ id }) => id)).size,
     errors: read.filter(({ errors }) => errors.length > 0),
   };
@@ -150,11 +153,14 @@ async function noteRestore(
 ): Promise<void> {
   const now = getCloudTime();
   const log = {
-    ...{ id: generateShortId(), storeId: activeStoreId },
+    id: generateShortId(),
+    storeId: activeStoreId,
     ...({ type: "customers_restore", status: "completed" } as const),
-    ...{ profileId: selectedProfile.id, profileName: selectedProfile.name },
+    profileId: selectedProfile.id,
+    profileName: selectedProfile.name,
     description: `Restauración de ${getCustomerWords(restaurantMode).many}: ${count} filas procesadas.`,
-    ...{ date: now, updatedAt: now },
+    date: now,
+    updatedAt: now,
   };
   try {
     await setNow(accountDoc("authorization_logs", log.id), log);

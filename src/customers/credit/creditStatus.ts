@@ -1,6 +1,6 @@
 import { toAmount } from "../../core/rules/recordAmounts";
 import { compareTexts, toLowerText, toValidDate } from "../../core/rules/text";
-import { isOrderCancelled } from "../../pos/records/orderStatus";
+import { isOrderCancelled } from "../../sales/records/orderStatus";
 import { getCalendarDaysBetween, getLayawayNextDueDate, type ScheduledLayaway } from "./layawayDates";
 import { getLayawayRemainingBalance } from "./layawayPayments";
 

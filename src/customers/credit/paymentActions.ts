@@ -218,7 +218,11 @@ function buildPayment(layaway: CreditRecord, { amount, type, note }: PaymentDraf
   const date = new Date().toISOString();
   return {
     clientMutationId: ["layaway-payment", layaway.id, digitsOnly(date), listPayments(layaway).length].join("-"),
-    ...{ amount, date, type, note, receivedBy },
+    amount,
+    date,
+    type,
+    note,
+    receivedBy,
     installmentsCovered: type === "installment" ? splitInstallmentAmount(layaway, amount) : null,
   };
 }

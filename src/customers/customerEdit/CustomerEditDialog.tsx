@@ -18,7 +18,9 @@ interface CustomerEditDialogProps {
 export function CustomerEditDialog({ shell, words, customer, onClose }: CustomerEditDialogProps) {
   const { restaurantMode } = shell;
   const { fill, submit, close, isSaving } = useCustomerForm({
-    ...{ idPrefix: "crm-customer", restaurantMode, onClose },
+    idPrefix: "crm-customer",
+    restaurantMode,
+    onClose,
     findCustomer: () => customer,
     save: (edit) => saveCustomerEdit(shell, edit),
   });

@@ -1,8 +1,8 @@
-import { requestAuthorization } from "../../admin/authorizations/authorizationLog";
 import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
 import { fingerprintPayload } from "../../core/rules/fingerprint";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { capitalizeWords, digitsOnly, toText } from "../../core/rules/text";
+import { requestAuthorization } from "../authorizations/authorizationLog";
 import { hasRegisteredValue } from "../customerList";
 import type { CustomerRecord } from "../customerRecord";
 import { type CustomerForm, cleanCustomerForm, readCustomerForm } from "./customerForm";

@@ -30,10 +30,16 @@ export async function registerDiner(
   }
   try {
     const diner = await shell.onPersistCustomer({
-      ...{ id, name, email, storeId: activeStoreId },
+      id,
+      name,
+      email,
+      storeId: activeStoreId,
       phone: hasRegisteredValue(phone) ? phone : "0",
       document: hasRegisteredValue(document) ? document : "0",
-      ...{ address: "", neighborhood: "", city: "", department: "" },
+      address: "",
+      neighborhood: "",
+      city: "",
+      department: "",
       createdByProfileId: selectedProfile.id,
       createdByProfileName: selectedProfile.name,
     });

@@ -1,5 +1,5 @@
 import { expect, test, vi } from "vitest";
-import type { AuthorizationLog } from "../../admin/authorizations/authorizationLog";
+import type { AuthorizationLog } from "../authorizations/authorizationLog";
 import type { CustomerRecord } from "../customerRecord";
 import type { CustomersShell } from "../screen/customersShell";
 import { readCustomerForm } from "./customerForm";
@@ -23,8 +23,12 @@ const others: CustomerRecord[] = [
 function openPage(settings: Partial<CustomersShell> = {}) {
   const [saved, asked, told]: [Partial<CustomerRecord>[], AuthorizationLog[], string[]] = [[], [], []];
   const shell: CustomersShell = {
-    ...{ activeStoreId: "s1", storeName: "La Esquina", activeCustomers: [marta, ...others] },
-    ...{ isMaster: false, restaurantMode: false, readAllCustomers: async () => [] },
+    activeStoreId: "s1",
+    storeName: "La Esquina",
+    activeCustomers: [marta, ...others],
+    isMaster: false,
+    restaurantMode: false,
+    readAllCustomers: async () => [],
     selectedProfile: { id: "luz", name: "Luz", storeId: "s1", role: "sales" },
     showNotification: (message) => told.push(message),
     async onPersistCustomer(customer) {
@@ -72,7 +76,11 @@ test("another phone is for the administrators to allow, and nothing of the form 
   expect({ isDone, saved, told }).toEqual({ isDone: true, saved: [], told: ["Solicitud enviada al administrador"] });
   expect(asked).toMatchObject([
     {
-      ...{ type: "customer_update", status: "pending", storeId: "s1", customerId: "marta", profileId: "luz" },
+      type: "customer_update",
+      status: "pending",
+      storeId: "s1",
+      customerId: "marta",
+      profileId: "luz",
       description: "Solicitud de actualización de datos sensibles del cliente.",
       originalCustomer: marta,
       requestedCustomer: { ...marta, phone: "302", address: "Calle 2" },

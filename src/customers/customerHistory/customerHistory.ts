@@ -1,7 +1,7 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
 import { firstText } from "../../core/rules/text";
 import { type OrderSourceType, toOwnId } from "../../core/rules/transactionLinks";
-import { STORE_CREDIT_METHOD } from "../../pos/payment/methodNames";
 
 /** What a store sold, in its three kinds of records. */
 export interface StoreHistory {

@@ -24,7 +24,9 @@ export function CustomersMenu({ words, sort, onSort, onExport, onRestore }: Cust
   const { box, isOpen, toggle, close } = useDropdown({ id: "crm:options", label, priority: 870 });
   const [view, setView] = useState<"main" | "sort">("main");
   useBackLayer({
-    ...{ id: "crm:sort-order", label: "Cambiar orden", priority: 880 },
+    id: "crm:sort-order",
+    label: "Cambiar orden",
+    priority: 880,
     isOpen: isOpen && view === "sort",
     close: () => setView("main"),
   });

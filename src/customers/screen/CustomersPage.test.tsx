@@ -20,7 +20,11 @@ const namesake = { id: "other-ana", name: "Ana Ruiz", phone: "301", document: "5
 const general = { id: "general", name: "General", phone: "0", document: "0", isGeneralCustomer: true };
 
 const shell = {
-  ...{ activeStoreId: "s1", storeName: "La Esquina", isMaster: true, restaurantMode: false, isListKnown: true },
+  activeStoreId: "s1",
+  storeName: "La Esquina",
+  isMaster: true,
+  restaurantMode: false,
+  isListKnown: true,
   selectedProfile: { id: "luz", name: "Luz", storeId: "s1", role: "master" },
   history: { orders: [], sales: [], layaways: [] },
   readAllCustomers: async () => [],

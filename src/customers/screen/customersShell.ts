@@ -1,6 +1,6 @@
-import type { AuthorizationEvent, AuthorizationLog } from "../../admin/authorizations/authorizationLog";
 import type { TeamProfile } from "../../core/rules/profiles";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
+import type { AuthorizationEvent, AuthorizationLog } from "../authorizations/authorizationLog";
 import type { CustomerRecord } from "../customerRecord";
 
 /** What the steps on the page of customers read, and what they ask of the application around it. */

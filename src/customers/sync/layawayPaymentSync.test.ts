@@ -44,7 +44,10 @@ test("a payment adds to what other devices took meanwhile, and counts once", asy
   expect(session.noteCloudChange).toHaveBeenCalledWith(["layaways", "orders"], "outbox-layaway-payment");
   const paid = {
     payments: [{ clientMutationId: "other-device" }, { clientMutationId: "payment-1", syncedAt: expect.any(String) }],
-    ...{ remainingBalance: 0, paidAmount: 100, status: "paid", paymentStatus: "paid" },
+    remainingBalance: 0,
+    paidAmount: 100,
+    status: "paid",
+    paymentStatus: "paid",
   };
   expect(await readCredit("rosa")).toMatchObject(paid);
   expect(await getLocalDbRecord("layaways", "rosa")).toMatchObject({ ...paid, localFirst: { status: "synced" } });

@@ -115,10 +115,22 @@ export interface OpenDebtWindows {
 const NOTHING_UNFOLDED: OpenDebtWindows["unfolded"] = { installmentId: "", paymentId: "", increaseId: "" };
 
 export const NO_DEBT_WINDOWS: OpenDebtWindows = {
-  ...{ detailId: "", list: null, contactBook: null, interestSummary: false, form: "" },
-  ...{ payment: null, receipt: null, paymentEdit: null, increase: null, deletionId: "" },
-  ...{ statementAction: "", savedStatement: null, transferSelection: false, importReview: null },
-  ...{ shortcutInfo: false, reminderId: "" },
+  detailId: "",
+  list: null,
+  contactBook: null,
+  interestSummary: false,
+  form: "",
+  payment: null,
+  receipt: null,
+  paymentEdit: null,
+  increase: null,
+  deletionId: "",
+  statementAction: "",
+  savedStatement: null,
+  transferSelection: false,
+  importReview: null,
+  shortcutInfo: false,
+  reminderId: "",
   unfolded: NOTHING_UNFOLDED,
 };
 

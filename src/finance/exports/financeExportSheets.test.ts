@@ -6,12 +6,22 @@ const soap = { name: "Jabón", price: 10_000, cost: 4_000, quantity: 2, addonsSe
 const comb = { name: "Peine", price: 5_000, cost: 1_000, quantity: 1, unitDiscountAmount: 500 };
 const sales = [
   {
-    ...{ id: "v1", orderNumber: "QV-1", date: new Date(2026, 2, 5, 14, 7, 9).toISOString(), items: [soap, comb] },
-    ...{ subtotal: 25_000, discountPercent: 10, discountAmount: 2_500, total: 30_500, paymentMethod: "Tarjeta" },
+    id: "v1",
+    orderNumber: "QV-1",
+    date: new Date(2026, 2, 5, 14, 7, 9).toISOString(),
+    items: [soap, comb],
+    subtotal: 25_000,
+    discountPercent: 10,
+    discountAmount: 2_500,
+    total: 30_500,
+    paymentMethod: "Tarjeta",
     ...{ cardSurchargeAmount: 1_000, shipping: { enabled: true, amount: 7_000, providerAmount: 6_000 } },
   },
   {
-    ...{ id: "v2", date: new Date(2026, 2, 4).toISOString(), total: 20_000, customerName: "Eva" },
+    id: "v2",
+    date: new Date(2026, 2, 4).toISOString(),
+    total: 20_000,
+    customerName: "Eva",
     marketplace: {
       provider: "mercadolibre",
       grossAmount: 20_000,
@@ -43,9 +53,19 @@ test("each sale has its row, and each of its lines a share of the discount", () 
   expect(Object.keys(salesData[0] ?? {})).toHaveLength(41);
   expect(salesData).toMatchObject([
     {
-      ...{ Fecha: "2026-03-05 14:07:09", Referencia: "QV-1", Cliente: "Cliente Final", Canal: "Quorvi", Unidades: 3 },
-      ...{ Descuento_Pct: "10%", Descuento_Productos: 500, Extra_Envio: 1_000, Domicilio: 6_000 },
-      ...{ Ingreso_Propio: 23_500, Capital_Costo: 9_000, Ganancia: 14_500, Margen_Sobre_Venta_Pct: 47.54 },
+      Fecha: "2026-03-05 14:07:09",
+      Referencia: "QV-1",
+      Cliente: "Cliente Final",
+      Canal: "Quorvi",
+      Unidades: 3,
+      Descuento_Pct: "10%",
+      Descuento_Productos: 500,
+      Extra_Envio: 1_000,
+      Domicilio: 6_000,
+      Ingreso_Propio: 23_500,
+      Capital_Costo: 9_000,
+      Ganancia: 14_500,
+      Margen_Sobre_Venta_Pct: 47.54,
     },
     { Referencia: "v2", Cliente: "Eva", Canal: "mercadolibre", Ingreso_Propio: 17_000, Ganancia: 17_000 },
   ]);

@@ -1,5 +1,5 @@
 import { toText } from "../../core/rules/text";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { isLocallyDirtyRecord, isRestoredCopy } from "../../local-first/recordStamps";
 import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
 

@@ -1,7 +1,7 @@
 import type { Fields } from "../../core/rules/cloudValues";
 import type { BalanceAccount } from "../../core/rules/financeMovements";
 import type { TeamProfile } from "../../core/rules/profiles";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { LocalPeriodSummary } from "../../local-first/backup/periodSummaries";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import type { Notification } from "../../ui/feedback/TopBanner";
@@ -103,9 +103,18 @@ export interface OpenFinanceWindows {
 }
 
 export const NO_FINANCE_WINDOWS: OpenFinanceWindows = {
-  ...{ salesHistory: null, saleDetail: null, withdrawals: null, withdrawalForm: null },
-  ...{ cashOnDelivery: null, cashOnDeliveryForm: null, delivery: null, deliveryForm: null },
-  ...{ walletHistory: null, walletMovement: null, walletAccount: null, debts: false },
+  salesHistory: null,
+  saleDetail: null,
+  withdrawals: null,
+  withdrawalForm: null,
+  cashOnDelivery: null,
+  cashOnDeliveryForm: null,
+  delivery: null,
+  deliveryForm: null,
+  walletHistory: null,
+  walletMovement: null,
+  walletAccount: null,
+  debts: false,
 };
 
 /** Handed to every part of the page. */

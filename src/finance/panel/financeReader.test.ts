@@ -77,7 +77,9 @@ test("until the records are read, the summaries say the same as they will", () =
   });
   const read = readFigures(createFinanceReader(), year);
   const describe = ({ availableProfit, availableCapital, cashOnDeliveryWallet, sumPeriod }: typeof summarized) => ({
-    ...{ availableProfit, availableCapital, carrier: cashOnDeliveryWallet.balance },
+    availableProfit,
+    availableCapital,
+    carrier: cashOnDeliveryWallet.balance,
     periods: (["month", "year"] as const).map((kind) => {
       const { revenue, profit } = sumPeriod({ kind, offset: 0 }) ?? {};
       return { revenue, profit };

@@ -2,8 +2,8 @@ import { isInClosedBooks } from "../../core/rules/closedBooks";
 import { createFilter, createTally } from "../../core/runtime/followedList";
 import { rememberLast } from "../../core/runtime/rememberLast";
 import type { SlicedWork } from "../../core/runtime/slices";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
-import { getInventoryStockValue } from "../../inventory/stock/stockLots";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { getInventoryStockValue } from "../../goods/stock/stockLots";
 import type { FinanceSale } from "../records/financeRecord";
 import { concernsCashOnDeliveryWallet, readCashOnDeliveryWallet } from "../wallets/cashOnDeliveryLedger";
 import { readOwnDeliveryWallet } from "../wallets/ownDeliveryLedger";
@@ -61,7 +61,11 @@ export function createFinanceReader() {
       const payments = { sales: financeSales, shippingRecords: orders, finances, countryCode, autoDiscount99Envios };
       const paymentWallets = yield* readPaymentWallets(payments);
       last = {
-        ...{ known: "all", request, financeSales, financeMovements, paymentWallets },
+        known: "all",
+        request,
+        financeSales,
+        financeMovements,
+        paymentWallets,
         sumPeriod: (period) => sumEarnings(earnings, getFinancePeriodRange(period)),
         availableProfit: available.profit,
         availableCapital: available.capital,

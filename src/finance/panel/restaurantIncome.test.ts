@@ -32,7 +32,11 @@ test("a night's last guests belong to the day that the restaurant says", () => {
     sell("c", { operationalDate: "2026-03-08T12:00:00", total: 60_000 }),
   ];
   expect(buildRestaurantIncome(sales)).toEqual({
-    ...{ accountCount: 3, revenue: 120_000, averageTicket: 40_000, averageItems: 3, operationalDayCount: 2 },
+    accountCount: 3,
+    revenue: 120_000,
+    averageTicket: 40_000,
+    averageItems: 3,
+    operationalDayCount: 2,
     channels: [
       { channel: "table", label: "A mesa", count: 2, revenue: 60_000 },
       { channel: "counter", label: "Mostrador / caja", count: 1, revenue: 60_000 },

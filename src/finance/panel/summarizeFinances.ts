@@ -19,7 +19,10 @@ export function* summarizeFinances({ sales, orders, finances }: StoreMoney) {
   const { revenue, cost } = sumEarnings(earnings, getFinancePeriodRange({ kind: "year", offset: 0 }));
   const available = sumAvailable(earnings, listCountedMovements(finances, financeSales));
   return {
-    ...{ totalRevenue: revenue, totalCost: cost, grossProfit: revenue - cost },
-    ...{ availableProfit: available.profit, availableCapital: available.capital },
+    totalRevenue: revenue,
+    totalCost: cost,
+    grossProfit: revenue - cost,
+    availableProfit: available.profit,
+    availableCapital: available.capital,
   };
 }

@@ -19,7 +19,9 @@ export function readSummaryFigures({ data, settings }: FinanceShell): Omit<Finan
   ];
   return {
     known: financeYear ? "totals" : "nothing",
-    ...{ availableProfit, availableCapital, totalAvailable: availableProfit + availableCapital },
+    availableProfit,
+    availableCapital,
+    totalAvailable: availableProfit + availableCapital,
     inventoryCapital: sum("inventoryCapital", financeYear),
     sumPeriod({ kind, offset }: FinancePeriod) {
       if (!financeYear || offset !== 0) return undefined;
@@ -29,8 +31,11 @@ export function readSummaryFigures({ data, settings }: FinanceShell): Omit<Finan
       return undefined;
     },
     cashOnDeliveryWallet: { ...noLedger, ...readCarrierBalance(financeYear, settings) },
-    ...{ financeSales: [], financeMovements: [] },
-    ...{ paymentWallets: [], defaultPaymentWallet: undefined, deliveryWallet: noLedger },
+    financeSales: [],
+    financeMovements: [],
+    paymentWallets: [],
+    defaultPaymentWallet: undefined,
+    deliveryWallet: noLedger,
   };
 }
 

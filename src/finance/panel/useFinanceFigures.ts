@@ -38,8 +38,13 @@ function useFinanceRequest({ data, settings }: FinanceShell): FinanceRequest {
   } = settings;
   return useMemo(
     () => ({
-      ...{ storeSales, storeOrders, storeFinances, activeInventory },
-      ...{ countryCode, autoDiscount99Envios, closedAt },
+      storeSales,
+      storeOrders,
+      storeFinances,
+      activeInventory,
+      countryCode,
+      autoDiscount99Envios,
+      closedAt,
     }),
     [storeSales, storeOrders, storeFinances, activeInventory, countryCode, autoDiscount99Envios, closedAt],
   );

@@ -1,4 +1,4 @@
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
 
 /** What was sold on one day, where its money went, and what the goods had cost. */

@@ -1,5 +1,6 @@
 import { getContrastTextColor, normalizeHexColor } from "../../core/rules/colours";
-import { DEFAULT_WALLET_COLOR, type PaymentWallet } from "./paymentWallets";
+import type { PaymentWallet } from "../../sales/records/paymentWallet";
+import { DEFAULT_WALLET_COLOR } from "./paymentWallets";
 
 type WalletLook = Pick<PaymentWallet, "color" | "iconLabel"> & Partial<PaymentWallet>;
 

@@ -4,14 +4,18 @@ import { buildCashOnDeliveryWalletLedger, summarizeCashOnDeliveryWallets } from 
 const delivered = { id: "p1", total: 80_000, paymentMethod: "Contra entrega", deliveredAt: "2026-03-07T10:00:00Z" };
 const guide = { provider: "99envios", guideNumber: "123", AplicaContrapago: false, createdAt: "2026-03-09" };
 const prepaid = {
-  ...{ id: "p2", total: 50_000, paymentMethod: "Efectivo" },
+  id: "p2",
+  total: 50_000,
+  paymentMethod: "Efectivo",
   shipping: { enabled: true, provider: "99envios", providerAmount: 9_500, envios99: guide },
 };
 const collected = { ...guide, AplicaContrapago: true };
 const sent = { enabled: true, provider: "99envios", amount: 25_000, providerAmount: 24_000, envios99: collected };
 const movement = { id: "f1", financeScope: "cash_on_delivery_wallet", amount: 30_000, date: "2026-03-08" };
 const exclusion = {
-  ...{ id: "f2", financeScope: "cash_on_delivery_wallet", movementType: "source_exclusion" },
+  id: "f2",
+  financeScope: "cash_on_delivery_wallet",
+  movementType: "source_exclusion",
   excludedSourceKey: "order:p1:cash-on-delivery-credit",
 };
 
@@ -20,7 +24,8 @@ test.each([
   {
     what: "an advance isn't with the carrier",
     ...{ orders: [{ ...delivered, madeToOrderDownPayment: { enabled: true, amount: 30_000 } }], finances: [] },
-    ...{ kept: 50_000, whole: 50_000 },
+    kept: 50_000,
+    whole: 50_000,
   },
   {
     what: "its carrier keeps its own price back, whatever it does with other guides",

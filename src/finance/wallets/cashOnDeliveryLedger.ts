@@ -5,10 +5,10 @@ import { toAmount } from "../../core/rules/recordAmounts";
 import { firstText, toLowerText, toText } from "../../core/rules/text";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import { mapInSlices, type SlicedWork, workAtOnce } from "../../core/runtime/slices";
-import { getCustomOrderPaidAmount, getMadeToOrderDownPayment } from "../../orders/customOrders/customOrderState";
-import { isOrderCancelled } from "../../pos/records/orderStatus";
-import { hasRealEnvios99Guide } from "../../shipping/guides/envios99Guide";
-import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
+import { getCustomOrderPaidAmount, getMadeToOrderDownPayment } from "../../sales/customOrders/customOrderState";
+import { hasRealEnvios99Guide } from "../../sales/parcel/envios99Guide";
+import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
+import { isOrderCancelled } from "../../sales/records/orderStatus";
 import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
 import { getEnvios99ShippingCharge } from "./envios99Charges";
 import { describeFinance } from "./financeMovements";
@@ -97,7 +97,9 @@ export function buildCashOnDeliveryOrderCredit(order: FinanceSale): WalletMoveme
   return {
     id: `cash-on-delivery-credit:${key}`,
     sourceKey: `order:${key}:cash-on-delivery-credit`,
-    ...{ sourceType: "order_delivery", direction: "credit", amount },
+    sourceType: "order_delivery",
+    direction: "credit",
+    amount,
     date: readMovementDate(deliveredAt, toFields(delivery).deliveredAt, updatedAt, date, createdAt),
     title: "Pedido contra entrega",
     detail: [
@@ -119,7 +121,9 @@ export function buildEnvios99ShippingDebit(order: FinanceSale): WalletMovement |
   return {
     id: `envios99-shipping-debit:${key}`,
     sourceKey: `order:${key}:envios99-shipping-debit`,
-    ...{ sourceType: "envios99_shipping", direction: "debit", amount },
+    sourceType: "envios99_shipping",
+    direction: "debit",
+    amount,
     date: readMovementDate(...dates, order.updatedAt, order.date, order.createdAt),
     title: "Envío descontado por 99Envios",
     detail: getOrderLabel(order),
@@ -145,7 +149,9 @@ export function buildCashOnDeliveryFinanceMovement(finance: FinanceRecord): Wall
   const isCredit = (finance.direction || finance.financeDirection) === "credit";
   return {
     ...describeFinance(finance),
-    ...{ sourceType, direction: isCredit ? "credit" : "debit", amount },
+    sourceType,
+    direction: isCredit ? "credit" : "debit",
+    amount,
     title: sourceType === "withdrawal" ? "Retiro" : "Ajuste manual",
   };
 }

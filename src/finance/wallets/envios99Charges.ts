@@ -6,9 +6,9 @@ import { firstText, toLowerText } from "../../core/rules/text";
 import { createTally } from "../../core/runtime/followedList";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import { mapInSlices, type SlicedWork } from "../../core/runtime/slices";
-import { isOrderCancelled } from "../../pos/records/orderStatus";
-import { getEnvios99GuideNumber, hasRealEnvios99Guide } from "../../shipping/guides/envios99Guide";
-import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
+import { getEnvios99GuideNumber, hasRealEnvios99Guide } from "../../sales/parcel/envios99Guide";
+import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
+import { isOrderCancelled } from "../../sales/records/orderStatus";
 import type { FinanceSale } from "../records/financeRecord";
 import { getSaleWalletReference, resolveSaleWalletId } from "./saleWallets";
 import { readMovementDate, type WalletMovement } from "./walletMovements";
@@ -34,11 +34,18 @@ export function buildEnvios99WalletDebit(record: FinanceSale): WalletMovement | 
   const reference = getSaleWalletReference(record);
   const key = `envios99-payment-wallet-debit:${reference}:${walletId}`;
   return {
-    ...{ id: key, sourceKey: key, sourceType: "envios99_shipping", walletId, direction: "debit", amount },
+    id: key,
+    sourceKey: key,
+    sourceType: "envios99_shipping",
+    walletId,
+    direction: "debit",
+    amount,
     date: readMovementDate(guideCreatedAt, createdAt, updatedAt, record.updatedAt, record.date),
     title: "Guía 99Envios",
     detail: `${reference} · Cobro real de la guía`,
-    ...{ orderNumber: reference, record, persisted: false },
+    orderNumber: reference,
+    record,
+    persisted: false,
   };
 }
 

@@ -21,7 +21,9 @@ export function buildFinanceWalletMovement(finance: FinanceRecord): WalletMoveme
   return {
     ...describeFinance(finance),
     sourceType: isOwn ? movementType || "manual_adjustment" : "finance_withdrawal_destination",
-    ...{ walletId, direction, amount },
+    walletId,
+    direction,
+    amount,
     title: direction === "credit" ? "Ingreso manual" : "Retiro manual",
   };
 }
@@ -30,7 +32,10 @@ export function buildFinanceWalletMovement(finance: FinanceRecord): WalletMoveme
 export function buildAdvanceMovement(finance: FinanceRecord, order: FinanceSale | undefined): WalletMovement {
   return {
     ...describeFinance(finance),
-    ...{ sourceType: "order_advance", direction: "credit", title: "Abono de pedido", persisted: false },
+    sourceType: "order_advance",
+    direction: "credit",
+    title: "Abono de pedido",
+    persisted: false,
     walletId: resolveSaleWalletId(order ?? {}, order?.paymentMethod || cashWallet.method) || cashWallet.id,
     amount: Math.round(toAmount(finance.amount)),
     orderNumber: firstText(finance.orderNumber),

@@ -43,11 +43,18 @@ const readDelivery = rememberPerRecord((record: FinanceSale): WalletMovement | n
   const key = `store-delivery:${recordKey}`;
   const reference = getSaleWalletReference(record);
   return {
-    ...{ id: key, sourceKey: key, sourceType: "order_shipping", direction: "credit" },
+    id: key,
+    sourceKey: key,
+    sourceType: "order_shipping",
+    direction: "credit",
     amount: getShippingProviderCost(record),
     date: readMovementDate(record.date, record.operationalDate, record.createdAt, record.updatedAt),
-    ...{ title: "Domicilio propio", detail: reference, orderNumber: reference },
-    ...{ customerName: getCustomerName(record), record, persisted: false },
+    title: "Domicilio propio",
+    detail: reference,
+    orderNumber: reference,
+    customerName: getCustomerName(record),
+    record,
+    persisted: false,
   };
 });
 
@@ -59,7 +66,8 @@ const readFinance = rememberPerRecord((finance: FinanceRecord): WalletMovement |
   return {
     ...describeFinance(finance),
     sourceType: firstText(finance.deliveryWalletMovementType, finance.movementType) || "delivery_withdrawal",
-    ...{ direction: isCredit ? "credit" : "debit", amount },
+    direction: isCredit ? "credit" : "debit",
+    amount,
     title: isCredit ? "Ingreso manual" : "Retiro de domicilios",
   };
 });

@@ -1,16 +1,6 @@
 import { toLowerText, toText } from "../../core/rules/text";
+import type { PaymentWallet } from "../../sales/records/paymentWallet";
 import type { FinanceRecord } from "../records/financeRecord";
-
-/** A place where payments arrive: the cash box, the card terminal, or a bank account of the store. */
-export interface PaymentWallet {
-  id: string;
-  name: string;
-  method: "Efectivo" | "Transferencia" | "Tarjeta" | (string & {});
-  color: string;
-  iconLabel: string;
-  imageDataUrl: string;
-  imageUrl: string;
-}
 
 /** A wallet with what the store has set up for it. */
 export interface PaymentAccount extends PaymentWallet {
@@ -28,8 +18,13 @@ export interface PaymentAccount extends PaymentWallet {
 export const DEFAULT_WALLET_COLOR = "#1d4ed8";
 
 const untouched = {
-  ...{ imageDataUrl: "", imageUrl: "", configFinanceId: "", openingBalance: 0 },
-  ...{ configurable: false, system: true, updatedAt: "" },
+  imageDataUrl: "",
+  imageUrl: "",
+  configFinanceId: "",
+  openingBalance: 0,
+  configurable: false,
+  system: true,
+  updatedAt: "",
 };
 export const cashWallet: PaymentAccount = {
   ...untouched,

@@ -22,9 +22,13 @@ export function buildWalletAccountRecord(account: WalletAccount) {
   const { storeId, walletId, name, color, iconLabel, openingBalance, profile } = account;
   const now = new Date().toISOString();
   return {
-    ...{ storeId, type: "payment_wallet", financeScope: "payment_wallet" },
-    ...{ paymentWalletMovementType: "wallet_config", movementType: "wallet_config" },
-    ...{ walletId: walletId.trim(), walletMethod: "Transferencia" },
+    storeId,
+    type: "payment_wallet",
+    financeScope: "payment_wallet",
+    paymentWalletMovementType: "wallet_config",
+    movementType: "wallet_config",
+    walletId: walletId.trim(),
+    walletMethod: "Transferencia",
     walletName: name.trim().slice(0, 80),
     walletColor: normalizeHexColor(color) || DEFAULT_WALLET_COLOR,
     walletIconLabel: iconLabel.trim().slice(0, 4).toUpperCase(),
@@ -32,7 +36,8 @@ export function buildWalletAccountRecord(account: WalletAccount) {
     walletImageUrl: (account.imageUrl ?? "").trim(),
     openingBalance: Math.round(toAmount(openingBalance)),
     amount: 0,
-    ...{ date: now, updatedAt: now },
+    date: now,
+    updatedAt: now,
     profileId: profile?.id || "admin",
     profileName: profile?.name || "Admin",
   };

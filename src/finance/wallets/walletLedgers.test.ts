@@ -5,8 +5,13 @@ import { buildPaymentWalletLedgers, createPaymentWalletReader, type PaymentWalle
 import { filterWalletMovementsByPeriod } from "./walletMovements";
 
 const nequi = {
-  ...{ id: "f0", type: "payment_wallet", paymentWalletMovementType: "wallet_config", walletId: "nequi" },
-  ...{ walletName: "Nequi", openingBalance: 1_000, updatedAt: "2026-03-01T08:00:00Z" },
+  id: "f0",
+  type: "payment_wallet",
+  paymentWalletMovementType: "wallet_config",
+  walletId: "nequi",
+  walletName: "Nequi",
+  openingBalance: 1_000,
+  updatedAt: "2026-03-01T08:00:00Z",
 };
 const date = "2026-03-07T10:00:00Z";
 const sale = (id: string, fields: object): FinanceSale => ({ id, orderNumber: `Q-${id}`, date, ...fields });
@@ -31,7 +36,9 @@ test("a new store has its cash box, transfers in general and its card terminal, 
 });
 
 const mixed = {
-  ...{ paymentMethod: "Mixto", total: 50_000, financeWalletId: "nequi" },
+  paymentMethod: "Mixto",
+  total: 50_000,
+  financeWalletId: "nequi",
   paymentBreakdown: [
     { method: "Efectivo", amount: 30_000 },
     { method: "Transferencia", amount: 20_000 },
@@ -66,7 +73,9 @@ test.each([
     sales: [
       sale("1", { total: 31_500, paymentMethod: "Tarjeta", cardSurchargeAmount: 1_500 }),
       sale("2", {
-        ...{ total: 30_500, paymentMethod: "Mixto", cardSurchargeAmount: 500 },
+        total: 30_500,
+        paymentMethod: "Mixto",
+        cardSurchargeAmount: 500,
         paymentBreakdown: [
           { method: "Efectivo", amount: 20_000 },
           { method: "Tarjeta", amount: 10_500, surchargeAmount: 500 },
@@ -126,16 +135,26 @@ test("a history tells where each amount comes from, the newest first", () => {
     shipping: { enabled: true, providerAmount: 8_000 },
   };
   const withdrawal = {
-    ...{ id: "f1", type: "payment_wallet", movementType: "wallet_withdrawal", walletId: "nequi" },
-    ...{ amount: 500, date: "2026-03-08", profileName: "Ana" },
+    id: "f1",
+    type: "payment_wallet",
+    movementType: "wallet_withdrawal",
+    walletId: "nequi",
+    amount: 500,
+    date: "2026-03-08",
+    profileName: "Ana",
   };
   const ledgers = open({ sales: [sale("1", { ...own, total: 60_000 })], finances: [nequi, withdrawal] });
   const movements = ledgers.at(-1)?.movements() ?? [];
   expect(movements).toMatchObject([
     { sourceKey: "finance:f1", title: "Retiro manual", detail: "Sin nota", profileName: "Ana", persisted: true },
     {
-      ...{ id: "sale:1:nequi:Transferencia", title: "Venta con domicilio propio", persisted: false },
-      ...{ detail: "Q-1 · Domicilio 8.000", amount: 60_000, internalDeliveryAmount: 8_000, orderNumber: "Q-1" },
+      id: "sale:1:nequi:Transferencia",
+      title: "Venta con domicilio propio",
+      persisted: false,
+      detail: "Q-1 · Domicilio 8.000",
+      amount: 60_000,
+      internalDeliveryAmount: 8_000,
+      orderNumber: "Q-1",
     },
     { id: "opening:nequi", title: "Saldo inicial", detail: "Saldo configurado", amount: 1_000 },
   ]);

@@ -106,7 +106,11 @@ function readOpeningBalance({ id, openingBalance, updatedAt }: PaymentAccount): 
   if (!openingBalance) return null;
   return {
     ...{ id: `opening:${id}`, sourceKey: `opening:${id}`, sourceType: "opening_balance", walletId: id },
-    ...{ direction: "credit", amount: openingBalance, persisted: false },
-    ...{ date: updatedAt || new Date(0).toISOString(), title: "Saldo inicial", detail: "Saldo configurado" },
+    direction: "credit",
+    amount: openingBalance,
+    persisted: false,
+    date: updatedAt || new Date(0).toISOString(),
+    title: "Saldo inicial",
+    detail: "Saldo configurado",
   };
 }

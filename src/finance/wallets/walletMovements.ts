@@ -50,7 +50,9 @@ export function createWalletLedger(
   const [credits, debits] = [sum("credit"), sum("debit")];
   let movements: readonly WalletMovement[] | undefined;
   return {
-    ...{ balance: credits - debits, credits, debits },
+    balance: credits - debits,
+    credits,
+    debits,
     movements() {
       movements ??= sortNewestFirst(listMovements());
       return movements;

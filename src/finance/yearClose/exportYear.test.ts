@@ -23,8 +23,12 @@ test.each([1, 2, 3])("the workbook says what somebody noted on paper, all year %
   });
   const { cash, card, transfer_general: transfers, "transfer-1": bank } = noted.accounts;
   expect(balances).toEqual({
-    ...{ Efectivo: cash, "Tarjeta / pasarela": card, "Transferencia general": transfers, Banco: bank },
-    ...{ "Contra entrega": noted.carrier, Domicilios: noted.couriers },
+    Efectivo: cash,
+    "Tarjeta / pasarela": card,
+    "Transferencia general": transfers,
+    Banco: bank,
+    "Contra entrega": noted.carrier,
+    Domicilios: noted.couriers,
   });
   expect(read("Ventas").reduce((sum, { Ganancia }) => sum + Number(Ganancia), 0)).toBe(profit);
 });

@@ -7,7 +7,7 @@ import { isFinanceEligibleSale, isOrderPaid } from "../../core/rules/orderState"
 import { toText } from "../../core/rules/text";
 import { readStoreCollectionBaseline } from "../../local-first/pagedReads";
 import { listCachedRecordsInTurns } from "../../local-first/recordCache";
-import { isVoid } from "../../pos/records/orderStatus";
+import { isVoid } from "../../sales/records/orderStatus";
 import { buildFinanceExportSheets } from "../exports/financeExportSheets";
 import { type FinanceExportSource, loadFinanceExportSource } from "../exports/financeExportSource";
 import type { FinanceSheet } from "../exports/financeWorkbook";
@@ -70,7 +70,9 @@ export function buildYearCloseSheets(
   const sales = mergeFinanceSalesAndPaidOrders(records.sales, orders);
   const autoDiscount99Envios = settings.cashOnDeliveryAutoDiscount99Envios;
   const sheets = buildFinanceExportSheets(sales, {
-    ...{ currencyCode, sourceDescription: source, finances },
+    currencyCode,
+    sourceDescription: source,
+    finances,
     paymentWallets: buildPaymentWalletLedgers({
       sales,
       shippingRecords: orders,

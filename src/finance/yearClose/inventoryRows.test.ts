@@ -13,8 +13,12 @@ test("each variant's stock is worth its own cost, or else the product's", () => 
   ];
   expect(buildYearCloseInventoryRows(products as never, true)).toEqual([
     {
-      ...{ Producto: "Camisa", Codigo: "-", Existencias: 6 },
-      ...{ Costo_Referencia: 900, Precio_Referencia: 5_000, Capital_Existencias: 6_900 },
+      Producto: "Camisa",
+      Codigo: "-",
+      Existencias: 6,
+      Costo_Referencia: 900,
+      Precio_Referencia: 5_000,
+      Capital_Existencias: 6_900,
     },
     expect.objectContaining({ Producto: "Plato, bebida o insumo", Existencias: 4, Capital_Existencias: 40 }),
   ]);

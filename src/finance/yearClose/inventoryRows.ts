@@ -1,8 +1,8 @@
 import { parseNonNegative } from "../../core/rules/cloudValues";
 import { firstText, nameOrDefault } from "../../core/rules/text";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
-import { getInventoryStockValue } from "../../inventory/stock/stockLots";
-import { getProductTotalStock } from "../../pos/stock/lineMatching";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { getProductTotalStock } from "../../goods/stock/lineMatching";
+import { getInventoryStockValue } from "../../goods/stock/stockLots";
 
 /** What lies on the shelves when the books are closed. */
 export function buildYearCloseInventoryRows(inventory: readonly InventoryProduct[], restaurantMode: boolean) {

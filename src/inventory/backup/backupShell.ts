@@ -1,4 +1,4 @@
-import type { InventoryProduct } from "../model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { ProductChange } from "../sync/productChange";
 
 /** What a store's backup reads and writes of the application around it. */

@@ -2,11 +2,11 @@ import { isNativeFileSaveCancelled } from "../../core/native/fileErrors";
 import { saveTextFileWithNativePicker } from "../../core/native/nativeFileDownloads";
 import { quorviProductName } from "../../core/rules/codes";
 import { asArray, firstText, removeAccents } from "../../core/rules/text";
+import { type CatalogCategory, normalizeCatalogCategories } from "../../goods/model/catalogCategories";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { dropRecordStamps } from "../../local-first/recordStamps";
 import { toIsoDateText } from "../../ui/controls/calendarDates";
 import { normalizeVariableTypes } from "../editor/variableTypes";
-import { type CatalogCategory, normalizeCatalogCategories } from "../model/catalogCategories";
-import type { InventoryProduct } from "../model/productRecord";
 import type { BackupShell } from "./backupShell";
 import { getBackupTexts } from "./backupTexts";
 

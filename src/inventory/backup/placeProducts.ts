@@ -3,9 +3,9 @@ import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { toFields } from "../../core/rules/cloudValues";
 import { getStoreCopyId } from "../../core/rules/codes";
-import { CloudCopies } from "../../pos/sync/cloudCopies";
-import { renameComponentGroups } from "../model/componentGroupIds";
-import type { InventoryProduct } from "../model/productRecord";
+import { renameComponentGroups } from "../../goods/model/componentGroupIds";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { CloudCopies } from "../../local-first/sync/cloudCopies";
 import type { BackupShell } from "./backupShell";
 
 interface PlacedProducts {

@@ -13,7 +13,7 @@ import type {
   ProductCodeEntry,
   ProductVariant,
   StockLot,
-} from "../model/productRecord";
+} from "../../goods/model/productRecord";
 
 type KnownField = {
   [Part in keyof KnownParts]: keyof KnownParts[Part];

@@ -14,7 +14,10 @@ const { buildInventoryRestorePreview } = await import("./restorePreview");
 setAccountDataOwner(session.ownerUid);
 
 const shell = {
-  ...{ storeId: "s1", storeName: "La Esquina", restaurantMode: false, canEdit: true },
+  storeId: "s1",
+  storeName: "La Esquina",
+  restaurantMode: false,
+  canEdit: true,
   ...{ catalogCategories: [{ id: "own", name: "Panadería" }], variableTypes: ["Sabor"] },
   readAllProducts: vi.fn(),
   isBeingDeleted: (id: string) => id === "sal",

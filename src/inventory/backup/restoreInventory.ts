@@ -8,9 +8,13 @@ import { normalizeSearchText } from "../../core/rules/search";
 import { asArray } from "../../core/rules/text";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { writeStored } from "../../core/runtime/deviceStorage";
+import {
+  type CatalogCategory,
+  getCategoryNameById,
+  normalizeCatalogCategories,
+} from "../../goods/model/catalogCategories";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { getVariableTypesKey, normalizeVariableTypes } from "../editor/variableTypes";
-import { type CatalogCategory, getCategoryNameById, normalizeCatalogCategories } from "../model/catalogCategories";
-import type { InventoryProduct } from "../model/productRecord";
 import type { BackupShell } from "./backupShell";
 import { getBackupTexts } from "./backupTexts";
 import { placeProducts } from "./placeProducts";

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { InventoryProduct } from "../model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { buildInventoryBackup, nameInventoryBackup } from "./inventoryBackup";
 import { buildInventoryRestorePreview, getInventoryBackupErrorMessage } from "./restorePreview";
 
@@ -19,7 +19,11 @@ test("a copy holds what other devices can use, and is named after the store and 
   expect(file).toMatchObject({ type: "quorvi_inventory_backup", productCount: 2, variableTypes: ["Sabor"] });
   expect(products).toEqual([
     {
-      ...{ id: "pan", name: "Pan", storeId: "s2", image: "https://a.co/pan.jpg", images: ["https://a.co/pan.jpg"] },
+      id: "pan",
+      name: "Pan",
+      storeId: "s2",
+      image: "https://a.co/pan.jpg",
+      images: ["https://a.co/pan.jpg"],
       variants: [{ name: "Grande", image: "", images: [] }],
     },
     { ...noted, storeId: "s2" },
@@ -38,7 +42,9 @@ test("what the store has, by id or by name, is left alone", () => {
   ];
   const file = ["pan", "te", "cafe", "★", " "].map((name) => ({ id: name, name }));
   expect(preview([...file, "pan", null], present)).toMatchObject({
-    ...{ productCount: 4, skippedExistingCount: 3, errorCount: 3 },
+    productCount: 4,
+    skippedExistingCount: 3,
+    errorCount: 3,
     productsToRestore: [{ id: "★", name: "★", storeId: "s2", restoredFromBackup: true }],
   });
 });
@@ -62,7 +68,8 @@ test("recipes name the groups and supplies that the store has in place of the fi
   const renamed = [{ groupId: "own", componentGroupId: "own", componentId: "w1", quantity: 1 }];
   expect(preview(file, present).productsToRestore).toEqual([
     expect.objectContaining({
-      ...{ componentGroupIds: ["own"], componentRequirements: renamed },
+      componentGroupIds: ["own"],
+      componentRequirements: renamed,
       variants: [expect.objectContaining({ componentRequirements: renamed })],
     }),
   ]);
@@ -79,10 +86,12 @@ test("a file that somebody tampered with brings nothing that could stop a page",
   const [first, ...others] = productsToRestore;
   expect(first).toEqual({
     ...{ id: expect.stringMatching(/^\w{9}$/), name: "7", storeId: "s2", createdAt: "1970-01-01T00:00:00.000Z" },
-    ...{ image: "https://a.co/1.jpg", images: ["https://a.co/1.jpg"] },
+    image: "https://a.co/1.jpg",
+    images: ["https://a.co/1.jpg"],
     addons: [{ name: "", price: "1.200", image: "" }],
     inventoryMediaStorage: { refs: [{ url: "" }] },
-    ...{ restoredAt: expect.any(String), restoredFromBackup: true },
+    restoredAt: expect.any(String),
+    restoredFromBackup: true,
   });
   expect(new Set(others.map(({ id }) => id)).size).toBe(3);
   expect(others[0]?.id).not.toContain("/");

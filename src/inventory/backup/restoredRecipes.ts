@@ -1,7 +1,7 @@
 import { normalizeSearchText } from "../../core/rules/search";
 import { firstText } from "../../core/rules/text";
-import { renameComponentGroups } from "../model/componentGroupIds";
-import type { ComponentItem, ComponentRequirement, InventoryProduct } from "../model/productRecord";
+import { renameComponentGroups } from "../../goods/model/componentGroupIds";
+import type { ComponentItem, ComponentRequirement, InventoryProduct } from "../../goods/model/productRecord";
 
 /**
  * Recipes of a file name its groups of supplies and what lies in them. Where the store has such a group already, or gives one

@@ -1,11 +1,11 @@
 import { ChartNoAxesColumn, CircleX, Dices, History, RotateCcw, ScanBarcode, Search } from "lucide-react";
 import { Suspense, useEffect, useMemo, useRef, useState } from "react";
 import { readStored, writeStored } from "../../core/runtime/deviceStorage";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { ActionsMenu } from "../../ui/menu/ActionsMenu";
 import { lazyWindow } from "../../ui/modal/lazyWindow";
-import type { InventoryProduct } from "../model/productRecord";
 import { listCodeSuggestions } from "../scanning/codeSuggestions";
 import { chooseScanMode } from "../scanning/scanMode";
 import { isSearching } from "./countActions";
@@ -47,7 +47,10 @@ export function CountSearchBar(props: CountSearchBarProps) {
           { label: texts.historyOption, icon: History, open: () => actions.openView("history") },
           { label: texts.randomOption, icon: Dices, open: () => actions.openView("random") },
           {
-            ...{ label: texts.restartOption, icon: RotateCcw, startsGroup: true, isDangerous: true },
+            label: texts.restartOption,
+            icon: RotateCcw,
+            startsGroup: true,
+            isDangerous: true,
             open: () => actions.askToRestart(true),
           },
         ]}

@@ -34,8 +34,11 @@ export default function InventoryVerificationScreen(props: InventoryVerification
   const state = useStore(store);
   const summary = useMemo(() => summarizeVerification(rows), [rows]);
   useBackLayer({
-    ...{ id: "inventory:verification:internal", label: texts.internalBackLayerLabel, priority: 950 },
-    ...{ isOpen: hasInnerStep(state), close: actions.stepBack },
+    id: "inventory:verification:internal",
+    label: texts.internalBackLayerLabel,
+    priority: 950,
+    isOpen: hasInnerStep(state),
+    close: actions.stepBack,
   });
   // Whoever left while the stock is corrected would find the closed count still open.
   const onClose = () => state.isClosing || props.onClose();

@@ -1,4 +1,4 @@
-import type { InventoryProduct } from "../model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import InventoryVerificationScreen, { type InventoryVerificationScreenProps } from "./InventoryVerificationScreen";
 import {
   adjustCountedStock,

@@ -1,10 +1,10 @@
 import "fake-indexeddb/auto";
 import { beforeEach, expect, test, vi } from "vitest";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { isRecoverableInventoryOutboxOperation } from "../../local-first/recoverableInventoryEdit";
 import { openTestShop } from "../../local-first/testing/openTestShop";
-import type { InventoryProduct } from "../model/productRecord";
 
 const { session, cloud } = await openTestShop();
 const { createStockCorrector } = await import("./correctStock");

@@ -1,12 +1,12 @@
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { toFields } from "../../core/rules/cloudValues";
 import { firstText, toText } from "../../core/rules/text";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { buildOutboxIdempotencyKey, commitOutboxOperation } from "../../local-first/outbox";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { prepareRecord } from "../../local-first/recordCache";
 import { markWaiting } from "../../local-first/recordStamps";
 import { type OutboxHandler, refuse } from "../../local-first/sync/outboxHandlerTable";
-import type { InventoryProduct } from "../model/productRecord";
 import { markProductRefused, PRODUCT_REFUSED, takeOverCloudProduct, updateCloudProduct } from "../sync/cloudProduct";
 import { OUTDATED_EDIT } from "../sync/outdatedEdit";
 import type { InventoryShell } from "../sync/queueProductSync";

@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, test, vi } from "vitest";
-import type { InventoryProduct } from "../model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { type CountShell, createCountActions } from "./countActions";
 import { listCountedItems } from "./countedItems";
 import type { InventoryVerificationHistory } from "./countHistory";
@@ -26,7 +26,10 @@ function openCount({ stock = 10, ...given }: Partial<CountShell> & { stock?: num
     );
   const shell: Omit<CountShell, "products" | "inventoryItems" | "rows"> = {
     ...{ storeId: "s1", storeName: "La Esquina", texts, selectedProfile: { id: "ana", name: "Ana" } },
-    ...{ canEditInventory: true, isMatrixAdmin: true, showNotification: told, setConfirmDialog: vi.fn() },
+    canEditInventory: true,
+    isMatrixAdmin: true,
+    showNotification: told,
+    setConfirmDialog: vi.fn(),
     onAdjustStock: vi.fn(async () => undefined),
     onLoadCloudHistories: async () => [],
     onSaveCloudHistory: async (history) => ({ ...history, cloudSavedAt: "now" }),
@@ -37,7 +40,12 @@ function openCount({ stock = 10, ...given }: Partial<CountShell> & { stock?: num
   const stop = keepCountSession(store, () => told("full"));
   const getRow = (id: string) => listRows().find(({ productId }) => productId === id) ?? expect.fail(id);
   return {
-    ...{ store, actions, shell, told, stop, getRow },
+    store,
+    actions,
+    shell,
+    told,
+    stop,
+    getRow,
     count(id: string, physicalStock: string) {
       actions.type(id, { physicalStock });
       actions.saveCount(getRow(id));

@@ -1,6 +1,6 @@
-import { findProductByCode } from "../../pos/stock/lineMatching";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { findProductByCode } from "../../goods/stock/lineMatching";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
-import type { InventoryProduct } from "../model/productRecord";
 import {
   ADJUSTMENT_UNSUPPORTED,
   type ChosenResolution,
@@ -176,8 +176,15 @@ export function createCountActions(store: CountStore, getShell: () => CountShell
     const { storeId, selectedProfile } = getShell();
     set({
       session: createVerificationSession({ storeId, profile: selectedProfile }),
-      ...{ view: "list", openItemId: "", scannedItemId: "", randomItemId: "", openHistoryId: "" },
-      ...{ isSearchFocused: false, isRestartAsked: false, typed: new Map(), resolutions: new Map() },
+      view: "list",
+      openItemId: "",
+      scannedItemId: "",
+      randomItemId: "",
+      openHistoryId: "",
+      isSearchFocused: false,
+      isRestartAsked: false,
+      typed: new Map(),
+      resolutions: new Map(),
     });
   }
 
@@ -266,8 +273,11 @@ export function createCountActions(store: CountStore, getShell: () => CountShell
       return;
     }
     setConfirmDialog({
-      ...{ title: texts.deleteHistoryTitle, msg: texts.deleteHistoryMessage },
-      ...{ confirmText: "Borrar", cancelText: "Cancelar", action: () => deleteHistory(id) },
+      title: texts.deleteHistoryTitle,
+      msg: texts.deleteHistoryMessage,
+      confirmText: "Borrar",
+      cancelText: "Cancelar",
+      action: () => deleteHistory(id),
     });
   }
 
@@ -296,8 +306,22 @@ export function createCountActions(store: CountStore, getShell: () => CountShell
   }
 
   return {
-    ...{ search, clearSearch, filterByStatus, findCode, openItem, type, saveCount, leaveCount, resolve },
-    ...{ openView, pickNextRandom, restart, close, loadHistories, askToDeleteHistory, stepBack },
+    search,
+    clearSearch,
+    filterByStatus,
+    findCode,
+    openItem,
+    type,
+    saveCount,
+    leaveCount,
+    resolve,
+    openView,
+    pickNextRandom,
+    restart,
+    close,
+    loadHistories,
+    askToDeleteHistory,
+    stepBack,
     focusSearch: (isSearchFocused: boolean) => set({ isSearchFocused }),
     askToRestart: (isRestartAsked: boolean) => set({ isRestartAsked }),
     openHistory: (openHistoryId: string) => set({ openHistoryId }),

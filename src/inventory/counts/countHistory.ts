@@ -1,6 +1,6 @@
 import { firstText, toText } from "../../core/rules/text";
 import { toTimestampMs } from "../../core/rules/timestamps";
-import { roundStock } from "../../pos/stock/lineMatching";
+import { roundStock } from "../../goods/stock/lineMatching";
 import type { ComponentSource } from "./countedItems";
 import { type InventoryVerificationRow, type InventoryVerificationSummary, summarizeVerification } from "./countRows";
 import {
@@ -102,9 +102,21 @@ export function describeHistoryItem(
   const { productId, productName, codes, itemType, productKind, virtualStock, physicalStock, difference, status } = row;
   const { sourceGroupId, sourceGroupName, sourceComponentId, sourceComponentName } = row;
   return {
-    ...{ productId, productNameSnapshot: productName, skuOrBarcode: codes[0] ?? "", itemType, productKind },
-    ...{ sourceGroupId, sourceGroupName, sourceComponentId, sourceComponentName },
-    ...{ virtualStock, physicalStock: Number(physicalStock), difference, status, resolution, note },
+    productId,
+    productNameSnapshot: productName,
+    skuOrBarcode: codes[0] ?? "",
+    itemType,
+    productKind,
+    sourceGroupId,
+    sourceGroupName,
+    sourceComponentId,
+    sourceComponentName,
+    virtualStock,
+    physicalStock: Number(physicalStock),
+    difference,
+    status,
+    resolution,
+    note,
   };
 }
 

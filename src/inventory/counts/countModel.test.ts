@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { InventoryProduct } from "../model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { type ChosenResolution, closeVerification } from "./closeCount";
 import { listCountedItems } from "./countedItems";
 import { correctCountedStock } from "./countedStock";
@@ -14,7 +14,10 @@ const shelf: InventoryProduct[] = [
   { id: "soup", name: "Sopa", stock: 5, restaurantSoldOut: true },
   { id: "kit", name: "Kit", componentStockEnabled: true, componentGroupId: "parts" },
   {
-    ...{ id: "parts", name: "Partes", componentGroup: true, updatedAt: "2026-03-04" },
+    id: "parts",
+    name: "Partes",
+    componentGroup: true,
+    updatedAt: "2026-03-04",
     componentItems: [{ id: "screw", name: "Tornillo", stock: 20 }, { name: "Tuerca", stock: 8 }, { name: "" }],
   },
 ];
@@ -49,13 +52,22 @@ test("products and the components of groups are counted, what changed last first
 test("differences are rounded and summed, and a sale doesn't change what was counted", () => {
   const { draft, rows } = count({ oil: 2.1, rice: 12, soup: 0 });
   expect(summarizeVerification(rows)).toMatchObject({
-    ...{ totalProducts: 8, countedProducts: 3, correctCount: 1, discrepancyCount: 2, pendingCount: 5 },
-    ...{ netDifference: 1.8, shortageCount: 1, surplusCount: 1 },
+    totalProducts: 8,
+    countedProducts: 3,
+    correctCount: 1,
+    discrepancyCount: 2,
+    pendingCount: 5,
+    netDifference: 1.8,
+    shortageCount: 1,
+    surplusCount: 1,
   });
   const afterSale = shelf.map((product) => ({ ...product, stock: 0 }));
   const later = buildVerificationRows(listItems(afterSale), noteVerificationCount(draft, "oil", " rota "), new Map());
   expect(later.find(({ productId }) => productId === "oil")).toMatchObject({
-    ...{ virtualStock: 2.3, physicalStock: 2.1, difference: -0.2, note: "rota" },
+    virtualStock: 2.3,
+    physicalStock: 2.1,
+    difference: -0.2,
+    note: "rota",
   });
 });
 
@@ -127,7 +139,10 @@ function close(counted: Record<string, number>, chosen: Record<string, ChosenRes
   const { draft, rows } = count(counted);
   const adjusted: string[] = [];
   const closing = closeVerification({
-    ...{ session: draft, rows, resolutions: new Map(Object.entries(chosen)), storeName: "La Esquina" },
+    session: draft,
+    rows,
+    resolutions: new Map(Object.entries(chosen)),
+    storeName: "La Esquina",
     ...{ profile: { id: "ana", displayName: "Ana" }, canEditInventory },
     // Five were sold since it was counted.
     async onAdjustStock({ row }) {

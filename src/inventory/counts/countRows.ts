@@ -1,5 +1,5 @@
 import { createRecordSearch } from "../../core/rules/recordSearch";
-import { roundStock } from "../../pos/stock/lineMatching";
+import { roundStock } from "../../goods/stock/lineMatching";
 import { type CountedItem, type CountedRecord, getVerificationItemType, listItemCodes } from "./countedItems";
 import type { InventoryVerificationSession, StatusFilter, VerificationStatus } from "./countSession";
 

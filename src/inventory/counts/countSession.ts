@@ -2,8 +2,8 @@ import { getCloudTime } from "../../core/backend/cloudTime";
 import { isRecord } from "../../core/rules/cloudValues";
 import { drawRandomCharacters } from "../../core/rules/codes";
 import { firstText } from "../../core/rules/text";
-import { roundStock } from "../../pos/stock/lineMatching";
-import type { InventoryProduct } from "../model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { roundStock } from "../../goods/stock/lineMatching";
 import {
   type ComponentSource,
   type CountedRecord,

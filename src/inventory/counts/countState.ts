@@ -39,10 +39,17 @@ export function createCountStore(storeId: string, profile: CountingProfile | nul
   return createStore<CountState>(() => ({
     session,
     histories: loadVerificationHistories(storeId),
-    ...{ areHistoriesLoading: false, view: "list", openItemId: session.currentProductId },
-    ...{ scannedItemId: "", randomItemId: "", openHistoryId: "" },
-    ...{ isSearchFocused: false, isRestartAsked: false, isClosing: false },
-    ...{ typed: new Map(), resolutions: new Map() },
+    areHistoriesLoading: false,
+    view: "list",
+    openItemId: session.currentProductId,
+    scannedItemId: "",
+    randomItemId: "",
+    openHistoryId: "",
+    isSearchFocused: false,
+    isRestartAsked: false,
+    isClosing: false,
+    typed: new Map(),
+    resolutions: new Map(),
   }));
 }
 

@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, test, vi } from "vitest";
-import type { InventoryProduct } from "../model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { closeVerification } from "./closeCount";
 import { listCountedItems } from "./countedItems";
 import type { InventoryVerificationHistory } from "./countHistory";
@@ -49,8 +49,13 @@ beforeEach(() => {
 async function closeTwelve(cloudSavedAt: string): Promise<InventoryVerificationHistory[]> {
   const session = countAll();
   const history = await closeVerification({
-    ...{ session, rows: buildVerificationRows(inventoryItems, session, new Map()), resolutions: new Map() },
-    ...{ storeName: "La Esquina", profile: null, canEditInventory: true, onAdjustStock: async () => undefined },
+    session,
+    rows: buildVerificationRows(inventoryItems, session, new Map()),
+    resolutions: new Map(),
+    storeName: "La Esquina",
+    profile: null,
+    canEditInventory: true,
+    onAdjustStock: async () => undefined,
   });
   const items = history.items.slice(0, 900);
   return Array.from({ length: 12 }, (_, month) => {

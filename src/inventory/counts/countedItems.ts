@@ -1,10 +1,10 @@
 import { getProductBarcodeEntries } from "../../core/rules/productCodes";
 import { firstText, nameOrDefault, toText } from "../../core/rules/text";
 import { toTimestampMs } from "../../core/rules/timestamps";
-import { getEffectiveProductStock, readComponentStock } from "../../pos/stock/componentStock";
-import { getProductTotalStock, roundStock } from "../../pos/stock/lineMatching";
-import { filterComponentGroups, isComponentGroupItem, isRegularProductItem } from "../model/itemKinds";
-import type { ComponentItem, InventoryProduct, ProductVariant } from "../model/productRecord";
+import { filterComponentGroups, isComponentGroupItem, isRegularProductItem } from "../../goods/model/itemKinds";
+import type { ComponentItem, InventoryProduct, ProductVariant } from "../../goods/model/productRecord";
+import { getEffectiveProductStock, readComponentStock } from "../../goods/stock/componentStock";
+import { getProductTotalStock, roundStock } from "../../goods/stock/lineMatching";
 
 export const INVENTORY_VERIFICATION_ITEM_TYPES = Object.freeze({
   PRODUCT: "product",
@@ -140,7 +140,10 @@ export function describeItem(product: CountedRecord, inventoryItems: readonly In
     productKind: getVerificationProductKind(product),
     directAdjustmentAllowed: isDirectAdjustmentAllowed(product),
     sortTime: toTimestampMs(product.updatedAt || product.createdAt) ?? 0,
-    ...{ sourceGroupId, sourceGroupName, sourceComponentId, sourceComponentName },
+    sourceGroupId,
+    sourceGroupName,
+    sourceComponentId,
+    sourceComponentName,
   };
 }
 

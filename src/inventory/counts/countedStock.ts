@@ -1,6 +1,6 @@
-import { roundStock } from "../../pos/stock/lineMatching";
-import { applyLotConsumption } from "../../pos/stock/stockLotConsumption";
-import type { InventoryProduct, ProductPatch, StockCountMark } from "../model/productRecord";
+import type { InventoryProduct, ProductPatch, StockCountMark } from "../../goods/model/productRecord";
+import { roundStock } from "../../goods/stock/lineMatching";
+import { applyLotConsumption } from "../../goods/stock/stockLotConsumption";
 import type { CorrectedUnits } from "./closeCount";
 import { getStockCountKey } from "./countedItems";
 import { fillShelf, readShelves, readStockChanges, sumChangesSince } from "./stockChanges";

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { applyStockDelta } from "../../../backend/stock/stockDelta";
-import type { InventoryProduct } from "../model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { correctCountedStock } from "./countedStock";
 import { getCountTime, readMoveTime } from "./stockChanges";
 

@@ -1,10 +1,10 @@
 import { parseNonNegative } from "../../core/rules/cloudValues";
 import { toTimestampMs } from "../../core/rules/timestamps";
-import { getComponentItemKey, readComponentStock } from "../../pos/stock/componentStock";
-import type { InventoryDelta } from "../../pos/stock/inventoryDeltas";
-import { roundStock } from "../../pos/stock/lineMatching";
-import { isComponentGroupItem } from "../model/itemKinds";
-import type { InventoryProduct, ProductPatch, StockChanges } from "../model/productRecord";
+import { isComponentGroupItem } from "../../goods/model/itemKinds";
+import type { InventoryProduct, ProductPatch, StockChanges } from "../../goods/model/productRecord";
+import { getComponentItemKey, readComponentStock } from "../../goods/stock/componentStock";
+import type { InventoryDelta } from "../../goods/stock/inventoryDeltas";
+import { roundStock } from "../../goods/stock/lineMatching";
 import { getCountedComponentId, getStockCountKey, isDirectAdjustmentAllowed } from "./countedItems";
 
 /*

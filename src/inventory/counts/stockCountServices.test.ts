@@ -1,7 +1,7 @@
 import "fake-indexeddb/auto";
 import { expect, test, vi } from "vitest";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { openTestShop } from "../../local-first/testing/openTestShop";
-import type { InventoryProduct } from "../model/productRecord";
 import { closeVerification, type StockAdjustment } from "./closeCount";
 import { listCountedItems } from "./countedItems";
 import { buildVerificationRows } from "./countRows";
@@ -61,9 +61,17 @@ test.each([
 test("the movements tell the stock as it was when it was corrected", async () => {
   await adjust("component:parts:screw", 19);
   expect(readInventoryMovementLog("s1")[0]).toMatchObject({
-    ...{ type: "inventory_verification_adjustment", itemType: "component", productId: "parts", componentId: "screw" },
-    ...{ productNameSnapshot: "Tornillo", groupNameSnapshot: "Partes", virtualStock: 6, physicalStock: 5 },
-    ...{ difference: -1, motivo: "Rotura", profileName: "Ana" },
+    type: "inventory_verification_adjustment",
+    itemType: "component",
+    productId: "parts",
+    componentId: "screw",
+    productNameSnapshot: "Tornillo",
+    groupNameSnapshot: "Partes",
+    virtualStock: 6,
+    physicalStock: 5,
+    difference: -1,
+    motivo: "Rotura",
+    profileName: "Ana",
   });
   await expect(adjust("rice", 9, { ...owner, canEdit: false })).rejects.toThrow("edit-permission");
 });

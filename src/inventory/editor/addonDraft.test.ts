@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { ProductAddon } from "../model/productRecord";
+import type { ProductAddon } from "../../goods/model/productRecord";
 import { type AddonDraft, applyAddonDraft, changeAddonType, emptyAddonDraft, openAddonDraft } from "./addonDraft";
 
 test.each<{ typed: Partial<AddonDraft>; addon: Partial<ProductAddon> }>([

@@ -1,8 +1,8 @@
 import { generateShortId } from "../../core/rules/codes";
-import { CUSTOM_ADDON_NAME, getAddonKey, getAddonPrice, normalizeProductAddons } from "../model/productAddons";
-import { upsertRecordById } from "../model/productEditorHelpers";
-import { listPhotos } from "../model/productPhotos";
-import type { ProductAddon } from "../model/productRecord";
+import { CUSTOM_ADDON_NAME, getAddonKey, getAddonPrice, normalizeProductAddons } from "../../goods/model/productAddons";
+import { upsertRecordById } from "../../goods/model/productEditorHelpers";
+import { listPhotos } from "../../goods/model/productPhotos";
+import type { ProductAddon } from "../../goods/model/productRecord";
 
 /** Something that is sold with a product, while somebody types it. */
 export interface AddonDraft {

@@ -1,9 +1,9 @@
 import { generateShortId } from "../../core/rules/codes";
-import { getComponentItemKey, readComponentStock } from "../../pos/stock/componentStock";
-import { PHOTO_LIMITS } from "../model/photoLimits";
-import { toFiniteNumberOr, upsertRecordById } from "../model/productEditorHelpers";
-import { listPhotos } from "../model/productPhotos";
-import type { ComponentItem } from "../model/productRecord";
+import { PHOTO_LIMITS } from "../../goods/model/photoLimits";
+import { toFiniteNumberOr, upsertRecordById } from "../../goods/model/productEditorHelpers";
+import { listPhotos } from "../../goods/model/productPhotos";
+import type { ComponentItem } from "../../goods/model/productRecord";
+import { getComponentItemKey, readComponentStock } from "../../goods/stock/componentStock";
 
 /** A component of a group while somebody types it, in a dialog of its own. */
 export interface ComponentItemDraft {

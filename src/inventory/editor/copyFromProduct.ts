@@ -1,7 +1,7 @@
 import { generateShortId } from "../../core/rules/codes";
-import { PHOTO_LIMITS } from "../model/photoLimits";
-import { mergeImportedAddons } from "../model/productEditorHelpers";
-import type { ProductAddon } from "../model/productRecord";
+import { PHOTO_LIMITS } from "../../goods/model/photoLimits";
+import { mergeImportedAddons } from "../../goods/model/productEditorHelpers";
+import type { ProductAddon } from "../../goods/model/productRecord";
 
 /** The form's extras with those of other products that it doesn't have yet. */
 export function copyAddons(currentAddons: readonly ProductAddon[], sourceAddons: readonly ProductAddon[]) {

@@ -1,4 +1,4 @@
-import type { InventoryProduct } from "../model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { blankComponentItemDraft, type ComponentItemDraft } from "./componentDraft";
 import { blankProductForm, listUsedGroupIds, type ProductForm } from "./productForm";
 import { selectComponentGroups } from "./recipe";

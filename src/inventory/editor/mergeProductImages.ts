@@ -1,7 +1,7 @@
 import { isStoreMediaDataUrl } from "../../core/rules/inlineImages";
-import { isRegularProductItem } from "../model/itemKinds";
-import { PHOTO_LIMITS } from "../model/photoLimits";
-import { listPhotos } from "../model/productPhotos";
+import { isRegularProductItem } from "../../goods/model/itemKinds";
+import { PHOTO_LIMITS } from "../../goods/model/photoLimits";
+import { listPhotos } from "../../goods/model/productPhotos";
 import { buildProductForm } from "./openEditor";
 import type { ProductEditorInputs } from "./productEditor";
 import { buildEdit } from "./saveProduct";

@@ -1,20 +1,24 @@
 import { parseLocaleNumber } from "../../core/rules/cloudValues";
 import { getProductInternalQrCode } from "../../core/rules/productCodes";
 import { firstText, toText } from "../../core/rules/text";
-import { normalizeMadeToOrderChecklist } from "../../orders/customOrders/madeToOrderChecklist";
-import { relinkProductComponentGroups } from "../../pos/stock/componentGroupLinks";
-import { collectComponentGroupIds, normalizeComponentRequirements } from "../../pos/stock/componentRecipes";
-import { readComponentStock } from "../../pos/stock/componentStock";
-import { getSelectableVariants } from "../../pos/stock/lineMatching";
-import { getWeightUnit } from "../../pos/stock/productWeightPricing";
-import { resolveProductCategoryId } from "../model/catalogCategories";
-import { isComponentGroupItem } from "../model/itemKinds";
-import { listShownCodeEntries } from "../model/productCodeEntries";
-import { listPhotos } from "../model/productPhotos";
-import type { InventoryProduct, ProductAddon, ProductVariant, ShippingPackage } from "../model/productRecord";
-import { normalizeProductAttributes, normalizeSubcategory, readSubcategoryName } from "../model/productTaxonomy";
-import { getVariantAmount } from "../model/variantAmount";
-import { applyStockLotPricing } from "../stock/stockLotPricing";
+import { resolveProductCategoryId } from "../../goods/model/catalogCategories";
+import { isComponentGroupItem } from "../../goods/model/itemKinds";
+import { normalizeMadeToOrderChecklist } from "../../goods/model/madeToOrderChecklist";
+import { listShownCodeEntries } from "../../goods/model/productCodeEntries";
+import { listPhotos } from "../../goods/model/productPhotos";
+import type { InventoryProduct, ProductAddon, ProductVariant, ShippingPackage } from "../../goods/model/productRecord";
+import {
+  normalizeProductAttributes,
+  normalizeSubcategory,
+  readSubcategoryName,
+} from "../../goods/model/productTaxonomy";
+import { getVariantAmount } from "../../goods/model/variantAmount";
+import { relinkProductComponentGroups } from "../../goods/stock/componentGroupLinks";
+import { collectComponentGroupIds, normalizeComponentRequirements } from "../../goods/stock/componentRecipes";
+import { readComponentStock } from "../../goods/stock/componentStock";
+import { getSelectableVariants } from "../../goods/stock/lineMatching";
+import { getWeightUnit } from "../../goods/stock/productWeightPricing";
+import { applyStockLotPricing } from "../../goods/stock/stockLotPricing";
 import type { ProductStore } from "./buildProduct";
 import { blankProductForm, type PackageForm, type ProductForm } from "./productForm";
 

@@ -1,7 +1,7 @@
 import { getProductBarcodeEntries, readCodeEntry } from "../../core/rules/productCodes";
-import { getCodeEntriesWithLegacyBarcode, listShownCodeEntries } from "../model/productCodeEntries";
-import type { ProductCodeEntry } from "../model/productRecord";
-import { computeOwnStock, countUncodedUnits, type StockedItem } from "../model/productStock";
+import { getCodeEntriesWithLegacyBarcode, listShownCodeEntries } from "../../goods/model/productCodeEntries";
+import type { ProductCodeEntry } from "../../goods/model/productRecord";
+import { computeOwnStock, countUncodedUnits, type StockedItem } from "../../goods/model/productStock";
 
 /**
  * Codes of which each stands on some units, while somebody edits a product or one of its variants. Each function gives the

@@ -1,8 +1,8 @@
-import type { CatalogWholesaleSettings } from "../../catalog/wholesaleSettings";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import type { CatalogWholesaleSettings } from "../../goods/model/wholesaleSettings";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import type { Notification } from "../../ui/feedback/TopBanner";
 import type { CountingProfile } from "../counts/countSession";
-import type { InventoryProduct } from "../model/productRecord";
 import type { ProductChange } from "../sync/productChange";
 import type { ComponentItemDraft } from "./componentDraft";
 import type { EditorState, SectionProps } from "./editorState";

@@ -1,4 +1,3 @@
-import { collectComponentGroupIds } from "../../pos/stock/componentRecipes";
 import type {
   ComponentItem,
   InventoryProduct,
@@ -7,7 +6,8 @@ import type {
   ProductAttribute,
   ProductCodeEntry,
   ProductVariant,
-} from "../model/productRecord";
+} from "../../goods/model/productRecord";
+import { collectComponentGroupIds } from "../../goods/stock/componentRecipes";
 
 /** The parcel of a product or variant, in kilograms and centimetres, as it is typed. */
 export interface PackageForm {

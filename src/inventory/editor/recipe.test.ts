@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import { applyInventoryPlan, buildInventoryPlan } from "../../pos/stock/inventoryPlan";
-import type { InventoryProduct } from "../model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { applyInventoryPlan, buildInventoryPlan } from "../../goods/stock/inventoryPlan";
 import { blankProductForm } from "./productForm";
 import { getConsumption, selectComponentGroups, setConsumption } from "./recipe";
 import { buildCreation } from "./saveProduct";

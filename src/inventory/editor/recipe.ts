@@ -1,5 +1,5 @@
 import { toText } from "../../core/rules/text";
-import type { ComponentRequirement, ProductVariant } from "../model/productRecord";
+import type { ComponentRequirement, ProductVariant } from "../../goods/model/productRecord";
 import type { ProductForm } from "./productForm";
 
 type Requirements = readonly ComponentRequirement[];

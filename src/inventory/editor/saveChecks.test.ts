@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import { normalizeCatalogWholesaleSettings } from "../../catalog/wholesaleSettings";
-import type { InventoryProduct } from "../model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { normalizeCatalogWholesaleSettings } from "../../goods/model/wholesaleSettings";
 import { blankProductForm, type ProductForm } from "./productForm";
 import { findSaveProblem } from "./saveChecks";
 

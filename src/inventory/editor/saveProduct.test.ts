@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from "vitest";
-import type { InventoryProduct, ProductPatch } from "../model/productRecord";
+import type { InventoryProduct, ProductPatch } from "../../goods/model/productRecord";
 import { buildProductForm } from "./openEditor";
 import { blankProductForm, type ProductForm } from "./productForm";
 import { buildCreation, buildEdit } from "./saveProduct";

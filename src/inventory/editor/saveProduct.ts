@@ -1,13 +1,13 @@
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { drawRandomCharacters, generateShortId } from "../../core/rules/codes";
 import { hasSameContent } from "../../core/rules/fingerprint";
+import type { InventoryProduct, ProductPatch } from "../../goods/model/productRecord";
+import { buildInitialStockLots } from "../../goods/stock/newStockLots";
+import { recordStockAudit } from "../../goods/stock/stockAudit";
+import { isStockEditConflict } from "../../goods/stock/stockEditConflict";
+import { createStockRevision } from "../../goods/stock/stockRevision";
 import { getCountingName } from "../counts/countSession";
 import { completeInternalQrCodes } from "../internalQr/internalQrCodes";
-import type { InventoryProduct, ProductPatch } from "../model/productRecord";
-import { buildInitialStockLots } from "../stock/newStockLots";
-import { recordStockAudit } from "../stock/stockAudit";
-import { isStockEditConflict } from "../stock/stockEditConflict";
-import { createStockRevision } from "../stock/stockRevision";
 import type { ProductCreation, ProductEdit } from "../sync/productChange";
 import { hasEditedPhotos } from "../sync/productMedia";
 import { rebaseInventoryProductPatch } from "../sync/productRebase";

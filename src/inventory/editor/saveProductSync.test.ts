@@ -1,10 +1,10 @@
 // @vitest-environment jsdom
 import "fake-indexeddb/auto";
 import { expect, test, vi } from "vitest";
+import type { InventoryProduct, ProductPatch } from "../../goods/model/productRecord";
 import { getLocalDbRecord } from "../../local-first/localDatabase";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { openTestShop } from "../../local-first/testing/openTestShop";
-import type { InventoryProduct, ProductPatch } from "../model/productRecord";
 import type { ProductChange } from "../sync/productChange";
 import { createInventoryActions } from "../sync/queueProductSync";
 import { buildProductForm } from "./openEditor";

@@ -2,7 +2,7 @@ import { isRecord } from "../../core/rules/cloudValues";
 import { hasRichTextContent } from "../../core/rules/richText/sanitizeRichText";
 import { toText } from "../../core/rules/text";
 import { readStored, readStoredJson, removeStored, writeStored } from "../../core/runtime/deviceStorage";
-import { listPhotos } from "../model/productPhotos";
+import { listPhotos } from "../../goods/model/productPhotos";
 import { blankComponentItemDraft, type ComponentItemDraft } from "./componentDraft";
 import { blankProductForm, type ProductForm } from "./productForm";
 

@@ -1,11 +1,11 @@
 import { act, useLayoutEffect } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
-import { normalizeCatalogWholesaleSettings } from "../../catalog/wholesaleSettings";
 import { generateShortId } from "../../core/rules/codes";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { normalizeCatalogWholesaleSettings } from "../../goods/model/wholesaleSettings";
+import { readStockAuditEntries } from "../../goods/stock/stockAudit";
+import { raiseStockEditConflict } from "../../goods/stock/stockEditConflict";
 import { click, findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
-import type { InventoryProduct } from "../model/productRecord";
-import { readStockAuditEntries } from "../stock/stockAudit";
-import { raiseStockEditConflict } from "../stock/stockEditConflict";
 import type { ProductEditor, ProductEditorInputs } from "./productEditor";
 import { RecoveryDialog } from "./RecoveryDialog";
 import { useProductEditor } from "./useProductEditor";

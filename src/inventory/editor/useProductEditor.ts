@@ -1,6 +1,6 @@
 import { useCallback, useReducer, useRef, useState } from "react";
-import { findComponentGroupById } from "../../pos/stock/componentStock";
-import type { InventoryProduct } from "../model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { findComponentGroupById } from "../../goods/stock/componentStock";
 import { closedEditor, reduceEditor } from "./editorState";
 import { useImportReview } from "./importReview/useImportReview";
 import { createProductCategory, createProductSupplier } from "./inlineCreation";

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { InventoryProduct, ProductVariant } from "../model/productRecord";
+import type { InventoryProduct, ProductVariant } from "../../goods/model/productRecord";
 import { blankProductForm, type ProductForm } from "./productForm";
 import {
   applyVariantDraft,

@@ -1,12 +1,17 @@
 import { getVariantInternalQrCode } from "../../core/rules/productCodes";
 import { capitalizeWords } from "../../core/rules/text";
-import { findComponentGroupById } from "../../pos/stock/componentStock";
-import { getSelectableVariants, getVariantKey } from "../../pos/stock/lineMatching";
-import { listShownCodeEntries } from "../model/productCodeEntries";
-import { upsertRecordById } from "../model/productEditorHelpers";
-import { listPhotos } from "../model/productPhotos";
-import type { ComponentRequirement, InventoryProduct, ProductCodeEntry, ProductVariant } from "../model/productRecord";
-import { DEFAULT_VARIANT_TYPE, normalizeProductVariants, readVariantType } from "../model/productVariants";
+import { listShownCodeEntries } from "../../goods/model/productCodeEntries";
+import { upsertRecordById } from "../../goods/model/productEditorHelpers";
+import { listPhotos } from "../../goods/model/productPhotos";
+import type {
+  ComponentRequirement,
+  InventoryProduct,
+  ProductCodeEntry,
+  ProductVariant,
+} from "../../goods/model/productRecord";
+import { DEFAULT_VARIANT_TYPE, normalizeProductVariants, readVariantType } from "../../goods/model/productVariants";
+import { findComponentGroupById } from "../../goods/stock/componentStock";
+import { getSelectableVariants, getVariantKey } from "../../goods/stock/lineMatching";
 import { buildPackage } from "./buildProduct";
 import { readPackage, writeAmount } from "./openEditor";
 import { blankPackage, listUsedGroupIds, type PackageForm, type ProductForm } from "./productForm";

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from "vitest";
-import type { InventoryProduct } from "../model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { completeInternalQrCodes, generateInternalQrCode, switchInternalQr } from "./internalQrCodes";
 
 afterEach(() => vi.restoreAllMocks());

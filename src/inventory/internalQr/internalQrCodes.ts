@@ -1,7 +1,7 @@
 import { drawRandomCharacters, generateShortId } from "../../core/rules/codes";
 import { listProductCodes, sanitizeInternalQrCode } from "../../core/rules/productCodes";
-import { findProductByCode } from "../../pos/stock/lineMatching";
-import type { InventoryProduct, ProductVariant } from "../model/productRecord";
+import type { InventoryProduct, ProductVariant } from "../../goods/model/productRecord";
+import { findProductByCode } from "../../goods/stock/lineMatching";
 
 type CodedItem = Parameters<typeof listProductCodes>[0];
 

@@ -1,8 +1,8 @@
 import { Download } from "lucide-react";
 import { useState } from "react";
+import { listPhotos } from "../../goods/model/productPhotos";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
-import { listPhotos } from "../model/productPhotos";
-import type { InventoryProduct } from "../model/productRecord";
 import { downloadProductPhotos, type PhotoDownloadShell } from "./photoDownload";
 
 /** For whoever looks at a product. There is none without photos. */

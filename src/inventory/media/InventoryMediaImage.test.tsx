@@ -1,7 +1,7 @@
 import { act } from "react";
 import { expect, test, vi } from "vitest";
+import type { InventoryMediaStorage } from "../../goods/model/productRecord";
 import { prepareTestPage } from "../../ui/controls/testing/testPage";
-import type { InventoryMediaStorage } from "../model/productRecord";
 import { InventoryMediaImage } from "./InventoryMediaImage";
 import { readCachedInventoryMedia, readMemoryCachedInventoryMedia } from "./mediaCache";
 

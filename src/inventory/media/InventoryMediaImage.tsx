@@ -1,6 +1,6 @@
 import { Package } from "lucide-react";
 import { type ImgHTMLAttributes, type ReactNode, useEffect, useState } from "react";
-import { getInventoryThumbnailUrl, listProductMediaUrls } from "../model/productPhotos";
+import { getInventoryThumbnailUrl, listProductMediaUrls } from "../../goods/model/productPhotos";
 import {
   getInventoryMediaDescriptor,
   getMediaCacheKey,

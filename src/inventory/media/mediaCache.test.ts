@@ -1,8 +1,8 @@
 // @vitest-environment jsdom
 import "fake-indexeddb/auto";
 import { beforeEach, expect, test, vi } from "vitest";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { listLocalDbRecords, putLocalDbRecords } from "../../local-first/localDatabase";
-import type { InventoryProduct } from "../model/productRecord";
 import { type InventoryMediaCacheEntry, MEDIA_CACHE_STORE, readCachedInventoryMedia } from "./mediaCache";
 import { getInventoryMediaDescriptor, getMediaCacheKey, type MediaCopyType } from "./mediaDescriptor";
 import { InventoryMediaMemoryCache } from "./memoryCache";

@@ -2,10 +2,10 @@ import { readPictureDataUrl } from "../../core/backend/storeMedia";
 import { readBlobAsBase64 } from "../../core/native/fileContents";
 import { fetchRemoteImageAsDataUrl } from "../../core/native/remoteImages";
 import { shareRunning } from "../../core/runtime/shareRunning";
+import { getInventoryThumbnailUrl, listPhotos } from "../../goods/model/productPhotos";
 import { putLocalDbRecords } from "../../local-first/localDatabase";
 import { readLocalDb } from "../../local-first/localTransaction";
 import { readScaledPhoto } from "../../ui/images/scaledPhoto";
-import { getInventoryThumbnailUrl, listPhotos } from "../model/productPhotos";
 import { encodeWithin } from "./compressPhoto";
 import {
   getInventoryMediaDescriptor,
@@ -209,9 +209,19 @@ async function buildEntry(
   const now = new Date().toISOString();
   return {
     id: getMediaCacheKey(descriptor, type),
-    ...{ storeId, productId, path, sourceUrl: url, sourceUpdatedAt: updatedAt, imageIndex, type },
+    storeId,
+    productId,
+    path,
+    sourceUrl: url,
+    sourceUpdatedAt: updatedAt,
+    imageIndex,
+    type,
     dataUrl: `data:${contentType};base64,${await readBlobAsBase64(picture)}`,
-    ...{ width, height, size, sizeBytes: size, contentType },
+    width,
+    height,
+    size,
+    sizeBytes: size,
+    contentType,
     createdAt: now,
     lastUsedAt: now,
   };

@@ -1,6 +1,6 @@
 import { isWebAddress } from "../../core/native/fileContents";
-import { findPhotoFile, getThumbnailUrl } from "../model/productPhotos";
-import type { InventoryProduct } from "../model/productRecord";
+import { findPhotoFile, getThumbnailUrl } from "../../goods/model/productPhotos";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 
 /** Small ones for lists and cards, large ones to look at a product and to edit its photos. */
 export type MediaCopyType = "thumb" | "detail";

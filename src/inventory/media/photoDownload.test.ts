@@ -6,7 +6,7 @@ const saveUrlFileToDownloads = vi.hoisted(() => vi.fn<Save>());
 const saveBlobFileToDownloads = vi.hoisted(() => vi.fn<Save>());
 const renderWatermarkedImage = vi.hoisted(() => vi.fn(async () => new Blob(["marked"], { type: "image/png" })));
 vi.mock("../../core/native/nativeFileDownloads", () => ({ saveUrlFileToDownloads, saveBlobFileToDownloads }));
-vi.mock("../../catalog/watermark/renderWatermarkedImage", () => ({ renderWatermarkedImage }));
+vi.mock("./watermark/renderWatermarkedImage", () => ({ renderWatermarkedImage }));
 
 const { downloadProductPhotos, nameProductPhoto } = await import("./photoDownload");
 

@@ -1,4 +1,3 @@
-import { needsWatermarkOverlay } from "../../catalog/watermark/watermarkPlacement";
 import { fetchFile, isWebAddress, readBase64AsBlob } from "../../core/native/fileContents";
 import { isNativeFileSaveCancelled } from "../../core/native/fileErrors";
 import {
@@ -8,8 +7,9 @@ import {
 } from "../../core/native/nativeFileDownloads";
 import { slugifyStoreName } from "../../core/rules/codes";
 import { firstText } from "../../core/rules/text";
-import { listPhotos } from "../model/productPhotos";
-import type { InventoryProduct } from "../model/productRecord";
+import { listPhotos } from "../../goods/model/productPhotos";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { needsWatermarkOverlay } from "./watermark/watermarkPlacement";
 
 /** What saving a product's photos asks of the store. */
 export interface PhotoDownloadShell {
@@ -35,7 +35,7 @@ export async function downloadProductPhoto(
   const notificationTitle = restaurantMode ? "Foto del menú guardada" : "Foto del producto guardada";
   const notice = { notificationTitle, notify: false };
   if (needsWatermarkOverlay({ catalogWatermark })) {
-    const { renderWatermarkedImage } = await import("../../catalog/watermark/renderWatermarkedImage");
+    const { renderWatermarkedImage } = await import("./watermark/renderWatermarkedImage");
     const sourceBlob = await readPhoto(source, mimeType);
     const outputType = sourceBlob.type || mimeType;
     const blob = await renderWatermarkedImage({ sourceBlob, watermarkSettings: { catalogWatermark }, outputType });

@@ -1,6 +1,6 @@
+import { getInventoryThumbnailUrl, listPhotos, listProductMediaUrls } from "../../goods/model/productPhotos";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { readInTurns, readLocalDb, writeInTurns } from "../../local-first/localTransaction";
-import { getInventoryThumbnailUrl, listPhotos, listProductMediaUrls } from "../model/productPhotos";
-import type { InventoryProduct } from "../model/productRecord";
 import { forgetMemoryCopies, type InventoryMediaCacheEntry, MEDIA_CACHE_STORE } from "./mediaCache";
 import { getInventoryMediaDescriptor, getMediaCacheKey } from "./mediaDescriptor";
 

@@ -1,7 +1,7 @@
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { readPictureDataUrl } from "../../core/backend/storeMedia";
 import type { StoreMediaOwnerContext } from "../../core/backend/storeOwnership";
-import type { InventoryMediaRef } from "../model/productRecord";
+import type { InventoryMediaRef } from "../../goods/model/productRecord";
 import { compressInventoryImage } from "./compressPhoto";
 import { COMPONENT_IMAGE_MAX_BYTES, type PhotoPlace, PRODUCT_IMAGE_MAX_BYTES, storeMediaFile } from "./mediaFiles";
 import { buildInventoryThumbnail } from "./thumbnail";

@@ -1,8 +1,8 @@
 import { slugifyMediaSegment } from "../../core/backend/storeMedia";
 import { isStoreMediaDataUrl } from "../../core/rules/inlineImages";
 import { firstText } from "../../core/rules/text";
-import { getPhotoUrl, listPhotos } from "../model/productPhotos";
-import type { InventoryMediaRef, InventoryProduct } from "../model/productRecord";
+import { getPhotoUrl, listPhotos } from "../../goods/model/productPhotos";
+import type { InventoryMediaRef, InventoryProduct } from "../../goods/model/productRecord";
 import type { PhotoPlace } from "./mediaFiles";
 
 type PhotoOwner = Omit<PhotoPlace, "index">;

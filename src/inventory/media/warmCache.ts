@@ -1,7 +1,7 @@
 import { shareRunning } from "../../core/runtime/shareRunning";
+import { listProductMediaUrls } from "../../goods/model/productPhotos";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { readLocalDb } from "../../local-first/localTransaction";
-import { listProductMediaUrls } from "../model/productPhotos";
-import type { InventoryProduct } from "../model/productRecord";
 import { cacheInventoryMediaFromUrl, MEDIA_CACHE_STORE } from "./mediaCache";
 import { getInventoryMediaDescriptor, getMediaCacheKey, type InventoryMediaDescriptor } from "./mediaDescriptor";
 

@@ -17,7 +17,11 @@ async function openReport(change: Partial<InventoryMovementReportModalProps> = {
   vi.stubGlobal("matchMedia", () => ({ matches: false, addEventListener() {}, removeEventListener() {} }));
   const { InventoryMovementReportModal } = await import("./InventoryMovementReportModal");
   const props = {
-    ...{ isOpen: true, onClose: vi.fn(), storeName: "La Esquina", restaurantMode: false, showNotification: vi.fn() },
+    isOpen: true,
+    onClose: vi.fn(),
+    storeName: "La Esquina",
+    restaurantMode: false,
+    showNotification: vi.fn(),
     products: [{ id: "pan", name: "Pan", stock: 3 }],
     onLoadRecords: async () => ({ sales: [sale], orders: [], purchases: [] }),
     onLoadAdjustments: async () => [],

@@ -1,11 +1,11 @@
 import { ListChecks } from "lucide-react";
 import { useState } from "react";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { toIsoDateText } from "../../ui/controls/calendarDates";
 import { LabelledField } from "../../ui/controls/LabelledField";
 import { QuorviDateField } from "../../ui/controls/QuorviDateField";
 import { QuorviSelect } from "../../ui/controls/QuorviSelect";
 import { FormDialog } from "../../ui/modal/FormDialog";
-import type { InventoryProduct } from "../model/productRecord";
 import { generateInventoryMovementReport, type MovementReportShell } from "./generateReport";
 import { MovementProductPicker } from "./MovementProductPicker";
 import { movementReportLabels } from "./movementTexts";

@@ -1,11 +1,11 @@
 import { Check } from "lucide-react";
 import { useDeferredValue, useMemo, useRef } from "react";
 import { firstText, nameOrDefault, toText } from "../../core/rules/text";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { SearchInput } from "../../ui/controls/SearchInput";
 import { LongList } from "../../ui/longList/LongList";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
-import type { InventoryProduct } from "../model/productRecord";
 import { listReportedProducts } from "./generateReport";
 import type { MovementReportLabels } from "./movementTexts";
 import { matchesMovementProductSearch } from "./productSearch";

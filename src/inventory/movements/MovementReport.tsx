@@ -1,5 +1,5 @@
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { loadCloudHistories } from "../counts/stockCountServices";
-import type { InventoryProduct } from "../model/productRecord";
 import { InventoryMovementReportModal, type InventoryMovementReportModalProps } from "./InventoryMovementReportModal";
 import { collectStockCountAdjustments, mergeMovementAdjustments } from "./movementAdjustments";
 import { readInventoryMovementLog } from "./movementLog";

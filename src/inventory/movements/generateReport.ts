@@ -5,8 +5,8 @@ import { shareNativeBase64File } from "../../core/native/sharing";
 import { toFields } from "../../core/rules/cloudValues";
 import { slugify } from "../../core/rules/text";
 import { finishInSlices } from "../../core/runtime/slices";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { Notification } from "../../ui/feedback/TopBanner";
-import type { InventoryProduct } from "../model/productRecord";
 import type { InventoryMovementAdjustment } from "./movementAdjustments";
 import { buildInventoryMovementRows, type MovementRecords } from "./movementRows";
 import { movementReportLabels } from "./movementTexts";
@@ -86,8 +86,12 @@ async function shareInShell(file: Blob, filename: string, restaurantMode: boolea
   if (!isQuorviNativeAndroid()) return false;
   const { shareTitle, shareText } = movementReportLabels(restaurantMode);
   const answer = await shareNativeBase64File({
-    ...{ filename, base64Content: await readBlobAsBase64(file), mimeType: file.type },
-    ...{ title: shareTitle, text: shareText, dialogTitle: "Abrir o compartir informe" },
+    filename,
+    base64Content: await readBlobAsBase64(file),
+    mimeType: file.type,
+    title: shareTitle,
+    text: shareText,
+    dialogTitle: "Abrir o compartir informe",
   });
   return answer !== null;
 }

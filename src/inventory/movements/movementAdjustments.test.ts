@@ -20,8 +20,13 @@ const counted = {
       stockAfter: 5,
     },
     {
-      ...{ productId: "component:parts:screw", sourceGroupId: "parts", sourceComponentId: "screw" },
-      ...{ resolution: "adjust", virtualStock: 20, physicalStock: 22, difference: 2 },
+      productId: "component:parts:screw",
+      sourceGroupId: "parts",
+      sourceComponentId: "screw",
+      resolution: "adjust",
+      virtualStock: 20,
+      physicalStock: 22,
+      difference: 2,
     },
     { productId: "oil", resolution: "keep", difference: 3 },
     // All that was missing had been sold by then.

@@ -1,9 +1,9 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { asArray, firstText, toText } from "../../core/rules/text";
 import { toTimestampMs } from "../../core/rules/timestamps";
-import { roundStock } from "../../pos/stock/lineMatching";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { roundStock } from "../../goods/stock/lineMatching";
 import { getStockCountKey } from "../counts/countedItems";
-import type { InventoryProduct } from "../model/productRecord";
 import type { ProductsById } from "./movementLines";
 import {
   buildInventoryMovementRow,
@@ -37,7 +37,10 @@ export function collectAdjustmentMovementRows(
   const { productNameSnapshot, sourceComponentName, skuOrBarcode, variantNameSnapshot } = adjustment;
   return buildInventoryMovementRow({
     id: firstText(adjustment.id) || [source, firstText(sessionId, createdAt), productId, index].join(":"),
-    ...{ type: difference > 0 ? "entry" : "exit", source, productId, quantity: Math.abs(difference) },
+    type: difference > 0 ? "entry" : "exit",
+    source,
+    productId,
+    quantity: Math.abs(difference),
     productName: firstText(productNameSnapshot, sourceComponentName, product?.name, "Producto"),
     sku: firstText(skuOrBarcode, product?.barcode, product?.sku),
     variantName: variantNameSnapshot,

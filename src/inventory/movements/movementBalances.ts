@@ -1,4 +1,4 @@
-import type { InventoryProduct } from "../model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { type InventoryMovementRow, readFirstNumber } from "./movementRow";
 
 /** Sums of weights carry traces of binary fractions. */

@@ -1,10 +1,11 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { asArray, firstText, toText } from "../../core/rules/text";
-import { isManualCartItem } from "../../pos/records/saleItems";
-import { getLineProductRef } from "../../pos/stock/lineMatching";
-import { countUntaken } from "../../pos/stock/missingUnits";
-import { getLineStockQuantity } from "../../pos/stock/productWeightPricing";
-import type { InventoryProduct } from "../model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+
+import { getLineProductRef } from "../../goods/stock/lineMatching";
+import { isManualCartItem } from "../../goods/stock/manualLines";
+import { countUntaken } from "../../goods/stock/missingUnits";
+import { getLineStockQuantity } from "../../goods/stock/productWeightPricing";
 import {
   buildInventoryMovementRow,
   type InventoryMovementRow,

@@ -13,8 +13,18 @@ test.each([
   { rows: 31, pages: 3 },
 ])("$rows movements fill $pages pages", async ({ rows, pages }) => {
   const [row = expect.fail()] = buildInventoryMovementRow({
-    ...{ id: "sale:1:0", time: 0, type: "exit", source: "Venta", quantity: 1, responsible: "", notes: "" },
-    ...{ productId: "tea", productName: "Té 茶 ☕ – “suelto”", sku: "", variantName: "", reference: "V-1" },
+    id: "sale:1:0",
+    time: 0,
+    type: "exit",
+    source: "Venta",
+    quantity: 1,
+    responsible: "",
+    notes: "",
+    productId: "tea",
+    productName: "Té 茶 ☕ – “suelto”",
+    sku: "",
+    variantName: "",
+    reference: "V-1",
   });
   const file = await buildInventoryMovementPdf({ rows: Array(rows).fill(row), restaurantMode: rows === 15 });
   const document = await PDFDocument.load(await file.arrayBuffer());

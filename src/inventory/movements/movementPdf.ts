@@ -93,8 +93,13 @@ function drawTotals({ page, write }: PdfPen, labels: MovementPdfLabels, rows: re
   ];
   for (const { x } of metrics) {
     page.drawRectangle({
-      ...{ x, y: 477, width: 145, height: 31, color: rgb(0.96, 0.965, 0.973) },
-      ...{ borderWidth: 0.5, borderColor: rgb(0.86, 0.87, 0.9) },
+      x,
+      y: 477,
+      width: 145,
+      height: 31,
+      color: rgb(0.96, 0.965, 0.973),
+      borderWidth: 0.5,
+      borderColor: rgb(0.86, 0.87, 0.9),
     });
   }
   for (const { x, label } of metrics) {
@@ -135,7 +140,8 @@ function drawRow(
   page.drawLine({
     start: { x: MARGIN, y: bottom },
     end: { x: MARGIN + TABLE_WIDTH, y: bottom },
-    ...{ thickness: 0.35, color: rgb(0.88, 0.89, 0.91) },
+    thickness: 0.35,
+    color: rgb(0.88, 0.89, 0.91),
   });
 }
 
@@ -146,7 +152,11 @@ function drawFooter({ write, writeRight }: PdfPen, { footer }: MovementPdfLabels
 }
 
 const momentStyle = new Intl.DateTimeFormat("es-CO", {
-  ...{ day: "2-digit", month: "2-digit", year: "numeric", hour: "2-digit", minute: "2-digit" },
+  day: "2-digit",
+  month: "2-digit",
+  year: "numeric",
+  hour: "2-digit",
+  minute: "2-digit",
 });
 
 function listColumns(labels: MovementPdfLabels, restaurantMode: boolean): Column[] {
@@ -155,12 +165,18 @@ function listColumns(labels: MovementPdfLabels, restaurantMode: boolean): Column
     row.type === type ? formatMovementQuantity(row.quantity) : "-";
   return [
     {
-      ...{ title: "Fecha", x: 32, width: 80, align: "left" },
+      title: "Fecha",
+      x: 32,
+      width: 80,
+      align: "left",
       read: ({ dateIso }) => momentStyle.format(new Date(dateIso)),
     },
     { title: labels.itemColumn, x: 116, width: 126, align: "left", read: nameProduct },
     {
-      ...{ title: labels.sourceColumn, x: 246, width: 80, align: "left" },
+      title: labels.sourceColumn,
+      x: 246,
+      width: 80,
+      align: "left",
       read: ({ source }) => (restaurantMode ? toRestaurantMovementWording(source) : source),
     },
     { title: "Referencia", x: 330, width: 78, align: "left", read: ({ reference }) => reference },
@@ -168,15 +184,24 @@ function listColumns(labels: MovementPdfLabels, restaurantMode: boolean): Column
     { title: labels.entryColumn, x: 521, width: 48, align: "right", read: writeUnits("entry") },
     { title: labels.exitColumn, x: 573, width: 48, align: "right", read: writeUnits("exit") },
     {
-      ...{ title: labels.stockBeforeColumn, x: 625, width: 56, align: "right" },
+      title: labels.stockBeforeColumn,
+      x: 625,
+      width: 56,
+      align: "right",
       read: ({ stockBefore }) => writeStock(stockBefore),
     },
     {
-      ...{ title: labels.stockAfterColumn, x: 685, width: 56, align: "right" },
+      title: labels.stockAfterColumn,
+      x: 685,
+      width: 56,
+      align: "right",
       read: ({ stockAfter }) => writeStock(stockAfter),
     },
     {
-      ...{ title: labels.netColumn, x: 745, width: 64, align: "right" },
+      title: labels.netColumn,
+      x: 745,
+      width: 64,
+      align: "right",
       read: ({ signedQuantity }) => formatMovementQuantity(signedQuantity),
     },
   ];

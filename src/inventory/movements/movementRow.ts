@@ -1,7 +1,7 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { firstText, toText } from "../../core/rules/text";
 import { toTimestampMs } from "../../core/rules/timestamps";
-import { roundStock } from "../../pos/stock/lineMatching";
+import { roundStock } from "../../goods/stock/lineMatching";
 import { parseIsoDateAtNoon } from "../../ui/controls/calendarDates";
 
 export type MovementType = "entry" | "exit";

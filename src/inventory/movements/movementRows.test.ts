@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { workAtOnce } from "../../core/runtime/slices";
-import type { InventoryProduct } from "../model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { summarizeInventoryMovements } from "./movementBalances";
 import { buildInventoryMovementRows } from "./movementRows";
 
@@ -17,7 +17,10 @@ const tell = (request: Parameters<typeof buildInventoryMovementRows>[0]) =>
   );
 
 const rice = (stock: number, change: Partial<InventoryProduct> = {}): InventoryProduct => ({
-  ...{ id: "rice", name: "Arroz", barcode: "770", stock },
+  id: "rice",
+  name: "Arroz",
+  barcode: "770",
+  stock,
   ...change,
 });
 const line = (quantity: number, change: object = {}) => ({ productId: "rice", name: "Arroz", quantity, ...change });
@@ -37,9 +40,21 @@ test("a movement says what moved, why, and by whom", () => {
   ];
   expect(report({ products: [rice(8)], sales })).toEqual([
     {
-      ...{ id: "sale:s9:0", dateIso: at(9), productId: "rice", productName: "Arroz", sku: "770" },
-      ...{ variantName: "Integral", type: "exit", source: "Venta", reference: "V-9", responsible: "Ana" },
-      ...{ quantity: 2, signedQuantity: -2, stockBefore: 10, stockAfter: 8, notes: "Regalo" },
+      id: "sale:s9:0",
+      dateIso: at(9),
+      productId: "rice",
+      productName: "Arroz",
+      sku: "770",
+      variantName: "Integral",
+      type: "exit",
+      source: "Venta",
+      reference: "V-9",
+      responsible: "Ana",
+      quantity: 2,
+      signedQuantity: -2,
+      stockBefore: 10,
+      stockAfter: 8,
+      notes: "Regalo",
     },
   ]);
 });
@@ -78,7 +93,11 @@ test.each([
       sales: [sale(12, 2, { deliveredFromOrderId: "door" })],
       orders: [
         {
-          ...{ id: "door", saleId: "s12", status: "canceled", canceledAt: at(14), items: [line(2)] },
+          id: "door",
+          saleId: "s12",
+          status: "canceled",
+          canceledAt: at(14),
+          items: [line(2)],
           inventoryDispatch: { stockApplied: true, appliedAt: at(9), inventoryPlan: movedRice(10, 8) },
           inventoryRollbackPlan: movedRice(8, 10),
         },
@@ -93,7 +112,9 @@ test.each([
       sales: ["sent", "waiting"].map((id) => sale(12, 2, { id, orderId: id, sourceType: "custom_order" })),
       orders: [
         {
-          ...{ id: "sent", saleId: "sent", items: [line(2)] },
+          id: "sent",
+          saleId: "sent",
+          items: [line(2)],
           inventoryDispatch: {
             policyVersion: 1,
             stockApplied: true,
@@ -112,7 +133,10 @@ test.each([
       products: [rice(8)],
       orders: [
         {
-          ...{ id: "advance", date: at(9), downPayment: 5_000, items: [line(2)] },
+          id: "advance",
+          date: at(9),
+          downPayment: 5_000,
+          items: [line(2)],
           inventoryDispatch: { stockApplied: true, appliedAt: at(14), source: "legacy_order_creation" },
         },
       ],
@@ -126,7 +150,11 @@ test.each([
       products: [rice(8)],
       orders: [
         {
-          ...{ id: "cake", saleId: "voided", status: "canceled", date: at(9), canceledAt: at(10) },
+          id: "cake",
+          saleId: "voided",
+          status: "canceled",
+          date: at(9),
+          canceledAt: at(10),
           ...{ items: [line(2), line(1, { productId: "oil" })], madeToOrderStockReturn: { returnedToStock: false } },
           inventoryRollbackPlan: [{ productId: "oil", before: { stock: 4 }, after: { stock: 5 } }],
         },
@@ -149,8 +177,13 @@ test.each([
       products: [rice(10)],
       orders: [
         {
-          ...{ id: "credit", layawayId: "l1", date: at(9), items: [line(2)] },
-          ...{ status: "canceled", canceledAt: at(10), inventoryRollbackPlan: movedRice(8, 10) },
+          id: "credit",
+          layawayId: "l1",
+          date: at(9),
+          items: [line(2)],
+          status: "canceled",
+          canceledAt: at(10),
+          inventoryRollbackPlan: movedRice(8, 10),
         },
         { id: "buyer", status: "canceled", inventoryDispatch: { stockApplied: true }, date: at(9), items: [line(2)] },
       ],
@@ -235,6 +268,10 @@ test("of one time, products come in the order in which they first moved", () => 
   const rows = report({ sales: [both, sale(8, 1, { items: [line(1, { productId: "a" })] })], dateFrom: "2026-03-01" });
   expect(rows.map(({ productId }) => productId)).toEqual(["a", "a", "b"]);
   expect(summarizeInventoryMovements(rows)).toEqual({
-    ...{ entries: 0, exits: 3, net: -3, movementCount: 3, productIds: new Set(["a", "b"]) },
+    entries: 0,
+    exits: 3,
+    net: -3,
+    movementCount: 3,
+    productIds: new Set(["a", "b"]),
   });
 });

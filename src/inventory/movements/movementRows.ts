@@ -1,7 +1,7 @@
 import type { Fields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
 import { mapInSlices, type SlicedWork, sortInSlices } from "../../core/runtime/slices";
-import type { InventoryProduct } from "../model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { collectAdjustmentMovementRows, type InventoryMovementAdjustment } from "./movementAdjustments";
 import { reconstructProductStock } from "./movementBalances";
 import type { ProductsById } from "./movementLines";

@@ -5,7 +5,7 @@ import {
   hasInventoryDispatchPolicy,
   isDispatchStockApplied,
   isDispatchStockPending,
-} from "../../pos/records/inventoryDispatch";
+} from "../../sales/records/inventoryDispatch";
 import { listLineRows, listPlanRows, type ProductsById } from "./movementLines";
 import {
   describeVoid,
@@ -125,7 +125,8 @@ function listOrderedRows(order: Fields, products: ProductsById): InventoryMoveme
   return listLineRows(order, products, {
     ...{ id: `order:${getOrderKey(order)}`, type: "exit", source: isOnCredit(order) ? "Fiado" : "Pedido" },
     reference: firstText(order.orderNumber, order.id, "Pedido"),
-    ...{ responsible: findResponsible(order), time: readOrderTime(order) },
+    responsible: findResponsible(order),
+    time: readOrderTime(order),
     notes: firstText(order.orderNote, order.note, order.notes),
   });
 }

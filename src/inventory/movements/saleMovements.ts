@@ -1,6 +1,6 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { asArray, firstText } from "../../core/rules/text";
-import { getLineProductRef } from "../../pos/stock/lineMatching";
+import { getLineProductRef } from "../../goods/stock/lineMatching";
 import { listLineRows, listPlanRows, type ProductsById, readLineStock } from "./movementLines";
 import {
   describeVoid,
@@ -23,7 +23,8 @@ export function collectSaleMovementRows(
   const time = readMovementTime(operationalDate, date, createdAt, updatedAt);
   const sold = {
     ...({ id: `sale:${firstText(id, orderNumber)}`, type: "exit", source: "Venta", time, notes: "" } as const),
-    ...{ reference: firstText(orderNumber, id, "Venta"), responsible: findResponsible(sale) },
+    reference: firstText(orderNumber, id, "Venta"),
+    responsible: findResponsible(sale),
   };
   const exits = listLineRows(sale, products, sold, (line) => ({
     ...readLineStock(line),

@@ -1,6 +1,6 @@
 import { useMemo } from "react";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { BarcodeScannerModal } from "../../ui/scanner/BarcodeScannerModal";
-import type { InventoryProduct } from "../model/productRecord";
 import { listCodeSuggestions } from "./codeSuggestions";
 import { chooseScanMode } from "./scanMode";
 import type { CodeScanning } from "./useCodeScanning";

@@ -1,7 +1,7 @@
 import { type ReactNode, useDeferredValue, useMemo, useState } from "react";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import { CodeSuggestions } from "../../ui/scanner/CodeSuggestions";
-import type { InventoryProduct } from "../model/productRecord";
 import { listCodeSuggestions } from "./codeSuggestions";
 
 interface SuggestedCodeFieldProps {

@@ -4,10 +4,10 @@ import {
   getVariantInternalQrCode,
 } from "../../core/rules/productCodes";
 import { createSearchMatcher } from "../../core/rules/search";
-import { getEffectiveProductStock } from "../../pos/stock/componentStock";
-import { getSelectableVariants } from "../../pos/stock/lineMatching";
-import { searchInventoryItems } from "../model/inventoryList";
-import type { InventoryProduct } from "../model/productRecord";
+import { searchInventoryItems } from "../../goods/model/inventoryList";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { getEffectiveProductStock } from "../../goods/stock/componentStock";
+import { getSelectableVariants } from "../../goods/stock/lineMatching";
 
 /** A code that is taken already, and by what. */
 export interface TakenCode {

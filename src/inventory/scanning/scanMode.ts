@@ -1,7 +1,7 @@
 import { getProductInternalQrCode } from "../../core/rules/productCodes";
-import { getSelectableVariants } from "../../pos/stock/lineMatching";
+import type { InventoryProduct, ProductVariant } from "../../goods/model/productRecord";
+import { getSelectableVariants } from "../../goods/stock/lineMatching";
 import type { ScanMode } from "../../ui/scanner/scanModes";
-import type { InventoryProduct, ProductVariant } from "../model/productRecord";
 
 interface CodedProduct extends Pick<InventoryProduct, "internalQrEnabled" | "internalQrCode"> {
   variants?: readonly ProductVariant[];

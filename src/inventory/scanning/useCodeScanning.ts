@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from "react";
-import { findProductByCode } from "../../pos/stock/lineMatching";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { findProductByCode } from "../../goods/stock/lineMatching";
 import { useKeyboardWedgeScanner } from "../../ui/scanner/useKeyboardWedgeScanner";
-import type { InventoryProduct } from "../model/productRecord";
 
 interface CodeScanningInput {
   inventory: readonly InventoryProduct[];

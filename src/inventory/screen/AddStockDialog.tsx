@@ -1,14 +1,14 @@
 import { ScanBarcode } from "lucide-react";
 import { useState } from "react";
-import { getEffectiveProductStock } from "../../pos/stock/componentStock";
-import { getSelectableVariants, getVariantKey } from "../../pos/stock/lineMatching";
-import { formatWeightQuantity, getWeightUnit, isWeightPricedProduct } from "../../pos/stock/productWeightPricing";
+import type { InventoryProduct, ProductVariant } from "../../goods/model/productRecord";
+import { getEffectiveProductStock } from "../../goods/stock/componentStock";
+import { getSelectableVariants, getVariantKey } from "../../goods/stock/lineMatching";
+import { formatWeightQuantity, getWeightUnit, isWeightPricedProduct } from "../../goods/stock/productWeightPricing";
 import { LabelledField } from "../../ui/controls/LabelledField";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviSelect } from "../../ui/controls/QuorviSelect";
 import { UnitStepper } from "../../ui/controls/UnitStepper";
 import { FormDialog } from "../../ui/modal/FormDialog";
-import type { InventoryProduct, ProductVariant } from "../model/productRecord";
 import { InventoryScanner } from "../scanning/InventoryScanner";
 import { ScanTypeChooser } from "../scanning/ScanDialogs";
 import { SuggestedCodeField } from "../scanning/SuggestedCodeField";

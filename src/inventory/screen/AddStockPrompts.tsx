@@ -1,11 +1,11 @@
 import { TriangleAlert } from "lucide-react";
 import type { ReactNode } from "react";
-import { isWeightPricedProduct } from "../../pos/stock/productWeightPricing";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { isWeightPricedProduct } from "../../goods/stock/productWeightPricing";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { ModalActions } from "../../ui/modal/ModalActions";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { AmountField } from "../editor/form/AmountField";
-import type { InventoryProduct } from "../model/productRecord";
 import { getCurrentPricing, listTakingCodes } from "../stock/intake/addedStock";
 import { findChosenVariant } from "../stock/intake/addStockForm";
 import type { AddStock } from "./useAddStock";

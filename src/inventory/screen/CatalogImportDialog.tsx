@@ -1,13 +1,13 @@
 import { useMemo } from "react";
-import CatalogImportModal from "../../catalog/import/CatalogImportModal";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { backendAuth } from "../../core/backend/backendAuth";
 import { backendDb } from "../../core/backend/backendDb";
 import { callableClientSettings } from "../../core/backend/callableClientSettings";
 import { ensureSecureCurrentSession } from "../../core/backend/secureSession";
+import { normalizeCatalogCategories } from "../../goods/model/catalogCategories";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { mergeProductImages } from "../editor/mergeProductImages";
-import { normalizeCatalogCategories } from "../model/catalogCategories";
-import type { InventoryProduct } from "../model/productRecord";
+import CatalogImportModal from "../import/CatalogImportModal";
 import type { InventoryScreenProps } from "./inventoryScreenProps";
 
 interface CatalogImportDialogProps extends InventoryScreenProps {

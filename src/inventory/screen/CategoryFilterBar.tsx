@@ -1,7 +1,7 @@
 import { ArrowDownWideNarrow } from "lucide-react";
+import type { InventorySortMode } from "../../goods/model/inventorySort";
 import { FilterChip } from "../../ui/controls/FilterChip";
 import { useDropdown } from "../../ui/menu/useDropdown";
-import type { InventorySortMode } from "../model/inventorySort";
 import type { InventoryTexts } from "./inventoryTexts";
 import { SortMenu } from "./SortMenu";
 import { ALL_CATEGORIES, type CategoryFilter, FILTER_LIST } from "./useCategoryFilter";

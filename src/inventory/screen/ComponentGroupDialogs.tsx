@@ -1,5 +1,5 @@
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { ProductEditor } from "../editor/productEditor";
-import type { InventoryProduct } from "../model/productRecord";
 import { ComponentGroupsDialog } from "./ComponentGroupsDialog";
 import { GroupsIntroDialog } from "./IntroDialogs";
 import type { InventoryTexts } from "./inventoryTexts";

@@ -1,9 +1,9 @@
 import { Plus, Trash2 } from "lucide-react";
-import { getEffectiveProductStock } from "../../pos/stock/componentStock";
+import { listComponentGroups } from "../../goods/model/itemKinds";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { getEffectiveProductStock } from "../../goods/stock/componentStock";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
-import { listComponentGroups } from "../model/itemKinds";
-import type { InventoryProduct } from "../model/productRecord";
 import type { InventoryTexts } from "./inventoryTexts";
 
 interface ComponentGroupsDialogProps {

@@ -1,6 +1,6 @@
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { InventoryMediaImage } from "../media/InventoryMediaImage";
-import type { InventoryProduct } from "../model/productRecord";
 import { buildInventoryAlerts, type InventoryAlert } from "./inventoryAlerts";
 
 interface InventoryAlertsDialogProps {

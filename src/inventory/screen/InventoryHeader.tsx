@@ -1,6 +1,6 @@
 import { useDeferredValue, useMemo } from "react";
-import { isProductHiddenInAnyChannel } from "../model/productChannelVisibility";
-import type { InventoryProduct } from "../model/productRecord";
+import { isProductHiddenInAnyChannel } from "../../goods/model/productChannelVisibility";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { CategoryFilterBar } from "./CategoryFilterBar";
 import { type InventoryTasks, InventoryToolbar } from "./InventoryToolbar";
 import { summarizeInventoryAlerts } from "./inventoryAlerts";

@@ -1,8 +1,8 @@
 import { act } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
-import { normalizeCatalogWholesaleSettings } from "../../catalog/wholesaleSettings";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { normalizeCatalogWholesaleSettings } from "../../goods/model/wholesaleSettings";
 import { click, find, findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
-import type { InventoryProduct } from "../model/productRecord";
 import type { InventoryScreenProps } from "./inventoryScreenProps";
 
 const show = prepareTestPage();

@@ -1,11 +1,11 @@
 import { memo, useCallback, useEffect, useMemo, useState } from "react";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
+import { isRegularProductItem } from "../../goods/model/itemKinds";
+import { readStockAuditEntries } from "../../goods/stock/stockAudit";
 import { useKeyboardWedgeScanner } from "../../ui/scanner/useKeyboardWedgeScanner";
 import { useInventoryBackup } from "../backup/useInventoryBackup";
 import { WaitingDraftsRow } from "../editor/importReview/WaitingDraftsRow";
 import { useProductEditor } from "../editor/useProductEditor";
-import { isRegularProductItem } from "../model/itemKinds";
-import { readStockAuditEntries } from "../stock/stockAudit";
 import { EditorDialogs } from "./EditorDialogs";
 import { WelcomeDialog } from "./IntroDialogs";
 import { InventoryHeader } from "./InventoryHeader";

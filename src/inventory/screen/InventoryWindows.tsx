@@ -1,7 +1,7 @@
 import { Suspense } from "react";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { lazyWindow } from "../../ui/modal/lazyWindow";
 import type { ProductEditor } from "../editor/productEditor";
-import type { InventoryProduct } from "../model/productRecord";
 import { ComponentGroupDialogs } from "./ComponentGroupDialogs";
 import type { InventoryScreenProps } from "./inventoryScreenProps";
 import type { InventoryTexts } from "./inventoryTexts";

@@ -1,20 +1,20 @@
 import { ChevronLeft, ChevronRight } from "lucide-react";
 import type { ReactNode } from "react";
-import { CatalogWatermarkOverlay } from "../../catalog/watermark/CatalogWatermarkOverlay";
-import { needsWatermarkOverlay } from "../../catalog/watermark/watermarkPlacement";
 import { formatMoney } from "../../core/rules/money";
 import { getProductBarcodeEntries, getVariantBarcodeEntries } from "../../core/rules/productCodes";
 import { hasRichTextContent } from "../../core/rules/richText/sanitizeRichText";
-import { getEffectiveProductStock } from "../../pos/stock/componentStock";
-import { getSelectableVariants, getVariantAvailableStock, getVariantKey } from "../../pos/stock/lineMatching";
+import { getAddonKey, getAddonPrice } from "../../goods/model/productAddons";
+import { getInventoryThumbnailUrl, listPhotos } from "../../goods/model/productPhotos";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { getEffectiveProductStock } from "../../goods/stock/componentStock";
+import { getSelectableVariants, getVariantAvailableStock, getVariantKey } from "../../goods/stock/lineMatching";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { RichTextView } from "../../ui/richText/RichTextView";
 import { DownloadPhotosButton } from "../media/DownloadPhotosButton";
 import { InventoryMediaImage } from "../media/InventoryMediaImage";
 import type { PhotoDownloadShell } from "../media/photoDownload";
-import { getAddonKey, getAddonPrice } from "../model/productAddons";
-import { getInventoryThumbnailUrl, listPhotos } from "../model/productPhotos";
-import type { InventoryProduct } from "../model/productRecord";
+import { CatalogWatermarkOverlay } from "../media/watermark/CatalogWatermarkOverlay";
+import { needsWatermarkOverlay } from "../media/watermark/watermarkPlacement";
 import { usePhotoGallery } from "./photoGallery";
 
 const shopTexts = {

@@ -1,5 +1,5 @@
+import { type InventorySortMode, inventorySortOptions } from "../../goods/model/inventorySort";
 import { MenuChoices } from "../../ui/menu/MenuChoices";
-import { type InventorySortMode, inventorySortOptions } from "../model/inventorySort";
 import type { InventoryTexts } from "./inventoryTexts";
 
 interface SortMenuProps {

@@ -1,8 +1,8 @@
-import type { InventoryProduct } from "../model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import type { StockHistoryPage } from "../../goods/stock/stockAudit";
+import { deleteStockLot, editStockLot } from "../../goods/stock/stockLotEdits";
 import { StockLotsModal } from "../stock/lots/StockLotsModal";
 import type { SaveStockChange } from "../stock/saveStockChange";
-import type { StockHistoryPage } from "../stock/stockAudit";
-import { deleteStockLot, editStockLot } from "../stock/stockLotEdits";
 
 export interface StockHistorySource {
   /** Who changed a product's stock, cost or prices by hand. Rejects with a message for the person. */

@@ -1,19 +1,19 @@
 import { ChevronRight } from "lucide-react";
 import { useState } from "react";
 import { nameOrDefault } from "../../core/rules/text";
-import { QuorviSegmentedControl } from "../../ui/controls/QuorviSegmentedControl";
-import { QuorviCheckbox, QuorviSwitch } from "../../ui/controls/QuorviToggles";
-import { LongList } from "../../ui/longList/LongList";
-import { FormDialog } from "../../ui/modal/FormDialog";
-import { QuorviModal } from "../../ui/modal/QuorviModal";
 import {
   getHiddenChannelsLabel,
   getProductHiddenChannels,
   isProductHiddenInAnyChannel,
   PRODUCT_VISIBILITY_CHANNEL_OPTIONS,
   type VisibilityChannel,
-} from "../model/productChannelVisibility";
-import type { InventoryProduct } from "../model/productRecord";
+} from "../../goods/model/productChannelVisibility";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { QuorviSegmentedControl } from "../../ui/controls/QuorviSegmentedControl";
+import { QuorviCheckbox, QuorviSwitch } from "../../ui/controls/QuorviToggles";
+import { LongList } from "../../ui/longList/LongList";
+import { FormDialog } from "../../ui/modal/FormDialog";
+import { QuorviModal } from "../../ui/modal/QuorviModal";
 import type { InventoryTexts } from "./inventoryTexts";
 import type { OpenWindows } from "./openWindows";
 import { saveProductVisibility, type VisibilityShell } from "./saveProductVisibility";

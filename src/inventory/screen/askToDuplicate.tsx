@@ -1,6 +1,6 @@
+import { getCopyName } from "../../goods/model/productCopy";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
-import { getCopyName } from "../model/productCopy";
-import type { InventoryProduct } from "../model/productRecord";
 import type { InventoryTexts } from "./inventoryTexts";
 
 /** A copy is made only for who knows what it will lack. */

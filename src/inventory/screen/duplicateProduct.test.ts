@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from "vitest";
-import type { InventoryProduct } from "../model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { duplicateProduct } from "./duplicateProduct";
 import { getInventoryTexts } from "./inventoryTexts";
 
@@ -7,8 +7,11 @@ const queueInventoryProductSync = vi.fn(async () => ({ queued: true }));
 const deleteProduct = vi.fn(async () => true);
 const showNotification = vi.fn();
 const shell = {
-  ...{ storeId: "s1", texts: getInventoryTexts(false) },
-  ...{ queueInventoryProductSync, deleteProduct, showNotification },
+  storeId: "s1",
+  texts: getInventoryTexts(false),
+  queueInventoryProductSync,
+  deleteProduct,
+  showNotification,
 };
 const shirt: InventoryProduct = { id: "shirt", name: "Camisa", stock: 4, barcode: "770" };
 afterEach(() => vi.clearAllMocks());

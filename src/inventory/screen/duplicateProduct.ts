@@ -1,8 +1,8 @@
 import { drawRandomCharacters, generateShortId } from "../../core/rules/codes";
+import { buildProductCopy } from "../../goods/model/productCopy";
+import { isInventoryDocumentTooLarge, omitWaitingPhotos } from "../../goods/model/productEditorHelpers";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { Notification } from "../../ui/feedback/TopBanner";
-import { buildProductCopy } from "../model/productCopy";
-import { isInventoryDocumentTooLarge, omitWaitingPhotos } from "../model/productEditorHelpers";
-import type { InventoryProduct } from "../model/productRecord";
 import type { ProductChange } from "../sync/productChange";
 import type { InventoryTexts } from "./inventoryTexts";
 

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { InventoryProduct } from "../model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { buildInventoryAlerts } from "./inventoryAlerts";
 
 const inventory: InventoryProduct[] = [

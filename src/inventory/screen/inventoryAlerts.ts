@@ -1,9 +1,9 @@
 import { canSellWithoutStock } from "../../core/rules/productCodes";
 import { toText } from "../../core/rules/text";
-import { getEffectiveProductStock } from "../../pos/stock/componentStock";
-import { getLowComponentAlerts, type LowComponentAlert } from "../../pos/stock/lowComponentAlerts";
-import { isRegularProductItem } from "../model/itemKinds";
-import type { InventoryProduct } from "../model/productRecord";
+import { isRegularProductItem } from "../../goods/model/itemKinds";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { getEffectiveProductStock } from "../../goods/stock/componentStock";
+import { getLowComponentAlerts, type LowComponentAlert } from "../../goods/stock/lowComponentAlerts";
 
 interface LowProductAlert extends InventoryProduct {
   alertType: "product";

@@ -1,3 +1,4 @@
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { Notification } from "../../ui/feedback/TopBanner";
 import type { BackupShell } from "../backup/backupShell";
 import type { StockCountProps } from "../counts/StockCount";
@@ -5,7 +6,6 @@ import type { FormStore } from "../editor/form/formStore";
 import type { ImportedProductDraft } from "../editor/importReview/importDraft";
 import type { ProductEditorInputs } from "../editor/productEditor";
 import type { PhotoDownloadShell } from "../media/photoDownload";
-import type { InventoryProduct } from "../model/productRecord";
 import type { MovementReportProps } from "../movements/MovementReport";
 import type { ComponentReceiver } from "../stock/intake/receiveComponents";
 import type { StockHistorySource } from "./StockLotsDialog";

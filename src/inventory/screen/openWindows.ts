@@ -1,4 +1,4 @@
-import type { InventoryProduct } from "../model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { OpenGroupDialog } from "./ComponentGroupDialogs";
 
 /** What lies open over the list. */
@@ -19,8 +19,16 @@ export interface OpenWindows {
 }
 
 export const NO_WINDOWS: OpenWindows = {
-  ...{ viewed: null, stocked: null, lotsOf: null, visibilityId: "", areHiddenListed: false },
-  ...{ areAlertsOpen: false, isCounting: false, isImportOpen: false, groups: "", isReportOpen: undefined },
+  viewed: null,
+  stocked: null,
+  lotsOf: null,
+  visibilityId: "",
+  areHiddenListed: false,
+  areAlertsOpen: false,
+  isCounting: false,
+  isImportOpen: false,
+  groups: "",
+  isReportOpen: undefined,
 };
 
 /** A product that another device deletes takes the window of its visibility along. */

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import type { InventorySortMode } from "../model/inventorySort";
-import type { InventoryProduct } from "../model/productRecord";
+import type { InventorySortMode } from "../../goods/model/inventorySort";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { orderInventory } from "./orderedInventory";
 
 const flour = { id: "flour", name: "Harina", stock: 12 };

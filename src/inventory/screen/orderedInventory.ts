@@ -1,9 +1,14 @@
 import { countSameEnds } from "../../core/rules/sameEnds";
-import { countSoldUnits } from "../model/inventoryList";
-import { compareRanked, createRanking, type InventorySortMode, type RankedProduct } from "../model/inventorySort";
-import { isComponentGroupItem, isRegularProductItem } from "../model/itemKinds";
-import { isProductHiddenInAnyChannel } from "../model/productChannelVisibility";
-import type { InventoryProduct } from "../model/productRecord";
+import { countSoldUnits } from "../../goods/model/inventoryList";
+import {
+  compareRanked,
+  createRanking,
+  type InventorySortMode,
+  type RankedProduct,
+} from "../../goods/model/inventorySort";
+import { isComponentGroupItem, isRegularProductItem } from "../../goods/model/itemKinds";
+import { isProductHiddenInAnyChannel } from "../../goods/model/productChannelVisibility";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 
 type Inventory = readonly InventoryProduct[];
 type Sales = Parameters<typeof countSoldUnits>[0];

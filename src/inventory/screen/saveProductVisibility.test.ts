@@ -1,10 +1,10 @@
 // @vitest-environment jsdom
 import "fake-indexeddb/auto";
 import { expect, test, vi } from "vitest";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { listLocalDbRecords } from "../../local-first/localDatabase";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { openTestShop } from "../../local-first/testing/openTestShop";
-import type { InventoryProduct } from "../model/productRecord";
 import { createInventoryActions } from "../sync/queueProductSync";
 import { getInventoryTexts } from "./inventoryTexts";
 import { saveProductVisibility } from "./saveProductVisibility";

@@ -1,5 +1,5 @@
-import { buildProductVisibilityPatch, type VisibilityChannel } from "../model/productChannelVisibility";
-import type { InventoryProduct } from "../model/productRecord";
+import { buildProductVisibilityPatch, type VisibilityChannel } from "../../goods/model/productChannelVisibility";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { buildFieldEdit, type ProductChange } from "../sync/productChange";
 import type { InventoryTexts } from "./inventoryTexts";
 

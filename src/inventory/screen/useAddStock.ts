@@ -1,5 +1,5 @@
 import { useRef, useState } from "react";
-import type { InventoryProduct } from "../model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { addIntakeCode } from "../scanning/intakeCodes";
 import type { IntakeQuestion } from "../stock/intake/addedStock";
 import { type AddStockForm, openAddStockForm } from "../stock/intake/addStockForm";

@@ -1,8 +1,12 @@
 import { useDeferredValue, useEffect, useMemo, useState } from "react";
-import { normalizeCatalogCategories } from "../model/catalogCategories";
-import { prepareInventorySearch } from "../model/inventoryList";
-import { getInventorySortStorageKey, readInventorySortMode, writeInventorySortMode } from "../model/inventorySort";
-import type { InventoryProduct } from "../model/productRecord";
+import { normalizeCatalogCategories } from "../../goods/model/catalogCategories";
+import { prepareInventorySearch } from "../../goods/model/inventoryList";
+import {
+  getInventorySortStorageKey,
+  readInventorySortMode,
+  writeInventorySortMode,
+} from "../../goods/model/inventorySort";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { ALL_CATEGORIES, useCategoryFilter } from "./useCategoryFilter";
 import { buildVisibleInventoryList } from "./visibleInventory";
 

@@ -1,6 +1,6 @@
 import { expect, test, vi } from "vitest";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { click, findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
-import type { InventoryProduct } from "../model/productRecord";
 import { useItemActions } from "./useItemActions";
 
 const show = prepareTestPage();

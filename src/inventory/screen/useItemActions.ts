@@ -1,8 +1,8 @@
 import { useLayoutEffect, useRef, useState } from "react";
-import { getSelectableVariants } from "../../pos/stock/lineMatching";
+import { isComponentGroupItem } from "../../goods/model/itemKinds";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { getSelectableVariants } from "../../goods/stock/lineMatching";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
-import { isComponentGroupItem } from "../model/itemKinds";
-import type { InventoryProduct } from "../model/productRecord";
 import { isReceivedInComponents } from "../stock/intake/addStockForm";
 import { askToDuplicate } from "./askToDuplicate";
 import { type DuplicationShell, duplicateProduct } from "./duplicateProduct";

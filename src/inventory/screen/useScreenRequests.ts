@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from "react";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { ImportReview, ImportReviewShell } from "../editor/importReview/importDraft";
 import type { ProductForm } from "../editor/productForm";
-import type { InventoryProduct } from "../model/productRecord";
 
 /** What other screens ask this one to open. Whoever answers a request takes it away. */
 export interface InventoryRequests {

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import type { InventorySortMode } from "../model/inventorySort";
-import type { InventoryProduct } from "../model/productRecord";
+import type { InventorySortMode } from "../../goods/model/inventorySort";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { buildVisibleInventoryList } from "./visibleInventory";
 
 const shirt: InventoryProduct = { id: "shirt", name: "Camisa", categoryId: "ropa", createdAt: "2026-01-03" };

@@ -1,7 +1,7 @@
 import { toText } from "../../core/rules/text";
-import { searchInventoryItems } from "../model/inventoryList";
-import type { InventorySortMode } from "../model/inventorySort";
-import type { InventoryProduct } from "../model/productRecord";
+import { searchInventoryItems } from "../../goods/model/inventoryList";
+import type { InventorySortMode } from "../../goods/model/inventorySort";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { orderInventory } from "./orderedInventory";
 
 type Inventory = readonly InventoryProduct[];

@@ -31,13 +31,22 @@ test("an operation goes out in one request, in order, and is named after its ord
   transaction.delete(refer("saved_carts", "c1"));
   transaction.setInventoryDeltas([{ productId: "p", stockDelta: -1 }]);
   expect(await send()).toEqual({
-    ...{ ownerUid: "", storeId: "s1", profileId: "", source: "order-edit", idempotencyKey: "order-edit:s1:orders:o1" },
-    ...{ promotionCampaignId: "", promotionChannel: "pos", promotionPaymentMethod: "" },
+    ownerUid: "",
+    storeId: "s1",
+    profileId: "",
+    source: "order-edit",
+    idempotencyKey: "order-edit:s1:orders:o1",
+    promotionCampaignId: "",
+    promotionChannel: "pos",
+    promotionPaymentMethod: "",
     inventoryDeltas: [{ productId: "p", stockDelta: -1 }],
     writes: [
       { collectionName: "authorization_logs", id: "log", mode: "set", merge: true, data: { receivedAt } },
       {
-        ...{ collectionName: "orders", id: "o1", mode: "update", merge: false },
+        collectionName: "orders",
+        id: "o1",
+        mode: "update",
+        merge: false,
         data: { "shipping.status": "sent", customOrder: { __quorviFieldDelete: true } },
         precondition: { fieldEquals: { status: "pending" } },
       },

@@ -1,8 +1,8 @@
 import { afterEach, expect, test, vi } from "vitest";
-import type { InventoryProduct } from "../model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { STOCK_EDIT_CONFLICT } from "../../goods/stock/stockEditConflict";
 import type { ProductChange } from "../sync/productChange";
 import { createStockSaver } from "./saveStockChange";
-import { STOCK_EDIT_CONFLICT } from "./stockEditConflict";
 
 const bread: InventoryProduct = { id: "bread", name: "Pan", storeId: "s1", stock: 5 };
 const queueInventoryProductSync = vi.fn(async ({ product }: ProductChange) => ({ queued: true, product }));

@@ -1,8 +1,8 @@
-import { isInventoryDocumentTooLarge, omitWaitingPhotos } from "../model/productEditorHelpers";
-import type { InventoryProduct, ProductPatch } from "../model/productRecord";
+import { isInventoryDocumentTooLarge, omitWaitingPhotos } from "../../goods/model/productEditorHelpers";
+import type { InventoryProduct, ProductPatch } from "../../goods/model/productRecord";
+import { isStockEditConflict } from "../../goods/stock/stockEditConflict";
+import { createStockRevision } from "../../goods/stock/stockRevision";
 import type { ProductChange, ProductEdit } from "../sync/productChange";
-import { isStockEditConflict } from "./stockEditConflict";
-import { createStockRevision } from "./stockRevision";
 
 /** What a screen that changes stock has at hand. */
 export interface StockKeeper {

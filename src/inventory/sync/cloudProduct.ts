@@ -2,14 +2,14 @@ import { ownerDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { firstText } from "../../core/rules/text";
+import type { InventoryProduct, ProductPatch } from "../../goods/model/productRecord";
 import { updateLocalDbRecord } from "../../local-first/localDatabase";
 import type { LocalFirstRecordState, OutboxOperation } from "../../local-first/outboxTypes";
 import { stampRecord } from "../../local-first/recordStamps";
+import { getCloudCopies } from "../../local-first/sync/cloudCopies";
 import { createSyncedMark, prepareCloudRecord, waitsForAnother } from "../../local-first/sync/recordOutcome";
 import type { SyncSession } from "../../local-first/sync/syncSession";
-import { getCloudCopies } from "../../pos/sync/cloudCopies";
 import { leaveOutCountedEdit, noteStockChanges } from "../counts/stockChanges";
-import type { InventoryProduct, ProductPatch } from "../model/productRecord";
 import { getMoveTime } from "../stock/operationTransaction";
 import { acknowledgeSyncedInventoryRecord } from "./syncedProduct";
 

@@ -1,12 +1,12 @@
 import "fake-indexeddb/auto";
 import { expect, test, vi } from "vitest";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { planComponentStockIntake } from "../../goods/stock/componentStockIntake";
 import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
 import { createOutboxOperation, listOutboxOperations } from "../../local-first/outbox";
 import { setOutboxOperationStatus } from "../../local-first/outboxStatus";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { openTestShop } from "../../local-first/testing/openTestShop";
-import { planComponentStockIntake } from "../../pos/stock/componentStockIntake";
-import type { InventoryProduct } from "../model/productRecord";
 import { createInventoryActions } from "./queueProductSync";
 
 const { session, cloud } = await openTestShop();

@@ -1,8 +1,8 @@
 import { parseNonNegative } from "../../core/rules/cloudValues";
-import { getSelectableVariants, getVariantKey, roundStock } from "../../pos/stock/lineMatching";
-import type { InventoryProduct, ProductPatch } from "../model/productRecord";
-import { raiseStockEditConflict } from "../stock/stockEditConflict";
-import { getStockLotScopes, isStockedByComponents } from "../stock/stockLots";
+import type { InventoryProduct, ProductPatch } from "../../goods/model/productRecord";
+import { getSelectableVariants, getVariantKey, roundStock } from "../../goods/stock/lineMatching";
+import { raiseStockEditConflict } from "../../goods/stock/stockEditConflict";
+import { getStockLotScopes, isStockedByComponents } from "../../goods/stock/stockLots";
 import { keepsAllCodes } from "./mergedCodes";
 import { listVariants, mergeProductFields, priceOpenLots } from "./productRebase";
 import { getStockIncrease, getVariantIncreases, haveSameVariants, sumIncreases } from "./stockIncrease";

@@ -1,6 +1,6 @@
 import { parseNonNegative } from "../../core/rules/cloudValues";
 import { hasSameContent } from "../../core/rules/fingerprint";
-import { raiseStockEditConflict } from "../stock/stockEditConflict";
+import { raiseStockEditConflict } from "../../goods/stock/stockEditConflict";
 import { hasSameCodes } from "./mergedCodes";
 import { omitMedia } from "./productMedia";
 

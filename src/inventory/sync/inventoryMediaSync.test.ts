@@ -1,9 +1,9 @@
 import "fake-indexeddb/auto";
 import { listAll, ref } from "firebase/storage";
 import { expect, test } from "vitest";
+import type { InventoryProduct, ProductPatch } from "../../goods/model/productRecord";
 import { createOutboxOperation } from "../../local-first/outbox";
 import { openTestShop } from "../../local-first/testing/openTestShop";
-import type { InventoryProduct, ProductPatch } from "../model/productRecord";
 
 const { session, cloud } = await openTestShop();
 await cloud((account) => account.set("stores", "s1", { name: "El Faro" }));

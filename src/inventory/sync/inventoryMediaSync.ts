@@ -4,6 +4,8 @@ import { isValidDocumentId } from "../../core/rules/cloudValues";
 import { hasInlineProductImage } from "../../core/rules/inlineImages";
 import { firstText } from "../../core/rules/text";
 import { withTimeout } from "../../core/runtime/timeLimits";
+import { listPhotos } from "../../goods/model/productPhotos";
+import type { InventoryMediaRef, InventoryProduct } from "../../goods/model/productRecord";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { type OutboxHandler, refuse } from "../../local-first/sync/outboxHandlerTable";
 import type { SyncSession } from "../../local-first/sync/syncSession";
@@ -11,8 +13,6 @@ import { cacheProductDataUrlImages } from "../media/mediaCache";
 import type { PhotoPlace } from "../media/mediaFiles";
 import { uploadInventoryDataImage } from "../media/uploadPhoto";
 import { uploadInventoryProductMedia } from "../media/uploadProductMedia";
-import { listPhotos } from "../model/productPhotos";
-import type { InventoryMediaRef, InventoryProduct } from "../model/productRecord";
 import { takeOverCloudProduct, updateCloudProduct } from "./cloudProduct";
 import { mergeUploadedProductMedia } from "./productMedia";
 

@@ -1,5 +1,6 @@
 import "fake-indexeddb/auto";
 import { beforeEach, expect, test, vi } from "vitest";
+import type { InventoryProduct, ProductPatch } from "../../goods/model/productRecord";
 import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
 import { enqueueOutboxOperation, listOutboxOperations } from "../../local-first/outbox";
 import { runOutboxSync } from "../../local-first/outboxRunner";
@@ -7,7 +8,6 @@ import { setOutboxOperationStatus } from "../../local-first/outboxStatus";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { joinOutboxHandlers } from "../../local-first/sync/outboxHandlerTable";
 import { openTestShop } from "../../local-first/testing/openTestShop";
-import type { InventoryProduct, ProductPatch } from "../model/productRecord";
 import { dismissOutdatedEdit } from "./outdatedEdit";
 import type { ProductChange } from "./productChange";
 import { createInventoryActions } from "./queueProductSync";

@@ -1,12 +1,12 @@
 import { isRecord } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
+import type { InventoryProduct, ProductPatch } from "../../goods/model/productRecord";
+import { isStockEditConflict } from "../../goods/stock/stockEditConflict";
+import { listProductsWithWaitingStock } from "../../goods/stock/waitingStock";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { dropRecordStamps } from "../../local-first/recordStamps";
 import { type OutboxHandler, type OutboxHandlerResult, refuse } from "../../local-first/sync/outboxHandlerTable";
 import type { SyncSession } from "../../local-first/sync/syncSession";
-import { listProductsWithWaitingStock } from "../../pos/stock/waitingStock";
-import type { InventoryProduct, ProductPatch } from "../model/productRecord";
-import { isStockEditConflict } from "../stock/stockEditConflict";
 import {
   createCloudProduct,
   markProductRefused,

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { InventoryProduct, StockLot } from "../model/productRecord";
+import type { InventoryProduct, StockLot } from "../../goods/model/productRecord";
 import { buildInventorySyncDiagnostic, sanitizeInventorySyncDiagnostic } from "./inventorySyncDiagnostic";
 
 const newLot: StockLot = { id: "b", quantity: 5, remaining: 5, price: 777, createdAt: "2026-02-01T00:00:00Z" };
@@ -10,12 +10,18 @@ test("a refused receipt is told in counts, without names, prices and codes", () 
   const current = { ...baseline, stock: 4, stockLots: [{ ...newLot, quantity: 9 }] };
   const error = new Error("[ING-03] El stock o sus precios cambiaron");
   const diagnostic = buildInventorySyncDiagnostic({
-    ...{ baseline, patch, current, error },
+    baseline,
+    patch,
+    current,
+    error,
     phase: "stock-command",
     isStockCommand: true,
   });
   expect(diagnostic).toMatchObject({
-    ...{ phase: "stock-command", code: "ING-03", stockCommandRecognized: true, currentDocumentPresent: true },
+    phase: "stock-command",
+    code: "ING-03",
+    stockCommandRecognized: true,
+    currentDocumentPresent: true,
     stock: { baseline: 10, requested: 15, remote: 4, requestedDelta: 5, deltaMatchesReceipt: true },
     lots: { addedCount: 1, priorLotsUnchanged: true, appendShapeValid: true, remoteReceiptQuantity: 9 },
     barcodes: { baselineUnits: 3, requestedUnits: 3, remoteUnits: 3, primaryCodeChanged: false },

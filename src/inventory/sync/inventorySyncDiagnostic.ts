@@ -2,9 +2,9 @@ import { isRecord, toFields } from "../../core/rules/cloudValues";
 import { hasSameContent } from "../../core/rules/fingerprint";
 import { getProductBarcodeEntries, sumQuantities } from "../../core/rules/productCodes";
 import { toText } from "../../core/rules/text";
-import { getVariantKey, roundStock } from "../../pos/stock/lineMatching";
-import type { ProductPatch } from "../model/productRecord";
-import { isStockedByComponents } from "../stock/stockLots";
+import type { ProductPatch } from "../../goods/model/productRecord";
+import { getVariantKey, roundStock } from "../../goods/stock/lineMatching";
+import { isStockedByComponents } from "../../goods/stock/stockLots";
 import { findAppendedStockLot, keepsPriorLots } from "./stockReceipt";
 
 /** The steps of sending an edit, in their order. */

@@ -1,9 +1,9 @@
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { receiveComponents } from "../../goods/stock/componentStockIntake";
 import type { LocalTransaction } from "../../local-first/localWork";
 import { commitOutboxOperation, createOutboxOperation } from "../../local-first/outbox";
 import type { OutboxOperationInput } from "../../local-first/outboxTypes";
 import { prepareRecord } from "../../local-first/recordCache";
-import { receiveComponents } from "../../pos/stock/componentStockIntake";
-import type { InventoryProduct } from "../model/productRecord";
 import type { ComponentStockIntake } from "./componentStockIntake";
 import { type ProductChange, rebaseProductEdit } from "./productChange";
 

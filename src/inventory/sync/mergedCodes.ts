@@ -1,10 +1,10 @@
 import { hasSameContent } from "../../core/rules/fingerprint";
 import { readCodeEntry } from "../../core/rules/productCodes";
 import { asArray } from "../../core/rules/text";
-import { roundStock } from "../../pos/stock/lineMatching";
-import { type CodedUnits, listStoredCodeEntries } from "../model/productCodeEntries";
-import type { ProductCodeEntry } from "../model/productRecord";
-import { raiseStockEditConflict } from "../stock/stockEditConflict";
+import { type CodedUnits, listStoredCodeEntries } from "../../goods/model/productCodeEntries";
+import type { ProductCodeEntry } from "../../goods/model/productRecord";
+import { roundStock } from "../../goods/stock/lineMatching";
+import { raiseStockEditConflict } from "../../goods/stock/stockEditConflict";
 
 type Codes = readonly ProductCodeEntry[] | undefined;
 

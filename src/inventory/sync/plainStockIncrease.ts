@@ -1,8 +1,8 @@
 import { parseNonNegative } from "../../core/rules/cloudValues";
-import { getSelectableVariants, getVariantKey, roundStock, sumStock } from "../../pos/stock/lineMatching";
-import type { InventoryProduct, ProductPatch } from "../model/productRecord";
-import { raiseStockEditConflict } from "../stock/stockEditConflict";
-import { isStockedByComponents } from "../stock/stockLots";
+import type { InventoryProduct, ProductPatch } from "../../goods/model/productRecord";
+import { getSelectableVariants, getVariantKey, roundStock, sumStock } from "../../goods/stock/lineMatching";
+import { raiseStockEditConflict } from "../../goods/stock/stockEditConflict";
+import { isStockedByComponents } from "../../goods/stock/stockLots";
 import { hasSameCodes } from "./mergedCodes";
 import { getStockIncrease, getVariantIncreases, haveSameVariants, sumIncreases } from "./stockIncrease";
 

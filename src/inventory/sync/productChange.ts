@@ -1,5 +1,5 @@
 import { hasSameContent } from "../../core/rules/fingerprint";
-import type { InventoryProduct, ProductPatch, StockLot } from "../model/productRecord";
+import type { InventoryProduct, ProductPatch, StockLot } from "../../goods/model/productRecord";
 import { isEditWithStockReceipt, rebaseEditWithStockReceipt } from "./editWithStockReceipt";
 import { isPlainStockIncreasePatch, rebasePlainStockIncrease } from "./plainStockIncrease";
 import { rebaseInventoryProductPatch } from "./productRebase";

@@ -1,7 +1,7 @@
 import { hasSameContent } from "../../core/rules/fingerprint";
 import { asArray, firstText } from "../../core/rules/text";
-import { listPhotos } from "../model/productPhotos";
-import type { InventoryProduct, ProductPatch } from "../model/productRecord";
+import { listPhotos } from "../../goods/model/productPhotos";
+import type { InventoryProduct, ProductPatch } from "../../goods/model/productRecord";
 
 /** Photos go to the cloud on their own, so that no edit brings back the ones that it was made with. */
 const MEDIA_FIELDS = ["image", "images", "imageStoragePaths", "inventoryMediaStorage"];

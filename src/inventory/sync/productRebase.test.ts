@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import { applyInventoryPlan, buildInventoryPlan } from "../../pos/stock/inventoryPlan";
-import type { InventoryProduct, ProductPatch, StockLot } from "../model/productRecord";
+import type { InventoryProduct, ProductPatch, StockLot } from "../../goods/model/productRecord";
+import { applyInventoryPlan, buildInventoryPlan } from "../../goods/stock/inventoryPlan";
 import { isEditWithStockReceipt, rebaseEditWithStockReceipt } from "./editWithStockReceipt";
 import { rebaseInventoryProductPatch } from "./productRebase";
 

@@ -1,12 +1,23 @@
 import { hasSameContent } from "../../core/rules/fingerprint";
-import { getComponentItemKey, readComponentStock } from "../../pos/stock/componentStock";
-import { getSelectableVariants, getVariantKey, sumStock } from "../../pos/stock/lineMatching";
-import { isComponentGroupItem } from "../model/itemKinds";
-import type { ComponentItem, InventoryProduct, ProductPatch, ProductVariant, StockLot } from "../model/productRecord";
-import { buildEditorStockLots, type EditOrigin } from "../stock/newStockLots";
-import { raiseStockEditConflict } from "../stock/stockEditConflict";
-import { reconcileStockLotPricing } from "../stock/stockLotPricing";
-import { deriveStockLotRemainders, findActiveLot, getStockLotScopes, isStockedByComponents } from "../stock/stockLots";
+import { isComponentGroupItem } from "../../goods/model/itemKinds";
+import type {
+  ComponentItem,
+  InventoryProduct,
+  ProductPatch,
+  ProductVariant,
+  StockLot,
+} from "../../goods/model/productRecord";
+import { getComponentItemKey, readComponentStock } from "../../goods/stock/componentStock";
+import { getSelectableVariants, getVariantKey, sumStock } from "../../goods/stock/lineMatching";
+import { buildEditorStockLots, type EditOrigin } from "../../goods/stock/newStockLots";
+import { raiseStockEditConflict } from "../../goods/stock/stockEditConflict";
+import { reconcileStockLotPricing } from "../../goods/stock/stockLotPricing";
+import {
+  deriveStockLotRemainders,
+  findActiveLot,
+  getStockLotScopes,
+  isStockedByComponents,
+} from "../../goods/stock/stockLots";
 import { mergeEditedFields, mergeEditedItems } from "./editedFields";
 
 /**

@@ -1,9 +1,9 @@
 import { firstText } from "../../core/rules/text";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import type { ComponentStockIntakeUpdate } from "../../goods/stock/componentStockIntake";
 import { buildOutboxIdempotencyKey, createClientMutationId, enqueueNewOperations } from "../../local-first/outbox";
 import type { OutboxOperationInput } from "../../local-first/outboxTypes";
 import { isLocalFirstPending, markWaiting } from "../../local-first/recordStamps";
-import type { ComponentStockIntakeUpdate } from "../../pos/stock/componentStockIntake";
-import type { InventoryProduct } from "../model/productRecord";
 import type { ComponentStockIntake } from "./componentStockIntake";
 import { saveComponentGroupsWithOutboxOperation, saveProductWithOutboxOperation } from "./localProductSave";
 import type { ProductChange } from "./productChange";

@@ -1,7 +1,7 @@
 import { parseNonNegative } from "../../core/rules/cloudValues";
 import { hasSameContent } from "../../core/rules/fingerprint";
-import { getSelectableVariants, getVariantKey, roundStock } from "../../pos/stock/lineMatching";
-import type { ProductPatch } from "../model/productRecord";
+import type { ProductPatch } from "../../goods/model/productRecord";
+import { getSelectableVariants, getVariantKey, roundStock } from "../../goods/stock/lineMatching";
 
 /** What a change adds to a product, or to one of its variants. */
 export function getStockIncrease(before: { stock?: number } | undefined, after: { stock?: number }): number {

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
-import type { InventoryProduct, ProductPatch, StockLot } from "../model/productRecord";
-import { listReceivedStockLots, type ReceivedStockLot } from "../stock/stockLotBreakdown";
-import { deleteStockLot, editStockLot } from "../stock/stockLotEdits";
+import type { InventoryProduct, ProductPatch, StockLot } from "../../goods/model/productRecord";
+import { listReceivedStockLots, type ReceivedStockLot } from "../../goods/stock/stockLotBreakdown";
+import { deleteStockLot, editStockLot } from "../../goods/stock/stockLotEdits";
 import {
   isStockLotDeletionPatch,
   isStockLotEditPatch,

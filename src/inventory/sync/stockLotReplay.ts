@@ -1,12 +1,12 @@
 import { hasSameContent } from "../../core/rules/fingerprint";
 import { toText } from "../../core/rules/text";
-import { getSelectableVariants, getVariantKey, roundStock } from "../../pos/stock/lineMatching";
-import type { CodedUnits } from "../model/productCodeEntries";
-import type { InventoryProduct, ProductPatch, ProductVariant } from "../model/productRecord";
-import { raiseStockEditConflict } from "../stock/stockEditConflict";
-import { listReceivedStockLots, type ReceivedStockLot } from "../stock/stockLotBreakdown";
-import { deleteStockLot, editStockLot, type StockLotValues } from "../stock/stockLotEdits";
-import { getStockLotScopes, isStockedByComponents } from "../stock/stockLots";
+import type { CodedUnits } from "../../goods/model/productCodeEntries";
+import type { InventoryProduct, ProductPatch, ProductVariant } from "../../goods/model/productRecord";
+import { getSelectableVariants, getVariantKey, roundStock } from "../../goods/stock/lineMatching";
+import { raiseStockEditConflict } from "../../goods/stock/stockEditConflict";
+import { listReceivedStockLots, type ReceivedStockLot } from "../../goods/stock/stockLotBreakdown";
+import { deleteStockLot, editStockLot, type StockLotValues } from "../../goods/stock/stockLotEdits";
+import { getStockLotScopes, isStockedByComponents } from "../../goods/stock/stockLots";
 import { takeBackReceivedCodes } from "./mergedCodes";
 
 /*

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { InventoryProduct, ProductCodeEntry, ProductPatch, StockLot } from "../model/productRecord";
+import type { InventoryProduct, ProductCodeEntry, ProductPatch, StockLot } from "../../goods/model/productRecord";
 import { isPlainStockIncreasePatch, rebasePlainStockIncrease } from "./plainStockIncrease";
 import { applyStockReceipt } from "./stockReceipt";
 

@@ -1,11 +1,11 @@
 import { parseNonNegative } from "../../core/rules/cloudValues";
 import { hasSameContent } from "../../core/rules/fingerprint";
 import { toText } from "../../core/rules/text";
-import { getSelectableVariants, getVariantKey, roundStock, sumStock } from "../../pos/stock/lineMatching";
-import type { InventoryProduct, ProductPatch, ProductVariant, StockLot } from "../model/productRecord";
-import { raiseStockEditConflict } from "../stock/stockEditConflict";
-import { reconcileStockLotPricing } from "../stock/stockLotPricing";
-import { isStockedByComponents } from "../stock/stockLots";
+import type { InventoryProduct, ProductPatch, ProductVariant, StockLot } from "../../goods/model/productRecord";
+import { getSelectableVariants, getVariantKey, roundStock, sumStock } from "../../goods/stock/lineMatching";
+import { raiseStockEditConflict } from "../../goods/stock/stockEditConflict";
+import { reconcileStockLotPricing } from "../../goods/stock/stockLotPricing";
+import { isStockedByComponents } from "../../goods/stock/stockLots";
 import { mergeReceivedCodes } from "./mergedCodes";
 import { getStockIncrease, getVariantIncreases, haveSameVariants, sumIncreases } from "./stockIncrease";
 

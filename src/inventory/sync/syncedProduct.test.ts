@@ -1,9 +1,9 @@
 import "fake-indexeddb/auto";
 import { expect, test } from "vitest";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
 import { enqueueOutboxOperation } from "../../local-first/outbox";
 import { markOutboxOperationFailed, setOutboxOperationStatus } from "../../local-first/outboxStatus";
-import type { InventoryProduct } from "../model/productRecord";
 import { acknowledgeSyncedInventoryRecord, assertPredecessorSynced } from "./syncedProduct";
 
 function makeProduct(id: string, waitingChange = ""): InventoryProduct {

@@ -1,11 +1,11 @@
 import { isPermissionDeniedError } from "../../core/backend/cloudErrors";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { STOCK_FIELDS, type StockPatch } from "../../goods/stock/stockFields";
+import { listProductsWithWaitingStock } from "../../goods/stock/waitingStock";
 import { getLocalDbRecord, updateLocalDbRecord } from "../../local-first/localDatabase";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { type CachedRecordStamps, isLocalFirstPending, stampRecord } from "../../local-first/recordStamps";
 import { waitsForAnother } from "../../local-first/sync/recordOutcome";
-import { STOCK_FIELDS, type StockPatch } from "../../pos/stock/stockFields";
-import { listProductsWithWaitingStock } from "../../pos/stock/waitingStock";
-import type { InventoryProduct } from "../model/productRecord";
 
 /**
  * Edits of one product reach the cloud one after the other: each says what it changed of the product that the one before

@@ -1,12 +1,12 @@
 import { ChevronLeft, ChevronRight } from "lucide-react";
 import { useMemo, useState } from "react";
-import { READING_SALES } from "../../orders/screen/orderCount";
+import { isRegularProductItem } from "../../goods/model/itemKinds";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { READING_SALES } from "../../sales/records/orderCount";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { IncompleteFigures } from "../../ui/feedback/IncompleteFigures";
 import { CardList } from "../../ui/longList/CardList";
 import { ScreenLoading } from "../../ui/ScreenLoading";
-import { isRegularProductItem } from "../model/itemKinds";
-import type { InventoryProduct } from "../model/productRecord";
 import { ProductTrendCard } from "./ProductTrendCard";
 import type { TrendSale } from "./productTrends";
 import {

@@ -1,10 +1,10 @@
 import { asArray, firstText } from "../../core/rules/text";
 import { mapInSlices, type SlicedWork, sortInSlices } from "../../core/runtime/slices";
-import { roundStock } from "../../pos/stock/lineMatching";
-import { getLineStockQuantity } from "../../pos/stock/productWeightPricing";
-import { getSoldProductId, type SoldLine } from "../model/inventoryList";
-import { toFiniteNumberOr } from "../model/productEditorHelpers";
-import type { InventoryProduct } from "../model/productRecord";
+import { getSoldProductId, type SoldLine } from "../../goods/model/inventoryList";
+import { toFiniteNumberOr } from "../../goods/model/productEditorHelpers";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { roundStock } from "../../goods/stock/lineMatching";
+import { getLineStockQuantity } from "../../goods/stock/productWeightPricing";
 import { isCancelledRecord, readMovementTime } from "../movements/movementRow";
 import { countTrendAverageMonths, getTrendPeriodRange, type TrendPeriod, type TrendRange } from "./trendPeriods";
 

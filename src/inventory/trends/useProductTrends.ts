@@ -1,6 +1,6 @@
 import { startTransition, useEffect, useState } from "react";
 import { workInSlices } from "../../core/runtime/slices";
-import type { InventoryProduct } from "../model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { buildProductTrends, type ProductTrends, type TrendSale } from "./productTrends";
 import type { TrendPeriod } from "./trendPeriods";
 

@@ -56,7 +56,10 @@ export async function buildLocalBackup(request: BackupRequest) {
   const writer = new CanonicalWriter();
   const migration = await buildMigrationPackage(
     {
-      ...{ storeId, exportedAt: generatedAt, ...shared, localData },
+      storeId,
+      exportedAt: generatedAt,
+      ...shared,
+      localData,
       migrationData: {
         collections: redaction.redact(collections, "cloudCollections"),
         runtime: redaction.redact(runtime, "runtime"),
@@ -108,7 +111,8 @@ function chooseSources(names: readonly string[] = []): BackupSource[] {
 function describeStore(storeId: string, storeInfo: LocalDbRecord, snapshot: LocalDbRecord | null): LocalDbRecord {
   return {
     ...storeInfo,
-    ...{ id: storeId, storeId },
+    id: storeId,
+    storeId,
     name: firstText(storeInfo.name, snapshot?.name),
     currencyCode: firstText(storeInfo.currencyCode, snapshot?.currencyCode) || "COP",
   };
@@ -192,8 +196,14 @@ export async function saveLocalBackupRecord(
   const now = new Date().toISOString();
   const content = await writeBackup(backup);
   const record: LocalBackupRecord = {
-    ...{ id, storeId, type, createdAt: backup.generatedAt || now, updatedAtLocal: now },
-    ...{ sizeBytes: sizeBytes || content.size, counts, backup: content },
+    id,
+    storeId,
+    type,
+    createdAt: backup.generatedAt || now,
+    updatedAtLocal: now,
+    sizeBytes: sizeBytes || content.size,
+    counts,
+    backup: content,
   };
   await writeLocalDb(["local_backups"], (transaction) => transaction.put("local_backups", record));
   if (type === "auto") await trimAutoLocalBackups(storeId, maxAutoBackups);

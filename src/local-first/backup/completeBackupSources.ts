@@ -101,11 +101,15 @@ function listQuestions({ storeId, ownerUid, ...request }: CompleteBackupRequest)
       }),
     })),
     {
-      ...{ source: "backend:support_messages", collection: "support_chats", required: false },
+      source: "backend:support_messages",
+      collection: "support_chats",
+      required: false,
       read: whileOnline(() => readSupportThread(storeId, ownerUid, request)),
     },
     {
-      ...{ source: "local:inventory_stock_audit", collection: "inventory_stock_audit", required: false },
+      source: "local:inventory_stock_audit",
+      collection: "inventory_stock_audit",
+      required: false,
       read: async () => request.stockAudit as LocalDbRecord[],
     },
   ];

@@ -207,8 +207,14 @@ test("a rebuild counts what the device holds, each record once, and waiting chan
   expect(summaries).toHaveLength(6);
   expect(await readYear("sales")).toMatchObject({ totalSalesCount: 2, grossSalesAmount: 9_000 });
   expect(await readYear("finance")).toMatchObject({
-    ...{ totalRevenue: 9_000, totalCost: 4_000, grossProfit: 5_000, expenses: 400 },
-    ...{ availableProfit: 4_600, availableCapital: 4_000, inventoryCapital: 8_000, summedOrders: 0 },
+    totalRevenue: 9_000,
+    totalCost: 4_000,
+    grossProfit: 5_000,
+    expenses: 400,
+    availableProfit: 4_600,
+    availableCapital: 4_000,
+    inventoryCapital: 8_000,
+    summedOrders: 0,
     cashOnDeliveryWallet: { orders: 0 },
   });
 });

@@ -17,7 +17,10 @@ test("a refresh covers all of a store, and leaves out or adds what it is asked t
   expect(plan.collections).toEqual(light.toSpliced(2, 0, "orders", "sales"));
 
   const talkative = buildManualRefreshPlan({
-    ...{ storeId: "centro", includeHeavyModules: false, includeChats: true, includeSupport: true },
+    storeId: "centro",
+    includeHeavyModules: false,
+    includeChats: true,
+    includeSupport: true,
   });
   expect(talkative.modules.slice(-2)).toEqual(["internal_chats", "support_chats"]);
   expect(talkative.collections).toEqual(light);

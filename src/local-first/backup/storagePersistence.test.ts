@@ -18,11 +18,15 @@ test.each([
   { storage: undefined, isKept: null, text: /^Este navegador no permite verificar/, percent: "No disponible" },
   {
     storage: { ...room, persisted: answer(false), persist: answer(true) },
-    ...{ isKept: true, text: /^Este dispositivo acepto proteger/, percent: "25%" },
+    isKept: true,
+    text: /^Este dispositivo acepto proteger/,
+    percent: "25%",
   },
   {
     storage: { estimate: () => Promise.reject(new Error("refused")), persisted: answer(false) },
-    ...{ isKept: false, text: /^El navegador no garantizo/, percent: "No disponible" },
+    isKept: false,
+    text: /^El navegador no garantizo/,
+    percent: "No disponible",
   },
 ])("whether the device keeps its data: $isKept", async ({ storage, isKept, text, percent }) => {
   Object.assign(navigator, { storage });

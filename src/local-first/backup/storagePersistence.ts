@@ -27,7 +27,10 @@ export async function getStorageEstimate() {
   const { usage = 0, quota = 0 } = found;
   const percent = quota > 0 ? Math.min(100, Math.round((usage / quota) * 100)) : null;
   return {
-    ...{ supported, usage, quota, percent },
+    supported,
+    usage,
+    quota,
+    percent,
     usageLabel: formatStorageSize(usage),
     quotaLabel: quota > 0 ? formatStorageSize(quota) : UNKNOWN,
     percentLabel: percent === null ? UNKNOWN : `${percent}%`,

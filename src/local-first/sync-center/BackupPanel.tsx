@@ -194,7 +194,8 @@ function PanelButtons(props: BackupPanelProps) {
   const { loading = false, restoring = false, preview = null } = props.restorePreviewState ?? {};
   const isPreparing = props.offlinePreparationState.loading ?? false;
   const { chooseFile, input } = useFileChooser({
-    ...{ label: "Archivo de respaldo", accept: "application/json,.json" },
+    label: "Archivo de respaldo",
+    accept: "application/json,.json",
     onChoose: (file) => onPreviewBackup?.(file),
   });
   return (

@@ -8,8 +8,15 @@ import { buildSyncCenterItems } from "./syncCenterItems";
 const show = prepareTestPage();
 
 const actions = {
-  ...{ onClose: vi.fn(), onChangeView: vi.fn(), onRefresh: vi.fn(), onRefreshData: vi.fn(), onRetryItem: vi.fn() },
-  ...{ onRetryAll: vi.fn(), onMarkManualReview: vi.fn(), onOpenReversals: vi.fn(), onCopyText: vi.fn() },
+  onClose: vi.fn(),
+  onChangeView: vi.fn(),
+  onRefresh: vi.fn(),
+  onRefreshData: vi.fn(),
+  onRetryItem: vi.fn(),
+  onRetryAll: vi.fn(),
+  onMarkManualReview: vi.fn(),
+  onOpenReversals: vi.fn(),
+  onCopyText: vi.fn(),
   ...{ onExport: vi.fn(), getExportContext: () => ({ readDiagnostic: () => null }), renderRemedies: () => null },
 };
 const everything = { status: "all", module: "all", search: "" } as const;

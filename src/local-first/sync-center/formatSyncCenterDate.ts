@@ -1,6 +1,8 @@
 const style = new Intl.DateTimeFormat("es-CO", {
-  ...{ day: "2-digit", month: "short" },
-  ...{ hour: "2-digit", minute: "2-digit" },
+  day: "2-digit",
+  month: "short",
+  hour: "2-digit",
+  minute: "2-digit",
 });
 
 export function formatSyncCenterDate(time: string): string {

@@ -17,7 +17,9 @@ export async function markForManualReview(clientMutationId: string, reviewer: Re
       ? null
       : {
           ...stored,
-          ...{ status: "conflict", lastError: getReviewReason(stored), requiresManualReview: true },
+          status: "conflict",
+          lastError: getReviewReason(stored),
+          requiresManualReview: true,
           manualReviewAt: new Date().toISOString(),
           manualReviewByProfileId: reviewer?.id ?? "",
           manualReviewByProfileName: reviewer?.name ?? "",

@@ -75,8 +75,13 @@ export async function checkOfflineReadiness({ storeId, hasBootState }: CheckRequ
   ]);
   const opensAlone = serviceWorker.ready || hasEnough(criticalRoutes.cached, paths);
   return {
-    ...{ checkedAt: new Date().toISOString(), storeId, hasBootState },
-    ...{ serviceWorker, indexedDb, storage, criticalRoutes },
+    checkedAt: new Date().toISOString(),
+    storeId,
+    hasBootState,
+    serviceWorker,
+    indexedDb,
+    storage,
+    criticalRoutes,
     appShellReady: indexedDb.ready && opensAlone,
   };
 }
@@ -102,11 +107,17 @@ export async function prepareOfflineUse({
     cacheOfflineAssets(paths),
   ]);
   return {
-    ...{ preparedAt: new Date().toISOString(), storeId, dataReady: hasBootState },
-    ...{ serviceWorker, indexedDb, storage, criticalRoutes: countAddresses(paths, cached) },
+    preparedAt: new Date().toISOString(),
+    storeId,
+    dataReady: hasBootState,
+    serviceWorker,
+    indexedDb,
+    storage,
+    criticalRoutes: countAddresses(paths, cached),
     // Whoever prepares the device wants the files themselves: a worker that is ready may still lack them.
     appShellReady: indexedDb.ready && hasEnough(cached, paths),
-    ...{ cachedUrls: cached, failedUrls: failed },
+    cachedUrls: cached,
+    failedUrls: failed,
   };
 }
 

@@ -152,7 +152,10 @@ export function buildOfflineReadinessReport(sources: ReadinessSources): OfflineR
   return {
     status: hasItem("missing") ? "missing" : hasItem("warning") ? "warning" : "ok",
     score: Math.round((weight / items.length) * 100),
-    ...{ items, backupAlert, cachedRoutes: cachedCount, missingRoutes: missingCount },
+    items,
+    backupAlert,
+    cachedRoutes: cachedCount,
+    missingRoutes: missingCount,
   };
 }
 
@@ -169,19 +172,27 @@ function describeApplication({ pwaInstallState, offlinePreparationState }: Readi
   const result = offlinePreparationState?.lastResult;
   return [
     {
-      ...{ id: "pwa-installed", label: "App instalada", status: pwaInstallState?.installed ? "ok" : "warning" },
+      id: "pwa-installed",
+      label: "App instalada",
+      status: pwaInstallState?.installed ? "ok" : "warning",
       detail: pwaInstallState?.message || "Instalar mejora la experiencia local.",
     },
     {
-      ...{ id: "service-worker", label: "Service Worker", status: readSupport(result?.serviceWorker) },
+      id: "service-worker",
+      label: "Service Worker",
+      status: readSupport(result?.serviceWorker),
       detail: result?.serviceWorker.ready ? "Activo para cache offline." : "Prepara la app con conexion.",
     },
     {
-      ...{ id: "app-shell", label: "App shell offline", status: readFlag(result?.appShellReady) },
+      id: "app-shell",
+      label: "App shell offline",
+      status: readFlag(result?.appShellReady),
       detail: result?.appShellReady ? "Rutas y recursos basicos listos." : "Falta preparar rutas/assets.",
     },
     {
-      ...{ id: "indexeddb", label: "IndexedDB", status: readSupport(result?.indexedDb) },
+      id: "indexeddb",
+      label: "IndexedDB",
+      status: readSupport(result?.indexedDb),
       detail: result?.indexedDb.ready ? "Base local disponible." : "Base local no confirmada.",
     },
   ];
@@ -221,11 +232,15 @@ function describeBackups(alert: BackupReminderState, times: BackupTimes | null |
   const hasAutomatic = Boolean(times?.lastAutoBackupAt);
   return [
     {
-      ...{ id: "backup-manual", label: "Backup manual", status: alert.severity },
+      id: "backup-manual",
+      label: "Backup manual",
+      status: alert.severity,
       detail: alert.alerts[0] ?? "Copia manual al dia.",
     },
     {
-      ...{ id: "backup-auto", label: "Backup automatico", status: hasAutomatic ? "ok" : "warning" },
+      id: "backup-auto",
+      label: "Backup automatico",
+      status: hasAutomatic ? "ok" : "warning",
       detail: hasAutomatic ? "Hay backup automatico local." : "Aun no hay backup automatico local.",
     },
   ];
@@ -234,7 +249,8 @@ function describeBackups(alert: BackupReminderState, times: BackupTimes | null |
 function describePersistence(storage: StorageHealth | null | undefined): OfflineReadinessItem {
   const persisted = storage?.persisted ?? null;
   return {
-    ...{ id: "persistence", label: "Persistencia" },
+    id: "persistence",
+    label: "Persistencia",
     status: persisted === null ? "unsupported" : persisted ? "ok" : "warning",
     detail: storage?.recommendation || "Persistencia no verificada.",
   };
@@ -242,7 +258,8 @@ function describePersistence(storage: StorageHealth | null | undefined): Offline
 
 function describeRoutes(cached: number, missing: number): OfflineReadinessItem {
   return {
-    ...{ id: "critical-routes", label: "Rutas criticas" },
+    id: "critical-routes",
+    label: "Rutas criticas",
     status: missing > 0 ? "warning" : cached > 0 ? "ok" : "info",
     detail:
       cached > 0 ? `${cached} cacheadas, ${missing} faltantes.` : "Ejecuta preparar sin conexion para medir cache.",
@@ -251,7 +268,9 @@ function describeRoutes(cached: number, missing: number): OfflineReadinessItem {
 
 function describeOnlineFeatures(isOnline = true): OfflineReadinessItem {
   return {
-    ...{ id: "online-only", label: "Funciones con internet", status: isOnline ? "info" : "warning" },
+    id: "online-only",
+    label: "Funciones con internet",
+    status: isOnline ? "info" : "warning",
     detail: "99Envios, pagos, soporte realtime, publicacion catalogo y sync cloud requieren conexion.",
   };
 }

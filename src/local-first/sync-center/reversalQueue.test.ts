@@ -35,19 +35,23 @@ test.each([
   { operation: createVoid({ status: "failed", retryCount: 4 }), state: "failed", reason: "" },
   {
     operation: createVoid({ status: "failed", retryCount: 5 }),
-    ...{ state: "failed", reason: "Supero el limite de reintentos seguros." },
+    state: "failed",
+    reason: "Supero el limite de reintentos seguros.",
   },
   {
     operation: createVoid({ status: "conflict" }, guided),
-    ...{ state: "manual_review", reason: "Requiere revision manual antes de reintentar." },
+    state: "manual_review",
+    reason: "Requiere revision manual antes de reintentar.",
   },
   {
     operation: createVoid({ status: "conflict", lastError: "manual_review" }),
-    ...{ state: "manual_review", reason: "Requiere revision manual antes de reintentar." },
+    state: "manual_review",
+    reason: "Requiere revision manual antes de reintentar.",
   },
   {
     operation: createVoid({ status: "conflict", lastError: "remote-missing" }),
-    ...{ state: "blocked", reason: "Esta bloqueado por seguridad." },
+    state: "blocked",
+    reason: "Esta bloqueado por seguridad.",
   },
   { operation: createVoid({ status: "synced" }), state: "synced", reason: "Este reverso ya esta sincronizado." },
 ])("a void is $state, and goes again unless: $reason", ({ operation, state, reason }) => {
@@ -74,7 +78,14 @@ test("the queue counts voids only, and lists the newest first", () => {
     createVoid({ clientMutationId: "blocked", minute: 2, status: "conflict" }),
   ];
   expect(summarizeReversalQueue(queue)).toEqual({
-    ...{ total: 3, pending: 1, syncing: 0, failed: 0, manualReview: 0, blocked: 1, synced: 1, active: 2 },
+    total: 3,
+    pending: 1,
+    syncing: 0,
+    failed: 0,
+    manualReview: 0,
+    blocked: 1,
+    synced: 1,
+    active: 2,
   });
   const listIds = (operations: OutboxOperation[]) => operations.map(({ clientMutationId }) => clientMutationId);
   expect(listIds(sortReversalOperations(filterReversalOperations(queue)))).toEqual(["blocked", "old", "undated"]);

@@ -90,7 +90,9 @@ export function getReversalRiskSignals(operation: OutboxOperation): ReversalRisk
     payment: /mercado|payment|pago externo|external payment/i.test(raw),
     remoteChanged: /remote|remoto|conflict|cambio/i.test(raw),
     pendingEntity: /pending_entity|todavia no esta sincronizada|entidad local/i.test(raw),
-    ...{ raw, guideNumber, providerRef },
+    raw,
+    guideNumber,
+    providerRef,
   };
 }
 

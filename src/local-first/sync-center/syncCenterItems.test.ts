@@ -57,7 +57,8 @@ test.each([
   {
     fields: { ...productEdit, status: "conflict", lastError: "manual_review", requiresManualReview: true },
     row: {
-      ...{ module: "inventory", requiresManualReview: true },
+      module: "inventory",
+      requiresManualReview: true,
       humanMessage: "Marcado para revisión. Reintentar comprobará el stock en la nube antes de aplicar este pendiente.",
     },
   },

@@ -34,8 +34,12 @@ test.each([
 
 const refused = (change: Partial<OutboxOperation>) =>
   ({
-    ...{ storeId: "store-1", operationType: "create", status: "failed", retryCount: 1 },
-    ...{ createdAtLocal: "2026-09-14T12:00:00Z", updatedAtLocal: "2026-09-14T12:00:00Z" },
+    storeId: "store-1",
+    operationType: "create",
+    status: "failed",
+    retryCount: 1,
+    createdAtLocal: "2026-09-14T12:00:00Z",
+    updatedAtLocal: "2026-09-14T12:00:00Z",
     ...change,
   }) as OutboxOperation;
 

@@ -41,8 +41,12 @@ test.each([
   {
     push: {},
     notice: {
-      ...{ type: "developer_test", title: "Quorvi", body: "Tienes una notificacion pendiente.", deeplink: "/" },
-      ...{ targetHost: "app", dedupeKey: "developer_test:Quorvi:Tienes una notificacion pendiente." },
+      type: "developer_test",
+      title: "Quorvi",
+      body: "Tienes una notificacion pendiente.",
+      deeplink: "/",
+      targetHost: "app",
+      dedupeKey: "developer_test:Quorvi:Tienes una notificacion pendiente.",
     },
   },
   { push: { data: { type: "support" } }, notice: { targetHost: "chat", data: { targetHost: "chat", url: "/" } } },

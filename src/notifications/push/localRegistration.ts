@@ -47,9 +47,17 @@ export function markLocalPushRegistered(userId: string, tokenId: string, registe
   const { token, tokenHash, platform, browser, permission, pwaInstalled } = registered;
   const now = new Date().toISOString();
   return writeLocalPushRegistration(userId, tokenId, {
-    ...{ enabled: true, tokenId, tokenHash, tokenPreview: formatPushTokenPreview(token) },
-    ...{ platform, browser, permission, pwaInstalled, lastError: "" },
-    ...{ lastRegisteredAt: now, lastSeenAt: now },
+    enabled: true,
+    tokenId,
+    tokenHash,
+    tokenPreview: formatPushTokenPreview(token),
+    platform,
+    browser,
+    permission,
+    pwaInstalled,
+    lastError: "",
+    lastRegisteredAt: now,
+    lastSeenAt: now,
   });
 }
 

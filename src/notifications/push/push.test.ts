@@ -40,7 +40,10 @@ test("the Android shell receives pushes whatever its browser says, under the tok
   });
   const capabilities = await import("./capabilities");
   expect(capabilities.getNotificationCapabilities()).toMatchObject({
-    ...{ permission: "default", nativeAndroid: true, canShowLocalNotification: true, canUseBackgroundPush: true },
+    permission: "default",
+    nativeAndroid: true,
+    canShowLocalNotification: true,
+    canUseBackgroundPush: true,
   });
   const { getNotificationToken } = await import("./pushToken");
   expect(await getNotificationToken(" abc ")).toMatchObject({ token: "abc", appMode: "android_apk" });

@@ -107,8 +107,19 @@ export function signPushTokenRecord(record: PushTokenRecord): string {
   const { tokenHash, userId, accountOwnerUid, storeId, role, origin, host, appMode, binaryUpdates, deviceId } = record;
   const { profileId, accessType, profileInviteSessionId } = record;
   return stableStringify({
-    ...{ tokenHash, userId, accountOwnerUid, storeId, role, origin, host, appMode, binaryUpdates, deviceId },
-    ...{ profileId, accessType, profileInviteSessionId },
+    tokenHash,
+    userId,
+    accountOwnerUid,
+    storeId,
+    role,
+    origin,
+    host,
+    appMode,
+    binaryUpdates,
+    deviceId,
+    profileId,
+    accessType,
+    profileInviteSessionId,
   });
 }
 

@@ -1,6 +1,7 @@
 import { act } from "react";
 import { expect, test, vi } from "vitest";
-import type { StoreRow } from "../../pos/sale/posShell";
+import type { StoreRow } from "../../core/rules/storeRow";
+
 import { createTestShell } from "../../pos/testing/posShell";
 import { click, find, findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { OrderRow } from "../list/orderRow";

@@ -1,11 +1,12 @@
 import { useState } from "react";
 import { toFields } from "../../core/rules/cloudValues";
-import { hasEnvios99GuideCreated } from "../../shipping/guides/envios99Guide";
-import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
+import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
+import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
+import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import { QuorviTextArea } from "../../ui/controls/QuorviFields";
 import { QuorviCheckbox } from "../../ui/controls/QuorviToggles";
 import { FormDialog } from "../../ui/modal/FormDialog";
-import type { OrderListEntry } from "../list/orderRow";
+
 import type { CancellationShell } from "./cancellationShell";
 import { cancelOrder } from "./cancelOrder";
 import { findCurrentEntry } from "./currentRecords";

@@ -1,10 +1,11 @@
+import type { StoreRow } from "../../core/rules/storeRow";
 import "fake-indexeddb/auto";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
 import { listOutboxOperations } from "../../local-first/outbox";
 import { openTestShop } from "../../local-first/testing/openTestShop";
 import type { OrderNotice } from "../../notifications/eventTargets";
-import type { PosData, PosSettings, StoreRow } from "../../pos/sale/posShell";
+import type { PosData, PosSettings } from "../../pos/sale/posShell";
 import { createTestShell } from "../../pos/testing/posShell";
 import { OrderRow } from "../list/orderRow";
 
@@ -92,8 +93,14 @@ test("an order goes with its sale, its credit, its money and its stock, but what
   const shown = page.onCloudRecordsWritten.mock.calls.map(([collection]) => collection);
   expect(shown.toSorted()).toEqual(["authorization_logs", "layaways", "orders", "sales"]);
   expect((await findLog())?.[1]).toMatchObject({
-    ...{ type: "order_cancellation", status: "completed", storeId: "s1", reason: REASON, reversedFinanceCount: 2 },
-    ...{ orderId: order.id, saleId: sale.id, layawayId: "f1" },
+    type: "order_cancellation",
+    status: "completed",
+    storeId: "s1",
+    reason: REASON,
+    reversedFinanceCount: 2,
+    orderId: order.id,
+    saleId: sale.id,
+    layawayId: "f1",
   });
 });
 
@@ -288,7 +295,8 @@ test.each<Refusal>([
   {
     what: "still on its way to the cloud closes the dialog",
     fields: { localFirst: { pendingSync: true, status: "pending" } },
-    ...{ text: "No se puede anular: el pedido aún no se ha sincronizado.", isClosed: true },
+    text: "No se puede anular: el pedido aún no se ha sincronizado.",
+    isClosed: true,
   },
   { what: "without a reason", reason: " ", text: "La anulacion necesita justificacion." },
   {

@@ -4,11 +4,12 @@ import { firstText } from "../../core/rules/text";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { isLocalFirstPending } from "../../local-first/recordStamps";
 import { followUnansweredChange } from "../../pos/commit/unansweredChange";
-import { isOrderCancelled } from "../../pos/records/orderStatus";
-import type { OrderRecord } from "../../pos/records/saleRecords";
-import { hasEnvios99GuideCreated } from "../../shipping/guides/envios99Guide";
+import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
+import type { OrderListEntry } from "../../sales/records/orderListEntry";
+import { isOrderCancelled } from "../../sales/records/orderStatus";
+import type { OrderRecord } from "../../sales/records/saleRecords";
 import { explainOrderFailure } from "../flow/orderRefusals";
-import type { OrderListEntry } from "../list/orderRow";
+
 import { findCancellationProblem, UNSYNCED_ORDER } from "./cancellationRecords";
 import type { CancellationShell } from "./cancellationShell";
 import { type CurrentRecords, findCurrentEntry, readCurrentRecords } from "./currentRecords";

@@ -1,6 +1,6 @@
 import type { Fields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
-import type { NamedProfile } from "../list/orderLabels";
+import type { NamedProfile } from "../../sales/records/orderLabels";
 
 /** Who cancelled an order and why. Older versions kept it under other names. */
 export function getOrderCancellationAudit(order: Fields, profiles: readonly NamedProfile[]) {

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
+import { buildCancellationPlan } from "../../sales/records/cancellationPlan";
 import { OrderRow } from "../list/orderRow";
-import { buildCancellationPlan } from "./cancellationPlan";
 import {
   buildCancellationLog,
   buildCancellationPatches,
@@ -28,14 +28,21 @@ test("an order and its sale are void together, with the whole reason", () => {
   const cancellation = cancel(order, [{ id: "v" }]);
   const patches = buildCancellationPatches(cancellation);
   const shared = {
-    ...{ status: "canceled", cancelReason: reason, canceledByProfileName: "Ana", updatedAt: now },
+    status: "canceled",
+    cancelReason: reason,
+    canceledByProfileName: "Ana",
+    updatedAt: now,
     ...{ madeToOrderStockReturn: { quantity: 2 }, customOrder: { statusId: "canceled" } },
   };
   expect(patches).toMatchObject({ order: { ...shared, inventoryRollbackPlan: rollbackPlan }, sale: shared });
   expect(patches.sale).not.toHaveProperty("inventoryRollbackPlan");
   expect(patches.layaway).toBeNull();
   expect(buildCancellationLog(cancellation, ["m1"])).toMatchObject({
-    ...{ orderId: "o", saleId: "v", layawayId: "", reversedFinanceIds: ["m1"], reversedFinanceCount: 1 },
+    orderId: "o",
+    saleId: "v",
+    layawayId: "",
+    reversedFinanceIds: ["m1"],
+    reversedFinanceCount: 1,
     ...{ shippingProvider: "", originalOrder: { id: "o" }, updatedAt: now },
   });
 });
@@ -58,7 +65,8 @@ test.each([
   { record: { shipping: { envios99: { ...envios99, status: "guide_pending" } } }, problem: GUIDE_IN_PROGRESS },
   {
     record: {
-      ...{ status: "stock_unavailable", storeConfirmationState: "stock_unavailable" },
+      status: "stock_unavailable",
+      storeConfirmationState: "stock_unavailable",
       catalogPayment: { provider: "wompi", sessionId: "s1" },
     },
     problem: PAID_ONLINE,

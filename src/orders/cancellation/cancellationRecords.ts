@@ -2,18 +2,22 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { firstText, toText } from "../../core/rules/text";
 import { isLayawayCanceledStatus } from "../../customers/credit/creditStatus";
+import type { InventoryPlanEntry } from "../../goods/stock/inventoryPlan";
 import { dropRecordStamps, isLocalFirstPending } from "../../local-first/recordStamps";
-import { isEndedByRefund } from "../../pos/records/awaitingOrders";
-import { isOrderCancelled } from "../../pos/records/orderStatus";
-import type { InventoryPlanEntry } from "../../pos/stock/inventoryPlan";
 import {
   buildEnvios99ManualCancelPatch,
   hasEnvios99GuideCreated,
   isEnvios99GuideJobPending,
-} from "../../shipping/guides/envios99Guide";
-import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
-import type { OrderListEntry } from "../list/orderRow";
-import { buildCanceledCustomOrder, buildMadeToOrderStockReturn, type CancellationPlan } from "./cancellationPlan";
+} from "../../sales/parcel/envios99Guide";
+import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
+import { isEndedByRefund } from "../../sales/records/awaitingOrders";
+import {
+  buildCanceledCustomOrder,
+  buildMadeToOrderStockReturn,
+  type CancellationPlan,
+} from "../../sales/records/cancellationPlan";
+import type { OrderListEntry } from "../../sales/records/orderListEntry";
+import { isOrderCancelled } from "../../sales/records/orderStatus";
 
 export const UNSYNCED_ORDER =
   "No se puede anular: el pedido aún no se ha sincronizado. Espera a que termine la sincronización y luego elimínalo.";

@@ -1,4 +1,5 @@
-import type { PosActions, PosData, PosSettings, StoreRow } from "../../pos/sale/posShell";
+import type { StoreRow } from "../../core/rules/storeRow";
+import type { PosActions, PosData, PosSettings } from "../../pos/sale/posShell";
 import type { OrderFlowShell } from "../flow/orderFlowShell";
 
 /** What a cancellation needs besides: the records that go with an order, and who hears of it. */

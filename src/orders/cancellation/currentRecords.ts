@@ -1,10 +1,11 @@
 import { isValidDocumentId } from "../../core/rules/cloudValues";
+import type { StoreRow } from "../../core/rules/storeRow";
 import { firstText, toText } from "../../core/rules/text";
 import { type OrderSourceType, toOwnId } from "../../core/rules/transactionLinks";
-import type { StoreRow } from "../../pos/sale/posShell";
-import { CloudCopies } from "../../pos/sync/cloudCopies";
-import { type OrderListEntry, OrderRow } from "../list/orderRow";
-import { findRelatedLayaway, findRelatedSale } from "./cancellationPlan";
+import { CloudCopies } from "../../local-first/sync/cloudCopies";
+import { findRelatedLayaway, findRelatedSale } from "../../sales/records/cancellationPlan";
+import type { OrderListEntry } from "../../sales/records/orderListEntry";
+import { OrderRow } from "../list/orderRow";
 import { type CancellationShell, listStoreSales } from "./cancellationShell";
 
 const COLLECTIONS = { order: "orders", sale: "sales", layaway: "layaways" } as const;

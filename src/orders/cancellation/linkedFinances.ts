@@ -1,8 +1,8 @@
+import type { StoreRow } from "../../core/rules/storeRow";
 import { firstText } from "../../core/rules/text";
-import { collectOrderFinanceIds, listOrderFinanceQueries } from "../../pos/records/orderFinanceIds";
-import type { StoreRow } from "../../pos/sale/posShell";
-import type { OrderListEntry } from "../list/orderRow";
-import type { CancellationPlan } from "./cancellationPlan";
+import type { CancellationPlan } from "../../sales/records/cancellationPlan";
+import { collectOrderFinanceIds, listOrderFinanceQueries } from "../../sales/records/orderFinanceIds";
+import type { OrderListEntry } from "../../sales/records/orderListEntry";
 
 interface FinanceSources {
   /** As the device has them. */

@@ -1,17 +1,18 @@
+import type { StoreRow } from "../../core/rules/storeRow";
+import type { InventoryPlanEntry } from "../../goods/stock/inventoryPlan";
+import { describeMovedStock } from "../../goods/stock/movedStock";
 import type { LocalTransaction } from "../../local-first/localWork";
 import { commitOutboxOperation } from "../../local-first/outbox";
 import type { LocalFirstRecordState } from "../../local-first/outboxTypes";
 import { prepareRecord } from "../../local-first/recordCache";
 import { returnDeviceStock, toInventoryPlan } from "../../pos/commit/deviceStock";
-import type { OrderRecord, SaleRecord } from "../../pos/records/saleRecords";
-import type { StoreRow } from "../../pos/sale/posShell";
-import type { InventoryPlanEntry } from "../../pos/stock/inventoryPlan";
-import { describeMovedStock } from "../../pos/stock/movedStock";
 import { describeReversal, findExistingReversalOperation } from "../../pos/sync/offlineVoids";
 import { assertReversible, type ReversalOptions } from "../../pos/sync/reversalEligibility";
-import { hasEnvios99GuideCreated } from "../../shipping/guides/envios99Guide";
-import { type OrderListEntry, OrderRow } from "../list/orderRow";
-import { buildCancellationPlan } from "./cancellationPlan";
+import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
+import { buildCancellationPlan } from "../../sales/records/cancellationPlan";
+import type { OrderListEntry } from "../../sales/records/orderListEntry";
+import type { OrderRecord, SaleRecord } from "../../sales/records/saleRecords";
+import { OrderRow } from "../list/orderRow";
 import { buildCancellationLog, buildCancellationPatches, type OrderCancellation } from "./cancellationRecords";
 import { type CancellationShell, listStoreSales } from "./cancellationShell";
 import { findLinkedFinanceIds } from "./linkedFinances";
@@ -153,8 +154,13 @@ function describeChanges(
   const describe = (storeName: "orders" | "sales", record: StoreRow, patch: object): CanceledOnDevice => {
     const localFirst: LocalFirstRecordState = {
       ...(record.localFirst as LocalFirstRecordState),
-      ...{ pendingSync: true, status: "pending", operation: "cancel", updatedAtLocal: now },
-      ...{ clientMutationId, idempotencyKey, reversalId: clientMutationId },
+      pendingSync: true,
+      status: "pending",
+      operation: "cancel",
+      updatedAtLocal: now,
+      clientMutationId,
+      idempotencyKey,
+      reversalId: clientMutationId,
     };
     const canceledPatch = { ...patch, offlineReversalPending: true };
     const canceled: StoreRow = { ...record, ...canceledPatch, localFirst };

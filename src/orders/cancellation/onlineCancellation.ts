@@ -3,11 +3,12 @@ import { ownerCollection, ownerDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
-import type { StoreRow } from "../../pos/sale/posShell";
-import { buildInventoryDeltas } from "../../pos/stock/inventoryDeltas";
-import { describeMovedStock } from "../../pos/stock/movedStock";
+import type { StoreRow } from "../../core/rules/storeRow";
+
+import { buildInventoryDeltas } from "../../goods/stock/inventoryDeltas";
+import { describeMovedStock } from "../../goods/stock/movedStock";
+import { buildCancellationPlan, type CancellationPlan } from "../../sales/records/cancellationPlan";
 import { followOrderStock, openOrderInventoryTransaction, prepareOrderInventoryPlan } from "../flow/orderInventory";
-import { buildCancellationPlan, type CancellationPlan } from "./cancellationPlan";
 import {
   buildCancellationLog,
   buildCancellationPatches,

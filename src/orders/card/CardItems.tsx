@@ -2,8 +2,8 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { formatMoney } from "../../core/rules/money";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { asArray, toText } from "../../core/rules/text";
-import { getCartItemDiscountLabel } from "../../pos/cart/cartLinePrice";
-import { formatWeightQuantity, isWeightPricedProduct } from "../../pos/stock/productWeightPricing";
+import { formatWeightQuantity, isWeightPricedProduct } from "../../goods/stock/productWeightPricing";
+import { getCartItemDiscountLabel } from "../../sales/records/cartLinePrice";
 import { OrderItemThumbnail } from "./OrderItemThumbnail";
 import type { OrderCardPage } from "./orderActions";
 

@@ -1,5 +1,6 @@
 import { EllipsisVertical } from "lucide-react";
 import { useRef, useState } from "react";
+import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import { useBackLayer } from "../../ui/backLayer/useBackLayer";
 import { OverlayPortal } from "../../ui/feedback/OverlayPortal";
 import { useMenuKeys } from "../../ui/gestures/useMenuKeys";
@@ -7,7 +8,7 @@ import { useOutsidePress } from "../../ui/gestures/useOutsidePress";
 import { FloatingMenu } from "../../ui/menu/FloatingMenu";
 import { MenuEntries } from "../../ui/menu/MenuEntries";
 import { placeUnderButton } from "../../ui/menu/placeUnderButton";
-import type { OrderListEntry } from "../list/orderRow";
+
 import { getOrderMenuKey, type OrderPlace } from "../screen/ordersPageState";
 import { listOrderMenuEntries, type OpenOrderMenu } from "./menuEntries";
 import type { OrderCardPage } from "./orderActions";

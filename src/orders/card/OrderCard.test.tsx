@@ -1,7 +1,8 @@
 import { act } from "react";
 import { expect, test, vi } from "vitest";
+import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import { click, find, findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
-import type { OrderListEntry } from "../list/orderRow";
+
 import { OrderCard, type OrderCardProps } from "./OrderCard";
 import type { OrderCardPage } from "./orderActions";
 
@@ -19,8 +20,12 @@ function createPage(changes: Partial<OrderCardPage> = {}): OrderCardPage {
       actions: {},
       profiles: [],
     },
-    ...{ findProduct: vi.fn(), copyGuideNumber: vi.fn(), showNotification: vi.fn() },
-    ...{ toggleOrderActionsMenu: vi.fn(), closeOrderActionsMenu: vi.fn(), toggleOrderSummary: vi.fn() },
+    findProduct: vi.fn(),
+    copyGuideNumber: vi.fn(),
+    showNotification: vi.fn(),
+    toggleOrderActionsMenu: vi.fn(),
+    closeOrderActionsMenu: vi.fn(),
+    toggleOrderSummary: vi.fn(),
     ...changes,
   };
 }

@@ -4,24 +4,24 @@ import type { Fields } from "../../core/rules/cloudValues";
 import { formatMoney } from "../../core/rules/money";
 import { firstText, toLowerText, toValidDate } from "../../core/rules/text";
 import { toTimestampMs } from "../../core/rules/timestamps";
-import { getOrderCustomerName } from "../../pos/records/orderCustomer";
-import { getOperationalDate } from "../../pos/records/orderDates";
-import { isOrderCancelled } from "../../pos/records/orderStatus";
-import { GuideNumberChip } from "../../shipping/guides/GuideNumberChip";
-import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
-import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
-import { CopyableOrderNumber } from "../../ui/feedback/CopyableText";
+import { getOrderReceivedTotal } from "../../pos/commit/orderMoney";
+import { getOrderCustomerName } from "../../sales/records/orderCustomer";
+import { getOperationalDate } from "../../sales/records/orderDates";
 import {
   getOrderAccountingChipLabel,
   getOrderCashierLabel,
   getOrderDeliveryChipLabel,
   getOrderHeaderStatusLabel,
   getOrderPaymentLabel,
-} from "../list/orderLabels";
-import type { OrderListEntry } from "../list/orderRow";
+} from "../../sales/records/orderLabels";
+import type { OrderListEntry } from "../../sales/records/orderListEntry";
+import { isOrderCancelled } from "../../sales/records/orderStatus";
+import { GuideNumberChip } from "../../shipping/guides/GuideNumberChip";
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
+import { CopyableOrderNumber } from "../../ui/feedback/CopyableText";
 import { writeMoment } from "../list/orderSearch";
 import { CardMoneySummary } from "../money/MoneySummary";
-import { getOrderReceivedTotal } from "../money/orderMoney";
 import { getOrderMenuKey, type OrderPlace } from "../screen/ordersPageState";
 import { CardItems } from "./CardItems";
 import { listCardButtons, listCardIcons } from "./cardSteps";

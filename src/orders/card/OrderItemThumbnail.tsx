@@ -2,7 +2,7 @@ import { ImageIcon } from "lucide-react";
 import { useState } from "react";
 import type { Fields } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { getOrderItemImageCandidates, getThumbnailEdgeLength, getThumbnailWidthRatio, pickImage } from "./itemImages";
 
 interface OrderItemThumbnailProps {

@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import type { Fields } from "../../core/rules/cloudValues";
-import type { OrderListEntry } from "../list/orderRow";
+import type { OrderListEntry } from "../../sales/records/orderListEntry";
+
 import { listCardButtons, listCardIcons } from "./cardSteps";
 import type { OrderActions } from "./orderActions";
 import { describeEnvios99Shipment } from "./orderShipment";
@@ -17,11 +18,16 @@ const cashier = { ...owner, canManageOrders: false, canEditOrdersInCart: false }
 const atDoor = { paymentMethod: "Contra entrega" };
 const quote = { provider: "99envios", quoteId: "q1", deliveryTypeApiId: 1 };
 const paidOnline = {
-  ...{ status: "pending_confirmation", storeConfirmationState: "pending", paymentStatus: "paid_pending_confirmation" },
+  status: "pending_confirmation",
+  storeConfirmationState: "pending",
+  paymentStatus: "paid_pending_confirmation",
   ...{ catalogPayment: { provider: "wompi", sessionId: "s1" }, shipping: { enabled: true } },
 };
 const pickup = {
-  ...{ source: "catalog_payment", paymentStatus: "paid", status: "pending_delivery", deliveryMode: "pickup" },
+  source: "catalog_payment",
+  paymentStatus: "paid",
+  status: "pending_delivery",
+  deliveryMode: "pickup",
   catalogPayment: { provider: "wompi", status: "approved" },
 };
 

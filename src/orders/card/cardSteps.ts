@@ -1,15 +1,15 @@
 import { Ban, PackageCheck, Truck } from "lucide-react";
+import { getEnvios99GuideNumber, hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
 import {
   isOrderReadyToDispatch,
   isPaidPickupAwaitingDelivery,
   isPaymentAwaitingStoreConfirmation,
-} from "../../pos/records/awaitingOrders";
-import { isOrderCancelled } from "../../pos/records/orderStatus";
-import { getEnvios99GuideNumber, hasEnvios99GuideCreated } from "../../shipping/guides/envios99Guide";
+} from "../../sales/records/awaitingOrders";
+import { canEditCashOnDeliveryOrder } from "../../sales/records/orderEditGuards";
+import { isCashOnDeliveryOrder } from "../../sales/records/orderLabels";
+import type { OrderListEntry } from "../../sales/records/orderListEntry";
+import { isOrderCancelled } from "../../sales/records/orderStatus";
 import type { MenuEntry } from "../../ui/menu/MenuEntries";
-import { isCashOnDeliveryOrder } from "../list/orderLabels";
-import type { OrderListEntry } from "../list/orderRow";
-import { canEditCashOnDeliveryOrder } from "../orderEditGuards";
 import type { OrderPermissions } from "../screen/orderPermissions";
 import type { OrderActions } from "./orderActions";
 import { awaitsEnvios99Guide, canRequestEnvios99Guide } from "./orderShipment";

@@ -1,5 +1,6 @@
 import { expect, test, vi } from "vitest";
-import type { OrderListEntry } from "../list/orderRow";
+import type { OrderListEntry } from "../../sales/records/orderListEntry";
+
 import { listOrderMenuEntries, type OrderMenuContext } from "./menuEntries";
 import type { OrderActions } from "./orderActions";
 
@@ -35,7 +36,9 @@ const transfer = {
   catalogPayment: { provider: "transfer", sessionId: "s1" },
 };
 const paidOnline = {
-  ...{ status: "pending_confirmation", storeConfirmationState: "pending", paymentStatus: "paid_pending_confirmation" },
+  status: "pending_confirmation",
+  storeConfirmationState: "pending",
+  paymentStatus: "paid_pending_confirmation",
   catalogPayment: { provider: "wompi", sessionId: "s1" },
 };
 const guide = { provider: "99envios", guideNumber: "77", status: "guide_created" };

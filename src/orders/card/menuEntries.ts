@@ -19,22 +19,23 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
 import { buildWhatsAppChatLink } from "../../core/rules/whatsApp";
 import type { CustomerRecord } from "../../customers/customerRecord";
-import { isEndedByRefund } from "../../pos/records/awaitingOrders";
-import { isOrderCancelled } from "../../pos/records/orderStatus";
+import { hasCustomOrderBalanceDue } from "../../sales/customOrders/customOrderState";
 import {
   getEnvios99GuideNumber,
   hasEnvios99GuideCreated,
   isEnvios99GuideAlreadyPrinted,
   isEnvios99GuideJobPending,
-} from "../../shipping/guides/envios99Guide";
-import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
+} from "../../sales/parcel/envios99Guide";
+import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
+import { isEndedByRefund } from "../../sales/records/awaitingOrders";
+import type { OrderListEntry } from "../../sales/records/orderListEntry";
+import { isOrderCancelled } from "../../sales/records/orderStatus";
 import { getShippingManagementBlockReason } from "../../shipping/quotes/shippingManagement";
 import { WhatsAppLogoIcon } from "../../ui/feedback/WhatsAppLogoIcon";
 import type { MenuEntry } from "../../ui/menu/MenuEntries";
 import { openWithoutReferrer } from "../../ui/openInNewWindow";
-import { hasCustomOrderBalanceDue } from "../customOrders/customOrderState";
 import { isPublicFormOrder } from "../formOrders";
-import type { OrderListEntry } from "../list/orderRow";
+
 import type { OrderPermissions } from "../screen/orderPermissions";
 import type { OrderPlace } from "../screen/ordersPageState";
 import type { BuyerPaymentDecision, OrderActions, RunningOrderTasks } from "./orderActions";

@@ -1,7 +1,8 @@
 import type { Fields } from "../../core/rules/cloudValues";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
-import type { NamedProfile } from "../list/orderLabels";
-import type { OrderListEntry } from "../list/orderRow";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import type { NamedProfile } from "../../sales/records/orderLabels";
+import type { OrderListEntry } from "../../sales/records/orderListEntry";
+
 import type { OrderPermissions } from "../screen/orderPermissions";
 
 /** What the store answers to a payment that a buyer says to have made, or has made. */

@@ -5,8 +5,8 @@ import {
   getEnvios99GuideNumber,
   hasEnvios99GuideCreated,
   isEnvios99GuideJobPending,
-} from "../../shipping/guides/envios99Guide";
-import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
+} from "../../sales/parcel/envios99Guide";
+import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
 import { getEnvios99DeliveryTypeApiId } from "../../shipping/quotes/deliveryTypes";
 import { getShippingManagementBlockReason } from "../../shipping/quotes/shippingManagement";
 

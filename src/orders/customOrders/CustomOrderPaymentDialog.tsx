@@ -2,12 +2,12 @@ import { useState } from "react";
 import type { Fields } from "../../core/rules/cloudValues";
 import { formatMoney, parseMoneyInput } from "../../core/rules/money";
 import { firstText } from "../../core/rules/text";
-import { getOrderCustomerName } from "../../pos/records/orderCustomer";
+import { getCustomOrderBalanceDue } from "../../sales/customOrders/customOrderState";
+import { getOrderCustomerName } from "../../sales/records/orderCustomer";
 import { AmountLine } from "../../ui/AmountLine";
 import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
 import { CopyableOrderNumber } from "../../ui/feedback/CopyableText";
 import { FormDialog } from "../../ui/modal/FormDialog";
-import { getCustomOrderBalanceDue } from "./customOrderState";
 
 interface CustomOrderPaymentDialogProps<Order extends Fields> {
   order: Order;

@@ -4,12 +4,12 @@ import { getCloudTime } from "../../core/backend/cloudTime";
 import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { isInClosedBooks } from "../../core/rules/closedBooks";
 import { isValidDocumentId, toFields } from "../../core/rules/cloudValues";
+import type { StoreRow } from "../../core/rules/storeRow";
 import { firstText } from "../../core/rules/text";
-import { isVoid } from "../../pos/records/orderStatus";
-import type { StoreRow } from "../../pos/sale/posShell";
+import { findCustomOrderSale, shouldCreateCustomOrderSale } from "../../sales/customOrders/customOrderState";
+import type { CustomOrderStatus } from "../../sales/customOrders/customOrderStatuses";
+import { isVoid } from "../../sales/records/orderStatus";
 import { buildCustomOrderSaleRecord } from "./customOrderSale";
-import { findCustomOrderSale, shouldCreateCustomOrderSale } from "./customOrderState";
-import type { CustomOrderStatus } from "./customOrderStatuses";
 import type { SaveCustomOrder } from "./saveCustomOrder";
 
 /** What the application around it brings, read when it is asked for. */

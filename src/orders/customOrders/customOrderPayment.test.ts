@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
+import { getCustomOrderBalanceDue } from "../../sales/customOrders/customOrderState";
 import { buildCustomOrderPartialPayment } from "./customOrderPayment";
-import { getCustomOrderBalanceDue } from "./customOrderState";
 
 const customOrder = { enabled: true, note: "Sin azúcar" };
 const advance = { enabled: true, amount: 30_000, remainingAmount: 70_000 };
@@ -44,11 +44,18 @@ test("a further payment lowers the balance, and is money that isn't earned yet",
   const { updatedOrder, finance, ...paid } = pay(20_000);
   expect(paid).toMatchObject({ previousBalance: 70_000, remainingAmount: 50_000, payment: { profileName: "Ana" } });
   expect(updatedOrder).toMatchObject({
-    ...{ orderNumber: "Q-7", paymentStatus: "partial", paidAmount: 50_000, pendingAccountingAmount: 50_000 },
+    orderNumber: "Q-7",
+    paymentStatus: "partial",
+    paidAmount: 50_000,
+    pendingAccountingAmount: 50_000,
     customOrder: { note: "Sin azúcar", accountingStatus: "partial_down_payment" },
   });
   expect(finance).toMatchObject({
-    ...{ id: "custom-order-payment-1", storeId: "s1", type: "capital", amount: 20_000, note: "Abono pedido Q-7" },
+    id: "custom-order-payment-1",
+    storeId: "s1",
+    type: "capital",
+    amount: 20_000,
+    note: "Abono pedido Q-7",
     category: "made_to_order_partial_payment",
   });
   expect(pay(10_000, updatedOrder).updatedOrder).toMatchObject({

@@ -2,15 +2,15 @@ import { toFields } from "../../core/rules/cloudValues";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { asArray, firstText, toText } from "../../core/rules/text";
-import { buildDownPaymentFinanceRecord } from "../../pos/records/downPaymentFinance";
-import { isOrderCancelled } from "../../pos/records/orderStatus";
 import {
   getCustomOrderBalanceDue,
   getCustomOrderPaidAmount,
   getMadeToOrderDownPayment,
   type OrderWithWork,
   roundAmount,
-} from "./customOrderState";
+} from "../../sales/customOrders/customOrderState";
+import { buildDownPaymentFinanceRecord } from "../../sales/records/downPaymentFinance";
+import { isOrderCancelled } from "../../sales/records/orderStatus";
 
 interface PartialPayment {
   order: OrderWithWork;
@@ -43,8 +43,15 @@ export function buildCustomOrderPartialPayment({
   const paidAmount = getCustomOrderPaidAmount(order) + paid;
   const { id: profileId = "", name: profileName = "" } = selectedProfile ?? {};
   const payment = {
-    ...{ id: clientMutationId, clientMutationId, amount: paid, previousBalance, remainingAmount },
-    ...{ date: now, createdAt: now, profileId, profileName },
+    id: clientMutationId,
+    clientMutationId,
+    amount: paid,
+    previousBalance,
+    remainingAmount,
+    date: now,
+    createdAt: now,
+    profileId,
+    profileName,
   };
   const advance = getMadeToOrderDownPayment(order);
   const madeToOrderDownPayment = {

@@ -1,15 +1,15 @@
 import { type Fields, sanitizeForCloudWrite, toFields } from "../../core/rules/cloudValues";
+import type { StoreRow } from "../../core/rules/storeRow";
 import { firstText, toLowerText } from "../../core/rules/text";
-import { deliveredOrderStatuses, foldStatusText } from "../../pos/records/orderStatus";
-import type { StoreRow } from "../../pos/sale/posShell";
-import { copySoldFields } from "../flow/deliverySale";
 import {
   customOrderShips,
   getCustomOrderShippingAmount,
   getCustomOrderSubtotal,
   getCustomOrderTotal,
   isCustomOrderPaidAtDoor,
-} from "./customOrderState";
+} from "../../sales/customOrders/customOrderState";
+import { deliveredOrderStatuses, foldStatusText } from "../../sales/records/orderStatus";
+import { copySoldFields } from "../flow/deliverySale";
 
 interface CustomOrderSale {
   order: StoreRow;
@@ -47,7 +47,10 @@ export function buildCustomOrderSaleRecord({ order, activeStoreId, selectedProfi
   const shippingAmount = getCustomOrderShippingAmount(order);
   return sanitizeForCloudWrite<StoreRow>({
     ...sold,
-    ...{ id, storeId, date, operationalDate: firstText(order.operationalDate, date) },
+    id,
+    storeId,
+    date,
+    operationalDate: firstText(order.operationalDate, date),
     shiftId: firstText(order.shiftId, "custom_order"),
     customerId: firstText(order.customerId, snapshot.id, "anonymous"),
     customerPhone: firstText(order.customerPhone, snapshot.phone),
@@ -57,10 +60,19 @@ export function buildCustomOrderSaleRecord({ order, activeStoreId, selectedProfi
     total: getCustomOrderTotal(order),
     paymentMethod: readPaymentMethod(order),
     paymentBreakdown: order.paymentBreakdown,
-    ...{ paymentStatus: "paid", status: "paid" },
-    ...{ profileId, sellerId: profileId, profileName, profileNameSnapshot: profileName, sellerName: profileName },
-    ...{ orderId: order.id, sourceOrderId: order.id, customOrderId: order.id, sourceType: "custom_order" },
-    ...{ createdAt: now, updatedAt: now },
+    paymentStatus: "paid",
+    status: "paid",
+    profileId,
+    sellerId: profileId,
+    profileName,
+    profileNameSnapshot: profileName,
+    sellerName: profileName,
+    orderId: order.id,
+    sourceOrderId: order.id,
+    customOrderId: order.id,
+    sourceType: "custom_order",
+    createdAt: now,
+    updatedAt: now,
     clientMutationId: `custom-order-sale:${storeId}:${order.id}`,
   });
 }

@@ -3,7 +3,7 @@ import {
   type CustomOrderStatus,
   defaultCustomOrderStatuses,
   normalizeCustomOrderStatuses,
-} from "./customOrderStatuses";
+} from "../../sales/customOrders/customOrderStatuses";
 import { getCustomOrderPageStatuses, getNextCustomOrderStatus, getShownCustomOrderStatus } from "./customOrderSteps";
 
 const bakery = normalizeCustomOrderStatuses([

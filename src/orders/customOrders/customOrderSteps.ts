@@ -1,8 +1,12 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { asArray, toText } from "../../core/rules/text";
-import { getCustomOrderStatusesForOrder, type OrderWithWork, readStatusId } from "./customOrderState";
-import { type CustomOrderStatus, reservedCustomOrderStatusIds } from "./customOrderStatuses";
+import {
+  getCustomOrderStatusesForOrder,
+  type OrderWithWork,
+  readStatusId,
+} from "../../sales/customOrders/customOrderState";
+import { type CustomOrderStatus, reservedCustomOrderStatusIds } from "../../sales/customOrders/customOrderStatuses";
 
 /** The store's own, normalised: there is always one. */
 type Statuses = readonly CustomOrderStatus[];

@@ -2,14 +2,14 @@ import { toFields } from "../../core/rules/cloudValues";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { firstText, toText } from "../../core/rules/text";
-import { buildDownPaymentFinanceRecord } from "../../pos/records/downPaymentFinance";
 import {
   getCustomOrderBalanceDue,
   getCustomOrderPaidAmount,
   getMadeToOrderDownPayment,
   type OrderWithWork,
-} from "./customOrderState";
-import { paymentPendingStatus } from "./customOrderStatuses";
+} from "../../sales/customOrders/customOrderState";
+import { paymentPendingStatus } from "../../sales/customOrders/customOrderStatuses";
+import { buildDownPaymentFinanceRecord } from "../../sales/records/downPaymentFinance";
 import { takeCustomOrderStep } from "./customOrderSteps";
 
 interface FinalPayment {
@@ -48,12 +48,21 @@ export function buildCustomOrderFinalPayment(payment: FinalPayment) {
   const paidAmount = getCustomOrderPaidAmount(order) + balance;
   const madeToOrderDownPayment = {
     ...advance,
-    ...{ status: "paid", paidAmount, remainingAmount: 0, pendingAccountingAmount: 0 },
-    ...{ balanceFinanceId: finance.id, balancePaidAt: now, updatedAt: now },
+    status: "paid",
+    paidAmount,
+    remainingAmount: 0,
+    pendingAccountingAmount: 0,
+    balanceFinanceId: finance.id,
+    balancePaidAt: now,
+    updatedAt: now,
   };
   const orderPatch = {
-    ...{ paymentStatus: "paid", madeToOrderDownPayment, downPayment: toAmount(advance.amount) },
-    ...{ paidAmount, pendingAccountingAmount: 0, updatedAt: now },
+    paymentStatus: "paid",
+    madeToOrderDownPayment,
+    downPayment: toAmount(advance.amount),
+    paidAmount,
+    pendingAccountingAmount: 0,
+    updatedAt: now,
     customOrder: { ...endWork(order, payment), madeToOrderDownPayment },
   };
   return { finance, orderPatch };
@@ -66,6 +75,8 @@ function endWork(order: OrderWithWork, payment: FinalPayment) {
   return {
     ...toFields(order.customOrder),
     ...takeCustomOrderStep(order, ended, payment),
-    ...{ accountingStatus: "paid_with_down_payment_complete", accountingUpdatedAt: now, updatedAt: now },
+    accountingStatus: "paid_with_down_payment_complete",
+    accountingUpdatedAt: now,
+    updatedAt: now,
   };
 }

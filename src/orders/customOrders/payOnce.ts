@@ -1,6 +1,6 @@
 import { isNetworkError } from "../../core/runtime/networkErrors";
 import { createClientMutationId } from "../../local-first/outbox";
-import { getCustomOrderBalanceDue, type OrderWithWork } from "./customOrderState";
+import { getCustomOrderBalanceDue, type OrderWithWork } from "../../sales/customOrders/customOrderState";
 
 /** The names of payments that the cloud may have taken or not. */
 const unansweredPayments = new Map<string, string>();

@@ -1,10 +1,11 @@
 import { type Fields, sanitizeForCloudWrite, toFields } from "../../core/rules/cloudValues";
+import type { StoreRow } from "../../core/rules/storeRow";
 import { firstText } from "../../core/rules/text";
 import { buildOutboxIdempotencyKey, commitOutboxOperation, createMutationMark } from "../../local-first/outbox";
 import type { OutboxOperationInput } from "../../local-first/outboxTypes";
 import { prepareRecord } from "../../local-first/recordCache";
 import { markWaiting } from "../../local-first/recordStamps";
-import type { StoreRow } from "../../pos/sale/posShell";
+
 import { applyCustomOrderChange, type CustomOrderChange, describeCustomOrderChange } from "./customOrderChange";
 import { buildCustomOrderSalePatch, type LinkedSale } from "./customOrderSale";
 

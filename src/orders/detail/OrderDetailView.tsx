@@ -3,8 +3,17 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { formatMoney } from "../../core/rules/money";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { firstText, toValidDate } from "../../core/rules/text";
-import { isPaymentAwaitingStoreConfirmation } from "../../pos/records/awaitingOrders";
-import { getOrderCustomerName } from "../../pos/records/orderCustomer";
+import { isCustomOrderUnderway } from "../../sales/customOrders/customOrderState";
+import { isPaymentAwaitingStoreConfirmation } from "../../sales/records/awaitingOrders";
+import { READING_SALES } from "../../sales/records/orderCount";
+import { getOrderCustomerName } from "../../sales/records/orderCustomer";
+import {
+  getOrderAccountingChipLabel,
+  getOrderDeliveryChipLabel,
+  getOrderPaymentLabel,
+  getOrderStatusLabel,
+} from "../../sales/records/orderLabels";
+import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
 import { CopyableOrderNumber, CopyableText } from "../../ui/feedback/CopyableText";
@@ -12,17 +21,9 @@ import { LongList } from "../../ui/longList/LongList";
 import { CardItems } from "../card/CardItems";
 import { OrderActionsMenu } from "../card/OrderActionsMenu";
 import type { OrderCardPage } from "../card/orderActions";
-import { isCustomOrderUnderway } from "../customOrders/customOrderState";
-import {
-  getOrderAccountingChipLabel,
-  getOrderDeliveryChipLabel,
-  getOrderPaymentLabel,
-  getOrderStatusLabel,
-} from "../list/orderLabels";
-import type { OrderListEntry, OrderRow } from "../list/orderRow";
+import type { OrderRow } from "../list/orderRow";
 import { DetailMoneySummary } from "../money/MoneySummary";
 import type { OrderCardsState } from "../screen/OrderCards";
-import { READING_SALES } from "../screen/orderCount";
 import { getOrderMenuKey } from "../screen/ordersPageState";
 import { getCreationTime, getCustomerOrderHistory } from "./customerOrders";
 

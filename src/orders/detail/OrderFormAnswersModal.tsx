@@ -1,6 +1,6 @@
 import type { Fields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
-import { getOrderCustomerName } from "../../pos/records/orderCustomer";
+import { getOrderCustomerName } from "../../sales/records/orderCustomer";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { CopyableOrderNumber, CopyableText } from "../../ui/feedback/CopyableText";
 import { ModalActions } from "../../ui/modal/ModalActions";

@@ -2,8 +2,9 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { normalizeSearchText } from "../../core/rules/search";
 import { firstText, toValidDate } from "../../core/rules/text";
 import { isGeneralCustomer } from "../../customers/customerList";
-import { getOrderCustomerName } from "../../pos/records/orderCustomer";
-import type { OrderListEntry, OrderRow } from "../list/orderRow";
+import { getOrderCustomerName } from "../../sales/records/orderCustomer";
+import type { OrderListEntry } from "../../sales/records/orderListEntry";
+import type { OrderRow } from "../list/orderRow";
 
 /** Tells one customer's orders from the others'. Empty where an order names nobody. */
 export function getOrderCustomerKey(order: Fields): string {

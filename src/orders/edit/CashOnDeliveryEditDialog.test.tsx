@@ -10,8 +10,14 @@ const show = prepareTestPage();
 
 const soap = { id: "soap", productId: "soap", name: "Jabón", price: 10_000, quantity: 2 };
 const cheese = {
-  ...{ id: "cheese", productId: "cheese", name: "Queso", price: 14_000, quantity: 1 },
-  ...{ weightPricingEnabled: true, weightQuantity: 0.5, weightPricingUnit: "kg" },
+  id: "cheese",
+  productId: "cheese",
+  name: "Queso",
+  price: 14_000,
+  quantity: 1,
+  weightPricingEnabled: true,
+  weightQuantity: 0.5,
+  weightPricingUnit: "kg",
 };
 
 const readTotals = () =>
@@ -30,7 +36,10 @@ test("units are counted, a weighing stays as it was, and a campaign's discount f
   const shell = createTestShell({ settings: { isOnline: false }, actions: { showNotification } });
   const entry = {
     ...({ id: "o1", sourceType: "order", status: "pending_delivery", paymentMethod: "Contra entrega" } as const),
-    ...{ items: [soap, cheese], subtotal: 34_000, discountAmount: 3_400, discountPercent: 17 },
+    items: [soap, cheese],
+    subtotal: 34_000,
+    discountAmount: 3_400,
+    discountPercent: 17,
     promotionCampaign: { id: "mothers-day" },
   };
   show(<CashOnDeliveryEditDialog entry={entry} shell={shell} onClose={onClose} />);

@@ -1,20 +1,21 @@
 import { useState } from "react";
 import { formatMoney } from "../../core/rules/money";
 import { firstText } from "../../core/rules/text";
-import { getCartItemDiscountLabel } from "../../pos/cart/cartLinePrice";
-import type { SaleItem } from "../../pos/records/saleItems";
-import type { OrderRecord } from "../../pos/records/saleRecords";
-import { formatWeightQuantity, isWeightPricedProduct } from "../../pos/stock/productWeightPricing";
+import { formatWeightQuantity, isWeightPricedProduct } from "../../goods/stock/productWeightPricing";
+import { buildCashOnDeliveryOrderEdit, type CashOnDeliveryEditDraft } from "../../pos/commit/cashOnDeliveryEdit";
+import { buildCashOnDeliveryEditForm, updateCashOnDeliveryEditLine } from "../../pos/commit/cashOnDeliveryEditForm";
+import { getCartItemDiscountLabel } from "../../sales/records/cartLinePrice";
+import { getOrderAccountingChipLabel, getOrderDeliveryChipLabel } from "../../sales/records/orderLabels";
+import type { OrderListEntry } from "../../sales/records/orderListEntry";
+import type { SaleItem } from "../../sales/records/saleItems";
+import type { OrderRecord } from "../../sales/records/saleRecords";
 import { AmountLine } from "../../ui/AmountLine";
 import { QuantityStepper } from "../../ui/controls/QuantityStepper";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
 import { CopyableOrderNumber } from "../../ui/feedback/CopyableText";
 import { FormDialog } from "../../ui/modal/FormDialog";
-import { buildCashOnDeliveryOrderEdit, type CashOnDeliveryEditDraft } from "../cashOnDeliveryEdit";
-import { buildCashOnDeliveryEditForm, updateCashOnDeliveryEditLine } from "../cashOnDeliveryEditForm";
-import { getOrderAccountingChipLabel, getOrderDeliveryChipLabel } from "../list/orderLabels";
-import type { OrderListEntry } from "../list/orderRow";
+
 import { beginOrderEdit, type OrderEdit, type OrderEditShell, saveCashOnDeliveryOrderEdit } from "./saveOrderEdit";
 
 interface CashOnDeliveryEditDialogProps {

@@ -1,12 +1,13 @@
-import { validateCartPriceEdit } from "../../pos/cart/cartLinePrice";
-import { isManualCartItem, type SaleItem } from "../../pos/records/saleItems";
+import { findLinePlace } from "../../goods/stock/linePlace";
+import { isManualCartItem } from "../../goods/stock/manualLines";
+import { type CashOnDeliveryEditDraft, computeCashOnDeliveryEditTotals } from "../../pos/commit/cashOnDeliveryEdit";
+import { buildCashOnDeliveryEditForm } from "../../pos/commit/cashOnDeliveryEditForm";
 import { mayApproveDiscounts } from "../../pos/sale/posDerived";
 import type { PosData, PosSettings } from "../../pos/sale/posShell";
-import { findLinePlace } from "../../pos/stock/linePlace";
-import { type CashOnDeliveryEditDraft, computeCashOnDeliveryEditTotals } from "../cashOnDeliveryEdit";
-import { buildCashOnDeliveryEditForm } from "../cashOnDeliveryEditForm";
-import type { OrderListEntry } from "../list/orderRow";
-import { getOrderDialogEditBlockReason } from "../orderEditGuards";
+import { validateCartPriceEdit } from "../../sales/records/cartLinePrice";
+import { getOrderDialogEditBlockReason } from "../../sales/records/orderEditGuards";
+import type { OrderListEntry } from "../../sales/records/orderListEntry";
+import type { SaleItem } from "../../sales/records/saleItems";
 
 interface EditingShop {
   activeInventory: PosData["activeInventory"];

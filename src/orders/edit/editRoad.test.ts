@@ -1,10 +1,16 @@
 import { expect, test } from "vitest";
-import type { OrderListEntry } from "../list/orderRow";
+import type { OrderListEntry } from "../../sales/records/orderListEntry";
+
 import { getOrderEditTransaction } from "./editRoad";
 
 const order: OrderListEntry = {
-  ...{ id: "o1", storeId: "s1", sourceType: "order", status: "pending_delivery", orderNumber: "QV-7" },
-  ...{ paymentMethod: "Contra entrega", paymentStatus: "pending_delivery" },
+  id: "o1",
+  storeId: "s1",
+  sourceType: "order",
+  status: "pending_delivery",
+  orderNumber: "QV-7",
+  paymentMethod: "Contra entrega",
+  paymentStatus: "pending_delivery",
 };
 const sale = { id: "v1", storeId: "s1", paymentMethod: "Efectivo", orderNumber: "QV-8" };
 const layaway = { id: "f1", storeId: "s1", status: "con_saldo", total: 30_000, remainingBalance: 10_000 };

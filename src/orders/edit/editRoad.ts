@@ -1,17 +1,17 @@
 import type { Fields } from "../../core/rules/cloudValues";
+import type { StoreRow } from "../../core/rules/storeRow";
 import { firstText, toLowerText } from "../../core/rules/text";
 import type { OrderSourceType } from "../../core/rules/transactionLinks";
 import { findLayawayForSale } from "../../customers/credit/layawayLinks";
 import { getLayawayEditBlockReason } from "../../customers/credit/layawayTotalEdit";
 import { isVoidedSale, VOIDED_SALE_MESSAGE } from "../../pos/commit/saleChecks";
-import { findSaleForOrder } from "../../pos/records/saleOrderLinks";
-import type { StoreRow } from "../../pos/sale/posShell";
 import {
   getAdvanceEditBlockReason,
   getCanceledOrderEditBlockReason,
   getCashOnDeliveryEditBlockReason,
   getGuideEditBlockReason,
-} from "../orderEditGuards";
+} from "../../sales/records/orderEditGuards";
+import { findSaleForOrder } from "../../sales/records/saleOrderLinks";
 
 /** A row of the list of orders, or a record that stands for one. */
 interface EditedRow extends StoreRow {

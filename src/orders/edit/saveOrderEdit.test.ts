@@ -1,13 +1,13 @@
+import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import "fake-indexeddb/auto";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { TeamProfile } from "../../core/rules/profiles";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
 import { openTestShop } from "../../local-first/testing/openTestShop";
+import type { CashOnDeliveryEditDraft } from "../../pos/commit/cashOnDeliveryEdit";
+import { buildCashOnDeliveryEditForm, updateCashOnDeliveryEditLine } from "../../pos/commit/cashOnDeliveryEditForm";
 import { createTestShell } from "../../pos/testing/posShell";
-import type { CashOnDeliveryEditDraft } from "../cashOnDeliveryEdit";
-import { buildCashOnDeliveryEditForm, updateCashOnDeliveryEditLine } from "../cashOnDeliveryEditForm";
-import type { OrderListEntry } from "../list/orderRow";
 
 const { cloud, session } = await openTestShop();
 const { catalogPaymentClient } = await import("../../core/backend/backendClients");
@@ -20,8 +20,15 @@ const cashier: TeamProfile = { id: "luis", storeId: "s1", name: "Luis", role: "s
 const soap: InventoryProduct = { id: "soap", storeId: "s1", name: "Jabón", price: 10_000, cost: 6_000, stock: 0 };
 /** It took the last three. */
 const order: OrderListEntry = {
-  ...{ id: "o1", storeId: "s1", orderNumber: "QV-7", sourceType: "order", status: "pending_delivery" },
-  ...{ paymentMethod: "Contra entrega", paymentStatus: "pending_delivery", saleId: "", profileId: "luis" },
+  id: "o1",
+  storeId: "s1",
+  orderNumber: "QV-7",
+  sourceType: "order",
+  status: "pending_delivery",
+  paymentMethod: "Contra entrega",
+  paymentStatus: "pending_delivery",
+  saleId: "",
+  profileId: "luis",
   ...{ updatedAt: "2026-03-05T10:00:00.000Z", note: "Timbre dañado", shipping: { amount: 8_000, city: "Cali" } },
   items: [{ id: "soap", productId: "soap", name: "Jabón", price: 10_000, cost: 6_000, quantity: 3 }],
   ...{ subtotal: 30_000, discountAmount: 3_000, discountPercent: 20, promotionCampaign: { id: "mothers-day" } },
@@ -74,7 +81,11 @@ test("an order that took the last units gives one back, and stays an order with 
   expect(await save()).toBe(true);
   expect(notices).toEqual(["Pedido QV-7 actualizado sin crear venta."]);
   const changed = {
-    ...{ status: "pending_delivery", saleId: "", total: 26_000, discountAmount: 2_000, editCount: 1 },
+    status: "pending_delivery",
+    saleId: "",
+    total: 26_000,
+    discountAmount: 2_000,
+    editCount: 1,
     ...{ shipping: { city: "Palmira" }, promotionCampaign: { id: "mothers-day" }, orderNote: "Timbre dañado" },
     editedByProfileName: "Luis",
   };

@@ -7,25 +7,26 @@ import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { createInventoryTransactionClient } from "../../inventory/stock/inventoryTransactionClient";
 import { createMutationMark } from "../../local-first/outbox";
 import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
+import { CloudCopies } from "../../local-first/sync/cloudCopies";
+import {
+  buildCashOnDeliveryOrderEdit,
+  type CashOnDeliveryEditDraft,
+  computeCashOnDeliveryEditTotals,
+} from "../../pos/commit/cashOnDeliveryEdit";
+import { buildCashOnDeliveryEditForm } from "../../pos/commit/cashOnDeliveryEditForm";
 import { keepCloudTransaction } from "../../pos/commit/onlineSaleCommit";
 import { prepareOrderChange, readOpenOrder } from "../../pos/commit/orderEditCommit";
 import { isUnansweredError, UNANSWERED_SALE_MESSAGE } from "../../pos/commit/saleErrorMessages";
 import { UNSENT_EDIT_MESSAGES } from "../../pos/commit/saleRoute";
 import { type EditAttempt, EditRefusal } from "../../pos/commit/transactionEditKind";
-import type { OrderRecord, PosOutboxPayload } from "../../pos/records/saleRecords";
 import type { CloudChangeShell, PosActions, PosData, PosSettings } from "../../pos/sale/posShell";
 import { listItemsToSell, listSaleItems } from "../../pos/sale/saleInCommit";
-import { CloudCopies } from "../../pos/sync/cloudCopies";
-import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
+import { changeOrderedWork } from "../../sales/customOrders/orderedGoods";
+import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
+import type { OrderListEntry } from "../../sales/records/orderListEntry";
+import type { OrderRecord, PosOutboxPayload } from "../../sales/records/saleRecords";
 import { readdressQuote } from "../../shipping/quotes/quotedDestination";
-import {
-  buildCashOnDeliveryOrderEdit,
-  type CashOnDeliveryEditDraft,
-  computeCashOnDeliveryEditTotals,
-} from "../cashOnDeliveryEdit";
-import { buildCashOnDeliveryEditForm } from "../cashOnDeliveryEditForm";
-import { changeOrderedWork } from "../customOrders/orderedGoods";
-import type { OrderListEntry } from "../list/orderRow";
+
 import { findOrderEditProblem } from "./editProblem";
 
 /** What changing an order needs of the application around it. The sale screen's shell has all of it. */

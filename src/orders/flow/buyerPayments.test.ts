@@ -1,3 +1,4 @@
+import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import "fake-indexeddb/auto";
 import { beforeEach, expect, test, vi } from "vitest";
 import { placeCatalogOrder } from "../../../backend/catalogCheckout/catalogOrders";
@@ -7,7 +8,7 @@ import { openTestShop } from "../../local-first/testing/openTestShop";
 import { createTestShell } from "../../pos/testing/posShell";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import type { RunningOrderTasks } from "../card/orderActions";
-import type { OrderListEntry } from "../list/orderRow";
+
 import { createOrderTasks } from "./orderTasks";
 
 const { backend, cloud, session } = await openTestShop();
@@ -64,24 +65,39 @@ type Page = ReturnType<typeof openPage>["page"];
 
 test.each<{ decision: keyof typeof decisions; title: string; waitSeconds: number; notice: string; status: string }>([
   {
-    ...{ decision: "confirmTransfer", title: "Confirmar transferencia", waitSeconds: 2 },
-    ...{ notice: "Transferencia confirmada.", status: "pending_delivery" },
+    decision: "confirmTransfer",
+    title: "Confirmar transferencia",
+    waitSeconds: 2,
+    notice: "Transferencia confirmada.",
+    status: "pending_delivery",
   },
   {
-    ...{ decision: "rejectTransfer", title: "Rechazar transferencia", waitSeconds: 1 },
-    ...{ notice: "Transferencia rechazada.", status: "canceled" },
+    decision: "rejectTransfer",
+    title: "Rechazar transferencia",
+    waitSeconds: 1,
+    notice: "Transferencia rechazada.",
+    status: "canceled",
   },
   {
-    ...{ decision: "cancelTransfer", title: "Cancelar orden", waitSeconds: 1 },
-    ...{ notice: "Orden cancelada.", status: "canceled" },
+    decision: "cancelTransfer",
+    title: "Cancelar orden",
+    waitSeconds: 1,
+    notice: "Orden cancelada.",
+    status: "canceled",
   },
   {
-    ...{ decision: "confirmPaidOrder", title: "Confirmar pedido pagado", waitSeconds: 1 },
-    ...{ notice: "Pedido confirmado y enviado a preparacion.", status: "pending_delivery" },
+    decision: "confirmPaidOrder",
+    title: "Confirmar pedido pagado",
+    waitSeconds: 1,
+    notice: "Pedido confirmado y enviado a preparacion.",
+    status: "pending_delivery",
   },
   {
-    ...{ decision: "rejectPaidOrder", title: "Rechazar y devolver dinero", waitSeconds: 2 },
-    ...{ notice: "Pedido rechazado y devolucion solicitada.", status: "canceled" },
+    decision: "rejectPaidOrder",
+    title: "Rechazar y devolver dinero",
+    waitSeconds: 2,
+    notice: "Pedido rechazado y devolucion solicitada.",
+    status: "canceled",
   },
 ])("«$title» waits $waitSeconds s, and ends with $notice", async ({ decision, title, waitSeconds, notice, status }) => {
   const isTransfer = decision.endsWith("Transfer");

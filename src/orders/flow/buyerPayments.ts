@@ -1,11 +1,13 @@
 import { catalogPaymentClient } from "../../core/backend/backendClients";
 import { toFields } from "../../core/rules/cloudValues";
+import type { StoreRow } from "../../core/rules/storeRow";
 import { firstText } from "../../core/rules/text";
 import { repeatUnanswered } from "../../pos/commit/repeatUnanswered";
-import type { StoreRow } from "../../pos/sale/posShell";
+import type { OrderListEntry } from "../../sales/records/orderListEntry";
+
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import type { BuyerPaymentDecision } from "../card/orderActions";
-import type { OrderListEntry } from "../list/orderRow";
+
 import type { OrderDeliveryShell } from "./orderFlowShell";
 import type { OrderTasks } from "./orderTasks";
 

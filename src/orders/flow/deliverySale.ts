@@ -1,10 +1,11 @@
 import { type Fields, isRecord } from "../../core/rules/cloudValues";
 import { generateOrderCode } from "../../core/rules/codes";
+import { CASH_ON_DELIVERY_METHOD } from "../../core/rules/methodNames";
 import { toAmount } from "../../core/rules/recordAmounts";
+import type { StoreRow } from "../../core/rules/storeRow";
 import { asArray, firstText } from "../../core/rules/text";
-import { CASH_ON_DELIVERY_METHOD } from "../../pos/payment/methodNames";
-import { getOrderCustomerName } from "../../pos/records/orderCustomer";
-import type { StoreRow } from "../../pos/sale/posShell";
+import { getOrderCustomerName } from "../../sales/records/orderCustomer";
+
 import type { OrderFlowShell } from "./orderFlowShell";
 
 interface DeliverySale extends Pick<OrderFlowShell["settings"], "activeStoreId" | "selectedProfile"> {

@@ -6,16 +6,16 @@ import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { type Fields, sanitizeForCloudWrite } from "../../core/rules/cloudValues";
 import { asArray, firstText, toText } from "../../core/rules/text";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
+import { buildInventoryDeltas } from "../../goods/stock/inventoryDeltas";
+import { describeMovedStock } from "../../goods/stock/movedStock";
 import { followUnansweredChange } from "../../pos/commit/unansweredChange";
 import {
   applyDispatchPolicy,
   isDispatchStockApplied,
   isDispatchStockPending,
-} from "../../pos/records/inventoryDispatch";
-import type { SaleItem } from "../../pos/records/saleItems";
-import { buildInventoryDeltas } from "../../pos/stock/inventoryDeltas";
-import { describeMovedStock } from "../../pos/stock/movedStock";
-import { isCashOnDeliveryOrder } from "../list/orderLabels";
+} from "../../sales/records/inventoryDispatch";
+import { isCashOnDeliveryOrder } from "../../sales/records/orderLabels";
+import type { SaleItem } from "../../sales/records/saleItems";
 import { findDispatchProblem } from "../sync/orderDeliverySync";
 import type { OrderFlowShell } from "./orderFlowShell";
 import { followOrderStock, openOrderInventoryTransaction, prepareOrderInventoryPlan } from "./orderInventory";

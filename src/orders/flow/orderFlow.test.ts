@@ -2,13 +2,13 @@ import "fake-indexeddb/auto";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { Fields } from "../../core/rules/cloudValues";
 import type { TeamProfile } from "../../core/rules/profiles";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
 import { createOutboxOperation } from "../../local-first/outbox";
 import { openTestShop } from "../../local-first/testing/openTestShop";
+import { buildCashOnDeliveryEditForm, updateCashOnDeliveryEditLine } from "../../pos/commit/cashOnDeliveryEditForm";
 import { createTestShell } from "../../pos/testing/posShell";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
-import { buildCashOnDeliveryEditForm, updateCashOnDeliveryEditLine } from "../cashOnDeliveryEditForm";
 import { OrderRow } from "../list/orderRow";
 import type { OrderDelivery, OrderDeliveryShell } from "./orderFlowShell";
 
@@ -32,10 +32,18 @@ const ana: TeamProfile = { id: "ana", storeId: "s1", name: "Ana", role: "master"
 const soap: InventoryProduct = { id: "soap", storeId: "s1", name: "Jabón", price: 10_000, stock: 4 };
 const items = [{ id: "soap", productId: "soap", name: "Jabón", price: 10_000, quantity: 3 }];
 const parcel = {
-  ...{ storeId: "s1", orderNumber: "QV-7", items, subtotal: 30_000, extraProfitAmount: 2_000, total: 40_000 },
+  storeId: "s1",
+  orderNumber: "QV-7",
+  items,
+  subtotal: 30_000,
+  extraProfitAmount: 2_000,
+  total: 40_000,
   ...{ shipping: { enabled: true, amount: 8_000, city: "Cali" }, paymentMethod: "Contra entrega", saleId: "" },
-  ...{ customerId: "eva", customerName: "Eva", sellerId: "luis", sellerName: "Luis" },
-  ...{ updatedAt: "2026-03-05T10:00:00.000Z" },
+  customerId: "eva",
+  customerName: "Eva",
+  sellerId: "luis",
+  sellerName: "Luis",
+  updatedAt: "2026-03-05T10:00:00.000Z",
 };
 const toDispatch = {
   ...{ ...parcel, status: "pending_shipping", paymentStatus: "pending_delivery" },
@@ -117,8 +125,13 @@ test("what is paid at the door takes its stock along, once, also when its answer
   expect(refreshed).toContain("inventory");
   expect(await readStock()).toBe(1);
   const inventoryDispatch = {
-    ...{ policyVersion: 1, status: "applied", stockApplied: true, source: "dispatch", createdAt: "2026-03-05" },
-    ...{ appliedByProfileId: "ana", appliedByProfileName: "Ana" },
+    policyVersion: 1,
+    status: "applied",
+    stockApplied: true,
+    source: "dispatch",
+    createdAt: "2026-03-05",
+    appliedByProfileId: "ana",
+    appliedByProfileName: "Ana",
     inventoryPlan: [{ productId: "soap", before: { stock: 4 }, after: { stock: 1 } }],
   };
   expect(await readOrder(order)).toMatchObject({ status: "pending_delivery", inventoryDispatch });
@@ -290,10 +303,23 @@ test("an order paid at the door becomes a sale of who sold it when the buyer has
   const [sale, ...others] = await listSales();
   expect(others).toEqual([]);
   expect(sale).toMatchObject({
-    ...{ storeId: "s1", shiftId: "contra_entrega", orderNumber: "QV-7", items, total: 40_000, subtotal: 30_000 },
-    ...{ extraProfitAmount: 2_000, paymentMethod: "Contra entrega", sellerId: "luis", profileId: "luis" },
-    ...{ sellerName: "Luis", profileNameSnapshot: "Luis", deliveredFromOrderId: order.id, discountAmount: 0 },
-    ...{ createdAt: expect.any(String), updatedAt: expect.any(String), date: expect.any(String) },
+    storeId: "s1",
+    shiftId: "contra_entrega",
+    orderNumber: "QV-7",
+    items,
+    total: 40_000,
+    subtotal: 30_000,
+    extraProfitAmount: 2_000,
+    paymentMethod: "Contra entrega",
+    sellerId: "luis",
+    profileId: "luis",
+    sellerName: "Luis",
+    profileNameSnapshot: "Luis",
+    deliveredFromOrderId: order.id,
+    discountAmount: 0,
+    createdAt: expect.any(String),
+    updatedAt: expect.any(String),
+    date: expect.any(String),
   });
   expect(await readOrder(order)).toMatchObject({ status: "delivered", paymentStatus: "paid", saleId: sale?.id });
   expect(written).toEqual([
@@ -310,7 +336,10 @@ test.each([
   {
     what: "that its buyer has paid and comes for",
     stored: {
-      ...{ source: "catalog_payment", paymentStatus: "paid", deliveryMode: "pickup", paymentMethod: "" },
+      source: "catalog_payment",
+      paymentStatus: "paid",
+      deliveryMode: "pickup",
+      paymentMethod: "",
       catalogPayment: { status: "approved", provider: "card" },
     },
     title: "Confirmar entrega en tienda",

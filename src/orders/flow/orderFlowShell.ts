@@ -1,4 +1,5 @@
-import type { PosActions, PosData, PosSettings, StoreRow } from "../../pos/sale/posShell";
+import type { StoreRow } from "../../core/rules/storeRow";
+import type { PosActions, PosData, PosSettings } from "../../pos/sale/posShell";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 
 /** What moves an order forward needs of the application, as it is when somebody taps: a part of the sale screen's shell. */

@@ -1,6 +1,8 @@
 import { catalogPaymentClient } from "../../core/backend/backendClients";
 import { withTimeout } from "../../core/runtime/timeLimits";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { buildInventoryPlan, type InventoryPlanEntry } from "../../goods/stock/inventoryPlan";
+import type { StockLine } from "../../goods/stock/lineMatching";
 import {
   createInventoryTransactionClient,
   type InventoryTransactionClient,
@@ -11,8 +13,6 @@ import { prepareSaleInventoryPlan } from "../../pos/commit/commitInventoryPlan";
 import { followCloudStock, toInventoryPlan } from "../../pos/commit/deviceStock";
 import { writeWithinLimit } from "../../pos/commit/localSaleCommit";
 import type { StockRefusals } from "../../pos/commit/stockRefusals";
-import { buildInventoryPlan, type InventoryPlanEntry } from "../../pos/stock/inventoryPlan";
-import type { StockLine } from "../../pos/stock/lineMatching";
 import type { OrderFlowShell } from "./orderFlowShell";
 
 const READ_LIMIT_MS = 12_000;

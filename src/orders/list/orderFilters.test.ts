@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { workAtOnce } from "../../core/runtime/slices";
-import { toOrderDateKey } from "../../pos/records/orderDates";
+import { toOrderDateKey } from "../../sales/records/orderDates";
 import { createOrderFilter, createOrderFilterChoices, listFilterOptions, type OrderFilters } from "./orderFilters";
 import { mergeAtOnce } from "./orderList";
 import { createOrderSearch, matchesOrderSearch, writeMoment } from "./orderSearch";
@@ -19,7 +19,11 @@ const rows = mergeAtOnce({
   ],
   sales: [
     {
-      ...{ id: "sold", date: noon(4), paymentMethod: "Efectivo", orderNumber: "QV-77", sellerName: "Luis" },
+      id: "sold",
+      date: noon(4),
+      paymentMethod: "Efectivo",
+      orderNumber: "QV-77",
+      sellerName: "Luis",
       customerSnapshot: { name: "José Pérez", phone: "300 123 4467" },
       items: [{ name: "Café molido", variantName: "Libra", barcode: "7701234" }],
     },

@@ -1,6 +1,7 @@
 import { describe, expect, test } from "vitest";
+import type { StoreRow } from "../../core/rules/storeRow";
 import { workAtOnce } from "../../core/runtime/slices";
-import type { StoreRow } from "../../pos/sale/posShell";
+
 import { createOrderList, mergeAtOnce, type StoreTransactions } from "./orderList";
 import { createOrderSorting, sortOrders } from "./orderSorting";
 

@@ -1,3 +1,4 @@
+import type { StoreRow } from "../../core/rules/storeRow";
 import {
   areLinked,
   hasSameNumber,
@@ -7,8 +8,8 @@ import {
   toOwnId,
 } from "../../core/rules/transactionLinks";
 import { mapInSlices, type SlicedWork, workAtOnce } from "../../core/runtime/slices";
-import { dedupeSalesByOrderNumber } from "../../pos/records/saleDeduplication";
-import type { StoreRow } from "../../pos/sale/posShell";
+import { dedupeSalesByOrderNumber } from "../../sales/records/saleDeduplication";
+
 import { OrderRow } from "./orderRow";
 import { RelatedRows } from "./relatedRows";
 

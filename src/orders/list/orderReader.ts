@@ -1,8 +1,8 @@
 import type { Fields } from "../../core/rules/cloudValues";
 import type { SlicedWork } from "../../core/runtime/slices";
-import { getOperationalDate } from "../../pos/records/orderDates";
+import { getOperationalDate } from "../../sales/records/orderDates";
+import type { NamedProfile } from "../../sales/records/orderLabels";
 import { createOrderFilterChoices, NO_CHOICES, type OrderFilterChoices } from "./orderFilters";
-import type { NamedProfile } from "./orderLabels";
 import { createOrderList, mergeAtOnce, type StoreTransactions } from "./orderList";
 import type { OrderRow } from "./orderRow";
 import { createOrderSearch } from "./orderSearch";

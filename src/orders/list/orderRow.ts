@@ -1,23 +1,13 @@
 import type { Fields } from "../../core/rules/cloudValues";
+import { STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
 import { firstText, toText, toValidDate } from "../../core/rules/text";
 import type { OrderSourceType } from "../../core/rules/transactionLinks";
 import { isLayawayCanceledStatus, isLayawayPaidStatus } from "../../customers/credit/creditStatus";
-import type { LocalFirstRecordState } from "../../local-first/outboxTypes";
-import { STORE_CREDIT_METHOD } from "../../pos/payment/methodNames";
-import { getOperationalDate } from "../../pos/records/orderDates";
-import { isOrderCancelled, orderHasShipping } from "../../pos/records/orderStatus";
-import type { StoreRow } from "../../pos/sale/posShell";
-import { hasEnvios99GuideCreated } from "../../shipping/guides/envios99Guide";
-import { getOrderPaymentLabel, type OrderCashier, readOrderCashier } from "./orderLabels";
-
-/** A record with all its own fields, and those that make an order of a sale and of store credit. */
-export interface OrderListEntry extends StoreRow {
-  sourceType: OrderSourceType;
-  status: string;
-  shipping?: unknown;
-  inventoryDispatch?: unknown;
-  localFirst?: LocalFirstRecordState;
-}
+import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
+import { getOperationalDate } from "../../sales/records/orderDates";
+import { getOrderPaymentLabel, type OrderCashier, readOrderCashier } from "../../sales/records/orderLabels";
+import type { OrderListEntry } from "../../sales/records/orderListEntry";
+import { isOrderCancelled, orderHasShipping } from "../../sales/records/orderStatus";
 
 /**
  * One row of the list. A store has tens of thousands, and a dozen are in view: so a row holds what all are sorted and told

@@ -2,9 +2,14 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { createRecordSearch } from "../../core/rules/recordSearch";
 import { matchesSearchQuery, normalizeSearchText } from "../../core/rules/search";
 import { asArray, toValidDate } from "../../core/rules/text";
-import { getOperationalDate, toOrderDateKey } from "../../pos/records/orderDates";
+import { getOperationalDate, toOrderDateKey } from "../../sales/records/orderDates";
+import {
+  getOrderCarrierName,
+  getOrderCashierLabel,
+  getOrderPaymentLabel,
+  type NamedProfile,
+} from "../../sales/records/orderLabels";
 import { createOrderFilter, type OrderFilters } from "./orderFilters";
-import { getOrderCarrierName, getOrderCashierLabel, getOrderPaymentLabel, type NamedProfile } from "./orderLabels";
 import { type OrderRow, readModifiedDate } from "./orderRow";
 
 /** Whether somebody means this order: by any scrap of who bought it, what, when, and how it was paid and sent. */

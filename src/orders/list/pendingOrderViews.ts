@@ -4,7 +4,7 @@ import {
   isOrderReadyToDispatch,
   isPaidPickupAwaitingDelivery,
   isPaymentAwaitingStoreConfirmation,
-} from "../../pos/records/awaitingOrders";
+} from "../../sales/records/awaitingOrders";
 import type { OrderRow } from "./orderRow";
 
 export type PendingOrderViewId = "shipping" | "delivery";

@@ -4,9 +4,6 @@ import { normalizeMarketplaceFinancials } from "../../core/rules/marketplaceFina
 import { formatMoney } from "../../core/rules/money";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { toText } from "../../core/rules/text";
-import { normalizePaymentBreakdown } from "../../pos/payment/mixedPayment";
-import { AmountLine } from "../../ui/AmountLine";
-import { MercadoLibreAccountingCard } from "./MercadoLibreAccountingCard";
 import {
   formatDiscountPercent,
   getCatalogPaymentFee,
@@ -16,7 +13,10 @@ import {
   getOrderProfit,
   getOrderReceivedTotal,
   getOrderShippingCharges,
-} from "./orderMoney";
+} from "../../pos/commit/orderMoney";
+import { normalizePaymentBreakdown } from "../../sales/records/mixedPayment";
+import { AmountLine } from "../../ui/AmountLine";
+import { MercadoLibreAccountingCard } from "./MercadoLibreAccountingCard";
 
 interface MoneySummaryProps {
   order: Fields;

@@ -1,6 +1,6 @@
 import { Printer } from "lucide-react";
 import { useState } from "react";
-import { SettingsBlock } from "../../admin/settings/SettingsFields";
+import { SettingsBlock } from "../../store-settings/SettingsFields";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviSwitch } from "../../ui/controls/QuorviToggles";
 import { ReceiptSettingsDialog, type ReceiptSettingsProps } from "./ReceiptSettingsDialog";

@@ -1,11 +1,11 @@
-import { ChoiceSetting, FieldGrid, NumberSetting } from "../../admin/settings/SettingsFields";
-import type { SettingsSectionProps } from "../../admin/settings/settingsSection";
+import { RECEIPT_PAPER_SIZES } from "../../sales/receipts/printSettings";
+import { ChoiceSetting, FieldGrid, NumberSetting } from "../../store-settings/SettingsFields";
+import type { SettingsSectionProps } from "../../store-settings/settingsSection";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTextArea, QuorviTextField } from "../../ui/controls/QuorviFields";
 import { QuorviCheckbox } from "../../ui/controls/QuorviToggles";
 import { ModalActions } from "../../ui/modal/ModalActions";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
-import { RECEIPT_PAPER_SIZES } from "./printSettings";
 import type { ReceiptValues } from "./receiptSettings";
 
 export type ReceiptSettingsProps = Pick<SettingsSectionProps<ReceiptValues>, "values" | "change" | "restaurantMode">;

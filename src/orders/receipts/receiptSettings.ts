@@ -1,6 +1,6 @@
-import type { NumberEntry, SettingsGroup } from "../../admin/settings/settingsGroup";
-import { normalizeReceiptPrintSettings } from "./printSettings";
-import type { ReceiptPaperSize } from "./receipt";
+import { normalizeReceiptPrintSettings } from "../../sales/receipts/printSettings";
+import type { ReceiptPaperSize } from "../../sales/receipts/receipt";
+import type { NumberEntry, SettingsGroup } from "../../store-settings/settingsGroup";
 
 /** Whether receipts print, on what paper, and what stands on them. */
 export interface ReceiptValues {

@@ -1,5 +1,7 @@
 import { ArrowDownUp, CircleX } from "lucide-react";
 import { useMemo, useRef } from "react";
+import { countOrders, READING_SALES } from "../../sales/records/orderCount";
+import type { NamedProfile } from "../../sales/records/orderLabels";
 import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviDateField } from "../../ui/controls/QuorviDateField";
@@ -7,12 +9,10 @@ import { QuorviSelect } from "../../ui/controls/QuorviSelect";
 import { SearchInput } from "../../ui/controls/SearchInput";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { listFilterOptions, type OrderFilterChoices, type OrderFilters, orderStatusChips } from "../list/orderFilters";
-import type { NamedProfile } from "../list/orderLabels";
 import type { OrderReader } from "../list/orderReader";
 import type { OrderRow } from "../list/orderRow";
 import { getNextOrderSortMode, type OrderSortMode, orderSortModes } from "../list/orderSorting";
 import { OrderCards, type OrderCardsState } from "./OrderCards";
-import { countOrders, READING_SALES } from "./orderCount";
 import { PaymentFilter } from "./PaymentFilter";
 import { useFoundOrders } from "./useFoundOrders";
 

@@ -1,9 +1,9 @@
 import type { Fields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
+import type { NamedProfile } from "../../sales/records/orderLabels";
 import { CopyableOrderNumber } from "../../ui/feedback/CopyableText";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { getOrderCancellationAudit } from "../cancellation/cancellationAudit";
-import type { NamedProfile } from "../list/orderLabels";
 
 interface CancellationAuditDialogProps {
   order: Fields;

@@ -1,5 +1,6 @@
 import { useState } from "react";
-import type { StoreRow } from "../../pos/sale/posShell";
+import type { StoreRow } from "../../core/rules/storeRow";
+
 import { CustomOrderPaymentDialog } from "../customOrders/CustomOrderPaymentDialog";
 import { explainOrderFailure } from "../flow/orderRefusals";
 

@@ -1,6 +1,8 @@
 import { useMemo } from "react";
 import type { Fields } from "../../core/rules/cloudValues";
 import type { CustomerRecord } from "../../customers/customerRecord";
+import type { NamedProfile } from "../../sales/records/orderLabels";
+import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import type { ShippingStore } from "../../shipping/quotes/askCarriers";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { CancelOrderDialog } from "../cancellation/CancelOrderDialog";
@@ -9,8 +11,7 @@ import { createFormAnswerSharing } from "../detail/formAnswerSharing";
 import { OrderDetailView } from "../detail/OrderDetailView";
 import { OrderFormAnswersModal } from "../detail/OrderFormAnswersModal";
 import CashOnDeliveryEditDialog from "../edit/CashOnDeliveryEditDialog";
-import type { NamedProfile } from "../list/orderLabels";
-import type { OrderListEntry, OrderRow } from "../list/orderRow";
+import type { OrderRow } from "../list/orderRow";
 import { GuideShareNotices } from "../sharing/GuideShareNotices";
 import { orderGuideTexts } from "../sharing/guideSharing";
 import type { ShowNotice } from "../sharing/purchaseReceipts";
@@ -38,8 +39,14 @@ export interface OpenWindows {
 }
 
 export const NO_WINDOWS: OpenWindows = {
-  ...{ menuKey: "", detail: null, audited: null, answered: null },
-  ...{ cancelled: null, edited: null, paid: null, shared: null },
+  menuKey: "",
+  detail: null,
+  audited: null,
+  answered: null,
+  cancelled: null,
+  edited: null,
+  paid: null,
+  shared: null,
 };
 
 interface OrderWindowsProps {

@@ -3,11 +3,12 @@ import { useCallback, useEffect, useEffectEvent, useMemo, useState } from "react
 import type { Fields } from "../../core/rules/cloudValues";
 import type { TeamProfile } from "../../core/rules/profiles";
 import type { CustomerRecord } from "../../customers/customerRecord";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import type { StoreTransactions } from "../list/orderList";
 import type { OrderReader } from "../list/orderReader";
-import type { OrderListEntry } from "../list/orderRow";
+
 import type { OrderSortMode } from "../list/orderSorting";
 import type { ReceiptStore, ShowNotice } from "../sharing/purchaseReceipts";
 import { usePrintedGuides } from "../shipping/printing/pendingGuides";
@@ -93,7 +94,12 @@ export function OrdersPage(props: OrdersPageProps) {
 
   const { sortMode, searchText } = state;
   const lists = {
-    ...{ rows, sortMode, searchText, profiles, reader, cards },
+    rows,
+    sortMode,
+    searchText,
+    profiles,
+    reader,
+    cards,
     onChooseSortMode: (mode: OrderSortMode) => setState(chooseSortMode(state, activeStoreId, mode)),
     onSearch: (text: string) => setState({ ...state, searchText: text }),
   };

@@ -1,6 +1,7 @@
 import { useDeferredValue, useMemo } from "react";
 import { normalizeSearchText } from "../../core/rules/search";
-import type { NamedProfile } from "../list/orderLabels";
+import { countOrders } from "../../sales/records/orderCount";
+import type { NamedProfile } from "../../sales/records/orderLabels";
 import type { OrderReader } from "../list/orderReader";
 import type { OrderRow } from "../list/orderRow";
 import type { OrderSortMode } from "../list/orderSorting";
@@ -11,7 +12,6 @@ import {
   pendingOrderViews,
 } from "../list/pendingOrderViews";
 import { OrderCards, type OrderCardsState } from "./OrderCards";
-import { countOrders } from "./orderCount";
 import { PendingOrdersFilter } from "./PendingOrdersFilter";
 
 interface PendingOrdersPanelProps {

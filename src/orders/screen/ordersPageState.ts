@@ -1,8 +1,9 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
 import { readStored, writeStored } from "../../core/runtime/deviceStorage";
+import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import type { OrderFilters } from "../list/orderFilters";
-import type { OrderListEntry, OrderRow } from "../list/orderRow";
+import type { OrderRow } from "../list/orderRow";
 import { normalizeOrderSortMode, type OrderSortMode } from "../list/orderSorting";
 import type { PendingOrderViewId } from "../list/pendingOrderViews";
 

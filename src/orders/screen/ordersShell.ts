@@ -1,4 +1,5 @@
-import type { StoreRow } from "../../pos/sale/posShell";
+import type { StoreRow } from "../../core/rules/storeRow";
+
 import type { CancellationShell } from "../cancellation/cancellationShell";
 import type { OrderEditShell } from "../edit/saveOrderEdit";
 import type { OrderDeliveryShell } from "../flow/orderFlowShell";

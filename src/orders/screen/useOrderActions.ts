@@ -1,4 +1,6 @@
 import { useLayoutEffect, useMemo, useRef } from "react";
+import { getOrderDialogEditBlockReason } from "../../sales/records/orderEditGuards";
+import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import { requestOrderCancellation } from "../cancellation/cancelOrder";
 import type { OrderActions } from "../card/orderActions";
 import { decideCatalogTransfer, decidePaidCatalogOrder } from "../flow/buyerPayments";
@@ -6,8 +8,6 @@ import { confirmOrderDelivery } from "../flow/deliverOrder";
 import { dispatchOrder } from "../flow/dispatchOrder";
 import type { OrderTasks } from "../flow/orderTasks";
 import { refreshMarketplaceOrder } from "../flow/refreshMarketplaceOrder";
-import type { OrderListEntry } from "../list/orderRow";
-import { getOrderDialogEditBlockReason } from "../orderEditGuards";
 import { orderGuideTexts, shareGuideImage } from "../sharing/guideSharing";
 import { createPurchaseReceipts, type ReceiptStore, type ShowNotice } from "../sharing/purchaseReceipts";
 import { createShippingActions } from "../shipping/shippingActions";

@@ -1,5 +1,5 @@
 import { expect, test, vi } from "vitest";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { prepareTestPage } from "../../ui/controls/testing/testPage";
 import { CardItems } from "../card/CardItems";
 import { useOrderCards } from "./useOrderCards";

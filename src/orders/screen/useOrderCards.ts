@@ -1,12 +1,13 @@
 import { useLayoutEffect, useMemo, useRef, useState } from "react";
 import type { TeamProfile } from "../../core/rules/profiles";
 import type { CustomerRecord } from "../../customers/customerRecord";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import { listStoreSales } from "../cancellation/cancellationShell";
 import { findInventoryProductForItem } from "../card/itemImages";
 import type { OrderActions, OrderCardPage, RunningOrderTasks } from "../card/orderActions";
 import { getOrderEditTransaction } from "../edit/editRoad";
-import type { OrderListEntry } from "../list/orderRow";
+
 import type { ShowNotice } from "../sharing/purchaseReceipts";
 import { copyGuideNumber } from "./copyGuideNumber";
 import type { OrderCardsState } from "./OrderCards";
@@ -61,7 +62,9 @@ export function useOrderCards(source: OrderCardsSource): OrderCardsState {
   );
   const openMenu = useMemo(
     () => ({
-      ...{ customers, running, printedGuides },
+      customers,
+      running,
+      printedGuides,
       hasEditTransaction(order: OrderListEntry) {
         const { activeStoreId } = shell.settings;
         const store = { activeStoreId, sales: listStoreSales(shell), layaways: shell.data.layaways };

@@ -1,6 +1,6 @@
 import { startTransition, useEffect, useMemo, useState } from "react";
 import { workInSlices } from "../../core/runtime/slices";
-import type { NamedProfile } from "../list/orderLabels";
+import type { NamedProfile } from "../../sales/records/orderLabels";
 import type { StoreTransactions } from "../list/orderList";
 import type { OrderReader, ReadOrders } from "../list/orderReader";
 import type { OrderSortMode } from "../list/orderSorting";

@@ -2,7 +2,7 @@ import type { ReactNode } from "react";
 import type { Fields } from "../../core/rules/cloudValues";
 import { buildWhatsAppChatLink } from "../../core/rules/whatsApp";
 import type { CustomerRecord } from "../../customers/customerRecord";
-import { getOrderCustomerName } from "../../pos/records/orderCustomer";
+import { getOrderCustomerName } from "../../sales/records/orderCustomer";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { BottomNotice } from "../../ui/feedback/BottomNotices";
 import { WhatsAppLogoIcon } from "../../ui/feedback/WhatsAppLogoIcon";

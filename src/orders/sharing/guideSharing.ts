@@ -1,8 +1,8 @@
 import type { Fields } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
+import { getEnvios99GuideNumber } from "../../sales/parcel/envios99Guide";
 import { copyEnvios99GuideImage } from "../../shipping/guideImages/guideImage";
 import { startGuideShareTask } from "../../shipping/guideImages/guideShareTasks";
-import { getEnvios99GuideNumber } from "../../shipping/guides/envios99Guide";
 import type { ShippingStore } from "../../shipping/quotes/askCarriers";
 import type { ShowNotice } from "./purchaseReceipts";
 

@@ -1,12 +1,12 @@
 import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
 import type { Fields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
+import { copyReceiptImage } from "../../sales/receipts/copyReceiptImage";
+import { buildOrderReceiptSection } from "../../sales/receipts/orderReceipt";
+import { renderReceiptImagePayload } from "../../sales/receipts/receiptImage";
+import { buildReceiptTextLines } from "../../sales/receipts/receiptText";
 import { isNewestCopy } from "../../ui/images/copyImage";
 import type { ImagePayload } from "../../ui/images/imagePayload";
-import { copyReceiptImage } from "../receipts/copyReceiptImage";
-import { buildOrderReceiptSection } from "../receipts/orderReceipt";
-import { renderReceiptImagePayload } from "../receipts/receiptImage";
-import { buildReceiptTextLines } from "../receipts/receiptText";
 
 export interface PurchaseReceipt {
   /** It may still be drawn. */

@@ -30,7 +30,10 @@ export async function sendPictureToChat(
 async function sharePicture({ image, filename }: CopiedImage, recipientPhone: string): Promise<boolean> {
   const { base64Content, mimeType } = await image;
   const answer = await shareNativeBase64File({
-    ...{ filename, base64Content, mimeType, recipientPhone },
+    filename,
+    base64Content,
+    mimeType,
+    recipientPhone,
     dialogTitle: "Enviar comprobante",
     shareTarget: "whatsapp",
   });

@@ -1,8 +1,9 @@
 import { createStore, type StoreApi } from "zustand";
 import type { FileSaveResult } from "../../core/native/nativeFileDownloads";
 import type { Fields } from "../../core/rules/cloudValues";
+import type { StoreRow } from "../../core/rules/storeRow";
 import type { CustomerRecord } from "../../customers/customerRecord";
-import type { AutoGuideRequest, PosActions, PosData, PosSettings, StoreRow } from "../../pos/sale/posShell";
+import type { AutoGuideRequest, PosActions, PosData, PosSettings } from "../../pos/sale/posShell";
 import type { OfficePickupState } from "../../shipping/quotes/officePickup";
 import type { Envios99QuoteForm } from "../../shipping/quotes/quoteForm";
 import type { Envios99QuoteResult } from "../../shipping/quotes/quoteOptions";

@@ -1,5 +1,6 @@
+import type { StoreRow } from "../../core/rules/storeRow";
 import { toText } from "../../core/rules/text";
-import type { StoreRow } from "../../pos/sale/posShell";
+
 import type { ShippingDesk } from "./shippingDesk";
 
 /** For the administrators: who did what about the parcel of an order. */
@@ -12,7 +13,10 @@ export function buildShippingLog(
   const profileName = selectedProfile?.name ?? "";
   return {
     ...{ ...change, storeId: activeStoreId, status: "completed", provider: "99envios" },
-    ...{ orderId: order.id, orderNumber: toText(order.orderNumber) },
-    ...{ profileId: selectedProfile?.id ?? "", profileName, profileNameSnapshot: profileName },
+    orderId: order.id,
+    orderNumber: toText(order.orderNumber),
+    profileId: selectedProfile?.id ?? "",
+    profileName,
+    profileNameSnapshot: profileName,
   };
 }

@@ -1,8 +1,8 @@
+import type { StoreRow } from "../../core/rules/storeRow";
 import { readStored, writeStored } from "../../core/runtime/deviceStorage";
-import type { StoreRow } from "../../pos/sale/posShell";
+import { getEnvios99GuideNumber } from "../../sales/parcel/envios99Guide";
 import { canOpenShippingWallet } from "../../shipping/account/accountRights";
 import { portalAddresses } from "../../shipping/account/portalAddresses";
-import { getEnvios99GuideNumber } from "../../shipping/guides/envios99Guide";
 import { getShippingKey } from "../../shipping/shippingKey";
 import type { ShippingDesk, ShippingDeskState } from "./shippingDesk";
 

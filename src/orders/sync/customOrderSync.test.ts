@@ -1,3 +1,4 @@
+import type { StoreRow } from "../../core/rules/storeRow";
 import "fake-indexeddb/auto";
 import { expect, test, vi } from "vitest";
 import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
@@ -5,7 +6,6 @@ import { createOutboxOperation, listOutboxOperations } from "../../local-first/o
 import { setOutboxOperationStatus } from "../../local-first/outboxStatus";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { openTestShop } from "../../local-first/testing/openTestShop";
-import type { StoreRow } from "../../pos/sale/posShell";
 
 const { session, cloud } = await openTestShop();
 const { createCustomOrderActions } = await import("../customOrders/saveCustomOrder");
@@ -23,7 +23,11 @@ const findWaiting = async (id: string) =>
 
 const task = (id: string, done = false) => ({ id, text: `Tarea ${id}`, done, completedAt: null });
 const work = {
-  ...{ enabled: true, statusId: "created", note: "", isCompleted: false, updatedAt: "2026-03-05T08:00:00.000Z" },
+  enabled: true,
+  statusId: "created",
+  note: "",
+  isCompleted: false,
+  updatedAt: "2026-03-05T08:00:00.000Z",
   lastStatusChangedAt: "2026-03-05T08:00:00.000Z",
   checklist: [task("a"), task("b")],
   products: [{ id: "p1", name: "Torta", checklist: [task("a"), task("b")] }],
@@ -39,7 +43,9 @@ async function placeOrder(id: string): Promise<StoreRow> {
 
 const at = (time: string) => `2026-03-05T${time}:00.000Z`;
 const bake = (time: string) => ({
-  ...{ statusId: "baking", lastStatusChangedAt: at(time), updatedAt: at(time) },
+  statusId: "baking",
+  lastStatusChangedAt: at(time),
+  updatedAt: at(time),
   statusHistory: [...work.statusHistory, { statusId: "baking", changedAt: at(time) }],
 });
 
@@ -66,7 +72,9 @@ test("a change is kept with its order, shown, and takes to the cloud only what i
   const expected = {
     status: "pending_shipping",
     customOrder: {
-      ...{ statusId: "baking", note: "Sin azúcar", statusHistory: atCounter.statusHistory },
+      statusId: "baking",
+      note: "Sin azúcar",
+      statusHistory: atCounter.statusHistory,
       checklist: [task("a", true), task("d", true), task("c")],
       products: [{ checklist: [task("a", true), task("b")] }],
       localFirst: { pendingSync: false, status: "synced", preferredSyncWindows: ["12:00", "21:00"] },
@@ -92,7 +100,8 @@ test("a step that was taken without a network doesn't turn back a later one, and
   await send(operation);
   expect(await cloud((store) => store.get("orders", "bread"))).toMatchObject({
     customOrder: {
-      ...{ statusId: "done", isCompleted: true },
+      statusId: "done",
+      isCompleted: true,
       statusHistory: [...work.statusHistory, done, { statusId: "baking", changedAt: at("09:00") }],
     },
   });

@@ -14,8 +14,8 @@ import {
 } from "../../local-first/sync/recordOutcome";
 import { requireEarlierChanges } from "../../local-first/sync/requireEarlierChanges";
 import type { SyncSession } from "../../local-first/sync/syncSession";
-import { deliveredOrderStatuses, foldStatusText, isOrderCancelled, isVoid } from "../../pos/records/orderStatus";
-import { hasCustomOrderBalanceDue } from "../customOrders/customOrderState";
+import { hasCustomOrderBalanceDue } from "../../sales/customOrders/customOrderState";
+import { deliveredOrderStatuses, foldStatusText, isOrderCancelled, isVoid } from "../../sales/records/orderStatus";
 
 /** An order handed over without a network, as the device keeps it for the cloud. */
 export interface OrderDeliveryPayload {

@@ -1,6 +1,6 @@
 import { create } from "zustand";
-import { printReceipt } from "../../orders/receipts/printReceipt";
-import type { ReceiptPrintRequest } from "../../orders/receipts/receipt";
+import { printReceipt } from "../../sales/receipts/printReceipt";
+import type { ReceiptPrintRequest } from "../../sales/receipts/receipt";
 import type { PosActions } from "../sale/posShell";
 
 interface PrintMessages {

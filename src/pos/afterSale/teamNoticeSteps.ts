@@ -1,6 +1,6 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
-import type { OrderRecord, PosOutboxPayload } from "../records/saleRecords";
+import type { OrderRecord, PosOutboxPayload } from "../../sales/records/saleRecords";
 import type { CloudChangeShell } from "../sale/posShell";
 import type { PosFollowUpStep } from "./postSaleSteps";
 

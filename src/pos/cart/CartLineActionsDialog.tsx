@@ -1,12 +1,12 @@
 import { CircleDollarSign, type LucideIcon, Tag, Trash2, X } from "lucide-react";
 import { type FormEvent, type ReactNode, useState } from "react";
 import { formatMoney } from "../../core/rules/money";
+import type { CartLine } from "../../sales/records/cartLine";
+import { getCartItemOriginalPrice } from "../../sales/records/cartLinePrice";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
-import type { CartLine } from "./cartLine";
-import { getCartItemOriginalPrice } from "./cartLinePrice";
 import { getCartLineKey } from "./cartLines";
 import { applyLineCampaign, applyLinePrice, findLinePriceProblem, listLineCampaigns } from "./discounts/linePrice";
 import { useCartActions } from "./useCartActions";

@@ -1,11 +1,11 @@
 import { act } from "react";
 import { beforeEach, expect, test } from "vitest";
+import type { CartLine } from "../../sales/records/cartLine";
 import { find, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { createPosSaleStore } from "../sale/posSaleState";
 import { PosSaleProvider } from "../state/PosSaleProvider";
 import { createTestShell } from "../testing/posShell";
 import { CartList } from "./CartList";
-import type { CartLine } from "./cartLine";
 
 const show = prepareTestPage();
 beforeEach(() => void Object.assign(Element.prototype, { scrollIntoView() {} }));

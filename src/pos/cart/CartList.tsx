@@ -1,11 +1,11 @@
 import { ShoppingCart, Utensils } from "lucide-react";
 import { useRef, useState } from "react";
 import { buildCartLineKey } from "../../core/rules/cartLineKey";
+import type { CartLine } from "../../sales/records/cartLine";
 import { ProductInfoDialog } from "../products/configurator/ProductInfoDialog";
 import { usePosSale, usePosShell } from "../state/PosSaleProvider";
 import { CartLineActionsDialog } from "./CartLineActionsDialog";
 import { CartLineRow } from "./CartLineRow";
-import type { CartLine } from "./cartLine";
 import { useCartLineSwipe } from "./cartLineSwipe";
 import { getCartLineKey } from "./cartLines";
 import { isSearchKnown } from "./searchHint";

@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
-import type { InventoryProduct, ProductCodeEntry } from "../../inventory/model/productRecord";
+import type { InventoryProduct, ProductCodeEntry } from "../../goods/model/productRecord";
+import type { CartLine, ProductSelection } from "../../sales/records/cartLine";
 import { normalizePromotionCampaigns } from "../promotions/promotionCampaigns";
 import { addProductToCart } from "./addProductToCart";
-import type { CartLine, ProductSelection } from "./cartLine";
 import { changeCartLineQuantity } from "./cartLines";
 import type { CartContext, CartOutcome } from "./cartOutcome";
 import { submitWeightEntry, type WeightPrompt } from "./weightEntry";

@@ -1,19 +1,23 @@
-import { evaluateModifierSelection } from "../../catalog/modifierSelection";
 import { parseNonNegative } from "../../core/rules/cloudValues";
 import { getProductBarcodeEntries, sumQuantities } from "../../core/rules/productCodes";
 import { toText } from "../../core/rules/text";
-import type { InventoryProduct, ProductVariant } from "../../inventory/model/productRecord";
-import { allowsPosSaleWithoutStock } from "../products/productListing";
+import { evaluateModifierSelection } from "../../goods/menu/modifierSelection";
+import { allowsPosSaleWithoutStock } from "../../goods/model/productListing";
+import type { InventoryProduct, ProductVariant } from "../../goods/model/productRecord";
+import { getLineAvailableStock } from "../../goods/stock/lineAvailability";
+import { getSelectableVariants, getVariantKey, roundStock } from "../../goods/stock/lineMatching";
+import {
+  getLineStockQuantity,
+  isWeightPricedProduct,
+  normalizeWeightQuantity,
+} from "../../goods/stock/productWeightPricing";
+import type { CartLine, ProductSelection } from "../../sales/records/cartLine";
 import {
   applyPromotionToCartLine,
   listPosPromotionOptions,
   resolvePromotionPrompt,
 } from "../promotions/cartPromotions";
-import { getLineAvailableStock } from "../stock/lineAvailability";
-import { getSelectableVariants, getVariantKey, roundStock } from "../stock/lineMatching";
-import { getLineStockQuantity, isWeightPricedProduct, normalizeWeightQuantity } from "../stock/productWeightPricing";
 import { buildCartLine, chooseAddons, isCustomAddon, type ProductChoice, readRecipe } from "./buildCartLine";
-import type { CartLine, ProductSelection } from "./cartLine";
 import { acceptIfInStock, getBackorderQuantity, getMergeKey, refuseTooMuchWeight, replaceLine } from "./cartLines";
 import { type CartContext, type CartOutcome, type CartPrompt, refuse } from "./cartOutcome";
 

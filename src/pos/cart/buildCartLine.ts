@@ -1,18 +1,18 @@
 import { generateShortId } from "../../core/rules/codes";
 import { parseMoneyInput } from "../../core/rules/money";
 import { toText } from "../../core/rules/text";
-import { getAddonCost, getAddonKey, getAddonPrice } from "../../inventory/model/productAddons";
-import type { InventoryProduct, ProductCodeEntry, ProductVariant } from "../../inventory/model/productRecord";
-import { getVariantAmount } from "../../inventory/model/variantAmount";
-import { normalizeProductShippingPackage } from "../../shipping/productPackage";
+import { getAddonCost, getAddonKey, getAddonPrice } from "../../goods/model/productAddons";
+import { normalizeProductShippingPackage } from "../../goods/model/productPackage";
+import type { InventoryProduct, ProductCodeEntry, ProductVariant } from "../../goods/model/productRecord";
+import { getVariantAmount } from "../../goods/model/variantAmount";
 import {
   collectComponentGroupIds,
   isComponentStockEnabled,
   normalizeComponentRequirements,
-} from "../stock/componentRecipes";
-import { getVariantKey, UNLIMITED_STOCK } from "../stock/lineMatching";
-import { computeWeightPricing, isWeightPricedProduct, weightToKilograms } from "../stock/productWeightPricing";
-import type { CartLine, ProductSelection, SelectedAddon } from "./cartLine";
+} from "../../goods/stock/componentRecipes";
+import { getVariantKey, UNLIMITED_STOCK } from "../../goods/stock/lineMatching";
+import { computeWeightPricing, isWeightPricedProduct, weightToKilograms } from "../../goods/stock/productWeightPricing";
+import type { CartLine, ProductSelection, SelectedAddon } from "../../sales/records/cartLine";
 
 /** What exactly is sold: everything that was chosen or follows from it. */
 export interface ProductChoice {

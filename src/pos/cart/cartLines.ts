@@ -1,9 +1,13 @@
 import { buildCartLineKey } from "../../core/rules/cartLineKey";
 import { toText } from "../../core/rules/text";
-import { allowsPosSaleWithoutStock } from "../products/productListing";
-import { formatWeightQuantity, getLineStockQuantity, normalizeWeightQuantity } from "../stock/productWeightPricing";
-import { findStockConflicts } from "../stock/stockConflicts";
-import type { CartLine } from "./cartLine";
+import { allowsPosSaleWithoutStock } from "../../goods/model/productListing";
+import {
+  formatWeightQuantity,
+  getLineStockQuantity,
+  normalizeWeightQuantity,
+} from "../../goods/stock/productWeightPricing";
+import { findStockConflicts } from "../../goods/stock/stockConflicts";
+import type { CartLine } from "../../sales/records/cartLine";
 import { type CartContext, type CartOutcome, refuse } from "./cartOutcome";
 import { excludeManualCartItems, sortManualCartItemsLast } from "./manual/manualCartItems";
 

@@ -1,6 +1,6 @@
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import type { CartLine, ProductSelection } from "../../sales/records/cartLine";
 import type { PromotionCampaign } from "../promotions/promotionCampaigns";
-import type { CartLine, ProductSelection } from "./cartLine";
 
 /** A campaign that would price one unit lower. */
 export interface CampaignPriceOption {

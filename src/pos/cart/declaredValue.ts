@@ -1,10 +1,10 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { toPercent } from "../../core/rules/money";
+import type { CartLine } from "../../sales/records/cartLine";
 import { includedInCodChargeMode } from "../../shipping/quotes/cashOnDelivery";
 import { firstPositive } from "../../shipping/quotes/values";
 import type { PosStores } from "../sale/posSaleState";
 import { getPosTotals } from "../sale/posTotals";
-import type { CartLine } from "./cartLine";
 
 /** Raises or lowers all prices alike, until the lines are worth the target as nearly as whole amounts allow. */
 export function prorateCartPrices(lines: CartLine[], target: number): CartLine[] {

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { PosDraftRequest } from "../../suppliers/invoiceScanner/scannerPanel";
 import { createPosSaleStore } from "../sale/posSaleState";
 import { addInvoiceToCart, buildInvoiceCart } from "./invoiceCartDraft";
@@ -8,7 +8,11 @@ const inventory: InventoryProduct[] = [
   { id: "soap", name: "Jabón", price: 3_000, cost: 1_000, stock: 10 },
   { id: "cake", name: "Torta", price: 50_000, stock: 10, madeToOrder: true, allowSaleWithoutStock: true },
   {
-    ...{ id: "shirt", name: "Camisa", price: 40_000, cost: 15_000, image: "camisa.webp" },
+    id: "shirt",
+    name: "Camisa",
+    price: 40_000,
+    cost: 15_000,
+    image: "camisa.webp",
     variants: [
       { id: "m", name: "M", price: "", cost: "", stock: 4 },
       { id: "l", name: "L", price: 45_000, image: "l.webp", stock: 4 },
@@ -25,7 +29,11 @@ const inventory: InventoryProduct[] = [
   },
   { id: "beans", name: "Granos", componentGroup: true, componentItems: [{ id: "red", name: "Rojo", stock: 6 }] },
   {
-    ...{ id: "coffee", name: "Café", price: 5_000, componentStockEnabled: true, componentGroupIds: ["beans"] },
+    id: "coffee",
+    name: "Café",
+    price: 5_000,
+    componentStockEnabled: true,
+    componentGroupIds: ["beans"],
     componentRequirements: [{ groupId: "beans", componentId: "red", quantity: 2 }],
   },
 ];

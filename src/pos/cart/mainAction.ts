@@ -1,5 +1,5 @@
-import { getRestaurantOrderEntryCopy } from "../../restaurant/orderEntryCopy";
-import { STORE_CREDIT_METHOD } from "../payment/methodNames";
+import { STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
+import { getRestaurantOrderEntryCopy } from "../layout/orderEntryCopy";
 import { getPosService } from "../sale/posDerived";
 import type { PosSaleState } from "../sale/posSaleState";
 import type { PosSettings } from "../sale/posShell";

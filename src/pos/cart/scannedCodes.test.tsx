@@ -1,6 +1,6 @@
 import { act } from "react";
 import { expect, test } from "vitest";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { find, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { createPosSaleStore, type PosSaleState } from "../sale/posSaleState";
 import type { PosSettings } from "../sale/posShell";

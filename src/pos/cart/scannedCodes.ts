@@ -4,10 +4,10 @@ import {
   findVariantByCode,
   getProductInternalQrCode,
 } from "../../core/rules/productCodes";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { findProductByCode, getVariantKey } from "../../goods/stock/lineMatching";
+import type { ProductSelection } from "../../sales/records/cartLine";
 import type { PosSaleStore, PosStores } from "../sale/posSaleState";
-import { findProductByCode, getVariantKey } from "../stock/lineMatching";
-import type { ProductSelection } from "./cartLine";
 import type { CartActions } from "./useCartActions";
 
 /** Sells what carries the code, wherever that was read or typed. One that no product has leads to a question. */

@@ -1,10 +1,10 @@
 import { useMemo } from "react";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import type { ProductSelection } from "../../sales/records/cartLine";
 import { getSellableInventory } from "../sale/editedTransaction";
 import type { PosStores } from "../sale/posSaleState";
 import { usePosStores } from "../state/PosSaleProvider";
 import { addProductToCart } from "./addProductToCart";
-import type { ProductSelection } from "./cartLine";
 import { changeCartLineQuantity } from "./cartLines";
 import type { CartContext, CartOutcome, CartPrompt } from "./cartOutcome";
 import { clearPosCart } from "./clearPosCart";

@@ -1,14 +1,14 @@
-import { getAddonCost, getAddonPrice } from "../../inventory/model/productAddons";
+import { getAddonCost, getAddonPrice } from "../../goods/model/productAddons";
 import {
   computeWeightPricing,
   formatWeightQuantity,
   getWeightUnit,
   normalizeWeightQuantity,
   weightToKilograms,
-} from "../stock/productWeightPricing";
+} from "../../goods/stock/productWeightPricing";
+import type { CartLine } from "../../sales/records/cartLine";
+import { getCartItemOriginalPrice, getCartItemUnitDiscount } from "../../sales/records/cartLinePrice";
 import { addProductToCart } from "./addProductToCart";
-import type { CartLine } from "./cartLine";
-import { getCartItemOriginalPrice, getCartItemUnitDiscount } from "./cartLinePrice";
 import { getBackorderQuantity, getCartLineKey, refuseTooMuchWeight, replaceLine } from "./cartLines";
 import { type CartContext, type CartOutcome, type CartPrompt, refuse } from "./cartOutcome";
 

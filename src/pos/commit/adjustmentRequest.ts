@@ -1,8 +1,9 @@
-import { requestAuthorization } from "../../admin/authorizations/authorizationLog";
 import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
+import type { StoreRow } from "../../core/rules/storeRow";
+import { requestAuthorization } from "../../customers/authorizations/authorizationLog";
 import { dropRecordStamps } from "../../local-first/recordStamps";
 import type { PosStores } from "../sale/posSaleState";
-import type { StoreRow } from "../sale/posShell";
+
 import { leaveToOperation } from "./restaurantBills";
 
 interface AdjustmentRequest {

@@ -18,7 +18,8 @@ test("whose answers were put to a reserved order leave the inbox with it", async
     actions: { onCatalogOrderDeleted: (id) => void closed.push(id) },
   });
   const sale = createPosSaleStore({
-    ...{ loadedCatalogOrderId: "o1", loadedCatalogOrder: order },
+    loadedCatalogOrderId: "o1",
+    loadedCatalogOrder: order,
     selectedCustomer: { id: "f1", name: "Nora", isPublicFormDraft: true },
   }).getState();
   await consumeLoadedSaleSources({ sale, shell } as SaleInCommit, { cleanup: {} } as never);

@@ -1,23 +1,24 @@
 import { getDocFromServer } from "firebase/firestore";
-import { isPublicFormRecord } from "../../catalog/catalogInbox";
 import { ownerDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { listDocumentIds } from "../../core/rules/cloudValues";
 import { fingerprintPayload } from "../../core/rules/fingerprint";
+import type { StoreRow } from "../../core/rules/storeRow";
 import { firstText } from "../../core/rules/text";
 import { withTimeout } from "../../core/runtime/timeLimits";
 import { buildOutboxIdempotencyKey, createClientMutationId, enqueueOutboxOperation } from "../../local-first/outbox";
+import { isPublicFormRecord } from "../../sales/inbox/catalogInbox";
 import { findApprovedRequest } from "../cart/discounts/discountAgreement";
 import { holdsReservedStock } from "../cart/staleReservations";
 import { findPublicCustomerFormId, listRelatedInboxOrderIds } from "../inbox/buyers/publicForms";
-import { listSoldSources } from "../records/soldSources";
 import type { PosStores } from "../sale/posSaleState";
-import type { PosShell, StoreRow } from "../sale/posShell";
+import type { PosShell } from "../sale/posShell";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import { isSharedCart, type SavedCart } from "../savedCarts/savedCart";
 import { getCatalogOrderFormId } from "../storage/catalogCustomerEdits";
 import { loadLocalSavedCarts } from "../storage/localSavedCarts";
 import { findLoadedCatalogOrder, type LoadedSale } from "./loadedCatalogOrder";
+import { listSoldSources } from "./soldSources";
 import type { UnstoredPayload } from "./transactionRecords";
 
 const INBOX_PROVIDER = "public-catalog-inbox-consume";

@@ -2,14 +2,14 @@ import { ownerDoc } from "../../core/backend/accountPaths";
 import { catalogPaymentClient } from "../../core/backend/backendClients";
 import type { SoldBuyerOrder } from "../../core/backend/inventoryMutation";
 import { withTimeout } from "../../core/runtime/timeLimits";
+import type { InventoryPlanEntry } from "../../goods/stock/inventoryPlan";
 import {
   createInventoryTransactionClient,
   type InventoryTransactionClient,
 } from "../../inventory/stock/inventoryTransactionClient";
-import type { SaleItem } from "../records/saleItems";
+import type { SaleItem } from "../../sales/records/saleItems";
 import type { CloudChangeShell } from "../sale/posShell";
 import type { SaleInCommit } from "../sale/saleInCommit";
-import type { InventoryPlanEntry } from "../stock/inventoryPlan";
 import { prepareSaleInventoryPlan } from "./commitInventoryPlan";
 import { getCatalogCampaignId } from "./loadedCatalogOrder";
 import { restaurantRefusals, shopRefusals } from "./stockRefusals";

@@ -4,7 +4,7 @@ import { type Backend, startBackend } from "../../../backend/startBackend";
 import { type Client, connectClient } from "../../../backend/testing/connectClient";
 import { shopCollection } from "../../../backend/testing/shopCollection";
 import { withStore } from "../../../backend/testing/storeData";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { getLocalDbRecord } from "../../local-first/localDatabase";
 import { enqueueOutboxOperation } from "../../local-first/outbox";
 import { markOutboxOperationSynced } from "../../local-first/outboxStatus";

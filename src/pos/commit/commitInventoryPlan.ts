@@ -1,20 +1,20 @@
-import type { InventoryProduct } from "../../inventory/model/productRecord";
-import { mergeCloudRows, type ReconcileOptions } from "../../local-first/cacheReconciliation";
-import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
-import { findProductById } from "../stock/inventoryIndex";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { findProductById } from "../../goods/stock/inventoryIndex";
 import {
   applyInventoryPlan,
   buildInventoryPlan,
   type InventoryPlanEntry,
   type InventoryPlanIssue,
   validateInventoryPlan,
-} from "../stock/inventoryPlan";
-import { createInventorySyncError } from "../stock/inventorySyncError";
-import type { StockLine } from "../stock/lineMatching";
-import type { MissingInventoryProduct } from "../stock/remoteInventoryProduct";
-import { fetchRemoteInventoryProducts } from "../stock/remoteInventoryReads";
-import { findStockConflicts } from "../stock/stockConflicts";
-import { listProductsWithWaitingStock } from "../stock/waitingStock";
+} from "../../goods/stock/inventoryPlan";
+import { createInventorySyncError } from "../../goods/stock/inventorySyncError";
+import type { StockLine } from "../../goods/stock/lineMatching";
+import type { MissingInventoryProduct } from "../../goods/stock/remoteInventoryProduct";
+import { fetchRemoteInventoryProducts } from "../../goods/stock/remoteInventoryReads";
+import { findStockConflicts } from "../../goods/stock/stockConflicts";
+import { listProductsWithWaitingStock } from "../../goods/stock/waitingStock";
+import { mergeCloudRows, type ReconcileOptions } from "../../local-first/cacheReconciliation";
+import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
 import type { StockRefusals } from "./stockRefusals";
 
 interface SaleLines {

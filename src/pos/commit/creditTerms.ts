@@ -1,7 +1,7 @@
 import { parseMoneyInput } from "../../core/rules/money";
 import { isGeneralCustomer } from "../../customers/customerList";
-import type { CreditTerms } from "../records/layawayRecord";
 import type { SaleInCommit } from "../sale/saleInCommit";
+import type { CreditTerms } from "./layawayRecord";
 import type { SaleProblem } from "./saleChecks";
 
 /** What was agreed on. Without a value for each instalment, they share what is left to pay. */

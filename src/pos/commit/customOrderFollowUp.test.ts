@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { createStore } from "zustand";
-import { addTask } from "../../orders/customOrders/madeToOrderChecklist";
-import type { OrderRecord } from "../records/saleRecords";
+import { addTask } from "../../goods/model/madeToOrderChecklist";
+import type { OrderRecord } from "../../sales/records/saleRecords";
 import { createPosSaleStore } from "../sale/posSaleState";
 import { createTestShell } from "../testing/posShell";
 import { getCustomOrderFollowUp, saveCustomOrderDetails } from "./customOrderFollowUp";
@@ -25,11 +25,15 @@ const checklist = addTask(addTask(addTask([]))).map((task, place) => ({
 
 test.each([
   {
-    ...{ omit: false, completedAt: expect.any(String), event: "custom_order_status_changed" },
+    omit: false,
+    completedAt: expect.any(String),
+    event: "custom_order_status_changed",
     message: "Detalles del encargo guardados localmente.",
   },
   {
-    ...{ omit: true, completedAt: null, event: "custom_order_pending_attention" },
+    omit: true,
+    completedAt: null,
+    event: "custom_order_pending_attention",
     message: "Encargo creado. Puedes completar detalles despues.",
   },
 ])(
@@ -38,7 +42,10 @@ test.each([
     const { stores, sale, ...shell } = openDetails();
     await saveCustomOrderDetails(stores, { note: " Sin azúcar ", dueDate: "", checklist }, { omit });
     expect(shell.saveCustomOrderLocalFirst.mock.lastCall?.[0].customOrder).toMatchObject({
-      ...{ note: "Sin azúcar", dueDate: null, followUpCompletedAt: completedAt, checklistEnabled: true },
+      note: "Sin azúcar",
+      dueDate: null,
+      followUpCompletedAt: completedAt,
+      checklistEnabled: true,
       checklist: [
         { text: "Hornear", done: false, order: 0 },
         { text: "Decorar", done: false, order: 2 },

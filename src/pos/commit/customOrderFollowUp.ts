@@ -1,8 +1,8 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
-import type { MadeToOrderTask } from "../../inventory/model/productRecord";
-import { applyChecklist } from "../../orders/customOrders/changes/checklistEdit";
-import type { OrderRecord } from "../records/saleRecords";
+import type { MadeToOrderTask } from "../../goods/model/productRecord";
+import { applyChecklist } from "../../sales/customOrders/checklistEdit";
+import type { OrderRecord } from "../../sales/records/saleRecords";
 import type { PosStores } from "../sale/posSaleState";
 
 /** What somebody notes of made-to-order work while its customer is still there. */
@@ -31,7 +31,10 @@ export async function saveCustomOrderDetails(
   const now = new Date().toISOString();
   const customOrder = {
     ...{ ...work, ...applyChecklist(work, checklist, now) },
-    ...{ note: note.trim(), dueDate: dueDate || null, followUpCompletedAt: omit ? null : now, updatedAt: now },
+    note: note.trim(),
+    dueDate: dueDate || null,
+    followUpCompletedAt: omit ? null : now,
+    updatedAt: now,
   };
   try {
     await actions.saveCustomOrderLocalFirst({ order: { ...order }, customOrder });
@@ -42,7 +45,9 @@ export async function saveCustomOrderDetails(
   }
   const eventType = omit ? "custom_order_pending_attention" : "custom_order_status_changed";
   actions.onCustomOrderNotification({
-    ...{ eventType, orderId: order.id, status: toText(work.statusId) },
+    eventType,
+    orderId: order.id,
+    status: toText(work.statusId),
     dedupeKey: [eventType, settings.activeStoreId, order.id, now].join(":"),
   });
   sale.setState({ customOrderFollowUp: null });

@@ -1,12 +1,12 @@
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { findProductById } from "../../goods/stock/inventoryIndex";
+import { buildInventoryPlan, type InventoryPlanEntry } from "../../goods/stock/inventoryPlan";
+import type { StockLine } from "../../goods/stock/lineMatching";
+import { findStockConflicts, type StockConflict } from "../../goods/stock/stockConflicts";
+import { listStockRecords } from "../../goods/stock/stockRecords";
 import type { LocalTransaction } from "../../local-first/localWork";
 import { prepareRecord } from "../../local-first/recordCache";
 import type { CachedRecordStamps } from "../../local-first/recordStamps";
-import { findProductById } from "../stock/inventoryIndex";
-import { buildInventoryPlan, type InventoryPlanEntry } from "../stock/inventoryPlan";
-import type { StockLine } from "../stock/lineMatching";
-import { findStockConflicts, type StockConflict } from "../stock/stockConflicts";
-import { listStockRecords } from "../stock/stockRecords";
 
 /** The products of a sale, as the page knows them and as the device holds them. */
 interface AskedStock {

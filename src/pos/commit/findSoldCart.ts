@@ -1,4 +1,4 @@
-import type { LayawayRecord, OrderRecord, PosOutboxPayload, SaleRecord } from "../records/saleRecords";
+import type { LayawayRecord, OrderRecord, PosOutboxPayload, SaleRecord } from "../../sales/records/saleRecords";
 import type { SaleIdentity } from "../sale/posSaleState";
 import { getRecordId } from "../sale/saleIdentity";
 

@@ -1,14 +1,14 @@
+import { STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
 import { formatMoney } from "../../core/rules/money";
 import { firstText } from "../../core/rules/text";
 import { getPersistedLayawayId } from "../../customers/credit/layawayIds";
 import { getLayawayRemainingBalance } from "../../customers/credit/layawayPayments";
 import { buildLayawayTotalEditPatch, getLayawayEditBlockReason } from "../../customers/credit/layawayTotalEdit";
-import { STORE_CREDIT_METHOD } from "../payment/methodNames";
-import { isOrderCancelled } from "../records/orderStatus";
-import type { LayawayRecord, OrderRecord } from "../records/saleRecords";
+import { buildInventoryDeltas } from "../../goods/stock/inventoryDeltas";
+import { isOrderCancelled } from "../../sales/records/orderStatus";
+import type { LayawayRecord, OrderRecord } from "../../sales/records/saleRecords";
 import { getEditedOrderId } from "../sale/editedTransaction";
 import type { SaleInCommit } from "../sale/saleInCommit";
-import { buildInventoryDeltas } from "../stock/inventoryDeltas";
 import { createPosTransactionClient, getCloudPlace, planCloudStock } from "./cloudTransaction";
 import { buildOrderEdit } from "./orderEditCommit";
 import {
@@ -124,9 +124,19 @@ function changeLayawayRecords(commit: SaleInCommit, storedLayaway: LayawayRecord
   const note = changed.orderNote ?? "";
   const layaway = {
     ...balance.layawayPatch,
-    ...{ items, subtotal, discountPercent, discountAmount, extraProfitAmount, shipping },
-    ...{ cardSurchargePercent, cardSurchargeAmount, note, orderNote: note },
-    ...{ editedAt, editedByProfileId, editedByProfileName },
+    items,
+    subtotal,
+    discountPercent,
+    discountAmount,
+    extraProfitAmount,
+    shipping,
+    cardSurchargePercent,
+    cardSurchargeAmount,
+    note,
+    orderNote: note,
+    editedAt,
+    editedByProfileId,
+    editedByProfileName,
     editCount: (storedLayaway.editCount ?? 0) + 1,
   };
   const order = {

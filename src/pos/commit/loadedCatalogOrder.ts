@@ -1,11 +1,12 @@
 import type { SoldBuyerOrder } from "../../core/backend/inventoryMutation";
 import { toFields } from "../../core/rules/cloudValues";
+import type { StoreRow } from "../../core/rules/storeRow";
 import { asArray } from "../../core/rules/text";
+import { normalizeSaleItems, type SaleItem } from "../../sales/records/saleItems";
 import { holdsReservedStock, leaveOutBackorders } from "../cart/staleReservations";
 import { collectPromotionCampaignIds } from "../promotions/appliedPromotion";
 import { getPromotionCampaignStatus } from "../promotions/promotionEvaluation";
-import { normalizeSaleItems, type SaleItem } from "../records/saleItems";
-import type { StoreRow } from "../sale/posShell";
+
 import type { SaleInCommit } from "../sale/saleInCommit";
 
 export type LoadedSale = Pick<SaleInCommit, "sale" | "shell">;

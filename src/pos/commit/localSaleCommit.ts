@@ -1,14 +1,14 @@
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import type { StockLine } from "../../goods/stock/lineMatching";
+import { listStockRecords } from "../../goods/stock/stockRecords";
 import { getLocalDbRecord } from "../../local-first/localDatabase";
 import { readLocalDb, writeLocalDb } from "../../local-first/localTransaction";
 import type { LocalTransaction, LocalWork } from "../../local-first/localWork";
 import { commitOutboxOperation } from "../../local-first/outbox";
+import type { PosOutboxPayload } from "../../sales/records/saleRecords";
 import { listTeamNoticeSteps } from "../afterSale/teamNoticeSteps";
-import type { PosOutboxPayload } from "../records/saleRecords";
 import type { PosShell } from "../sale/posShell";
 import { describeCreation } from "../sale/saleIdentity";
-import type { StockLine } from "../stock/lineMatching";
-import { listStockRecords } from "../stock/stockRecords";
 import { askDeviceStock, StockShortage, takeDeviceStock, toInventoryPlan } from "./deviceStock";
 import { getSoldRecord, type SoldCart } from "./findSoldCart";
 import { putRecords, showTransaction, TRANSACTION_STORES, type UnstoredPayload } from "./transactionRecords";

@@ -1,9 +1,9 @@
+import type { InventoryPlanEntry } from "../../goods/stock/inventoryPlan";
 import type { LocalTransaction } from "../../local-first/localWork";
 import { commitOutboxOperation } from "../../local-first/outbox";
 import type { LocalFirstRecordState } from "../../local-first/outboxTypes";
 import { prepareRecord } from "../../local-first/recordCache";
-import type { OrderRecord, SaleRecord } from "../records/saleRecords";
-import type { InventoryPlanEntry } from "../stock/inventoryPlan";
+import type { OrderRecord, SaleRecord } from "../../sales/records/saleRecords";
 import { describeOrderEnd, findOrderToEnd } from "../sync/endedOrder";
 import { describeReversal, findExistingReversalOperation } from "../sync/offlineVoids";
 import { assertReversible, type ReversalOptions } from "../sync/reversalEligibility";
@@ -63,7 +63,10 @@ async function putVoidedSale(
 
   const localFirst: LocalFirstRecordState = {
     ...{ ...originalRecord.localFirst, pendingSync: true, status: "pending", operation: "cancel" },
-    ...{ clientMutationId, idempotencyKey, reversalId: clientMutationId, updatedAtLocal: canceledAt },
+    clientMutationId,
+    idempotencyKey,
+    reversalId: clientMutationId,
+    updatedAtLocal: canceledAt,
   };
   const canceledPatch = { ...describeCancellation(cancellation, inventoryPlan), offlineReversalPending: true };
   const canceledRecord = prepareRecord("sales", storeId, { ...originalRecord, ...canceledPatch, localFirst });

@@ -2,13 +2,13 @@ import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { toFields } from "../../core/rules/cloudValues";
 import { generateShortId } from "../../core/rules/codes";
 import { asArray } from "../../core/rules/text";
+import { buildInventoryPlan } from "../../goods/stock/inventoryPlan";
 import { writeLocalDb } from "../../local-first/localTransaction";
 import { createOutboxOperation } from "../../local-first/outbox";
-import { isVoid } from "../records/orderStatus";
-import type { SaleItem } from "../records/saleItems";
+import { CloudCopies } from "../../local-first/sync/cloudCopies";
+import { isVoid } from "../../sales/records/orderStatus";
+import type { SaleItem } from "../../sales/records/saleItems";
 import type { PosShell } from "../sale/posShell";
-import { buildInventoryPlan } from "../stock/inventoryPlan";
-import { CloudCopies } from "../sync/cloudCopies";
 import { type CloudVoid, listReopenedCredit, type VoidPart, voidInCloud } from "../sync/cloudVoid";
 import { listEndedOrder } from "../sync/endedOrder";
 import { type Cancellation, describeCancellation, describeCancellationLog } from "./cancellationRecords";
@@ -63,7 +63,11 @@ async function sendVoid(cancellation: Cancellation, cloud: CloudCopies): Promise
     ...(await listEndedOrder({ ...known, id: sale.id }, shell.data.orders, patch, cloud)),
   ];
   const operation = createOutboxOperation({
-    ...{ storeId, profileId, entityType: "sale", operationType: "cancel", entityId: sale.id },
+    storeId,
+    profileId,
+    entityType: "sale",
+    operationType: "cancel",
+    entityId: sale.id,
     payload: { originalRecord: sale },
     // Two tills can try within the same millisecond: only one may be taken at its word.
     idempotencyKey: `pos-sale-cancel:${storeId}:${sale.id}:${Date.now()}-${generateShortId()}`,

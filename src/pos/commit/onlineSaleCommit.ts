@@ -1,22 +1,19 @@
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
 import type { CustomerRecord } from "../../customers/customerRecord";
+import { buildInventoryDeltas } from "../../goods/stock/inventoryDeltas";
+import type { InventoryPlanEntry } from "../../goods/stock/inventoryPlan";
 import { writeLocalDb } from "../../local-first/localTransaction";
 import type { LocalWork } from "../../local-first/localWork";
 import { buildOutboxIdempotencyKey } from "../../local-first/outbox";
+import type { SaleItem } from "../../sales/records/saleItems";
+import type { PosOutboxPayload, SaleRecord } from "../../sales/records/saleRecords";
 import type { PosFollowUpStep } from "../afterSale/postSaleSteps";
 import { listTeamNoticeSteps } from "../afterSale/teamNoticeSteps";
 import { upsertLoadedBuyerCustomer } from "../inbox/buyers/buyerCustomers";
-import type { SaleItem } from "../records/saleItems";
-import { buildSaleRecord } from "../records/saleRecord";
-import type { PosOutboxPayload, SaleRecord } from "../records/saleRecords";
-import { listSoldSources } from "../records/soldSources";
-import type { SaleAttempt } from "../records/transactionFields";
 import type { CloudChangeShell } from "../sale/posShell";
 import { describeCreation } from "../sale/saleIdentity";
 import type { SaleInCommit } from "../sale/saleInCommit";
-import { buildInventoryDeltas } from "../stock/inventoryDeltas";
-import type { InventoryPlanEntry } from "../stock/inventoryPlan";
 import { rememberCatalogOrderForSale } from "../storage/catalogOrderRecovery";
 import { buildPosDraftCustomer } from "../storage/draftRecords";
 import { consumeLoadedSaleSources } from "./cartSources";
@@ -25,6 +22,9 @@ import { followCloudStock, toInventoryPlan } from "./deviceStock";
 import { findChargedOrder, findLoadedCatalogOrder, listReservedItems } from "./loadedCatalogOrder";
 import { writeWithinLimit } from "./localSaleCommit";
 import { isElectronicInvoiceRequested } from "./saleChecks";
+import { buildSaleRecord } from "./saleRecord";
+import { listSoldSources } from "./soldSources";
+import type { SaleAttempt } from "./transactionFields";
 import { buildTransaction, getTransactionType, takesStockNow } from "./transactionPayload";
 import {
   listRecords,

@@ -1,24 +1,23 @@
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { toFields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
+import { buildInventoryDeltas } from "../../goods/stock/inventoryDeltas";
 import type { InventoryTransactionClient } from "../../inventory/stock/inventoryTransactionClient";
-import { buildCashOnDeliveryOrderEdit, type CashOnDeliveryEditDraft } from "../../orders/cashOnDeliveryEdit";
-import { shouldDropCustomOrderOnEdit } from "../../orders/customOrders/customOrder";
-import { changeOrderedWork } from "../../orders/customOrders/orderedGoods";
-import { getCashOnDeliveryEditBlockReason, getOpenOrderEditBlockReason } from "../../orders/orderEditGuards";
-import { hasEnvios99GuideCreated } from "../../shipping/guides/envios99Guide";
-import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
+import type { CloudCopies } from "../../local-first/sync/cloudCopies";
+import { shouldDropCustomOrderOnEdit } from "../../sales/customOrders/customOrder";
+import { changeOrderedWork } from "../../sales/customOrders/orderedGoods";
+import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
+import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
+import { correctDispatchPolicy, isDispatchStockPending } from "../../sales/records/inventoryDispatch";
+import { getOrderCustomerName } from "../../sales/records/orderCustomer";
+import { getCashOnDeliveryEditBlockReason, getOpenOrderEditBlockReason } from "../../sales/records/orderEditGuards";
+import type { SaleItem } from "../../sales/records/saleItems";
+import type { OrderRecord } from "../../sales/records/saleRecords";
 import { keepProviderCheck } from "../../shipping/guides/providerCheck";
-import { correctDispatchPolicy, isDispatchStockPending } from "../records/inventoryDispatch";
-import { getOrderCustomerName } from "../records/orderCustomer";
-import type { SaleItem } from "../records/saleItems";
-import type { OrderRecord } from "../records/saleRecords";
-import { describeFreeShipping } from "../records/transactionFields";
 import { getEditedOrderId } from "../sale/editedTransaction";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import { getSoldQuote } from "../shipping/soldQuote";
-import { buildInventoryDeltas } from "../stock/inventoryDeltas";
-import type { CloudCopies } from "../sync/cloudCopies";
+import { buildCashOnDeliveryOrderEdit, type CashOnDeliveryEditDraft } from "./cashOnDeliveryEdit";
 import { type CloudChange, createPosTransactionClient, getCloudPlace, planCloudStock } from "./cloudTransaction";
 import {
   type EditAttempt,
@@ -30,6 +29,7 @@ import {
   type TransactionEdit,
   withId,
 } from "./transactionEditKind";
+import { describeFreeShipping } from "./transactionFields";
 
 /** An order that is no sale yet: nothing of it is earned until it is handed over. */
 export const orderEdit: TransactionEdit = {

@@ -2,7 +2,8 @@ import "fake-indexeddb/auto";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { createStore } from "zustand";
 import type { CustomerRecord } from "../../customers/customerRecord";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { applyInventoryPlan } from "../../goods/stock/inventoryPlan";
 import {
   getLocalDbRecord,
   listLocalDbRecords,
@@ -12,11 +13,10 @@ import {
 import * as localTransaction from "../../local-first/localTransaction";
 import { listOutboxOperations } from "../../local-first/outbox";
 import type { OrderNotice } from "../../notifications/eventTargets";
-import type { CartLine } from "../cart/cartLine";
-import type { OrderRecord, PosOutboxPayload, SaleRecord } from "../records/saleRecords";
+import type { CartLine } from "../../sales/records/cartLine";
+import type { OrderRecord, PosOutboxPayload, SaleRecord } from "../../sales/records/saleRecords";
 import { createPosSaleStore, emptyCreditDetails, emptyQuickCustomer, type PosSaleState } from "../sale/posSaleState";
 import type { PosActions, PosSettings } from "../sale/posShell";
-import { applyInventoryPlan } from "../stock/inventoryPlan";
 import { createTestShell } from "../testing/posShell";
 import { processSale } from "./processSale";
 
@@ -40,8 +40,14 @@ const cake: InventoryProduct = {
 const soapLine: CartLine = { id: "soap", productId: "soap", name: "Jabón", price: 10_000, cost: 6_000, quantity: 2 };
 const cheapLine: CartLine = { ...soapLine, price: 7_000, originalUnitPrice: 10_000, unitDiscountAmount: 3_000 };
 const cakeLine: CartLine = {
-  ...{ id: "cake", productId: "cake", name: "Torta", price: 80_000, cost: 30_000, quantity: 1 },
-  ...{ madeToOrder: true, allowSaleWithoutStock: true },
+  id: "cake",
+  productId: "cake",
+  name: "Torta",
+  price: 80_000,
+  cost: 30_000,
+  quantity: 1,
+  madeToOrder: true,
+  allowSaleWithoutStock: true,
 };
 
 let storeNumber = 0;
@@ -173,7 +179,9 @@ const onDelivery = {
   shippingAmount: "8.000",
 };
 const onCredit = {
-  ...{ selectedCustomer: ana, paymentMethod: "Fiado", isCreditApplied: true },
+  selectedCustomer: ana,
+  paymentMethod: "Fiado",
+  isCreditApplied: true,
   fiadoDetails: { ...emptyCreditDetails, downPayment: "5.000", installments: "3" },
 };
 
@@ -229,8 +237,12 @@ test("what another window left is charged as agreed on, but for the amounts that
   const { sale, charge } = openTill(
     {
       identity,
-      ...{ cart: [soapLine, cakeLine], selectedCustomer: ana, discountPercent: 10 },
-      ...{ paymentMethod: "Mixto", paymentBreakdown: shares, cashReceived: "50.000" },
+      cart: [soapLine, cakeLine],
+      selectedCustomer: ana,
+      discountPercent: 10,
+      paymentMethod: "Mixto",
+      paymentBreakdown: shares,
+      cashReceived: "50.000",
     },
     { cashierMaxDiscount: 10 },
   );

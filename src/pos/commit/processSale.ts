@@ -1,15 +1,15 @@
+import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
 import { setBusyIndicator } from "../../core/runtime/busyIndicator";
 import { isNetworkError } from "../../core/runtime/networkErrors";
+import { findStockConflicts } from "../../goods/stock/stockConflicts";
 import { runPosFollowUpStep } from "../afterSale/postSaleSteps";
 import { showReceiptAfterCommit } from "../afterSale/receiptAfterSale";
 import { clearPosCart } from "../cart/clearPosCart";
-import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../payment/methodNames";
 import { isEditingStoreCredit } from "../sale/editedTransaction";
 import type { PosStores } from "../sale/posSaleState";
 import { readSaleInCommit, type SaleInCommit } from "../sale/saleInCommit";
 import { forgetSavedCart } from "../savedCarts/knownSavedCarts";
 import { offerPostSaleGuide } from "../shipping/postSaleGuide";
-import { findStockConflicts } from "../stock/stockConflicts";
 import { getSoldSavedCartId } from "./cartSources";
 import { findCreditProblem } from "./creditTerms";
 import { getCustomOrderFollowUp } from "./customOrderFollowUp";

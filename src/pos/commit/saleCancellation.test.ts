@@ -1,3 +1,4 @@
+import type { StoreRow } from "../../core/rules/storeRow";
 import "fake-indexeddb/auto";
 import { beforeEach, expect, test, vi } from "vitest";
 import { createStore } from "zustand";
@@ -6,7 +7,7 @@ import { listOutboxOperations } from "../../local-first/outbox";
 import { setOutboxOperationStatus } from "../../local-first/outboxStatus";
 import { openTestShop } from "../../local-first/testing/openTestShop";
 import { createPosSaleStore } from "../sale/posSaleState";
-import type { PosData, PosSettings, StoreRow } from "../sale/posShell";
+import type { PosData, PosSettings } from "../sale/posShell";
 import { createTestShell } from "../testing/posShell";
 
 const { session, cloud } = await openTestShop();

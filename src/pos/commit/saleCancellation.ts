@@ -1,5 +1,5 @@
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
-import type { SaleRecord } from "../records/saleRecords";
+import type { SaleRecord } from "../../sales/records/saleRecords";
 import type { PosStores } from "../sale/posSaleState";
 import { restoreCatalogOrderForSale } from "../storage/catalogOrderRecovery";
 import { findVoidProblem } from "../sync/offlineVoids";

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { CartLine } from "../cart/cartLine";
+import type { CartLine } from "../../sales/records/cartLine";
 import type { DiscountRequest } from "../cart/discounts/discountRequest";
 import { createPosSaleStore, type PosSaleState } from "../sale/posSaleState";
 import type { PosSettings } from "../sale/posShell";

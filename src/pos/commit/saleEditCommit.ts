@@ -2,20 +2,20 @@ import { getCloudTime } from "../../core/backend/cloudTime";
 import { toFields } from "../../core/rules/cloudValues";
 import { isCashOnDeliveryMethod } from "../../core/rules/orderState";
 import { firstText } from "../../core/rules/text";
+import { buildInventoryDeltas } from "../../goods/stock/inventoryDeltas";
 import { buildOutboxIdempotencyKey } from "../../local-first/outbox";
-import { hasEnvios99GuideCreated, isEnvios99GuideJobPending } from "../../shipping/guides/envios99Guide";
-import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
+import { hasEnvios99GuideCreated, isEnvios99GuideJobPending } from "../../sales/parcel/envios99Guide";
+import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
+import { correctDispatchPolicy } from "../../sales/records/inventoryDispatch";
+import { findOrderForSale, getPersistedSaleId } from "../../sales/records/saleOrderLinks";
+import type { OrderRecord, PaymentRouting, SaleRecord } from "../../sales/records/saleRecords";
 import { keepProviderCheck } from "../../shipping/guides/providerCheck";
-import { correctDispatchPolicy } from "../records/inventoryDispatch";
-import { buildPosOrderRecord } from "../records/posOrderRecord";
-import { findOrderForSale, getPersistedSaleId } from "../records/saleOrderLinks";
-import type { OrderRecord, PaymentRouting, SaleRecord } from "../records/saleRecords";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import { sendQuoteToCustomer } from "../shipping/soldQuote";
-import { buildInventoryDeltas } from "../stock/inventoryDeltas";
 import { getOrderIdOfSale } from "../sync/endedOrder";
 import { createPosTransactionClient, getCloudPlace, planCloudStock } from "./cloudTransaction";
 import { buildOnlineSaleRecord } from "./onlineSaleCommit";
+import { buildPosOrderRecord } from "./posOrderRecord";
 import { isVoidedSale, VOIDED_SALE_MESSAGE } from "./saleChecks";
 import {
   EditRefusal,

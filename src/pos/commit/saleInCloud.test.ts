@@ -1,3 +1,4 @@
+import type { StoreRow } from "../../core/rules/storeRow";
 import "fake-indexeddb/auto";
 import { deleteApp } from "firebase/app";
 import { GoogleAuthProvider, signInWithCredential } from "firebase/auth";
@@ -7,15 +8,15 @@ import { PlainDocuments } from "../../../backend/plainDocuments";
 import { startBackend } from "../../../backend/startBackend";
 import { withStore } from "../../../backend/testing/storeData";
 import type { CustomerRecord } from "../../customers/customerRecord";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
 import { listOutboxOperations } from "../../local-first/outbox";
 import type { SyncSession } from "../../local-first/sync/syncSession";
-import type { CartLine } from "../cart/cartLine";
+import type { CartLine } from "../../sales/records/cartLine";
 import type { DiscountRequest } from "../cart/discounts/discountRequest";
 import { normalizePromotionCampaign } from "../promotions/promotionCampaigns";
 import { createPosSaleStore, emptyCreditDetails, type PosSaleState } from "../sale/posSaleState";
-import type { PosSettings, StoreRow } from "../sale/posShell";
+import type { PosSettings } from "../sale/posShell";
 import { loadCatalogOrderRecoveries } from "../storage/catalogOrderRecovery";
 import { createTestShell } from "../testing/posShell";
 
@@ -47,20 +48,35 @@ const cake: InventoryProduct = {
 };
 const soapLine: CartLine = { id: "soap", productId: "soap", name: "Jabón", price: 10_000, cost: 6_000, quantity: 2 };
 const cakeLine: CartLine = {
-  ...{ id: "cake", productId: "cake", name: "Torta", price: 80_000, cost: 0, quantity: 1 },
-  ...{ madeToOrder: true, allowSaleWithoutStock: true },
+  id: "cake",
+  productId: "cake",
+  name: "Torta",
+  price: 80_000,
+  cost: 0,
+  quantity: 1,
+  madeToOrder: true,
+  allowSaleWithoutStock: true,
 };
 const onCredit: Partial<PosSaleState> = {
-  ...{ selectedCustomer: ana, paymentMethod: "Fiado", isCreditApplied: true },
+  selectedCustomer: ana,
+  paymentMethod: "Fiado",
+  isCreditApplied: true,
   fiadoDetails: { ...emptyCreditDetails, downPayment: "5.000" },
 };
 const onDelivery: Partial<PosSaleState> = {
-  ...{ selectedCustomer: ana, paymentMethod: "Contra entrega", hasShipping: true, shippingAmount: "8.000" },
+  selectedCustomer: ana,
+  paymentMethod: "Contra entrega",
+  hasShipping: true,
+  shippingAmount: "8.000",
 };
 
 /** The saved cart stays in its list while somebody decides about its discount. */
 const approved = {
-  ...{ id: "d1", storeId: STORE, status: "approved", approvedDiscount: 10, savedCartId: "kept" },
+  id: "d1",
+  storeId: STORE,
+  status: "approved",
+  approvedDiscount: 10,
+  savedCartId: "kept",
   cartItems: [{ ...soapLine }],
 } as Partial<DiscountRequest> as DiscountRequest;
 const withApproval: Partial<PosSaleState> = { loadedSavedCartId: "", loadedDiscountRequestId: "d1" };
@@ -195,7 +211,11 @@ test("a sale whose answer is lost follows from the device, as the sale that the 
 });
 
 const pass = (): SyncSession => ({
-  ...{ ownerUid, storeId: STORE, profileId: "", isInvitedDevice: false, listRecords: () => [] },
+  ownerUid,
+  storeId: STORE,
+  profileId: "",
+  isInvitedDevice: false,
+  listRecords: () => [],
   ...{ showRecords() {}, noteCloudChange() {} },
 });
 

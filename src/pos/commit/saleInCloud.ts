@@ -1,11 +1,11 @@
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { toFields } from "../../core/rules/cloudValues";
+import { STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
 import { toText } from "../../core/rules/text";
 import { withoutOtherWindows } from "../../core/runtime/otherWindows";
 import { withTimeout } from "../../core/runtime/timeLimits";
 import { getLocalDbRecord } from "../../local-first/localDatabase";
-import { STORE_CREDIT_METHOD } from "../payment/methodNames";
-import type { OrderRecord } from "../records/saleRecords";
+import type { OrderRecord } from "../../sales/records/saleRecords";
 import type { PosStores } from "../sale/posSaleState";
 import { beginAttempt, toSaleAttempt } from "../sale/saleIdentity";
 import type { SaleInCommit } from "../sale/saleInCommit";

@@ -1,7 +1,7 @@
+import type { PosOutboxPayload } from "../../sales/records/saleRecords";
 import { runPosFollowUpStep } from "../afterSale/postSaleSteps";
 import { excludeManualCartItems } from "../cart/manual/manualCartItems";
 import { describeBuyerCustomer } from "../inbox/buyers/buyerCustomers";
-import type { PosOutboxPayload } from "../records/saleRecords";
 import type { PosStores } from "../sale/posSaleState";
 import { beginAttempt, toSaleAttempt } from "../sale/saleIdentity";
 import type { SaleInCommit } from "../sale/saleInCommit";

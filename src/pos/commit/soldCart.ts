@@ -1,14 +1,18 @@
 import { withTimeout } from "../../core/runtime/timeLimits";
+import {
+  getLineStockQuantity,
+  isWeightPricedProduct,
+  normalizeWeightQuantity,
+} from "../../goods/stock/productWeightPricing";
 import { getLocalDbRecord } from "../../local-first/localDatabase";
-import type { CartLine } from "../cart/cartLine";
+import type { CartLine } from "../../sales/records/cartLine";
+import type { SaleItem } from "../../sales/records/saleItems";
+import type { SaleRecord } from "../../sales/records/saleRecords";
 import { getCartLineKey } from "../cart/cartLines";
 import { clearPosCart } from "../cart/clearPosCart";
 import { weighAgain } from "../cart/weightEntry";
-import type { SaleItem } from "../records/saleItems";
-import type { SaleRecord } from "../records/saleRecords";
 import type { PosSaleState, PosStores } from "../sale/posSaleState";
 import { forgetSavedCart } from "../savedCarts/knownSavedCarts";
-import { getLineStockQuantity, isWeightPricedProduct, normalizeWeightQuantity } from "../stock/productWeightPricing";
 import { findSoldCart, getSoldRecord } from "./findSoldCart";
 import { LIMIT_MESSAGE, LIMIT_MS } from "./localSaleCommit";
 
@@ -58,7 +62,12 @@ function readAgreement(state: PosSaleState): Partial<PosSaleState> {
   const { selectedCustomer, customerSearch, paymentMethod, hasShipping, orderNote, requiresElectronicInvoice } = state;
   const discountPercent = state.freeShippingDiscount?.replacedPercent ?? state.discountPercent;
   return {
-    ...{ selectedCustomer, customerSearch, paymentMethod, hasShipping, orderNote, requiresElectronicInvoice },
+    selectedCustomer,
+    customerSearch,
+    paymentMethod,
+    hasShipping,
+    orderNote,
+    requiresElectronicInvoice,
     discountPercent,
   };
 }

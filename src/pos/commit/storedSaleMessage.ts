@@ -1,5 +1,5 @@
 import { formatMoney } from "../../core/rules/money";
-import type { PosOutboxPayload } from "../records/saleRecords";
+import type { PosOutboxPayload } from "../../sales/records/saleRecords";
 import type { PosSettings } from "../sale/posShell";
 
 /** Tells that it is safe, and whether the cloud knows it already. */

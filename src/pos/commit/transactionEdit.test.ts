@@ -1,13 +1,14 @@
+import type { StoreRow } from "../../core/rules/storeRow";
 import "fake-indexeddb/auto";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { createStore } from "zustand";
 import type { TeamProfile } from "../../core/rules/profiles";
 import type { CustomerRecord } from "../../customers/customerRecord";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
 import { openTestShop } from "../../local-first/testing/openTestShop";
 import { createPosSaleStore, type PosSaleState } from "../sale/posSaleState";
-import type { PosData, StoreRow } from "../sale/posShell";
+import type { PosData } from "../sale/posShell";
 import { createTestShell } from "../testing/posShell";
 
 const { cloud, session } = await openTestShop();
@@ -25,14 +26,20 @@ const soapLine = { id: "soap", productId: "soap", name: "Jabón", price: 10_000,
 const written = { storeId: "s1", updatedAt: "2026-03-05T10:00:00.000Z", orderNumber: "QV-7", items: [soapLine] };
 const sale: StoreRow = {
   ...{ ...written, id: "v1", total: 30_000, subtotal: 30_000, shiftId: "t1", createdAt: "2026-03-05T09:00:00.000Z" },
-  ...{ date: "2026-03-04T09:00:00.000Z", sellerId: "luis", sellerName: "Luis", customerId: "general" },
+  date: "2026-03-04T09:00:00.000Z",
+  sellerId: "luis",
+  sellerName: "Luis",
+  customerId: "general",
   ...{ paymentMethod: "Transferencia", financeWalletId: "nequi", paymentRouting: { financeWalletId: "nequi" } },
   clientMutationId: "v1",
 };
 /** Another transaction, which drew the same number. */
 const order: StoreRow = {
   ...{ ...written, id: "o1", total: 38_000, status: "pending_shipping", paymentStatus: "pending_delivery" },
-  ...{ customerId: "eva", customerSnapshot: eva, paymentMethod: "Contra entrega", saleId: "" },
+  customerId: "eva",
+  customerSnapshot: eva,
+  paymentMethod: "Contra entrega",
+  saleId: "",
   ...{ shipping: { amount: 8_000 }, inventoryDispatch: { policyVersion: 1, stockApplied: false } },
   ...{ customOrder: { enabled: true }, transactionKind: "order", clientMutationId: "o1" },
 };
@@ -42,7 +49,10 @@ const layaway: StoreRow = {
 };
 const creditOrder: StoreRow = {
   ...{ ...written, id: "o2", total: 30_000, status: "con_saldo", customerSnapshot: eva, paymentMethod: "Fiado" },
-  ...{ transactionKind: "layaway", persistedLayawayId: "f1", persistedOrderId: "o2", layawaySnapshot: layaway },
+  transactionKind: "layaway",
+  persistedLayawayId: "f1",
+  persistedOrderId: "o2",
+  layawaySnapshot: layaway,
 };
 
 const commitInCloud = catalogPaymentClient.commitInventoryMutation;
@@ -92,16 +102,28 @@ test("a sale of three that becomes one of two, paid in cash, gives one back and 
   expect(await readStock()).toBe(5);
   const changed = {
     ...{ total: 20_000, paymentMethod: "Efectivo", financeWalletId: "cash", items: [{ quantity: 2 }] },
-    ...{ shiftId: "t1", sellerName: "Luis", date: sale.date, createdAt: sale.createdAt, orderNumber: "QV-7" },
-    ...{ editedByProfileId: "ana", originalSaleId: "v1", editCount: 1 },
+    shiftId: "t1",
+    sellerName: "Luis",
+    date: sale.date,
+    createdAt: sale.createdAt,
+    orderNumber: "QV-7",
+    editedByProfileId: "ana",
+    originalSaleId: "v1",
+    editCount: 1,
   };
   expect(await readCloud("sales", "v1")).toMatchObject(changed);
   expect(await getLocalDbRecord("sales", "v1")).toMatchObject(changed);
   expect(await getLocalDbRecord("inventory", "soap")).toMatchObject({ stock: 5 });
   expect(await listLogs()).toMatchObject([
     {
-      ...{ type: "sale_edit", status: "completed", saleId: "v1", previousTotal: 30_000, nextTotal: 20_000 },
-      ...{ previousPaymentMethod: "Transferencia", nextPaymentMethod: "Efectivo", inventoryDeltaCount: 1 },
+      type: "sale_edit",
+      status: "completed",
+      saleId: "v1",
+      previousTotal: 30_000,
+      nextTotal: 20_000,
+      previousPaymentMethod: "Transferencia",
+      nextPaymentMethod: "Efectivo",
+      inventoryDeltaCount: 1,
     },
   ]);
   expect(await readCloud("orders", "v1-order")).toBeUndefined();
@@ -141,7 +163,8 @@ test("an unchanged sale keeps its cost, its invoice and the guide of its parcel;
   expect(changed).toMatchObject({ items: [{ cost: 6_000 }], electronicInvoice, customerSnapshot: { id: "eva" } });
   expect(changed?.customerSnapshot).not.toHaveProperty("isGeneralCustomer");
   expect(await readCloud("orders", "v1-order")).toMatchObject({
-    ...{ status: "pending_delivery", customerId: "eva" },
+    status: "pending_delivery",
+    customerId: "eva",
     shipping: { quoteSnapshot: shipment, envios99: { guideNumber: "77" } },
   });
   expect(await readStock()).toBe(4);
@@ -165,7 +188,9 @@ test("another quote for a sale's parcel doesn't hide that a guide may have been 
 });
 
 const quotedForPasto = {
-  ...{ provider: "99envios", quoteId: "q1", quotedDestination: "calle 18|pasto|" },
+  provider: "99envios",
+  quoteId: "q1",
+  quotedDestination: "calle 18|pasto|",
   quoteRequest: { destino: { nombre: "Pasto", codigo: "52001000" }, destinoAddress: "Calle 18, apto 2" },
 };
 const price = { enabled: true, amount: 8_000 };

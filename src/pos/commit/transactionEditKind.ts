@@ -1,14 +1,14 @@
 import { type DocumentData, deleteField } from "firebase/firestore";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
+import type { StoreRow } from "../../core/rules/storeRow";
+import type { InventoryPlanEntry } from "../../goods/stock/inventoryPlan";
 import type { InventoryTransactionClient } from "../../inventory/stock/inventoryTransactionClient";
-import type { SaleItem } from "../records/saleItems";
-import type { LayawayRecord, OrderRecord, SaleRecord } from "../records/saleRecords";
+import type { CloudCopies } from "../../local-first/sync/cloudCopies";
+import type { SaleItem } from "../../sales/records/saleItems";
+import type { LayawayRecord, OrderRecord, SaleRecord } from "../../sales/records/saleRecords";
 import type { EditedTransaction } from "../sale/posSaleState";
-import type { StoreRow } from "../sale/posShell";
 import type { SaleInCommit } from "../sale/saleInCommit";
-import type { InventoryPlanEntry } from "../stock/inventoryPlan";
-import type { CloudCopies } from "../sync/cloudCopies";
 import { type CloudChange, getCloudPlace } from "./cloudTransaction";
 
 /** One change of a record. Sent again, as after a lost answer, it is the same one. */

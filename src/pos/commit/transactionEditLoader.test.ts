@@ -1,10 +1,11 @@
 import { expect, test, vi } from "vitest";
 import { createStore } from "zustand";
-import { buildSaleRecord } from "../records/saleRecord";
+import type { StoreRow } from "../../core/rules/storeRow";
 import { createPosSaleStore } from "../sale/posSaleState";
-import type { PosShell, StoreRow } from "../sale/posShell";
+import type { PosShell } from "../sale/posShell";
 import { readSaleInCommit } from "../sale/saleInCommit";
 import { createTestShell } from "../testing/posShell";
+import { buildSaleRecord } from "./saleRecord";
 import { loadTransactionForEdit } from "./transactionEditLoader";
 
 const soap = { id: "soap", storeId: "store", name: "Jabón", price: 3_500, cost: 1_000, stock: 4 };
@@ -59,7 +60,9 @@ test("what was sent for nothing still is when the sale is changed", () => {
 
 test("what a campaign took off a part of the goods isn't taken off all of them", () => {
   const { state } = load({
-    ...{ subtotal: 45_990, discountAmount: 6_000, discountPercent: 17 },
+    subtotal: 45_990,
+    discountAmount: 6_000,
+    discountPercent: 17,
     promotionCampaign: { id: "mothers-day" },
   });
   expect(Math.round((45_990 * state.discountPercent) / 100)).toBe(6_000);

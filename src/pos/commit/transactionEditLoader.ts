@@ -1,17 +1,18 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
 import { isCashOnDeliveryMethod } from "../../core/rules/orderState";
+import type { StoreRow } from "../../core/rules/storeRow";
 import { asArray, firstText, toText } from "../../core/rules/text";
 import { isGeneralCustomer } from "../../customers/customerList";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
-import { getStoredDiscountPercent } from "../../orders/cashOnDeliveryEditForm";
-import { getCanceledOrderEditBlockReason, getOpenOrderEditBlockReason } from "../../orders/orderEditGuards";
+import { toSplitPaymentDraftRows } from "../../sales/records/mixedPayment";
+import { getCanceledOrderEditBlockReason, getOpenOrderEditBlockReason } from "../../sales/records/orderEditGuards";
+import { normalizeSaleItems } from "../../sales/records/saleItems";
 import { clearPosCart } from "../cart/clearPosCart";
 import { mayReplaceCart } from "../cart/mayReplaceCart";
 import { LONGEST_ORDER_NOTE } from "../cart/notes/orderNote";
-import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../payment/methodNames";
-import { toSplitPaymentDraftRows } from "../payment/mixedPayment";
-import { normalizeSaleItems } from "../records/saleItems";
+import { relinkLinesToInventory } from "../cart/relinkedLines";
 import { getSellableInventory, getTransferredAccountId } from "../sale/editedTransaction";
 import {
   type CartFields,
@@ -20,8 +21,8 @@ import {
   type EditedTransaction,
   type PosStores,
 } from "../sale/posSaleState";
-import type { PosData, StoreRow } from "../sale/posShell";
-import { relinkLinesToInventory } from "../stock/relinkedLines";
+import type { PosData } from "../sale/posShell";
+import { getStoredDiscountPercent } from "./cashOnDeliveryEditForm";
 import { leaveToOperation } from "./restaurantBills";
 import { isVoidedSale, VOIDED_SALE_MESSAGE } from "./saleChecks";
 import { UNSENT_EDIT_MESSAGES } from "./saleRoute";

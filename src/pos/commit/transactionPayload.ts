@@ -1,15 +1,15 @@
-import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../payment/methodNames";
-import { buildDownPaymentFinanceRecord } from "../records/downPaymentFinance";
-import { createDispatchedPolicy, createPendingDispatchPolicy } from "../records/inventoryDispatch";
-import { buildLayawayRecords } from "../records/layawayRecord";
-import { buildPosOrderRecord } from "../records/posOrderRecord";
-import { buildSaleRecord } from "../records/saleRecord";
-import type { OrderRecord, SaleCleanupRefs } from "../records/saleRecords";
-import type { SaleAttempt } from "../records/transactionFields";
+import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
+import { buildDownPaymentFinanceRecord } from "../../sales/records/downPaymentFinance";
+import { createDispatchedPolicy, createPendingDispatchPolicy } from "../../sales/records/inventoryDispatch";
+import type { OrderRecord, SaleCleanupRefs } from "../../sales/records/saleRecords";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import { getSoldSavedCartId, isSavedCartInCloud } from "./cartSources";
 import { readCreditTerms } from "./creditTerms";
+import { buildLayawayRecords } from "./layawayRecord";
 import { listReservedItems } from "./loadedCatalogOrder";
+import { buildPosOrderRecord } from "./posOrderRecord";
+import { buildSaleRecord } from "./saleRecord";
+import type { SaleAttempt } from "./transactionFields";
 import { markRecords, type UnstoredPayload } from "./transactionRecords";
 
 type TransactionType = UnstoredPayload["transactionType"];

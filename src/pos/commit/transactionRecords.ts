@@ -1,11 +1,11 @@
 import { waitTwoFrames } from "../../core/runtime/busyIndicator";
+import type { InventoryPlanEntry } from "../../goods/stock/inventoryPlan";
 import type { LocalStoreName } from "../../local-first/localDatabaseSchema";
 import type { LocalTransaction } from "../../local-first/localWork";
 import { prepareRecord } from "../../local-first/recordCache";
+import type { PosOutboxPayload } from "../../sales/records/saleRecords";
 import { type PosFollowUpStep, runPosFollowUpSteps } from "../afterSale/postSaleSteps";
-import type { PosOutboxPayload } from "../records/saleRecords";
 import type { CloudChangeShell } from "../sale/posShell";
-import type { InventoryPlanEntry } from "../stock/inventoryPlan";
 
 /** What it does to the stock is worked out in the commit. */
 export type UnstoredPayload = Omit<PosOutboxPayload, "inventoryPlan">;

@@ -1,14 +1,15 @@
 import { getDocFromServer } from "firebase/firestore";
 import { ownerDoc } from "../../core/backend/accountPaths";
-import { isDispatchStockPending } from "../records/inventoryDispatch";
-import { isManualCartItem } from "../records/saleItems";
+import { isManualCartItem } from "../../goods/stock/manualLines";
+import { isDispatchStockPending } from "../../sales/records/inventoryDispatch";
+
 import type {
   DownPaymentFinanceRecord,
   LayawayRecord,
   OrderRecord,
   PosOutboxPayload,
   SaleRecord,
-} from "../records/saleRecords";
+} from "../../sales/records/saleRecords";
 import type { SaleIdentity } from "../sale/posSaleState";
 import { findSoldCart, getSoldRecord } from "./findSoldCart";
 

@@ -1,6 +1,6 @@
+import { STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
 import { formatMoney, parseMoneyInput } from "../../core/rules/money";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
-import { STORE_CREDIT_METHOD } from "../payment/methodNames";
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { getDebtor } from "./creditSetup";
 

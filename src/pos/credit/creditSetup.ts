@@ -1,7 +1,7 @@
 import { isGeneralCustomer } from "../../customers/customerList";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import { readCreditTerms } from "../commit/creditTerms";
-import type { CreditTerms } from "../records/layawayRecord";
+import type { CreditTerms } from "../commit/layawayRecord";
 import type { CreditDetails, PosSaleState, PosStores } from "../sale/posSaleState";
 import type { PosTotals } from "../sale/posTotals";
 import { getPosTotals } from "../sale/posTotals";

@@ -1,5 +1,5 @@
+import { STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
 import { formatAmountInput, formatMoney, parseMoneyInput } from "../../core/rules/money";
-import { STORE_CREDIT_METHOD } from "../payment/methodNames";
 import { holdsMadeToOrder } from "../sale/posDerived";
 import type { PosSaleState, PosStores } from "../sale/posSaleState";
 import type { PosSettings } from "../sale/posShell";

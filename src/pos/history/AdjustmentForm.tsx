@@ -2,9 +2,9 @@ import { generateShortId } from "../../core/rules/codes";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTextArea } from "../../ui/controls/QuorviFields";
 import { requestSaleAdjustment } from "../commit/adjustmentRequest";
-import type { TodayTransaction } from "../records/todayTransactions";
 import type { AdjustmentDraft } from "../sale/posSaleState";
 import { usePosSale, usePosStores } from "../state/PosSaleProvider";
+import type { TodayTransaction } from "./todayTransactions";
 
 /** For who may not correct it alone. */
 export function AdjustmentForm({ transaction }: { transaction: TodayTransaction }) {

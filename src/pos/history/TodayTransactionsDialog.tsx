@@ -1,13 +1,13 @@
 import { type ComponentProps, memo, Suspense, useCallback, useDeferredValue, useState } from "react";
 import { toText } from "../../core/rules/text";
-import { getOrderDialogEditBlockReason } from "../../orders/orderEditGuards";
+import { getOrderDialogEditBlockReason } from "../../sales/records/orderEditGuards";
 import { lazyWindow } from "../../ui/modal/lazyWindow";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { leaveToOperation } from "../commit/restaurantBills";
-import type { TodayTransaction } from "../records/todayTransactions";
 import { mayApproveDiscounts, mayEditOrdersInCart } from "../sale/posDerived";
 import { usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { TransactionRow } from "./TransactionRow";
+import type { TodayTransaction } from "./todayTransactions";
 import { findNewestCorrectable, findTransactionRights } from "./transactionRights";
 import { useTodayTransactions } from "./useTodayTransactions";
 import { VoidSaleDialog } from "./VoidSaleDialog";
@@ -86,7 +86,9 @@ const TransactionList = memo(function TransactionList(actions: TransactionListPr
     );
   }
   const onlooker = {
-    ...{ openedAt, isApprover: mayApproveDiscounts(settings), hasCart: settings.inventoryEnabled },
+    openedAt,
+    isApprover: mayApproveDiscounts(settings),
+    hasCart: settings.inventoryEnabled,
     mayEditOrdersInCart: mayEditOrdersInCart(settings),
     newestId: findNewestCorrectable(transactions),
   };

@@ -1,14 +1,14 @@
 import { Trash2 } from "lucide-react";
 import { formatMoney } from "../../core/rules/money";
 import { asArray, firstText } from "../../core/rules/text";
+import type { SaleItem } from "../../sales/records/saleItems";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
 import { loadTransactionForEdit } from "../commit/transactionEditLoader";
-import type { SaleItem } from "../records/saleItems";
-import type { TodayTransaction } from "../records/todayTransactions";
 import { usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { AdjustmentForm } from "./AdjustmentForm";
 import { formatMoment } from "./formatMoment";
+import type { TodayTransaction } from "./todayTransactions";
 import type { TransactionRights } from "./transactionRights";
 
 interface TransactionRowProps {

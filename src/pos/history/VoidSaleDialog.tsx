@@ -2,8 +2,8 @@ import { useState } from "react";
 import { QuorviTextArea } from "../../ui/controls/QuorviFields";
 import { FormDialog } from "../../ui/modal/FormDialog";
 import { cancelSale } from "../commit/saleCancellation";
-import type { TodayTransaction } from "../records/todayTransactions";
 import { usePosShell, usePosStores } from "../state/PosSaleProvider";
+import type { TodayTransaction } from "./todayTransactions";
 
 /** Why a sale is voided is asked each time. What fails leaves the reason as it was written. */
 export function VoidSaleDialog({ sale, onClose }: { sale: TodayTransaction; onClose: () => void }) {

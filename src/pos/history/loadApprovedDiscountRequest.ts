@@ -1,8 +1,8 @@
 import { type DiscountRequest, getApprovedPercent } from "../cart/discounts/discountRequest";
 import { mayReplaceCart } from "../cart/mayReplaceCart";
 import { LONGEST_ORDER_NOTE } from "../cart/notes/orderNote";
+import { relinkLinesToInventory } from "../cart/relinkedLines";
 import { clearedCart, type PosStores } from "../sale/posSaleState";
-import { relinkLinesToInventory } from "../stock/relinkedLines";
 
 /** The sale goes on where it waited for the administrators' answer, with the discount that they agreed to. */
 export function loadApprovedDiscountRequest(stores: PosStores, request: DiscountRequest): void {

@@ -13,12 +13,29 @@ const show = prepareTestPage();
 
 const coffee = { id: "coffee", storeId: "store", name: "Café", price: 12_000, stock: 5 };
 const request: DiscountRequest = {
-  ...{ id: "r1", storeId: "store", status: "approved", cashierId: "luis", cashierName: "Luis", date: "2026-05-10" },
-  ...{ customerId: "marta", customerName: "Marta", customerPhone: "", customerDocument: "", customerSnapshot: null },
+  id: "r1",
+  storeId: "store",
+  status: "approved",
+  cashierId: "luis",
+  cashierName: "Luis",
+  date: "2026-05-10",
+  customerId: "marta",
+  customerName: "Marta",
+  customerPhone: "",
+  customerDocument: "",
+  customerSnapshot: null,
   cartItems: [{ id: "coffee", productId: "coffee", name: "Café", price: 11_000, cost: 0, quantity: 2 }],
-  ...{ subtotal: 22_000, totalCOGS: 0, requestedDiscount: 10, approvedDiscount: 0, approvedBy: "Ana" },
+  subtotal: 22_000,
+  totalCOGS: 0,
+  requestedDiscount: 10,
+  approvedDiscount: 0,
+  approvedBy: "Ana",
   shipping: {
-    ...{ enabled: true, amount: 8_000, providerAmount: 8_000, extraProfitAmount: 0, productDiscountAmount: 0 },
+    enabled: true,
+    amount: 8_000,
+    providerAmount: 8_000,
+    extraProfitAmount: 0,
+    productDiscountAmount: 0,
     city: "Cali",
   },
   orderNote: "Sin azúcar",
@@ -43,8 +60,14 @@ test("an approved request goes on as a sale, with the discount that was approved
   expect(document.body.textContent).toContain("Aprobado (0%)");
   click(findButton("Cargar venta al carrito"));
   expect(sale.getState()).toMatchObject({
-    ...{ dialog: null, loadedDiscountRequestId: "r1", loadedSavedCartId: "", discountPercent: 0 },
-    ...{ selectedCustomer: marta, orderNote: "Sin azúcar", hasShipping: true, shippingAmount: "8000" },
+    dialog: null,
+    loadedDiscountRequestId: "r1",
+    loadedSavedCartId: "",
+    discountPercent: 0,
+    selectedCustomer: marta,
+    orderNote: "Sin azúcar",
+    hasShipping: true,
+    shippingAmount: "8000",
     cart: [{ productId: "coffee", price: 11_000, quantity: 2 }],
   });
   expect(showNotification).toHaveBeenCalledExactlyOnceWith("Venta cargada en caja");

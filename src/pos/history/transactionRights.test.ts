@@ -1,11 +1,13 @@
 import { expect, test } from "vitest";
-import type { TodayTransaction } from "../records/todayTransactions";
+import type { TodayTransaction } from "./todayTransactions";
 import { findNewestCorrectable, findTransactionRights } from "./transactionRights";
 
 const OPENED_AT = Date.parse("2026-05-10T12:00:00Z");
 const at = (minutesBefore: number) => new Date(OPENED_AT - minutesBefore * 60_000).toISOString();
 const sale = (fields: Partial<TodayTransaction>): TodayTransaction => ({
-  ...{ id: "v1", transactionKind: "sale", date: at(2) },
+  id: "v1",
+  transactionKind: "sale",
+  date: at(2),
   ...fields,
 });
 const credit = sale({ id: "layaway-c1", transactionKind: "layaway", date: at(0) });
@@ -35,8 +37,11 @@ test.each<RightsCase>([
   { what: "a sale behind an order", newer: [order], label: "Requiere autorización", may: "ask" },
   { what: "an order", row: order, label: "Pedido editable", may: "edit-in-dialog" },
   {
-    ...{ what: "an order for an administrator", row: order, mayEditOrdersInCart: true },
-    ...{ label: "Pedido editable", may: "edit-in-cart" },
+    what: "an order for an administrator",
+    row: order,
+    mayEditOrdersInCart: true,
+    label: "Pedido editable",
+    may: "edit-in-cart",
   },
   { what: "a sale of one line", hasCart: false, label: "Cambio directo permitido", may: "void" },
   { what: "store credit, also for an approver", row: credit, isApprover: true, label: "Fiado creado", may: "ask" },
@@ -44,7 +49,9 @@ test.each<RightsCase>([
   {
     what: "a void that the cloud doesn't know yet",
     row: { status: "canceled", localFirst: { pendingSync: true, operation: "cancel" } },
-    ...{ isApprover: true, label: "Anulacion pendiente de sincronizar", may: "" },
+    isApprover: true,
+    label: "Anulacion pendiente de sincronizar",
+    may: "",
   },
 ])("$what: $label", ({ label, may, row = {}, newer = [], ...onlooker }) => {
   const transaction = sale(row);

@@ -1,7 +1,7 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { toValidDate } from "../../core/rules/text";
-import { isOrderCancelled } from "../records/orderStatus";
-import type { TodayTransaction } from "../records/todayTransactions";
+import { isOrderCancelled } from "../../sales/records/orderStatus";
+import type { TodayTransaction } from "./todayTransactions";
 
 /** What whoever looks at a transaction may do with it. */
 export interface TransactionRights {

@@ -1,11 +1,12 @@
 import { EllipsisVertical, History, RefreshCw, Trash2 } from "lucide-react";
 import { useState } from "react";
+import type { StoreRow } from "../../core/rules/storeRow";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { MenuEntries, type MenuEntry } from "../../ui/menu/MenuEntries";
 import { OverlayMenu } from "../../ui/menu/OverlayMenu";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { useIsSettled } from "../../ui/useIsSettled";
-import type { StoreRow } from "../sale/posShell";
+
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { CatalogOrderQuestions } from "./CatalogOrderQuestions";
 import { confirmCatalogTransfer } from "./confirmCatalogTransfer";

@@ -1,10 +1,10 @@
 import { useState } from "react";
+import { getCatalogOrderBuyerName } from "../../customers/buyer";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { ModalActions } from "../../ui/modal/ModalActions";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { CampaignPricePrompt } from "../cart/CampaignPricePrompt";
 import { usePosSale, usePosStores } from "../state/PosSaleProvider";
-import { getCatalogOrderBuyerName } from "./buyers/buyer";
 import type { CatalogOrderQuestion } from "./catalogOrderQuestion";
 import { loadCatalogOrderIntoCart } from "./loadCatalogOrder";
 

@@ -1,8 +1,9 @@
 import { expect, test, vi } from "vitest";
 import type { TeamProfile } from "../../core/rules/profiles";
+import type { StoreRow } from "../../core/rules/storeRow";
 import { click, findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { createPosSaleStore } from "../sale/posSaleState";
-import type { StoreRow } from "../sale/posShell";
+
 import { PosSaleProvider } from "../state/PosSaleProvider";
 import { createTestShell } from "../testing/posShell";
 import { InboxRow } from "./InboxRow";
@@ -22,7 +23,8 @@ function open(order: Partial<StoreRow>, selectedProfile: TeamProfile): string {
 }
 
 const transfer = {
-  ...{ source: "catalog_payment_transfer", paymentStatus: "awaiting_manual_transfer" },
+  source: "catalog_payment_transfer",
+  paymentStatus: "awaiting_manual_transfer",
   catalogPayment: { sessionId: "t1" },
 };
 

@@ -1,4 +1,5 @@
 import { useEffect, useMemo, useState } from "react";
+import type { StoreRow } from "../../core/rules/storeRow";
 import { asArray, compareTexts } from "../../core/rules/text";
 import { readStoredJson, writeStored } from "../../core/runtime/deviceStorage";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
@@ -6,7 +7,7 @@ import { ModalActions } from "../../ui/modal/ModalActions";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { listStaleInventoryReservations } from "../cart/staleReservations";
 import type { PosSaleState } from "../sale/posSaleState";
-import type { StoreRow } from "../sale/posShell";
+
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { useInboxRows } from "./useInboxRows";
 import { useReservationClock } from "./useReservationClock";

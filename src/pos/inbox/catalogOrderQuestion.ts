@@ -1,5 +1,5 @@
+import type { StoreRow } from "../../core/rules/storeRow";
 import type { CampaignChoice } from "../cart/cartOutcome";
-import type { StoreRow } from "../sale/posShell";
 
 /** By selection key: a campaign's id, or "skip". */
 export type FormCampaignDecisions = Readonly<Record<string, string>>;

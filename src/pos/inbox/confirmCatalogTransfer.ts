@@ -1,12 +1,13 @@
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { isRecord, toFields } from "../../core/rules/cloudValues";
+import type { StoreRow } from "../../core/rules/storeRow";
 import { firstText } from "../../core/rules/text";
+import type { OrderRecord } from "../../sales/records/saleRecords";
 import { clearPosCart } from "../cart/clearPosCart";
 import { repeatUnanswered } from "../commit/repeatUnanswered";
 import { leaveToOperation } from "../commit/restaurantBills";
-import type { OrderRecord } from "../records/saleRecords";
 import type { PosStores } from "../sale/posSaleState";
-import type { StoreRow } from "../sale/posShell";
+
 import { offerPostSaleGuide } from "../shipping/postSaleGuide";
 import { getPendingTransferId } from "./manualTransfer";
 

@@ -1,12 +1,16 @@
 import { type Fields, isRecord, toFields } from "../../core/rules/cloudValues";
 import { asArray, firstText, sanitizePlainText } from "../../core/rules/text";
-import type { InventoryProduct, ProductVariant } from "../../inventory/model/productRecord";
+import { allowsPosSaleWithoutStock } from "../../goods/model/productListing";
+import type { InventoryProduct, ProductVariant } from "../../goods/model/productRecord";
+import { findProductById } from "../../goods/stock/inventoryIndex";
+import { getLineAvailableStock } from "../../goods/stock/lineAvailability";
+import { findLineVariant, getSelectableVariants, getVariantKey } from "../../goods/stock/lineMatching";
+import { isWeightPricedProduct } from "../../goods/stock/productWeightPricing";
+import type { CartLine } from "../../sales/records/cartLine";
 import { buildCartLine } from "../cart/buildCartLine";
-import type { CartLine } from "../cart/cartLine";
 import { getBackorderQuantity, getMergeKey } from "../cart/cartLines";
 import type { CampaignChoice } from "../cart/cartOutcome";
 import { sortManualCartItemsLast } from "../cart/manual/manualCartItems";
-import { allowsPosSaleWithoutStock } from "../products/productListing";
 import {
   applyPromotionToCartLine,
   listPosPromotionOptions,
@@ -14,10 +18,6 @@ import {
 } from "../promotions/cartPromotions";
 import type { PosSaleState } from "../sale/posSaleState";
 import type { PosShell } from "../sale/posShell";
-import { findProductById } from "../stock/inventoryIndex";
-import { getLineAvailableStock } from "../stock/lineAvailability";
-import { findLineVariant, getSelectableVariants, getVariantKey } from "../stock/lineMatching";
-import { isWeightPricedProduct } from "../stock/productWeightPricing";
 import type { FormCampaignDecisions } from "./catalogOrderQuestion";
 
 /** Of one thing, as much as a form can ask for. */

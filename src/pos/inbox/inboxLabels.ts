@@ -1,4 +1,4 @@
-import { isPublicFormRecord } from "../../catalog/catalogInbox";
 import type { Fields } from "../../core/rules/cloudValues";
+import { isPublicFormRecord } from "../../sales/inbox/catalogInbox";
 
 export const getInboxKind = (order: Fields): string => (isPublicFormRecord(order) ? "Formulario" : "Pedido");

@@ -1,8 +1,9 @@
 import { act } from "react";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import type { StoreRow } from "../../core/rules/storeRow";
 import { findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { createPosSaleStore, type PosSaleState } from "../sale/posSaleState";
-import type { StoreRow } from "../sale/posShell";
+
 import { PosSaleProvider } from "../state/PosSaleProvider";
 import { createTestShell } from "../testing/posShell";
 import { StaleReservationNotice } from "./StaleReservationNotice";

@@ -1,6 +1,7 @@
-import { dedupeCatalogInboxOrders } from "../../catalog/catalogInbox";
-import { isRestaurantOrder } from "../../restaurant/restaurantOrder";
-import type { PosShell, StoreRow } from "../sale/posShell";
+import type { StoreRow } from "../../core/rules/storeRow";
+import { dedupeCatalogInboxOrders } from "../../sales/inbox/catalogInbox";
+import { isRestaurantOrder } from "../../sales/records/restaurantOrder";
+import type { PosShell } from "../sale/posShell";
 import { applyCatalogCustomerEdit, getArrivalTime, loadCatalogCustomerEdits } from "../storage/catalogCustomerEdits";
 import { listRestoredCatalogOrders } from "../storage/catalogOrderRecovery";
 import { loadDeletedCatalogOrders } from "../storage/deletedCatalogOrders";

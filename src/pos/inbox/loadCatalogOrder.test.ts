@@ -1,9 +1,10 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { createStore } from "zustand";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { StoreRow } from "../../core/rules/storeRow";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { normalizePromotionCampaigns } from "../promotions/promotionCampaigns";
 import { createPosSaleStore, type PosSaleState } from "../sale/posSaleState";
-import type { PosSettings, StoreRow } from "../sale/posShell";
+import type { PosSettings } from "../sale/posShell";
 import { createTestShell } from "../testing/posShell";
 import type { LoadOptions } from "./catalogOrderQuestion";
 import { loadCatalogOrderIntoCart } from "./loadCatalogOrder";
@@ -16,7 +17,10 @@ vi.mock("../../core/backend/writeNow", () => ({
 beforeEach(() => inCloud.update.mockClear());
 
 const shirt: InventoryProduct = {
-  ...{ id: "shirt", name: "Camiseta", price: 20_000, cost: 8_000 },
+  id: "shirt",
+  name: "Camiseta",
+  price: 20_000,
+  cost: 8_000,
   variants: [
     { id: "m", name: "M", stock: 3, price: 25_000 },
     { id: "l", name: "L", stock: 0 },
@@ -61,8 +65,13 @@ test("a buyer's order comes as it was promised, and its held goods can be sold",
   expect(isLoaded).toBe(true);
   expect(read()).toMatchObject({
     cart: [{ id: "soap", quantity: 2, price: 9_000, stock: 2, promotionCampaignId: "mayo" }],
-    ...{ paymentMethod: "Contra entrega", hasShipping: true, shippingAmount: "7000", orderNote: "Sin bolsa" },
-    ...{ cartCampaignDecision: "skip", loadedCatalogOrderId: "o1", customerSearch: "Eva Ruiz" },
+    paymentMethod: "Contra entrega",
+    hasShipping: true,
+    shippingAmount: "7000",
+    orderNote: "Sin bolsa",
+    cartCampaignDecision: "skip",
+    loadedCatalogOrderId: "o1",
+    customerSearch: "Eva Ruiz",
     selectedCustomer: { name: "Eva Ruiz", city: "Cali", isCatalogOrderCustomerDraft: true },
   });
   const loaded = [expect.anything(), expect.objectContaining({ status: "loaded" })];

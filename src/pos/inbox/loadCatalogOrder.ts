@@ -1,27 +1,32 @@
-import { isPublicFormRecord } from "../../catalog/catalogInbox";
 import { publicCatalogOrderDoc } from "../../core/backend/accountPaths";
 import { transactNow } from "../../core/backend/writeNow";
 import { isRecord, isValidDocumentId, toFields } from "../../core/rules/cloudValues";
+import { CASH_ON_DELIVERY_METHOD } from "../../core/rules/methodNames";
 import { isOpenBuyerOrder } from "../../core/rules/orderState";
 import { toAmount } from "../../core/rules/recordAmounts";
+import type { StoreRow } from "../../core/rules/storeRow";
 import { asArray, firstText } from "../../core/rules/text";
+import {
+  buildCatalogOrderCustomerSnapshot,
+  getCatalogOrderBuyer,
+  getCatalogOrderBuyerName,
+} from "../../customers/buyer";
 import type { CustomerRecord } from "../../customers/customerRecord";
+import { isPublicFormRecord } from "../../sales/inbox/catalogInbox";
+import type { CartLine } from "../../sales/records/cartLine";
+import { normalizeSaleItems } from "../../sales/records/saleItems";
 import { getDestination } from "../../shipping/quotes/quotedDestination";
-import type { CartLine } from "../cart/cartLine";
 import { getMergeKey } from "../cart/cartLines";
 import { sortManualCartItemsLast } from "../cart/manual/manualCartItems";
 import { mayReplaceCart } from "../cart/mayReplaceCart";
 import { LONGEST_ORDER_NOTE } from "../cart/notes/orderNote";
+import { relinkLinesToInventory } from "../cart/relinkedLines";
 import { holdsReservedStock } from "../cart/staleReservations";
 import { findLoadedCatalogOrder } from "../commit/loadedCatalogOrder";
 import { leaveToOperation } from "../commit/restaurantBills";
-import { CASH_ON_DELIVERY_METHOD } from "../payment/methodNames";
-import { normalizeSaleItems } from "../records/saleItems";
 import { getSellableInventory } from "../sale/editedTransaction";
 import { type CartFields, clearedCart, type PosStores } from "../sale/posSaleState";
-import type { PosShell, StoreRow } from "../sale/posShell";
-import { relinkLinesToInventory } from "../stock/relinkedLines";
-import { buildCatalogOrderCustomerSnapshot, getCatalogOrderBuyer, getCatalogOrderBuyerName } from "./buyers/buyer";
+import type { PosShell } from "../sale/posShell";
 import type { LoadOptions } from "./catalogOrderQuestion";
 import { buildFormCartLines } from "./formCartLines";
 import { linkOrder } from "./loadedOrderLink";

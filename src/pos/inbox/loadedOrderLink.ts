@@ -1,5 +1,6 @@
+import type { StoreRow } from "../../core/rules/storeRow";
 import type { PosSaleState } from "../sale/posSaleState";
-import type { StoreRow } from "../sale/posShell";
+
 import { getArrivalTime } from "../storage/catalogCustomerEdits";
 
 type OrderLink = Pick<PosSaleState, "loadedCatalogOrderId" | "loadedCatalogOrder">;

@@ -1,6 +1,6 @@
 import { useEffect, useState } from "react";
+import type { StoreRow } from "../../core/rules/storeRow";
 import { getNextReservationStaleTime } from "../cart/staleReservations";
-import type { StoreRow } from "../sale/posShell";
 
 const SHORTEST_WAIT_MS = 250;
 /** What a browser's timer can hold. */

@@ -1,9 +1,9 @@
 import { Truck } from "lucide-react";
-import { getRestaurantOrderEntryCopy } from "../../restaurant/orderEntryCopy";
 import { DrawerControls } from "../register/DrawerControls";
 import { openCartShippingQuote } from "../shipping/openCartShippingQuote";
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { ListsMenu } from "./ListsMenu";
+import { getRestaurantOrderEntryCopy } from "./orderEntryCopy";
 import { useListEntries } from "./useListEntries";
 
 /** What the drawer holds, what the screen is being used for, and the lists that the cashier works from. */

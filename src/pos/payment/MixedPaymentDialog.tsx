@@ -1,12 +1,16 @@
 import { Plus } from "lucide-react";
 import { useState } from "react";
 import { formatMoney } from "../../core/rules/money";
+import {
+  computeMixedPaymentAllocation,
+  type SplitPaymentMethod,
+  toSplitPaymentDraftRows,
+} from "../../sales/records/mixedPayment";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { FormDialog } from "../../ui/modal/FormDialog";
 import { usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { usePosTotals } from "../state/usePosTotals";
 import { MixedPaymentTotals } from "./MixedPaymentTotals";
-import { computeMixedPaymentAllocation, type SplitPaymentMethod, toSplitPaymentDraftRows } from "./mixedPayment";
 import { listSplitPaymentMethods } from "./paymentMethods";
 import { SplitMethodPicker } from "./SplitMethodPicker";
 import { SplitPaymentRowFields } from "./SplitPaymentRowFields";

@@ -1,6 +1,6 @@
 import { formatMoney } from "../../core/rules/money";
+import type { MixedPayment } from "../../sales/records/mixedPayment";
 import { AmountLine } from "../../ui/AmountLine";
-import type { MixedPayment } from "./mixedPayment";
 
 /** How much is shared out, what is missing, and what the customer pays in the end. */
 export function MixedPaymentTotals({ split }: { split: MixedPayment }) {

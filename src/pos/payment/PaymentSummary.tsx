@@ -1,8 +1,8 @@
+import { MIXED_PAYMENT_METHOD } from "../../core/rules/methodNames";
 import { formatMoney, formatPercent } from "../../core/rules/money";
 import { AmountLine } from "../../ui/AmountLine";
 import { usePosSale, usePosStores } from "../state/PosSaleProvider";
 import { usePosTotals } from "../state/usePosTotals";
-import { MIXED_PAYMENT_METHOD } from "./methodNames";
 
 /** What the method adds to the sale, and how much of it is paid now. */
 export function PaymentSummary() {

@@ -1,5 +1,5 @@
+import type { SplitPaymentMethod } from "../../sales/records/mixedPayment";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
-import type { SplitPaymentMethod } from "./mixedPayment";
 
 interface SplitMethodPickerProps {
   methods: readonly SplitPaymentMethod[];

@@ -1,9 +1,9 @@
 import { X } from "lucide-react";
 import { formatMoney, formatPercent } from "../../core/rules/money";
+import type { PaymentAllocation } from "../../sales/records/mixedPayment";
 import { AmountLine } from "../../ui/AmountLine";
 import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
 import { QuorviNumberInput } from "../../ui/controls/QuorviNumberInput";
-import type { PaymentAllocation } from "./mixedPayment";
 import { useTransferAccount } from "./useTransferAccount";
 
 interface SplitPaymentRowFieldsProps {

@@ -1,6 +1,6 @@
+import { CASH_ON_DELIVERY_METHOD, MIXED_PAYMENT_METHOD, STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
+import { type SplitPaymentMethod, splitPaymentMethods } from "../../sales/records/mixedPayment";
 import type { PosSettings } from "../sale/posShell";
-import { CASH_ON_DELIVERY_METHOD, MIXED_PAYMENT_METHOD, STORE_CREDIT_METHOD } from "./methodNames";
-import { type SplitPaymentMethod, splitPaymentMethods } from "./mixedPayment";
 
 type PaymentSettings = Pick<PosSettings, "restaurantMode" | "restaurantPaymentMethods" | "fiadosEnabled">;
 

@@ -1,16 +1,16 @@
+import { MIXED_PAYMENT_METHOD } from "../../core/rules/methodNames";
 import { listPaymentWallets } from "../../finance/wallets/configuredWallets";
 import {
   cardWallet,
   cashWallet,
-  type PaymentWallet,
   pickPaymentWallet,
   toPaymentWalletSnapshot,
   transferWallet,
 } from "../../finance/wallets/paymentWallets";
-import type { PaymentRouting } from "../records/saleRecords";
+import type { PaymentWallet } from "../../sales/records/paymentWallet";
+import type { PaymentRouting } from "../../sales/records/saleRecords";
 import type { PosSaleState } from "../sale/posSaleState";
 import type { PosShell } from "../sale/posShell";
-import { MIXED_PAYMENT_METHOD } from "./methodNames";
 import { readRememberedTransferAccount } from "./transferAccountMemory";
 
 type PaidSale = Pick<PosSaleState, "paymentMethod" | "paymentBreakdown" | "financeWalletId">;

@@ -1,6 +1,6 @@
+import { MIXED_PAYMENT_METHOD } from "../../core/rules/methodNames";
+import type { MixedPayment } from "../../sales/records/mixedPayment";
 import type { PosStores } from "../sale/posSaleState";
-import { MIXED_PAYMENT_METHOD } from "./methodNames";
-import type { MixedPayment } from "./mixedPayment";
 
 /** Pays the sale in these shares, if they make up its total. */
 export function saveMixedPayment({ sale, shell }: PosStores, split: MixedPayment): void {

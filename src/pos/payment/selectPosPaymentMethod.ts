@@ -1,10 +1,10 @@
+import { CASH_ON_DELIVERY_METHOD, MIXED_PAYMENT_METHOD, STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
 import { isValidEmail } from "../../core/rules/text";
 import { DROP_DOWN_PAYMENT, getCollectionWarning } from "../commit/saleChecks";
 import { getDebtor } from "../credit/creditSetup";
 import { isEditingStoreCredit } from "../sale/editedTransaction";
 import type { PosSaleState, PosStores } from "../sale/posSaleState";
 import type { PosSettings } from "../sale/posShell";
-import { CASH_ON_DELIVERY_METHOD, MIXED_PAYMENT_METHOD, STORE_CREDIT_METHOD } from "./methodNames";
 import { isCardSurchargeConfigured } from "./paymentMethods";
 import { readRememberedTransferAccount } from "./transferAccountMemory";
 

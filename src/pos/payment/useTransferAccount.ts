@@ -1,4 +1,5 @@
-import type { PaymentWallet } from "../../finance/wallets/paymentWallets";
+import type { PaymentWallet } from "../../sales/records/paymentWallet";
+
 import { usePosSale, usePosShell } from "../state/PosSaleProvider";
 import { getTransferAccount } from "./paymentRouting";
 

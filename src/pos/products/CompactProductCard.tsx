@@ -1,8 +1,8 @@
 import { useRef } from "react";
+import { describeProduct } from "../../goods/model/productTexts";
 import { InventoryMediaImage } from "../../inventory/media/InventoryMediaImage";
 import { WholeText } from "../../ui/feedback/WholeText";
 import type { PosProductCardProps } from "./PosProductCard";
-import { describeProduct } from "./productTexts";
 import { showDetailsInsteadOfMenu } from "./showDetailsInsteadOfMenu";
 import { usePressFeedback } from "./usePressFeedback";
 

@@ -1,11 +1,11 @@
 import { useState } from "react";
 import { type Fields, isRecord } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
+import { getInventoryThumbnailUrl, listPhotos } from "../../goods/model/productPhotos";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { findProductById } from "../../goods/stock/inventoryIndex";
+import { getSelectableVariants, getVariantKey } from "../../goods/stock/lineMatching";
 import { InventoryMediaImage } from "../../inventory/media/InventoryMediaImage";
-import { getInventoryThumbnailUrl, listPhotos } from "../../inventory/model/productPhotos";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
-import { findProductById } from "../stock/inventoryIndex";
-import { getSelectableVariants, getVariantKey } from "../stock/lineMatching";
 
 interface FormProductsPreviewProps {
   /** As somebody chose them in the customers' form. */

@@ -1,6 +1,6 @@
+import type { MenuCategory } from "../../goods/model/productListing";
 import { FilterChip } from "../../ui/controls/FilterChip";
 import { usePosStores } from "../state/PosSaleProvider";
-import type { MenuCategory } from "./productListing";
 
 interface MenuCategoryChipsProps {
   categories: readonly MenuCategory[];

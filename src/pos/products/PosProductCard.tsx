@@ -1,9 +1,9 @@
 import { Plus } from "lucide-react";
 import type { MouseEvent } from "react";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { describeCodes, describeProduct, type ProductTexts } from "../../goods/model/productTexts";
 import { InventoryMediaImage } from "../../inventory/media/InventoryMediaImage";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { WholeText } from "../../ui/feedback/WholeText";
-import { describeCodes, describeProduct, type ProductTexts } from "./productTexts";
 import { showDetailsInsteadOfMenu } from "./showDetailsInsteadOfMenu";
 
 export interface PosProductCardProps {

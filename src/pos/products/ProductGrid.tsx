@@ -1,6 +1,6 @@
 import { type ComponentType, type KeyboardEvent, type RefObject, useLayoutEffect, useRef, useState } from "react";
 import { flushSync } from "react-dom";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { listDrawnPlaces } from "../../ui/longList/useRowWindow";
 import { useCartActions } from "../cart/useCartActions";
 import { ProductCodesDialog } from "../scanning/ProductCodesDialog";

@@ -1,5 +1,5 @@
 import { type ComponentProps, type KeyboardEvent, type RefObject, useRef } from "react";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
 import { SearchInput } from "../../ui/controls/SearchInput";
 import { useCartActions } from "../cart/useCartActions";

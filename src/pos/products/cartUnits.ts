@@ -1,4 +1,4 @@
-import type { CartLine } from "../cart/cartLine";
+import type { CartLine } from "../../sales/records/cartLine";
 
 const counts = new WeakMap<readonly CartLine[], ReadonlyMap<string, number>>();
 

@@ -1,12 +1,12 @@
 import { memo } from "react";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { allowsPosSaleWithoutStock } from "../../goods/model/productListing";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { getLineAvailableStock } from "../../goods/stock/lineAvailability";
 import { usePosSale, usePosShell } from "../state/PosSaleProvider";
-import { getLineAvailableStock } from "../stock/lineAvailability";
 import { CompactProductCard } from "./CompactProductCard";
 import { countCartUnits } from "./cartUnits";
 import { PosProductCard } from "./PosProductCard";
 import type { GridCardProps } from "./ProductGrid";
-import { allowsPosSaleWithoutStock } from "./productListing";
 
 /** Beside the cart. */
 export const PanelCard = memo(function PanelCard({ product, tabIndex, ...actions }: GridCardProps) {

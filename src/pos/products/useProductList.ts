@@ -1,13 +1,13 @@
 import { useEffect, useMemo } from "react";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
-import { usePosSale, usePosShell } from "../state/PosSaleProvider";
 import {
   findProducts,
   listMenuCategories,
   type MenuCategory,
   prepareProductSearch,
   sortProductsForSale,
-} from "./productListing";
+} from "../../goods/model/productListing";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { usePosSale, usePosShell } from "../state/PosSaleProvider";
 
 interface ProductList {
   products: readonly InventoryProduct[];

@@ -1,9 +1,9 @@
 import { Plus } from "lucide-react";
 import { useEffect, useMemo } from "react";
+import { prepareProductSearch } from "../../goods/model/productListing";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
-import { prepareProductSearch } from "../products/productListing";
 import { usePosShell } from "../state/PosSaleProvider";
 import { CampaignCard } from "./CampaignCard";
 import { CatalogQuestion } from "./CatalogQuestion";

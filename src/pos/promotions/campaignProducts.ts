@@ -1,6 +1,6 @@
 import { toText } from "../../core/rules/text";
-import { isRegularProductItem } from "../../inventory/model/itemKinds";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { isRegularProductItem } from "../../goods/model/itemKinds";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { normalizePromotionKey, slugifyCampaignKey } from "./promotionCampaigns";
 import { toAmount } from "./promotionLine";
 

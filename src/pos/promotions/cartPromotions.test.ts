@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { CartLine } from "../cart/cartLine";
+import type { CartLine } from "../../sales/records/cartLine";
 import { applyPromotionToCartLine, listPosPromotionOptions, resolvePromotionPrompt } from "./cartPromotions";
 
 const line: CartLine = { id: "p", name: "Panela", quantity: 3, price: 9_000, originalUnitPrice: 10_000, cost: 6_000 };

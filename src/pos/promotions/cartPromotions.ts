@@ -1,5 +1,5 @@
-import type { CartLine } from "../cart/cartLine";
-import { applyCartPriceEdit, getCartItemOriginalPrice } from "../cart/cartLinePrice";
+import type { CartLine } from "../../sales/records/cartLine";
+import { applyCartPriceEdit, getCartItemOriginalPrice } from "../../sales/records/cartLinePrice";
 import type { CampaignPriceOption } from "../cart/cartOutcome";
 import { type ItemCampaignOffer, listItemCampaignOffers } from "./promotionEvaluation";
 

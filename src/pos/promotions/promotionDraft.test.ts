@@ -21,7 +21,8 @@ const write = (written: Partial<CampaignDraft>): CampaignDraft => ({ ...createBl
 const build = (written: Partial<CampaignDraft>) =>
   buildCampaign(write({ name: "Junio", ...written }), { products, campaigns, newId: "new" });
 const priceOf = (productId: string, promotionalPrice: string): Partial<CampaignDraft> => ({
-  ...{ type: "fixed_price", scope: "products" },
+  type: "fixed_price",
+  scope: "products",
   ...{ productIds: [productId], productPrices: [{ productId, promotionalPrice }] },
 });
 
@@ -55,7 +56,9 @@ test("a campaign with fixed prices excludes nothing, and keeps its place when it
   const productPrices = [{ productId: "rice", promotionalPrice: "2000" }];
   const { campaign } = build({ ...priced, productPrices });
   expect(campaign).toMatchObject({
-    ...{ id: "new", scope: "products", excludedProductIds: [] },
+    id: "new",
+    scope: "products",
+    excludedProductIds: [],
     productPrices: [{ productId: "rice", promotionalPrice: 2_000 }],
   });
   expect(build(openPromotionCampaign(campaign, products)).campaign).toEqual({

@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { layChanges } from "../../admin/settings/layChanges";
+import { layChanges } from "../../store-settings/layChanges";
 import { usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { buildCampaign } from "./buildCampaign";
 import type { CampaignProducts } from "./campaignProducts";

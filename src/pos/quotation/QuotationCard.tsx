@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from "react";
 import { formatMoney, formatPercent } from "../../core/rules/money";
-import { getShippingLineLabel } from "../../orders/receipts/shippingLineLabel";
+import { getShippingLineLabel } from "../../sales/receipts/shippingLineLabel";
 import { AmountLine } from "../../ui/AmountLine";
 import { usePosShell } from "../state/PosSaleProvider";
 import type { CartReceiptItem, CartReceiptSection } from "./receiptSections";

@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { createStore } from "zustand";
 import { shippingCenterClient } from "../../core/backend/backendClients";
+import type { CartLine } from "../../sales/records/cartLine";
 import { getShippingOrigin } from "../../shipping/quotes/shippingOrigin";
-import type { CartLine } from "../cart/cartLine";
 import { rememberTransferAccount } from "../payment/transferAccountMemory";
 import { createPosSaleStore } from "../sale/posSaleState";
 import type { PosSettings } from "../sale/posShell";
@@ -28,7 +28,10 @@ const cashOnDelivery = {
     seguro99plus: true,
     destino: { nombre: "Pasto", codigo: "52001000", departamento: "Nariño" },
     valorDeclarado: 94_000,
-    ...{ peso: 2, largo: 30, ancho: 20, alto: 10 },
+    peso: 2,
+    largo: 30,
+    ancho: 20,
+    alto: 10,
   },
 };
 

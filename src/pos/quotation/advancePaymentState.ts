@@ -1,8 +1,8 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { stableStringify } from "../../core/rules/fingerprint";
+import { CASH_ON_DELIVERY_METHOD } from "../../core/rules/methodNames";
 import { firstText, toLowerText } from "../../core/rules/text";
-import { getQuoteCarrierName } from "../../shipping/quotes/carrierNames";
-import { CASH_ON_DELIVERY_METHOD } from "../payment/methodNames";
+import { getQuoteCarrierName } from "../../sales/parcel/carrierNames";
 import { keepsPaymentMethod } from "../sale/editedTransaction";
 import type { AdvancePaymentQuoteState, PosSaleState } from "../sale/posSaleState";
 import type { PosShell } from "../sale/posShell";

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { CartLine } from "../cart/cartLine";
+import type { CartLine } from "../../sales/records/cartLine";
 import { getLineCampaignDiscountWeight, prorateCartDiscount } from "./discountShares";
 
 const toLine = (price: number, index: number): CartLine => ({

@@ -1,4 +1,4 @@
-import type { CartLine } from "../cart/cartLine";
+import type { CartLine } from "../../sales/records/cartLine";
 import { restoreAppliedPromotion } from "../promotions/appliedPromotion";
 
 /** What each line gives of the cart's discount: whole units of the currency that add up to it exactly. */

@@ -1,7 +1,7 @@
 import { formatMoney } from "../../core/rules/money";
-import { getAddonKey, getAddonPrice } from "../../inventory/model/productAddons";
-import type { ProductAddon } from "../../inventory/model/productRecord";
-import type { CartLine } from "../cart/cartLine";
+import { getAddonKey, getAddonPrice } from "../../goods/model/productAddons";
+import type { ProductAddon } from "../../goods/model/productRecord";
+import type { CartLine } from "../../sales/records/cartLine";
 
 /** What was chosen or taken off a line, as it stands under its name. */
 export interface SelectionRow {

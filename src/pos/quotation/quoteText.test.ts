@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import { buildReceiptDocument } from "../../orders/receipts/receiptDocument";
-import type { CartLine } from "../cart/cartLine";
+import { buildReceiptDocument } from "../../sales/receipts/receiptDocument";
+import type { CartLine } from "../../sales/records/cartLine";
 import { createPosSaleStore, emptyCreditDetails } from "../sale/posSaleState";
 import { createTestShell } from "../testing/posShell";
 import { buildQuoteText } from "./quoteText";

@@ -1,6 +1,6 @@
 import { formatMoney } from "../../core/rules/money";
-import { listReceiptAmounts } from "../../orders/receipts/receiptAmounts";
-import { describeReceiptItem } from "../../orders/receipts/receiptText";
+import { listReceiptAmounts } from "../../sales/receipts/receiptAmounts";
+import { describeReceiptItem } from "../../sales/receipts/receiptText";
 import type { CartReceiptSection } from "./receiptSections";
 
 /** The quotation for a chat: it has to be read on any phone, without a picture. */

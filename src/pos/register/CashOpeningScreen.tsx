@@ -1,10 +1,11 @@
 import { type FormEvent, useEffect, useLayoutEffect, useRef, useState } from "react";
 import { formatDateAndTime } from "../../core/rules/dateTexts";
 import { formatMoney } from "../../core/rules/money";
+import type { StoreRow } from "../../core/rules/storeRow";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
 import { useClickGuard } from "../../ui/controls/useClickGuard";
-import type { StoreRow } from "../sale/posShell";
+
 import { usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { findLastClose, getClosingMs, getSuggestedBase } from "./cashTurns";
 import { OPENING_LABEL, openCashRegister } from "./openCashRegister";

@@ -1,11 +1,12 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { createStore } from "zustand";
-import type { AuthorizationLog } from "../../admin/authorizations/authorizationLog";
 import { setAccountDataOwner } from "../../core/backend/accountDataOwner";
 import type { TeamProfile } from "../../core/rules/profiles";
+import type { StoreRow } from "../../core/rules/storeRow";
+import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
 import { openTestShop } from "../../local-first/testing/openTestShop";
 import { createPosSaleStore, type PosStores } from "../sale/posSaleState";
-import type { PosData, PosShell, StoreRow } from "../sale/posShell";
+import type { PosData, PosShell } from "../sale/posShell";
 import { createTestShell } from "../testing/posShell";
 
 const { session, cloud } = await openTestShop();
@@ -15,9 +16,14 @@ setAccountDataOwner(session.ownerUid);
 
 const luis: TeamProfile = { id: "luis", name: "Luis", role: "sales", storeId: "store", permissions: [] };
 const lastClose: StoreRow = {
-  ...{ id: "before", storeId: "store", profileId: "luis", status: "closed" },
-  ...{ startTime: "2026-01-10T08:00:00.000Z", endTime: "2026-01-10T20:00:00.000Z" },
-  ...{ expectedCash: 118_000, actualCash: 120_000 },
+  id: "before",
+  storeId: "store",
+  profileId: "luis",
+  status: "closed",
+  startTime: "2026-01-10T08:00:00.000Z",
+  endTime: "2026-01-10T20:00:00.000Z",
+  expectedCash: 118_000,
+  actualCash: 120_000,
 };
 
 interface Device extends PosStores {
@@ -76,8 +82,15 @@ test("whoever finds another base asks for it, opens with the answer, and can't u
   ]);
   const [request] = await listCloud("authorization_logs");
   expect(request).toMatchObject({
-    ...{ type: "cash_base_difference", status: "pending", storeId: "store", profileId: "luis", profileName: "Luis" },
-    ...{ expectedBase: 120_000, requestedBase: 100_000, difference: -20_000, deductionAmount: 20_000 },
+    type: "cash_base_difference",
+    status: "pending",
+    storeId: "store",
+    profileId: "luis",
+    profileName: "Luis",
+    expectedBase: 120_000,
+    requestedBase: 100_000,
+    difference: -20_000,
+    deductionAmount: 20_000,
     description: "Solicitud de apertura con base $\u00a0100.000 cuando el cierre anterior dejo $\u00a0120.000.",
   });
 
@@ -90,8 +103,13 @@ test("whoever finds another base asks for it, opens with the answer, and can't u
   expect(till.told.at(-1)).toBe("Caja Abierta Exitosamente");
   const [turn] = await listCloud("shifts");
   expect(turn).toMatchObject({
-    ...{ profileId: "luis", profileName: "Luis", status: "open", baseAmount: 100_000, expectedOpeningBase: 120_000 },
-    ...{ baseDifference: -20_000, authorizationLogId: id },
+    profileId: "luis",
+    profileName: "Luis",
+    status: "open",
+    baseAmount: 100_000,
+    expectedOpeningBase: 120_000,
+    baseDifference: -20_000,
+    authorizationLogId: id,
   });
   const consumed = { consumedAt: expect.any(String), consumedByShiftId: turn?.id };
   expect((await listCloud("authorization_logs")).find((log) => log.id === id)).toMatchObject(consumed);
@@ -123,8 +141,13 @@ test("two devices of one profile have one turn, which closes once and leaves its
   expect(first.sale.getState()).toMatchObject({ dialog: null });
   expect(await listCloud("shifts")).toMatchObject([
     {
-      ...{ status: "closed", expectedCash: 130_000, actualCash: 125_000, difference: -5_000 },
-      ...{ cashSales: 10_000, cardSales: 4_000, endTime: expect.any(String) },
+      status: "closed",
+      expectedCash: 130_000,
+      actualCash: 125_000,
+      difference: -5_000,
+      cashSales: 10_000,
+      cardSales: 4_000,
+      endTime: expect.any(String),
     },
   ]);
 

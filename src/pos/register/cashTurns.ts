@@ -1,5 +1,6 @@
+import type { StoreRow } from "../../core/rules/storeRow";
 import { toTimestampMs } from "../../core/rules/timestamps";
-import type { PosSettings, PosShell, StoreRow } from "../sale/posShell";
+import type { PosSettings, PosShell } from "../sale/posShell";
 
 /** One turn of a profile at the till: from the cash that it begins with to the cash that is counted at its end. */
 export interface ShiftRecord {

@@ -1,9 +1,9 @@
-import { consumeApproval, requestAuthorization } from "../../admin/authorizations/authorizationLog";
 import { accountDoc } from "../../core/backend/accountPaths";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { transactNow } from "../../core/backend/writeNow";
 import { formatMoney } from "../../core/rules/money";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
+import { consumeApproval, requestAuthorization } from "../../customers/authorizations/authorizationLog";
 import type { PosStores } from "../sale/posSaleState";
 import type { PosShell } from "../sale/posShell";
 import { getClosingMs, type ShiftRecord } from "./cashTurns";

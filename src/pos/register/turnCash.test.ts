@@ -3,7 +3,10 @@ import { getTurnCash } from "./turnCash";
 
 const turn = { id: "t1", baseAmount: 50_000 };
 const cashSale = (id: string, total: number, more = {}) => ({
-  ...{ id, shiftId: "t1", paymentMethod: "Efectivo", total },
+  id,
+  shiftId: "t1",
+  paymentMethod: "Efectivo",
+  total,
   ...more,
 });
 

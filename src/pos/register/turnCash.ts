@@ -1,6 +1,6 @@
 import { countSameEnds } from "../../core/rules/sameEnds";
-import { getPaymentMethodAmount } from "../payment/mixedPayment";
-import { isOrderCancelled } from "../records/orderStatus";
+import { getPaymentMethodAmount } from "../../sales/records/mixedPayment";
+import { isOrderCancelled } from "../../sales/records/orderStatus";
 
 interface Turn {
   id: string;

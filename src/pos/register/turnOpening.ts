@@ -1,7 +1,8 @@
-import type { AuthorizationLog } from "../../admin/authorizations/authorizationLog";
 import { parseMoneyInput } from "../../core/rules/money";
+import type { StoreRow } from "../../core/rules/storeRow";
+import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
 import { mayApproveDiscounts } from "../sale/posDerived";
-import type { PosShell, StoreRow } from "../sale/posShell";
+import type { PosShell } from "../sale/posShell";
 import { findLastClose, getClosingMs, getSuggestedBase } from "./cashTurns";
 
 /** What opening the till with a base means: whoever finds another amount than was left there needs a yes to it. */

@@ -1,13 +1,13 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { MIXED_PAYMENT_METHOD } from "../../core/rules/methodNames";
 import { readAmount } from "../../core/rules/recordAmounts";
 import { asArray, firstText, toText } from "../../core/rules/text";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { applyInventoryPlan, buildInventoryPlan } from "../../goods/stock/inventoryPlan";
+import { isDispatchStockPending } from "../../sales/records/inventoryDispatch";
+import { normalizeSaleItems, type SaleItem } from "../../sales/records/saleItems";
+import { getPersistedSaleId } from "../../sales/records/saleOrderLinks";
 import { holdsReservedStock, leaveOutBackorders } from "../cart/staleReservations";
-import { MIXED_PAYMENT_METHOD } from "../payment/methodNames";
-import { isDispatchStockPending } from "../records/inventoryDispatch";
-import { normalizeSaleItems, type SaleItem } from "../records/saleItems";
-import { getPersistedSaleId } from "../records/saleOrderLinks";
-import { applyInventoryPlan, buildInventoryPlan } from "../stock/inventoryPlan";
 import type { EditedTransaction, PosSaleState } from "./posSaleState";
 import type { PosData } from "./posShell";
 

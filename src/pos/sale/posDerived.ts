@@ -1,9 +1,9 @@
 import { hasProfilePermission, isAdministratorProfile } from "../../core/rules/permissions";
 import { isGeneralCustomer } from "../../customers/customerList";
 import type { CustomerRecord } from "../../customers/customerRecord";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
-import type { CartLine } from "../cart/cartLine";
-import { findProductById } from "../stock/inventoryIndex";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { findProductById } from "../../goods/stock/inventoryIndex";
+import type { CartLine } from "../../sales/records/cartLine";
 import type { PosSaleState } from "./posSaleState";
 import type { PosSettings } from "./posShell";
 

@@ -1,17 +1,18 @@
 import { createStore, type StoreApi } from "zustand";
+import type { StoreRow } from "../../core/rules/storeRow";
 import type { CustomerForm } from "../../customers/customerEdit/customerForm";
 import type { CustomerRecord } from "../../customers/customerRecord";
-import type { ReceiptPrintRequest } from "../../orders/receipts/receipt";
+import type { ReceiptPrintRequest } from "../../sales/receipts/receipt";
+import type { CartLine } from "../../sales/records/cartLine";
+import type { SplitPaymentRow } from "../../sales/records/mixedPayment";
+import type { OrderRecord } from "../../sales/records/saleRecords";
 import type { Envios99QuoteSnapshot } from "../../shipping/quotes/quoteSnapshot";
-import type { CartLine } from "../cart/cartLine";
 import type { CartPrompt } from "../cart/cartOutcome";
 import type { DiscountRequest } from "../cart/discounts/discountRequest";
 import type { CatalogOrderQuestion } from "../inbox/catalogOrderQuestion";
-import type { SplitPaymentRow } from "../payment/mixedPayment";
-import type { OrderRecord } from "../records/saleRecords";
 import type { SavedCart } from "../savedCarts/savedCart";
 import type { CartShippingQuoteState } from "../shipping/cartQuoteState";
-import type { PosShell, StoreRow } from "./posShell";
+import type { PosShell } from "./posShell";
 
 /** How store credit is paid back, as it is typed. */
 export interface CreditDetails {

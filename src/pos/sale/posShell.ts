@@ -1,24 +1,18 @@
-import type { AuthorizationEvent, AuthorizationLog } from "../../admin/authorizations/authorizationLog";
 import type { Fields } from "../../core/rules/cloudValues";
 import type { TeamProfile } from "../../core/rules/profiles";
+import type { StoreRow } from "../../core/rules/storeRow";
+import type { AuthorizationEvent, AuthorizationLog } from "../../customers/authorizations/authorizationLog";
 import type { CustomerRecord } from "../../customers/customerRecord";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import type { InventoryPlanEntry } from "../../goods/stock/inventoryPlan";
 import type { OrderNotice } from "../../notifications/eventTargets";
-import type { CustomOrderStatus } from "../../orders/customOrders/customOrderStatuses";
-import type { ReceiptPrintSettings } from "../../orders/receipts/receipt";
+import type { CustomOrderStatus } from "../../sales/customOrders/customOrderStatuses";
+import type { ReceiptPrintSettings } from "../../sales/receipts/receipt";
+import type { CartLine } from "../../sales/records/cartLine";
+import type { DownPaymentFinanceRecord, LayawayRecord, OrderRecord, SaleRecord } from "../../sales/records/saleRecords";
 import type { Notification } from "../../ui/feedback/TopBanner";
-import type { CartLine } from "../cart/cartLine";
 import type { DiscountRequest } from "../cart/discounts/discountRequest";
 import type { PromotionCampaign } from "../promotions/promotionCampaigns";
-import type { DownPaymentFinanceRecord, LayawayRecord, OrderRecord, SaleRecord } from "../records/saleRecords";
-import type { InventoryPlanEntry } from "../stock/inventoryPlan";
-
-/** A record of which the sale screen reads a few fields, each where it is used. */
-export interface StoreRow {
-  id: string;
-  storeId?: string;
-  [field: string]: unknown;
-}
 
 /** What the store has. The lists are replaced when they change, never changed in place. */
 export interface PosData {

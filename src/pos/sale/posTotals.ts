@@ -1,8 +1,8 @@
+import { MIXED_PAYMENT_METHOD } from "../../core/rules/methodNames";
 import { formatMoney, parseMoneyInput, toPercent } from "../../core/rules/money";
+import { computeMixedPaymentAllocation, getPaymentMethodAmount } from "../../sales/records/mixedPayment";
 import { type QuotedCharge, resolveShippingChargeAmounts } from "../../shipping/shippingCharges";
 import { findApprovedDiscount } from "../cart/discounts/discountAgreement";
-import { MIXED_PAYMENT_METHOD } from "../payment/methodNames";
-import { computeMixedPaymentAllocation, getPaymentMethodAmount } from "../payment/mixedPayment";
 import { getEditedCarrierAmount } from "./editedTransaction";
 import { mayApproveDiscounts } from "./posDerived";
 import type { PosSaleState } from "./posSaleState";

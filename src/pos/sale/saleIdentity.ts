@@ -1,8 +1,8 @@
 import { generateOrderCode } from "../../core/rules/codes";
 import { createMutationMark } from "../../local-first/outbox";
-import { getLayawayId } from "../records/layawayRecord";
-import type { PosOutboxPayload } from "../records/saleRecords";
-import type { SaleAttempt } from "../records/transactionFields";
+import type { PosOutboxPayload } from "../../sales/records/saleRecords";
+import { getLayawayId } from "../commit/layawayRecord";
+import type { SaleAttempt } from "../commit/transactionFields";
 import type { PosSaleState, SaleIdentity } from "./posSaleState";
 
 /**

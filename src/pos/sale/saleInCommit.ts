@@ -1,10 +1,11 @@
 import type { CustomerRecord } from "../../customers/customerRecord";
+import { isManualCartItem } from "../../goods/stock/manualLines";
+import { applyLotCostsToLines } from "../../goods/stock/stockLotConsumption";
+import type { CartLine } from "../../sales/records/cartLine";
+import { normalizeSaleItems, type SaleItem } from "../../sales/records/saleItems";
+import type { PaymentRouting } from "../../sales/records/saleRecords";
 import { distributeShippingProductDiscount } from "../../shipping/productDiscount";
-import type { CartLine } from "../cart/cartLine";
 import { getPaymentRouting } from "../payment/paymentRouting";
-import { isManualCartItem, normalizeSaleItems, type SaleItem } from "../records/saleItems";
-import type { PaymentRouting } from "../records/saleRecords";
-import { applyLotCostsToLines } from "../stock/stockLotConsumption";
 import { getSaleCustomer, holdsMadeToOrder } from "./posDerived";
 import type { PosSaleState } from "./posSaleState";
 import type { PosData, PosShell } from "./posShell";

@@ -1,8 +1,8 @@
+import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
 import { parseMoneyInput } from "../../core/rules/money";
 import { isQuotedForOtherPlace } from "../../shipping/quotes/quotedDestination";
 import { shareCreditEvenly } from "../credit/creditSetup";
 import { isSentAnew, noOrderLink } from "../inbox/loadedOrderLink";
-import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../payment/methodNames";
 import { keepOfferedMethod } from "../payment/paymentMethods";
 import { isEditingStoreCredit } from "./editedTransaction";
 import { chooseServiceMode } from "./posDerived";

@@ -1,6 +1,6 @@
 import { asArray } from "../../core/rules/text";
 import type { CustomerRecord } from "../../customers/customerRecord";
-import type { SaleItem } from "../records/saleItems";
+import type { SaleItem } from "../../sales/records/saleItems";
 
 /**
  * A cart that was put aside, with all that it held: by whoever charges it later, or by a seller for the cashier. What

@@ -1,14 +1,14 @@
 import { firstText, toText } from "../../core/rules/text";
+import { buildCatalogOrderCustomerSnapshot } from "../../customers/buyer";
 import { isGeneralCustomer } from "../../customers/customerList";
+import { applyLotCostsToLines } from "../../goods/stock/stockLotConsumption";
+import { normalizeSaleItems } from "../../sales/records/saleItems";
 import { getQuoteCarrierBrand } from "../../shipping/carrierBrands";
 import { getEnvios99QuoteExpiresAt } from "../../shipping/quoteExpiry";
 import { sortManualCartItemsLast } from "../cart/manual/manualCartItems";
 import { findLoadedCatalogOrder } from "../commit/loadedCatalogOrder";
-import { buildCatalogOrderCustomerSnapshot } from "../inbox/buyers/buyer";
 import { normalizePublicCatalogOrder } from "../inbox/buyers/catalogOrderCopy";
-import { normalizeSaleItems } from "../records/saleItems";
 import type { SaleInCommit } from "../sale/saleInCommit";
-import { applyLotCostsToLines } from "../stock/stockLotConsumption";
 import { getCatalogOrderSourceKey } from "../storage/catalogCustomerEdits";
 
 /** All that the cart holds, for whoever takes it up again. */

@@ -3,10 +3,10 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { createStore } from "zustand";
 import { shallow } from "zustand/shallow";
 import type { TeamProfile } from "../../core/rules/profiles";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { enqueueOutboxOperation, listOutboxOperations } from "../../local-first/outbox";
 import { openTestShop } from "../../local-first/testing/openTestShop";
-import type { CartLine } from "../cart/cartLine";
+import type { CartLine } from "../../sales/records/cartLine";
 import { createPosSaleStore, emptyCreditDetails, type PosSaleState } from "../sale/posSaleState";
 import type { PosSettings } from "../sale/posShell";
 import { settleSale } from "../sale/saleRules";
@@ -304,7 +304,9 @@ test("a buyer's order is put aside once its reserved stock is free, and leaves t
   expect(resolve).toHaveBeenLastCalledWith(expect.objectContaining({ orderId: "o1", action: "cancel" }));
   const operations = await listOutboxOperations({ storeId: STORE });
   expect(operations.find(({ entityId }) => entityId === "o1")?.payload).toMatchObject({
-    ...{ kind: "public-catalog-inbox-consume", deleteOrderIds: ["o1"], reservedOrderIds: [] },
+    kind: "public-catalog-inbox-consume",
+    deleteOrderIds: ["o1"],
+    reservedOrderIds: [],
   });
   const [saved] = till.list(listSavedCarts);
   if (saved) loadSavedCartIntoCart(till.stores, saved);

@@ -1,6 +1,6 @@
 import { getCloudTime } from "../../core/backend/cloudTime";
+import { MIXED_PAYMENT_METHOD } from "../../core/rules/methodNames";
 import { firstText } from "../../core/rules/text";
-import { MIXED_PAYMENT_METHOD } from "../payment/methodNames";
 import type { PosStores } from "../sale/posSaleState";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import { listSavedCart, nameSavedCart, putCartAside, sendSavedCart } from "./putCartAside";

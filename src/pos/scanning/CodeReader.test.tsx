@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { act } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { find, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { QuickCustomerForm } from "../cart/saleCustomers/QuickCustomerForm";
 import { CartPromptDialogs } from "../products/configurator/CartPromptDialogs";

@@ -1,4 +1,4 @@
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { usePosShell } from "../state/PosSaleProvider";
 import { listProductCodesWithStock } from "./productCodes";

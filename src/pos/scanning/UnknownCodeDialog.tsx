@@ -1,17 +1,17 @@
 import { Check, CircleAlert, Search } from "lucide-react";
 import { useRef, useState } from "react";
 import { formatMoney } from "../../core/rules/money";
-import { isRegularProductItem } from "../../inventory/model/itemKinds";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { isRegularProductItem } from "../../goods/model/itemKinds";
+import { findProducts } from "../../goods/model/productListing";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { getSelectableVariants, getVariantKey } from "../../goods/stock/lineMatching";
 import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviSelect } from "../../ui/controls/QuorviSelect";
 import { ModalActions } from "../../ui/modal/ModalActions";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { useCartActions } from "../cart/useCartActions";
-import { findProducts } from "../products/productListing";
 import { usePosShell, usePosStores } from "../state/PosSaleProvider";
-import { getSelectableVariants, getVariantKey } from "../stock/lineMatching";
 import { associateCodeToProduct } from "./associateCodeToProduct";
 
 const MOST_SHOWN = 5;

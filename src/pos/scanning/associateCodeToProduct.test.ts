@@ -5,7 +5,7 @@ import { afterAll, afterEach, beforeEach, expect, test, vi } from "vitest";
 import { createStore } from "zustand";
 import { startBackend } from "../../../backend/startBackend";
 import { withStore } from "../../../backend/testing/storeData";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { createPosSaleStore } from "../sale/posSaleState";
 import { createTestShell } from "../testing/posShell";
 

@@ -6,11 +6,11 @@ import { getCloudTime } from "../../core/backend/cloudTime";
 import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { parseNonNegative } from "../../core/rules/cloudValues";
 import { getProductBarcodeEntries, productMatchesCode, sumQuantities } from "../../core/rules/productCodes";
-import type { InventoryProduct, ProductPatch } from "../../inventory/model/productRecord";
+import type { InventoryProduct, ProductPatch } from "../../goods/model/productRecord";
+import { findProductById } from "../../goods/stock/inventoryIndex";
+import { findProductByCode, getSelectableVariants, getVariantKey, sumStock } from "../../goods/stock/lineMatching";
 import type { CartActions } from "../cart/useCartActions";
 import type { PosStores } from "../sale/posSaleState";
-import { findProductById } from "../stock/inventoryIndex";
-import { findProductByCode, getSelectableVariants, getVariantKey, sumStock } from "../stock/lineMatching";
 
 /**
  * Somebody holds a unit with a code that no product has: it becomes one more unit of this product, and is sold. Where there

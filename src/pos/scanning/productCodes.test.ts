@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { findCodeSuggestions, listProductCodesWithStock } from "./productCodes";
 
 const shirt: InventoryProduct = {

@@ -1,11 +1,11 @@
 import { getProductBarcodeEntries, getProductInternalQrCode } from "../../core/rules/productCodes";
 import { createRecordSearch } from "../../core/rules/recordSearch";
 import { createSearchMatcher } from "../../core/rules/search";
-import type { InventoryProduct, ProductVariant } from "../../inventory/model/productRecord";
+import type { InventoryProduct, ProductVariant } from "../../goods/model/productRecord";
+import { getLineAvailableStock } from "../../goods/stock/lineAvailability";
+import { getSelectableVariants, getVariantKey } from "../../goods/stock/lineMatching";
+import type { ProductSelection } from "../../sales/records/cartLine";
 import type { CodeSuggestion } from "../../ui/scanner/CodeSuggestions";
-import type { ProductSelection } from "../cart/cartLine";
-import { getLineAvailableStock } from "../stock/lineAvailability";
-import { getSelectableVariants, getVariantKey } from "../stock/lineMatching";
 
 type Inventory = readonly InventoryProduct[];
 

@@ -1,8 +1,8 @@
-import { SettingsBlock } from "../../admin/settings/SettingsFields";
-import type { SettingsSectionProps } from "../../admin/settings/settingsSection";
 import { toFields } from "../../core/rules/cloudValues";
 import { isEnvios99AccountConnected } from "../../shipping/account/envios99Connection";
 import { ShippingConnectorCards } from "../../shipping/connectors/ConnectorCards";
+import { SettingsBlock } from "../../store-settings/SettingsFields";
+import type { SettingsSectionProps } from "../../store-settings/settingsSection";
 
 /** Whose accounts the store sends its parcels with. */
 export function CarrierSettings(props: SettingsSectionProps<{ countryCode: string }>) {

@@ -1,6 +1,6 @@
-import type { MoneyValues } from "../../admin/settings/fields/moneySettings";
-import { ChoiceSetting, FieldGrid, NumberSetting, SettingsBlock } from "../../admin/settings/SettingsFields";
-import type { SettingsSectionProps } from "../../admin/settings/settingsSection";
+import type { MoneyValues } from "../../store-settings/moneySettings";
+import { ChoiceSetting, FieldGrid, NumberSetting, SettingsBlock } from "../../store-settings/SettingsFields";
+import type { SettingsSectionProps } from "../../store-settings/settingsSection";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import { QuorviSwitch } from "../../ui/controls/QuorviToggles";
 import { TypedTextField } from "../../ui/controls/TypedTextField";

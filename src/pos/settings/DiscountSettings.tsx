@@ -1,4 +1,4 @@
-import { FieldGrid, NumberSetting, SettingsBlock } from "../../admin/settings/SettingsFields";
+import { FieldGrid, NumberSetting, SettingsBlock } from "../../store-settings/SettingsFields";
 import { QuorviSwitch } from "../../ui/controls/QuorviToggles";
 import type { CartBlockProps } from "./cartBlock";
 

@@ -1,7 +1,7 @@
 import { useState } from "react";
-import { SettingsBlock } from "../../admin/settings/SettingsFields";
-import type { SettingsSectionProps } from "../../admin/settings/settingsSection";
 import { isEnvios99AccountConnected } from "../../shipping/account/envios99Connection";
+import { SettingsBlock } from "../../store-settings/SettingsFields";
+import type { SettingsSectionProps } from "../../store-settings/settingsSection";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviSwitch } from "../../ui/controls/QuorviToggles";
 

@@ -1,5 +1,5 @@
-import { ChoiceSetting, SettingsBlock } from "../../admin/settings/SettingsFields";
-import type { SettingsSectionProps } from "../../admin/settings/settingsSection";
+import { ChoiceSetting, SettingsBlock } from "../../store-settings/SettingsFields";
+import type { SettingsSectionProps } from "../../store-settings/settingsSection";
 import type { CartBlockProps } from "./cartBlock";
 import type { ScannerMode } from "./cartSettings";
 

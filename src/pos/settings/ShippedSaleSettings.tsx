@@ -1,4 +1,4 @@
-import { SettingsBlock } from "../../admin/settings/SettingsFields";
+import { SettingsBlock } from "../../store-settings/SettingsFields";
 import { QuorviSwitch } from "../../ui/controls/QuorviToggles";
 import type { CartBlockProps } from "./cartBlock";
 

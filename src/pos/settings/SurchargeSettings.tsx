@@ -1,5 +1,5 @@
 import type { Ref } from "react";
-import { NumberSetting, SettingsBlock } from "../../admin/settings/SettingsFields";
+import { NumberSetting, SettingsBlock } from "../../store-settings/SettingsFields";
 import { QuorviSwitch } from "../../ui/controls/QuorviToggles";
 import type { CartBlockProps } from "./cartBlock";
 

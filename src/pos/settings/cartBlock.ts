@@ -1,4 +1,4 @@
-import type { SettingsSectionProps } from "../../admin/settings/settingsSection";
+import type { SettingsSectionProps } from "../../store-settings/settingsSection";
 import type { CartValues } from "./cartSettings";
 
 /** What a block of the counter's settings needs of their section. */

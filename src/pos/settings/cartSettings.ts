@@ -1,6 +1,6 @@
-import { clampEntry, type NumberEntry, readSwitches, type SettingsGroup } from "../../admin/settings/settingsGroup";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { isRecord } from "../../core/rules/cloudValues";
+import { clampEntry, type NumberEntry, readSwitches, type SettingsGroup } from "../../store-settings/settingsGroup";
 
 const SWITCHES = {
   cardSurchargeEnabled: false,

@@ -1,8 +1,8 @@
 import { act } from "react";
 import { expect, test, vi } from "vitest";
 import { createStore } from "zustand";
+import type { OrderRecord } from "../../sales/records/saleRecords";
 import { click, find, findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
-import type { OrderRecord } from "../records/saleRecords";
 import { createPosSaleStore } from "../sale/posSaleState";
 import { PosSaleProvider } from "../state/PosSaleProvider";
 import { createTestShell } from "../testing/posShell";

@@ -1,9 +1,9 @@
 import { useEffect, useState } from "react";
+import type { OrderRecord } from "../../sales/records/saleRecords";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviCheckbox } from "../../ui/controls/QuorviToggles";
 import { ModalActions } from "../../ui/modal/ModalActions";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
-import type { OrderRecord } from "../records/saleRecords";
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { requestPostSaleGuide } from "./postSaleGuide";
 import { type PostSaleGuideAnswer, readPostSaleGuideAnswer, rememberPostSaleGuideAnswer } from "./rememberedChoices";

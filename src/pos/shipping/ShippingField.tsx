@@ -1,9 +1,9 @@
 import { useRef } from "react";
 import { flushSync } from "react-dom";
+import { CASH_ON_DELIVERY_METHOD } from "../../core/rules/methodNames";
 import { formatMoney } from "../../core/rules/money";
 import { QuorviNumberInput } from "../../ui/controls/QuorviNumberInput";
 import { QuorviCheckbox } from "../../ui/controls/QuorviToggles";
-import { CASH_ON_DELIVERY_METHOD } from "../payment/methodNames";
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { usePosTotals } from "../state/usePosTotals";
 import { CarrierBadge } from "./CarrierBadge";

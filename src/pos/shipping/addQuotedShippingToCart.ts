@@ -1,12 +1,12 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { CASH_ON_DELIVERY_METHOD } from "../../core/rules/methodNames";
+import type { CartLine } from "../../sales/records/cartLine";
 import { normalizeShippingChargeMode } from "../../shipping/quotes/cashOnDelivery";
 import { finalizeIncludedShippingSnapshot } from "../../shipping/quotes/includedShipping";
 import { validateEnvios99QuoteForm } from "../../shipping/quotes/quoteChecks";
 import { keepTypedDetails } from "../../shipping/quotes/quoteForm";
 import { toPositiveNumber } from "../../shipping/quotes/values";
-import type { CartLine } from "../cart/cartLine";
 import { applyDeclaredValueToCart } from "../cart/declaredValue";
-import { CASH_ON_DELIVERY_METHOD } from "../payment/methodNames";
 import type { PosStores } from "../sale/posSaleState";
 import { stabilizeCartQuote } from "./cartCollection";
 import { isShippingIncluded } from "./cartQuoteRules";

@@ -66,7 +66,9 @@ export async function stabilizeCartQuote(
   quoteSnapshot: Fields,
 ) {
   const settled = await stabilizeIncludedShippingQuote({
-    ...{ order, form, quoteSnapshot },
+    order,
+    form,
+    quoteSnapshot,
     quote: ({ quoteInput }) => askCarriers(shell.getState().settings, order, quoteInput),
   });
   if (!settled.stabilized) return settled;

@@ -47,7 +47,9 @@ export function beginCartQuote(stores: PosStores): void {
     form: continueForm(fresh, { stored, current, storeId }),
     result: result && { ...result, quotes: rankQuotesByPreferredCarrier(result.quotes, preferredCarrierKey) },
     quoteSnapshot: current?.quoteSnapshot ?? null,
-    ...{ officePickupState: noOffices, isBusy: false, includingQuoteId: "" },
+    officePickupState: noOffices,
+    isBusy: false,
+    includingQuoteId: "",
   };
   // React's development mode takes each window away once and brings it back.
   stores.sale.setState({ cartQuote, dialog: "shipping-quote" });

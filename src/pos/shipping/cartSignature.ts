@@ -1,5 +1,5 @@
 import { stableStringify } from "../../core/rules/fingerprint";
-import type { CartLine } from "../cart/cartLine";
+import type { CartLine } from "../../sales/records/cartLine";
 
 /** Tells whether the goods are still those that a carrier named its price for. */
 export function getCartLinesSignature(cart: readonly CartLine[]): string {

@@ -1,5 +1,5 @@
+import type { OrderRecord } from "../../sales/records/saleRecords";
 import { isAwaitingEnvios99Guide } from "../../shipping/guides/guideLists";
-import type { OrderRecord } from "../records/saleRecords";
 import type { PosStores } from "../sale/posSaleState";
 import { readPostSaleGuideAnswer } from "./rememberedChoices";
 

@@ -13,8 +13,13 @@ export function previewCart(sale: PosSaleState, shell: PosShell, paymentMethod =
     ? { discountPercent: 0, discountAmount: 0, cartTotal: cartSubtotal + extraProfitAmount }
     : { discountPercent, discountAmount, cartTotal: productsNet };
   return buildCartPreviewOrder({
-    ...{ cart, selectedCustomer, paymentMethod, cartSubtotal, ...goods },
-    ...{ hasShipping: false, shippingTotal: 0 },
+    cart,
+    selectedCustomer,
+    paymentMethod,
+    cartSubtotal,
+    ...goods,
+    hasShipping: false,
+    shippingTotal: 0,
     shippingOrigin: shell.settings.shippingOrigin,
   });
 }

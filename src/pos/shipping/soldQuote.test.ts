@@ -3,7 +3,7 @@ import { toFields } from "../../core/rules/cloudValues";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import { getDestination, readdressQuote } from "../../shipping/quotes/quotedDestination";
 import { buildEnvios99QuoteForm } from "../../shipping/quotes/quoteForm";
-import { buildPosOrderRecord } from "../records/posOrderRecord";
+import { buildPosOrderRecord } from "../commit/posOrderRecord";
 import { createPosSaleStore } from "../sale/posSaleState";
 import { readSaleInCommit } from "../sale/saleInCommit";
 import { createTestShell } from "../testing/posShell";
@@ -18,7 +18,9 @@ test.each([
 ])("paid by $paymentMethod, quoted for collection: $quotedFor", ({ paymentMethod, quotedFor, isCollected }) => {
   const sale = createPosSaleStore({
     cart: [{ id: "blender", name: "Licuadora", price: 95_000, cost: 0, quantity: 1 }],
-    ...{ paymentMethod, hasShipping: true, shippingAmount: "9000" },
+    paymentMethod,
+    hasShipping: true,
+    shippingAmount: "9000",
     shippingQuoteSnapshot: { provider: "99envios", quoteId: "7", quoteRequest: { AplicaContrapago: quotedFor } },
   });
   const commit = readSaleInCommit(sale.getState(), createTestShell());

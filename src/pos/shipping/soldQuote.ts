@@ -1,6 +1,6 @@
 import { toFields } from "../../core/rules/cloudValues";
+import { CASH_ON_DELIVERY_METHOD } from "../../core/rules/methodNames";
 import { isQuotedForOtherPlace, readdressQuote } from "../../shipping/quotes/quotedDestination";
-import { CASH_ON_DELIVERY_METHOD } from "../payment/methodNames";
 import type { SaleInCommit } from "../sale/saleInCommit";
 
 /**

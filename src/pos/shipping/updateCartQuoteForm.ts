@@ -1,3 +1,4 @@
+import { CASH_ON_DELIVERY_METHOD } from "../../core/rules/methodNames";
 import { deductFromCodChargeMode, includedInCodChargeMode } from "../../shipping/quotes/cashOnDelivery";
 import { noOffices } from "../../shipping/quotes/officePickup";
 import {
@@ -5,7 +6,6 @@ import {
   getNoticeAfterChange,
   isQuoteInvalidatingField,
 } from "../../shipping/quotes/quoteForm";
-import { CASH_ON_DELIVERY_METHOD } from "../payment/methodNames";
 import { keepsPaymentMethod } from "../sale/editedTransaction";
 import type { PosStores } from "../sale/posSaleState";
 import { isShippingIncluded, leaveShippingOut, noPrices } from "./cartQuoteRules";

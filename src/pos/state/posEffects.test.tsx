@@ -1,6 +1,6 @@
 import { act } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { prepareTestPage } from "../../ui/controls/testing/testPage";
 import { type CartActions, useCartActions } from "../cart/useCartActions";
 import { createPosSaleStore, type PosSaleState } from "../sale/posSaleState";

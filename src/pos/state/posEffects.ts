@@ -1,8 +1,8 @@
 import { useEffect, useLayoutEffect } from "react";
 import { shallow } from "zustand/shallow";
+import { findProductById } from "../../goods/stock/inventoryIndex";
 import { clearSoldCart } from "../commit/soldCart";
 import { settleSale } from "../sale/saleRules";
-import { findProductById } from "../stock/inventoryIndex";
 import { usePosStores } from "./PosSaleProvider";
 
 /** Keeps the sale consistent, whoever changes it. One screen needs it once. */

@@ -80,7 +80,10 @@ test.each([
   act(() => sale.setState({ cart: [soap], loadedCatalogOrder: loaded, loadedCatalogOrderId, selectedCustomer: buyer }));
   open("ana:s1:p6");
   expect(open("ana:s1:p5").getState()).toMatchObject({
-    ...{ cart: [soap], loadedCatalogOrder: loaded, loadedCatalogOrderId, selectedCustomer: buyer },
+    cart: [soap],
+    loadedCatalogOrder: loaded,
+    loadedCatalogOrderId,
+    selectedCustomer: buyer,
   });
 });
 

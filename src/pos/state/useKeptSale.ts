@@ -1,7 +1,7 @@
 import { useEffect, useState } from "react";
+import { STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
 import { onPageHide } from "../../core/runtime/pageHide";
 import { linkOrder } from "../inbox/loadedOrderLink";
-import { STORE_CREDIT_METHOD } from "../payment/methodNames";
 import { getTransferredAccountId } from "../sale/editedTransaction";
 import { isTypingCustomer } from "../sale/posDerived";
 import { closedCustomerForm, createPosSaleStore, type PosSaleState, type PosSaleStore } from "../sale/posSaleState";

@@ -1,11 +1,12 @@
 import { isRecord, toFields } from "../../core/rules/cloudValues";
+import type { StoreRow } from "../../core/rules/storeRow";
 import { removeStored, writeStored } from "../../core/runtime/deviceStorage";
+import { toSplitPaymentDraftRows } from "../../sales/records/mixedPayment";
+import { normalizeSaleItems } from "../../sales/records/saleItems";
 import { isEnvios99QuoteExpired } from "../../shipping/quoteExpiry";
-import { toSplitPaymentDraftRows } from "../payment/mixedPayment";
 import { normalizePromotionCartDecision } from "../promotions/cartPromotions";
-import { normalizeSaleItems } from "../records/saleItems";
 import type { CartFields, SaleIdentity } from "../sale/posSaleState";
-import type { StoreRow } from "../sale/posShell";
+
 import { buildPosDraftCustomer, cutText, normalizeDraftShippingQuote, normalizeEditDraft } from "./draftRecords";
 import { readOrRemoveJson } from "./storedList";
 

@@ -1,6 +1,6 @@
-import type { CatalogInboxEntry } from "../../catalog/catalogInbox";
 import { type Fields, isRecord, toFields } from "../../core/rules/cloudValues";
 import { firstText, toText } from "../../core/rules/text";
+import type { CatalogInboxEntry } from "../../sales/inbox/catalogInbox";
 import { createStoredList } from "./storedList";
 
 /** What a cashier corrected in a buyer's data, laid over the order until the cloud has it. */

@@ -1,7 +1,7 @@
-import { type CatalogInboxEntry, dedupeCatalogInboxOrders } from "../../catalog/catalogInbox";
 import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
 import { toOwnId } from "../../core/rules/transactionLinks";
+import { type CatalogInboxEntry, dedupeCatalogInboxOrders } from "../../sales/inbox/catalogInbox";
 import { createStoredList } from "./storedList";
 
 /** The buyer's order behind a sale: it returns to the inbox when the sale is voided. */
@@ -54,7 +54,9 @@ export function restoreCatalogOrderForSale(storeId: string, sale: { id?: unknown
     ...sanitizeForCloudWrite(found.order),
     // What the catalog held back for it was sold, and came back with the void.
     inventoryReservationState: "consumed",
-    ...{ localRestoredOnly: true, restoredAt, updatedAt: restoredAt },
+    localRestoredOnly: true,
+    restoredAt,
+    updatedAt: restoredAt,
   };
   saveCatalogOrderRecoveries(
     storeId,

@@ -1,5 +1,5 @@
-import type { CatalogInboxEntry } from "../../catalog/catalogInbox";
 import { toText } from "../../core/rules/text";
+import type { CatalogInboxEntry } from "../../sales/inbox/catalogInbox";
 import { createStoredList } from "./storedList";
 
 /** An order that left this device's inbox. The cloud may go on listing it for a while. */

@@ -1,8 +1,8 @@
 import { type Fields, isRecord, sanitizeForCloudWrite, toFields } from "../../core/rules/cloudValues";
+import { STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
 import { toLowerText, toText } from "../../core/rules/text";
 import { getPersistedLayawayId } from "../../customers/credit/layawayIds";
 import type { CustomerForm } from "../../customers/customerEdit/customerForm";
-import { STORE_CREDIT_METHOD } from "../payment/methodNames";
 import type { EditedTransaction } from "../sale/posSaleState";
 
 /** As much of a customer as a draft or an order keeps. */

@@ -1,8 +1,8 @@
 import { deleteDoc, updateDoc } from "firebase/firestore";
-import { changeInboxEntries } from "../../catalog/sync/inboxEntries";
 import { publicCatalogOrderDoc, publicCustomerFormDoc } from "../../core/backend/accountPaths";
 import { listDocumentIds } from "../../core/rules/cloudValues";
-import type { SaleCleanupRefs, SaleRecord } from "../records/saleRecords";
+import { changeInboxEntries } from "../../sales/inbox/inboxEntries";
+import type { SaleCleanupRefs, SaleRecord } from "../../sales/records/saleRecords";
 
 /**
  * What buyers sent, and was sold: it leaves the store's inbox. A form stays, as the customer's answers: when they change one,

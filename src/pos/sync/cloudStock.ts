@@ -1,16 +1,16 @@
 import { getBackendErrorDetails, isPermissionDeniedError } from "../../core/backend/cloudErrors";
 import { firstText } from "../../core/rules/text";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { buildInventoryDeltas, type InventoryDelta } from "../../goods/stock/inventoryDeltas";
+import { applyInventoryPlan, planStock, validateInventoryPlan } from "../../goods/stock/inventoryPlan";
+import type { StockLine } from "../../goods/stock/lineMatching";
+import type { MissingUnits } from "../../goods/stock/missingUnits";
+import { fetchRemoteInventoryProducts } from "../../goods/stock/remoteInventoryReads";
+import { findStockConflicts } from "../../goods/stock/stockConflicts";
 import { refillCountedShelves } from "../../inventory/counts/stockChanges";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { assertProductsSent } from "../../inventory/sync/syncedProduct";
+import { type CloudCopies, getCloudCopies } from "../../local-first/sync/cloudCopies";
 import type { SyncSession } from "../../local-first/sync/syncSession";
-import { buildInventoryDeltas, type InventoryDelta } from "../stock/inventoryDeltas";
-import { applyInventoryPlan, planStock, validateInventoryPlan } from "../stock/inventoryPlan";
-import type { StockLine } from "../stock/lineMatching";
-import type { MissingUnits } from "../stock/missingUnits";
-import { fetchRemoteInventoryProducts } from "../stock/remoteInventoryReads";
-import { findStockConflicts } from "../stock/stockConflicts";
-import { type CloudCopies, getCloudCopies } from "./cloudCopies";
 import { TransactionRefusal } from "./transactionRefusal";
 
 interface SoldStock {

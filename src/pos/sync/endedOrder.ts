@@ -1,13 +1,13 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
+import type { StoreRow } from "../../core/rules/storeRow";
 import { firstText } from "../../core/rules/text";
-import { buildCanceledCustomOrder } from "../../orders/cancellation/cancellationPlan";
-import { getCustomOrderPaidAmount } from "../../orders/customOrders/customOrderState";
-import { hasEnvios99GuideCreated, isEnvios99GuideJobPending } from "../../shipping/guides/envios99Guide";
-import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
-import { isVoid } from "../records/orderStatus";
-import { findOrderForSale } from "../records/saleOrderLinks";
-import type { StoreRow } from "../sale/posShell";
-import type { CloudCopies } from "./cloudCopies";
+import type { CloudCopies } from "../../local-first/sync/cloudCopies";
+import { getCustomOrderPaidAmount } from "../../sales/customOrders/customOrderState";
+import { hasEnvios99GuideCreated, isEnvios99GuideJobPending } from "../../sales/parcel/envios99Guide";
+import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
+import { buildCanceledCustomOrder } from "../../sales/records/cancellationPlan";
+import { isVoid } from "../../sales/records/orderStatus";
+import { findOrderForSale } from "../../sales/records/saleOrderLinks";
 import type { VoidPart } from "./cloudVoid";
 
 /**

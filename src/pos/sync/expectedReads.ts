@@ -1,10 +1,10 @@
 import { asArray } from "../../core/rules/text";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { listStockRecords } from "../../goods/stock/stockRecords";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
+import { getCloudCopies } from "../../local-first/sync/cloudCopies";
 import type { SyncSession } from "../../local-first/sync/syncSession";
-import type { PosOutboxPayload } from "../records/saleRecords";
-import { listStockRecords } from "../stock/stockRecords";
-import { getCloudCopies } from "./cloudCopies";
+import type { PosOutboxPayload } from "../../sales/records/saleRecords";
 
 const TRANSACTIONS = ["sale", "order", "layaway"];
 

@@ -25,7 +25,11 @@ async function sell(id: string): Promise<void> {
   const order = { ...common, id: `${id}-order`, saleId: id };
   await enqueueOutboxOperation(
     {
-      ...{ clientMutationId: id, storeId: "s1", entityType: "sale", operationType: "create", entityId: id },
+      clientMutationId: id,
+      storeId: "s1",
+      entityType: "sale",
+      operationType: "create",
+      entityId: id,
       payload: { sale, order, itemsToSell: items },
     },
     [

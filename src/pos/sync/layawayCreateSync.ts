@@ -1,7 +1,7 @@
 import { trackLocalSummaryUpdate } from "../../core/diagnostics/firestoreDebug/dataTrackers";
 import { type OutboxHandler, refuse } from "../../local-first/sync/outboxHandlerTable";
-import type { PosOutboxPayload } from "../records/saleRecords";
-import { listSoldSources } from "../records/soldSources";
+import type { PosOutboxPayload } from "../../sales/records/saleRecords";
+import { listSoldSources } from "../commit/soldSources";
 import { expectCloudReads } from "./expectedReads";
 import { sendNewTransaction } from "./newTransaction";
 

@@ -1,7 +1,13 @@
 import { ownerDoc } from "../../core/backend/accountPaths";
 import { getBackendErrorDetails } from "../../core/backend/cloudErrors";
+import { buildCheckedInventoryDeltas, type InventoryDelta } from "../../goods/stock/inventoryDeltas";
+import type { InventoryPlanEntry } from "../../goods/stock/inventoryPlan";
+import type { StockLine } from "../../goods/stock/lineMatching";
+import { isManualCartItem } from "../../goods/stock/manualLines";
+import { listUntakenStock, type MissingUnits } from "../../goods/stock/missingUnits";
 import { beginOperationTransaction, getMoveTime } from "../../inventory/stock/operationTransaction";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
+import { getCloudCopies } from "../../local-first/sync/cloudCopies";
 import { normalizeLocalSyncModules } from "../../local-first/sync/moduleMarkers";
 import { type OutboxHandlerResult, refuse } from "../../local-first/sync/outboxHandlerTable";
 import {
@@ -11,13 +17,8 @@ import {
   type RecordOutcome,
 } from "../../local-first/sync/recordOutcome";
 import type { SyncSession } from "../../local-first/sync/syncSession";
-import { isManualCartItem, type SaleItem } from "../records/saleItems";
-import type { SoldSource } from "../records/soldSources";
-import { buildCheckedInventoryDeltas, type InventoryDelta } from "../stock/inventoryDeltas";
-import type { InventoryPlanEntry } from "../stock/inventoryPlan";
-import type { StockLine } from "../stock/lineMatching";
-import { listUntakenStock, type MissingUnits } from "../stock/missingUnits";
-import { getCloudCopies } from "./cloudCopies";
+import type { SaleItem } from "../../sales/records/saleItems";
+import type { SoldSource } from "../commit/soldSources";
 import { takeCloudStock } from "./cloudStock";
 import { completeInCloud } from "./halfKnownSales";
 import { keepStockNote } from "./stockNotes";

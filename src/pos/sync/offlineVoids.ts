@@ -5,7 +5,7 @@ import { buildOutboxIdempotencyKey } from "../../local-first/outbox";
 import { readOutboxOperations } from "../../local-first/outboxQueue";
 import type { OutboxOperation, OutboxOperationInput } from "../../local-first/outboxTypes";
 import { isLocalFirstPending } from "../../local-first/recordStamps";
-import { isVoid } from "../records/orderStatus";
+import { isVoid } from "../../sales/records/orderStatus";
 import { REVERSAL_REASON_MESSAGES } from "./reversalEligibility";
 
 /** Why something can't be voided, with a network or without; empty when it can. What is void gave its stock back. */
@@ -70,10 +70,16 @@ export function describeReversal({ entityType, record, storeId, profileId, reaso
       : buildReversalClientMutationId({ storeId, ...entity });
   /** Lists of what waits read them without opening the rest. */
   const facts = {
-    ...{ type: "reversal", subtype: REVERSAL_SUBTYPES[entityType], reversalId: clientMutationId },
+    type: "reversal",
+    subtype: REVERSAL_SUBTYPES[entityType],
+    reversalId: clientMutationId,
     originalStatus: firstText(record.status, record.orderStatus, record.paymentStatus),
-    ...{ targetStatus: TARGET_STATUS, localAppliedAt: canceledAt },
-    ...{ affectsFinance: true, affectsSummaries: true, hasExternalGuide: false, requiresManualReview: false },
+    targetStatus: TARGET_STATUS,
+    localAppliedAt: canceledAt,
+    affectsFinance: true,
+    affectsSummaries: true,
+    hasExternalGuide: false,
+    requiresManualReview: false,
   };
   const ids = { clientMutationId, idempotencyKey };
   const operation = { ...entity, ...ids, storeId, profileId } as const;

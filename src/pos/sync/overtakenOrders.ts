@@ -6,8 +6,8 @@ import type { LocalTransaction } from "../../local-first/localWork";
 import { announceOutboxChange } from "../../local-first/outbox";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { prepareRecord } from "../../local-first/recordCache";
+import { CloudCopies } from "../../local-first/sync/cloudCopies";
 import { type RecordOutcome, waitsForAnother } from "../../local-first/sync/recordOutcome";
-import { CloudCopies } from "./cloudCopies";
 
 /**
  * An order or a sale that was handed over or cancelled without a network, or store credit that was paid, after another device

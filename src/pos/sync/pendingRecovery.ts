@@ -1,5 +1,6 @@
 import { isCashOnDeliveryMethod } from "../../core/rules/orderState";
 import { shareRunning } from "../../core/runtime/shareRunning";
+import { isManualCartItem } from "../../goods/stock/manualLines";
 import { getLocalDbRecord } from "../../local-first/localDatabase";
 import type { LocalStoreName } from "../../local-first/localDatabaseSchema";
 import { readInTurns } from "../../local-first/localTransaction";
@@ -8,9 +9,14 @@ import { changeOutboxOperation } from "../../local-first/outboxStatus";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { listCachedKeys } from "../../local-first/recordCache";
 import { isRestoredCopy } from "../../local-first/recordStamps";
-import { isDispatchStockPending } from "../records/inventoryDispatch";
-import { isManualCartItem, type SaleItem } from "../records/saleItems";
-import type { DownPaymentFinanceRecord, OrderRecord, PosOutboxPayload, SaleRecord } from "../records/saleRecords";
+import { isDispatchStockPending } from "../../sales/records/inventoryDispatch";
+import type { SaleItem } from "../../sales/records/saleItems";
+import type {
+  DownPaymentFinanceRecord,
+  OrderRecord,
+  PosOutboxPayload,
+  SaleRecord,
+} from "../../sales/records/saleRecords";
 
 interface RecoverySummary {
   /** Sales and orders of which the cloud would never have heard. */

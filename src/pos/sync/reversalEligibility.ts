@@ -1,11 +1,11 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { canSellWithoutStock } from "../../core/rules/productCodes";
 import { asArray, firstText, toLowerText } from "../../core/rules/text";
+import { isManualCartItem } from "../../goods/stock/manualLines";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { isLocalFirstPending } from "../../local-first/recordStamps";
-import { hasEnvios99GuideCreated } from "../../shipping/guides/envios99Guide";
-import { isVoid } from "../records/orderStatus";
-import { isManualCartItem } from "../records/saleItems";
+import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
+import { isVoid } from "../../sales/records/orderStatus";
 
 /** Why something can't be voided without a network, as people read it. */
 export const REVERSAL_REASON_MESSAGES = {
@@ -91,7 +91,10 @@ export function checkReversalEligibility(record: Fields, options: ReversalOption
     return { allowed: true, canQueueOutbox: true, ...fine, affectsStock };
   }
   return {
-    ...{ allowed: false, canQueueOutbox: false, reasonCode: reason, message: REVERSAL_REASON_MESSAGES[reason] },
+    allowed: false,
+    canQueueOutbox: false,
+    reasonCode: reason,
+    message: REVERSAL_REASON_MESSAGES[reason],
     requiresManualReview: REVIEWED_REASONS.includes(reason),
     ...(reason === "reversal_already_queued" && existing && { existingOperation: existing }),
   };

@@ -18,7 +18,11 @@ function voiding(entityType: "sale" | "order", entityId: string, payload: object
   const localFirst = { pendingSync: true, status: "pending", clientMutationId };
   const returned = { before: { stock: 1 }, after: { stock: 3 } };
   return {
-    ...{ clientMutationId, storeId: "s1", entityType, operationType: "cancel", entityId },
+    clientMutationId,
+    storeId: "s1",
+    entityType,
+    operationType: "cancel",
+    entityId,
     payload: {
       ...{ entityType, entityId, canceledPatch, audit: { action: "void", reason: "Error" } },
       canceledRecord: { id: entityId, storeId: "s1", total: 100, ...canceledPatch, localFirst },

@@ -6,18 +6,18 @@ import { PlainDocuments } from "../../../backend/plainDocuments";
 import { startBackend } from "../../../backend/startBackend";
 import { letDeviceIn } from "../../../backend/testing/letDeviceIn";
 import { withStore } from "../../../backend/testing/storeData";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { buildInventoryPlan } from "../../goods/stock/inventoryPlan";
 import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
 import { createOutboxOperation } from "../../local-first/outbox";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import type { SyncSession } from "../../local-first/sync/syncSession";
-import { buildInventoryPlan } from "../stock/inventoryPlan";
 
 const backend = await startBackend({ port: 0 });
 vi.stubEnv("VITE_LOCAL_BACKEND_URL", backend.url);
 const { firebaseApp } = await import("../../core/backend/firebaseApp");
 const { backendAuth } = await import("../../core/backend/backendAuth");
-const { getCloudCopies } = await import("./cloudCopies");
+const { getCloudCopies } = await import("../../local-first/sync/cloudCopies");
 const { posOutboxHandlers } = await import("./posOutboxHandlers");
 const { isShortSale, letShortSalePass } = await import("./shortSales");
 const { dismissStockNote, listStockNotes } = await import("./stockNotes");
@@ -41,7 +41,12 @@ const noteCloudChange = vi.fn();
 const showRecords = vi.fn();
 /** What one pass is given; the next one gets another. */
 const beginPass = (isInvitedDevice = false, inventory = [coffee]): SyncSession => ({
-  ...{ ownerUid: uid, storeId: "s1", profileId: "ana", isInvitedDevice, showRecords, noteCloudChange },
+  ownerUid: uid,
+  storeId: "s1",
+  profileId: "ana",
+  isInvitedDevice,
+  showRecords,
+  noteCloudChange,
   listRecords: () => inventory as never,
 });
 
@@ -121,11 +126,16 @@ test.each([
 });
 
 const kitchen = {
-  ...{ id: "kitchen", storeId: "s1", name: "Cocina", componentGroup: true, stock: 9 },
+  id: "kitchen",
+  storeId: "s1",
+  name: "Cocina",
+  componentGroup: true,
+  stock: 9,
   componentItems: [{ id: "cup", name: "Vaso", stock: 9 }],
 };
 const recipe = {
-  ...{ componentStockEnabled: true, componentGroupId: "kitchen" },
+  componentStockEnabled: true,
+  componentGroupId: "kitchen",
   componentRequirements: [
     { groupId: "kitchen", componentId: "cup", quantity: 2 },
     { groupId: "kitchen", componentId: "lid", componentName: "Tapa", quantity: 1 },

@@ -1,6 +1,6 @@
 import { type OutboxHandler, refuse } from "../../local-first/sync/outboxHandlerTable";
-import type { PosOutboxPayload } from "../records/saleRecords";
-import { listSoldSources } from "../records/soldSources";
+import type { PosOutboxPayload } from "../../sales/records/saleRecords";
+import { listSoldSources } from "../commit/soldSources";
 import { closeCatalogInboxEntries } from "./catalogInboxEntries";
 import { expectCloudReads } from "./expectedReads";
 import { sendNewTransaction } from "./newTransaction";

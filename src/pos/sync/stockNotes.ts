@@ -1,9 +1,9 @@
+import type { MissingUnits } from "../../goods/stock/missingUnits";
 import { deleteLocalDbRecord } from "../../local-first/localDatabase";
 import { cacheLocalSetting } from "../../local-first/localSettings";
 import { readLocalDb } from "../../local-first/localTransaction";
 import { announceOutboxChange } from "../../local-first/outbox";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
-import type { MissingUnits } from "../stock/missingUnits";
 
 /**
  * A sale or a void that the cloud has, though not all of its stock could be moved there, or though its cart may have been

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
+import { resolveRestaurantMenuContext } from "../../catalog/storefront/restaurantDelivery/menuContext";
 import { normalizeRestaurantDemandControl, validateRestaurantScheduledFor } from "../settings/demandControl";
 import { buildRestaurantDeliveryQuotePayload, quoteRestaurantDelivery } from "./deliveryQuote";
-import { resolveRestaurantMenuContext } from "./menuContext";
 
 const restaurant = { latitude: 4.65, longitude: -74.06 };
 /** So many kilometres north of the restaurant. */
@@ -84,7 +84,9 @@ test("guests schedule within what the restaurant allows, and always have it as s
 test("a menu takes orders where the cloud says so, and not at a table", () => {
   const menu = { businessType: "restaurant", restaurant: { enabled: true, transactionalOrderingReady: true } };
   const cloud = {
-    ...{ verified: true, capabilityVersion: "restaurant-capabilities-v1", pilotVersion: "restaurant-orders-v1" },
+    verified: true,
+    capabilityVersion: "restaurant-capabilities-v1",
+    pilotVersion: "restaurant-orders-v1",
     ...{ transactionalOrdering: true, authoritativeDeliveryQuotes: true, onlineOrdering: {} },
   };
   const visit = (capabilities: unknown, query = "") =>

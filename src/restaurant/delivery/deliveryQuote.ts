@@ -98,7 +98,9 @@ export function quoteRestaurantDelivery(request: DeliveryRequest): DeliveryCover
   const pricing = normalizeRestaurantDeliveryPricing(request.pricing);
   const orderSubtotal = Math.max(0, Number(request.orderSubtotal) || 0);
   const answer = (coverageStatus: CoverageStatus, details: Partial<DeliveryCoverageQuote> = {}) => ({
-    ...{ coverageStatus, authoritative: false, ...details },
+    coverageStatus,
+    authoritative: false,
+    ...details,
   });
   if (!pricing.enabled) return answer("disabled");
   const guest = normalizeGuestPoint(request.customerLocation);
@@ -148,8 +150,12 @@ function priceDelivery(pricing: RestaurantDeliveryPricing, { bandFee, zones, ord
   const freeDelivery = freeDeliveryThreshold > 0 && orderSubtotal >= freeDeliveryThreshold;
   const deliveryFee = freeDelivery ? 0 : Math.ceil((bandFee + zoneSurcharge) / rounding) * rounding;
   return {
-    ...{ deliveryFee, freeDelivery, zoneSurcharge, zone: dearest ? describeZone(dearest) : null },
-    ...{ estimatedTotal: orderSubtotal + deliveryFee, currency },
+    deliveryFee,
+    freeDelivery,
+    zoneSurcharge,
+    zone: dearest ? describeZone(dearest) : null,
+    estimatedTotal: orderSubtotal + deliveryFee,
+    currency,
     estimatedMinutes: { min, max: Math.max(min, estimatedMinutesMax) },
   };
 }
@@ -176,7 +182,8 @@ export function buildRestaurantDeliveryQuotePayload(inputs: DeliveryQuoteInputs 
   }
   const lines = asArray(inputs.items).slice(0, MOST_LINES).map(toFields).map(describeLine);
   return {
-    ...{ catalogId, location },
+    catalogId,
+    location,
     address: sanitizePlainText(inputs.address, 240),
     addressReference: sanitizePlainText(inputs.addressReference, 160),
     scheduledFor: sanitizePlainText(inputs.scheduledFor, 50),

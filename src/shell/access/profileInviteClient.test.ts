@@ -58,11 +58,19 @@ async function openShop(storeSettings: object = {}): Promise<Person> {
       pinHash: hashPin("0000"),
     });
     account.set("profiles", "luis", {
-      ...{ storeId: "s1", name: "Luis", role: "sales", permissions: [], pinHash: hashPin("1234") },
+      storeId: "s1",
+      name: "Luis",
+      role: "sales",
+      permissions: [],
+      pinHash: hashPin("1234"),
       credentialUpdatedAt: "2026-01-01T00:00:00.000Z",
     });
     account.set("profiles", "rosa", {
-      ...{ storeId: "s1", name: "Rosa", role: "sales", permissions: ["profiles_manage"], pinHash: hashPin("5678") },
+      storeId: "s1",
+      name: "Rosa",
+      role: "sales",
+      permissions: ["profiles_manage"],
+      pinHash: hashPin("5678"),
     });
     account.set("profiles", "pedro", { storeId: "s2", name: "Pedro", role: "sales", permissions: [] });
     account.set("sales", "sale-1", { storeId: "s1", total: 1 });

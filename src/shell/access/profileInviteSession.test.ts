@@ -27,8 +27,14 @@ test("the saved session is this device's own, and lasts until it is cleared", ()
   saveProfileInviteSession({ ...session, deviceId: "another" });
   saveProfileInviteSession({ ...session, storeId: "s2", profileId: " " });
   expect(readProfileInviteSession()).toMatchObject({
-    ...{ inviteId: "i1", storeId: "s1", homeStoreId: "s1", deviceId: getDeviceId() },
-    ...{ store: null, profile: luis, profiles: [], accessMethod: "" },
+    inviteId: "i1",
+    storeId: "s1",
+    homeStoreId: "s1",
+    deviceId: getDeviceId(),
+    store: null,
+    profile: luis,
+    profiles: [],
+    accessMethod: "",
   });
   clearProfileInviteSession();
   expect(readProfileInviteSession()).toBeNull();

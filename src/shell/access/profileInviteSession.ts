@@ -128,7 +128,14 @@ export function buildProfileInviteShellState(source: SessionSource): ProfileInvi
   const technicalUid = anonymousUid || "profile-invite";
 
   return {
-    ...{ inviteId, ownerUid, storeId, profileId, technicalUid, store, profiles, selectedProfile },
+    inviteId,
+    ownerUid,
+    storeId,
+    profileId,
+    technicalUid,
+    store,
+    profiles,
+    selectedProfile,
     userRecord: {
       id: technicalUid,
       uid: technicalUid,

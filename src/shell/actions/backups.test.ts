@@ -33,7 +33,9 @@ beforeEach(async () => {
   useSession.setState({
     authUser: { uid, email: null, displayName: null, isAnonymous: false },
     currentUserData: { id: uid, uid, role: "master", storeId: "s1", name: "Ana" },
-    ...{ activeStoreId: "s1", selectedProfile: ana, isOnline: true },
+    activeStoreId: "s1",
+    selectedProfile: ana,
+    isOnline: true,
   });
   await purgeCachedStoreScopedRecords("s1");
   await putLocalDbRecord("customers", { id: "rosa", storeId: "s1", localFirst: { status: "pending" } });
@@ -151,7 +153,8 @@ test("a device of the staff gets a copy without what only the owner may read, an
   const { metadata, migration } = readSavedFile();
   expect(metadata.notes).toContain("Sin account:profiles: este dispositivo no puede leerlo.");
   expect(migration.manifest).toMatchObject({
-    ...{ status: "local-or-partial", failedRequiredSources: ["account:profiles"] },
+    status: "local-or-partial",
+    failedRequiredSources: ["account:profiles"],
   });
   expect(migration.data.collections).toMatchObject({ sales: [{ id: "v1" }], customers: [{ id: "rosa" }] });
 });

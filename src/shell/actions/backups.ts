@@ -9,7 +9,7 @@ import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
 import { openTextFileWithNativePicker } from "../../core/native/nativeFileDownloads";
 import { APP_VERSION, BUILD_ID } from "../../core/settings/buildInfo";
 import { isOfDeletedYear } from "../../finance/yearClose/deletedYear";
-import { readStockAuditEntries } from "../../inventory/stock/stockAudit";
+import { readStockAuditEntries } from "../../goods/stock/stockAudit";
 import {
   type BackupRequest,
   buildLocalBackup,
@@ -133,7 +133,9 @@ async function readCompleteSources() {
   const ownerUid = dataOwner || (session.authUser?.uid ?? "");
   const profileId = getEffectiveProfile(session, collections)?.id ?? "";
   const cloud = await collectCompleteStoreBackupSources({
-    ...{ storeId, ownerUid, profileId },
+    storeId,
+    ownerUid,
+    profileId,
     supportThread: collections.support_chats.find((thread) => thread.storeId === storeId),
     stockAudit: readStockAuditEntries(ownerUid, storeId),
   });

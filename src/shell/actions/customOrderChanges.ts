@@ -3,7 +3,7 @@ import {
   type CustomOrderChangesShell,
   createCustomOrderChanges,
 } from "../../orders/customOrders/changes/customOrderChanges";
-import { getStoreCustomOrderStatuses } from "../../orders/customOrders/customOrderStatuses";
+import { getStoreCustomOrderStatuses } from "../../sales/customOrders/customOrderStatuses";
 import { toIsoDateText } from "../../ui/controls/calendarDates";
 import { notifyCustomOrderEvent } from "../notifications/teamNotices";
 import { showNotification } from "../services/notices";
@@ -38,7 +38,9 @@ export const customOrderChanges = createCustomOrderChanges({
 /** For as long as somebody looks at the page of made-to-order work. */
 export const createCustomOrderAccounting = () =>
   createAutoAccounting({
-    ...{ showNotification, accountForCustomOrder, isMoving: customOrderChanges.isMoving },
+    showNotification,
+    accountForCustomOrder,
+    isMoving: customOrderChanges.isMoving,
     readSituation() {
       const [session, { orders, sales }] = [useSession.getState(), useCollections.getState()];
       const storeId = getActiveStoreId(session);

@@ -18,7 +18,11 @@ beforeEach(() => {
 
 const done = { id: "done", final: true, requiresShipping: false };
 const cake = {
-  ...{ storeId: "s1", orderNumber: "Q-7", status: "pending", paymentMethod: "Efectivo", paymentStatus: "paid" },
+  storeId: "s1",
+  orderNumber: "Q-7",
+  status: "pending",
+  paymentMethod: "Efectivo",
+  paymentStatus: "paid",
   ...{ items: [{ id: "p1", name: "Torta", price: 50_000, quantity: 1 }], total: 50_000 },
   customOrder: { enabled: true, statusId: "done", isCompleted: true },
 };
@@ -35,7 +39,11 @@ test("finished work that is paid becomes one sale, whoever counts it and how oft
   const { sale, ...result } = await createCustomOrderSale(order, done);
   expect(result).toMatchObject({ created: true, order: { saleId: sale?.id, status: "delivered" } });
   expect(await cloud((store) => store.get("sales", "custom-order-sale-cake"))).toMatchObject({
-    ...{ total: 50_000, paymentMethod: "Efectivo", status: "paid", orderId: "cake", sourceType: "custom_order" },
+    total: 50_000,
+    paymentMethod: "Efectivo",
+    status: "paid",
+    orderId: "cake",
+    sourceType: "custom_order",
   });
   expect(await getLocalDbRecord("orders", "cake")).toMatchObject({
     ...{ status: "delivered", customOrder: { accountingStatus: "sale_created", isCompleted: true } },

@@ -2,8 +2,8 @@ import {
   type CustomOrderSaleResult,
   createCustomOrderSale as createSale,
 } from "../../orders/customOrders/createCustomOrderSale";
-import type { CustomOrderStatus } from "../../orders/customOrders/customOrderStatuses";
 import { createCustomOrderActions } from "../../orders/customOrders/saveCustomOrder";
+import type { CustomOrderStatus } from "../../sales/customOrders/customOrderStatuses";
 import { canReachCloud } from "../state/cloudSession";
 import { type StoredRecord, useCollections } from "../state/collections";
 import { useSession } from "../state/session";

@@ -2,6 +2,7 @@ import { useEffect } from "react";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import type { StoreCollection } from "../../core/rules/storeCollections";
 import { isNetworkError } from "../../core/runtime/networkErrors";
+import { listProductsWithWaitingStock } from "../../goods/stock/waitingStock";
 import {
   finishDeletion,
   listPendingDeletions,
@@ -11,7 +12,6 @@ import {
   UNDO_MS,
 } from "../../local-first/backup/deleteWithUndo";
 import { listLocalSyncModules } from "../../local-first/sync/moduleMarkers";
-import { listProductsWithWaitingStock } from "../../pos/stock/waitingStock";
 import { touchLocalSyncMarkers } from "../services/localSyncMarkers";
 import { showNotification } from "../services/notices";
 import { canReachCloud, useCanReachCloud } from "../state/cloudSession";

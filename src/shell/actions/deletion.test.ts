@@ -35,7 +35,9 @@ beforeEach(async () => {
   useSession.setState({
     authUser: { uid, email: null, displayName: null, isAnonymous: false },
     currentUserData: { id: uid, uid, role: "master", storeId: "s1", name: "Ana" },
-    ...{ activeStoreId: "s1", selectedProfile: ana, isOnline: true },
+    activeStoreId: "s1",
+    selectedProfile: ana,
+    isOnline: true,
   });
   await putLocalDbRecords("sales", sales);
   await cloud((account) => {

@@ -40,7 +40,12 @@ test("an order without a sale is opened itself, and one with a sale as that sale
   useCollections.setState({ sales: [sale] });
   await onEditOrderInCart({ ...order, saleId: "v1", customerName: "Eva" });
   expect(getTransaction()).toMatchObject({
-    ...{ id: "v1", persistedSaleId: "v1", transactionKind: "sale", orderId: "o1", customerName: "Eva", total: 9_000 },
+    id: "v1",
+    persistedSaleId: "v1",
+    transactionKind: "sale",
+    orderId: "o1",
+    customerName: "Eva",
+    total: 9_000,
     ...{ items: [{ id: "soap" }], adminOrderEditSource: { id: "o1", status: "pending_shipping", saleId: "v1" } },
   });
 });
@@ -67,7 +72,10 @@ test("store credit is found by its order, in the cloud where the device has neit
   const context: OrderEditContext = { transactionKind: "layaway" };
   await onEditOrderInCart({ id: "o2", paymentMethod: "Fiado" }, context);
   expect(getTransaction()).toMatchObject({
-    ...{ transactionKind: "layaway", persistedLayawayId: "f1", persistedOrderId: "o2", customerName: "Eva" },
+    transactionKind: "layaway",
+    persistedLayawayId: "f1",
+    persistedOrderId: "o2",
+    customerName: "Eva",
     ...{ items: [{}], layawaySnapshot: { total: 9_000 } },
     adminOrderEditSource: { id: "o2", layawayId: "f1", status: "con_saldo" },
   });

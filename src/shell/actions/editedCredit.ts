@@ -5,7 +5,7 @@ import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { withTimeout } from "../../core/runtime/timeLimits";
 import { findLayawayForSale, findOrderForLayaway } from "../../customers/credit/layawayLinks";
 import { getLayawayEditBlockReason } from "../../customers/credit/layawayTotalEdit";
-import { isOrderCancelled } from "../../pos/records/orderStatus";
+import { isOrderCancelled } from "../../sales/records/orderStatus";
 import { type StoredRecord, useCollections } from "../state/collections";
 
 /** Why something can't be changed. People read it as it stands. */

@@ -12,7 +12,8 @@ export function setEnvios99Connection(storeId: string, { isConnected = false, em
       ...(store.shipping99Connection as object | undefined),
       ...describeEnvios99Connection(isConnected, emailMasked),
       // Earlier versions kept them in the record.
-      ...{ encryptedCredentials: "", tokenCache: "" },
+      encryptedCredentials: "",
+      tokenCache: "",
     },
   }));
 }

@@ -1,11 +1,11 @@
 import { accountCollection } from "../../core/backend/accountPaths";
+import { getProductTotalStock } from "../../goods/stock/lineMatching";
 import type { ImportDraftOutcome } from "../../inventory/editor/importReview/importDraft";
 import type { ImportReceiptContext } from "../../inventory/editor/productForm";
 import { writeNewProduct } from "../../inventory/sync/localProductSave";
 import type { ProductChange } from "../../inventory/sync/productChange";
 import type { LocalTransaction } from "../../local-first/localWork";
 import { readStoreCollectionBaseline } from "../../local-first/pagedReads";
-import { getProductTotalStock } from "../../pos/stock/lineMatching";
 import { createImportActions } from "../../suppliers/imports/importActions";
 import type { ImportRecord } from "../../suppliers/imports/importRecord";
 import { listImports } from "../../suppliers/imports/importStore";

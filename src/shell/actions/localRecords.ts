@@ -1,5 +1,5 @@
+import { applyInventoryPlan, type InventoryPlanEntry } from "../../goods/stock/inventoryPlan";
 import { deleteLocalDbRecord } from "../../local-first/localDatabase";
-import { applyInventoryPlan, type InventoryPlanEntry } from "../../pos/stock/inventoryPlan";
 import { mergeRowsIntoState, useCollections } from "../state/collections";
 
 type StoredRow = { id: string; storeId?: string };

@@ -40,7 +40,10 @@ beforeEach(() => {
   useCollections.setState({ stores: [{ id: "centro" }, { id: "norte" }], profiles: [selectedProfile] });
   useSession.setState({
     authUser: { uid: "phone", email: null, displayName: null, isAnonymous: true },
-    ...{ isOnline: true, activeStoreId: "norte", selectedProfile, profileLockActive: false },
+    isOnline: true,
+    activeStoreId: "norte",
+    selectedProfile,
+    profileLockActive: false,
   });
 });
 
@@ -95,7 +98,10 @@ test("another store opens at once under the same profile, and the one before it 
   expect(useSession.getState()).toMatchObject({ activeStoreId: "centro", selectedProfile: centre });
   await expect.poll(() => useInvite.getState().session).toMatchObject({ storeId: "centro", membershipRevision: 3 });
   expect(authorize).toHaveBeenCalledExactlyOnceWith({
-    ...{ ownerUid, profileId: "luis", homeStoreId: "centro", targetStoreId: "centro" },
+    ownerUid,
+    profileId: "luis",
+    homeStoreId: "centro",
+    targetStoreId: "centro",
   });
 
   authorize.mockRejectedValue(fail("functions/permission-denied"));

@@ -3,7 +3,7 @@ import { prepareRecord } from "../../local-first/recordCache";
 import { markWaiting } from "../../local-first/recordStamps";
 import type { OrderDeliveryPayload } from "../../orders/sync/orderDeliverySync";
 import { isVoidedSale, VOIDED_SALE_MESSAGE } from "../../pos/commit/saleChecks";
-import { findSaleForOrder } from "../../pos/records/saleOrderLinks";
+import { findSaleForOrder } from "../../sales/records/saleOrderLinks";
 import { type StoredRecord, useCollections } from "../state/collections";
 import { beginLocalChange } from "./localChange";
 

@@ -79,9 +79,13 @@ export async function prepareStore(storeId: string): Promise<OfflinePreparationR
   const result = await prepareOfflineUse({ storeId, hasBootState, requestPersistence: true });
   if (getStoreId() === storeId) showOfflineState({ lastResult: result, storageHealth: result.storage });
   trackOfflinePreparation({
-    ...{ storeId, appShellReady: result.appShellReady, persisted: result.storage.persisted },
-    ...{ cachedCount: result.cachedUrls.length, failedCount: result.failedUrls.length },
-    ...{ cachedRoutes: result.criticalRoutes.cachedCount, missingRoutes: result.criticalRoutes.missingCount },
+    storeId,
+    appShellReady: result.appShellReady,
+    persisted: result.storage.persisted,
+    cachedCount: result.cachedUrls.length,
+    failedCount: result.failedUrls.length,
+    cachedRoutes: result.criticalRoutes.cachedCount,
+    missingRoutes: result.criticalRoutes.missingCount,
   });
   countOfflineHealth(storeId);
   return result;
@@ -95,20 +99,29 @@ function countOfflineHealth(storeId: string): void {
     getStoreRecords<{ storeId?: string }>(collections[name], storeId).length;
   const pwaInstallState = getPwaInstallState();
   const report = buildOfflineReadinessReport({
-    ...{ offlinePreparationState: offline, backupStatus: localBackupStatus, pwaInstallState },
+    offlinePreparationState: offline,
+    backupStatus: localBackupStatus,
+    pwaInstallState,
     pendingCount: useSyncStatus.getState().pendingCount,
     localDataCounts: {
-      ...{ inventory: countRecords("inventory"), customers: countRecords("customers") },
-      ...{ orders: countRecords("orders"), sales: countRecords("sales") },
+      inventory: countRecords("inventory"),
+      customers: countRecords("customers"),
+      orders: countRecords("orders"),
+      sales: countRecords("sales"),
     },
     isOnline: useSession.getState().isOnline,
   });
   const { usage, quota } = offline.storageHealth?.estimate ?? {};
   trackOfflineHealth({
-    ...{ mode: pwaInstallState.mode, status: report.status, score: report.score },
-    ...{ storagePersisted: offline.storageHealth?.persisted, storageUsage: usage, storageQuota: quota },
+    mode: pwaInstallState.mode,
+    status: report.status,
+    score: report.score,
+    storagePersisted: offline.storageHealth?.persisted,
+    storageUsage: usage,
+    storageQuota: quota,
     backupStale: report.backupAlert.backupStale,
     checklistCompleted: isOfflineChecklistComplete(readOfflineChecklist(storeId)),
-    ...{ cachedRoutes: report.cachedRoutes, missingRoutes: report.missingRoutes },
+    cachedRoutes: report.cachedRoutes,
+    missingRoutes: report.missingRoutes,
   });
 }

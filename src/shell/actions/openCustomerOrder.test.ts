@@ -7,7 +7,9 @@ import { useSession } from "../state/session";
 import { openCustomerOrder } from "./openCustomerOrder";
 
 const order = {
-  ...{ id: "o1", customerName: " Marta ", customerPhone: "300" },
+  id: "o1",
+  customerName: " Marta ",
+  customerPhone: "300",
   customerSnapshot: { name: "M.", email: "Marta@Correo.co " },
 };
 

@@ -62,7 +62,9 @@ beforeEach(async () => {
   useSession.setState({
     authUser: { uid, email: null, displayName: null, isAnonymous: false },
     currentUserData: { id: uid, uid, role: "master", storeId: "s1", name: "Ana" },
-    ...{ activeStoreId: "s1", selectedProfile: ana, isOnline: true },
+    activeStoreId: "s1",
+    selectedProfile: ana,
+    isOnline: true,
   });
   for (const { id } of await listLocalDbRecords<{ id: string }>("sales")) await deleteLocalDbRecord("sales", id);
   await putLocalDbRecords("sales", sales);
@@ -92,8 +94,12 @@ function exportYear() {
   const shell = {
     data: { storeSales, storeOrders, storeFinances, activeInventory: [] },
     settings: {
-      ...{ activeStoreId: "s1", countryCode: "CO", currencyCode: "COP", restaurantMode: false },
-      ...{ cashOnDeliveryAutoDiscount99Envios: true, financesClosedAt: String(stores[0]?.financesClosedAt ?? "") },
+      activeStoreId: "s1",
+      countryCode: "CO",
+      currencyCode: "COP",
+      restaurantMode: false,
+      cashOnDeliveryAutoDiscount99Envios: true,
+      financesClosedAt: String(stores[0]?.financesClosedAt ?? ""),
     },
     actions: { canReachCloud: () => canReachCloud() },
   };

@@ -1,4 +1,3 @@
-import { layChanges } from "../../admin/settings/layChanges";
 import { writeCatalogPublishSuppression } from "../../catalog/publish/signatureMemory";
 import { accountDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
@@ -15,6 +14,7 @@ import {
   readStorePromotions,
   type StorePromotions,
 } from "../../pos/promotions/promotionCampaigns";
+import { layChanges } from "../../store-settings/layChanges";
 import { touchLocalSyncMarkers } from "../services/localSyncMarkers";
 import { showNotification } from "../services/notices";
 import { useCollections } from "../state/collections";

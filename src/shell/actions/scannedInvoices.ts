@@ -33,10 +33,15 @@ export function noteDispatchedGoods({ dispatched = [] }: AppliedInvoice): void {
   const profile = getEffectiveProfile(session, collections);
   for (const { productId, componentId, name, quantity, documentNumber } of dispatched) {
     appendInventoryMovementLog(getActiveStoreId(session), {
-      ...{ type: "invoice_dispatch", productId, productNameSnapshot: name, difference: -quantity },
+      type: "invoice_dispatch",
+      productId,
+      productNameSnapshot: name,
+      difference: -quantity,
       ...(componentId && { itemType: "component", componentId }),
       reference: documentNumber || "Factura",
-      ...{ profileId: profile?.id ?? "", profileName: profile?.name ?? "", createdAt: new Date().toISOString() },
+      profileId: profile?.id ?? "",
+      profileName: profile?.name ?? "",
+      createdAt: new Date().toISOString(),
     });
   }
 }

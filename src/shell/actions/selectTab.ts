@@ -1,6 +1,6 @@
 import { getStoreCatalogUrl } from "../../catalog/buyerLinks";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
-import { buildPremiumStoreUrl, isPremiumStoreLive, readPremiumStoreConfig } from "../../online-store/storeLinks";
+import { buildPremiumStoreUrl, isPremiumStoreLive, readPremiumStoreConfig } from "../../store-design/storeLinks";
 import { openInNewWindow } from "../../ui/openInNewWindow";
 import { showNotification } from "../services/notices";
 import type { AccessFlags } from "../settings/accessFlags";

@@ -76,7 +76,10 @@ test("nothing of a deleted store stays, and the next one opens with its own prof
   for (const [name, kept] of Object.entries(others)) expect([name, kept]).toEqual([name, [rows[2]]]);
   expect(useNavigation.getState().activeTab).toBe("pos");
   expect(useSession.getState()).toMatchObject({
-    ...{ activeStoreId: "s2", selectedProfile: null, profileLockActive: true, areProfilesKnown: false },
+    activeStoreId: "s2",
+    selectedProfile: null,
+    profileLockActive: true,
+    areProfilesKnown: false,
     currentUserData: { storeId: "s2", name: "Ana" },
   });
 

@@ -24,7 +24,8 @@ beforeEach(async () => {
   useSession.setState({
     authUser: { uid, email: null, displayName: null, isAnonymous: false },
     currentUserData: { id: uid, uid, role: "master", storeId: "s1", name: "Ana" },
-    ...{ activeStoreId: "s1", isOnline: true },
+    activeStoreId: "s1",
+    isOnline: true,
   });
   await cloud((account) => {
     for (const [id] of account.list("stores")) account.delete("stores", id);

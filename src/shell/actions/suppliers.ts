@@ -20,7 +20,11 @@ export const {
   createStandaloneSupplierInvoice,
   exportSupplierInvoices,
 } = createSupplierActions({
-  ...{ beginLocalChange, readSituation, readPurchases, onCloudRecordsWritten, showNotification },
+  beginLocalChange,
+  readSituation,
+  readPurchases,
+  onCloudRecordsWritten,
+  showNotification,
   sendNow: requestOutboxSync,
 });
 

@@ -8,7 +8,7 @@ import type { PublicCatalogSnapshot } from "../../catalog/snapshot/snapshotRecor
 import { computeSnapshotSignature } from "../../catalog/snapshot/snapshotSignature";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { buildPublicCatalogId } from "../../core/rules/codes";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { buildFieldEdit } from "../../inventory/sync/productChange";
 import { openTestShop } from "../../local-first/testing/openTestShop";
 

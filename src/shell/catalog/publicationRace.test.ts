@@ -2,7 +2,7 @@ import "fake-indexeddb/auto";
 import { expect, test, vi } from "vitest";
 import type { PublicationSteps } from "../../catalog/publish/publicationSteps";
 import type { PublicCatalogSnapshot } from "../../catalog/snapshot/snapshotRecord";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { openPublishingShop } from "./testing/openPublishingShop";
 
 /** What happens before a publication's next step. */
@@ -60,7 +60,9 @@ test("whenever another till publishes meanwhile, buyers see its newer prices", a
     isOver = passed.length === next;
     const seen = [await visit(catalogId), await visit("el-puerto")].map((visited) => visited.price);
     expect({ meanwhile: passed.at(-1), notice: getNotice(), seen }).toEqual({
-      ...{ meanwhile: passed.at(-1), notice: "Catalogo actualizado: 1 productos publicados.", seen: [price, price] },
+      meanwhile: passed.at(-1),
+      notice: "Catalogo actualizado: 1 productos publicados.",
+      seen: [price, price],
     });
   }
   expect(passed).toEqual(expect.arrayContaining(["ownership-read", "snapshot-upload", "canonical-published"]));

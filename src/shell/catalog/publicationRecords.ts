@@ -11,7 +11,7 @@ import { toFields } from "../../core/rules/cloudValues";
 import { hasInlineProductImage } from "../../core/rules/inlineImages";
 import { isCatalogBlocked } from "../../core/rules/storeStatus";
 import { withTimeout } from "../../core/runtime/timeLimits";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { readCollectionSyncState } from "../../local-first/collectionSyncState";
 import { deleteOutboxOperation, LOCAL_FIRST_UPDATED_EVENT } from "../../local-first/outbox";
 import { readOutboxOperations } from "../../local-first/outboxQueue";

@@ -58,8 +58,12 @@ const unpublished = [
 });
 
 const describeShop = () => ({
-  ...{ email: hideEmail("email"), ownerEmail: hideEmail("ownerEmail"), ownerName: hideText("ownerName") },
-  ...{ phone: hidePhone("phone"), ownerPhone: hidePhone("ownerPhone"), nit: hideText("nit") },
+  email: hideEmail("email"),
+  ownerEmail: hideEmail("ownerEmail"),
+  ownerName: hideText("ownerName"),
+  phone: hidePhone("phone"),
+  ownerPhone: hidePhone("ownerPhone"),
+  nit: hideText("nit"),
   catalogBankAccounts: [{ bank: "Banco", number: hideText("bank.number"), holder: hideText("bank.holder") }],
   paymentSettings: { accessToken: hideText("payment.token"), privateKey: hideText("payment.key") },
   catalogCheckoutMethods: [{ provider: "wompi", label: "Wompi", basisPoints: 265, secretKey: hideText("method.key") }],
@@ -74,7 +78,10 @@ const describeShop = () => ({
   catalogWhatsapp: "3001234567",
   promotionCampaigns: [
     {
-      ...{ id: "july", name: "Julio", type: "fixed_price", notes: hideText("campaign.notes") },
+      id: "july",
+      name: "Julio",
+      type: "fixed_price",
+      notes: hideText("campaign.notes"),
       productPrices: [
         ...unpublished.map(({ id }) => ({ productId: id, promotionalPrice: hideNumber("campaign.price") })),
         { productId: "coffee-store1", promotionalPrice: 8_000 },
@@ -91,8 +98,11 @@ const describeShop = () => ({
 
 const describeProduct = () => ({
   ...describeCosts("product"),
-  ...{ categoryId: "bebidas", description: "Tostado en Huila" },
-  ...{ sku: hideText("sku"), code: hideText("code"), notes: hideText("notes") },
+  categoryId: "bebidas",
+  description: "Tostado en Huila",
+  sku: hideText("sku"),
+  code: hideText("code"),
+  notes: hideText("notes"),
   primarySupplierId: hideText("supplierId"),
   supplierIds: [hideText("supplierIds")],
   supplierNameSnapshot: hideText("supplierName"),
@@ -113,8 +123,13 @@ test("nothing that belongs to the shop alone can be read in what it publishes", 
   for (const product of unpublished) await change("inventory", product.id, product);
   const yesterday = new Date(Date.now() - 86_400_000).toISOString();
   await change("sales", "sale", {
-    ...{ createdAt: yesterday, date: yesterday, orderNumber: hideText("sale.number"), total: hideNumber("sale.total") },
-    ...{ customerName: hideText("sale.customer"), customerPhone: hidePhone("sale.phone"), status: "completed" },
+    createdAt: yesterday,
+    date: yesterday,
+    orderNumber: hideText("sale.number"),
+    total: hideNumber("sale.total"),
+    customerName: hideText("sale.customer"),
+    customerPhone: hidePhone("sale.phone"),
+    status: "completed",
     items: [{ id: coffeeId, productId: coffeeId, quantity: 2, cost: hideNumber("sale.cost") }],
   });
   await change("customers", "customer", { name: hideText("customer.name"), document: hideText("customer.document") });

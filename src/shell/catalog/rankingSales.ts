@@ -2,7 +2,7 @@ import type { Fields } from "../../core/rules/cloudValues";
 import { filterInSlices, finishInSlices } from "../../core/runtime/slices";
 import { listCachedRecordsInTurns } from "../../local-first/recordCache";
 import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
-import { createDayCheck, getOperationalDate, toOrderDateKey } from "../../pos/records/orderDates";
+import { createDayCheck, getOperationalDate, toOrderDateKey } from "../../sales/records/orderDates";
 import { showDeviceList } from "../loading/deviceLists";
 import { type StoredRecord, useCollections } from "../state/collections";
 import { useSession } from "../state/session";

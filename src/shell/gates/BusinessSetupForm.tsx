@@ -57,8 +57,12 @@ export default function BusinessSetupForm() {
     try {
       const pinHash = pin ? await hashCredential(pin) : undefined;
       const answers = {
-        ...{ storeName: storeName.trim(), storeAddress: storeAddress.trim(), adminName: adminName.trim() },
-        ...{ countryCode, logoBackground: logo.background, pinHash },
+        storeName: storeName.trim(),
+        storeAddress: storeAddress.trim(),
+        adminName: adminName.trim(),
+        countryCode,
+        logoBackground: logo.background,
+        pinHash,
       };
       await createFirstStore(authUser, answers, logo.dataUrl);
       change(emptyBusinessDraft);

@@ -4,8 +4,8 @@ import { act } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
 import { PlainDocuments } from "../../../backend/plainDocuments";
 import { letDeviceIn } from "../../../backend/testing/letDeviceIn";
-import type { CatalogInboxEntry } from "../../catalog/catalogInbox";
 import { openTestShop } from "../../local-first/testing/openTestShop";
+import type { CatalogInboxEntry } from "../../sales/inbox/catalogInbox";
 import { prepareTestPage } from "../../ui/controls/testing/testPage";
 import type { InviteSession } from "../state/invite";
 

@@ -1,6 +1,5 @@
 import { onSnapshot, type QueryDocumentSnapshot, type QuerySnapshot } from "firebase/firestore";
 import { useEffect } from "react";
-import type { CatalogInboxEntry } from "../../catalog/catalogInbox";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { publicCatalogOrdersCollection, publicCustomerFormsCollection } from "../../core/backend/accountPaths";
 import { countFirestoreListener, trackFirestoreRead } from "../../core/diagnostics/firestoreDebug/listenerTrackers";
@@ -15,6 +14,7 @@ import {
   readPendingCustomerUpdateRequests,
   readPendingPublicCatalogOrders,
 } from "../../local-first/publicInboxReads";
+import type { CatalogInboxEntry } from "../../sales/inbox/catalogInbox";
 import type { TabId } from "../settings/tabIds";
 import {
   countOpenOrders,

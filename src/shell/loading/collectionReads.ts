@@ -15,6 +15,7 @@ import {
 import { logBootDebug } from "../../core/diagnostics/supportSwitches";
 import { toFields } from "../../core/rules/cloudValues";
 import { toLowerText } from "../../core/rules/text";
+import { listProductsWithWaitingStock } from "../../goods/stock/waitingStock";
 import { mergeCloudRows, type ReconcileOptions, removeMissingRecords } from "../../local-first/cacheReconciliation";
 import {
   type CollectionSyncState,
@@ -31,7 +32,6 @@ import {
   readStoreCollectionIncremental,
 } from "../../local-first/pagedReads";
 import { isLocallyDirtyRecord, isRestoredCopy } from "../../local-first/recordStamps";
-import { listProductsWithWaitingStock } from "../../pos/stock/waitingStock";
 import type { TabId } from "../settings/tabIds";
 import { dropRows, showDeviceRows } from "../state/collections";
 import { countFullReading } from "../state/fullReadings";

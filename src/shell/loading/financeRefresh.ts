@@ -1,5 +1,5 @@
 import type { SyncedCollection } from "../../core/backend/collectionSettings";
-import { getCurrentCustomOrderStatus, shouldCreateCustomOrderSale } from "../../orders/customOrders/customOrderState";
+import { getCurrentCustomOrderStatus, shouldCreateCustomOrderSale } from "../../sales/customOrders/customOrderState";
 import { createCustomOrderSale } from "../actions/customOrders";
 import { showNews } from "../services/notices";
 import { canReachCloud } from "../state/cloudSession";

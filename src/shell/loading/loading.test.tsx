@@ -288,7 +288,9 @@ test("a device that is new to the store says that sales are missing, until it ha
   show(<Sales />);
   const seen = new Set<string | null>();
   new MutationObserver(() => seen.add(document.body.textContent)).observe(document.body, {
-    ...{ subtree: true, characterData: true, childList: true },
+    subtree: true,
+    characterData: true,
+    childList: true,
   });
   vi.stubGlobal("IS_REACT_ACT_ENVIRONMENT", false);
   await expect.poll(() => document.body.textContent).toBe("partial");

@@ -1,6 +1,6 @@
+import { listProductsWithWaitingStock } from "../../goods/stock/waitingStock";
 import { listQueuedChanges } from "../../local-first/outboxQueue";
-import { listProductsWithWaitingStock } from "../../pos/stock/waitingStock";
-import { CloudCopies } from "../../pos/sync/cloudCopies";
+import { CloudCopies } from "../../local-first/sync/cloudCopies";
 import { getStoreList, takeOver } from "./collectionReads";
 
 /**

@@ -8,8 +8,8 @@ import {
   concernsCashOnDeliveryWallet,
   summarizeCashOnDeliveryWallets,
 } from "../../finance/wallets/cashOnDeliveryLedger";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
-import { getInventoryStockValue } from "../../inventory/stock/stockLots";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { getInventoryStockValue } from "../../goods/stock/stockLots";
 import { readUncountedChanges } from "../../local-first/backup/countingState";
 import type { LocalPeriodSummary } from "../../local-first/backup/periodSummaries";
 import { countNotedChanges, getLocalPeriodSummary, isVoiding } from "../../local-first/backup/summaryChanges";
@@ -20,7 +20,7 @@ import {
   type SummaryRules,
 } from "../../local-first/backup/summaryRebuild";
 import { type UncountedChange, watchUncountedChanges } from "../../local-first/backup/uncountedChanges";
-import { dedupeSalesByOrderNumber } from "../../pos/records/saleDeduplication";
+import { dedupeSalesByOrderNumber } from "../../sales/records/saleDeduplication";
 import { useCollections } from "../state/collections";
 import { useCloudRecovery } from "../state/dataRefresh";
 import { useLocalSummaries } from "../state/localSummaries";

@@ -5,7 +5,12 @@ import { type FiadoDueSummary, showFiadoDueNotices } from "./creditNotices";
 
 const today = "2026-03-05";
 const owe = (id: string, dueDate: string, fields: object = {}) => ({
-  ...{ id, storeId: "s1", status: "con_saldo", total: 90, remainingBalance: 30, reminderDates: [dueDate] },
+  id,
+  storeId: "s1",
+  status: "con_saldo",
+  total: 90,
+  remainingBalance: 30,
+  reminderDates: [dueDate],
   ...fields,
 });
 const layaways = [

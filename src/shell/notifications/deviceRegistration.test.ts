@@ -67,8 +67,16 @@ test("the cloud knows under which profile of which store a device is reached, an
   await registerDeviceForPush();
   expect(await readDevices()).toEqual([
     expect.objectContaining({
-      ...{ enabled: true, userId: uid, accountOwnerUid: uid, accessType: "account", storeId: "s1", profileId: "ana" },
-      ...{ profileName: "Ana <[email]>", role: "master", permission: "granted", source: "notification_settings" },
+      enabled: true,
+      userId: uid,
+      accountOwnerUid: uid,
+      accessType: "account",
+      storeId: "s1",
+      profileId: "ana",
+      profileName: "Ana <[email]>",
+      role: "master",
+      permission: "granted",
+      source: "notification_settings",
       createdAt: expect.anything(),
     }),
   ]);

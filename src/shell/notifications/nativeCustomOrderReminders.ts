@@ -1,7 +1,7 @@
 import { useEffect } from "react";
 import { readStored, removeStored, writeStored } from "../../core/runtime/deviceStorage";
-import type { CustomOrderStatus } from "../../orders/customOrders/customOrderStatuses";
-import { buildCustomOrderDueReminderPlans } from "../../orders/customOrders/dueReminders";
+import type { CustomOrderStatus } from "../../sales/customOrders/customOrderStatuses";
+import { buildCustomOrderDueReminderPlans } from "../../sales/customOrders/dueReminders";
 import { useToday } from "../services/today";
 import { type StoredRecord, useCollections } from "../state/collections";
 import { useCustomOrderStatuses } from "../state/customOrderStatuses";
@@ -43,7 +43,11 @@ export function describeCustomOrderReminders({ storeId, orders, statuses }: Remi
   const isGiven = ({ catchUp, data }: (typeof reminders)[number]) => catchUp && readStored(getKey(data)) !== null;
   const getKey = (data: object) => getReminderKey(MARK, storeId, data);
   const reminders = plans.map(({ id, title, body, at, catchUp, orderId, dueDate, offsetDays }) => ({
-    ...{ id, title, body, at, catchUp },
+    id,
+    title,
+    body,
+    at,
+    catchUp,
     data: { url: "/?open=custom-orders", open: "custom-orders", type: "custom-order", orderId, dueDate, offsetDays },
   }));
   return {

@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { openAndroidShell } from "../../core/native/testing/androidShell";
 import { hashLayawayReminderKey } from "../../customers/credit/layawayReminders";
-import { hashReminderId } from "../../orders/customOrders/dueReminders";
+import { hashReminderId } from "../../sales/customOrders/dueReminders";
 
 /** A phone with these reminders still to come. */
 async function openPhone(now: Date, notifications: { id: number; extra: object }[]) {
@@ -9,7 +9,9 @@ async function openPhone(now: Date, notifications: { id: number; extra: object }
   const { calls } = openAndroidShell({
     LocalNotifications: {
       ...{ getPending: { notifications }, checkPermissions: { display: "granted" } },
-      ...{ createChannel: undefined, schedule: undefined, cancel: undefined },
+      createChannel: undefined,
+      schedule: undefined,
+      cancel: undefined,
     },
   });
   const { syncNativeReminders } = await import("./nativeReminders");

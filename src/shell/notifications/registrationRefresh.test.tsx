@@ -41,7 +41,8 @@ const signIn = (uid: string) =>
   useSession.setState({
     ...emptyAccount,
     ...{ authUser: { uid, email: null, displayName: null, isAnonymous: false }, isOnline: true },
-    ...{ activeStoreId: "s1", selectedProfile: ana },
+    activeStoreId: "s1",
+    selectedProfile: ana,
   });
 const wait = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
 const sources = () =>

@@ -1,8 +1,8 @@
-import type { AuthorizationDecision, AuthorizationEvent } from "../../admin/authorizations/authorizationLog";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { notificationDispatchClient } from "../../core/backend/notificationDispatch";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { toText } from "../../core/rules/text";
+import type { AuthorizationDecision, AuthorizationEvent } from "../../customers/authorizations/authorizationLog";
 import { type Listeners, listEventTargets, type OrderNotice } from "../../notifications/eventTargets";
 import { findStockAlerts, readStockAlertThreshold, type StockAlert } from "../../notifications/stockThresholds";
 import type { PosActions } from "../../pos/sale/posShell";

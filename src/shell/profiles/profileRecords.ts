@@ -1,11 +1,11 @@
 import { deleteField } from "firebase/firestore";
-import { requestAuthorization } from "../../admin/authorizations/authorizationLog";
 import { uploadProfilePhoto } from "../../admin/team/profilePhoto";
 import { accountDoc } from "../../core/backend/accountPaths";
 import { setNow, updateNow } from "../../core/backend/writeNow";
 import { generateShortId } from "../../core/rules/codes";
 import type { CredentialMode } from "../../core/rules/credentials";
 import type { TeamProfile } from "../../core/rules/profiles";
+import { requestAuthorization } from "../../customers/authorizations/authorizationLog";
 import { onCloudRecordsWritten } from "../actions/cloudRecords";
 import { onProfileSaved } from "../actions/team";
 import { notifyAuthorizationEvent } from "../notifications/teamNotices";

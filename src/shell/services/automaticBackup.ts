@@ -53,7 +53,8 @@ async function backUpStore(storeId: string): Promise<void> {
     if (getActiveStoreId(useSession.getState()) !== storeId || !(await shouldCreateAutoBackup(storeId))) return;
     const summary = await createBackupInBackground({
       ...buildBackupContext(),
-      ...{ type: "auto", includeImages: false },
+      type: "auto",
+      includeImages: false,
       notes: ["Backup automatico local generado con debounce."],
       stores: await listShortSources(storeId),
     });

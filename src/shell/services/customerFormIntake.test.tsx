@@ -40,7 +40,8 @@ test("a buyer's new data get to the customer whom the store has, and somebody ne
   useNavigation.setState({ activeTab: "catalog" });
   useSession.setState({
     ...{ authUser: { uid: ownerUid, email: null, displayName: null, isAnonymous: false }, authLoading: false },
-    ...{ isOnline: true, activeStoreId: "s1" },
+    isOnline: true,
+    activeStoreId: "s1",
   });
   show(<Intake />);
 
@@ -52,7 +53,10 @@ test("a buyer's new data get to the customer whom the store has, and somebody ne
   ]);
   expect(await cloud((store) => store.list("authorization_logs").map(([, log]) => log))).toMatchObject([
     {
-      ...{ type: "customer_update", status: "pending", customerId: "rosa", profileId: "public_form" },
+      type: "customer_update",
+      status: "pending",
+      customerId: "rosa",
+      profileId: "public_form",
       originalCustomer: { address: "Calle 1" },
       requestedCustomer: { address: "Calle 9" },
     },

@@ -1,9 +1,9 @@
 import { useEffect } from "react";
 import { waitForIdlePage } from "../../core/runtime/idlePage";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { getMediaCacheKey } from "../../inventory/media/mediaDescriptor";
 import { pruneInventoryMediaCache } from "../../inventory/media/pruneCache";
 import { listPhotosToWarm, warmInventoryMediaCache } from "../../inventory/media/warmCache";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { readCollectionSyncState } from "../../local-first/collectionSyncState";
 import { useCollections } from "../state/collections";
 import { useSession } from "../state/session";

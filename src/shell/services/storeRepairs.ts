@@ -75,9 +75,18 @@ async function addGeneralCustomer(storeId: string, customers: readonly CustomerR
   repaired.add(repair);
   const now = getCloudTime();
   const general = {
-    ...{ storeId, name: "General", phone: "0", document: "0", email: "general@clientes.invalid" },
-    ...{ address: "", neighborhood: "", city: "", department: "" },
-    ...{ isGeneralCustomer: true, createdAt: now, updatedAt: now },
+    storeId,
+    name: "General",
+    phone: "0",
+    document: "0",
+    email: "general@clientes.invalid",
+    address: "",
+    neighborhood: "",
+    city: "",
+    department: "",
+    isGeneralCustomer: true,
+    createdAt: now,
+    updatedAt: now,
   };
   // One id for all devices: two that find it missing at the same moment make one customer.
   repairInCloud("general customer repair", customerDoc, (customer) => (customer ? undefined : general));

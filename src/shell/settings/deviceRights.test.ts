@@ -127,7 +127,9 @@ const change = (name: string, fields: PlainRecord, id?: string): Attempt => {
 const commit = (device: Client, mutation: object) =>
   call(device, "inventoryCommitMutation", {
     ...{ ownerUid: owner.uid, storeId: "s1", idempotencyKey: `${device.uid}-${JSON.stringify(mutation)}` },
-    ...{ writes: [], inventoryDeltas: [], ...mutation },
+    writes: [],
+    inventoryDeltas: [],
+    ...mutation,
   });
 
 /** An approval, and what it brings about: both, or neither. */
@@ -242,7 +244,11 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
       offered: ({ flags }) => flags.isMatrixAdmin,
       attempt: (device, role) =>
         setDoc(record(device, "finances", `${role}-deposit`), {
-          ...{ storeId: "s1", profileId: role, movementType: "wallet_deposit", direction: "credit", amount: 9 },
+          storeId: "s1",
+          profileId: role,
+          movementType: "wallet_deposit",
+          direction: "credit",
+          amount: 9,
         }),
       allowed: ["administrator"],
     },
@@ -251,7 +257,10 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
       offered: ({ flags }) => flags.canViewResults,
       attempt: (device, role) =>
         setDoc(record(device, "finances", `${role}-exclusion`), {
-          ...{ storeId: "s1", profileId: role, type: "cash_on_delivery_wallet", excludedSourceKey: "order:known" },
+          storeId: "s1",
+          profileId: role,
+          type: "cash_on_delivery_wallet",
+          excludedSourceKey: "order:known",
         }),
       allowed: ["accountant", "administrator"],
     },

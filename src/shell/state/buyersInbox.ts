@@ -1,7 +1,7 @@
 import { create } from "zustand";
-import { type CatalogInboxEntry, dedupeCatalogInboxOrders } from "../../catalog/catalogInbox";
 import { isOpenBuyerOrder } from "../../core/rules/orderState";
 import { getArrivalTime } from "../../pos/storage/catalogCustomerEdits";
+import { type CatalogInboxEntry, dedupeCatalogInboxOrders } from "../../sales/inbox/catalogInbox";
 
 /** Whose inbox it is: in the cloud, what buyers send lies together for all accounts. */
 export interface InboxPlace {

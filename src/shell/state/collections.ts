@@ -1,10 +1,10 @@
 import { create } from "zustand";
-import type { AuthorizationLog } from "../../admin/authorizations/authorizationLog";
 import type { StoreRecord, UserRecord } from "../../core/rules/accountRecords";
 import type { TeamProfile } from "../../core/rules/profiles";
 import type { StoreCollection } from "../../core/rules/storeCollections";
+import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
 import type { CustomerRecord } from "../../customers/customerRecord";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { type CachedRecordStamps, isSameRecord } from "../../local-first/recordStamps";
 import type { DiscountRequest } from "../../pos/cart/discounts/discountRequest";
 import type { SupplierPayableRecord, SupplierPaymentRecord } from "../../suppliers/payables";

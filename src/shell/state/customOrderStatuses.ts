@@ -1,5 +1,5 @@
 import { useMemo } from "react";
-import { type CustomOrderStatus, getStoreCustomOrderStatuses } from "../../orders/customOrders/customOrderStatuses";
+import { type CustomOrderStatus, getStoreCustomOrderStatuses } from "../../sales/customOrders/customOrderStatuses";
 import { useOpenStore } from "./openStore";
 
 /** The open store's steps in the making: the same list for as long as nobody changes them. */

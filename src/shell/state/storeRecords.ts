@@ -1,5 +1,5 @@
 import { toLowerText } from "../../core/rules/text";
-import { dedupeSalesByOrderNumber, pickPreferredSaleRecord } from "../../pos/records/saleDeduplication";
+import { dedupeSalesByOrderNumber, pickPreferredSaleRecord } from "../../sales/records/saleDeduplication";
 import type { StoredRecord } from "./collections";
 
 /**

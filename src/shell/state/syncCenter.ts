@@ -35,7 +35,10 @@ const closed: SyncCenter = {
     retryingId: "",
     isRetryingAll: false,
   },
-  ...{ isReversalsPanelOpen: false, reversals: [], isLoadingReversals: true, retryingReversalId: "" },
+  isReversalsPanelOpen: false,
+  reversals: [],
+  isLoadingReversals: true,
+  retryingReversalId: "",
   isPendingReviewOpen: false,
 };
 

@@ -45,7 +45,11 @@ export default function SyncCenterScreen({ onClose }: { onClose: () => void }) {
   useEffect(() => void refreshBackupAndOfflineStatus(), [storeId]);
   const summary = useMemo(() => summarizeSyncCenterItems(items), [items]);
   const readiness = buildOfflineReadinessReport({
-    ...{ offlinePreparationState, backupStatus, pendingCount: summary.active, localDataCounts, isOnline },
+    offlinePreparationState,
+    backupStatus,
+    pendingCount: summary.active,
+    localDataCounts,
+    isOnline,
     pwaInstallState: getPwaInstallState(),
   });
   useSyncReminders(backupStatus && readiness.backupAlert, summary);
@@ -65,10 +69,15 @@ export default function SyncCenterScreen({ onClose }: { onClose: () => void }) {
       getExportContext={getSyncCenterExportContext}
       onExport={exportSyncReport}
       backups={{
-        ...{ backupStatus, offlinePreparationState, backupBusy: localBackupBusy, restorePreviewState: panel },
-        ...{ onExportBackup: exportCompleteStoreBackup, onPreviewBackup: pickLocalBackupForPreview },
+        backupStatus,
+        offlinePreparationState,
+        backupBusy: localBackupBusy,
+        restorePreviewState: panel,
+        onExportBackup: exportCompleteStoreBackup,
+        onPreviewBackup: pickLocalBackupForPreview,
         onPrepareOffline: prepareDeviceForOffline,
-        ...{ onRestoreBackup: mergeRestoreLocalBackup, nativeBackupPicker: isQuorviNativeAndroid() },
+        onRestoreBackup: mergeRestoreLocalBackup,
+        nativeBackupPicker: isQuorviNativeAndroid(),
       }}
       cloudSyncRecoveryState={useCloudRecovery()}
       nativeLiveUpdateStatus={useAppUpdate(({ liveUpdate }) => liveUpdate)}
@@ -88,7 +97,10 @@ function useLocalDataCounts(storeId: string) {
   const { inventory, customers, orders, sales, profiles } = useCollections();
   const count = (records: readonly { storeId?: string }[]) => getStoreRecords(records, storeId).length;
   return {
-    ...{ inventory: count(inventory), customers: count(customers), orders: count(orders) },
-    ...{ sales: count(sales), profiles: count(profiles) },
+    inventory: count(inventory),
+    customers: count(customers),
+    orders: count(orders),
+    sales: count(sales),
+    profiles: count(profiles),
   };
 }

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { STOCK_EDIT_CONFLICT } from "../../inventory/stock/stockEditConflict";
+import { STOCK_EDIT_CONFLICT } from "../../goods/stock/stockEditConflict";
 import { createOutboxOperation } from "../../local-first/outbox";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { explainError, explainStockNote } from "./changeReasons";

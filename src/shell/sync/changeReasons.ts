@@ -1,10 +1,10 @@
 import { isPermissionDeniedError } from "../../core/backend/cloudErrors";
 import { toFields } from "../../core/rules/cloudValues";
 import { asArray, firstText } from "../../core/rules/text";
-import { STOCK_EDIT_CONFLICT } from "../../inventory/stock/stockEditConflict";
+import type { MissingUnits } from "../../goods/stock/missingUnits";
+import { STOCK_EDIT_CONFLICT } from "../../goods/stock/stockEditConflict";
 import { OUTDATED_EDIT } from "../../inventory/sync/outdatedEdit";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
-import type { MissingUnits } from "../../pos/stock/missingUnits";
 import type { StockNote } from "../../pos/sync/stockNotes";
 import { DELETED_MEANWHILE, SOLD_MEANWHILE } from "../../pos/sync/voidRefusals";
 import { IMPORT_DELETED } from "../../suppliers/sync/importSync";

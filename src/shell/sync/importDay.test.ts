@@ -21,13 +21,19 @@ async function openShop() {
 // Each lands at 8.000 pesos.
 const buildItem = (id: string) => ({ id, name: id, quantity: 10, unitPriceUsd: 2, salePriceCop: 20_000 });
 const may = normalizeImportRecord({
-  ...{ id: "may", storeId: "store", name: "Mayo" },
+  id: "may",
+  storeId: "store",
+  name: "Mayo",
   exchangeRate: { effectiveRate: 4_000, manualOverride: true },
   items: ["roast", "decaf", "tee", "uht", "citrus", "lamp"].map(buildItem),
 });
 
 const link = (itemId: string, receivedQuantity: number, linkedInventoryProductId: string, place = {}) => ({
-  ...{ itemId, action: "link_existing" as const, receivedQuantity, linkedInventoryProductId, ...place },
+  itemId,
+  action: "link_existing" as const,
+  receivedQuantity,
+  linkedInventoryProductId,
+  ...place,
 });
 const lines = [
   link("roast", 10, "coffee"),
@@ -129,7 +135,11 @@ test("an entry, a sale, a reversal and another entry without a network each coun
   expect(await till.application.listWaiting()).toEqual([]);
   const inventory = await expectSameEverywhere(shop);
   expect(countStock(Object.values(inventory))).toMatchObject({
-    ...{ coffee: 23, "shirt/m": 7, milk: 17, "kitchen/orange": 50, [lampId]: 10 },
+    coffee: 23,
+    "shirt/m": 7,
+    milk: 17,
+    "kitchen/orange": 50,
+    [lampId]: 10,
   });
 });
 

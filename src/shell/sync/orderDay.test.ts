@@ -62,8 +62,12 @@ function describeCake(number: number) {
   const finance = { ...shared, ...advance, id: `advance-of-${number}`, orderId: id, amount: ADVANCE };
   const order = {
     ...{ ...shared, id, status: number === 1 ? "pending" : "pending_delivery", items: [], total: CAKE_TOTAL },
-    ...{ paymentMethod: number === 1 ? "Efectivo" : "Contra entrega", paymentStatus: "partial", saleId: "" },
-    ...{ downPayment: ADVANCE, paidAmount: ADVANCE, pendingAccountingAmount: remainingAmount },
+    paymentMethod: number === 1 ? "Efectivo" : "Contra entrega",
+    paymentStatus: "partial",
+    saleId: "",
+    downPayment: ADVANCE,
+    paidAmount: ADVANCE,
+    pendingAccountingAmount: remainingAmount,
     customOrder: { enabled: true, statusId: "created", statusHistory: [], checklist: tasks, products: [] },
     madeToOrderDownPayment: { enabled: true, amount: ADVANCE, remainingAmount, status: "pending_balance" },
   };

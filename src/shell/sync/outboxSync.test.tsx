@@ -26,8 +26,11 @@ function Services() {
 
 const sell = (id: string) =>
   enqueueOutboxOperation({
-    ...{ storeId: useSession.getState().activeStoreId, clientMutationId: id },
-    ...{ entityType: "sale", operationType: "create", entityId: id },
+    storeId: useSession.getState().activeStoreId,
+    clientMutationId: id,
+    entityType: "sale",
+    operationType: "create",
+    entityId: id,
   });
 
 const eventually = (check: () => void, timeout = 10_000) => act(() => vi.waitFor(check, timeout));

@@ -54,7 +54,10 @@ test("what came in without a network joins what the other till has sold since, o
   const { inventory, finances } = await shop.readCloud();
   for (const device of shop.devices) expect(device.describeLists().inventory, device.name).toEqual(inventory);
   expect(countStock(Object.values(inventory))).toMatchObject({
-    ...{ coffee: 18, "shirt/m": 7, milk: 17, "kitchen/orange": 50 },
+    coffee: 18,
+    "shirt/m": 7,
+    milk: 17,
+    "kitchen/orange": 50,
   });
   expect(inventory.coffee).toMatchObject({ price: 13_000, cost: 9_000, primarySupplierId: "sup" });
   expect(inventory.milk?.stockLots).toMatchObject([{ remaining: 1 }, { remaining: 4 }, { remaining: 12, cost: 3_900 }]);

@@ -35,7 +35,10 @@ const keep = (clientMutationId: string, fields: object = {}) =>
   putLocalDbRecord(
     "outbox",
     createOperation({
-      ...{ clientMutationId, storeId, operationType: "create", entityId: clientMutationId },
+      clientMutationId,
+      storeId,
+      operationType: "create",
+      entityId: clientMutationId,
       ...{ idempotencyKey: `${storeId}:sale:create:${clientMutationId}`, ...fields },
     }),
   );

@@ -17,8 +17,15 @@ export function isEnvios99AccountConnected(connection: unknown): boolean {
 export function describeEnvios99Connection(isConnected: boolean, emailMasked: string) {
   const status = isConnected ? "connected" : "disconnected";
   return {
-    ...{ provider: "99envios", providerLabel: "99Envios", emailMasked },
-    ...{ connected: isConnected, accountConnected: isConnected, credentialsConfigured: isConnected },
-    ...{ status, credentialStatus: status, connectionStatus: status, accountStatus: status },
+    provider: "99envios",
+    providerLabel: "99Envios",
+    emailMasked,
+    connected: isConnected,
+    accountConnected: isConnected,
+    credentialsConfigured: isConnected,
+    status,
+    credentialStatus: status,
+    connectionStatus: status,
+    accountStatus: status,
   };
 }

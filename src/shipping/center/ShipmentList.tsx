@@ -1,7 +1,8 @@
 import { useMemo, useState } from "react";
-import { SettingsBlock } from "../../admin/settings/SettingsFields";
+import type { StoreRow } from "../../core/rules/storeRow";
 import { firstText } from "../../core/rules/text";
-import type { StoreRow } from "../../pos/sale/posShell";
+import { SettingsBlock } from "../../store-settings/SettingsFields";
+
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { SearchInput } from "../../ui/controls/SearchInput";
 import type { ShipmentAction } from "./centerActions";

@@ -1,8 +1,8 @@
 import { RefreshCw } from "lucide-react";
-import { SettingsBlock } from "../../admin/settings/SettingsFields";
-import type { SettingsSectionProps } from "../../admin/settings/settingsSection";
 import { toFields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
+import { SettingsBlock } from "../../store-settings/SettingsFields";
+import type { SettingsSectionProps } from "../../store-settings/settingsSection";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import type { ShippingValues } from "../settings/shippingSettings";
 import { actOnShipment, askToDisconnectProvider, connectProvider } from "./centerActions";

@@ -1,7 +1,7 @@
-import type { SettingsSectionProps } from "../../admin/settings/settingsSection";
 import { shippingCenterClient } from "../../core/backend/backendClients";
 import { toFields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
+import type { SettingsSectionProps } from "../../store-settings/settingsSection";
 import { openWindowInAdvance } from "../../ui/openInNewWindow";
 import type { RecentShipment } from "./recentShipments";
 import type { ShippingScope, StoreConnector } from "./storeConnectors";

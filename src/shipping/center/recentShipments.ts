@@ -1,6 +1,7 @@
 import { toFields } from "../../core/rules/cloudValues";
+import type { StoreRow } from "../../core/rules/storeRow";
 import { firstText, toLowerText, toText } from "../../core/rules/text";
-import type { StoreRow } from "../../pos/sale/posShell";
+
 import { shipmentStatusLabels } from "./shippingTexts";
 
 /** An order whose parcel a carrier knows. */

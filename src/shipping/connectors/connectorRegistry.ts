@@ -17,7 +17,10 @@ const shippingConnectorRegistry = [
   {
     id: "99envios",
     displayName: "99Envios",
-    ...{ level: 2, category: "direct", status: "sandbox", authType: "credentials" },
+    level: 2,
+    category: "direct",
+    status: "sandbox",
+    authType: "credentials",
     countries: ["CO"],
     capabilities: "quotes labels cash_on_delivery pdf_label".split(" "),
     featureFlag: "shipping99Envios",
@@ -65,7 +68,10 @@ const shippingConnectorRegistry = [
   {
     id: "quorvi-certified",
     displayName: "Conector certificado Quorvi",
-    ...{ level: 3, category: "certified", authType: "remote_connector", requiresCertification: true },
+    level: 3,
+    category: "certified",
+    authType: "remote_connector",
+    requiresCertification: true,
     capabilities: shippingCapabilities,
     featureFlag: "shippingCertifiedConnectors",
   },

@@ -5,11 +5,11 @@ import type { Fields } from "../../core/rules/cloudValues";
 import { firstText, removeAccents } from "../../core/rules/text";
 import { shareRunning } from "../../core/runtime/shareRunning";
 import { withTimeout } from "../../core/runtime/timeLimits";
+import { getEnvios99GuideNumber } from "../../sales/parcel/envios99Guide";
 import { type CopiedImage, copyImage } from "../../ui/images/copyImage";
 import type { ImagePayload } from "../../ui/images/imagePayload";
 import { buildGuideImageCacheKey, readGuideFile, writeGuideFile } from "../guidePdf/guideFileCache";
 import { forgetEnvios99GuidePdfRequest, loadEnvios99GuidePdf } from "../guidePdf/loadGuidePdf";
-import { getEnvios99GuideNumber } from "../guides/envios99Guide";
 import type { ShippingStore } from "../quotes/askCarriers";
 
 /** An order's guide as a picture that can be sent to its buyer. */

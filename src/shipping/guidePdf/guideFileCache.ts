@@ -2,7 +2,7 @@ import { type IDBPObjectStore, openDB } from "idb";
 import { isPdfFile } from "../../core/documents/pdfFile";
 import type { Fields } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
-import { getEnvios99GuideNumber } from "../guides/envios99Guide";
+import { getEnvios99GuideNumber } from "../../sales/parcel/envios99Guide";
 
 /*
  * Guides as files, and as the pictures that were made of them. They can all be had again: what fails here is never more than

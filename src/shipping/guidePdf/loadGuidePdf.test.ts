@@ -68,7 +68,12 @@ test("a guide is downloaded once, and another one of the same order anew", async
   await loadEnvios99GuidePdf(store, createOrder());
   expect(pdf).toHaveBeenCalledTimes(2);
   expect(pdf).toHaveBeenLastCalledWith({
-    ...{ mode: "real-backend", storeId: "shop", ownerUid: "owner", orderId: "o1", orderNumber: "P-1", tipoPdf: 2 },
+    mode: "real-backend",
+    storeId: "shop",
+    ownerUid: "owner",
+    orderId: "o1",
+    orderNumber: "P-1",
+    tipoPdf: 2,
   });
 });
 

@@ -4,7 +4,7 @@ import { downloadUrlFileAsBlob } from "../../core/native/nativeFileDownloads";
 import type { Fields } from "../../core/rules/cloudValues";
 import { shareRunning } from "../../core/runtime/shareRunning";
 import { withTimeout } from "../../core/runtime/timeLimits";
-import { getEnvios99Shipment } from "../guides/envios99Shipment";
+import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
 import { describeShippingCall, type ShippingStore } from "../quotes/askCarriers";
 import { findGuidePdfBase64, findGuidePdfUrl } from "./findGuidePdf";
 import { buildGuideImageCacheKey, deleteGuideFiles, readGuideFile, writeGuideFile } from "./guideFileCache";

@@ -139,7 +139,10 @@ function placeAt(corner: { x: number; y: number }, source: Size, scale: number, 
   const [right, up] = origins[rotation];
   const turned = turn({ width, height }, rotation);
   return {
-    ...{ x: corner.x + right, y: corner.y + up, xScale: scale, yScale: scale },
+    x: corner.x + right,
+    y: corner.y + up,
+    xScale: scale,
+    yScale: scale,
     rotationDegrees: rotation,
     shown: { ...corner, ...turned },
   };

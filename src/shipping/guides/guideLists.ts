@@ -1,13 +1,13 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { firstText, toLowerText } from "../../core/rules/text";
-import { isOrderCancelled } from "../../pos/records/orderStatus";
 import {
   getEnvios99GuideNumber,
   hasEnvios99GuideCreated,
   isEnvios99GuideAlreadyPrinted,
   isEnvios99GuideJobPending,
-} from "./envios99Guide";
-import { getEnvios99Shipment } from "./envios99Shipment";
+} from "../../sales/parcel/envios99Guide";
+import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
+import { isOrderCancelled } from "../../sales/records/orderStatus";
 
 /** Of the chosen offer; empty without one. */
 export function getEnvios99QuoteId(order: Fields): string {

@@ -7,11 +7,21 @@ import { buildEnvios99PreShipmentRequest, getRecipientEmail, splitRecipientName 
 
 const warehouse = { address: "Calle 10 # 5-20", city: "Cali", department: "Valle", code: "76001000" };
 const customer = {
-  ...{ id: "ana", name: "Ana María Torres Gil", phone: "3001112233", document: "52123456", email: "ANA@Correo.co" },
-  ...{ address: "Carrera 7 # 12-4", city: "Pasto", department: "Nariño", cityCode: "52001000" },
+  id: "ana",
+  name: "Ana María Torres Gil",
+  phone: "3001112233",
+  document: "52123456",
+  email: "ANA@Correo.co",
+  address: "Carrera 7 # 12-4",
+  city: "Pasto",
+  department: "Nariño",
+  cityCode: "52001000",
 };
 const order = {
-  ...{ id: "order-1", storeId: "store", status: "pending_shipping", paymentMethod: "Contra entrega" },
+  id: "order-1",
+  storeId: "store",
+  status: "pending_shipping",
+  paymentMethod: "Contra entrega",
   ...{
     customerName: customer.name,
     customerSnapshot: customer,
@@ -20,7 +30,11 @@ const order = {
   ...{ subtotal: 90_000, total: 98_000, shipping: { enabled: true, amount: 8_000, providerAmount: 10_000 } },
 };
 const quote = {
-  ...{ provider: "99envios", quoteId: "q1", carrierName: "TCC", estimatedPrice: 10_000, shippingChargeAmount: 10_000 },
+  provider: "99envios",
+  quoteId: "q1",
+  carrierName: "TCC",
+  estimatedPrice: 10_000,
+  shippingChargeAmount: 10_000,
   ...{ transportadora: { pais: "colombia", nombre: "tcc" }, shippingChargeMode: "deduct_from_cod" },
   quoteRequest: { AplicaContrapago: true, valorDeclarado: 98_000, destino: { codigo: "52001000" } },
 };
@@ -29,11 +43,20 @@ const form = buildEnvios99QuoteForm(order, warehouse);
 test("the carrier gets a recipient that it can reach, and collects what was agreed", () => {
   expect(getEnvios99GuideReadinessError(form, quote, order)).toBe("");
   expect(buildEnvios99PreShipmentRequest(order, form, quote, { observation: "" })).toMatchObject({
-    ...{ AplicaContrapago: true, valorDeclarado: 98_000, diceContener: "Camisa", Observaciones: "NA" },
+    AplicaContrapago: true,
+    valorDeclarado: 98_000,
+    diceContener: "Camisa",
+    Observaciones: "NA",
     transportadora: { nombre: "tcc" },
     Destinatario: {
-      ...{ nombre: "Ana María", primerApellido: "Torres", segundoApellido: "Gil", numeroDocumento: "52123456" },
-      ...{ telefono: "3001112233", direccion: "Carrera 7 # 12-4", idLocalidad: "52001000", correo: "ana@correo.co" },
+      nombre: "Ana María",
+      primerApellido: "Torres",
+      segundoApellido: "Gil",
+      numeroDocumento: "52123456",
+      telefono: "3001112233",
+      direccion: "Carrera 7 # 12-4",
+      idLocalidad: "52001000",
+      correo: "ana@correo.co",
     },
   });
   expect(getRecipientEmail({ email: "no tiene" })).toMatch(/@/);
@@ -60,8 +83,12 @@ test("what was agreed about the shipping stays until a guide really costs someth
   expect(
     buildOrderShippingPatch({ ...quote, estimatedPrice: 12_000, shippingChargeAmount: 12_000 }, order),
   ).toMatchObject({
-    ...{ "shipping.amount": 8_000, "shipping.providerAmount": 10_000, "shipping.productDiscountAmount": 2_000 },
-    ...{ "shipping.estimatedPrice": 12_000, "shipping.serviceId": "", "shipping.schemaVersion": 2 },
+    "shipping.amount": 8_000,
+    "shipping.providerAmount": 10_000,
+    "shipping.productDiscountAmount": 2_000,
+    "shipping.estimatedPrice": 12_000,
+    "shipping.serviceId": "",
+    "shipping.schemaVersion": 2,
   });
   const guide = {
     ...quote,

@@ -1,6 +1,7 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { isCashOnDeliveryMethod } from "../../core/rules/orderState";
 import { asArray, toText } from "../../core/rules/text";
+import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
 import { distributeShippingProductDiscount, type PricedLine } from "../productDiscount";
 import { getEnvios99QuoteExpiresAt } from "../quoteExpiry";
 import { includedInCodChargeMode } from "../quotes/cashOnDelivery";
@@ -8,7 +9,6 @@ import { applyIncludedShippingToOrder, finalizeIncludedShippingSnapshot } from "
 import type { ShippingOrder } from "../quotes/shippingOrder";
 import { parsePositiveInteger, toPositiveNumber } from "../quotes/values";
 import { getShippingChargeAmount, resolveShippingChargeAmounts } from "../shippingCharges";
-import { getEnvios99Shipment } from "./envios99Shipment";
 
 /** The fields of an order's document that change, by their dotted paths. */
 type OrderShippingPatch = Fields;

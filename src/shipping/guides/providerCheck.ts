@@ -1,6 +1,6 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { firstText, toLowerText } from "../../core/rules/text";
-import { getEnvios99Shipment, type ShippedOrder } from "./envios99Shipment";
+import { getEnvios99Shipment, type ShippedOrder } from "../../sales/parcel/envios99Shipment";
 
 /** What is known of a guide that was asked for and never confirmed. */
 const PROVIDER_CHECK_FIELDS = [

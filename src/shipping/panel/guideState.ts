@@ -1,7 +1,7 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { firstText, toLowerText, toText } from "../../core/rules/text";
-import { isEnvios99GuideJobPending } from "../guides/envios99Guide";
-import { getEnvios99Shipment } from "../guides/envios99Shipment";
+import { isEnvios99GuideJobPending } from "../../sales/parcel/envios99Guide";
+import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
 import type { ShippingPanelProps } from "./shippingPanelProps";
 
 /** What is known of an order's guide, wherever it stands: on the order, on the chosen offer or in the latest answer. */

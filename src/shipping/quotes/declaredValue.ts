@@ -1,5 +1,5 @@
 import { toFields } from "../../core/rules/cloudValues";
-import { getCustomOrderPaidAmount, getMadeToOrderDownPayment } from "../../orders/customOrders/customOrderState";
+import { getCustomOrderPaidAmount, getMadeToOrderDownPayment } from "../../sales/customOrders/customOrderState";
 import { isCartPreview, type ShippingOrder } from "./shippingOrder";
 import { firstPositive, toPositiveNumber } from "./values";
 

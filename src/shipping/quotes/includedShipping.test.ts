@@ -100,7 +100,10 @@ test("who was told what to pay pays that, unless the shipping is to be added", a
   expect(kept.quoteSnapshot).toMatchObject({ declaredValue: 105_000, minimumProductCollectionGuaranteed: false });
 
   const added = await stabilizeIncludedShippingQuote({
-    ...{ order: agreed, form, quoteSnapshot: quoteFor(agreed), quote },
+    order: agreed,
+    form,
+    quoteSnapshot: quoteFor(agreed),
+    quote,
     allowShippingChargeChange: true,
   });
   expect(added).toMatchObject({ stabilized: true, quoteSnapshot: { declaredValue: 112_500 } });
@@ -112,7 +115,9 @@ test("who was told what to pay pays that, unless the shipping is to be added", a
 
 test("nothing is added that doesn't pay for itself", async () => {
   const { quoteSnapshot } = await stabilizeIncludedShippingQuote({
-    ...{ order, form, quoteSnapshot: quoteFor(order) },
+    order,
+    form,
+    quoteSnapshot: quoteFor(order),
     quote: ask(tcc),
   });
   const short = {
@@ -136,7 +141,8 @@ test("the chosen carrier has to answer", async () => {
 
 test("all offers are asked again, four at a time, and one carrier's failure is only its own", async () => {
   const carriers = ["Envia", "TCC", "Coordinadora", "Servientrega", "Interrapidisimo"].map((carrierName, place) => ({
-    ...{ carrierName, rate: 0.04 },
+    carrierName,
+    rate: 0.04,
     freight: 8_000 + place * 1_000,
   }));
   let [running, most] = [0, 0];

@@ -1,6 +1,6 @@
 import { isRecord, toFields } from "../../core/rules/cloudValues";
 import { toTimestampMs } from "../../core/rules/timestamps";
-import { getQuoteCarrierKey, normalizeCarrierKey } from "./carrierNames";
+import { getQuoteCarrierKey, normalizeCarrierKey } from "../../sales/parcel/carrierNames";
 import { type Envios99QuoteOption, normalizeEnvios99QuoteOptions } from "./quoteOptions";
 
 interface CarrierUse {

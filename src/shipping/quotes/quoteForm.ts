@@ -1,6 +1,6 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { asArray, firstText } from "../../core/rules/text";
-import { getEnvios99Shipment } from "../guides/envios99Shipment";
+import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
 import {
   appliesCashOnDelivery,
   normalizeShippingChargeMode,

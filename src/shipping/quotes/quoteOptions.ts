@@ -6,7 +6,7 @@ import {
   getQuoteServiceKey,
   getQuoteServiceName,
   normalizeCarrierKey,
-} from "./carrierNames";
+} from "../../sales/parcel/carrierNames";
 import { includedInCodChargeMode } from "./cashOnDelivery";
 
 /** One carrier's price for the parcel. The carriers' own fields stay with it. */

@@ -146,7 +146,10 @@ async function requoteOffer(answered: AnsweredQuote, offer: Envios99QuoteOption)
   const failed = { stabilizationPending: true, stabilizationFailed: true };
   try {
     const { quoteSnapshot, stabilized } = await stabilizeIncludedShippingQuote({
-      ...{ order, form, quote, maxAttempts: MOST_ATTEMPTS_PER_OFFER },
+      order,
+      form,
+      quote,
+      maxAttempts: MOST_ATTEMPTS_PER_OFFER,
       quoteSnapshot: describeOffer(answered, offer),
     });
     const marks = stabilized ? { stabilizationPending: false, includedShippingExact: true } : failed;

@@ -1,6 +1,11 @@
 import { isRecord, toFields } from "../../core/rules/cloudValues";
 import { firstText, toText } from "../../core/rules/text";
-import { getQuoteCarrierKey, getQuoteCarrierName, getQuoteServiceKey, getQuoteServiceName } from "./carrierNames";
+import {
+  getQuoteCarrierKey,
+  getQuoteCarrierName,
+  getQuoteServiceKey,
+  getQuoteServiceName,
+} from "../../sales/parcel/carrierNames";
 import { includedInCodChargeMode, normalizeShippingChargeMode } from "./cashOnDelivery";
 import {
   type Envios99QuoteOption,

@@ -1,5 +1,5 @@
 import type { CustomerRecord } from "../../customers/customerRecord";
-import type { ShippedOrder } from "../guides/envios99Shipment";
+import type { ShippedOrder } from "../../sales/parcel/envios99Shipment";
 
 /** What a quote reads of an order. Records of every age pass: each field is checked where it is read. */
 export interface ShippingOrder extends ShippedOrder {

@@ -1,5 +1,5 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { getQuoteCarrierKey } from "./carrierNames";
+import { getQuoteCarrierKey } from "../../sales/parcel/carrierNames";
 import { includedInCodChargeMode } from "./cashOnDelivery";
 import { type Envios99CollectionSummary, getEnvios99CollectionSummary } from "./collectionSummary";
 import { estimateIncludedShippingDeclaredValue, finalizeIncludedShippingSnapshot } from "./includedShipping";

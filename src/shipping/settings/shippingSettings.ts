@@ -1,6 +1,6 @@
-import { readSwitches, type SettingsGroup } from "../../admin/settings/settingsGroup";
 import { isColombiaStore } from "../../core/rules/storeCountry";
 import { sanitizePlainText, toText } from "../../core/rules/text";
+import { readSwitches, type SettingsGroup } from "../../store-settings/settingsGroup";
 
 /** Where the store's parcels leave from. A city that isn't taken from the list of municipalities has no code. */
 export interface WarehouseValues {

@@ -17,10 +17,19 @@ const PHOTO =
   "data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==";
 
 const lamp = {
-  ...{ id: "lamp", name: "Lámpara ☕ de pie", description: "Con regulador", imageAsset: PHOTO, quantity: 25 },
+  id: "lamp",
+  name: "Lámpara ☕ de pie",
+  description: "Con regulador",
+  imageAsset: PHOTO,
+  quantity: 25,
   ...{ unitPriceUsd: 2.125, boxes: 3, boxWeightKg: 4, boxDimensionsCm: { length: 50, width: 40, height: 50 } },
-  ...{ colombiaFreightUsd: 7.5, supplierName: "Fábrica Ñandú", supplierSku: "L-7", notes: "Frágil\nNo apilar" },
-  ...{ salePriceCop: 48_765, productSpecificCostsCop: 31_234, internalChinaFreightCop: 21_987 },
+  colombiaFreightUsd: 7.5,
+  supplierName: "Fábrica Ñandú",
+  supplierSku: "L-7",
+  notes: "Frágil\nNo apilar",
+  salePriceCop: 48_765,
+  productSpecificCostsCop: 31_234,
+  internalChinaFreightCop: 21_987,
 };
 const fan = {
   id: "fan",
@@ -31,7 +40,10 @@ const fan = {
   imageAsset: "data:image/png;base64,AAAA",
 };
 const may: ImportRecordInput = {
-  ...{ id: "may", storeId: "s1", code: "IMP-2026-0005", name: "Importación de mayo" },
+  id: "may",
+  storeId: "s1",
+  code: "IMP-2026-0005",
+  name: "Importación de mayo",
   createdAt: "2026-05-03T12:00:00.000Z",
   exchangeRate: { officialTrm: 4_123, bankSpreadValue: 2.5 },
   costs: { serviceCostCop: 412_345, hiddenReserveCop: 98_765, internationalFreightCop: 765_432 },

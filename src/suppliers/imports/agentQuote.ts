@@ -136,7 +136,9 @@ export async function saveImportAgentQuote(
   await writeLocalDb(["import_quotes", "import_activity_logs"], async (transaction) => {
     await transaction.put("import_quotes", quote);
     await logImportActivity(transaction, {
-      ...{ storeId, importId, createdAt },
+      storeId,
+      importId,
+      createdAt,
       type: "agent_quote_generated",
       label: "PDF para agente generado",
       metadata: { quoteId: quote.id, productsCount: quote.payload.products.length },

@@ -21,20 +21,41 @@ test("each item bears its part of the costs, and shows what selling it leaves", 
         allocatedGlobalCostsCop: 400_000,
         landedTotalCostCop: 1_200_000,
       },
-      ...{ landedUnitCostCop: 12_000, breakEvenPriceCop: 12_000, expectedSalesCop: 2_000_000, profitUnitCop: 8_000 },
-      ...{ expectedProfitCop: 800_000, marginOnSale: 0.4, priceSuggestedCop: 17_143, marginRisk: false },
+      landedUnitCostCop: 12_000,
+      breakEvenPriceCop: 12_000,
+      expectedSalesCop: 2_000_000,
+      profitUnitCop: 8_000,
+      expectedProfitCop: 800_000,
+      marginOnSale: 0.4,
+      priceSuggestedCop: 17_143,
+      marginRisk: false,
     },
     {
-      ...{ baseCostCop: 1_200_000, allocationShare: 0.6, allocatedGlobalCostsCop: 600_000 },
-      ...{ landedTotalCostCop: 1_800_000, landedUnitCostCop: 36_000, expectedSalesCop: 1_500_000 },
-      ...{ profitUnitCop: -6_000, expectedProfitCop: -300_000, marginOnSale: -0.2, priceSuggestedCop: 51_429 },
+      baseCostCop: 1_200_000,
+      allocationShare: 0.6,
+      allocatedGlobalCostsCop: 600_000,
+      landedTotalCostCop: 1_800_000,
+      landedUnitCostCop: 36_000,
+      expectedSalesCop: 1_500_000,
+      profitUnitCop: -6_000,
+      expectedProfitCop: -300_000,
+      marginOnSale: -0.2,
+      priceSuggestedCop: 51_429,
       marginRisk: true,
     },
   ]);
   expect(totals).toMatchObject({
-    ...{ totalInvestmentCop: 3_000_000, totalExpectedSalesCop: 3_500_000, totalExpectedProfitCop: 500_000 },
-    ...{ marginGlobal: 0.14, lowMarginCount: 1, productsCount: 2, totalQuantity: 150, totalUsd: 500 },
-    ...{ mostProfitableItemId: "A", leastProfitableItemId: "B", biggestInvestmentItemId: "B" },
+    totalInvestmentCop: 3_000_000,
+    totalExpectedSalesCop: 3_500_000,
+    totalExpectedProfitCop: 500_000,
+    marginGlobal: 0.14,
+    lowMarginCount: 1,
+    productsCount: 2,
+    totalQuantity: 150,
+    totalUsd: 500,
+    mostProfitableItemId: "A",
+    leastProfitableItemId: "B",
+    biggestInvestmentItemId: "B",
   });
 });
 
@@ -58,7 +79,11 @@ test("scenarios move the rate, the costs and the reserve", () => {
   const scenarios = computeImportScenarios({ importRecord: detailed });
   const investments = Object.entries(scenarios).map(([name, totals]) => [name, totals.totalInvestmentCop]);
   expect(Object.fromEntries(investments)).toEqual({
-    ...{ base: 3_100_000, trmUp5: 3_200_000, trmDown5: 3_000_000, importCostsUp10: 3_210_000, reserveUsed: 3_200_000 },
+    base: 3_100_000,
+    trmUp5: 3_200_000,
+    trmDown5: 3_000_000,
+    importCostsUp10: 3_210_000,
+    reserveUsed: 3_200_000,
   });
   const simple = { costInputMode: "simple", agencyTotalCostCop: 500_000, hiddenReserveCop: 100_000 };
   const { importCostsUp10, reserveUsed } = computeImportScenarios({ importRecord, costs: simple });
@@ -94,10 +119,12 @@ test("the last box counts as full until it is weighed and measured", () => {
     ...{ totalWeightKg: 11, totalCbm: 0.25, partialBox: { ...partialBox, units: 7, cbm: 0.05 } },
   });
   expect(normalizeImportItem({ ...boxes, totalWeightKg: 20, totalCbm: 0 })).toMatchObject({
-    ...{ totalWeightKg: 20, totalCbm: 0.3 },
+    totalWeightKg: 20,
+    totalCbm: 0.3,
   });
   expect(normalizeImportItem({ boxes: 1, boxWeightKg: "12.125" }, 2)).toMatchObject({
-    ...{ name: "Producto 3", totalWeightKg: 12.13 },
+    name: "Producto 3",
+    totalWeightKg: 12.13,
   });
 });
 

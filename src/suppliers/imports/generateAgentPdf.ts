@@ -1,7 +1,7 @@
 import { isFileOnDevice, saveBlobFileWithNativePicker } from "../../core/native/nativeFileDownloads";
 import { firstText, slugifyKeepingCase } from "../../core/rules/text";
-import { listProductMediaUrls } from "../../inventory/model/productPhotos";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { listProductMediaUrls } from "../../goods/model/productPhotos";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { buildImportAgentQuote, saveImportAgentQuote } from "./agentQuote";
 import type { ImportItem } from "./importRecord";
 import { type ImportRecordInput, normalizeImportRecord } from "./normalizeImport";
@@ -26,7 +26,9 @@ export async function generateImportAgentPdf(
     const { buildImportAgentPdf } = await import("./agentPdf");
     const blob = await buildImportAgentPdf(buildImportAgentQuote({ ...importRecord, items }));
     const saved = await saveBlobFileWithNativePicker({
-      ...{ filename: buildImportAgentPdfFileName(importRecord), blob, mimeType: "application/pdf" },
+      filename: buildImportAgentPdfFileName(importRecord),
+      blob,
+      mimeType: "application/pdf",
       notificationTitle: "PDF de importación guardado",
       notificationBody: "El resumen para el agente se guardó correctamente.",
     });

@@ -45,7 +45,12 @@ test.each([
   { quantity: 10, boxes: 1, unitsPerBox: 5, bounds: "10 y 10" },
 ])("$unitsPerBox in a box is wrong for $quantity units in $boxes", ({ bounds, ...given }) => {
   expect(buildImportPackingPlan(given)).toMatchObject({
-    ...{ active: true, valid: false, fullBoxes: 0, partialBoxCount: 0, partialBoxUnits: 0, hasPartialBox: false },
+    active: true,
+    valid: false,
+    fullBoxes: 0,
+    partialBoxCount: 0,
+    partialBoxUnits: 0,
+    hasPartialBox: false,
     error: `Con ${given.quantity} unidades y ${given.boxes} cajas, cada caja normal debe contener entre ${bounds} unidades.`,
   });
 });

@@ -1,5 +1,5 @@
 import { toLowerText } from "../../core/rules/text";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 
 /** The same record while somebody types it, or as an older version stored it. */
 export type Typed<Shape> = { [Field in keyof Shape]?: unknown };

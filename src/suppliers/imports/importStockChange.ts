@@ -1,4 +1,4 @@
-import type { ImportSource, InventoryProduct } from "../../inventory/model/productRecord";
+import type { ImportSource, InventoryProduct } from "../../goods/model/productRecord";
 import { createClientMutationId, createOutboxOperation } from "../../local-first/outbox";
 import type { OutboxOperation, OutboxOperationInput } from "../../local-first/outboxTypes";
 import { type EnteredUnits, getImportKey } from "./importedStock";
@@ -16,7 +16,9 @@ export interface ImportStockChange {
 }
 
 export const identifyUnits = ({ importId, receiptId, receiptEntry }: ImportStockChange): ImportSource => ({
-  ...{ importId, receiptId, importItemId: receiptEntry.itemId },
+  importId,
+  receiptId,
+  importItemId: receiptEntry.itemId,
 });
 
 /** The changes of a receipt in the order in which the cloud has to take them. */

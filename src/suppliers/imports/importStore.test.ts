@@ -87,7 +87,8 @@ test("a receipt remembers what it did to the inventory, and that it was taken ba
   const plan = { idempotencyKey: "s1:may:r:inventory-receipt", totals: { stockToEnter: 10 }, entries };
   const applied = await applyReceipt(saved, receipt, { ...plan, inventoryPatches: [product] });
   expect(applied).toMatchObject({
-    ...{ id: receipt.id, status: "inventory_applied" },
+    id: receipt.id,
+    status: "inventory_applied",
     inventoryApplication: { status: "applied", entries: [entry] },
   });
   await reverseReceipt(saved, applied, { entries: [entry], inventoryPatches: [product] });
@@ -149,7 +150,9 @@ test("the trace of what is in the inventory grows, and an edit that knows less o
   await changeTransfer({ ...change, pendingItemIds: [], importedItemIds: ["fan"] });
   const edited = await saveImport({ ...opened, name: "Mayo tarde" }, "s1");
   expect(edited.inventoryTransfer).toMatchObject({
-    ...{ importedItemIds: ["lamp", "fan"], skippedItemIds: ["fan"], pendingItemIds: [] },
+    importedItemIds: ["lamp", "fan"],
+    skippedItemIds: ["fan"],
+    pendingItemIds: [],
   });
   expect(await changeTransfer({ ...change, importId: "june" })).toBeNull();
 });
@@ -162,8 +165,14 @@ test("the agent's summary charges by volume or weight, whichever is more, and sh
   ];
   const { payload } = await saveImportAgentQuote({ ...may, storeId: "s1", items });
   expect(payload.summary).toMatchObject({
-    ...{ supplierCount: 2, totalProductsUsd: 40, totalShippingUsd: 6, totalOperationUsd: 46, volumetricDivisor: 5000 },
-    ...{ totalWeightKg: 80, totalVolumetricWeightKg: 100, estimatedBillableWeightKg: 100 },
+    supplierCount: 2,
+    totalProductsUsd: 40,
+    totalShippingUsd: 6,
+    totalOperationUsd: 46,
+    volumetricDivisor: 5000,
+    totalWeightKg: 80,
+    totalVolumetricWeightKg: 100,
+    estimatedBillableWeightKg: 100,
   });
   expect(JSON.stringify(payload)).not.toMatch(/Cop"|calculated|profit/i);
   const heavy = await saveImportAgentQuote({ items: [{ ...item, totalWeightKg: 120 }] });

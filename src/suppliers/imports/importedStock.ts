@@ -1,24 +1,24 @@
 import { parseNonNegative } from "../../core/rules/cloudValues";
 import { asArray, toText } from "../../core/rules/text";
-import { isComponentGroupItem } from "../../inventory/model/itemKinds";
+import { isComponentGroupItem } from "../../goods/model/itemKinds";
 import type {
   ImportSource,
   InventoryProduct,
   ProductPatch,
   ProductVariant,
   StockLot,
-} from "../../inventory/model/productRecord";
-import { getVariantAmount, hasOwnCost } from "../../inventory/model/variantAmount";
-import { isStockedByComponents } from "../../inventory/stock/stockLots";
+} from "../../goods/model/productRecord";
+import { getVariantAmount, hasOwnCost } from "../../goods/model/variantAmount";
 import {
   getSelectableVariants,
   getVariantAvailableStock,
   getVariantKey,
   roundStock,
-} from "../../pos/stock/lineMatching";
-import type { StockPatch } from "../../pos/stock/stockFields";
-import { patchComponentGroup, patchProduct } from "../../pos/stock/stockPatches";
-import { createUnitChange, takeUnits, type UnitChange } from "../../pos/stock/unitChanges";
+} from "../../goods/stock/lineMatching";
+import type { StockPatch } from "../../goods/stock/stockFields";
+import { isStockedByComponents } from "../../goods/stock/stockLots";
+import { patchComponentGroup, patchProduct } from "../../goods/stock/stockPatches";
+import { createUnitChange, takeUnits, type UnitChange } from "../../goods/stock/unitChanges";
 import { findPurchaseChoice } from "../purchaseChoices";
 
 /*
@@ -66,9 +66,16 @@ const getImportLotId = ({ receiptId, importItemId }: ImportSource) =>
 export function buildImportStockLot(source: ImportSource, createdAt: string, cost: number): StockLot {
   const { importId, importCode, receiptId, importItemId, variantId, quantity, unitCost } = source;
   return {
-    ...{ id: getImportLotId(source), source: "import_receipt", importId, importCode, receiptId, importItemId },
+    id: getImportLotId(source),
+    source: "import_receipt",
+    importId,
+    importCode,
+    receiptId,
+    importItemId,
     ...(variantId && { variantId }),
-    ...{ quantity, unitCost: unitCost || cost, createdAt },
+    quantity,
+    unitCost: unitCost || cost,
+    createdAt,
   };
 }
 

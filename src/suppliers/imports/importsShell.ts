@@ -1,4 +1,4 @@
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import type { Notification } from "../../ui/feedback/TopBanner";
 import type { createImportActions } from "./importActions";

@@ -140,8 +140,18 @@ function keepEntry(entry: AppliedImportEntry): AppliedImportEntry {
   const { itemId, name, action, expectedQuantity, receivedQuantity, damagedQuantity, missingQuantity } = entry;
   const { stockToEnter, finalUnitCostCop, inventoryProductId, before, after } = entry;
   return {
-    ...{ itemId, name, action, expectedQuantity, receivedQuantity, damagedQuantity, missingQuantity },
-    ...{ stockToEnter, finalUnitCostCop, inventoryProductId, before, after },
+    itemId,
+    name,
+    action,
+    expectedQuantity,
+    receivedQuantity,
+    damagedQuantity,
+    missingQuantity,
+    stockToEnter,
+    finalUnitCostCop,
+    inventoryProductId,
+    before,
+    after,
   };
 }
 

@@ -56,7 +56,10 @@ export async function storeSupplierInvoiceFileLocally(given: PurchaseInvoiceFile
   const [storeId, purchaseId] = [toSafePathSegment(given.storeId, "store"), toSafePathSegment(given.purchaseId)];
   const key = `${storeId}:${purchaseId}`;
   const stored: StoredInvoiceFile = {
-    ...{ key, storeId, purchaseId, blob: given.file },
+    key,
+    storeId,
+    purchaseId,
+    blob: given.file,
     ...description,
     storedAt: uploadedAt,
   };

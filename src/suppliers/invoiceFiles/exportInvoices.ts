@@ -40,7 +40,10 @@ export async function exportInvoices(shell: SupplierShell, given: GivenPeriod = 
       const { entries, rows } = await readInvoices(selected);
       const blob = await finishInSlices(buildStoredZip([...entries, ...buildIndexFiles(rows)]));
       const saved = await saveBlobFileWithNativePicker({
-        ...{ filename, blob, mimeType: "application/zip", notificationTitle: "Facturas exportadas" },
+        filename,
+        blob,
+        mimeType: "application/zip",
+        notificationTitle: "Facturas exportadas",
         notificationBody: `${filename} se guardó en tu dispositivo.`,
       });
       if (!isFileOnDevice(saved)) throw new Error("supplier-invoices-not-saved");

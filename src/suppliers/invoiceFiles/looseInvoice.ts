@@ -33,8 +33,15 @@ export async function keepLooseInvoice(
     ? await uploadSupplierInvoiceFile({ ...place, ownerUid, supplierId: noSupplierFolderName })
     : await storeSupplierInvoiceFileLocally(place);
   const purchase = normalizeSupplierPurchase({
-    ...{ id, storeId, standaloneInvoice: true, contains, notes: contains, purchaseDate, invoiceAsset },
-    ...{ createdAt: purchaseDate, updatedAt: now },
+    id,
+    storeId,
+    standaloneInvoice: true,
+    contains,
+    notes: contains,
+    purchaseDate,
+    invoiceAsset,
+    createdAt: purchaseDate,
+    updatedAt: now,
   });
   const kept = await (canReachCloud ? keepForCloud({ storeId, ...author }, purchase) : keepHere(storeId, purchase));
   for (const { collection, record } of kept) show(collection, record);

@@ -50,7 +50,9 @@ const actions = createSupplierActions({
     inventory: [{ id: "tea", name: "Té" }],
     payables,
     payer: { profileId: "ana", profileNameSnapshot: "Ana" },
-    ...{ storeName: "Tienda Doña Ana", ownerUid: session.ownerUid, canReachCloud },
+    storeName: "Tienda Doña Ana",
+    ownerUid: session.ownerUid,
+    canReachCloud,
   }),
   readPurchases: listPurchases,
   onCloudRecordsWritten,
@@ -127,7 +129,10 @@ test("an invoice without a purchase is kept in the cloud, or on this device alon
   expect(notices[0]).toBe("Factura guardada en Storage privado.");
   await send();
   expect(await readPurchase("rent")).toMatchObject({
-    ...{ standaloneInvoice: true, supplierId: "", createdAt: "2026-02-10", total: 0 },
+    standaloneInvoice: true,
+    supplierId: "",
+    createdAt: "2026-02-10",
+    total: 0,
     invoiceAsset: { path: "supplierInvoices/s1/2026/Sin-proveedor/rent/2026-02-10-image.jpg" },
   });
 

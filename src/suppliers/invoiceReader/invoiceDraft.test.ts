@@ -23,7 +23,12 @@ test("texts are one clean line, and a number that nobody wrote isn't zero", () =
 test("a reading without a usable place has none", () => {
   const bounds = { x: 1, y: 2, width: 3, height: 4 };
   expect(buildInvoiceFieldReading("FE-1", { confidence: 0.7, source: "pdf", page: 2, bounds })).toEqual({
-    ...{ value: "FE-1", confidence: 0.7, confidenceLabel: "medium", source: "pdf", page: 2, bounds },
+    value: "FE-1",
+    confidence: 0.7,
+    confidenceLabel: "medium",
+    source: "pdf",
+    page: 2,
+    bounds,
   });
   const lost = buildInvoiceFieldReading(null, { page: 0.5, bounds: { ...bounds, x: Number.NaN } });
   expect(lost).toEqual({ value: null, confidence: 0, confidenceLabel: "none", source: "", page: null, bounds: null });
@@ -31,7 +36,10 @@ test("a reading without a usable place has none", () => {
 
 test("a line wants to be looked at unless it says otherwise", () => {
   expect(normalizeInvoiceDraftLine({ unitPrice: "" })).toMatchObject({
-    ...{ discount: 0, tax: 0, unitPrice: null, requiresReview: true },
+    discount: 0,
+    tax: 0,
+    unitPrice: null,
+    requiresReview: true,
   });
   expect(normalizeInvoiceDraftLine({ requiresReview: false }).requiresReview).toBe(false);
 });

@@ -45,7 +45,9 @@ test("without a whole code, number, supplier, day and total tell invoices apart"
 
 type InvoiceHead = Parameters<typeof getInvoiceReference>[0];
 const invoice: InvoiceHead = {
-  ...{ documentType: "invoice", documentNumber: "FE2041", issueDate: "2026-03-14" },
+  documentType: "invoice",
+  documentNumber: "FE2041",
+  issueDate: "2026-03-14",
   issuer: { taxId: "900123456", name: "El Roble SAS" },
 };
 const issuedBy = (taxId: string) => ({ issuer: { taxId, name: "EL ROBLE" } });

@@ -5,7 +5,14 @@ import { normalizeOcrItem, unionOcrBounds } from "./textPage";
 test("a piece of text has a place and a confidence, whoever read it", () => {
   const item = normalizeOcrItem({ str: " Café \n molido ", y: 4, height: -2, lineKey: "fila 1" }, 2);
   expect(item).toEqual({
-    ...{ text: "Café molido", x: 0, y: 4, width: 0, height: 0, confidence: 0.9, page: 2, rowKey: "fila 1" },
+    text: "Café molido",
+    x: 0,
+    y: 4,
+    width: 0,
+    height: 0,
+    confidence: 0.9,
+    page: 2,
+    rowKey: "fila 1",
   });
   const other = { ...item, x: -5, width: 10, y: 1, height: 2 };
   expect(unionOcrBounds([item, other])).toEqual({ x: -5, y: 1, width: 10, height: 3 });

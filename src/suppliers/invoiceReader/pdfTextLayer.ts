@@ -36,6 +36,10 @@ export function assessPdfTextLayer(items: readonly Partial<Pick<OcrItem, "text" 
   const looksLikeTable = tableSignals >= 3 && numericItems >= 3 && placedItems >= 6;
   return {
     reliable: joined.length >= 80 && texts.length >= 6 && (looksLikeInvoice || looksLikeTable),
-    ...{ textLength: joined.length, itemCount: texts.length, invoiceSignals, tableSignals, numericItems },
+    textLength: joined.length,
+    itemCount: texts.length,
+    invoiceSignals,
+    tableSignals,
+    numericItems,
   };
 }

@@ -97,8 +97,13 @@ export function tesseractResultToPage(result: RecognisedText, pageNumber: number
     return { pageNumber, items: rows, yTolerance: 5 };
   }
   const items = words.map(({ text, confidence, rowKey, bbox: { x0, y0, x1, y1 } }) => ({
-    ...{ text, rowKey, confidence: confidence / 100 },
-    ...{ x: x0, y: y0, width: Math.max(0, x1 - x0), height: Math.max(0, y1 - y0) },
+    text,
+    rowKey,
+    confidence: confidence / 100,
+    x: x0,
+    y: y0,
+    width: Math.max(0, x1 - x0),
+    height: Math.max(0, y1 - y0),
   }));
   return {
     pageNumber,

@@ -12,8 +12,15 @@ test("an invoice brings its parties, its products and every tax", async () => {
   const draft = await readUblInvoiceFile(file, { direction: "outbound" });
   expect(draft).toMatchObject({
     source: { kind: "ubl-xml", fileName: "factura.xml", mimeType: "application/xml", textMode: "structured" },
-    ...{ direction: "outbound", documentType: "invoice", documentNumber: "FE-1042", issueDate: "2026-03-02" },
-    ...{ cufe: sampleCufe, currency: "COP", confidence: 0.99, warnings: [], originalFile: file },
+    direction: "outbound",
+    documentType: "invoice",
+    documentNumber: "FE-1042",
+    issueDate: "2026-03-02",
+    cufe: sampleCufe,
+    currency: "COP",
+    confidence: 0.99,
+    warnings: [],
+    originalFile: file,
     issuer: { taxId: "900123456", name: "Distribuidora El Sol S.A.S." },
     customer: { taxId: "1020304050", name: "Tienda La Esquina" },
     totals: { subtotal: 142_000, discount: 0, tax: 24_560, total: 166_560 },
@@ -21,8 +28,16 @@ test("an invoice brings its parties, its products and every tax", async () => {
   });
   expect(draft.lines).toMatchObject([
     {
-      ...{ id: "1", description: "Cable dúplex 2x12", sku: "CAB-12", barcode: "7701234567897", unit: "MTR" },
-      ...{ quantity: 40, unitPrice: 3_000, discount: 0, tax: 22_800, lineTotal: 120_000 },
+      id: "1",
+      description: "Cable dúplex 2x12",
+      sku: "CAB-12",
+      barcode: "7701234567897",
+      unit: "MTR",
+      quantity: 40,
+      unitPrice: 3_000,
+      discount: 0,
+      tax: 22_800,
+      lineTotal: 120_000,
     },
     { id: "2", description: "Café molido 500 g", sku: "CAF-5", discount: 8_000, tax: 1_760, lineTotal: 22_000 },
   ]);

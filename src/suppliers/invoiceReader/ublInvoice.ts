@@ -52,8 +52,10 @@ export async function readUblInvoiceFile(
 const DECLARED_BYTES = 240;
 const WESTERN = "windows-1252";
 const ENCODINGS: Partial<Record<string, string>> = {
-  ...{ "utf-8": "utf-8", utf8: "utf-8" },
-  ...{ "iso-8859-1": WESTERN, [WESTERN]: WESTERN },
+  "utf-8": "utf-8",
+  utf8: "utf-8",
+  "iso-8859-1": WESTERN,
+  [WESTERN]: WESTERN,
 };
 
 export function decodeInvoiceXmlBytes(bytes: Uint8Array<ArrayBuffer>): string {
@@ -113,11 +115,18 @@ export async function parseUblInvoice(
     source: { kind: SOURCE, fileName, mimeType: "application/xml", pageCount: 1, textMode: "structured" },
     direction,
     fingerprint: await computeInvoiceFingerprint({
-      ...{ cufe, documentNumber, issueDate },
-      ...{ issuerTaxId: issuer.taxId, total: totals.total, bytes: sourceBytes, text: xml },
+      cufe,
+      documentNumber,
+      issueDate,
+      issuerTaxId: issuer.taxId,
+      total: totals.total,
+      bytes: sourceBytes,
+      text: xml,
     }),
     documentType: detectUblDocumentType(document),
-    ...{ currency, lines, totals },
+    currency,
+    lines,
+    totals,
     confidence: lines.length > 0 ? CONFIDENCE : 0.8,
     fields: {
       documentNumber: toReading(documentNumber),

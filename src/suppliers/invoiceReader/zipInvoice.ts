@@ -13,7 +13,10 @@ const READING_ORDER = [["xml"], ["pdf"], PHOTO_EXTENSIONS];
 export const zipEntryMimeTypes: Partial<Record<string, string>> = {
   xml: "application/xml",
   pdf: "application/pdf",
-  ...{ jpg: "image/jpeg", jpeg: "image/jpeg", png: "image/png", webp: "image/webp" },
+  jpg: "image/jpeg",
+  jpeg: "image/jpeg",
+  png: "image/png",
+  webp: "image/webp",
 };
 
 type AnalyzeEntry = (file: File) => Promise<InvoiceDraft>;

@@ -1,8 +1,8 @@
 import { asArray, firstText, toText } from "../../core/rules/text";
-import { isComponentGroupItem } from "../../inventory/model/itemKinds";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
-import { getComponentItemKey } from "../../pos/stock/componentStock";
-import { getSelectableVariants, getVariantKey } from "../../pos/stock/lineMatching";
+import { isComponentGroupItem } from "../../goods/model/itemKinds";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { getComponentItemKey } from "../../goods/stock/componentStock";
+import { getSelectableVariants, getVariantKey } from "../../goods/stock/lineMatching";
 import { compactMatchText } from "./matchText";
 
 /** What an invoice's line can be: a product, one of its variants, or a component of a group. */

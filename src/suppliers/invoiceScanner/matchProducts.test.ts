@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { InvoiceDraftLine } from "../invoiceReader/draftLine";
 import { type LearnedProductAssociation, matchInvoiceLinesToInventory } from "./matchProducts";
 import { bigramDice, normalizeMatchText, tokenSimilarity } from "./matchText";

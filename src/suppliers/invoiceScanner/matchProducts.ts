@@ -1,5 +1,5 @@
 import { toText } from "../../core/rules/text";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { InvoiceDraftLine } from "../invoiceReader/draftLine";
 import type { InvoiceDraft } from "../invoiceReader/invoiceDraft";
 import { getPurchasePlaceKey, type PurchasePlace } from "../purchaseChoices";
@@ -61,7 +61,9 @@ export function matchInvoiceLinesToInventory(
       productId: match?.productId ?? "",
       variantId: match?.variantId ?? "",
       componentId: match?.componentId ?? "",
-      ...{ createNewExplicit: false, associationConfirmed: false, codesConfirmed: false },
+      createNewExplicit: false,
+      associationConfirmed: false,
+      codesConfirmed: false,
       matchType: match?.matchType ?? "unmatched",
       matchConfidence: match?.confidence ?? 0,
       matchReason: match?.reason ?? matchReasonLabel("unmatched"),

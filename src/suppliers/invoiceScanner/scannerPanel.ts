@@ -1,6 +1,6 @@
 import type { InvoiceScanClient } from "../../core/backend/invoiceScanClient";
 import type { TeamProfile } from "../../core/rules/profiles";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { InvoiceDraft } from "../invoiceReader/invoiceDraft";
 import type { SupplierPurchaseRecord } from "../purchases";
 import type { SupplierRecord } from "../supplierRecord";

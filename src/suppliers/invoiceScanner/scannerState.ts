@@ -72,16 +72,33 @@ export interface ScannerState extends ScanState {
 }
 
 export const NO_SCAN: ScanState = {
-  ...{ scan: null, draft: null, original: null, isOriginalDeleted: false, cloud: "idle", cloudMessage: "" },
-  ...{ reviewed: null, mappings: [], result: null, error: "" },
+  scan: null,
+  draft: null,
+  original: null,
+  isOriginalDeleted: false,
+  cloud: "idle",
+  cloudMessage: "",
+  reviewed: null,
+  mappings: [],
+  result: null,
+  error: "",
   application: {
-    ...{ mode: "inbound", supplierId: "", accounting: "paid", dueDate: "" },
-    ...{ reconcileTargetType: "sale", reconcileTargetId: "" },
+    mode: "inbound",
+    supplierId: "",
+    accounting: "paid",
+    dueDate: "",
+    reconcileTargetType: "sale",
+    reconcileTargetId: "",
   },
 };
 
 export const CLOSED_HISTORY: OriginalsHistoryState = {
-  ...{ isOpen: false, isLoading: false, error: "", sources: [], cursor: "", deletingId: "" },
+  isOpen: false,
+  isLoading: false,
+  error: "",
+  sources: [],
+  cursor: "",
+  deletingId: "",
 };
 
 /** One scanner, of one profile in one store. Its steps read what is around it when they need it. */
@@ -99,7 +116,9 @@ interface ScannerSurroundings {
 export function createInvoiceScanner(surroundings: ScannerSurroundings): InvoiceScanner {
   const store = createStore<ScannerState>(() => ({
     ...NO_SCAN,
-    ...{ direction: "inbound", busy: "", history: CLOSED_HISTORY },
+    direction: "inbound",
+    busy: "",
+    history: CLOSED_HISTORY,
   }));
   return { ...surroundings, store, learned: createLearnedAssociations(surroundings.getShell) };
 }

@@ -19,7 +19,11 @@ const suppliers = [
   normalizeSupplier({ id: "gone", name: "Marta", status: "deleted" }),
 ];
 const owe = (id: string, fields: object) => ({
-  ...{ id, supplierId: "sol", supplierNameSnapshot: id, balance: 1_000, status: "open" },
+  id,
+  supplierId: "sol",
+  supplierNameSnapshot: id,
+  balance: 1_000,
+  status: "open",
   ...fields,
 });
 const payables = [

@@ -21,7 +21,10 @@ export function SuppliersPage({ shell }: { shell: SuppliersShell }) {
   );
   const [windows, setWindows] = useState(NO_SUPPLIER_WINDOWS);
   const panel: SuppliersPanel = {
-    ...{ shell, suppliers, openPayables, windows },
+    shell,
+    suppliers,
+    openPayables,
+    windows,
     texts: getSuppliersText(shell.settings.restaurantMode),
     show: (change) => setWindows((before) => ({ ...before, ...change })),
   };

@@ -17,8 +17,12 @@ export interface OpenSupplierWindows {
 }
 
 export const NO_SUPPLIER_WINDOWS: OpenSupplierWindows = {
-  ...{ editor: null, purchase: null, paymentOf: null },
-  ...{ standaloneInvoice: false, invoicePeriod: false, scanner: false },
+  editor: null,
+  purchase: null,
+  paymentOf: null,
+  standaloneInvoice: false,
+  invoicePeriod: false,
+  scanner: false,
 };
 
 /** What the parts of the page share. */

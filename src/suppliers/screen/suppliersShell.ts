@@ -1,6 +1,6 @@
 import type { InvoiceScanClient } from "../../core/backend/invoiceScanClient";
 import type { TeamProfile } from "../../core/rules/profiles";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { Notification } from "../../ui/feedback/TopBanner";
 import type { AppliedInvoice, PosDraftRequest } from "../invoiceScanner/scannerPanel";
 import type { SupplierPayableRecord, SupplierPaymentRecord } from "../payables";

@@ -1,6 +1,6 @@
 import "fake-indexeddb/auto";
 import { expect, test } from "vitest";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { openTestShop } from "../../local-first/testing/openTestShop";
 import { planImportStockOperations } from "../imports/importStockChange";
 

@@ -1,5 +1,5 @@
 import { firstText } from "../../core/rules/text";
-import type { InventoryProduct, ProductPatch } from "../../inventory/model/productRecord";
+import type { InventoryProduct, ProductPatch } from "../../goods/model/productRecord";
 import { createCloudProduct, takeOverCloudProduct, updateCloudProduct } from "../../inventory/sync/cloudProduct";
 import { forgetUploads, readOwnProduct, uploadPhotosOfChange } from "../../inventory/sync/inventoryMediaSync";
 import type { OutboxOperation } from "../../local-first/outboxTypes";

@@ -1,17 +1,20 @@
 import "fake-indexeddb/auto";
 import { expect, test } from "vitest";
+import { listProductsWithWaitingStock } from "../../goods/stock/waitingStock";
 import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
 import { createOutboxOperation, enqueueOutboxOperation } from "../../local-first/outbox";
 import { markOutboxOperationSynced } from "../../local-first/outboxStatus";
 import type { OutboxOperationInput } from "../../local-first/outboxTypes";
 import { openTestShop } from "../../local-first/testing/openTestShop";
-import { listProductsWithWaitingStock } from "../../pos/stock/waitingStock";
 
 const { session, cloud } = await openTestShop();
 const { supplierOutboxHandlers: handlers } = await import("./supplierOutboxHandlers");
 
 const purchase = {
-  ...{ id: "purchase-1", storeId: "s1", supplierId: "sup", supplierNameSnapshot: "Café del Sur" },
+  id: "purchase-1",
+  storeId: "s1",
+  supplierId: "sup",
+  supplierNameSnapshot: "Café del Sur",
   items: [
     { productId: "coffee", quantity: 10, unitCost: 60 },
     { productId: "coffee", quantity: 2, unitCost: 0 },
@@ -22,9 +25,14 @@ const purchase = {
 const debt = { id: "debt", storeId: "s1", purchaseId: "purchase-1", amount: 150_000, balance: 150_000, status: "open" };
 const describe = (change: Partial<OutboxOperationInput>) => ({ storeId: "s1", ...change });
 const buy: OutboxOperationInput = describe({
-  ...{ clientMutationId: "buy", entityType: "supplier_purchase", operationType: "create", entityId: "purchase-1" },
+  clientMutationId: "buy",
+  entityType: "supplier_purchase",
+  operationType: "create",
+  entityId: "purchase-1",
   payload: {
-    ...{ purchase, payable: debt, finance: null },
+    purchase,
+    payable: debt,
+    finance: null,
     // The device counted nine bags when it bought.
     inventoryPatches: [{ id: "coffee", name: "Café", stock: 21, price: 100 }, { id: "shirt" }, { id: "gone" }],
   },
@@ -59,8 +67,13 @@ test("a purchase adds its units to what other tills have left, once, and undoes 
   await send();
   const read = (collection: string, id: string) => cloud((store) => store.get(collection, id));
   expect(await read("inventory", "coffee")).toMatchObject({
-    ...{ name: "Café oscuro", stock: 17, price: 120, cost: 60 },
-    ...{ primarySupplierId: "sup", supplierIds: ["old", "sup"], supplierNameSnapshot: "Café del Sur" },
+    name: "Café oscuro",
+    stock: 17,
+    price: 120,
+    cost: 60,
+    primarySupplierId: "sup",
+    supplierIds: ["old", "sup"],
+    supplierNameSnapshot: "Café del Sur",
   });
   const updatedAt = expect.any(String);
   expect(await read("inventory", "shirt")).toMatchObject({ stock: 3, variants, cost: 20, updatedAt });

@@ -6,7 +6,9 @@ import type { ImportsShell } from "../imports/importsShell";
 /** A store with these imports. Its actions only note that they were called. */
 export function createTestImportsShell(imports: ImportRecord[] = [], activeStoreId = "store") {
   return {
-    ...{ activeStoreId, activeInventory: [], canUseImports: true },
+    activeStoreId,
+    activeInventory: [],
+    canUseImports: true,
     canReachCloud: vi.fn(() => true),
     onLocked: vi.fn(),
     saveImport: vi.fn<ImportsShell["saveImport"]>(async (given) => toLocalImportRecord(given, activeStoreId)),

@@ -29,19 +29,32 @@ export function createTestSuppliers({ data, restaurantMode = false, windows }: P
   };
   const shell: SuppliersShell = {
     data: {
-      ...{ suppliers: [supplier], purchases: [], payables: [], payments: [], inventory: [] },
-      ...{ areSuppliersKnown: true, areDebtsKnown: true, arePurchasesKnown: true },
+      suppliers: [supplier],
+      purchases: [],
+      payables: [],
+      payments: [],
+      inventory: [],
+      areSuppliersKnown: true,
+      areDebtsKnown: true,
+      arePurchasesKnown: true,
       ...data,
     },
     settings: {
-      ...{ activeStoreId: "store", accountOwnerUid: "owner", profileInviteSessionId: "", actorProfile: null },
-      ...{ isOnline: true, restaurantMode, invoiceScannerEnabled: true },
+      activeStoreId: "store",
+      accountOwnerUid: "owner",
+      profileInviteSessionId: "",
+      actorProfile: null,
+      isOnline: true,
+      restaurantMode,
+      invoiceScannerEnabled: true,
     },
     actions,
     invoiceScannerClient: {} as InvoiceScanClient,
   };
   const panel: SuppliersPanel = {
-    ...{ shell, suppliers: shell.data.suppliers, openPayables: listOpenPayables(shell.data.payables) },
+    shell,
+    suppliers: shell.data.suppliers,
+    openPayables: listOpenPayables(shell.data.payables),
     texts: getSuppliersText(restaurantMode),
     windows: { ...NO_SUPPLIER_WINDOWS, ...windows },
     show: vi.fn<SuppliersPanel["show"]>(),

@@ -39,10 +39,16 @@ export interface UblLineSample {
 const KINDS = {
   invoice: { element: "Invoice", line: "InvoiceLine", quantity: "InvoicedQuantity", total: "LegalMonetaryTotal" },
   "credit-note": {
-    ...{ element: "CreditNote", line: "CreditNoteLine", quantity: "CreditedQuantity", total: "LegalMonetaryTotal" },
+    element: "CreditNote",
+    line: "CreditNoteLine",
+    quantity: "CreditedQuantity",
+    total: "LegalMonetaryTotal",
   },
   "debit-note": {
-    ...{ element: "DebitNote", line: "DebitNoteLine", quantity: "DebitedQuantity", total: "RequestedMonetaryTotal" },
+    element: "DebitNote",
+    line: "DebitNoteLine",
+    quantity: "DebitedQuantity",
+    total: "RequestedMonetaryTotal",
   },
 } as const;
 
@@ -62,7 +68,10 @@ const sampleInvoice: UblInvoiceSample = {
   customer: { taxId: "1020304050", name: "Tienda La Esquina" },
   lines: [
     {
-      ...{ description: "Cable dúplex 2x12", sku: "CAB-12", barcode: "7701234567897", unit: "MTR" },
+      description: "Cable dúplex 2x12",
+      sku: "CAB-12",
+      barcode: "7701234567897",
+      unit: "MTR",
       ...{ quantity: 40, unitPrice: 3_000, taxes: { IVA: 19 } },
     },
     {

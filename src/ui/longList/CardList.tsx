@@ -24,7 +24,9 @@ export function CardList<Item>(props: CardListProps<Item>) {
   const { items, readKey, narrowestPx = 330, isStretched = false, children } = props;
   const countFitting = (width: number) => Math.max(1, Math.floor((width + GAP_PX) / (narrowestPx + GAP_PX)));
   const { list, drawn, start, cards } = useDrawnCards<Item, HTMLUListElement>({
-    ...{ items, readKey, gapPx: GAP_PX },
+    items,
+    readKey,
+    gapPx: GAP_PX,
     countColumns: props.countColumns ?? countFitting,
   });
   return (

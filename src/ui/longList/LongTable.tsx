@@ -16,7 +16,9 @@ const ONE_COLUMN = () => 1;
 /** Thousands of rows of different heights, of which only those in sight are in the page. It scrolls with its dialog. */
 export function LongTable<Row>({ rows, readKey, headings, columns, children }: LongTableProps<Row>) {
   const { list, drawn, start, cards } = useDrawnCards<Row, HTMLTableSectionElement>({
-    ...{ items: rows, readKey, countColumns: ONE_COLUMN },
+    items: rows,
+    readKey,
+    countColumns: ONE_COLUMN,
     gapPx: 0,
   });
   return (

@@ -37,8 +37,14 @@ export function useDrawnCards<Item, List extends HTMLElement>(options: DrawnCard
   const listTop = useRef(0);
   const [places] = useState(() => new RowPlaces());
   const [drawn, setDrawn] = useState<DrawnCards<Item>>(() => ({
-    ...{ items, columns: 1, cardsAbove: 0, isEntered: false },
-    ...{ firstRow: 0, lastRow: 2, spaceAbove: 0, spaceBelow: 0 },
+    items,
+    columns: 1,
+    cardsAbove: 0,
+    isEntered: false,
+    firstRow: 0,
+    lastRow: 2,
+    spaceAbove: 0,
+    spaceBelow: 0,
   }));
   if (drawn.items !== items) setDrawn(addSpace(changeItems(drawn, items, readKey), places));
 

@@ -36,15 +36,22 @@ export interface TypingStyle extends Record<FormatCommand, boolean> {
 }
 
 export const plainTypingStyle: TypingStyle = {
-  ...{ bold: false, italic: false, underline: false, strikeThrough: false },
-  ...{ foreColor: "", fontName: "", fontSize: "" },
+  bold: false,
+  italic: false,
+  underline: false,
+  strikeThrough: false,
+  foreColor: "",
+  fontName: "",
+  fontSize: "",
 };
 
 export function readTypingStyle(): TypingStyle {
   const isOn = (command: FormatCommand) => document.queryCommandState(command);
   return {
-    ...{ bold: isOn("bold"), italic: isOn("italic") },
-    ...{ underline: isOn("underline"), strikeThrough: isOn("strikeThrough") },
+    bold: isOn("bold"),
+    italic: isOn("italic"),
+    underline: isOn("underline"),
+    strikeThrough: isOn("strikeThrough"),
     foreColor: document.queryCommandValue("foreColor"),
     fontName: document.queryCommandValue("fontName"),
     fontSize: readFontSize(),

@@ -3,8 +3,8 @@ import {
   type CustomOrderStatus,
   getStoreCustomOrderStatuses,
   normalizeCustomOrderStatuses,
-} from "../../../orders/customOrders/customOrderStatuses";
-import type { SettingsGroup } from "../settingsGroup";
+} from "../../../sales/customOrders/customOrderStatuses";
+import type { SettingsGroup } from "../../../store-settings/settingsGroup";
 
 export interface CustomOrderValues {
   customOrderSettings: Fields & {

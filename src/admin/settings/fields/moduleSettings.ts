@@ -1,5 +1,5 @@
 import { USUAL_STOCK_THRESHOLD } from "../../../notifications/stockThresholds";
-import { type NumberEntry, readSwitches, type SettingsGroup } from "../settingsGroup";
+import { type NumberEntry, readSwitches, type SettingsGroup } from "../../../store-settings/settingsGroup";
 
 /** The parts of Quorvi that the store uses. */
 const SWITCHES = {

@@ -1,4 +1,4 @@
-import { readSwitches, type SettingsGroup } from "../settingsGroup";
+import { readSwitches, type SettingsGroup } from "../../../store-settings/settingsGroup";
 
 /** What the store's people are told of. */
 const SWITCHES = {

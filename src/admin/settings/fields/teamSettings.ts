@@ -1,6 +1,6 @@
 import { type CredentialMode, normalizeCredentialMode } from "../../../core/rules/credentials";
+import { readSwitches, type SettingsGroup } from "../../../store-settings/settingsGroup";
 import { type CredentialRotationPolicy, normalizeCredentialRotationPolicy } from "../../team/teamProfile";
-import { readSwitches, type SettingsGroup } from "../settingsGroup";
 
 /** How the people of the store work with Quorvi. */
 const SWITCHES = {

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from "react";
-import type { SettingsSectionProps } from "../../../admin/settings/settingsSection";
 import { hasSameContent } from "../../../core/rules/fingerprint";
+import type { SettingsSectionProps } from "../../../store-settings/settingsSection";
 import type { CatalogPictureValues } from "../../settings/catalogPictureSettings";
 import { compressPhoto } from "./compressPhotos";
 import { addImageBlock, type Cover, changePhotos, createAboutBlockId, getFilledBlocks } from "./coverEdits";

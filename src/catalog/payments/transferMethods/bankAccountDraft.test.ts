@@ -3,8 +3,13 @@ import { chooseKeyType, chooseTransferMethod, isBankAccountDraftValid, toBankAcc
 import type { CatalogBankAccount } from "./transferMethod";
 
 const account = {
-  ...{ id: "a", transferMethod: "account", bank: "Andino", numberMasked: "••••7801", transferKeyType: "" },
-  ...{ holderName: "Ana", holderDocumentMasked: "••••0143" },
+  id: "a",
+  transferMethod: "account",
+  bank: "Andino",
+  numberMasked: "••••7801",
+  transferKeyType: "",
+  holderName: "Ana",
+  holderDocumentMasked: "••••0143",
 } as CatalogBankAccount;
 const key: CatalogBankAccount = { ...account, id: "b", transferMethod: "breb", transferKeyType: "phone" };
 const filled = { ...toBankAccountDraft(), bank: "Andino", holderName: "Ana", holderDocument: "1", number: "2" };

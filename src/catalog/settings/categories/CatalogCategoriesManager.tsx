@@ -1,7 +1,7 @@
 import { Plus } from "lucide-react";
 import { type ChangeEvent, useMemo, useState } from "react";
-import type { CatalogCategory } from "../../../inventory/model/catalogCategories";
-import type { InventoryProduct } from "../../../inventory/model/productRecord";
+import type { CatalogCategory } from "../../../goods/model/catalogCategories";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { useTouchReorder } from "../../../ui/gestures/useTouchReorder";
 import { CategoryCard } from "./CategoryCard";

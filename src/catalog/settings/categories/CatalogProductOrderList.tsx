@@ -1,6 +1,6 @@
 import { useMemo } from "react";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { InventoryMediaImage } from "../../../inventory/media/InventoryMediaImage";
-import type { InventoryProduct } from "../../../inventory/model/productRecord";
 import type { ReorderHandleProps } from "../../../ui/gestures/touchReorderOptions";
 import { useDraggedOrder } from "../../../ui/gestures/useDraggedOrder";
 import { LongList } from "../../../ui/longList/LongList";

@@ -1,6 +1,6 @@
 import { GripVertical, ImagePlus, Trash2, X } from "lucide-react";
 import type { ChangeEvent } from "react";
-import type { CatalogCategory } from "../../../inventory/model/catalogCategories";
+import type { CatalogCategory } from "../../../goods/model/catalogCategories";
 import { FIELD_STYLE } from "../../../ui/controls/fieldStyle";
 import { QuorviBufferedTextarea } from "../../../ui/controls/QuorviBufferedTextarea";
 import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import type { StoreRecord } from "../../../core/rules/accountRecords";
-import { type CatalogCategory, normalizeCatalogCategories } from "../../../inventory/model/catalogCategories";
-import type { InventoryProduct } from "../../../inventory/model/productRecord";
+import { type CatalogCategory, normalizeCatalogCategories } from "../../../goods/model/catalogCategories";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { listOrderedProducts } from "./CatalogProductOrderList";
 import { collectCategoryCoverImages, groupPhotosByCategory } from "./categoryCovers";
 import { addCategory, moveCategory, removeCategory, updateCategory } from "./categoryEdits";

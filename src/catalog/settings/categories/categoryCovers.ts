@@ -1,7 +1,7 @@
 import { normalizeSearchText } from "../../../core/rules/search";
-import type { CatalogCategory } from "../../../inventory/model/catalogCategories";
-import { listProductMediaUrls } from "../../../inventory/model/productPhotos";
-import type { InventoryProduct } from "../../../inventory/model/productRecord";
+import type { CatalogCategory } from "../../../goods/model/catalogCategories";
+import { listProductMediaUrls } from "../../../goods/model/productPhotos";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
 
 /** Older records and imports name several. */
 type CategorizedProduct = InventoryProduct & { categories?: readonly string[] };

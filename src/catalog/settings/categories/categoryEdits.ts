@@ -3,7 +3,7 @@ import {
   type CatalogCategory,
   createCatalogCategory,
   slugifyCategoryName,
-} from "../../../inventory/model/catalogCategories";
+} from "../../../goods/model/catalogCategories";
 import { moveToTarget } from "../../../ui/gestures/moveToTarget";
 
 /** What a store does with the list of its categories, which stands in the order that buyers see. */

@@ -1,5 +1,5 @@
-import type { SettingsGroup } from "../../../admin/settings/settingsGroup";
 import { toFields } from "../../../core/rules/cloudValues";
+import type { SettingsGroup } from "../../../store-settings/settingsGroup";
 import { normalizeCatalogProductOrder } from "../../publicProducts";
 
 export interface ProductOrderValues {

@@ -1,5 +1,5 @@
-import { FoldedBlock } from "../../../admin/settings/FoldedBlock";
 import { isGoogleMerchantFeedEnabled } from "../../../core/settings/featureFlags";
+import { FoldedBlock } from "../../../store-settings/FoldedBlock";
 import { QuorviSwitch } from "../../../ui/controls/QuorviToggles";
 import { TypedTextField } from "../../../ui/controls/TypedTextField";
 import { normalizeGoogleSiteVerificationToken } from "../../siteVerificationToken";

@@ -1,4 +1,4 @@
-import { FoldedBlock } from "../../../admin/settings/FoldedBlock";
+import { FoldedBlock } from "../../../store-settings/FoldedBlock";
 import { FeedAddress, FeedSteps } from "./FeedAddress";
 import { saveFeedFile } from "./feedFiles";
 import type { FeedSectionProps } from "./feedSection";

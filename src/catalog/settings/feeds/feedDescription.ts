@@ -1,9 +1,9 @@
 import { type CurrencySettings, formatMoney } from "../../../core/rules/money";
 import { asArray, firstText, sanitizeMultilineText } from "../../../core/rules/text";
-import { getAddonPrice } from "../../../inventory/model/productAddons";
-import type { ProductAddon, ProductVariant } from "../../../inventory/model/productRecord";
-import { readVariantType } from "../../../inventory/model/productVariants";
-import { getSelectableVariants } from "../../../pos/stock/lineMatching";
+import { getAddonPrice } from "../../../goods/model/productAddons";
+import type { ProductAddon, ProductVariant } from "../../../goods/model/productRecord";
+import { readVariantType } from "../../../goods/model/productVariants";
+import { getSelectableVariants } from "../../../goods/stock/lineMatching";
 import type { CatalogProduct } from "../../snapshot/snapshotProducts";
 import { cleanFeedText, LONGEST_DESCRIPTION } from "./feedText";
 

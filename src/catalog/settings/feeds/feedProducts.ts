@@ -8,10 +8,10 @@ import {
   type CatalogCategory,
   createCategoryResolver,
   normalizeCatalogCategories,
-} from "../../../inventory/model/catalogCategories";
-import { filterComponentGroups } from "../../../inventory/model/itemKinds";
-import type { InventoryProduct } from "../../../inventory/model/productRecord";
-import { buildPremiumStoreUrl, isPremiumStoreLive, readPremiumStoreConfig } from "../../../online-store/storeLinks";
+} from "../../../goods/model/catalogCategories";
+import { filterComponentGroups } from "../../../goods/model/itemKinds";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
+import { buildPremiumStoreUrl, isPremiumStoreLive, readPremiumStoreConfig } from "../../../store-design/storeLinks";
 import { getStoreProductUrl } from "../../buyerLinks";
 import { indexCatalogProducts } from "../../catalogTokens";
 import { isPublicProduct } from "../../publicProducts";

@@ -1,6 +1,6 @@
 import { toFields } from "../../../core/rules/cloudValues";
 import { firstText } from "../../../core/rules/text";
-import { isProductHiddenInChannel } from "../../../inventory/model/productChannelVisibility";
+import { isProductHiddenInChannel } from "../../../goods/model/productChannelVisibility";
 import { buildFeedCsv, type FeedSummary, summarizeFeed } from "./feedCsv";
 import { buildFeedUrl } from "./feedFiles";
 import { cleanFeedText } from "./feedText";

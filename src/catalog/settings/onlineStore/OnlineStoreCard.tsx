@@ -1,7 +1,7 @@
 import { useState } from "react";
-import { FoldedBlock } from "../../../admin/settings/FoldedBlock";
-import { isPremiumStorePilotStore } from "../../../online-store/pilotStores";
-import { buildPremiumStoreUrl, readPremiumStoreConfig } from "../../../online-store/storeLinks";
+import { isPremiumStorePilotStore } from "../../../store-design/pilotStores";
+import { buildPremiumStoreUrl, readPremiumStoreConfig } from "../../../store-design/storeLinks";
+import { FoldedBlock } from "../../../store-settings/FoldedBlock";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import { getStoreSubdomainUrl } from "../../buyerLinks";

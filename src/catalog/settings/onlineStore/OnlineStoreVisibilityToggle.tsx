@@ -1,5 +1,5 @@
 import { useEffect } from "react";
-import { notifyPremiumSettingsDirty } from "../../../admin/settings/unsavedSettings";
+import { notifyPremiumSettingsDirty } from "../../../store-settings/unsavedSettings";
 import { QuorviSwitch } from "../../../ui/controls/QuorviToggles";
 
 interface OnlineStoreVisibilityToggleProps {

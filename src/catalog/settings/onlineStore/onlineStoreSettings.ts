@@ -1,5 +1,5 @@
-import type { SettingsGroup } from "../../../admin/settings/settingsGroup";
 import { toFields } from "../../../core/rules/cloudValues";
+import type { SettingsGroup } from "../../../store-settings/settingsGroup";
 
 export interface OnlineStoreValues {
   /** The store's address shows the designed online store, and not the catalog. */

@@ -1,5 +1,5 @@
-import { StoreColorBlock } from "../../../admin/settings/StoreColorBlock";
-import type { SettingsSectionProps } from "../../../admin/settings/settingsSection";
+import { StoreColorBlock } from "../../../store-settings/StoreColorBlock";
+import type { SettingsSectionProps } from "../../../store-settings/settingsSection";
 
 const shopTexts = {
   title: "Dale color a tu catalogo",

@@ -1,5 +1,5 @@
-import { SettingsBlock } from "../../../admin/settings/SettingsFields";
-import type { SettingsSectionProps } from "../../../admin/settings/settingsSection";
+import { SettingsBlock } from "../../../store-settings/SettingsFields";
+import type { SettingsSectionProps } from "../../../store-settings/settingsSection";
 import { QuorviSwitch } from "../../../ui/controls/QuorviToggles";
 import { TypedNumberField } from "../../../ui/controls/TypedNumberField";
 import { clampOfflineLimitGb } from "../../offlineStorageLimit";

@@ -1,5 +1,5 @@
-import { SettingsBlock } from "../../../admin/settings/SettingsFields";
-import type { SettingsSectionProps } from "../../../admin/settings/settingsSection";
+import { SettingsBlock } from "../../../store-settings/SettingsFields";
+import type { SettingsSectionProps } from "../../../store-settings/settingsSection";
 import { QuorviSelect } from "../../../ui/controls/QuorviSelect";
 import { normalizePhotoAspectRatio } from "../../displayStyle";
 import type { CatalogPhotoValues } from "./catalogPhotoSettings";

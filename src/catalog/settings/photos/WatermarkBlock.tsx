@@ -1,12 +1,15 @@
 import { Stamp } from "lucide-react";
 import { Suspense, useMemo, useState } from "react";
-import { SettingsBlock } from "../../../admin/settings/SettingsFields";
+import {
+  type CatalogWatermarkSettings,
+  WATERMARK_POSITION_OPTIONS,
+} from "../../../inventory/media/watermark/watermarkSettings";
+import { SettingsBlock } from "../../../store-settings/SettingsFields";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviSwitch } from "../../../ui/controls/QuorviToggles";
 import { lazyWindow } from "../../../ui/modal/lazyWindow";
 import { switchWatermark } from "../../watermark/editor/layerEdits";
 import { MarkedSample } from "../../watermark/editor/MarkedSample";
-import { type CatalogWatermarkSettings, WATERMARK_POSITION_OPTIONS } from "../../watermark/watermarkSettings";
 import type { CatalogBlockProps } from "../catalogBlock";
 import { findMarkLogo, findProductPhoto, findStorePhoto } from "./samplePhoto";
 import { useWatermarkForm } from "./useWatermarkForm";

@@ -1,4 +1,4 @@
-import type { SettingsGroup } from "../../../admin/settings/settingsGroup";
+import type { SettingsGroup } from "../../../store-settings/settingsGroup";
 import type { PhotoAspectRatio } from "../../../ui/images/logoFrame";
 import { normalizePhotoAspectRatio } from "../../displayStyle";
 import { resolveCatalogOfflineStorageLimit } from "../../offlineStorageLimit";

@@ -1,6 +1,9 @@
 import { useLayoutEffect, useRef } from "react";
+import {
+  type CatalogWatermarkSettings,
+  normalizeCatalogWatermark,
+} from "../../../inventory/media/watermark/watermarkSettings";
 import type { UpdateWatermark } from "../../watermark/editor/layerEdits";
-import { type CatalogWatermarkSettings, normalizeCatalogWatermark } from "../../watermark/watermarkSettings";
 
 interface WatermarkValues {
   catalogWatermark: CatalogWatermarkSettings;

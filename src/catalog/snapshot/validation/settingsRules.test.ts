@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { Fields } from "../../../core/rules/cloudValues";
-import { normalizeCatalogWatermark } from "../../watermark/watermarkSettings";
+import { normalizeCatalogWatermark } from "../../../inventory/media/watermark/watermarkSettings";
 import { validatePublicCatalogSnapshot } from "./validateSnapshot";
 
 /** The paths below the settings that are refused. */

@@ -2,7 +2,7 @@ import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import { isLocalImageSource } from "../../../core/rules/safeAddresses";
 import { asArray } from "../../../core/rules/text";
 import { filterInSlices, mapInSlices, type SlicedWork } from "../../../core/runtime/slices";
-import type { InventoryProduct } from "../../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { isPublicProduct } from "../../publicProducts";
 import { readCatalogSource, type SnapshotInput } from "../buildSnapshot";
 import { firstSet } from "../snapshotValues";

@@ -1,7 +1,10 @@
 import { type Fields, isRecord } from "../../../core/rules/cloudValues";
 import { toText } from "../../../core/rules/text";
+import {
+  WATERMARK_FONT_WEIGHT_OPTIONS,
+  WATERMARK_POSITION_OPTIONS,
+} from "../../../inventory/media/watermark/watermarkSettings";
 import { findWatermarkFont } from "../../../ui/images/photoText/watermarkFonts";
-import { WATERMARK_FONT_WEIGHT_OPTIONS, WATERMARK_POSITION_OPTIONS } from "../../watermark/watermarkSettings";
 import { PUBLIC_WATERMARK_FIELDS, PUBLIC_WATERMARK_LAYER_FIELDS } from "../publicFields";
 import {
   checkBlock,

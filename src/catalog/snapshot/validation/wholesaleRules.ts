@@ -1,5 +1,5 @@
 import type { Fields } from "../../../core/rules/cloudValues";
-import { WHOLESALE_PRICING_MODES } from "../../wholesaleSettings";
+import { WHOLESALE_PRICING_MODES } from "../../../goods/model/wholesaleSettings";
 import { checkFields, type FieldRule, isBoolean, isNumberWithin, isOneOf, isWholeNumberWithin } from "./fieldRules";
 
 const SETTINGS_RULES: readonly FieldRule[] = [

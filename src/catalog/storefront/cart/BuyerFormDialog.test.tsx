@@ -1,7 +1,7 @@
 import { act } from "react";
 import { expect, test, vi } from "vitest";
-import { getPublicClientAccessKey, getPublicClientKey } from "../../../customers/form/savedBuyer";
 import { find, prepareTestPage } from "../../../ui/controls/testing/testPage";
+import { getPublicClientAccessKey, getPublicClientKey } from "../../customerForm/savedBuyer";
 import BuyerFormDialog from "./BuyerFormDialog";
 
 const buyersClient = vi.hoisted(() => ({ getCustomerForm: vi.fn(), submitCustomerForm: vi.fn() }));

@@ -1,17 +1,17 @@
 import { type CSSProperties, useState } from "react";
 import { hasSameContent } from "../../../core/rules/fingerprint";
 import { isValidEmail } from "../../../core/rules/text";
-import { CustomerFormFields } from "../../../customers/form/CustomerFormFields";
+import { SavingFormDialog } from "../../../ui/modal/SavingFormDialog";
+import { CustomerFormFields } from "../../customerForm/CustomerFormFields";
 import {
   type CustomerFormValues,
   clearHiddenCustomerFormValues,
   describeCustomerForm,
   getCustomerFormValues,
-} from "../../../customers/form/customerFormValues";
-import type { SavedBuyer } from "../../../customers/form/savedBuyer";
-import { describeSubmissionFailure, submitPublicCustomerForm } from "../../../customers/form/submitCustomerForm";
-import { useCustomerFormDraft } from "../../../customers/form/useCustomerFormDraft";
-import { SavingFormDialog } from "../../../ui/modal/SavingFormDialog";
+} from "../../customerForm/customerFormValues";
+import type { SavedBuyer } from "../../customerForm/savedBuyer";
+import { describeSubmissionFailure, submitPublicCustomerForm } from "../../customerForm/submitCustomerForm";
+import { useCustomerFormDraft } from "../../customerForm/useCustomerFormDraft";
 import type { BuyerSnapshot } from "../checkout/checkoutRecords";
 
 interface BuyerFormDialogProps {

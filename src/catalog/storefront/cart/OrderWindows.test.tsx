@@ -13,7 +13,9 @@ test("a payment of which only the address is left, as after a reload, makes way 
   const returnTo = vi.fn();
   const view = { formOpen: true };
   const order = {
-    ...{ catalog, modes: resolveCatalogModes(catalog, false), ordering: resolveOrderingModes(catalog, null, null) },
+    catalog,
+    modes: resolveCatalogModes(catalog, false),
+    ordering: resolveOrderingModes(catalog, null, null),
     cart: { lines: [], gone: [], delivery: null, promotionCode: "", endedCampaigns: [] },
     ...{ view, checkout: { returnedSessionId: "" }, now: 0, navigation: { returnTo } },
   };

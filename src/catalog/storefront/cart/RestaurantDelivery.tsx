@@ -3,9 +3,9 @@ import {
   buildRestaurantDeliveryQuotePayload,
   type DeliveryCoverageQuote,
 } from "../../../restaurant/delivery/deliveryQuote";
-import type { RestaurantMenuContext } from "../../../restaurant/delivery/menuContext";
-import { RestaurantDeliveryLocationQuote } from "../../../restaurant/delivery/RestaurantDeliveryLocationQuote";
 import { buildCheckoutLines } from "../checkout/checkoutLines";
+import type { RestaurantMenuContext } from "../restaurantDelivery/menuContext";
+import { RestaurantDeliveryLocationQuote } from "../restaurantDelivery/RestaurantDeliveryLocationQuote";
 import type { BuyerCartState } from "./useBuyerCart";
 
 interface RestaurantDeliveryProps {

@@ -7,7 +7,10 @@ import { takeAwayLack } from "./goodsLack";
 const [cheese, shirt, cake, beer] = createProducts(
   { name: "Queso", price: 20_000, stock: 2.7 },
   {
-    ...{ name: "Camisa", price: 50_000, stock: 3, allowMultipleAddons: true },
+    name: "Camisa",
+    price: 50_000,
+    stock: 3,
+    allowMultipleAddons: true,
     variants: [{ id: "m", name: "M", stock: 3 }] as never,
     addons: [{ id: "print", name: "Estampado", price: 8_000 }] as never,
   },
@@ -93,7 +96,8 @@ test("a newer catalog changes prices and quantities, and what it lacks is out of
 
 test("a dish that is brought costs in the cart what it costs at the door", () => {
   const [soup] = createProducts({
-    ...{ name: "Ajiaco", price: 20_000 },
+    name: "Ajiaco",
+    price: 20_000,
     restaurantMenu: { channelPrices: { delivery: 24_000 } } as never,
   }) as [StorefrontProduct];
   const { wishes } = addToCart([], [soup], { product: soup, selection: plain, quantity: 1 });

@@ -1,7 +1,7 @@
 import { buildCartLineKey } from "../../../core/rules/cartLineKey";
 import { canSellWithoutStock } from "../../../core/rules/productCodes";
-import { getAddonKey } from "../../../inventory/model/productAddons";
-import { getSelectableVariants } from "../../../pos/stock/lineMatching";
+import { getAddonKey } from "../../../goods/model/productAddons";
+import { getSelectableVariants } from "../../../goods/stock/lineMatching";
 import { findProductVariant, getLineUnitPrice, getSelectedAddons } from "../../productPrices";
 import type { ServiceChannel } from "../../schedulePrices";
 import { MOST_UNITS_TO_ORDER } from "../products/detail/productChoice";
@@ -88,7 +88,12 @@ function describeLine(
   const { cartKey, variantId, addonIds } = wish;
   return {
     ...product,
-    ...{ cartKey, variantId, addonIds, quantity, stock: quantity, missing: wish.quantity - quantity },
+    cartKey,
+    variantId,
+    addonIds,
+    quantity,
+    stock: quantity,
+    missing: wish.quantity - quantity,
     image: variant?.image || product.image,
     thumbnail: variant?.image || product.thumbnail,
     price: getLineUnitPrice(product, addons, variant, { channel }),

@@ -45,7 +45,11 @@ export function priceCart({ lines, campaigns, promotionCode, now, delivery }: Pr
   const quote = delivery?.ready ? delivery.quote : null;
   const deliveryFee = quote ? (quote.freeDelivery ? 0 : (quote.deliveryFee ?? 0)) : undefined;
   return {
-    ...{ subtotal, promotion, discount, deliveryFee, codeEvaluation },
+    subtotal,
+    promotion,
+    discount,
+    deliveryFee,
+    codeEvaluation,
     total: subtotal - discount + (deliveryFee ?? 0),
     takesCodes: campaigns.some(({ requiresCode }) => requiresCode),
     isCodeMissing: preview.status === "applied" && !promotion?.code,

@@ -10,7 +10,8 @@ test.each([
 ])("buyers look at their cart again where %s: %#", (_, details, isReviewed, lacks, endedCampaigns) => {
   const [learnLack, changeTerms, returnToCart, tell] = [vi.fn(), vi.fn(), vi.fn(), vi.fn()];
   const review = createCartReview({
-    ...{ learnLack, tell },
+    learnLack,
+    tell,
     cart: { endedCampaigns: ["dia"], changeTerms } as never,
     steps: { returnToCart } as never,
     price: { promotion: { id: "mayo" } } as never,

@@ -1,4 +1,4 @@
-import type { ProductAddon } from "../../../inventory/model/productRecord";
+import type { ProductAddon } from "../../../goods/model/productRecord";
 import type { StorefrontProduct } from "../storefrontProps";
 
 /** A product in a buyer's cart, with what was chosen of it. The cart lives as long as the page. */

@@ -1,5 +1,5 @@
 import type { DeliveryQuoteSelection } from "../../../restaurant/delivery/deliveryQuote";
-import type { RestaurantMenuContext } from "../../../restaurant/delivery/menuContext";
+import type { RestaurantMenuContext } from "../restaurantDelivery/menuContext";
 
 type MenuDelivery = Pick<RestaurantMenuContext, "deliveryPricing" | "hasBindingQuotes">;
 

@@ -1,6 +1,6 @@
 import { toFields } from "../../../core/rules/cloudValues";
 import { toText } from "../../../core/rules/text";
-import { getSelectableVariants, getVariantKey, sumStock } from "../../../pos/stock/lineMatching";
+import { getSelectableVariants, getVariantKey, sumStock } from "../../../goods/stock/lineMatching";
 import type { GoodsLack } from "../checkout/checkoutRecords";
 import type { StorefrontProduct } from "../storefrontProps";
 

@@ -50,7 +50,8 @@ test.each<[Cart, canPayOnline: boolean, told: RegExp]>([
   if (!product) throw new Error("no bread");
   const { wishes } = addToCart([], products, { product, selection: { variantId: "", addonIds: [] }, quantity: units });
   const ways = describeOrderWays({
-    ...{ catalog, lines: readBuyerCart(wishes, products).lines },
+    catalog,
+    lines: readBuyerCart(wishes, products).lines,
     modes: resolveCatalogModes(catalog, isWholesale),
     ordering: resolveOrderingModes(catalog, null, null),
   });

@@ -1,8 +1,8 @@
+import { normalizeCatalogWholesaleSettings } from "../../../goods/model/wholesaleSettings";
 import type { CatalogModes } from "../../catalogModes";
 import type { OrderingModes } from "../../orderingModes";
 import type { StorefrontCatalog } from "../../snapshot/storefrontCatalog";
 import { countCartUnits, isWholesaleOnlinePaymentAllowed } from "../../wholesaleItems";
-import { normalizeCatalogWholesaleSettings } from "../../wholesaleSettings";
 import type { CatalogCartLine } from "./catalogCartLine";
 
 interface OrderedCart {

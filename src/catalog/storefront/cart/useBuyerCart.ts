@@ -1,5 +1,5 @@
 import { useCallback, useLayoutEffect, useMemo, useRef, useState } from "react";
-import { getSelectableVariants } from "../../../pos/stock/lineMatching";
+import { getSelectableVariants } from "../../../goods/stock/lineMatching";
 import type { DeliveryQuoteSelection } from "../../../restaurant/delivery/deliveryQuote";
 import { getCatalogProductIdentity } from "../../catalogTokens";
 import type { OrderingModes } from "../../orderingModes";

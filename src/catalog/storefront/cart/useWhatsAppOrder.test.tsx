@@ -18,7 +18,11 @@ const catalog = toStorefrontCatalog({ catalogId: "sol-ana_sol", store: { whatsap
 const products = createProducts({ name: "Pan", price: 3_000, stock: 5 });
 const selection = { variantId: "", addonIds: [] };
 const delivery = {
-  ...{ customerLocation: null, address: "Calle 9", addressReference: "", scheduledFor: "", ready: true },
+  customerLocation: null,
+  address: "Calle 9",
+  addressReference: "",
+  scheduledFor: "",
+  ready: true,
   quote: { quoteId: "q1", coverageStatus: "covered", authoritative: true, deliveryFee: 5_000 },
 } satisfies DeliveryQuoteSelection;
 
@@ -32,7 +36,10 @@ function Order({ quantity = 1, quoteId = "q1" }: SentCart) {
   const { wishes } = addToCart([], products, { product: product as NonNullable<typeof product>, selection, quantity });
   const { lines } = readBuyerCart(wishes, products);
   const order = useWhatsAppOrder({
-    ...{ catalog, modes: resolveCatalogModes(catalog, false), tell, reviewCart },
+    catalog,
+    modes: resolveCatalogModes(catalog, false),
+    tell,
+    reviewCart,
     price: priceCart({ lines, campaigns: [], promotionCode: "", now: Date.now(), delivery }),
     cart: { lines, delivery: { ...delivery, quote: { ...delivery.quote, quoteId } }, clear } as never,
     steps: { leaveOrder } as never,

@@ -37,7 +37,10 @@ function order({ units = 2, products: count = 1, campaigns = [], promotionCode =
   );
   const { lines } = readBuyerCart(wishes, products);
   const price = priceCart({
-    ...{ lines, promotionCode, now, delivery: delivery ?? null },
+    lines,
+    promotionCode,
+    now,
+    delivery: delivery ?? null,
     campaigns: normalizePromotionCampaigns(campaigns),
   });
   const text = writeOrderMessage(
@@ -48,7 +51,11 @@ function order({ units = 2, products: count = 1, campaigns = [], promotionCode =
 }
 
 const delivery: DeliveryQuoteSelection = {
-  ...{ customerLocation: null, address: "Calle 9 # 4-20", addressReference: "Portería", scheduledFor: "", ready: true },
+  customerLocation: null,
+  address: "Calle 9 # 4-20",
+  addressReference: "Portería",
+  scheduledFor: "",
+  ready: true,
   quote: { quoteId: "q1", coverageStatus: "covered", authoritative: true, deliveryFee: 5_000, freeDelivery: false },
 };
 

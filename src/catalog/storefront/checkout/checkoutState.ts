@@ -82,7 +82,12 @@ export interface CheckoutState {
 }
 
 export const NO_QUOTE = {
-  ...{ quote: null, methods: [], methodId: "", cashOnDeliveryOption: null, error: "", offersWhatsApp: false },
+  quote: null,
+  methods: [],
+  methodId: "",
+  cashOnDeliveryOption: null,
+  error: "",
+  offersWhatsApp: false,
 } satisfies Partial<CheckoutState>;
 
 const NO_CARRIERS = { shipping: NO_SHIPPING, standardShipping: NO_SHIPPING, shippingOptions: [] };
@@ -90,12 +95,18 @@ const NO_CARRIERS = { shipping: NO_SHIPPING, standardShipping: NO_SHIPPING, ship
 /** Each opening starts so, and each buyer. */
 const NEW_CHECKOUT = {
   ...{ ...NO_QUOTE, ...NO_CARRIERS, cashOnDeliveryMemo: null, failedStep: "quote", notice: "" },
-  ...{ acceptsWhatsAppNotices: false, orderNotices: NO_NOTICES },
-  ...{ session: null, accessToken: "", transfer: null, cashOnDelivery: null },
+  acceptsWhatsAppNotices: false,
+  orderNotices: NO_NOTICES,
+  session: null,
+  accessToken: "",
+  transfer: null,
+  cashOnDelivery: null,
 } satisfies Partial<CheckoutState>;
 
 export const startQuoting = (base?: ShippingSelection): Partial<CheckoutState> => ({
-  ...{ status: "quoting", failedStep: "quote", ...NO_QUOTE },
+  status: "quoting",
+  failedStep: "quote",
+  ...NO_QUOTE,
   ...(!base && NO_CARRIERS),
 });
 
@@ -181,8 +192,15 @@ function pickOrder(page: CheckoutPage) {
   const { catalogId, items, catalogMode, customer, restaurantDeliveryQuote } = page;
   const { promotionCode, promotionCampaignId, promotionSignature, whatsappOrderEnabled } = page;
   return {
-    ...{ catalogId, items, catalogMode, customer, restaurantDeliveryQuote },
-    ...{ promotionCode, promotionCampaignId, promotionSignature, whatsappOrderEnabled },
+    catalogId,
+    items,
+    catalogMode,
+    customer,
+    restaurantDeliveryQuote,
+    promotionCode,
+    promotionCampaignId,
+    promotionSignature,
+    whatsappOrderEnabled,
   };
 }
 

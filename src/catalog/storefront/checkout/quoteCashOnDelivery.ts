@@ -57,7 +57,8 @@ async function askCollectingCarriers(
   const askOver = ({ quoteId, optionId }: ShippingSelection) =>
     askForCarriers(client, {
       ...{ ...cart, customer, paymentMode: "cash_on_delivery" },
-      ...{ baseShippingQuoteId: quoteId, baseShippingOptionId: optionId },
+      baseShippingQuoteId: quoteId,
+      baseShippingOptionId: optionId,
     });
   try {
     return await askOver(standard.standardShipping);

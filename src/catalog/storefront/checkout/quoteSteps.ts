@@ -140,9 +140,17 @@ export function refuseSmallAmount({ store, getPage }: Checkout, quote: CheckoutQ
 function showMemo(memo: CashOnDeliveryQuoteMemo): Partial<CheckoutState> {
   const { quote, methods, methodId, option, customer, shipping, standardShipping } = memo;
   return {
-    ...{ quote, methods, methodId, customer, shipping, standardShipping },
-    ...{ cashOnDeliveryOption: option, cashOnDeliveryMemo: memo },
-    ...{ status: "ready", error: "", offersWhatsApp: false },
+    quote,
+    methods,
+    methodId,
+    customer,
+    shipping,
+    standardShipping,
+    cashOnDeliveryOption: option,
+    cashOnDeliveryMemo: memo,
+    status: "ready",
+    error: "",
+    offersWhatsApp: false,
   };
 }
 

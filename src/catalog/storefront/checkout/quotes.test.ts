@@ -46,9 +46,13 @@ test("carriers' prices are kept for a cart, whatever the order of what is in it"
 });
 
 const answer = {
-  ...{ quoteId: "q", expiresAt: at(NOW + 48 * HOUR) },
+  quoteId: "q",
+  expiresAt: at(NOW + 48 * HOUR),
   options: [{ id: "free", carrierName: "Gratis", estimatedPrice: 0, estimatedDelivery: "" }].concat({
-    ...{ id: "inter", carrierName: "Interrápida", estimatedPrice: 12_000, estimatedDelivery: "2 días" },
+    id: "inter",
+    carrierName: "Interrápida",
+    estimatedPrice: 12_000,
+    estimatedDelivery: "2 días",
   }),
 };
 

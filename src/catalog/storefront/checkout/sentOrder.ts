@@ -57,7 +57,10 @@ export async function showOrderWithoutAnswer(
 
 /** However the buyer pays it and gets it, it is the same order. */
 const pickCart = ({ catalogId, items, promotionCode, promotionCampaignId }: CheckoutCart) => ({
-  ...{ catalogId, items, promotionCode, promotionCampaignId },
+  catalogId,
+  items,
+  promotionCode,
+  promotionCampaignId,
 });
 
 function createOrderMarks(): OrderMarks {

@@ -36,8 +36,10 @@ export function normalizeShippingOptions(options: unknown): CheckoutShippingOpti
   return options
     .map(toFields)
     .map(({ id, carrierName, estimatedPrice, estimatedDelivery }) => ({
-      ...{ id: toText(id).trim(), carrierName: toText(carrierName) },
-      ...{ estimatedPrice: Math.max(0, Number(estimatedPrice) || 0), estimatedDelivery: toText(estimatedDelivery) },
+      id: toText(id).trim(),
+      carrierName: toText(carrierName),
+      estimatedPrice: Math.max(0, Number(estimatedPrice) || 0),
+      estimatedDelivery: toText(estimatedDelivery),
     }))
     .filter(({ id, estimatedPrice }) => id && estimatedPrice > 0);
 }

@@ -1,6 +1,6 @@
 import { memo, useMemo, useState } from "react";
 import { normalizeSearchText } from "../../../core/rules/search";
-import { getVisibleCatalogCategories } from "../../../inventory/model/catalogCategories";
+import { getVisibleCatalogCategories } from "../../../goods/model/catalogCategories";
 import { filterPromotedItems } from "../../../pos/promotions/catalogPromotions";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { AcceptedPaymentsStrip } from "../merchandising/AcceptedPaymentsStrip";

@@ -1,4 +1,4 @@
-import type { CatalogCategory } from "../../../inventory/model/catalogCategories";
+import type { CatalogCategory } from "../../../goods/model/catalogCategories";
 import { ALL_PRODUCTS } from "./categoryCards";
 
 interface EditorialCategoryLinksProps {

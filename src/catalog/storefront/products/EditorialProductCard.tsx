@@ -1,5 +1,5 @@
 import { memo } from "react";
-import { getSelectableVariants } from "../../../pos/stock/lineMatching";
+import { getSelectableVariants } from "../../../goods/stock/lineMatching";
 import { QuorviPrimaryButton } from "../../../ui/controls/QuorviButtons";
 import { MarkedPhoto, type MarkedPhotoProps } from "../../photos/MarkedPhoto";
 import { getItemThumbnailUrl } from "../../storeImages";

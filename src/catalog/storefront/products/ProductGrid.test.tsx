@@ -1,7 +1,7 @@
 import { act } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
+import { normalizeCatalogWatermark } from "../../../inventory/media/watermark/watermarkSettings";
 import { click, find, findButton, insert, prepareTestPage } from "../../../ui/controls/testing/testPage";
-import { normalizeCatalogWatermark } from "../../watermark/watermarkSettings";
 import type { ProductGridProps } from "../storefrontProps";
 import { createProducts } from "../testing/products";
 import { PublicCatalogProductGrid } from "./ProductGrid";

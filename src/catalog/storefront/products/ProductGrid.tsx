@@ -188,7 +188,11 @@ function useGridContent(props: ProductGridProps, search: string) {
   );
   const found = useMemo(() => searchProducts(selected, query), [selected, query]);
   return {
-    ...{ query, found, offers, hasOfferPrices, ...overview },
+    query,
+    found,
+    offers,
+    hasOfferPrices,
+    ...overview,
     hasCategories: categories.length > 0,
     hasOffers: offers.length > 0,
   };

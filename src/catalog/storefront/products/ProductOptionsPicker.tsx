@@ -1,8 +1,8 @@
 import { memo, useState } from "react";
 import { sanitizeImageSource } from "../../../core/rules/safeAddresses";
-import { getAddonKey, getAddonPrice } from "../../../inventory/model/productAddons";
-import type { ProductAddon, ProductVariant } from "../../../inventory/model/productRecord";
-import { getSelectableVariants, getVariantKey } from "../../../pos/stock/lineMatching";
+import { getAddonKey, getAddonPrice } from "../../../goods/model/productAddons";
+import type { ProductAddon, ProductVariant } from "../../../goods/model/productRecord";
+import { getSelectableVariants, getVariantKey } from "../../../goods/stock/lineMatching";
 import { QuorviNativeSelect } from "../../../ui/controls/QuorviSelect";
 import { QuorviCheckbox } from "../../../ui/controls/QuorviToggles";
 import { fillScreen } from "../../photos/fillScreen";

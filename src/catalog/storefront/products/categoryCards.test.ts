@@ -15,7 +15,11 @@ const products = createProducts(
 
 const categories = listOwnCategories(
   ["Todos", "Café", "Té", "Pan"].map((name, order) => ({
-    ...{ id: name === "Café" ? "cafe" : name === "Té" ? "te" : name, name, slug: name, order, productCount: 0 },
+    id: name === "Café" ? "cafe" : name === "Té" ? "te" : name,
+    name,
+    slug: name,
+    order,
+    productCount: 0,
   })),
 );
 

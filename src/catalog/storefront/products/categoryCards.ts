@@ -1,6 +1,6 @@
 import { normalizeSearchText } from "../../../core/rules/search";
 import { rememberPerRecord } from "../../../core/runtime/rememberPerRecord";
-import { type CatalogCategory, getVisibleCatalogCategories } from "../../../inventory/model/catalogCategories";
+import { type CatalogCategory, getVisibleCatalogCategories } from "../../../goods/model/catalogCategories";
 import type { SnapshotCategory } from "../../snapshot/snapshotRecord";
 import { getItemThumbnailUrl } from "../../storeImages";
 import type { StorefrontProduct } from "../storefrontProps";
@@ -83,7 +83,11 @@ export function buildCategoryCards(
   const cards = tallies
     .filter(({ productCount }) => productCount > 0)
     .map(({ category: { id, name, description, imageUrl }, productCount, images }) => ({
-      ...{ id, name, description, imageUrl, productCount },
+      id,
+      name,
+      description,
+      imageUrl,
+      productCount,
       collageImages: [...images],
     }));
   const { productCount, images } = all;

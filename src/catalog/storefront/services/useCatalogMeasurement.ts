@@ -31,7 +31,10 @@ export function useCatalogMeasurement(catalog: StorefrontCatalog, product: Store
 
   useEffect(() => {
     const next = createCatalogAnalyticsTracker({
-      ...{ client, catalogId, analyticsEnabled: true, marketingIntegrations: JSON.parse(tags) },
+      client,
+      catalogId,
+      analyticsEnabled: true,
+      marketingIntegrations: JSON.parse(tags),
       currency: currency.code,
       getConsent: () => presentConsent.current,
       source: detectCatalogTrafficSource(),

@@ -13,11 +13,23 @@ import type { TrackedOrder } from "./trackedOrder";
 const show = prepareTestPage();
 
 const order: TrackedOrder = {
-  ...{ id: "o1", sessionId: "s1", orderNumber: "CAT-1", createdAt: "2026-03-05T15:00:00.000Z" },
-  ...{ statusId: "confirmed", statusLabel: "En preparación", statusColor: "#1d4ed8", terminal: false },
-  ...{ paymentState: "", canRefreshPaymentStatus: false, timeline: [] },
-  ...{ deliveryMode: "shipping", address: "Calle 9 # 3-21, Cali", addressProtected: false },
-  ...{ guideNumber: "", carrierName: "", total: 14_000 },
+  id: "o1",
+  sessionId: "s1",
+  orderNumber: "CAT-1",
+  createdAt: "2026-03-05T15:00:00.000Z",
+  statusId: "confirmed",
+  statusLabel: "En preparación",
+  statusColor: "#1d4ed8",
+  terminal: false,
+  paymentState: "",
+  canRefreshPaymentStatus: false,
+  timeline: [],
+  deliveryMode: "shipping",
+  address: "Calle 9 # 3-21, Cali",
+  addressProtected: false,
+  guideNumber: "",
+  carrierName: "",
+  total: 14_000,
   items: [{ productId: "p1", name: "Jabón", variantName: "", addonNames: [], quantity: 2 }],
 };
 const delivered = { ...order, id: "o2", sessionId: "s2", orderNumber: "CAT-2", terminal: true };

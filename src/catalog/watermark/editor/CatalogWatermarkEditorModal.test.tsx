@@ -1,8 +1,8 @@
 import { act, useState } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
 import { setNativeScreenSystemBarSurface } from "../../../core/native/systemBars";
+import { normalizeCatalogWatermark } from "../../../inventory/media/watermark/watermarkSettings";
 import { click, find, findButton, prepareTestPage } from "../../../ui/controls/testing/testPage";
-import { normalizeCatalogWatermark } from "../watermarkSettings";
 import CatalogWatermarkEditorModal from "./CatalogWatermarkEditorModal";
 
 vi.mock("../../../core/native/systemBars", async (load) => ({

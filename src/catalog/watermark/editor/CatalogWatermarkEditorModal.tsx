@@ -1,12 +1,15 @@
 import { Maximize2, X } from "lucide-react";
 import { useRef, useState } from "react";
+import { releaseWatermarkLayer } from "../../../inventory/media/watermark/watermarkPlacement";
+import type {
+  CatalogWatermarkLayer,
+  CatalogWatermarkSettings,
+} from "../../../inventory/media/watermark/watermarkSettings";
 import { QuorviPrimaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviSwitch } from "../../../ui/controls/QuorviToggles";
 import { RowButton } from "../../../ui/controls/RowButton";
 import { useCatalogWatermarkGesture } from "../../../ui/images/photoText/useCatalogWatermarkGesture";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
-import { releaseWatermarkLayer } from "../watermarkPlacement";
-import type { CatalogWatermarkLayer, CatalogWatermarkSettings } from "../watermarkSettings";
 import { FullscreenPreview } from "./FullscreenPreview";
 import { LayerControls } from "./LayerControls";
 import { LayerSource } from "./LayerSource";

@@ -1,11 +1,11 @@
 import { X } from "lucide-react";
 import { useRef } from "react";
 import { createPortal } from "react-dom";
+import type { CatalogWatermarkSettings } from "../../../inventory/media/watermark/watermarkSettings";
 import { useBackLayer } from "../../../ui/backLayer/useBackLayer";
 import { useHeldPage } from "../../../ui/modal/useHeldPage";
 import { useKeysInside } from "../../../ui/modal/useKeysInside";
 import { PhotoButton } from "../../photos/PhotoButton";
-import type { CatalogWatermarkSettings } from "../watermarkSettings";
 import { MarkedSample } from "./MarkedSample";
 
 interface FullscreenPreviewProps {

@@ -1,4 +1,9 @@
 import { sanitizePlainText } from "../../../core/rules/text";
+import {
+  type CatalogWatermarkLayer,
+  WATERMARK_FONT_WEIGHT_OPTIONS,
+  WATERMARK_POSITION_OPTIONS,
+} from "../../../inventory/media/watermark/watermarkSettings";
 import { LabelledField } from "../../../ui/controls/LabelledField";
 import { QuorviSelect } from "../../../ui/controls/QuorviSelect";
 import { QuorviSwitch } from "../../../ui/controls/QuorviToggles";
@@ -12,11 +17,6 @@ import {
   MIN_TEXT_SIZE,
 } from "../../../ui/images/photoText/layerPlacement";
 import { MAX_PHOTO_TEXT_LENGTH } from "../../../ui/images/photoText/productPhotoText";
-import {
-  type CatalogWatermarkLayer,
-  WATERMARK_FONT_WEIGHT_OPTIONS,
-  WATERMARK_POSITION_OPTIONS,
-} from "../watermarkSettings";
 import { FontChoice } from "./FontChoice";
 import { nameStore } from "./layerEdits";
 

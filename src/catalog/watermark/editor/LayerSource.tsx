@@ -1,8 +1,8 @@
 import { Store, Type, Upload } from "lucide-react";
 import { useState } from "react";
+import type { CatalogWatermarkLayer } from "../../../inventory/media/watermark/watermarkSettings";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { useFileChooser } from "../../../ui/controls/useFileChooser";
-import type { CatalogWatermarkLayer } from "../watermarkSettings";
 import { MARK_PICTURE_TYPES, readMarkPicture } from "./readMarkPicture";
 
 interface LayerSourceProps {

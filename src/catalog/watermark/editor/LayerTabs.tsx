@@ -1,6 +1,6 @@
 import { ImagePlus, Trash2, Type } from "lucide-react";
+import type { CatalogWatermarkLayer } from "../../../inventory/media/watermark/watermarkSettings";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
-import type { CatalogWatermarkLayer } from "../watermarkSettings";
 import { addLayer, removeLayer, type UpdateWatermark } from "./layerEdits";
 
 interface LayerTabsProps {

@@ -1,6 +1,6 @@
 import { type ComponentProps, type CSSProperties, useState } from "react";
+import { CatalogWatermarkOverlay } from "../../../inventory/media/watermark/CatalogWatermarkOverlay";
 import { ProgressiveImage } from "../../photos/ProgressiveImage";
-import { CatalogWatermarkOverlay } from "../CatalogWatermarkOverlay";
 
 interface MarkedSampleProps extends ComponentProps<"div"> {
   /** One of the store's photos; empty for a store without any. */

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { normalizeCatalogWatermark } from "../watermarkSettings";
+import { normalizeCatalogWatermark } from "../../../inventory/media/watermark/watermarkSettings";
 import { addLayer, changeLayer, removeLayer, switchWatermark, type WatermarkEdit } from "./layerEdits";
 
 const name = "El Faro";

@@ -3,7 +3,7 @@ import {
   type CatalogWatermarkLayer,
   type CatalogWatermarkSettings,
   normalizeCatalogWatermarkLayer,
-} from "../watermarkSettings";
+} from "../../../inventory/media/watermark/watermarkSettings";
 
 /** What a store does with the layers of its mark. Each gives what changes in the settings as they are by then. */
 type WatermarkPatch = Partial<CatalogWatermarkSettings>;

@@ -10,7 +10,12 @@ beforeEach(() => localStorage.clear());
 const rosa = { contactId: "rosa", contactName: "Rosa" };
 const payment = { amount: 100_000, capital: 100_000 };
 const debt = {
-  ...{ id: "debt", name: "Harina", principal: 500_000, currentBalance: 200_000, totalInstallments: 5, ...rosa },
+  id: "debt",
+  name: "Harina",
+  principal: 500_000,
+  currentBalance: 200_000,
+  totalInstallments: 5,
+  ...rosa,
   payments: ["03", "02", "01"].map((day) => ({ ...payment, id: day, note: `Pago ${day}`, date: `2026-03-${day}` })),
 };
 const charge = {

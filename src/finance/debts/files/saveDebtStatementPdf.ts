@@ -38,7 +38,9 @@ async function saveStatement(debt: FinanceDebtRecord): Promise<SavedStatement> {
   const filename = getStatementFilename(debt);
   const isCharge = debt.direction === "charge";
   const result = await saveBlobFileToDownloads({
-    ...{ filename, blob: file, mimeType: file.type },
+    filename,
+    blob: file,
+    mimeType: file.type,
     notificationTitle: isCharge ? "PDF de cobro guardado" : "PDF de credito guardado",
     notificationBody: `${filename} quedo guardado en Descargas.`,
   });

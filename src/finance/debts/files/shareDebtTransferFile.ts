@@ -23,7 +23,9 @@ export async function shareDebtTransferFile(
   };
   try {
     const outcome = await shareFile({
-      ...{ file, filename, title: section === "charges" ? "Cobros Quorvi" : "Creditos Quorvi" },
+      file,
+      filename,
+      title: section === "charges" ? "Cobros Quorvi" : "Creditos Quorvi",
       text: "Archivo de creditos/cobros creado en Quorvi.",
       dialogTitle: "Compartir archivo de creditos",
     });

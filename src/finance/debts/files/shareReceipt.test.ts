@@ -8,7 +8,9 @@ afterEach(() => vi.unstubAllGlobals());
 const png = new Blob(["PNG"], { type: "image/png" });
 const receipt: DebtReceipt = {
   image: Promise.resolve({ blob: png, base64Content: "", mimeType: "image/png" }),
-  ...{ filename: "pago-quorvi-p1.png", kind: "payment", title: "Comprobante de pago Quorvi" },
+  filename: "pago-quorvi-p1.png",
+  kind: "payment",
+  title: "Comprobante de pago Quorvi",
 };
 
 async function share(given: DebtReceipt = receipt) {

@@ -36,7 +36,11 @@ test("readers find each object of a long statement at its byte, and every page i
 
 test("what was paid and added is told in the order of its days, with what each payment was for", async () => {
   const raised = {
-    ...{ name: "Rosa", direction: "charge", principal: 450_000, currentBalance: 450_000, totalInstallments: 5 },
+    name: "Rosa",
+    direction: "charge",
+    principal: 450_000,
+    currentBalance: 450_000,
+    totalInstallments: 5,
     balanceAdjustments: [
       { id: "a", amount: 50_000, note: "Más mercancía para la vitrina nueva", balanceBefore: 400_000 },
       { id: "b", amount: 7_000, appliedAt: "2030-01-02T15:04:00", balanceBefore: 1_000, balanceAfter: 8_000 },

@@ -65,7 +65,9 @@ function drawFigures(pen: PdfPen, statement: DebtStatement, movementCount: numbe
   const remaining = installmentsEnabled ? String(remainingInstallments) : "Sin cuotas";
   const rate = `${annualRate}% ${debtRateTypes[rateType].shortLabel}`;
   pen.drawRow(["Cuota", installment, "Restantes", remaining, "Tasa", rate], [54, 100, 72, 84, 46, 80], {
-    ...{ height: 34, background: "eef2ff", font: "F2" },
+    height: 34,
+    background: "eef2ff",
+    font: "F2",
   });
   pen.drawRow(
     ["Capital original", formatMoney(capital), "Aumentos", sum(balanceAdjustments), "Pagos", sum(payments)],

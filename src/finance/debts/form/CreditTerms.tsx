@@ -87,11 +87,14 @@ function InsuranceField({ form, change }: DebtFormPart) {
   const isShare = form.insuranceMode === "balance_percent";
   const input: ComponentProps<typeof QuorviNumberInput> = isShare
     ? {
-        ...{ allowDecimal: true, placeholder: "Ej. 1,5", value: form.insuranceRate },
+        allowDecimal: true,
+        placeholder: "Ej. 1,5",
+        value: form.insuranceRate,
         onChange: ({ target }) => change({ insuranceRate: target.value }),
       }
     : {
-        ...{ placeholder: "Opcional", value: form.monthlyInsurance },
+        placeholder: "Opcional",
+        value: form.monthlyInsurance,
         onChange: ({ target }) => change({ monthlyInsurance: target.value }),
       };
   return (

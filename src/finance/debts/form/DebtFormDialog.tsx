@@ -102,7 +102,10 @@ function ContactRow({ panel, form, change }: DebtFormPart & { panel: DebtPanel }
           panel={panel}
           onChoose={({ id, name, phone, email, document }) =>
             change({
-              ...{ contactId: id, contactName: name, contactPhone: phone, contactEmail: email },
+              contactId: id,
+              contactName: name,
+              contactPhone: phone,
+              contactEmail: email,
               contactDocument: document,
             })
           }

@@ -29,7 +29,9 @@ export function FinanceEffect({ form, change }: DebtFormPart) {
             value={form.financeApplication}
             onChange={(financeApplication) => change({ financeApplication })}
             options={(Object.keys(debtFinanceApplications) as FinanceApplication[]).map((value) => ({
-              ...{ value, label: debtFinanceApplications[value], description: descriptions[value] },
+              value,
+              label: debtFinanceApplications[value],
+              description: descriptions[value],
             }))}
           />
           {splitsInterest && (

@@ -9,17 +9,27 @@ export interface DebtFormPart {
 /** The same field is called differently for what the store owes and for what others owe it. */
 export const debtFormTexts = {
   debt: {
-    ...{ create: "Crear deuda", edit: "Editar deuda", save: "Guardar deuda", name: "Nombre de la deuda" },
-    ...{ simplePrincipal: "Valor restante", dueDate: "Fecha de pago" },
-    ...{ paid: "Cuotas pagas", alreadyPaid: "Cuotas ya pagas" },
+    create: "Crear deuda",
+    edit: "Editar deuda",
+    save: "Guardar deuda",
+    name: "Nombre de la deuda",
+    simplePrincipal: "Valor restante",
+    dueDate: "Fecha de pago",
+    paid: "Cuotas pagas",
+    alreadyPaid: "Cuotas ya pagas",
     affectsFinance: "Esta deuda debe afectar finanzas de Quorvi",
     affectsFinanceHelp: "Si lo apagas, Quorvi solo lleva el control de pagos y no descontara capital ni ganancias.",
     application: "Los pagos se descontaran de",
   },
   charge: {
-    ...{ create: "Crear cobro", edit: "Editar cobro", save: "Guardar cobro", name: "Nombre del cobro" },
-    ...{ simplePrincipal: "Valor por cobrar", dueDate: "Fecha de cobro" },
-    ...{ paid: "Cuotas cobradas", alreadyPaid: "Cuotas ya cobradas" },
+    create: "Crear cobro",
+    edit: "Editar cobro",
+    save: "Guardar cobro",
+    name: "Nombre del cobro",
+    simplePrincipal: "Valor por cobrar",
+    dueDate: "Fecha de cobro",
+    paid: "Cuotas cobradas",
+    alreadyPaid: "Cuotas ya cobradas",
     affectsFinance: "Este cobro debe entrar a finanzas de Quorvi",
     affectsFinanceHelp:
       "Si lo apagas, Quorvi solo lleva el control de cuotas recibidas y no preguntara destino financiero.",

@@ -26,13 +26,16 @@ export function previewDebt(form: DebtForm): DebtPreview {
   const loan = { ...form, installmentAmount: isCredit ? 0 : form.installmentAmount };
   const rows = buildLoanSchedule({
     ...form,
-    ...{ totalInstallments: pendingCount, installmentAmount: 0, firstDueDate: form.nextDueDate },
+    totalInstallments: pendingCount,
+    installmentAmount: 0,
+    firstDueDate: form.nextDueDate,
   });
   const interest = summarizeDebtInterest({ originalSchedule: rows, currentSchedule: rows, payments: [] });
   return {
     installmentAmount:
       rows[0]?.amount || computeDebtInstallmentAmount({ ...loan, remainingInstallments: pendingCount }),
-    ...{ pendingCount, interest: interest.originalInterest },
+    pendingCount,
+    interest: interest.originalInterest,
     insurance: sumAmounts(rows, (row) => row.insurance),
     total: sumAmounts(rows, (row) => row.amount),
   };

@@ -13,8 +13,15 @@ const draw = prepareTestPage();
 beforeEach(() => localStorage.clear());
 
 const simple = {
-  ...{ id: "loan", name: "Rosa", direction: "charge", mode: "simple", principal: 450_000, totalInstallments: 5 },
-  ...{ affectsFinance: true, financeApplication: "ask", nextDueDate: "2026-04-05T17:00:00.000Z" },
+  id: "loan",
+  name: "Rosa",
+  direction: "charge",
+  mode: "simple",
+  principal: 450_000,
+  totalInstallments: 5,
+  affectsFinance: true,
+  financeApplication: "ask",
+  nextDueDate: "2026-04-05T17:00:00.000Z",
 };
 
 /** Its detail, with all that opens over it. A press draws it anew, as in the manager. */

@@ -28,7 +28,10 @@ export async function confirmDebtPayment(
   const after = applyDebtPayment(
     record,
     {
-      ...{ amount: figures.amount, installment, kind, overpayMode: getOverpayMode(kind, form) },
+      amount: figures.amount,
+      installment,
+      kind,
+      overpayMode: getOverpayMode(kind, form),
       source: applyToFinance ? form.source : "none",
     },
     shell.activeStoreId,

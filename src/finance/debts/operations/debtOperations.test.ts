@@ -14,8 +14,15 @@ import { submitDebtForm } from "./submitDebtForm";
 beforeEach(() => localStorage.clear());
 
 const loan = {
-  ...{ id: "loan", name: "Banco", mode: "credit", principal: 1_000_000, totalInstallments: 12, annualRate: 2 },
-  ...{ affectsFinance: true, financeApplication: "ask", nextDueDate: "2026-04-05T17:00:00.000Z" },
+  id: "loan",
+  name: "Banco",
+  mode: "credit",
+  principal: 1_000_000,
+  totalInstallments: 12,
+  annualRate: 2,
+  affectsFinance: true,
+  financeApplication: "ask",
+  nextDueDate: "2026-04-05T17:00:00.000Z",
 };
 const lent = { ...loan, direction: "charge", name: "Rosa" };
 const simple = { ...loan, mode: "simple", annualRate: 0, principal: 450_000, totalInstallments: 5 };
@@ -48,12 +55,16 @@ test.each<Receipt>([
   { source: "none", amount: "94560", what: "an installment", moved: {} },
   {
     what: "two installments at once",
-    ...{ source: "capital_interest", amount: "189120", overpayTarget: "next_installment" },
+    source: "capital_interest",
+    amount: "189120",
+    overpayTarget: "next_installment",
     moved: { capital: 150_611, intereses: 38_509 },
   },
   {
     what: "straight to capital",
-    ...{ source: "capital_interest", amount: "50000", kind: "capital" },
+    source: "capital_interest",
+    amount: "50000",
+    kind: "capital",
     moved: { capital: 50_000 },
   },
 ])("a receipt ($source, $what) brings the finances what it contains", async ({ moved, kind, what: _, ...form }) => {
@@ -180,8 +191,13 @@ test("more is owed, and the increase can be corrected", () => {
 
 const typedLoan: DebtForm = {
   ...emptyDebtForm,
-  ...{ name: "Banco", mode: "credit", principal: "900000", totalInstallments: "12", paidInstallments: "3" },
-  ...{ startDate: "2026-03-05", nextDueDate: "2026-04-30" },
+  name: "Banco",
+  mode: "credit",
+  principal: "900000",
+  totalInstallments: "12",
+  paidInstallments: "3",
+  startDate: "2026-03-05",
+  nextDueDate: "2026-04-30",
 };
 
 test("of a loan that is partly paid already, the other installments are due from the given date on", () => {

@@ -15,8 +15,16 @@ export function fillDebtForm(record: FinanceDebtRecord): DebtForm {
   const { interestAsProfit, affectsFinance, financeApplication } = record;
   const count = installmentsEnabled ? String(Math.max(1, countDebtInstallments(record))) : "";
   return {
-    ...{ id, direction, mode, installmentsEnabled, name, rateType, insuranceMode },
-    ...{ interestAsProfit, affectsFinance, financeApplication },
+    id,
+    direction,
+    mode,
+    installmentsEnabled,
+    name,
+    rateType,
+    insuranceMode,
+    interestAsProfit,
+    affectsFinance,
+    financeApplication,
     ...pickDebtContactFields(record),
     principal: String(Math.round(getDebtInitialBalance(record))),
     installmentAmount: installmentsEnabled ? String(Math.round(record.installmentAmount)) : "",

@@ -28,7 +28,10 @@ export function buildPaymentFinances(
     .map(({ balance, amount, part }) => ({
       id: `${isCharge ? "local-charge-income" : "local-debt-finance"}-${generateShortId()}`,
       storeId: activeStoreId,
-      ...{ type: balance, withdrawalType: balance, balanceType: balance, amount },
+      type: balance,
+      withdrawalType: balance,
+      balanceType: balance,
+      amount,
       ...(isCharge && { financeDirection: "income", transactionType: "income" }),
       note: [isCharge ? `Ingreso cobro: ${record.name}` : `Pago deuda: ${record.name}`, part]
         .filter(Boolean)

@@ -22,8 +22,12 @@ export function saveBalanceIncrease(panel: DebtPanel, typed: TypedIncrease): boo
   const balanceBefore = getDebtCurrentBalance(record);
   const increase: DebtBalanceAdjustment = {
     id: `balance-adjustment-${generateShortId()}`,
-    ...{ amount, note: describeIncrease(record, typed), date: now, appliedAt: now },
-    ...{ balanceBefore, balanceAfter: balanceBefore + amount },
+    amount,
+    note: describeIncrease(record, typed),
+    date: now,
+    appliedAt: now,
+    balanceBefore,
+    balanceAfter: balanceBefore + amount,
   };
   const message = record.direction === "charge" ? "Saldo del cobro aumentado." : "Saldo de la deuda aumentado.";
   return saveIncreases(panel, record, [increase, ...record.balanceAdjustments], { id: increase.id, message });
@@ -40,7 +44,9 @@ export function saveBalanceIncreaseEdit(panel: DebtPanel, typed: TypedIncrease):
   }
   const changed: DebtBalanceAdjustment = {
     ...increase,
-    ...{ amount, note: describeIncrease(record, typed), editedAt: getEditTime(increase) },
+    amount,
+    note: describeIncrease(record, typed),
+    editedAt: getEditTime(increase),
     balanceAfter: increase.balanceBefore + amount,
   };
   const increases = record.balanceAdjustments.map((other) => (other.id === increase.id ? changed : other));

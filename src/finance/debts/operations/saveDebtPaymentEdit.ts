@@ -31,7 +31,9 @@ export function saveDebtPaymentEdit(panel: DebtPanel, edit: PaymentEdit): boolea
   }
   const changed: DebtPayment = {
     ...stripPaymentSplit(payment),
-    ...{ amount, overAmount, editedAt: getEditTime(payment) },
+    amount,
+    overAmount,
+    editedAt: getEditTime(payment),
     overpayTarget: payment.kind === "capital" ? "capital" : isOver ? edit.overpayTarget : "",
     mode: isOver || payment.kind === "capital" ? getOverpayMode(payment.kind, edit) : payment.kind,
   };

@@ -78,10 +78,15 @@ function buildDebt(form: DebtForm, existing: FinanceDebtRecord | undefined, stor
   return normalizeFinanceDebt(
     {
       ...form,
-      ...{ principal, initialBalance: principal, currentBalance: principal },
+      principal,
+      initialBalance: principal,
+      currentBalance: principal,
       // From these it draws the installments that the form has shown.
-      ...{ totalInstallments: total, paidInstallments: paid, remainingInstallments: Math.max(0, total - paid) },
-      ...{ startDate: toNoon(form.startDate), nextDueDate: toNoon(form.nextDueDate) },
+      totalInstallments: total,
+      paidInstallments: paid,
+      remainingInstallments: Math.max(0, total - paid),
+      startDate: toNoon(form.startDate),
+      nextDueDate: toNoon(form.nextDueDate),
       ...{ ...revision, createdAt: revision.updatedAt },
       resetCount: existing ? existing.resetCount + 1 : 0,
       lastResetAt: existing ? revision.updatedAt : "",

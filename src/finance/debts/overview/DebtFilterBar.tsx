@@ -74,7 +74,9 @@ function ContactChoices({ contacts, contactId, onChoose, onClose }: ContactChoic
   const field = useRef<HTMLInputElement>(null);
   const [query, setQuery] = useState("");
   const found = searchDebtContacts(contacts, query).map(({ id, name, records }) => ({
-    ...{ value: id, label: name, description: countCredits(records.length) },
+    value: id,
+    label: name,
+    description: countCredits(records.length),
   }));
   return (
     <>

@@ -8,11 +8,21 @@ import { fillPaymentForm } from "./openDebtPaymentDialog";
 import { projectDebtPayment } from "./projectDebtPayment";
 
 const loan = {
-  ...{ id: "loan", name: "Banco", mode: "credit", principal: 1_000_000, totalInstallments: 12, annualRate: 2 },
-  ...{ affectsFinance: true, financeApplication: "capital", nextDueDate: "2026-04-05T17:00:00.000Z" },
+  id: "loan",
+  name: "Banco",
+  mode: "credit",
+  principal: 1_000_000,
+  totalInstallments: 12,
+  annualRate: 2,
+  affectsFinance: true,
+  financeApplication: "capital",
+  nextDueDate: "2026-04-05T17:00:00.000Z",
 };
 const openPayment = (kind: DebtPaymentKind = "installment") => ({
-  ...{ debtId: "loan", installment: null, kind, prepareReceiptAfterSave: false },
+  debtId: "loan",
+  installment: null,
+  kind,
+  prepareReceiptAfterSave: false,
 });
 
 interface Beginning {
@@ -63,21 +73,29 @@ test.each<Plan>([
     told: { "Cuota base": 94_560, Excedente: 1, "Saldo capital despues": 925_440 },
   },
   {
-    ...{ amount: "194560", overpayTarget: "capital" },
+    amount: "194560",
+    overpayTarget: "capital",
     told: {
-      ...{ "Cuota base": 94_560, Excedente: 100_000, "Saldo capital despues": 825_440 },
+      "Cuota base": 94_560,
+      Excedente: 100_000,
+      "Saldo capital despues": 825_440,
       "Destino excedente": "Abono a capital, reduce tiempo",
     },
   },
   {
-    ...{ amount: "189120", overpayTarget: "next_installment" },
+    amount: "189120",
+    overpayTarget: "next_installment",
     told: {
-      ...{ "Cuota base": 94_560, Excedente: 94_560, "Saldo capital despues": 849_389 },
+      "Cuota base": 94_560,
+      Excedente: 94_560,
+      "Saldo capital despues": 849_389,
       "Destino excedente": "Abono a la siguiente cuota",
     },
   },
   {
-    ...{ amount: "50000", kind: "capital", overpayReduction: "capital_payment" },
+    amount: "50000",
+    kind: "capital",
+    overpayReduction: "capital_payment",
     told: { Tipo: "Abono neto a capital", "Saldo capital despues": 950_000, Aplicacion: "Reduce cuota" },
   },
   { amount: "50000", isFree: true, kind: "partial", told: { "Saldo capital despues": 950_000 } },

@@ -1,5 +1,5 @@
 import { formatMoney } from "../../../core/rules/money";
-import { hashReminderId } from "../../../orders/customOrders/dueReminders";
+import { hashReminderId } from "../../../sales/customOrders/dueReminders";
 import { toIsoDateText } from "../../../ui/controls/calendarDates";
 
 /** As a date field holds it. */

@@ -40,12 +40,31 @@ export interface DebtForm {
 }
 
 export const emptyDebtForm: DebtForm = {
-  ...{ id: "", direction: "debt", mode: "simple", installmentsEnabled: true, name: "", principal: "" },
-  ...{ installmentAmount: "", remainingInstallments: "", totalInstallments: "", paidInstallments: "" },
-  ...{ annualRate: "", rateType: "effective_monthly" },
-  ...{ insuranceMode: "fixed", monthlyInsurance: "", insuranceRate: "" },
-  ...{ contactId: "", contactName: "", contactPhone: "", contactEmail: "", contactDocument: "" },
-  ...{ interestAsProfit: false, affectsFinance: false, financeApplication: "ask", startDate: "", nextDueDate: "" },
+  id: "",
+  direction: "debt",
+  mode: "simple",
+  installmentsEnabled: true,
+  name: "",
+  principal: "",
+  installmentAmount: "",
+  remainingInstallments: "",
+  totalInstallments: "",
+  paidInstallments: "",
+  annualRate: "",
+  rateType: "effective_monthly",
+  insuranceMode: "fixed",
+  monthlyInsurance: "",
+  insuranceRate: "",
+  contactId: "",
+  contactName: "",
+  contactPhone: "",
+  contactEmail: "",
+  contactDocument: "",
+  interestAsProfit: false,
+  affectsFinance: false,
+  financeApplication: "ask",
+  startDate: "",
+  nextDueDate: "",
 };
 
 export const emptyDebtContact: DebtContactFields = { id: "", name: "", phone: "", email: "", document: "" };
@@ -62,8 +81,12 @@ export interface DebtPaymentForm {
 }
 
 export const emptyDebtPaymentDialog: DebtPaymentForm = {
-  ...{ amount: "", source: "profit", splitCapital: "", splitProfit: "" },
-  ...{ overpayTarget: "", overpayReduction: "capital_term" },
+  amount: "",
+  source: "profit",
+  splitCapital: "",
+  splitProfit: "",
+  overpayTarget: "",
+  overpayReduction: "capital_term",
 };
 
 export const emptyBalanceIncreaseDialog = { amount: "", note: "" };

@@ -39,7 +39,10 @@ function lend(chance: SeededChoice): FinanceDebtRecord {
   const mode = chance.of(["simple", "credit"]);
   const totalInstallments = 1 + chance.number(72);
   const loan = {
-    ...{ id: "loan", mode, totalInstallments, installmentsEnabled: chance.number(4) > 0 },
+    id: "loan",
+    mode,
+    totalInstallments,
+    installmentsEnabled: chance.number(4) > 0,
     principal: 1_000 + drawAmount(chance, 5_000_000),
     paidInstallments: chance.of([0, 0, chance.number(totalInstallments)]),
     annualRate: mode === "credit" || chance.number(5) === 0 ? chance.number(60) / 10 : 0,

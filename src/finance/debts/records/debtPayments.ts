@@ -49,17 +49,28 @@ export function applyDebtPayment(
     record,
     { balance: getDebtCurrentBalance(record), schedule: getDebtSchedule(record) },
     {
-      ...{ id: paymentId, amount: toDebtAmount(amount), kind, overpayMode, appliedAt: now, split: null },
+      id: paymentId,
+      amount: toDebtAmount(amount),
+      kind,
+      overpayMode,
+      appliedAt: now,
+      split: null,
       installmentIndex: installment?.index ?? "",
     },
   );
   const mode = kind === "capital" || booked.overAmount ? overpayMode : kind;
   const payment: DebtPayment = {
-    ...{ id: paymentId, source, kind, mode, ...booked },
+    id: paymentId,
+    source,
+    kind,
+    mode,
+    ...booked,
     overpayTarget: getOverpayTarget(mode, booked.overAmount),
     note: getPaymentNote(record, kind === "capital" || isCapitalMode(mode)),
-    ...{ date: now, appliedAt: now },
-    ...{ installmentIndex: target?.index ?? "", dueDate: target?.dueDate ?? "" },
+    date: now,
+    appliedAt: now,
+    installmentIndex: target?.index ?? "",
+    dueDate: target?.dueDate ?? "",
   };
   return finishDebt(record, plan, { payments: [payment, ...record.payments] }, storeId);
 }
@@ -156,8 +167,12 @@ function finishDebt(
     {
       ...record,
       ...changes,
-      ...{ currentBalance: balance, installmentSchedule: schedule, updatedAt: new Date().toISOString() },
-      ...{ totalInstallments: record.originalTotalInstallments, remainingInstallments: 0, paidInstallments: 0 },
+      currentBalance: balance,
+      installmentSchedule: schedule,
+      updatedAt: new Date().toISOString(),
+      totalInstallments: record.originalTotalInstallments,
+      remainingInstallments: 0,
+      paidInstallments: 0,
     },
     storeId,
   );

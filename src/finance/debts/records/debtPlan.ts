@@ -63,11 +63,17 @@ export function bookPayment(
     : received;
 
   const booked = {
-    ...{ amount, scheduledAmount, overAmount: subtractAmount(amount, scheduledAmount) },
-    ...{ capital: split.capital, capitalApplied: split.capital },
-    ...{ interest: split.interest, interestApplied: split.interest },
-    ...{ insurance: split.insurance, insuranceApplied: split.insurance },
-    ...{ balanceBefore: plan.balance, balanceAfter: balance },
+    amount,
+    scheduledAmount,
+    overAmount: subtractAmount(amount, scheduledAmount),
+    capital: split.capital,
+    capitalApplied: split.capital,
+    interest: split.interest,
+    interestApplied: split.interest,
+    insurance: split.insurance,
+    insuranceApplied: split.insurance,
+    balanceBefore: plan.balance,
+    balanceAfter: balance,
     paidInstallmentsApplied: listPending(plan.schedule).length - remainingCount,
   };
   return { plan: { balance, schedule: record.installmentsEnabled ? schedule : [] }, booked, target };

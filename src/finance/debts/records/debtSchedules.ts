@@ -45,14 +45,21 @@ export function buildDebtSchedule(record: DebtValues): DebtInstallment[] {
       ...next,
       ...{ id: `installment-${index}`, index, status: "paid" },
       dueDate: addMonthsClamped(firstDueDate, position - paid).toISOString(),
-      ...{ capital: 0, interest: 0, insurance: 0, balanceAfter: next.balanceBefore },
+      capital: 0,
+      interest: 0,
+      insurance: 0,
+      balanceAfter: next.balanceBefore,
     };
   });
   return [...paidBefore, ...pending];
 }
 
 const pickLoanTerms = ({ annualRate, rateType, insuranceMode, monthlyInsurance, insuranceRate }: LoanTerms) => ({
-  ...{ annualRate, rateType, insuranceMode, monthlyInsurance, insuranceRate },
+  annualRate,
+  rateType,
+  insuranceMode,
+  monthlyInsurance,
+  insuranceRate,
 });
 
 export function getDebtSchedule(record: DebtValues): DebtInstallment[] {

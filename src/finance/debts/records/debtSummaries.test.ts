@@ -26,11 +26,18 @@ test("the portfolio adds up what is still owed and names the next payment", () =
   expect(summarizeDebts([loan, shelf, paid, open])).toMatchObject({
     activeDebts: [loan, shelf, open],
     paidDebts: [paid],
-    ...{ totalDebt: 1_320_000, monthlyAverage: 194_560, remainingMonths: 12 },
+    totalDebt: 1_320_000,
+    monthlyAverage: 194_560,
+    remainingMonths: 12,
     nextPayment: { debt: shelf, index: 1, sequenceIndex: 1, amount: 100_000 },
   });
   expect(summarizeDebts([])).toEqual({
-    ...{ activeDebts: [], paidDebts: [], totalDebt: 0, monthlyAverage: 0, remainingMonths: 0, nextPayment: null },
+    activeDebts: [],
+    paidDebts: [],
+    totalDebt: 0,
+    monthlyAverage: 0,
+    remainingMonths: 0,
+    nextPayment: null,
   });
 });
 

@@ -47,8 +47,12 @@ export function summarizeDebtInterest({
 }: InterestSource): DebtInterestSummary {
   if (!installmentsEnabled) {
     return {
-      ...{ applicable: false, originalInterest: 0, paidInterest: 0 },
-      ...{ pendingInterest: 0, estimatedInterest: 0, savedInterest: 0 },
+      applicable: false,
+      originalInterest: 0,
+      paidInterest: 0,
+      pendingInterest: 0,
+      estimatedInterest: 0,
+      savedInterest: 0,
     };
   }
   const originalInterest = sumAmounts(originalSchedule, (row) => row.interest);
@@ -68,7 +72,11 @@ export function summarizeDebtInterest({
     (payment) => isCapitalPayment(payment) && (payment.capitalApplied ?? payment.capital ?? 0) > 0,
   );
   return {
-    ...{ applicable: true, originalInterest, paidInterest, pendingInterest, estimatedInterest },
+    applicable: true,
+    originalInterest,
+    paidInterest,
+    pendingInterest,
+    estimatedInterest,
     savedInterest: hasPaidAhead ? subtractAmount(originalInterest, estimatedInterest) : 0,
   };
 }

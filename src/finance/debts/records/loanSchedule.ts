@@ -61,8 +61,14 @@ export function buildLoanSchedule({
       index,
       dueDate: addMonthsClamped(firstDueDate || new Date(), schedule.length).toISOString(),
       amount: isKept ? Math.min(level, asked) : asked,
-      ...{ capital, interest, insurance, balanceBefore: balance, balanceAfter },
-      ...{ status: "pending", paidAt: "", paymentId: "" },
+      capital,
+      interest,
+      insurance,
+      balanceBefore: balance,
+      balanceAfter,
+      status: "pending",
+      paidAt: "",
+      paymentId: "",
     });
     balance = balanceAfter;
   }
@@ -98,7 +104,8 @@ export function normalizeInstallmentSchedule(list: unknown): DebtInstallment[] {
         dueDate: toText(row.dueDate || new Date().toISOString()),
         amount,
         capital: toDebtAmount(row.capital ?? amount - interest - insurance),
-        ...{ interest, insurance },
+        interest,
+        insurance,
         balanceBefore: toDebtAmount(row.balanceBefore),
         balanceAfter: toDebtAmount(row.balanceAfter),
         status: isPaid ? ("paid" as const) : ("pending" as const),

@@ -26,7 +26,9 @@ export function normalizeFinanceDebt(source: unknown, storeId: string): FinanceD
   const mode: FinanceDebtRecord["mode"] = fields.mode === "credit" ? "credit" : "simple";
   const principal = getDebtPrincipal(fields);
   const conditions = {
-    ...{ direction, mode, principal },
+    direction,
+    mode,
+    principal,
     installmentsEnabled: mode === "credit" || fields.installmentsEnabled !== false,
     initialBalance: toDebtAmount(fields.initialBalance ?? principal),
     currentBalance: toDebtAmount(fields.currentBalance ?? principal),
@@ -78,8 +80,12 @@ type InstallmentFields = Pick<
 >;
 
 const NO_INSTALLMENTS: InstallmentFields = {
-  ...{ installmentSchedule: [], installmentAmount: 0, totalInstallments: 0, originalTotalInstallments: 0 },
-  ...{ paidInstallments: 0, remainingInstallments: 0 },
+  installmentSchedule: [],
+  installmentAmount: 0,
+  totalInstallments: 0,
+  originalTotalInstallments: 0,
+  paidInstallments: 0,
+  remainingInstallments: 0,
 };
 
 type DebtConditions = Pick<
@@ -107,7 +113,9 @@ function describeInstallments(fields: Fields, record: DebtConditions & DebtValue
       next?.amount ??
       computeDebtInstallmentAmount({
         ...record,
-        ...{ principal: record.currentBalance, remainingInstallments: 1, installmentAmount: agreedAmount },
+        principal: record.currentBalance,
+        remainingInstallments: 1,
+        installmentAmount: agreedAmount,
       }),
     totalInstallments,
     originalTotalInstallments: readOriginalTotal(fields, record, installmentSchedule) || totalInstallments,

@@ -22,7 +22,8 @@ async function openPhone(now: Date, dueDate: Date) {
     LocalNotifications: {
       ...{ checkPermissions: { display: "granted" }, createChannel: undefined },
       getPending: () => ({ notifications: listNotices("schedule") }),
-      ...{ schedule: undefined, cancel: undefined },
+      schedule: undefined,
+      cancel: undefined,
     },
   });
   const { openTestDebts } = await import("../testing/openTestDebts");

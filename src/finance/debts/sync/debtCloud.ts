@@ -100,7 +100,8 @@ const readCloudDebt = (row: object, storeId: string): FinanceDebtRecord =>
 
 const markConfirmed = (record: FinanceDebtRecord): FinanceDebtRecord => ({
   ...record,
-  ...{ cloudUpdatedAt: record.updatedAt, cloudSyncPending: false },
+  cloudUpdatedAt: record.updatedAt,
+  cloudSyncPending: false,
 });
 
 function toCloudDebtDocument(record: FinanceDebtRecord, storeId: string): object {

@@ -26,7 +26,9 @@ test.each<Case>([
   { what: "a change from elsewhere comes here", asked: confirmed("old", 1), cloud: confirmed("new", 2), kept: "new" },
   {
     what: "a clock that is behind doesn't hold a change back",
-    ...{ asked: confirmed("old", 5), cloud: confirmed("new", 2), kept: "new" },
+    asked: confirmed("old", 5),
+    cloud: confirmed("new", 2),
+    kept: "new",
   },
   {
     what: "a change that waits for the cloud stays",
@@ -36,18 +38,27 @@ test.each<Case>([
   },
   {
     what: "one that arrived while the cloud answered stays",
-    ...{ asked: confirmed("old", 1), local: confirmed("own", 3), cloud: confirmed("old", 1), kept: "own" },
+    asked: confirmed("old", 1),
+    local: confirmed("own", 3),
+    cloud: confirmed("old", 1),
+    kept: "own",
   },
   { what: "what was deleted elsewhere goes", asked: confirmed("old", 1), cloud: null, kept: undefined },
   { what: "what the cloud has never had stays", asked: waiting("own", 1), cloud: null, kept: "own" },
   {
     what: "what was deleted while the cloud answered stays deleted",
-    ...{ asked: confirmed("old", 1), local: null, cloud: confirmed("old", 1), kept: undefined },
+    asked: confirmed("old", 1),
+    local: null,
+    cloud: confirmed("old", 1),
+    kept: undefined,
   },
   { what: "what is new elsewhere comes here", asked: null, cloud: confirmed("new", 1), kept: "new" },
   {
     what: "what the cloud has still to delete stays deleted",
-    ...{ asked: null, cloud: confirmed("old", 1), deletedIds: ["rent"], kept: undefined },
+    asked: null,
+    cloud: confirmed("old", 1),
+    deletedIds: ["rent"],
+    kept: undefined,
   },
 ])("$what", ({ asked, local = asked, cloud, deletedIds = [], kept }) => {
   const list = (record: FinanceDebtRecord | null) => (record ? [record] : []);

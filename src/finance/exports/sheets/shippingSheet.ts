@@ -2,7 +2,7 @@ import { toFields } from "../../../core/rules/cloudValues";
 import { toAmount } from "../../../core/rules/recordAmounts";
 import { getShippingProviderCost, getShippingSubsidyAmount } from "../../../core/rules/saleFinance";
 import { firstText } from "../../../core/rules/text";
-import { getEnvios99GuideNumber } from "../../../shipping/guides/envios99Guide";
+import { getEnvios99GuideNumber } from "../../../sales/parcel/envios99Guide";
 import type { FinanceSale } from "../../records/financeRecord";
 import { getRecordDate, getSaleReference } from "./cells";
 import { getShippingExtra } from "./salesSheet";

@@ -44,7 +44,9 @@ export function buildSummaryRows(source: SummarySource): SheetRow[] {
     ...listExtraLines(sales),
   ];
   return lines.map(([Concepto, Clasificacion, Monto, account]) => ({
-    ...{ Concepto, Clasificacion, Monto },
+    Concepto,
+    Clasificacion,
+    Monto,
     ...(account !== undefined && { Cuenta_Referencia: account }),
   }));
 }

@@ -19,7 +19,9 @@ interface NamedWallet {
 
 function listWallets({ paymentWallets, cashOnDeliveryWallet, deliveryWallet }: ExportedWallets): NamedWallet[] {
   const wallets: NamedWallet[] = paymentWallets.map((ledger) => ({
-    ...{ ledger, name: ledger.name, method: ledger.method || "-" },
+    ledger,
+    name: ledger.name,
+    method: ledger.method || "-",
   }));
   if (cashOnDeliveryWallet) {
     wallets.push({ name: "Contra entrega", method: "Contra entrega", ledger: cashOnDeliveryWallet });

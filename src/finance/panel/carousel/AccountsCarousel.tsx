@@ -30,7 +30,9 @@ function describeCashOnDelivery({ figures, show }: FinancePanel): FinanceAccount
     title: "Saldo contra entrega",
     subtitle: "Entregas completadas y ajustes registrados.",
     color: "#6d28d9",
-    ...{ balance, credits, debits },
+    balance,
+    credits,
+    debits,
     actions: [
       { label: "Retirar", icon: ArrowUpFromLine, action: () => show({ cashOnDeliveryForm: "withdrawal" }) },
       { label: "Historial", icon: History, action: () => show({ cashOnDelivery: "history" }) },
@@ -49,7 +51,15 @@ function describeWallet(wallet: PaymentWalletLedger, panel: FinancePanel): Finan
   const { id, name, method, color, iconLabel, imageDataUrl, imageUrl, balance, credits, debits, configurable } = wallet;
   const configure = { label: "Configurar", icon: Settings, action: () => show({ walletAccount: wallet }) };
   return {
-    ...{ id, title: name, color, iconLabel, imageDataUrl, imageUrl, balance, credits, debits },
+    id,
+    title: name,
+    color,
+    iconLabel,
+    imageDataUrl,
+    imageUrl,
+    balance,
+    credits,
+    debits,
     subtitle: SUBTITLES[method] ?? "Pagos con tarjeta o pasarela.",
     actions: [
       { label: "Ingresar", icon: ArrowDownToLine, action: () => openWalletMovement(panel, id, "credit") },

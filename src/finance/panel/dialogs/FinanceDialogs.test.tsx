@@ -8,7 +8,8 @@ import { createTestPanel } from "../testing/financePanel";
 import FinanceDialogs from "./FinanceDialogs";
 
 vi.mock("../../../ui/useIsWideScreen", () => ({
-  ...{ useIsWideScreen: () => false, useIsRoomyScreen: () => false },
+  useIsWideScreen: () => false,
+  useIsRoomyScreen: () => false,
 }));
 
 const show = prepareTestPage();
@@ -116,8 +117,15 @@ test("the setting of the discount stays in sight until it is saved", async () =>
 
 test("a history says an order's number once, and nothing where there is none", () => {
   const collected: WalletMovement = {
-    ...{ id: "a", sourceKey: "a", sourceType: "order_delivery", direction: "credit", amount: 80_000 },
-    ...{ date: new Date().toISOString(), title: "Pedido contra entrega", detail: "Eva", persisted: false },
+    id: "a",
+    sourceKey: "a",
+    sourceType: "order_delivery",
+    direction: "credit",
+    amount: 80_000,
+    date: new Date().toISOString(),
+    title: "Pedido contra entrega",
+    detail: "Eva",
+    persisted: false,
     orderNumber: "QV-7",
   };
   const movements = [

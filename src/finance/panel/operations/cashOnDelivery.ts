@@ -19,7 +19,9 @@ export async function withdrawCashOnDeliveryBalance(
   try {
     await actions.onPersistFinance({
       ...{ ...stampFinanceRecord(settings), ...scope },
-      ...{ cashOnDeliveryMovementType: "withdrawal", direction: "debit", financeDirection: "outflow" },
+      cashOnDeliveryMovementType: "withdrawal",
+      direction: "debit",
+      financeDirection: "outflow",
       amount,
       note: form.note.trim() || "Retiro de saldo contra entrega",
     });

@@ -18,12 +18,19 @@ export async function withdrawDeliveryBalance(
   try {
     await actions.onPersistFinance({
       ...stampFinanceRecord(settings),
-      ...{ type: "store_delivery_wallet", financeScope: "store_delivery_wallet" },
-      ...{ deliveryWalletMovementType: "delivery_withdrawal", movementType: "delivery_withdrawal" },
-      ...{ direction: "debit", financeDirection: "outflow", amount },
+      type: "store_delivery_wallet",
+      financeScope: "store_delivery_wallet",
+      deliveryWalletMovementType: "delivery_withdrawal",
+      movementType: "delivery_withdrawal",
+      direction: "debit",
+      financeDirection: "outflow",
+      amount,
       note: form.note.trim() || "Retiro de domicilios",
-      ...{ walletId: wallet.id, paymentWalletId: wallet.id, targetPaymentWalletId: wallet.id },
-      ...{ walletMethod: wallet.method, walletName: wallet.name },
+      walletId: wallet.id,
+      paymentWalletId: wallet.id,
+      targetPaymentWalletId: wallet.id,
+      walletMethod: wallet.method,
+      walletName: wallet.name,
       targetPaymentWalletSnapshot: toPaymentWalletSnapshot(wallet),
     });
     panel.show({ deliveryForm: null });

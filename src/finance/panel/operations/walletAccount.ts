@@ -1,5 +1,6 @@
+import type { PaymentWallet } from "../../../sales/records/paymentWallet";
 import { type BankPreset, buildWalletIconLabel, matchBankPreset } from "../../wallets/bankPresets";
-import { DEFAULT_WALLET_COLOR, type PaymentAccount, type PaymentWallet } from "../../wallets/paymentWallets";
+import { DEFAULT_WALLET_COLOR, type PaymentAccount } from "../../wallets/paymentWallets";
 import { buildWalletAccountRecord, createWalletAccountId } from "../../wallets/walletAccountRecord";
 import { readWalletLogo } from "../../wallets/walletLogo";
 import type { FinancePanel } from "../financePanel";
@@ -16,7 +17,11 @@ export function createWalletAccountForm(): WalletAccountForm {
 
 /** The bank's own look takes the place of an uploaded picture. */
 export const chooseBank = ({ name, color, iconLabel }: BankPreset): Partial<WalletAccountForm> => ({
-  ...{ name, color, iconLabel, imageDataUrl: "", imageUrl: "" },
+  name,
+  color,
+  iconLabel,
+  imageDataUrl: "",
+  imageUrl: "",
 });
 
 /** Whoever types "Nequi de Ana" gets Nequi's colour and letters. */

@@ -34,10 +34,17 @@ export async function registerWalletMovement(panel: FinancePanel, form: WalletMo
   try {
     await actions.onPersistFinance({
       ...stampFinanceRecord(settings),
-      ...{ type: "payment_wallet", financeScope: "payment_wallet" },
-      ...{ paymentWalletMovementType: movement, movementType: movement },
-      ...{ walletId: wallet.id, walletMethod: wallet.method, walletName: wallet.name, walletColor: wallet.color },
-      ...{ direction, financeDirection: direction === "debit" ? "outflow" : "income", amount },
+      type: "payment_wallet",
+      financeScope: "payment_wallet",
+      paymentWalletMovementType: movement,
+      movementType: movement,
+      walletId: wallet.id,
+      walletMethod: wallet.method,
+      walletName: wallet.name,
+      walletColor: wallet.color,
+      direction,
+      financeDirection: direction === "debit" ? "outflow" : "income",
+      amount,
       note: form.note.trim() || (direction === "debit" ? "Retiro manual" : "Ingreso manual"),
     });
     panel.show({ walletMovement: null });

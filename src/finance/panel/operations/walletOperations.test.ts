@@ -24,9 +24,16 @@ test.each([
   {
     ...{ what: "more than an account holds can be taken out of it", run: move({}) },
     saved: {
-      ...{ type: "payment_wallet", financeScope: "payment_wallet", movementType: "wallet_withdrawal" },
-      ...{ paymentWalletMovementType: "wallet_withdrawal", walletId: "cash", walletMethod: "Efectivo" },
-      ...{ direction: "debit", financeDirection: "outflow", amount: 900_000, note: "Retiro manual" },
+      type: "payment_wallet",
+      financeScope: "payment_wallet",
+      movementType: "wallet_withdrawal",
+      paymentWalletMovementType: "wallet_withdrawal",
+      walletId: "cash",
+      walletMethod: "Efectivo",
+      direction: "debit",
+      financeDirection: "outflow",
+      amount: 900_000,
+      note: "Retiro manual",
     },
     told: "Movimiento registrado.",
   },
@@ -36,18 +43,30 @@ test.each([
     told: "Movimiento registrado.",
   },
   {
-    ...{ what: "all that the carrier holds can be noted as paid", run: takeCollected("30.000") },
+    what: "all that the carrier holds can be noted as paid",
+    run: takeCollected("30.000"),
     saved: {
-      ...{ type: "cash_on_delivery_wallet", financeScope: "cash_on_delivery_wallet", amount: 30_000 },
-      ...{ cashOnDeliveryMovementType: "withdrawal", direction: "debit", note: "Retiro de saldo contra entrega" },
+      type: "cash_on_delivery_wallet",
+      financeScope: "cash_on_delivery_wallet",
+      amount: 30_000,
+      cashOnDeliveryMovementType: "withdrawal",
+      direction: "debit",
+      note: "Retiro de saldo contra entrega",
     },
     told: "Retiro contra entrega registrado.",
   },
   {
-    ...{ what: "couriers are paid out of an account", run: payCouriers("8.000") },
+    what: "couriers are paid out of an account",
+    run: payCouriers("8.000"),
     saved: {
-      ...{ type: "store_delivery_wallet", financeScope: "store_delivery_wallet", movementType: "delivery_withdrawal" },
-      ...{ walletId: "cash", paymentWalletId: "cash", targetPaymentWalletId: "cash", amount: 8_000, note: "Moto" },
+      type: "store_delivery_wallet",
+      financeScope: "store_delivery_wallet",
+      movementType: "delivery_withdrawal",
+      walletId: "cash",
+      paymentWalletId: "cash",
+      targetPaymentWalletId: "cash",
+      amount: 8_000,
+      note: "Moto",
     },
     told: "Retiro de domicilios registrado.",
   },
@@ -111,9 +130,17 @@ test.each([
 });
 
 const movement: WalletMovement = {
-  ...{ id: "m", sourceKey: "order:p1:cash-on-delivery-credit", sourceType: "order_delivery", direction: "credit" },
-  ...{ amount: 80_000, date: "2026-03-05", title: "Pedido contra entrega", detail: "Eva", persisted: false },
-  ...{ sourceOrderId: "p1", orderNumber: "QV-7" },
+  id: "m",
+  sourceKey: "order:p1:cash-on-delivery-credit",
+  sourceType: "order_delivery",
+  direction: "credit",
+  amount: 80_000,
+  date: "2026-03-05",
+  title: "Pedido contra entrega",
+  detail: "Eva",
+  persisted: false,
+  sourceOrderId: "p1",
+  orderNumber: "QV-7",
 };
 
 test("what follows from an order is left out of the balance; what somebody noted is deleted", async () => {
@@ -124,8 +151,12 @@ test("what follows from an order is left out of the balance; what somebody noted
   };
   await confirm(movement);
   expect(readSaved()).toMatchObject({
-    ...{ financeScope: "cash_on_delivery_wallet", cashOnDeliveryMovementType: "source_exclusion", amount: 0 },
-    ...{ excludedSourceKey: movement.sourceKey, sourceOrderId: "p1", orderNumber: "QV-7" },
+    financeScope: "cash_on_delivery_wallet",
+    cashOnDeliveryMovementType: "source_exclusion",
+    amount: 0,
+    excludedSourceKey: movement.sourceKey,
+    sourceOrderId: "p1",
+    orderNumber: "QV-7",
   });
   expect(actions.showNotification).toHaveBeenLastCalledWith("Movimiento contra entrega borrado.");
   const finance = { id: "f1", amount: 80_000 };

@@ -6,16 +6,29 @@ import { confirmDeleteFinanceWithdrawal, registerFinanceWithdrawal, type Withdra
 beforeEach(() => localStorage.clear());
 
 const form: WithdrawalForm = {
-  ...{ account: "profit", amount: "80.000", reason: " ", sourceWalletId: "cash", keepsReason: false },
+  account: "profit",
+  amount: "80.000",
+  reason: " ",
+  sourceWalletId: "cash",
+  keepsReason: false,
 };
 
 test("a withdrawal says from which balance and which account it was taken, and can be undone", async () => {
   const { panel, actions, readSaved } = createTestPanel();
   await registerFinanceWithdrawal(panel, form);
   expect(readSaved()).toMatchObject({
-    ...{ storeId: "store", profileId: "admin", profileName: "Admin", amount: 80_000, note: "Sin motivo" },
-    ...{ type: "profit", withdrawalType: "profit", balanceType: "profit" },
-    ...{ direction: "debit", financeDirection: "outflow", walletId: "cash", targetPaymentWalletId: "cash" },
+    storeId: "store",
+    profileId: "admin",
+    profileName: "Admin",
+    amount: 80_000,
+    note: "Sin motivo",
+    type: "profit",
+    withdrawalType: "profit",
+    balanceType: "profit",
+    direction: "debit",
+    financeDirection: "outflow",
+    walletId: "cash",
+    targetPaymentWalletId: "cash",
     targetPaymentWalletSnapshot: { id: "cash", name: "Efectivo" },
   });
   expect(panel.show).toHaveBeenCalledWith({ withdrawalForm: null });

@@ -1,7 +1,8 @@
 import { type BalanceAccount, getFinanceBalanceType } from "../../../core/rules/financeMovements";
 import { formatMoney } from "../../../core/rules/money";
+import type { PaymentWallet } from "../../../sales/records/paymentWallet";
 import type { FinanceRecord } from "../../records/financeRecord";
-import { type PaymentWallet, toPaymentWalletSnapshot } from "../../wallets/paymentWallets";
+import { toPaymentWalletSnapshot } from "../../wallets/paymentWallets";
 import { readCapitalWithdrawalReasons, saveCapitalWithdrawalReasons } from "../../withdrawalReasons";
 import type { FinancePanel } from "../financePanel";
 import { isMoreThanShown, readTypedAmount, stampFinanceRecord } from "./panelRecord";
@@ -51,8 +52,11 @@ function findRefusal({ shell, figures }: FinancePanel, form: WithdrawalForm): st
 
 function describeWithdrawal({ account, amount, reason }: WithdrawalForm, sourceWallet: PaymentWallet | undefined) {
   return {
-    ...{ type: account, withdrawalType: account, balanceType: account },
-    ...{ direction: "debit", financeDirection: "outflow" },
+    type: account,
+    withdrawalType: account,
+    balanceType: account,
+    direction: "debit",
+    financeDirection: "outflow",
     amount: readTypedAmount(amount),
     note: reason.trim() || "Sin motivo",
     ...(sourceWallet && {

@@ -8,7 +8,11 @@ import {
 } from "./withdrawalHistory";
 
 const taken = (id: string, day: number, fields: object) => ({
-  ...{ id, type: "capital", amount: 1_000, date: new Date(2026, 2, day, 20).toISOString(), ...fields },
+  id,
+  type: "capital",
+  amount: 1_000,
+  date: new Date(2026, 2, day, 20).toISOString(),
+  ...fields,
 });
 const withdrawals = listWithdrawals(
   [

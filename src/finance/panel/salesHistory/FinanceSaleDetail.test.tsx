@@ -5,8 +5,16 @@ import { FinanceSaleDetail } from "./FinanceSaleDetail";
 const show = prepareTestPage();
 
 const sale = {
-  ...{ id: "v1", orderNumber: "QV-7", orderId: "p7", tableNumber: 4, status: "delivered", cashierName: "Luis" },
-  ...{ discountAmount: 10_000, discountPercent: 12.5, subtotal: 80_000, total: 79_000 },
+  id: "v1",
+  orderNumber: "QV-7",
+  orderId: "p7",
+  tableNumber: 4,
+  status: "delivered",
+  cashierName: "Luis",
+  discountAmount: 10_000,
+  discountPercent: 12.5,
+  subtotal: 80_000,
+  total: 79_000,
   shipping: { enabled: true, amount: 9_000, providerAmount: 7_000, city: "Cali" },
   items: [
     { name: "Torta", variantName: "Grande", price: 40_000, quantity: 1, cost: 38_000 },

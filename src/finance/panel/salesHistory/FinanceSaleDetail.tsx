@@ -9,7 +9,7 @@ import {
   getShippingSubsidyAmount,
 } from "../../../core/rules/saleFinance";
 import { asArray, firstText, toText, toValidDate } from "../../../core/rules/text";
-import { getOrderStatusLabel } from "../../../orders/list/orderLabels";
+import { getOrderStatusLabel } from "../../../sales/records/orderLabels";
 import { AmountLine } from "../../../ui/AmountLine";
 import { CopyableOrderNumber } from "../../../ui/feedback/CopyableText";
 import type { FinanceSale } from "../../records/financeRecord";

@@ -17,7 +17,9 @@ test.each([
   const line = { price: 30, quantity: 1, cost: 20, ...item };
   expect(computeSaleItemProfit({ items: [line, others], discountAmount: discount }, line)).toEqual({
     hasDiscount: discount > 0,
-    ...{ afterDiscount, realProfit, shippingProductDiscount: fromShipping },
+    afterDiscount,
+    realProfit,
+    shippingProductDiscount: fromShipping,
   });
 });
 

@@ -1,11 +1,11 @@
 import { useState } from "react";
 import { formatMoney } from "../../../core/rules/money";
+import { CUSTOM_ADDON_NAME } from "../../../goods/model/productAddons";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { LabelledField } from "../../../ui/controls/LabelledField";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { QuorviSegmentedControl } from "../../../ui/controls/QuorviSegmentedControl";
 import { FormDialog } from "../../../ui/modal/FormDialog";
-import { CUSTOM_ADDON_NAME } from "../../model/productAddons";
-import type { InventoryProduct } from "../../model/productRecord";
 import { type AddonDraft, changeAddonType } from "../addonDraft";
 import { AmountField } from "../form/AmountField";
 import { capitalizeTyped } from "../form/capitalizeTyped";

@@ -1,12 +1,12 @@
 import { useState } from "react";
 import { formatMoney } from "../../../core/rules/money";
 import { nameOrDefault } from "../../../core/rules/text";
+import { CUSTOM_ADDON_NAME, getAddonPrice } from "../../../goods/model/productAddons";
+import { getAddonSignature, listAddonSourceProducts } from "../../../goods/model/productEditorHelpers";
+import { getInventoryThumbnailUrl, listPhotos } from "../../../goods/model/productPhotos";
+import type { InventoryProduct, ProductAddon } from "../../../goods/model/productRecord";
 import { QuorviCheckbox } from "../../../ui/controls/QuorviToggles";
 import { InventoryMediaImage } from "../../media/InventoryMediaImage";
-import { CUSTOM_ADDON_NAME, getAddonPrice } from "../../model/productAddons";
-import { getAddonSignature, listAddonSourceProducts } from "../../model/productEditorHelpers";
-import { getInventoryThumbnailUrl, listPhotos } from "../../model/productPhotos";
-import type { InventoryProduct, ProductAddon } from "../../model/productRecord";
 import { type AddonTexts, getAddonTexts } from "./addonTexts";
 import { ProductSourcePicker } from "./ProductSourcePicker";
 

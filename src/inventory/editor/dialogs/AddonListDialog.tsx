@@ -1,11 +1,11 @@
 import { Copy, Plus } from "lucide-react";
 import { useState } from "react";
 import { formatMoney } from "../../../core/rules/money";
+import { CUSTOM_ADDON_NAME, getAddonKey, getAddonPrice } from "../../../goods/model/productAddons";
+import { listPhotos } from "../../../goods/model/productPhotos";
+import type { InventoryProduct, ProductAddon } from "../../../goods/model/productRecord";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviSwitch } from "../../../ui/controls/QuorviToggles";
-import { CUSTOM_ADDON_NAME, getAddonKey, getAddonPrice } from "../../model/productAddons";
-import { listPhotos } from "../../model/productPhotos";
-import type { InventoryProduct, ProductAddon } from "../../model/productRecord";
 import { type AddonDraft, applyAddonDraft, emptyAddonDraft, openAddonDraft } from "../addonDraft";
 import { copyAddons } from "../copyFromProduct";
 import type { SectionProps } from "../editorState";

@@ -1,5 +1,5 @@
+import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { QuorviCheckbox } from "../../../ui/controls/QuorviToggles";
-import type { InventoryProduct } from "../../model/productRecord";
 import { toggleGroup } from "../recipe";
 import type { RecipeTexts } from "./recipeTexts";
 

@@ -1,10 +1,10 @@
 import { GripVertical, ImagePlus, Pencil, Trash2 } from "lucide-react";
+import { getInventoryThumbnailUrl } from "../../../goods/model/productPhotos";
 import type { ReorderHandleProps } from "../../../ui/gestures/touchReorderOptions";
 import { useDraggedOrder } from "../../../ui/gestures/useDraggedOrder";
 import { LongList } from "../../../ui/longList/LongList";
 import { InventoryMediaImage } from "../../media/InventoryMediaImage";
 import type { PhotographedProduct } from "../../media/mediaDescriptor";
-import { getInventoryThumbnailUrl } from "../../model/productPhotos";
 
 /** A variant or an extra, as its row shows it. */
 export interface ListedPart {

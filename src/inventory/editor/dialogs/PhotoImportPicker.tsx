@@ -1,12 +1,12 @@
 import { Check } from "lucide-react";
 import { useState } from "react";
 import { nameOrDefault } from "../../../core/rules/text";
+import { PHOTO_LIMITS } from "../../../goods/model/photoLimits";
+import { getProductImageList, listPhotoSourceProducts } from "../../../goods/model/productEditorHelpers";
+import { getInventoryThumbnailUrl } from "../../../goods/model/productPhotos";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
 import type { PhotoAspectRatio } from "../../../ui/images/logoFrame";
 import { InventoryMediaImage } from "../../media/InventoryMediaImage";
-import { PHOTO_LIMITS } from "../../model/photoLimits";
-import { getProductImageList, listPhotoSourceProducts } from "../../model/productEditorHelpers";
-import { getInventoryThumbnailUrl } from "../../model/productPhotos";
-import type { InventoryProduct } from "../../model/productRecord";
 import { getPhotoShape } from "../photos/PhotoTile";
 import { ProductSourcePicker, type SourcePickerTexts } from "./ProductSourcePicker";
 

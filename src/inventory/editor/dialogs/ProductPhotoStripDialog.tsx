@@ -1,8 +1,8 @@
+import { PHOTO_LIMITS } from "../../../goods/model/photoLimits";
+import { listPhotos } from "../../../goods/model/productPhotos";
 import { QuorviPrimaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import type { PhotographedProduct } from "../../media/mediaDescriptor";
-import { PHOTO_LIMITS } from "../../model/photoLimits";
-import { listPhotos } from "../../model/productPhotos";
 import { PhotoStrip } from "../photos/PhotoStrip";
 import type { PhotoSettings } from "../photos/usePhotoIntake";
 

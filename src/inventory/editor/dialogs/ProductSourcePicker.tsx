@@ -1,13 +1,13 @@
 import { ChevronLeft } from "lucide-react";
 import { type ReactNode, useMemo, useState } from "react";
 import { nameOrDefault } from "../../../core/rules/text";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { SearchInput } from "../../../ui/controls/SearchInput";
 import { LongList } from "../../../ui/longList/LongList";
 import { ModalActions } from "../../../ui/modal/ModalActions";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import { InventoryMediaImage } from "../../media/InventoryMediaImage";
-import type { InventoryProduct } from "../../model/productRecord";
 
 export interface SourcePickerTexts {
   title: string;

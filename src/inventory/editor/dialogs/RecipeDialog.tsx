@@ -1,12 +1,12 @@
 import { Check, Plus, X } from "lucide-react";
 import { type ReactNode, useMemo, useState } from "react";
 import { createSearchMatcher } from "../../../core/rules/search";
+import { listComponentGroups } from "../../../goods/model/itemKinds";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { SearchInput } from "../../../ui/controls/SearchInput";
 import { ModalActions } from "../../../ui/modal/ModalActions";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
-import { listComponentGroups } from "../../model/itemKinds";
-import type { InventoryProduct } from "../../model/productRecord";
 import type { SectionProps } from "../editorState";
 import type { FormStore } from "../form/formStore";
 import { getPhotoShape } from "../photos/PhotoTile";

@@ -1,9 +1,9 @@
 import { type ReactNode, useState } from "react";
-import { getComponentItemKey, readComponentStock } from "../../../pos/stock/componentStock";
+import { getInventoryThumbnailUrl, listPhotos } from "../../../goods/model/productPhotos";
+import type { ComponentItem, ComponentRequirement, InventoryProduct } from "../../../goods/model/productRecord";
+import { getComponentItemKey, readComponentStock } from "../../../goods/stock/componentStock";
 import { UnitStepper } from "../../../ui/controls/UnitStepper";
 import { InventoryMediaImage } from "../../media/InventoryMediaImage";
-import { getInventoryThumbnailUrl, listPhotos } from "../../model/productPhotos";
-import type { ComponentItem, ComponentRequirement, InventoryProduct } from "../../model/productRecord";
 import { getConsumption, setConsumption } from "../recipe";
 import type { RecipeTexts } from "./recipeTexts";
 

@@ -1,5 +1,5 @@
 import { useMemo } from "react";
-import { listComponentGroups } from "../../model/itemKinds";
+import { listComponentGroups } from "../../../goods/model/itemKinds";
 import { FormOption } from "../form/FormOption";
 import type { FormStore } from "../form/formStore";
 import { getPhotoShape } from "../photos/PhotoTile";

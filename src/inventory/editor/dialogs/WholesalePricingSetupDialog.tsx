@@ -4,7 +4,7 @@ import {
   limitDiscountPercent,
   WHOLESALE_PRICING_MODES,
   type WholesalePricingMode,
-} from "../../../catalog/wholesaleSettings";
+} from "../../../goods/model/wholesaleSettings";
 import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
 import { FormDialog } from "../../../ui/modal/FormDialog";
 

@@ -1,8 +1,8 @@
 import { act, type ReactNode, useLayoutEffect, useState } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
-import { normalizeCatalogWholesaleSettings } from "../../../catalog/wholesaleSettings";
+import type { InventoryProduct, ProductAddon } from "../../../goods/model/productRecord";
+import { normalizeCatalogWholesaleSettings } from "../../../goods/model/wholesaleSettings";
 import { click, find, findButton, insert, prepareTestPage } from "../../../ui/controls/testing/testPage";
-import type { InventoryProduct, ProductAddon } from "../../model/productRecord";
 import type { SectionProps } from "../editorState";
 import type { FormStore } from "../form/formStore";
 import { TaskChecklist } from "../form/TaskChecklist";

@@ -1,8 +1,8 @@
 import { ChevronDown, Trash2 } from "lucide-react";
 import { type ReactNode, useState } from "react";
 import { getProductBarcodeEntries } from "../../../core/rules/productCodes";
+import type { ProductCodeEntry } from "../../../goods/model/productRecord";
 import { UnitStepper } from "../../../ui/controls/UnitStepper";
-import type { ProductCodeEntry } from "../../model/productRecord";
 import { describeCodedUnits } from "./stockSource";
 
 interface CodeListProps {

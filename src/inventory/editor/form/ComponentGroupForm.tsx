@@ -1,9 +1,9 @@
 import { Pencil, Plus, Trash2 } from "lucide-react";
 import { useEffect, useState } from "react";
-import { getComponentItemKey, readComponentStock } from "../../../pos/stock/componentStock";
+import type { ComponentItem } from "../../../goods/model/productRecord";
+import { getComponentItemKey, readComponentStock } from "../../../goods/stock/componentStock";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { InventoryMediaImage } from "../../media/InventoryMediaImage";
-import type { ComponentItem } from "../../model/productRecord";
 import { applyComponentDraft, type ComponentItemDraft, openComponentDraft } from "../componentDraft";
 import { ComponentItemEditorModal } from "../dialogs/ComponentItemEditorModal";
 import type { EditorState, SectionProps } from "../editorState";

@@ -1,6 +1,6 @@
 import { useMemo } from "react";
-import { normalizeCatalogCategories } from "../../model/catalogCategories";
-import type { InventoryProduct } from "../../model/productRecord";
+import { normalizeCatalogCategories } from "../../../goods/model/catalogCategories";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
 import type { SectionProps } from "../editorState";
 import type { ProductEditor } from "../productEditor";
 import type { FormStore } from "./formStore";

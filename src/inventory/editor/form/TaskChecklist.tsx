@@ -1,9 +1,9 @@
 import { Plus } from "lucide-react";
 import { useState } from "react";
-import { addTask } from "../../../orders/customOrders/madeToOrderChecklist";
-import { TaskList } from "../../../orders/customOrders/TaskList";
+import { addTask } from "../../../goods/model/madeToOrderChecklist";
+import type { MadeToOrderTask } from "../../../goods/model/productRecord";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
-import type { MadeToOrderTask } from "../../model/productRecord";
+import { TaskList } from "./TaskList";
 
 interface TaskChecklistProps {
   /** Names the list among others on the page. */

@@ -1,7 +1,7 @@
 import { act, type ComponentProps, useLayoutEffect, useReducer } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
-import { normalizeCatalogWholesaleSettings } from "../../../catalog/wholesaleSettings";
 import { generateShortId } from "../../../core/rules/codes";
+import { normalizeCatalogWholesaleSettings } from "../../../goods/model/wholesaleSettings";
 import { click, find, findButton, insert, prepareTestPage } from "../../../ui/controls/testing/testPage";
 import { blankComponentItemDraft, type ComponentItemDraft } from "../componentDraft";
 import { closedEditor, reduceEditor } from "../editorState";

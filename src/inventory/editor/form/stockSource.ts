@@ -1,9 +1,9 @@
 import { getProductBarcodeEntries, sumQuantities } from "../../../core/rules/productCodes";
-import { normalizeComponentRequirements } from "../../../pos/stock/componentRecipes";
-import { findComponentGroupById } from "../../../pos/stock/componentStock";
-import { sumStock } from "../../../pos/stock/lineMatching";
-import type { InventoryProduct } from "../../model/productRecord";
-import { countUncodedUnits } from "../../model/productStock";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
+import { countUncodedUnits } from "../../../goods/model/productStock";
+import { normalizeComponentRequirements } from "../../../goods/stock/componentRecipes";
+import { findComponentGroupById } from "../../../goods/stock/componentStock";
+import { sumStock } from "../../../goods/stock/lineMatching";
 import type { ProductForm } from "../productForm";
 
 /** Where the stock comes from when nobody types it: components, variants or the units under each code. */

@@ -1,6 +1,6 @@
 import { act, useLayoutEffect, useState } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
-import { normalizeCatalogWholesaleSettings } from "../../../catalog/wholesaleSettings";
+import { normalizeCatalogWholesaleSettings } from "../../../goods/model/wholesaleSettings";
 import { click, findButton, prepareTestPage } from "../../../ui/controls/testing/testPage";
 import { mergeProductImages } from "../mergeProductImages";
 import type { ProductEditor, ProductEditorInputs } from "../productEditor";
@@ -17,8 +17,15 @@ const bread = { id: "bread", storeId: "s1", name: "Pan", barcode: "7700", images
 /** A shop to which these products were handed over. */
 function openShop(given: ImportedProductDraft[], { restaurantMode = false } = {}) {
   const shop = {
-    ...{ storeId: "s1", localPreferenceUid: "ana", canEdit: true, selectedProfile: null, restaurantMode },
-    ...{ madeToOrderSalesEnabled: true, wholesaleSalesEnabled: true, suppliers: [], inventory: [bread] },
+    storeId: "s1",
+    localPreferenceUid: "ana",
+    canEdit: true,
+    selectedProfile: null,
+    restaurantMode,
+    madeToOrderSalesEnabled: true,
+    wholesaleSalesEnabled: true,
+    suppliers: [],
+    inventory: [bread],
     wholesaleSettings: normalizeCatalogWholesaleSettings({}),
     catalogCategories: [{ id: "drinks", name: "Bebidas" }],
     showNotification: vi.fn<ProductEditorInputs["showNotification"]>(),
@@ -69,8 +76,13 @@ function Screen({ shop, given }: { shop: Shop & { now: ProductEditor }; given: I
 const ofImport = (name: string): ImportedProductDraft => ({
   name,
   __importReceiptContext: {
-    ...{ importId: "may", importCode: "IMP-1", importItemId: name.toLowerCase(), receiptId: "r1" },
-    ...{ quantity: 10, queueIndex: 0, queueSize: 3 },
+    importId: "may",
+    importCode: "IMP-1",
+    importItemId: name.toLowerCase(),
+    receiptId: "r1",
+    quantity: 10,
+    queueIndex: 0,
+    queueSize: 3,
   },
 });
 const press = (name: string) => act(async () => click(findButton(name)));

@@ -1,8 +1,8 @@
-import { readBlobAsDataUrl } from "../../../catalog/import/hostedSiteImage";
 import { sanitizeAllowedHtml } from "../../../core/rules/richText/sanitizeRichText";
 import { toText } from "../../../core/rules/text";
-import { resolveProductCategoryId } from "../../model/catalogCategories";
-import { listPhotos } from "../../model/productPhotos";
+import { resolveProductCategoryId } from "../../../goods/model/catalogCategories";
+import { listPhotos } from "../../../goods/model/productPhotos";
+import { readBlobAsDataUrl } from "../../import/hostedSiteImage";
 import { createInline } from "../inlineCreation";
 import type { ProductEditorInputs } from "../productEditor";
 import { blankProductForm, type ProductForm } from "../productForm";

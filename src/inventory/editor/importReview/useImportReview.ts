@@ -1,5 +1,5 @@
 import { type Dispatch, useState } from "react";
-import type { InventoryProduct } from "../../model/productRecord";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
 import type { EditorAction, EditorState } from "../editorState";
 import type { ProductEditorInputs } from "../productEditor";
 import type { ProductForm } from "../productForm";

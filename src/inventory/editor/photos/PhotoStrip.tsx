@@ -1,6 +1,6 @@
 import { Plus } from "lucide-react";
-import { PHOTO_LIMITS } from "../../model/photoLimits";
-import { getInventoryThumbnailUrl } from "../../model/productPhotos";
+import { PHOTO_LIMITS } from "../../../goods/model/photoLimits";
+import { getInventoryThumbnailUrl } from "../../../goods/model/productPhotos";
 import { PhotoIntakeDialogs } from "./PhotoIntakeDialogs";
 import { getPhotoShape, PhotoTile } from "./PhotoTile";
 import { type PhotoList, type PhotoSettings, usePhotoIntake } from "./usePhotoIntake";

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import { getInventoryThumbnailUrl } from "../../model/productPhotos";
-import type { InventoryProduct } from "../../model/productRecord";
+import { getInventoryThumbnailUrl } from "../../../goods/model/productPhotos";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { adoptPhotoFiles, describeImportedPhotos, mergeImageLists } from "./importPhotos";
 
 test.each([

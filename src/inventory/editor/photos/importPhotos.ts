@@ -1,7 +1,7 @@
 import { isWebAddress } from "../../../core/native/fileContents";
-import { PHOTO_LIMITS } from "../../model/photoLimits";
-import { findPhotoFile, listPhotos } from "../../model/productPhotos";
-import type { InventoryMediaRef, InventoryProduct, ProductPatch } from "../../model/productRecord";
+import { PHOTO_LIMITS } from "../../../goods/model/photoLimits";
+import { findPhotoFile, listPhotos } from "../../../goods/model/productPhotos";
+import type { InventoryMediaRef, InventoryProduct, ProductPatch } from "../../../goods/model/productRecord";
 
 interface MergedPhotos {
   photos: string[];

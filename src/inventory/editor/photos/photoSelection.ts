@@ -1,4 +1,4 @@
-import { PHOTO_LIMITS, type PhotoSubject } from "../../model/photoLimits";
+import { PHOTO_LIMITS, type PhotoSubject } from "../../../goods/model/photoLimits";
 
 interface PhotoSelection {
   accepted: File[];

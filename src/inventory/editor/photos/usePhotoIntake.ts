@@ -1,8 +1,8 @@
 import { useEffect, useRef, useState } from "react";
 import { requestNativeCameraPermission, requestNativePhotoLibraryPermission } from "../../../core/native/permissions";
+import type { PhotoSubject } from "../../../goods/model/photoLimits";
 import type { PhotoAspectRatio } from "../../../ui/images/logoFrame";
 import type { PhotographedProduct } from "../../media/mediaDescriptor";
-import type { PhotoSubject } from "../../model/photoLimits";
 import { findAdjustablePhoto, openNextPhoto } from "./photoQueue";
 import { selectPhotos } from "./photoSelection";
 

@@ -1,7 +1,7 @@
 import { Copy, Eye, EyeOff, type LucideIcon, PackagePlus, Pencil, Share2, Trash2 } from "lucide-react";
+import { isComponentGroupItem } from "../../../goods/model/itemKinds";
+import { isProductHiddenInAnyChannel } from "../../../goods/model/productChannelVisibility";
 import { QuorviLoadingSpinner } from "../../../ui/controls/QuorviLoadingSpinner";
-import { isComponentGroupItem } from "../../model/itemKinds";
-import { isProductHiddenInAnyChannel } from "../../model/productChannelVisibility";
 import type { InventoryItemActions, InventoryItemView } from "./itemView";
 import { getListTexts } from "./listTexts";
 

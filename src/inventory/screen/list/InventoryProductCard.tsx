@@ -1,6 +1,6 @@
 import { memo } from "react";
-import { describeProduct } from "../../../pos/products/productTexts";
-import { isComponentGroupItem } from "../../model/itemKinds";
+import { isComponentGroupItem } from "../../../goods/model/itemKinds";
+import { describeProduct } from "../../../goods/model/productTexts";
 import { InventoryProductActions } from "./InventoryProductActions";
 import { InventoryProductThumbnail } from "./InventoryProductThumbnail";
 import { getIdentityLabel, getInventoryHiddenLabel, getKindLabel } from "./itemLabels";

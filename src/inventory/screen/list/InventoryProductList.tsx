@@ -1,8 +1,8 @@
 import { useLayoutEffect, useRef, useState } from "react";
-import { getEffectiveProductStock } from "../../../pos/stock/componentStock";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
+import { getEffectiveProductStock } from "../../../goods/stock/componentStock";
 import { listDrawnPlaces, useRowWindow } from "../../../ui/longList/useRowWindow";
 import { useIsNarrowerThan } from "../../../ui/useIsNarrowerThan";
-import type { InventoryProduct } from "../../model/productRecord";
 import { InventoryProductCard } from "./InventoryProductCard";
 import { InventoryProductTable } from "./InventoryProductTable";
 import type { InventoryListSettings, ListedItem } from "./itemView";

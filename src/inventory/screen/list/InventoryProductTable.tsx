@@ -1,8 +1,8 @@
 import { type ComponentType, memo } from "react";
 import { formatMoney } from "../../../core/rules/money";
-import { describeProduct } from "../../../pos/products/productTexts";
+import { isComponentGroupItem } from "../../../goods/model/itemKinds";
+import { describeProduct } from "../../../goods/model/productTexts";
 import { WholeText } from "../../../ui/feedback/WholeText";
-import { isComponentGroupItem } from "../../model/itemKinds";
 import { InventoryProductActions } from "./InventoryProductActions";
 import { InventoryProductThumbnail } from "./InventoryProductThumbnail";
 import { getIdentityLabel, getInventoryHiddenLabel, getKindLabel, listStockDetails } from "./itemLabels";

@@ -1,4 +1,4 @@
-import { describeProduct } from "../../../pos/products/productTexts";
+import { describeProduct } from "../../../goods/model/productTexts";
 import { getInventoryAvailabilityLabel } from "./itemLabels";
 import type { InventoryItemView } from "./itemView";
 

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import { listProductMediaUrls } from "../../model/productPhotos";
-import type { InventoryMediaRef, InventoryProduct } from "../../model/productRecord";
+import { listProductMediaUrls } from "../../../goods/model/productPhotos";
+import type { InventoryMediaRef, InventoryProduct } from "../../../goods/model/productRecord";
 import { getInventoryAvailabilityLabel, getInventoryHiddenLabel, listStockDetails } from "./itemLabels";
 
 const dish: InventoryProduct = { id: "soup", name: "Sancocho" };

@@ -1,9 +1,9 @@
 import { getProductBarcodeEntries } from "../../../core/rules/productCodes";
-import { getSelectableVariants, getVariantAvailableStock } from "../../../pos/stock/lineMatching";
-import { getProductCodeLabel } from "../../model/inventoryList";
-import { isComponentGroupItem } from "../../model/itemKinds";
-import { getHiddenChannelsLabel } from "../../model/productChannelVisibility";
-import type { InventoryProduct } from "../../model/productRecord";
+import { getProductCodeLabel } from "../../../goods/model/inventoryList";
+import { isComponentGroupItem } from "../../../goods/model/itemKinds";
+import { getHiddenChannelsLabel } from "../../../goods/model/productChannelVisibility";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
+import { getSelectableVariants, getVariantAvailableStock } from "../../../goods/stock/lineMatching";
 import { getListTexts } from "./listTexts";
 
 /** What a restaurant says in place of a figure of stock: its kitchen makes what has run out, unless somebody said no. */

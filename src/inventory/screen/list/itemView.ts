@@ -1,4 +1,4 @@
-import type { InventoryProduct } from "../../model/productRecord";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
 
 type ItemAction = (product: InventoryProduct) => void;
 

@@ -1,5 +1,5 @@
-import { getSelectableVariants, getVariantKey } from "../../../pos/stock/lineMatching";
-import type { InventoryProduct, ProductVariant } from "../../model/productRecord";
+import type { InventoryProduct, ProductVariant } from "../../../goods/model/productRecord";
+import { getSelectableVariants, getVariantKey } from "../../../goods/stock/lineMatching";
 import type { IntakeCodes } from "../../scanning/intakeCodes";
 
 /** Units that come in, as somebody types them. */
@@ -20,9 +20,15 @@ export interface AddStockForm extends IntakeCodes {
 export function openAddStockForm(product: InventoryProduct): AddStockForm {
   const [variant] = getSelectableVariants(product);
   return {
-    ...{ quantity: "1", variantId: variant ? getVariantKey(variant) : "", code: "", codes: [] },
-    ...{ forceUncoded: false, acceptsUncodedStock: false },
-    ...{ priceMode: "", nextCost: "", nextPrice: "" },
+    quantity: "1",
+    variantId: variant ? getVariantKey(variant) : "",
+    code: "",
+    codes: [],
+    forceUncoded: false,
+    acceptsUncodedStock: false,
+    priceMode: "",
+    nextCost: "",
+    nextPrice: "",
   };
 }
 

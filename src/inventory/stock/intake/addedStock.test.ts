@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import { applyInventoryPlan, buildInventoryPlan } from "../../../pos/stock/inventoryPlan";
-import type { InventoryProduct, ProductPatch, StockLot } from "../../model/productRecord";
+import type { InventoryProduct, ProductPatch, StockLot } from "../../../goods/model/productRecord";
+import { applyInventoryPlan, buildInventoryPlan } from "../../../goods/stock/inventoryPlan";
 import { rebaseProductEdit } from "../../sync/productChange";
 import {
   buildAddedStockPatch,
@@ -16,7 +16,11 @@ const day = (number: number) => `2026-05-${String(number).padStart(2, "0")}T15:0
 const firstLot: StockLot = { id: "first", quantity: 5, remaining: 5, cost: 50, price: 100, createdAt: day(1) };
 const coffee: InventoryProduct = { id: "coffee", name: "Café", stock: 5, cost: 50, price: 100, stockLots: [firstLot] };
 const shirt: InventoryProduct = {
-  ...{ id: "shirt", name: "Camisa", stock: 4, cost: 50, price: 100 },
+  id: "shirt",
+  name: "Camisa",
+  stock: 4,
+  cost: 50,
+  price: 100,
   variants: [
     { id: "s", name: "S", stock: 4, hasDifferentCost: false, cost: "", price: "" },
     { id: "m", name: "M", stock: 0, hasDifferentCost: false, cost: "", price: "" },
@@ -65,7 +69,12 @@ test("an empty variant takes its units' price, and its product keeps its own", (
 
 test("a variant with its own units takes a new price after the older ones, though others are made of components", () => {
   const juice: InventoryProduct = {
-    ...{ id: "juice", name: "Jugo", stock: 1, cost: 50, price: 100, componentStockEnabled: true },
+    id: "juice",
+    name: "Jugo",
+    stock: 1,
+    cost: 50,
+    price: 100,
+    componentStockEnabled: true,
     variants: [
       { id: "glass", name: "Vaso", componentStockEnabled: true, stock: 0 },
       { id: "bottle", name: "Botella", componentStockEnabled: false, stock: 1 },

@@ -1,16 +1,16 @@
 import { parseNonNegative } from "../../../core/rules/cloudValues";
 import { readCodeEntry, sumQuantities } from "../../../core/rules/productCodes";
 import { firstText, toText } from "../../../core/rules/text";
-import { getSelectableVariants, getVariantKey, roundStock, sumStock } from "../../../pos/stock/lineMatching";
-import { getCodeEntriesWithLegacyBarcode, listStoredCodeEntries } from "../../model/productCodeEntries";
+import { getCodeEntriesWithLegacyBarcode, listStoredCodeEntries } from "../../../goods/model/productCodeEntries";
 import type {
   InventoryProduct,
   ProductCodeEntry,
   ProductPatch,
   ProductVariant,
   StockLot,
-} from "../../model/productRecord";
-import { getVariantAmount } from "../../model/variantAmount";
+} from "../../../goods/model/productRecord";
+import { getVariantAmount } from "../../../goods/model/variantAmount";
+import { getSelectableVariants, getVariantKey, roundStock, sumStock } from "../../../goods/stock/lineMatching";
 import { type AddStockForm, findChosenVariant } from "./addStockForm";
 
 /** What the person has to say before the units can come in. */

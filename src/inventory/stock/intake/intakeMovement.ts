@@ -1,5 +1,5 @@
 import { nameOrDefault, toText } from "../../../core/rules/text";
-import type { InventoryProduct } from "../../model/productRecord";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { appendInventoryMovementLog } from "../../movements/movementLog";
 import type { AddedStock } from "./addedStock";
 import { findChosenVariant } from "./addStockForm";
@@ -30,6 +30,8 @@ export function noteIntake(
     variantId,
     variantNameSnapshot: toText(findChosenVariant(product, variantId)?.name).trim(),
     difference: quantity,
-    ...{ profileId, profileName, createdAt: new Date().toISOString() },
+    profileId,
+    profileName,
+    createdAt: new Date().toISOString(),
   });
 }

@@ -1,5 +1,5 @@
-import { type ComponentStockIntakeUpdate, planComponentStockIntake } from "../../../pos/stock/componentStockIntake";
-import type { InventoryProduct } from "../../model/productRecord";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
+import { type ComponentStockIntakeUpdate, planComponentStockIntake } from "../../../goods/stock/componentStockIntake";
 import type { AddStockForm } from "./addStockForm";
 import { type IntakeAuthor, noteIntake } from "./intakeMovement";
 

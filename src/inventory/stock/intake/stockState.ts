@@ -1,5 +1,5 @@
 import { hasSameContent } from "../../../core/rules/fingerprint";
-import type { InventoryProduct } from "../../model/productRecord";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
 
 const STOCK_STATE = [
   ...(["stock", "price", "cost", "barcodes", "variants"] as const),

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import type { InventoryProduct } from "../../model/productRecord";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { readInventoryMovementLog } from "../../movements/movementLog";
 import { type ProductChange, rebaseProductEdit } from "../../sync/productChange";
 import { createStockSaver } from "../saveStockChange";
@@ -8,11 +8,19 @@ import { type AddStockShell, submitAddStock } from "./submitAddStock";
 
 const coffee: InventoryProduct = { id: "coffee", name: "Café", storeId: "s1", stock: 5, cost: 50, price: 100 };
 const parts: InventoryProduct = {
-  ...{ id: "parts", name: "Cocina", storeId: "s1", componentGroup: true, stock: 9 },
+  id: "parts",
+  name: "Cocina",
+  storeId: "s1",
+  componentGroup: true,
+  stock: 9,
   componentItems: [{ id: "bun", name: "Pan", stock: 9 }],
 };
 const burger: InventoryProduct = {
-  ...{ id: "burger", name: "Hamburguesa", storeId: "s1", componentStockEnabled: true, componentGroupId: "parts" },
+  id: "burger",
+  name: "Hamburguesa",
+  storeId: "s1",
+  componentStockEnabled: true,
+  componentGroupId: "parts",
   componentRequirements: [{ groupId: "parts", componentId: "bun", quantity: 2 }],
 };
 

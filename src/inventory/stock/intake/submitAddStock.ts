@@ -1,8 +1,8 @@
 import { generateShortId } from "../../../core/rules/codes";
 import { productMatchesCode } from "../../../core/rules/productCodes";
-import { findProductByCode, getSelectableVariants, getVariantKey } from "../../../pos/stock/lineMatching";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
+import { findProductByCode, getSelectableVariants, getVariantKey } from "../../../goods/stock/lineMatching";
 import type { Notification } from "../../../ui/feedback/TopBanner";
-import type { InventoryProduct } from "../../model/productRecord";
 import type { SaveStockChange, StockChange } from "../saveStockChange";
 import {
   type AddedStock,

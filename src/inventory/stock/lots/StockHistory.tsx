@@ -1,11 +1,11 @@
 import { ArrowRight } from "lucide-react";
 import { formatMoney } from "../../../core/rules/money";
-import { getSelectableVariants, getVariantKey } from "../../../pos/stock/lineMatching";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
+import { getSelectableVariants, getVariantKey } from "../../../goods/stock/lineMatching";
+import { LOT_SCOPE, PRODUCT_SCOPE, type StockAuditChange, type StockAuditEntry } from "../../../goods/stock/stockAudit";
+import type { StockLotEntry } from "../../../goods/stock/stockLotBreakdown";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { formatStock } from "../../counts/countTexts";
-import type { InventoryProduct } from "../../model/productRecord";
-import { LOT_SCOPE, PRODUCT_SCOPE, type StockAuditChange, type StockAuditEntry } from "../stockAudit";
-import type { StockLotEntry } from "../stockLotBreakdown";
 import { nameLot, writeMoment } from "./lotTexts";
 import { type LoadStockHistory, useStockHistory } from "./useStockHistory";
 

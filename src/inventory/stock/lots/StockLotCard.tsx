@@ -1,13 +1,13 @@
 import { type LucideIcon, Pencil, Trash2 } from "lucide-react";
 import { useEffect, useRef } from "react";
 import { formatMoney } from "../../../core/rules/money";
-import { getProductTotalStock } from "../../../pos/stock/lineMatching";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
+import { getProductTotalStock } from "../../../goods/stock/lineMatching";
+import type { StockLotEntry } from "../../../goods/stock/stockLotBreakdown";
+import { deleteStockLot } from "../../../goods/stock/stockLotEdits";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import { formatStock } from "../../counts/countTexts";
-import type { InventoryProduct } from "../../model/productRecord";
-import type { StockLotEntry } from "../stockLotBreakdown";
-import { deleteStockLot } from "../stockLotEdits";
 import { describeIntakeTime, describeLot, nameLot } from "./lotTexts";
 import type { LotChanges } from "./useLotChanges";
 

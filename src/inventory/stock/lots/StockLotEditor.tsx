@@ -1,7 +1,7 @@
 import { useState } from "react";
+import type { StockLotEntry } from "../../../goods/stock/stockLotBreakdown";
 import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
 import { FormDialog } from "../../../ui/modal/FormDialog";
-import type { StockLotEntry } from "../stockLotBreakdown";
 import type { LotChanges } from "./useLotChanges";
 
 interface StockLotEditorProps {

@@ -1,8 +1,8 @@
 import { act } from "react";
 import { expect, test, vi } from "vitest";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
+import type { StockAuditEntry } from "../../../goods/stock/stockAudit";
 import { click, find, findButton, prepareTestPage } from "../../../ui/controls/testing/testPage";
-import type { InventoryProduct } from "../../model/productRecord";
-import type { StockAuditEntry } from "../stockAudit";
 import { StockLotsModal } from "./StockLotsModal";
 
 const show = prepareTestPage();
@@ -57,7 +57,11 @@ test("a deletion that fails says why, and nothing can be closed while it runs", 
 
 test("the history comes in pages; one that failed is asked for again, and a late one is dropped", async () => {
   const write = (id: string, scope: string): StockAuditEntry => ({
-    ...{ id, productId: "pan", createdAt: "", expiresAt: "", actor: "Ana" },
+    id,
+    productId: "pan",
+    createdAt: "",
+    expiresAt: "",
+    actor: "Ana",
     changes: [{ scope, field: "quantity", before: 1, after: 2 }],
   });
   const pages = new Map([

@@ -1,12 +1,12 @@
 import { Boxes, History } from "lucide-react";
 import { useState } from "react";
 import { getProductBarcodeEntries, sumQuantities } from "../../../core/rules/productCodes";
-import { getProductTotalStock, getSelectableVariants, roundStock } from "../../../pos/stock/lineMatching";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
+import { getProductTotalStock, getSelectableVariants, roundStock } from "../../../goods/stock/lineMatching";
+import { listStockLotEntries, type StockLotEntry } from "../../../goods/stock/stockLotBreakdown";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import { formatStock } from "../../counts/countTexts";
-import type { InventoryProduct } from "../../model/productRecord";
-import { listStockLotEntries, type StockLotEntry } from "../stockLotBreakdown";
 import { StockHistory } from "./StockHistory";
 import { StockLotCard } from "./StockLotCard";
 import { StockLotEditor } from "./StockLotEditor";

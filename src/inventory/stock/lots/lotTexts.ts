@@ -1,6 +1,6 @@
 import { formatDateAndTime } from "../../../core/rules/dateTexts";
 import { firstText } from "../../../core/rules/text";
-import type { StockLotEntry } from "../stockLotBreakdown";
+import type { StockLotEntry } from "../../../goods/stock/stockLotBreakdown";
 
 /** As people speak of it: its place among all that the stock consists of, units without a lot included. */
 export const nameLot = (place: number) => `Ingreso ${place + 1}`;

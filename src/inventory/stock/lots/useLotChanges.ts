@@ -1,6 +1,6 @@
 import { useState } from "react";
-import type { StockLotEntry } from "../stockLotBreakdown";
-import type { StockLotValues } from "../stockLotEdits";
+import type { StockLotEntry } from "../../../goods/stock/stockLotBreakdown";
+import type { StockLotValues } from "../../../goods/stock/stockLotEdits";
 
 /** They reject with a message for the person. */
 export interface LotChanger {

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from "react";
-import type { StockAuditEntry, StockHistoryPage } from "../stockAudit";
+import type { StockAuditEntry, StockHistoryPage } from "../../../goods/stock/stockAudit";
 
 /** The first page with an empty cursor. Rejects with a message for the person. */
 export type LoadStockHistory = (cursor: string) => Promise<StockHistoryPage>;

@@ -1,10 +1,10 @@
 import { Plus } from "lucide-react";
 import { useState } from "react";
 import { toFields } from "../../../core/rules/cloudValues";
+import { addTask, normalizeMadeToOrderChecklist } from "../../../goods/model/madeToOrderChecklist";
+import { TaskList } from "../../../inventory/editor/form/TaskList";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { FormDialog } from "../../../ui/modal/FormDialog";
-import { addTask, normalizeMadeToOrderChecklist } from "../madeToOrderChecklist";
-import { TaskList } from "../TaskList";
 import { OrderHeading } from "./OrderHeading";
 import type { ChangeDialogProps } from "./StatusDialog";
 

@@ -1,6 +1,7 @@
+import type { StoreRow } from "../../../core/rules/storeRow";
 import { firstText } from "../../../core/rules/text";
-import { getOrderCustomerName } from "../../../pos/records/orderCustomer";
-import type { PosActions, StoreRow } from "../../../pos/sale/posShell";
+import type { PosActions } from "../../../pos/sale/posShell";
+import { getOrderCustomerName } from "../../../sales/records/orderCustomer";
 import { CopyableOrderNumber } from "../../../ui/feedback/CopyableText";
 
 interface OrderHeadingProps {

@@ -1,10 +1,10 @@
 import { Check } from "lucide-react";
 import { useState } from "react";
 import { toFields } from "../../../core/rules/cloudValues";
-import type { StoreRow } from "../../../pos/sale/posShell";
+import type { StoreRow } from "../../../core/rules/storeRow";
+import type { CustomOrderStatus } from "../../../sales/customOrders/customOrderStatuses";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
-import type { CustomOrderStatus } from "../customOrderStatuses";
 import type { CustomOrderChanges } from "./customOrderChanges";
 import { OrderHeading } from "./OrderHeading";
 

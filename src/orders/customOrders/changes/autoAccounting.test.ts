@@ -1,5 +1,6 @@
 import { expect, test, vi } from "vitest";
-import type { StoreRow } from "../../../pos/sale/posShell";
+import type { StoreRow } from "../../../core/rules/storeRow";
+
 import { createAutoAccounting } from "./autoAccounting";
 
 const today = "2026-03-05";
@@ -31,7 +32,8 @@ test("work that was finished today and paid becomes a sale, each once, and what 
     return true;
   });
   const run = createAutoAccounting({
-    ...{ showNotification, accountForCustomOrder },
+    showNotification,
+    accountForCustomOrder,
     readSituation: () => situation,
     isMoving: (id) => id === "moving",
   });

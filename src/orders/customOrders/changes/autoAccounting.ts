@@ -1,8 +1,12 @@
 import { toFields } from "../../../core/rules/cloudValues";
+import type { StoreRow } from "../../../core/rules/storeRow";
 import { firstText, toText } from "../../../core/rules/text";
-import type { StoreRow } from "../../../pos/sale/posShell";
+import {
+  findCustomOrderSale,
+  getCurrentCustomOrderStatus,
+  shouldCreateCustomOrderSale,
+} from "../../../sales/customOrders/customOrderState";
 import { toIsoDateText } from "../../../ui/controls/calendarDates";
-import { findCustomOrderSale, getCurrentCustomOrderStatus, shouldCreateCustomOrderSale } from "../customOrderState";
 import type { CustomOrderChanges, CustomOrderChangesShell } from "./customOrderChanges";
 
 interface AutoAccountingShell

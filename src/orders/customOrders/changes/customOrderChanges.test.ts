@@ -1,17 +1,25 @@
 import { expect, test, vi } from "vitest";
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
-import type { StoreRow } from "../../../pos/sale/posShell";
+import type { StoreRow } from "../../../core/rules/storeRow";
+import { addTask, normalizeMadeToOrderChecklist } from "../../../goods/model/madeToOrderChecklist";
+import { defaultCustomOrderStatuses as statuses } from "../../../sales/customOrders/customOrderStatuses";
 import { applyCustomOrderChange, describeCustomOrderChange } from "../customOrderChange";
-import { defaultCustomOrderStatuses as statuses } from "../customOrderStatuses";
-import { addTask, normalizeMadeToOrderChecklist } from "../madeToOrderChecklist";
 import { type CustomOrderChangesShell, createCustomOrderChanges } from "./customOrderChanges";
 
 const [created, production, done] = statuses as [(typeof statuses)[0], (typeof statuses)[0], (typeof statuses)[0]];
 const task = (id: string, text: string, order = 0) => ({ id, text, done: false, order });
 const cake: StoreRow = {
-  ...{ id: "cake", storeId: "s1", orderNumber: "QV-7", total: 50_000, paymentMethod: "Efectivo" },
+  id: "cake",
+  storeId: "s1",
+  orderNumber: "QV-7",
+  total: 50_000,
+  paymentMethod: "Efectivo",
   customOrder: {
-    ...{ enabled: true, statusId: "created", statusLabel: "Creado", statusColor: "#ef4444", isCompleted: false },
+    enabled: true,
+    statusId: "created",
+    statusLabel: "Creado",
+    statusColor: "#ef4444",
+    isCompleted: false,
     ...{ completedAt: null, statusHistory: [{ statusId: "created" }], checklistEnabled: true },
     checklist: [task("a", "Torta: Hornear"), task("b", "Torta: Decorar", 1)],
     products: [{ id: "p1", name: "Torta", checklist: [task("a", "Hornear"), task("b", "Decorar", 1)] }],
@@ -28,7 +36,9 @@ function openShop(order: StoreRow, given: Partial<CustomOrderChangesShell> = {})
     onCustomOrderNotification: vi.fn(),
     accountForCustomOrder: vi.fn(async () => true),
     readSituation: () => ({
-      ...{ activeStoreId: "s1", isOnline: true, customOrderStatuses: statuses },
+      activeStoreId: "s1",
+      isOnline: true,
+      customOrderStatuses: statuses,
       selectedProfile: { id: "ana", name: "Ana", role: "master", storeId: "s1" } as const,
     }),
     async saveCustomOrderLocalFirst({ order: shown, customOrder }: { order: StoreRow; customOrder: Fields }) {
@@ -44,19 +54,30 @@ function openShop(order: StoreRow, given: Partial<CustomOrderChangesShell> = {})
 test.each([
   {
     what: "being made isn't accounted for, paid or not",
-    ...{ order: cake, target: production, isAccountedFor: false, canUndo: true },
+    order: cake,
+    target: production,
+    isAccountedFor: false,
+    canUndo: true,
     work: { statusId: "production", isCompleted: false, completedAt: null },
-    ...{ message: "Encargo actualizado a En produccion.", event: "custom_order_status_changed" },
+    message: "Encargo actualizado a En produccion.",
+    event: "custom_order_status_changed",
   },
   {
     what: "finished becomes a sale, which nobody undoes in passing",
-    ...{ order: cake, target: done, isAccountedFor: true, canUndo: false },
+    order: cake,
+    target: done,
+    isAccountedFor: true,
+    canUndo: false,
     work: { statusId: "done", isCompleted: true, completedAt: expect.any(String) },
-    ...{ message: "Encargo actualizado a Terminado.", event: "custom_order_completed" },
+    message: "Encargo actualizado a Terminado.",
+    event: "custom_order_completed",
   },
   {
     what: "finished and partly paid waits for the rest",
-    ...{ order: unpaid, target: done, isAccountedFor: false, canUndo: true },
+    order: unpaid,
+    target: done,
+    isAccountedFor: false,
+    canUndo: true,
     work: { statusId: "payment_pending", statusLabel: "Pagado", isCompleted: false, completedAt: null },
     message: "Encargo terminado. Queda pendiente confirmar el pago final.",
     event: "custom_order_status_changed",
@@ -83,7 +104,9 @@ test("undoing a step takes back nothing that was ticked since", async () => {
   await shop.changes.toggleTask(shop.read(), task("a", "Hornear"));
   await undo?.onClick();
   expect(shop.work()).toMatchObject({
-    ...{ statusId: "created", statusLabel: "Creado", isCompleted: false },
+    statusId: "created",
+    statusLabel: "Creado",
+    isCompleted: false,
     checklist: [{ id: "a", done: true }, { done: false }],
     products: [{ checklist: [{ id: "a", done: true }, { done: false }] }],
   });

@@ -1,14 +1,15 @@
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import type { TeamProfile } from "../../../core/rules/profiles";
+import type { StoreRow } from "../../../core/rules/storeRow";
 import { toText } from "../../../core/rules/text";
-import type { MadeToOrderTask } from "../../../inventory/model/productRecord";
-import type { PosActions, StoreRow } from "../../../pos/sale/posShell";
+import type { MadeToOrderTask } from "../../../goods/model/productRecord";
+import type { PosActions } from "../../../pos/sale/posShell";
+import { applyChecklist, tickTask } from "../../../sales/customOrders/checklistEdit";
+import { hasCustomOrderBalanceDue } from "../../../sales/customOrders/customOrderState";
+import { type CustomOrderStatus, paymentPendingStatus } from "../../../sales/customOrders/customOrderStatuses";
 import type { Notification } from "../../../ui/feedback/TopBanner";
-import { hasCustomOrderBalanceDue } from "../customOrderState";
-import { type CustomOrderStatus, paymentPendingStatus } from "../customOrderStatuses";
 import { getCustomOrderPageStatuses, type StatusFields, takeCustomOrderStep } from "../customOrderSteps";
 import type { SaveCustomOrder } from "../saveCustomOrder";
-import { applyChecklist, tickTask } from "./checklistEdit";
 
 /** What changing the work on an order needs of the application around it. */
 export interface CustomOrderChangesShell extends Pick<PosActions, "onCustomOrderNotification"> {
@@ -160,7 +161,10 @@ function chooseStep(order: StoreRow, target: CustomOrderStatus, now: string) {
 function readStatusFields({ customOrder }: StoreRow): StatusFields {
   const { statusId, statusLabel, statusColor, isCompleted, completedAt } = toFields(customOrder);
   return {
-    ...{ statusId: toText(statusId), statusLabel: toText(statusLabel), statusColor: toText(statusColor) },
-    ...{ isCompleted: isCompleted === true, completedAt: completedAt ?? null },
+    statusId: toText(statusId),
+    statusLabel: toText(statusLabel),
+    statusColor: toText(statusColor),
+    isCompleted: isCompleted === true,
+    completedAt: completedAt ?? null,
   };
 }

@@ -3,10 +3,18 @@ import type { MouseEvent } from "react";
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import { getContrastTextColor } from "../../../core/rules/colours";
 import { formatMoney } from "../../../core/rules/money";
+import type { StoreRow } from "../../../core/rules/storeRow";
 import { firstText, toText } from "../../../core/rules/text";
-import { getOrderCustomerName } from "../../../pos/records/orderCustomer";
-import type { PosActions, StoreRow } from "../../../pos/sale/posShell";
-import { getEnvios99GuideNumber } from "../../../shipping/guides/envios99Guide";
+import type { PosActions } from "../../../pos/sale/posShell";
+import {
+  customOrderShips,
+  getCustomOrderBalanceDue,
+  getCustomOrderPaidAmount,
+  getMadeToOrderDownPayment,
+  isAwaitingCustomOrderFinalPayment,
+} from "../../../sales/customOrders/customOrderState";
+import { getEnvios99GuideNumber } from "../../../sales/parcel/envios99Guide";
+import { getOrderCustomerName } from "../../../sales/records/orderCustomer";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import { CopyableOrderNumber } from "../../../ui/feedback/CopyableText";
@@ -15,13 +23,6 @@ import { ActionsMenu } from "../../../ui/menu/ActionsMenu";
 import type { MenuEntry } from "../../../ui/menu/MenuEntries";
 import { isPublicFormOrder } from "../../formOrders";
 import type { CustomOrderChanges } from "../changes/customOrderChanges";
-import {
-  customOrderShips,
-  getCustomOrderBalanceDue,
-  getCustomOrderPaidAmount,
-  getMadeToOrderDownPayment,
-  isAwaitingCustomOrderFinalPayment,
-} from "../customOrderState";
 import { CustomOrderTasks } from "./CustomOrderTasks";
 import type { OpenCustomOrderWindow } from "./CustomOrderWindows";
 import type { GetChatLink } from "./chatLinks";

@@ -1,8 +1,8 @@
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import { asArray, firstText, toText } from "../../../core/rules/text";
-import type { MadeToOrderTask } from "../../../inventory/model/productRecord";
+import { normalizeMadeToOrderChecklist } from "../../../goods/model/madeToOrderChecklist";
+import type { MadeToOrderTask } from "../../../goods/model/productRecord";
 import { QuorviCheckbox } from "../../../ui/controls/QuorviToggles";
-import { normalizeMadeToOrderChecklist } from "../madeToOrderChecklist";
 
 interface CustomOrderTasksProps {
   customOrder: Fields;

@@ -1,6 +1,7 @@
 import { useMemo } from "react";
+import type { StoreRow } from "../../../core/rules/storeRow";
 import type { CustomerRecord } from "../../../customers/customerRecord";
-import type { PosActions, StoreRow } from "../../../pos/sale/posShell";
+import type { PosActions } from "../../../pos/sale/posShell";
 import { createFormAnswerSharing } from "../../detail/formAnswerSharing";
 import { OrderFormAnswersModal } from "../../detail/OrderFormAnswersModal";
 import { MadeToOrderPayment } from "../../screen/MadeToOrderPayment";

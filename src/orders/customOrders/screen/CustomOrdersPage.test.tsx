@@ -1,8 +1,8 @@
 import { act } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
+import { defaultCustomOrderStatuses } from "../../../sales/customOrders/customOrderStatuses";
 import { find, findButton, insert, prepareTestPage } from "../../../ui/controls/testing/testPage";
 import type { CustomOrderChanges } from "../changes/customOrderChanges";
-import { defaultCustomOrderStatuses } from "../customOrderStatuses";
 import { CustomOrdersPage } from "./CustomOrdersPage";
 import type { CustomOrderViewState } from "./useCustomOrdersView";
 
@@ -64,7 +64,11 @@ test("a tap on a card opens its order, and one on what stands in it does only wh
   expect(onOpenOrder).not.toHaveBeenCalled();
   await press(find("article h3"));
   expect(onOpenOrder).toHaveBeenCalledWith(cake, {
-    ...{ statusFilter: "active", listSortMode: "recent", searchTerm: "", isSearchOpen: false, scrollTop: 0 },
+    statusFilter: "active",
+    listSortMode: "recent",
+    searchTerm: "",
+    isSearchOpen: false,
+    scrollTop: 0,
   });
 });
 

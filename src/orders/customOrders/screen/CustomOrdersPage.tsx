@@ -1,6 +1,7 @@
 import { useMemo, useState } from "react";
+import type { StoreRow } from "../../../core/rules/storeRow";
 import type { CustomerRecord } from "../../../customers/customerRecord";
-import type { StoreRow } from "../../../pos/sale/posShell";
+
 import { useGuideInPreparation } from "../../../shipping/guideImages/guideShareTasks";
 import type { ShippingStore } from "../../../shipping/quotes/askCarriers";
 import { CardList } from "../../../ui/longList/CardList";
@@ -37,7 +38,11 @@ export function CustomOrdersPage(props: CustomOrdersPageProps) {
   const [areAddressesOpen, setAreAddressesOpen] = useState(false);
   const getChatLink = useMemo(() => createChatLinks(activeCustomers), [activeCustomers]);
   const cardPage: CustomOrderCardPage = {
-    ...{ today, show, showNotification, getChatLink, changes },
+    today,
+    show,
+    showNotification,
+    getChatLink,
+    changes,
     openOrder: (order) => props.onOpenOrder(order, readView()),
     openCustomer: (order) => props.onOpenCustomer(order, readView()),
     confirmFinalPayment: (order) => confirmCustomOrderFinalPayment(order, props.getPaymentShell()),

@@ -1,7 +1,8 @@
 import { ClipboardList, Copy } from "lucide-react";
 import { useMemo } from "react";
+import type { StoreRow } from "../../../core/rules/storeRow";
 import type { CustomerRecord } from "../../../customers/customerRecord";
-import type { PosActions, StoreRow } from "../../../pos/sale/posShell";
+import type { PosActions } from "../../../pos/sale/posShell";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { CopyableOrderNumber } from "../../../ui/feedback/CopyableText";
 import { writeClipboardText } from "../../../ui/feedback/clipboard";

@@ -2,8 +2,12 @@ import type { Fields } from "../../../core/rules/cloudValues";
 import { formatDateAndTime } from "../../../core/rules/dateTexts";
 import { formatMoney } from "../../../core/rules/money";
 import { firstText } from "../../../core/rules/text";
+import {
+  getCustomOrderBalanceDue,
+  getCustomOrderPaidAmount,
+  getCustomOrderPaymentHistory,
+} from "../../../sales/customOrders/customOrderState";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
-import { getCustomOrderBalanceDue, getCustomOrderPaidAmount, getCustomOrderPaymentHistory } from "../customOrderState";
 
 interface PaymentHistoryDialogProps {
   order: Fields;

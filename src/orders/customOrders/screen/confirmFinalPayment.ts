@@ -3,12 +3,13 @@ import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
 import { getCloudTime } from "../../../core/backend/cloudTime";
 import { runCloudTransaction } from "../../../core/backend/cloudTransaction";
 import type { TeamProfile } from "../../../core/rules/profiles";
+import type { StoreRow } from "../../../core/rules/storeRow";
 import { isUnansweredError } from "../../../pos/commit/saleErrorMessages";
-import { isOrderCancelled } from "../../../pos/records/orderStatus";
-import type { PosActions, StoreRow } from "../../../pos/sale/posShell";
+import type { PosActions } from "../../../pos/sale/posShell";
+import { getCustomOrderBalanceDue } from "../../../sales/customOrders/customOrderState";
+import { paymentPendingStatus } from "../../../sales/customOrders/customOrderStatuses";
+import { isOrderCancelled } from "../../../sales/records/orderStatus";
 import { explainOrderFailure, OrderRefusal } from "../../flow/orderRefusals";
-import { getCustomOrderBalanceDue } from "../customOrderState";
-import { paymentPendingStatus } from "../customOrderStatuses";
 import { buildCustomOrderFinalPayment, getCustomOrderBalanceFinanceId } from "../finalPayment";
 import { payOnce } from "../payOnce";
 
@@ -43,7 +44,9 @@ export async function confirmCustomOrderFinalPayment(order: StoreRow, shell: Cus
     shell.onCloudRecordsWritten("orders", [{ ...orderPatch, id: order.id }], REASON);
     const eventType = "custom_order_completed";
     shell.onCustomOrderNotification({
-      ...{ eventType, orderId: order.id, status: paymentPendingStatus.id },
+      eventType,
+      orderId: order.id,
+      status: paymentPendingStatus.id,
       dedupeKey: [eventType, activeStoreId, order.id, "down-payment-balance", finance.id].join(":"),
     });
     showNotification("Pago final confirmado y saldo contabilizado.", "success");

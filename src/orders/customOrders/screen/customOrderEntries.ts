@@ -1,13 +1,13 @@
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import { hasSameContent } from "../../../core/rules/fingerprint";
 import { createRecordSearch } from "../../../core/rules/recordSearch";
+import type { StoreRow } from "../../../core/rules/storeRow";
 import { asArray, firstText, toText } from "../../../core/rules/text";
 import { toTimestampMs } from "../../../core/rules/timestamps";
-import { isOrderCancelled } from "../../../pos/records/orderStatus";
-import type { StoreRow } from "../../../pos/sale/posShell";
+import { hasCustomOrderBalanceDue, isCustomOrderCompleted } from "../../../sales/customOrders/customOrderState";
+import type { CustomOrderStatus } from "../../../sales/customOrders/customOrderStatuses";
+import { isOrderCancelled } from "../../../sales/records/orderStatus";
 import { parseIsoDateAtNoon } from "../../../ui/controls/calendarDates";
-import { hasCustomOrderBalanceDue, isCustomOrderCompleted } from "../customOrderState";
-import type { CustomOrderStatus } from "../customOrderStatuses";
 import { getCustomOrderPageStatuses, getNextCustomOrderStatus, getShownCustomOrderStatus } from "../customOrderSteps";
 
 /** An order with something to make, and what the page asks of it again and again. */

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { defaultCustomOrderStatuses } from "../customOrderStatuses";
+import { defaultCustomOrderStatuses } from "../../../sales/customOrders/customOrderStatuses";
 import { createCustomOrderReader } from "./customOrderEntries";
 import {
   type CustomOrderStatusFilter,

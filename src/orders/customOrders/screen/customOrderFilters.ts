@@ -1,5 +1,9 @@
+import {
+  type CustomOrderStatus,
+  paymentPendingStatus,
+  reservedCustomOrderStatusIds,
+} from "../../../sales/customOrders/customOrderStatuses";
 import { parseIsoDateAtNoon } from "../../../ui/controls/calendarDates";
-import { type CustomOrderStatus, paymentPendingStatus, reservedCustomOrderStatusIds } from "../customOrderStatuses";
 import { type CustomOrderEntry, readFirstTime } from "./customOrderEntries";
 
 const FIXED_FILTERS = {

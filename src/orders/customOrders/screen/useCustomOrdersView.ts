@@ -1,6 +1,7 @@
 import { type RefObject, useDeferredValue, useEffect, useMemo, useRef, useState } from "react";
-import type { PosActions, StoreRow } from "../../../pos/sale/posShell";
-import type { CustomOrderStatus } from "../customOrderStatuses";
+import type { StoreRow } from "../../../core/rules/storeRow";
+import type { PosActions } from "../../../pos/sale/posShell";
+import type { CustomOrderStatus } from "../../../sales/customOrders/customOrderStatuses";
 import type { CustomOrderSearch } from "./CustomOrdersHeader";
 import { createCustomOrderReader } from "./customOrderEntries";
 import {
@@ -65,7 +66,10 @@ export function useCustomOrdersView(options: CustomOrdersViewOptions) {
   const text = useDeferredValue(search.text);
   const found = useMemo(() => (text.trim() ? reader.search(listed, text) : listed), [reader, listed, text]);
   const readView = (): CustomOrderViewState => ({
-    ...{ statusFilter: activeId, listSortMode: sortMode, searchTerm: search.text, isSearchOpen: search.isOpen },
+    statusFilter: activeId,
+    listSortMode: sortMode,
+    searchTerm: search.text,
+    isSearchOpen: search.isOpen,
     scrollTop: findScroller(page.current)?.scrollTop ?? 0,
   });
   return {

@@ -1,6 +1,7 @@
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
-import type { StoreRow } from "../../../pos/sale/posShell";
-import { getEnvios99GuideNumber } from "../../../shipping/guides/envios99Guide";
+import type { StoreRow } from "../../../core/rules/storeRow";
+
+import { getEnvios99GuideNumber } from "../../../sales/parcel/envios99Guide";
 import type { ShippingDesk } from "../shippingDesk";
 
 const NOTICE_MS = 6_500;

@@ -1,6 +1,7 @@
 import type { Fields } from "../../../core/rules/cloudValues";
+import type { StoreRow } from "../../../core/rules/storeRow";
 import { toText } from "../../../core/rules/text";
-import type { StoreRow } from "../../../pos/sale/posShell";
+
 import { applyEnvios99SnapshotToOrder } from "../../../shipping/guides/orderShippingPatch";
 import type { ShippingDesk } from "../shippingDesk";
 

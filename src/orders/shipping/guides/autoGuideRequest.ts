@@ -1,7 +1,7 @@
 import { toFields } from "../../../core/rules/cloudValues";
 import type { AutoGuideRequest } from "../../../pos/sale/posShell";
-import { isEnvios99GuideJobPending } from "../../../shipping/guides/envios99Guide";
-import { getEnvios99Shipment } from "../../../shipping/guides/envios99Shipment";
+import { isEnvios99GuideJobPending } from "../../../sales/parcel/envios99Guide";
+import { getEnvios99Shipment } from "../../../sales/parcel/envios99Shipment";
 import { getEnvios99QuoteId } from "../../../shipping/guides/guideLists";
 import type { ShippingDesk } from "../shippingDesk";
 import { isOrderOnItsWay } from "../waitForOrderInCloud";

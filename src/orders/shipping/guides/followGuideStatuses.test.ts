@@ -1,7 +1,8 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import type { Fields } from "../../../core/rules/cloudValues";
+import type { StoreRow } from "../../../core/rules/storeRow";
 import { RESTORE_RESOURCES_EVENT } from "../../../core/runtime/transientResources";
-import type { StoreRow } from "../../../pos/sale/posShell";
+
 import { openTestDesk } from "../testing/shippingDesk";
 
 const guideStatus = vi.fn<(call: { orderId: string }) => Promise<{ shipping: Fields }>>();
@@ -10,7 +11,10 @@ const { followGuideStatuses } = await import("./followGuideStatuses");
 
 const queued = { provider: "99envios", quoteId: "q", generationStatus: "queued", generationAttempt: 1 };
 const takeOrder = (id: string, shipment: Fields = {}): StoreRow => ({
-  ...{ id, storeId: "store", status: "pending_shipping", updatedAt: "2026-03-05T10:00:00.000Z" },
+  id,
+  storeId: "store",
+  status: "pending_shipping",
+  updatedAt: "2026-03-05T10:00:00.000Z",
   shipping: { envios99: { ...queued, ...shipment } },
 });
 const created = { generationStatus: "completed", status: "guide_created", guideNumber: "777", realGuideCreated: true };

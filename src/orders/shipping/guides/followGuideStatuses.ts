@@ -1,14 +1,14 @@
 import { toFields } from "../../../core/rules/cloudValues";
+import type { StoreRow } from "../../../core/rules/storeRow";
 import { mapWithConcurrency } from "../../../core/runtime/mapWithConcurrency";
 import { RESTORE_RESOURCES_EVENT } from "../../../core/runtime/transientResources";
-import { isOrderCancelled } from "../../../pos/records/orderStatus";
-import type { StoreRow } from "../../../pos/sale/posShell";
 import {
   getEnvios99GuideNumber,
   hasEnvios99GuideCreated,
   isEnvios99GuideJobPending,
-} from "../../../shipping/guides/envios99Guide";
-import { getEnvios99Shipment } from "../../../shipping/guides/envios99Shipment";
+} from "../../../sales/parcel/envios99Guide";
+import { getEnvios99Shipment } from "../../../sales/parcel/envios99Shipment";
+import { isOrderCancelled } from "../../../sales/records/orderStatus";
 import { showGuideInPanel } from "../quotes/shippingPanelState";
 import type { ShippingDesk } from "../shippingDesk";
 import { announceGuideCompleted } from "./announceGuideCompleted";

@@ -1,11 +1,16 @@
 import { expect, test } from "vitest";
 import type { Fields } from "../../../core/rules/cloudValues";
-import type { StoreRow } from "../../../pos/sale/posShell";
+import type { StoreRow } from "../../../core/rules/storeRow";
+
 import { describeGuideBanner } from "./guideBannerContent";
 import { findBannerRequest } from "./unfinishedGuideRequests";
 
 const takeOrder = (id: string, shipment: Fields): StoreRow => ({
-  ...{ id, storeId: "s1", status: "pending_shipping", orderNumber: "QV-7", customerName: "Eva Ruiz" },
+  id,
+  storeId: "s1",
+  status: "pending_shipping",
+  orderNumber: "QV-7",
+  customerName: "Eva Ruiz",
   shipping: { envios99: { provider: "99envios", quoteId: "q", updatedAt: "1", ...shipment } },
 });
 const quiet = { completionNotice: null, guideRequestLabel: "", lastFailure: null, dismissedBannerKey: "" };
@@ -45,8 +50,11 @@ test.each<{
     when: "the carrier failed",
     shipments: [failed],
     shows: {
-      ...{ tone: "error", orderName: "Pedido QV-7 · Eva Ruiz", message: "Sin cobertura." },
-      ...{ canRetry: true, retryHint: "" },
+      tone: "error",
+      orderName: "Pedido QV-7 · Eva Ruiz",
+      message: "Sin cobertura.",
+      canRetry: true,
+      retryHint: "",
     },
   },
   {

@@ -1,6 +1,6 @@
 import { firstText, toLowerText } from "../../../core/rules/text";
-import { getOrderCustomerName } from "../../../pos/records/orderCustomer";
-import { isEnvios99GuideJobPending } from "../../../shipping/guides/envios99Guide";
+import { isEnvios99GuideJobPending } from "../../../sales/parcel/envios99Guide";
+import { getOrderCustomerName } from "../../../sales/records/orderCustomer";
 import { describeProviderCheck } from "../../../shipping/guides/providerCheck";
 import type { ShippingDeskState } from "../shippingDesk";
 import { CHECK_CONFIRMATION } from "./guideErrors";

@@ -1,3 +1,4 @@
+import type { StoreRow } from "../../../core/rules/storeRow";
 import "fake-indexeddb/auto";
 import { beforeEach, expect, test, vi } from "vitest";
 import { sampleAccount } from "../../../../backend/shipping/carrierAccounts";
@@ -5,7 +6,7 @@ import { listShipments } from "../../../../backend/shipping/shipments";
 import { switchesOf } from "../../../../backend/testing/switches";
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import { openTestShop } from "../../../local-first/testing/openTestShop";
-import type { StoreRow } from "../../../pos/sale/posShell";
+
 import type { ConfirmRequest } from "../../../ui/feedback/GlobalConfirmDialog";
 import { createOrderTasks } from "../../flow/orderTasks";
 import type { ShippingDesk } from "../shippingDesk";

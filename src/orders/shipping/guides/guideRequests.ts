@@ -1,13 +1,14 @@
 import { envios99Unreachable } from "../../../core/backend/envios99Unreachable";
 import { toFields } from "../../../core/rules/cloudValues";
+import type { StoreRow } from "../../../core/rules/storeRow";
 import { firstText, toText } from "../../../core/rules/text";
-import type { StoreRow } from "../../../pos/sale/posShell";
+
 import {
   getEnvios99GuideNumber,
   hasEnvios99GuideCreated,
   isEnvios99GuideJobPending,
-} from "../../../shipping/guides/envios99Guide";
-import { getEnvios99Shipment } from "../../../shipping/guides/envios99Shipment";
+} from "../../../sales/parcel/envios99Guide";
+import { getEnvios99Shipment } from "../../../sales/parcel/envios99Shipment";
 import { getEnvios99GuideReadinessError } from "../../../shipping/guides/guideChecks";
 import { getEnvios99QuoteId } from "../../../shipping/guides/guideLists";
 import { describeProviderCheck } from "../../../shipping/guides/providerCheck";

@@ -3,9 +3,10 @@ import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
 import { getCloudTime } from "../../../core/backend/cloudTime";
 import { runCloudTransaction } from "../../../core/backend/cloudTransaction";
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
-import type { StoreRow } from "../../../pos/sale/posShell";
-import { hasEnvios99GuideCreated } from "../../../shipping/guides/envios99Guide";
-import { getEnvios99Shipment } from "../../../shipping/guides/envios99Shipment";
+import type { StoreRow } from "../../../core/rules/storeRow";
+
+import { hasEnvios99GuideCreated } from "../../../sales/parcel/envios99Guide";
+import { getEnvios99Shipment } from "../../../sales/parcel/envios99Shipment";
 import type { ShippingDesk } from "../shippingDesk";
 import { buildShippingLog } from "../shippingLog";
 import { waitForOrderInCloud } from "../waitForOrderInCloud";
@@ -82,9 +83,18 @@ const buildExternalGuideMarks = (shipment: Fields, now: string) => ({
   envios99: {
     ...shipment,
     ...EXTERNAL,
-    ...{ provider: "99envios", manualExternalGuide: true, realGuideCreated: false, cancelManualRequired: true },
-    ...{ generationStatus: "manual_external", requiresProviderCheck: false, canRetryGeneration: false },
-    ...{ error: "", errorHint: "", lastErrorSanitized: null },
-    ...{ generationCompletedAt: now, generationFailedAt: "", updatedAt: now },
+    provider: "99envios",
+    manualExternalGuide: true,
+    realGuideCreated: false,
+    cancelManualRequired: true,
+    generationStatus: "manual_external",
+    requiresProviderCheck: false,
+    canRetryGeneration: false,
+    error: "",
+    errorHint: "",
+    lastErrorSanitized: null,
+    generationCompletedAt: now,
+    generationFailedAt: "",
+    updatedAt: now,
   },
 });

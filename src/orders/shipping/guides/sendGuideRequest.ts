@@ -1,11 +1,12 @@
 import { shippingCenterClient } from "../../../core/backend/backendClients";
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
+import type { StoreRow } from "../../../core/rules/storeRow";
 import { firstText, toText } from "../../../core/rules/text";
 import { withTimeout } from "../../../core/runtime/timeLimits";
 import { getNotificationDeviceId } from "../../../notifications/push/pushDevice";
-import type { StoreRow } from "../../../pos/sale/posShell";
-import { getEnvios99GuideNumber, isEnvios99GuideJobPending } from "../../../shipping/guides/envios99Guide";
-import { getEnvios99Shipment } from "../../../shipping/guides/envios99Shipment";
+
+import { getEnvios99GuideNumber, isEnvios99GuideJobPending } from "../../../sales/parcel/envios99Guide";
+import { getEnvios99Shipment } from "../../../sales/parcel/envios99Shipment";
 import { buildEnvios99PreShipmentRequest } from "../../../shipping/guides/preShipmentRequest";
 import { describeProviderCheck } from "../../../shipping/guides/providerCheck";
 import { describeShippingCall } from "../../../shipping/quotes/askCarriers";

@@ -2,7 +2,7 @@ import { Printer } from "lucide-react";
 import { useSyncExternalStore } from "react";
 import { useStore } from "zustand";
 import { hasGuideJobProgress, subscribeGuideJobProgress } from "../../../core/runtime/guideJobProgress";
-import { getEnvios99GuideNumber } from "../../../shipping/guides/envios99Guide";
+import { getEnvios99GuideNumber } from "../../../sales/parcel/envios99Guide";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { ModalActions } from "../../../ui/modal/ModalActions";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";

@@ -1,12 +1,12 @@
 import type { FileSaveResult } from "../../../core/native/nativeFileDownloads";
 import { openBlobInNewTab, openDownloadedFileFromDevice } from "../../../core/native/openDownloadedFile";
 import { toFields } from "../../../core/rules/cloudValues";
+import type { StoreRow } from "../../../core/rules/storeRow";
 import { firstText, toText } from "../../../core/rules/text";
 import { runWithBusyIndicator } from "../../../core/runtime/busyIndicator";
-import type { StoreRow } from "../../../pos/sale/posShell";
+import { getEnvios99GuideNumber } from "../../../sales/parcel/envios99Guide";
+import { getEnvios99Shipment } from "../../../sales/parcel/envios99Shipment";
 import { loadEnvios99GuidePdf } from "../../../shipping/guidePdf/loadGuidePdf";
-import { getEnvios99GuideNumber } from "../../../shipping/guides/envios99Guide";
-import { getEnvios99Shipment } from "../../../shipping/guides/envios99Shipment";
 import type { ShippingDesk } from "../shippingDesk";
 import { openDownloadedGuide, recordGuideDownload } from "./guideDownloadHistory";
 import { buildGuidePdfFileName } from "./guideFileNames";

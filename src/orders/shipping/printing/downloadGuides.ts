@@ -1,5 +1,6 @@
+import type { StoreRow } from "../../../core/rules/storeRow";
 import { mapWithConcurrency } from "../../../core/runtime/mapWithConcurrency";
-import type { StoreRow } from "../../../pos/sale/posShell";
+
 import { forgetEnvios99GuidePdfRequest, loadEnvios99GuidePdf } from "../../../shipping/guidePdf/loadGuidePdf";
 import type { ShippingStore } from "../../../shipping/quotes/askCarriers";
 import { downloadGuideWithRetries, GuideDownloadTimeout } from "./downloadGuideWithRetries";

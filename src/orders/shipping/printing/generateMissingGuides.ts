@@ -1,7 +1,8 @@
+import type { StoreRow } from "../../../core/rules/storeRow";
 import { toText } from "../../../core/rules/text";
 import { mapWithConcurrency } from "../../../core/runtime/mapWithConcurrency";
-import type { StoreRow } from "../../../pos/sale/posShell";
-import { getEnvios99GuideNumber, isEnvios99GuideJobPending } from "../../../shipping/guides/envios99Guide";
+
+import { getEnvios99GuideNumber, isEnvios99GuideJobPending } from "../../../sales/parcel/envios99Guide";
 import { listPendingEnvios99GuidePrints } from "../../../shipping/guides/guideLists";
 import { prepareOrderGuide, registerEnvios99GuideRequest } from "../guides/guideRequests";
 import { reportShippingEvent } from "../reportShippingEvent";

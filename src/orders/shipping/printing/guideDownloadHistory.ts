@@ -5,7 +5,7 @@ import { type Fields, isRecord } from "../../../core/rules/cloudValues";
 import { firstText, toText } from "../../../core/rules/text";
 import { toTimestampMs } from "../../../core/rules/timestamps";
 import { readStoredJson, writeStored } from "../../../core/runtime/deviceStorage";
-import { getEnvios99GuideNumber } from "../../../shipping/guides/envios99Guide";
+import { getEnvios99GuideNumber } from "../../../sales/parcel/envios99Guide";
 import { buildGuidePdfFileName } from "./guideFileNames";
 
 /** Where on this device the guides of the last days lie, by order and guide. */

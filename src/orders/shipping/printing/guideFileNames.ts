@@ -1,7 +1,7 @@
 import type { Fields } from "../../../core/rules/cloudValues";
 import { firstText, slugifyKeepingCase } from "../../../core/rules/text";
-import { toOrderDateKey } from "../../../pos/records/orderDates";
-import { getEnvios99GuideNumber } from "../../../shipping/guides/envios99Guide";
+import { getEnvios99GuideNumber } from "../../../sales/parcel/envios99Guide";
+import { toOrderDateKey } from "../../../sales/records/orderDates";
 
 const LONGEST_NAME = 80;
 

@@ -1,4 +1,5 @@
-import type { StoreRow } from "../../../pos/sale/posShell";
+import type { StoreRow } from "../../../core/rules/storeRow";
+
 import type { ShippingDesk } from "../shippingDesk";
 import type { GuideBatchJob } from "./guideBatchJob";
 import { markGuidesPrinted } from "./markGuides";

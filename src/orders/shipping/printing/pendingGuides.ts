@@ -1,8 +1,8 @@
 import { useMemo, useSyncExternalStore } from "react";
 import { useStore } from "zustand";
-import { isCustomOrderFinished } from "../../../pos/records/orderStatus";
-import type { StoreRow } from "../../../pos/sale/posShell";
-import { hasRealEnvios99Guide } from "../../../shipping/guides/envios99Guide";
+import type { StoreRow } from "../../../core/rules/storeRow";
+import { hasRealEnvios99Guide } from "../../../sales/parcel/envios99Guide";
+import { isCustomOrderFinished } from "../../../sales/records/orderStatus";
 import {
   isToBeShipped,
   listAwaitingEnvios99Guides,

@@ -1,3 +1,4 @@
+import type { StoreRow } from "../../../core/rules/storeRow";
 import "fake-indexeddb/auto";
 import { Capacitor } from "@capacitor/core";
 import { PDFDocument } from "pdf-lib";
@@ -8,7 +9,7 @@ import { switchesOf } from "../../../../backend/testing/switches";
 import { QuickFileReader } from "../../../core/native/testing/quickFileReader";
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import { openTestShop } from "../../../local-first/testing/openTestShop";
-import type { PosActions, StoreRow } from "../../../pos/sale/posShell";
+import type { PosActions } from "../../../pos/sale/posShell";
 import { quoteOrder, shippingOrigin } from "../testing/quotedOrder";
 import { openTestDesk } from "../testing/shippingDesk";
 

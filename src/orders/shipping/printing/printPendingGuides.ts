@@ -2,6 +2,7 @@ import { getDoc } from "firebase/firestore";
 import { ownerDoc } from "../../../core/backend/accountPaths";
 import { stopNativeFileOperationGuard } from "../../../core/native/guards";
 import { toFields } from "../../../core/rules/cloudValues";
+import type { StoreRow } from "../../../core/rules/storeRow";
 import { firstText } from "../../../core/rules/text";
 import { waitTwoFrames } from "../../../core/runtime/busyIndicator";
 import {
@@ -9,7 +10,7 @@ import {
   hasGuideJobProgress,
   startGuideJobProgress,
 } from "../../../core/runtime/guideJobProgress";
-import type { StoreRow } from "../../../pos/sale/posShell";
+
 import type { ShippingDesk } from "../shippingDesk";
 import { type ShowProgress, startBatchProgress } from "./batchProgress";
 import {

@@ -1,9 +1,10 @@
+import type { StoreRow } from "../../../core/rules/storeRow";
 import "fake-indexeddb/auto";
 import { beforeEach, expect, test, vi } from "vitest";
 import type { Fields } from "../../../core/rules/cloudValues";
 import type { CustomerRecord } from "../../../customers/customerRecord";
 import { openTestShop } from "../../../local-first/testing/openTestShop";
-import type { StoreRow } from "../../../pos/sale/posShell";
+
 import type { Envios99QuoteRequest } from "../../../shipping/quotes/quoteRequest";
 import { openTestDesk } from "../testing/shippingDesk";
 
@@ -16,7 +17,11 @@ const panels = await import("./shippingPanelState");
 
 const lamp = { id: "lamp", name: "Lámpara", price: 90_000, quantity: 1 };
 const parcel = {
-  ...{ id: "o1", storeId: "s1", status: "pending_shipping", paymentMethod: "Contra entrega", orderNumber: "QV-7" },
+  id: "o1",
+  storeId: "s1",
+  status: "pending_shipping",
+  paymentMethod: "Contra entrega",
+  orderNumber: "QV-7",
   ...{ items: [lamp], subtotal: 90_000, total: 90_000, shipping: { enabled: true, amount: 0 } },
   customerSnapshot: { id: "eva", name: "Eva Ruiz", cityCode: "76001000", city: "CALI", address: "Calle 5 # 1-2" },
 };
@@ -29,7 +34,10 @@ const offer = (carrierName: string, freight: number, { valorDeclarado }: Envios9
 });
 const answerWith = (...carriers: [name: string, freight: number][]) =>
   askCarriers.mockImplementation(async (_store, _order, request) => ({
-    ...{ mode: "real-backend", realRequest: true, dryRun: false, request },
+    mode: "real-backend",
+    realRequest: true,
+    dryRun: false,
+    request,
     quotes: carriers.map(([name, freight]) => offer(name, freight, request)),
   }));
 

@@ -1,9 +1,10 @@
 import { getCloudTime } from "../../../core/backend/cloudTime";
 import type { Fields } from "../../../core/rules/cloudValues";
+import type { StoreRow } from "../../../core/rules/storeRow";
 import { firstText, toText } from "../../../core/rules/text";
 import { createMutationMark } from "../../../local-first/outbox";
-import type { StoreRow } from "../../../pos/sale/posShell";
-import { getEnvios99Shipment } from "../../../shipping/guides/envios99Shipment";
+
+import { getEnvios99Shipment } from "../../../sales/parcel/envios99Shipment";
 import { askCarriers } from "../../../shipping/quotes/askCarriers";
 import { includedInCodChargeMode } from "../../../shipping/quotes/cashOnDelivery";
 import {
@@ -89,7 +90,10 @@ function stabilizeOrderQuote(
 ) {
   const { settings } = desk.shell.getState();
   return stabilizeIncludedShippingQuote({
-    ...{ order, form, quoteSnapshot, allowShippingChargeChange: includeShippingCharge },
+    order,
+    form,
+    quoteSnapshot,
+    allowShippingChargeChange: includeShippingCharge,
     quote: ({ quoteInput }) => askCarriers(settings, order, quoteInput),
   });
 }
@@ -170,12 +174,17 @@ export async function saveOrderShippingQuote(desk: ShippingDesk): Promise<void> 
       const quoteSnapshot = keepTypedDetails(settled.quoteSnapshot, panel.form, order);
       const savedAt = getCloudTime();
       const saved = await saveQuoteOnOrder(desk, {
-        ...{ order: originalOrder ?? order, quoteSnapshot, savedAt, includeShippingCharge },
+        order: originalOrder ?? order,
+        quoteSnapshot,
+        savedAt,
+        includeShippingCharge,
         log: buildQuoteLog(desk, order, quoteSnapshot, savedAt),
       });
       updatePanel(desk, order.id, {
         ...{ ...settled, quoteSnapshot: getEnvios99Shipment(saved) ?? quoteSnapshot },
-        ...{ order: withCurrentCustomer(desk, saved), originalOrder: null, includeShippingCharge: false },
+        order: withCurrentCustomer(desk, saved),
+        originalOrder: null,
+        includeShippingCharge: false,
       });
       showNotification("Cotizacion 99Envios guardada en el pedido.", "success");
     },
@@ -206,7 +215,11 @@ function buildQuoteLog(desk: ShippingDesk, order: StoreRow, quote: Fields, saved
   const change = { id: `shipping-quote-${createMutationMark()}`, type: "shipping_quote_99envios", date: savedAt };
   return {
     ...buildShippingLog(desk, order, change),
-    ...{ mode: firstText(quote.mode, "sandbox"), saleId: "", quoteId: toText(quote.quoteId) },
-    ...{ estimatedPrice: getShippingChargeAmount(quote), carrierName: toText(quote.carrierName), updatedAt: savedAt },
+    mode: firstText(quote.mode, "sandbox"),
+    saleId: "",
+    quoteId: toText(quote.quoteId),
+    estimatedPrice: getShippingChargeAmount(quote),
+    carrierName: toText(quote.carrierName),
+    updatedAt: savedAt,
   };
 }

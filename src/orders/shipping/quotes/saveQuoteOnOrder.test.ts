@@ -1,8 +1,9 @@
+import type { StoreRow } from "../../../core/rules/storeRow";
 import "fake-indexeddb/auto";
 import { expect, test } from "vitest";
 import type { Fields } from "../../../core/rules/cloudValues";
 import { openTestShop } from "../../../local-first/testing/openTestShop";
-import type { StoreRow } from "../../../pos/sale/posShell";
+
 import { openTestDesk } from "../testing/shippingDesk";
 
 const { cloud, session } = await openTestShop();
@@ -11,12 +12,21 @@ const { saveQuoteOnOrder } = await import("./saveQuoteOnOrder");
 const savedAt = "2026-03-05T10:00:00.000Z";
 const lines = [{ id: "lamp", name: "Lámpara", price: 90_000, quantity: 1 }];
 const parcel = {
-  ...{ storeId: "s1", status: "pending_shipping", paymentMethod: "Contra entrega", orderNumber: "QV-7" },
+  storeId: "s1",
+  status: "pending_shipping",
+  paymentMethod: "Contra entrega",
+  orderNumber: "QV-7",
   ...{ items: lines, subtotal: 90_000, total: 90_000, shipping: { enabled: true, amount: 0, city: "Cali" } },
 };
 const quoteSnapshot = {
-  ...{ provider: "99envios", quoteId: "tcc-1", carrierName: "TCC", status: "quoted", estimatedPrice: 12_000 },
-  ...{ shippingChargeMode: "included_in_cod", shippingChargeAmount: 12_000, baseDeclaredValue: 90_000 },
+  provider: "99envios",
+  quoteId: "tcc-1",
+  carrierName: "TCC",
+  status: "quoted",
+  estimatedPrice: 12_000,
+  shippingChargeMode: "included_in_cod",
+  shippingChargeAmount: 12_000,
+  baseDeclaredValue: 90_000,
   quoteRequest: { AplicaContrapago: true, valorDeclarado: 102_000, shippingChargeMode: "included_in_cod" },
 };
 

@@ -1,8 +1,9 @@
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
+import type { StoreRow } from "../../../core/rules/storeRow";
 import { toText } from "../../../core/rules/text";
-import type { StoreRow } from "../../../pos/sale/posShell";
-import { hasEnvios99GuideCreated } from "../../../shipping/guides/envios99Guide";
-import { getEnvios99Shipment } from "../../../shipping/guides/envios99Shipment";
+
+import { hasEnvios99GuideCreated } from "../../../sales/parcel/envios99Guide";
+import { getEnvios99Shipment } from "../../../sales/parcel/envios99Shipment";
 import { noOffices } from "../../../shipping/quotes/officePickup";
 import { applyCurrentCustomerToOrder } from "../../../shipping/quotes/orderCustomer";
 import {
@@ -40,9 +41,16 @@ export function openOrderShippingPanel(desk: ShippingDesk, given: StoreRow): voi
   }
   state.setState({
     panel: {
-      ...{ order, originalOrder: null, includeShippingCharge: false, isGuideLocked },
-      ...{ form: buildEnvios99QuoteForm(order, settings.shippingOrigin), result: null, guideSnapshot: null },
-      ...{ quoteSnapshot: getEnvios99Shipment(order) ?? null, officePickupState: noOffices, errorMessage: "" },
+      order,
+      originalOrder: null,
+      includeShippingCharge: false,
+      isGuideLocked,
+      form: buildEnvios99QuoteForm(order, settings.shippingOrigin),
+      result: null,
+      guideSnapshot: null,
+      quoteSnapshot: getEnvios99Shipment(order) ?? null,
+      officePickupState: noOffices,
+      errorMessage: "",
     },
   });
 }

@@ -1,4 +1,5 @@
-import type { StoreRow } from "../../../pos/sale/posShell";
+import type { StoreRow } from "../../../core/rules/storeRow";
+
 import { askCarriers, type ShippingStore } from "../../../shipping/quotes/askCarriers";
 import { buildEnvios99QuoteForm } from "../../../shipping/quotes/quoteForm";
 import { buildEnvios99QuoteRequest } from "../../../shipping/quotes/quoteRequest";
@@ -11,13 +12,24 @@ export const shippingOrigin = {
   department: "BOGOTA D.C.",
 };
 const customerSnapshot = {
-  ...{ id: "eva", name: "Eva Ruiz", phone: "3091234567", document: "52418830", address: "Calle 10 # 4-32" },
-  ...{ city: "MEDELLIN", department: "ANTIOQUIA", cityCode: "05001000" },
+  id: "eva",
+  name: "Eva Ruiz",
+  phone: "3091234567",
+  document: "52418830",
+  address: "Calle 10 # 4-32",
+  city: "MEDELLIN",
+  department: "ANTIOQUIA",
+  cityCode: "05001000",
 };
 const parcel = {
-  ...{ storeId: "s1", orderNumber: "QV-7", status: "pending_shipping", paymentMethod: "Contra entrega" },
+  storeId: "s1",
+  orderNumber: "QV-7",
+  status: "pending_shipping",
+  paymentMethod: "Contra entrega",
   ...{ total: 95_000, subtotal: 95_000, items: [{ name: "Jabón", price: 95_000, quantity: 1 }] },
-  ...{ customerName: "Eva Ruiz", customerSnapshot, updatedAt: "2026-03-05T10:00:00.000Z" },
+  customerName: "Eva Ruiz",
+  customerSnapshot,
+  updatedAt: "2026-03-05T10:00:00.000Z",
 };
 
 let orderCount = 0;

@@ -1,4 +1,5 @@
-import type { StoreRow } from "../../../pos/sale/posShell";
+import type { StoreRow } from "../../../core/rules/storeRow";
+
 import { createTestShell } from "../../../pos/testing/posShell";
 import { createShippingDesk, type ShippingShell } from "../shippingDesk";
 

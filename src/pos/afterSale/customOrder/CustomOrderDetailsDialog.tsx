@@ -2,8 +2,9 @@ import { Plus } from "lucide-react";
 import { useState } from "react";
 import { toFields } from "../../../core/rules/cloudValues";
 import { toText } from "../../../core/rules/text";
-import { addTask, normalizeMadeToOrderChecklist } from "../../../orders/customOrders/madeToOrderChecklist";
-import { TaskList } from "../../../orders/customOrders/TaskList";
+import { addTask, normalizeMadeToOrderChecklist } from "../../../goods/model/madeToOrderChecklist";
+import { TaskList } from "../../../inventory/editor/form/TaskList";
+import type { OrderRecord } from "../../../sales/records/saleRecords";
 import { FIELD_STYLE } from "../../../ui/controls/fieldStyle";
 import { LabelledField } from "../../../ui/controls/LabelledField";
 import { QuorviBufferedTextarea } from "../../../ui/controls/QuorviBufferedTextarea";
@@ -13,7 +14,6 @@ import { CopyableOrderNumber } from "../../../ui/feedback/CopyableText";
 import { ModalActions } from "../../../ui/modal/ModalActions";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import { type CustomOrderDetails, saveCustomOrderDetails } from "../../commit/customOrderFollowUp";
-import type { OrderRecord } from "../../records/saleRecords";
 import { usePosSale, usePosShell, usePosStores } from "../../state/PosSaleProvider";
 
 /** Asks after a sale for what the workshop has to know of it. The receipt goes first: its customer waits. */

@@ -1,5 +1,5 @@
+import type { CartLine } from "../../../sales/records/cartLine";
 import type { PosSaleState } from "../../sale/posSaleState";
-import type { CartLine } from "../cartLine";
 import { getCartLineKey } from "../cartLines";
 import { type DiscountRequest, getApprovedPercent } from "./discountRequest";
 

@@ -1,5 +1,5 @@
 import type { CustomerRecord } from "../../../customers/customerRecord";
-import type { SaleItem } from "../../records/saleItems";
+import type { SaleItem } from "../../../sales/records/saleItems";
 
 /** A cashier asks for a larger discount than they may give. The cart waits in it for the answer. */
 export interface DiscountRequest {

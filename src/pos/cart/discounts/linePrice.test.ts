@@ -1,10 +1,10 @@
 import { expect, test } from "vitest";
 import { createStore } from "zustand";
 import type { TeamProfile } from "../../../core/rules/profiles";
+import type { CartLine } from "../../../sales/records/cartLine";
 import { normalizePromotionCampaigns } from "../../promotions/promotionCampaigns";
 import { createPosSaleStore } from "../../sale/posSaleState";
 import { createTestShell } from "../../testing/posShell";
-import type { CartLine } from "../cartLine";
 import { applyLineCampaign, applyLinePrice } from "./linePrice";
 
 const cashier: TeamProfile = { id: "luz", storeId: "store", name: "Luz", role: "sales", permissions: [] };

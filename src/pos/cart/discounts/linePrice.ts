@@ -1,12 +1,12 @@
 import { buildCartLineKey } from "../../../core/rules/cartLineKey";
 import { generateShortId } from "../../../core/rules/codes";
+import type { CartLine } from "../../../sales/records/cartLine";
+import { applyCartPriceEdit, validateCartPriceEdit } from "../../../sales/records/cartLinePrice";
 import { applyPromotionToCartLine, listPosPromotionOptions } from "../../promotions/cartPromotions";
 import { mayApproveDiscounts } from "../../sale/posDerived";
 import type { PosSaleState, PosStores } from "../../sale/posSaleState";
 import type { PosSettings, PosShell } from "../../sale/posShell";
 import { getPosTotals } from "../../sale/posTotals";
-import type { CartLine } from "../cartLine";
-import { applyCartPriceEdit, validateCartPriceEdit } from "../cartLinePrice";
 import { getCartLineKey, replaceLine } from "../cartLines";
 
 /** The campaigns that can price a line of the cart, the cheapest first. */

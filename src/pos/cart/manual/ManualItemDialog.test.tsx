@@ -1,11 +1,11 @@
 import { expect, test } from "vitest";
+import type { CartLine } from "../../../sales/records/cartLine";
 import { click, find, findButton, insert, prepareTestPage } from "../../../ui/controls/testing/testPage";
 import { SaleDialogs } from "../../SaleDialogs";
 import { createPosSaleStore } from "../../sale/posSaleState";
 import type { PosSettings } from "../../sale/posShell";
 import { PosSaleProvider } from "../../state/PosSaleProvider";
 import { createTestShell } from "../../testing/posShell";
-import type { CartLine } from "../cartLine";
 
 const show = prepareTestPage();
 const coffee: CartLine = { id: "coffee", name: "Café", price: 9_000, cost: 0, quantity: 1 };

@@ -4,8 +4,8 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { listLocalDbRecords } from "../../../local-first/localDatabase";
 import * as localTransaction from "../../../local-first/localTransaction";
 import { listOutboxOperations } from "../../../local-first/outbox";
+import type { SaleRecord } from "../../../sales/records/saleRecords";
 import { click, findButton, insert, prepareTestPage } from "../../../ui/controls/testing/testPage";
-import type { SaleRecord } from "../../records/saleRecords";
 import { createPosSaleStore, type PosSaleState } from "../../sale/posSaleState";
 import type { PosSettings } from "../../sale/posShell";
 import { PosSaleProvider } from "../../state/PosSaleProvider";
@@ -73,8 +73,15 @@ test("a charge is a sale at the price that was typed, and leaves the cart on the
   expect(sale).toMatchObject({
     id: expect.stringMatching(/^manual-sale-/),
     items: [{ name: "Corte De Pelo", price: 20_000, cost: 0, quantity: 1, manual: true }],
-    ...{ subtotal: 20_000, total: 20_000, discountAmount: 0, cardSurchargeAmount: 0, manualMode: true },
-    ...{ customerId: "anonymous", customerName: "General", paymentMethod: "Tarjeta", financeWalletId: "card" },
+    subtotal: 20_000,
+    total: 20_000,
+    discountAmount: 0,
+    cardSurchargeAmount: 0,
+    manualMode: true,
+    customerId: "anonymous",
+    customerName: "General",
+    paymentMethod: "Tarjeta",
+    financeWalletId: "card",
     shipping: { enabled: false, amount: 0 },
     localFirst: { status: "pending", operation: "create" },
   });

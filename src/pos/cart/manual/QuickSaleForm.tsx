@@ -4,9 +4,9 @@ import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
 import { useClickGuard } from "../../../ui/controls/useClickGuard";
+import type { SaleAttempt } from "../../commit/transactionFields";
 import { selectPosPaymentMethod } from "../../payment/selectPosPaymentMethod";
 import { useTransferAccount } from "../../payment/useTransferAccount";
-import type { SaleAttempt } from "../../records/transactionFields";
 import { usePosSale, usePosShell, usePosStores } from "../../state/PosSaleProvider";
 import { CustomerPicker } from "../saleCustomers/CustomerPicker";
 import {

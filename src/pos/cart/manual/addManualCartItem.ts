@@ -1,10 +1,10 @@
 import { generateShortId } from "../../../core/rules/codes";
 import { parseMoneyInput } from "../../../core/rules/money";
 import { capitalizeWords } from "../../../core/rules/text";
+import { UNLIMITED_STOCK } from "../../../goods/stock/lineMatching";
+import type { CartLine } from "../../../sales/records/cartLine";
 import { mayApproveDiscounts } from "../../sale/posDerived";
 import type { PosSettings } from "../../sale/posShell";
-import { UNLIMITED_STOCK } from "../../stock/lineMatching";
-import type { CartLine } from "../cartLine";
 import { type CartContext, type CartOutcome, refuse } from "../cartOutcome";
 import { sortManualCartItemsLast } from "./manualCartItems";
 

@@ -1,5 +1,6 @@
-import { isManualCartItem } from "../../records/saleItems";
-import type { CartLine } from "../cartLine";
+import { isManualCartItem } from "../../../goods/stock/manualLines";
+
+import type { CartLine } from "../../../sales/records/cartLine";
 
 /** Amounts typed by hand close the cart, whenever they were added. */
 export function sortManualCartItemsLast(cart: readonly CartLine[]): CartLine[] {

@@ -4,8 +4,8 @@ import { afterAll, afterEach, beforeEach, expect, test, vi } from "vitest";
 import { createStore } from "zustand";
 import { startBackend } from "../../../../backend/startBackend";
 import { withStore } from "../../../../backend/testing/storeData";
-import type { AuthorizationLog } from "../../../admin/authorizations/authorizationLog";
 import type { TeamProfile } from "../../../core/rules/profiles";
+import type { AuthorizationLog } from "../../../customers/authorizations/authorizationLog";
 import type { PosShell } from "../../sale/posShell";
 import { createTestShell } from "../../testing/posShell";
 
@@ -96,7 +96,8 @@ test("a day that was allowed serves one sale, on whichever window it is used fir
 
   expect(await otherWindow.choose("2026-03-01")).toBe(false);
   expect(otherWindow).toMatchObject({
-    ...{ dates: [], told: ["No se pudo consumir la autorizacion aprobada."] },
+    dates: [],
+    told: ["No se pudo consumir la autorizacion aprobada."],
     readAgain: ["authorization_logs"],
   });
   await till.choose("2026-03-01");

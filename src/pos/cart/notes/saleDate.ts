@@ -1,4 +1,4 @@
-import { requestAuthorization, spendApproval } from "../../../admin/authorizations/authorizationLog";
+import { requestAuthorization, spendApproval } from "../../../customers/authorizations/authorizationLog";
 import { formatDateFieldLabel } from "../../../ui/controls/calendarDates";
 import { mayChangeSaleDate } from "../../sale/posDerived";
 import type { PosStores } from "../../sale/posSaleState";

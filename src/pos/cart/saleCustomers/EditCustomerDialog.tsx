@@ -1,6 +1,6 @@
 import { useState } from "react";
-import { isPublicFormRecord } from "../../../catalog/catalogInbox";
 import { useCustomerForm } from "../../../customers/customerEdit/useCustomerForm";
+import { isPublicFormRecord } from "../../../sales/inbox/catalogInbox";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { FormDialog } from "../../../ui/modal/FormDialog";
 import { mayApproveDiscounts } from "../../sale/posDerived";
@@ -15,7 +15,9 @@ export function EditCustomerDialog({ onClose }: { onClose: () => void }) {
   const mayIdentify = usePosShell(({ settings }) => mayApproveDiscounts(settings));
   const [buyer] = useState(() => findLoadedBuyer(stores.sale.getState(), stores.shell.getState()));
   const { fill, submit, close, isSaving } = useCustomerForm({
-    ...{ idPrefix: "pos-client", restaurantMode, onClose },
+    idPrefix: "pos-client",
+    restaurantMode,
+    onClose,
     findCustomer: () => findCustomerToEdit(stores),
     save: (edit) => submitCustomerEdit(stores, edit),
   });

@@ -1,11 +1,11 @@
 import { BookUser, Pencil } from "lucide-react";
 import type { FormEvent } from "react";
 import { canPickPhoneContact } from "../../../core/native/contacts";
+import { STORE_CREDIT_METHOD } from "../../../core/rules/methodNames";
 import { customerFormats } from "../../../customers/customerEdit/customerForm";
 import { FIELD_STYLE } from "../../../ui/controls/fieldStyle";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { useClickGuard } from "../../../ui/controls/useClickGuard";
-import { STORE_CREDIT_METHOD } from "../../payment/methodNames";
 import { closedCustomerForm, type QuickCustomer } from "../../sale/posSaleState";
 import { usePosSale, usePosStores } from "../../state/PosSaleProvider";
 import { createQuickCustomer, fillCustomerFromContact } from "./quickCustomer";

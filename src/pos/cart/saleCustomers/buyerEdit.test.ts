@@ -1,9 +1,10 @@
 import { beforeEach, expect, test } from "vitest";
 import { createStore } from "zustand";
 import type { Fields } from "../../../core/rules/cloudValues";
+import type { StoreRow } from "../../../core/rules/storeRow";
 import { readCustomerForm } from "../../../customers/customerEdit/customerForm";
 import { createPosSaleStore, type PosSaleState } from "../../sale/posSaleState";
-import type { StoreRow } from "../../sale/posShell";
+
 import { applyCatalogCustomerEdit, loadCatalogCustomerEdits } from "../../storage/catalogCustomerEdits";
 import { loadLocalSavedCarts, saveLocalSavedCarts } from "../../storage/localSavedCarts";
 import { createTestShell } from "../../testing/posShell";
@@ -33,7 +34,9 @@ function openCart(loadedCatalogOrder: StoreRow, typed: Fields, changes: Partial<
   const told: string[] = [];
   const buyer = { id: "f1", ...(loadedCatalogOrder.customerSnapshot as Fields), isCatalogOrderCustomerDraft: true };
   const sale = createPosSaleStore({
-    ...{ selectedCustomer: buyer, loadedCatalogOrder, loadedCatalogOrderId: loadedCatalogOrder.id },
+    selectedCustomer: buyer,
+    loadedCatalogOrder,
+    loadedCatalogOrderId: loadedCatalogOrder.id,
     ...changes,
   });
   const again = { ...form, id: "o3", createdAt: "2026-03-05" };

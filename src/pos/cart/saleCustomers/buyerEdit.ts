@@ -1,13 +1,14 @@
-import { isPublicFormRecord } from "../../../catalog/catalogInbox";
 import { getCloudTime } from "../../../core/backend/cloudTime";
 import { type Fields, isValidDocumentId } from "../../../core/rules/cloudValues";
+import type { StoreRow } from "../../../core/rules/storeRow";
 import { firstText, toText } from "../../../core/rules/text";
 import { cleanCustomerForm } from "../../../customers/customerEdit/customerForm";
 import { buildFormCustomerEditPatch } from "../../../customers/formCustomerEdit";
+import { isPublicFormRecord } from "../../../sales/inbox/catalogInbox";
 import { findLoadedCatalogOrder } from "../../commit/loadedCatalogOrder";
 import { listFormIdCandidates } from "../../inbox/buyers/publicForms";
 import type { PosSaleState, PosStores, QuickCustomer } from "../../sale/posSaleState";
-import type { PosShell, StoreRow } from "../../sale/posShell";
+import type { PosShell } from "../../sale/posShell";
 import { changeDeviceSavedCarts } from "../../savedCarts/knownSavedCarts";
 import type { SavedCart } from "../../savedCarts/savedCart";
 import { removeStoredCartQuote } from "../../shipping/storedCartQuote";
@@ -53,7 +54,9 @@ export function applyLocalOrderCustomerEdit(stores: PosStores, typed: QuickCusto
     orderId: each.id,
     sourceKey: getCatalogOrderSourceKey(each),
     publicFormId: firstText(listFormIdCandidates(each)[0], customerSnapshot.publicFormId),
-    ...{ customerSnapshot, orderPatch, updatedAt },
+    customerSnapshot,
+    orderPatch,
+    updatedAt,
   }));
   if (!keepEdits(settings.activeStoreId, edits)) {
     actions.showNotification("No se pudieron actualizar los datos locales del pedido", "error");
@@ -66,12 +69,18 @@ export function applyLocalOrderCustomerEdit(stores: PosStores, typed: QuickCusto
   const loadedCatalogOrder = { ...order, ...patch };
   const losesQuote = before.shippingQuoteSnapshot !== null && isOtherDestination(before.selectedCustomer, customer);
   sale.setState({
-    ...{ selectedCustomer, customerSearch: customer.name, loadedCatalogOrder },
+    selectedCustomer,
+    customerSearch: customer.name,
+    loadedCatalogOrder,
     ...(losesQuote && { hasShipping: false, shippingAmount: "", shippingQuoteSnapshot: null }),
   });
   changeLoadedSavedCart(stores, {
-    ...{ customerId: customerSnapshot.id, customerName: customer.name, customerSearch: customer.name },
-    ...{ customerSnapshot, sourceCatalogOrderSnapshot: loadedCatalogOrder, updatedAt },
+    customerId: customerSnapshot.id,
+    customerName: customer.name,
+    customerSearch: customer.name,
+    customerSnapshot,
+    sourceCatalogOrderSnapshot: loadedCatalogOrder,
+    updatedAt,
     sourceCatalogOrderKey: getCatalogOrderSourceKey(loadedCatalogOrder),
   });
   if (losesQuote) {

@@ -16,8 +16,14 @@ setAccountDataOwner(session.ownerUid);
 const luz: TeamProfile = { id: "luz", storeId: "store", name: "Luz", role: "sales", permissions: [] };
 const ana: TeamProfile = { ...luz, id: "ana", name: "Ana", role: "master", isOwner: true };
 const marta: CustomerRecord = {
-  ...{ id: "marta", storeId: "store", name: "Marta Ruiz", phone: "3001234567", document: "1020", city: "Cali" },
-  ...{ createdByProfileId: "luz", createdAt: "2026-01-01T08:00:00.000Z" },
+  id: "marta",
+  storeId: "store",
+  name: "Marta Ruiz",
+  phone: "3001234567",
+  document: "1020",
+  city: "Cali",
+  createdByProfileId: "luz",
+  createdAt: "2026-01-01T08:00:00.000Z",
 };
 const threeMinutesAgo = () => new Date(Date.now() - 3 * 60_000).toISOString();
 
@@ -103,7 +109,10 @@ test.each([
   const requests = await cloud((documents) => documents.list("authorization_logs"));
   const [, request] = requests.find(([id]) => id.startsWith(`edit-${requestCount}`)) ?? [];
   expect(request).toMatchObject({
-    ...{ type: "customer_update", status: "pending", profileId: "luz", customerId: "marta" },
+    type: "customer_update",
+    status: "pending",
+    profileId: "luz",
+    customerId: "marta",
     ...{ originalCustomer: { name: "Marta Ruiz" }, requestedCustomer: { ...typed, city: "Pasto" } },
   });
 });

@@ -1,7 +1,7 @@
 import { type PickedContact, pickPhoneContact } from "../../../core/native/contacts";
+import { STORE_CREDIT_METHOD } from "../../../core/rules/methodNames";
 import { capitalizeWords, digitsOnly, isValidEmail, toText } from "../../../core/rules/text";
 import { hasRegisteredValue } from "../../../customers/customerList";
-import { STORE_CREDIT_METHOD } from "../../payment/methodNames";
 import { closedCustomerForm, type PosSaleStore } from "../../sale/posSaleState";
 import type { PosShell } from "../../sale/posShell";
 

@@ -1,22 +1,23 @@
 import { type DocumentReference, getDocFromServer } from "firebase/firestore";
-import { isPublicFormRecord } from "../../../catalog/catalogInbox";
 import { ownerDoc, publicCustomerFormDoc } from "../../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
 import { type Fields, isValidDocumentId, sanitizeForCloudWrite } from "../../../core/rules/cloudValues";
 import { generateShortId } from "../../../core/rules/codes";
+import type { StoreRow } from "../../../core/rules/storeRow";
 import { firstText } from "../../../core/rules/text";
-import { isGeneralCustomer } from "../../../customers/customerList";
-import type { CustomerRecord } from "../../../customers/customerRecord";
-import type { InventoryTransactionClient } from "../../../inventory/stock/inventoryTransactionClient";
-import { mayApproveDiscounts } from "../../sale/posDerived";
-import type { PosSaleState } from "../../sale/posSaleState";
-import type { PosShell, StoreRow } from "../../sale/posShell";
 import {
   buildCatalogOrderCustomerSnapshot,
   findMatchingStoreCustomer,
   getCatalogOrderBuyer,
   getCatalogOrderBuyerName,
-} from "./buyer";
+} from "../../../customers/buyer";
+import { isGeneralCustomer } from "../../../customers/customerList";
+import type { CustomerRecord } from "../../../customers/customerRecord";
+import type { InventoryTransactionClient } from "../../../inventory/stock/inventoryTransactionClient";
+import { isPublicFormRecord } from "../../../sales/inbox/catalogInbox";
+import { mayApproveDiscounts } from "../../sale/posDerived";
+import type { PosSaleState } from "../../sale/posSaleState";
+import type { PosShell } from "../../sale/posShell";
 import { listFormIdCandidates } from "./publicForms";
 
 interface ChargedCart {

@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
 import type { TeamProfile } from "../../../core/rules/profiles";
+import { buildCatalogOrderCustomerSnapshot, findMatchingStoreCustomer } from "../../../customers/buyer";
 import { getCatalogOrderSourceKey } from "../../storage/catalogCustomerEdits";
 import { createTestShell } from "../../testing/posShell";
-import { buildCatalogOrderCustomerSnapshot, findMatchingStoreCustomer } from "./buyer";
 import { describeBuyerCustomer } from "./buyerCustomers";
 import { normalizePublicCatalogOrder, resolveSavedCartSourceOrder } from "./catalogOrderCopy";
 
@@ -32,7 +32,9 @@ test("a cart keeps of a buyer's order what its sale needs, in one shape", () => 
 
 test("what the sale screen knows of a buyer counts before what the buyer wrote, and nobody stays nobody", () => {
   expect(buildCatalogOrderCustomerSnapshot({ name: "Eva María" }, order, STORE)).toMatchObject({
-    ...{ id: "b1", name: "Eva María", phone: "3001" },
+    id: "b1",
+    name: "Eva María",
+    phone: "3001",
   });
   expect(buildCatalogOrderCustomerSnapshot(null, {}, STORE)).toMatchObject({ name: "Cliente" });
   expect(buildCatalogOrderCustomerSnapshot({ city: "Cali" }, null, STORE)).toBeNull();

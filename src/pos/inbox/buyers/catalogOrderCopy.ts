@@ -1,4 +1,3 @@
-import { buildPublicFormDocumentId, isPublicFormRecord } from "../../../catalog/catalogInbox";
 import {
   type Fields,
   isRecord,
@@ -6,10 +5,12 @@ import {
   sanitizeForCloudWrite,
   toFields,
 } from "../../../core/rules/cloudValues";
+import type { StoreRow } from "../../../core/rules/storeRow";
 import { asArray, firstText, toText } from "../../../core/rules/text";
-import { getOrderFormAnswers } from "../../../orders/formAnswers";
+import { buildCatalogOrderCustomerSnapshot, getCatalogOrderBuyer } from "../../../customers/buyer";
+import { buildPublicFormDocumentId, isPublicFormRecord } from "../../../sales/inbox/catalogInbox";
+import { getOrderFormAnswers } from "../../../sales/records/formAnswers";
 import { normalizePromotionCode } from "../../promotions/promotionCampaigns";
-import type { StoreRow } from "../../sale/posShell";
 import type { SavedCart } from "../../savedCarts/savedCart";
 import {
   applyCatalogCustomerEdit,
@@ -18,7 +19,6 @@ import {
   getCatalogOrderSourceKey,
 } from "../../storage/catalogCustomerEdits";
 import { cutText } from "../../storage/draftRecords";
-import { buildCatalogOrderCustomerSnapshot, getCatalogOrderBuyer } from "./buyer";
 
 /** What a cart keeps of the buyer's order that it was filled from. None of another store's. */
 export function normalizePublicCatalogOrder(order: unknown, activeStoreId: string): StoreRow | null {

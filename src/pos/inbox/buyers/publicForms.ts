@@ -1,14 +1,14 @@
 import { type DocumentReference, getDocFromServer, getDocsFromServer, limit, query, where } from "firebase/firestore";
-import { getCatalogInboxDedupeKey } from "../../../catalog/catalogInbox";
 import { publicCustomerFormDoc, publicCustomerFormsCollection } from "../../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
 import { type Fields, listDocumentIds, toFields } from "../../../core/rules/cloudValues";
+import type { StoreRow } from "../../../core/rules/storeRow";
 import { firstText } from "../../../core/rules/text";
+import { getCatalogOrderBuyer } from "../../../customers/buyer";
 import { hasRegisteredValue } from "../../../customers/customerList";
-import type { StoreRow } from "../../sale/posShell";
+import { getCatalogInboxDedupeKey } from "../../../sales/inbox/catalogInbox";
 import type { SavedCart } from "../../savedCarts/savedCart";
 import { getCatalogOrderFormId } from "../../storage/catalogCustomerEdits";
-import { getCatalogOrderBuyer } from "./buyer";
 
 /** Under which ids the buyer's form can be stored, the likeliest first. */
 export function listFormIdCandidates(order: Fields, savedCart?: SavedCart): string[] {

@@ -1,8 +1,9 @@
 import { fingerprintPayload } from "../../../core/rules/fingerprint";
+import type { StoreRow } from "../../../core/rules/storeRow";
 import { buildOutboxIdempotencyKey, createClientMutationId, enqueueOutboxOperation } from "../../../local-first/outbox";
-import { isRestaurantOrder } from "../../../restaurant/restaurantOrder";
+import { isRestaurantOrder } from "../../../sales/records/restaurantOrder";
 import type { PosStores } from "../../sale/posSaleState";
-import type { PosSettings, StoreRow } from "../../sale/posShell";
+import type { PosSettings } from "../../sale/posShell";
 import { getArrivalTime } from "../../storage/catalogCustomerEdits";
 import { forgetCatalogOrderRecoveries } from "../../storage/catalogOrderRecovery";
 import {
@@ -140,7 +141,7 @@ async function deleteInboxOrdersRemotely(
   { activeStoreId: storeId }: PosSettings,
   payload: CatalogInboxDeletionPayload,
 ): Promise<void> {
-  const { closeCatalogInbox } = await import("../../../catalog/sync/catalogInboxCloseSync");
+  const { closeCatalogInbox } = await import("../../../sales/inbox/catalogInboxCloseSync");
   const { conflict } = await closeCatalogInbox({ storeId, userId: payload.ownerUid, payload });
   if (conflict) throw new Error("public-catalog-inbox-delete-refused");
 }

@@ -1,3 +1,4 @@
+import type { StoreRow } from "../../../core/rules/storeRow";
 import "fake-indexeddb/auto";
 import { afterEach, expect, test, vi } from "vitest";
 import { createStore } from "zustand";
@@ -6,7 +7,7 @@ import { accountDataPath, PlainDocuments } from "../../../../backend/plainDocume
 import { listOutboxOperations } from "../../../local-first/outbox";
 import { openTestShop } from "../../../local-first/testing/openTestShop";
 import { createPosSaleStore, type PosSaleState } from "../../sale/posSaleState";
-import type { StoreRow } from "../../sale/posShell";
+
 import { loadDeletedCatalogOrders } from "../../storage/deletedCatalogOrders";
 import { createTestShell } from "../../testing/posShell";
 import { listInboxRows } from "../inboxRows";
@@ -14,7 +15,7 @@ import { listInboxRows } from "../inboxRows";
 const { backend, session } = await openTestShop();
 const { ownerUid } = session;
 const { catalogPaymentClient } = await import("../../../core/backend/backendClients");
-const { catalogOutboxHandlers } = await import("../../../catalog/sync/catalogInboxCloseSync");
+const { catalogOutboxHandlers } = await import("../../../sales/inbox/catalogInboxCloseSync");
 const { deleteAllInboxOrders, deleteInboxOrder } = await import("./deleteInboxOrders");
 
 const ORDERS = "public_catalog_orders";

@@ -1,7 +1,8 @@
-import { getCatalogInboxDedupeKey, isPublicFormRecord } from "../../../catalog/catalogInbox";
 import { listDocumentIds } from "../../../core/rules/cloudValues";
+import type { StoreRow } from "../../../core/rules/storeRow";
+import { getCatalogInboxDedupeKey, isPublicFormRecord } from "../../../sales/inbox/catalogInbox";
 import { holdsReservedStock } from "../../cart/staleReservations";
-import type { StoreRow } from "../../sale/posShell";
+
 import { listFormIdCandidates } from "../buyers/publicForms";
 import { getPendingTransferId } from "../manualTransfer";
 

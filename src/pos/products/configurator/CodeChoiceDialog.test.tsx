@@ -1,6 +1,6 @@
 import { act } from "react";
 import { expect, test } from "vitest";
-import type { InventoryProduct } from "../../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { findButton, prepareTestPage } from "../../../ui/controls/testing/testPage";
 import { createPosSaleStore } from "../../sale/posSaleState";
 import { PosSaleProvider } from "../../state/PosSaleProvider";

@@ -1,7 +1,7 @@
+import { getSelectableVariants } from "../../../goods/stock/lineMatching";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import { useCartActions } from "../../cart/useCartActions";
 import { usePosShell } from "../../state/PosSaleProvider";
-import { getSelectableVariants } from "../../stock/lineMatching";
 import { ConfiguratorForm } from "./ConfiguratorForm";
 import type { ConfiguratorPrompt } from "./configuratorRules";
 import { VariantQuantities } from "./VariantQuantities";

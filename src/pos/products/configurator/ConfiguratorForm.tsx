@@ -1,8 +1,8 @@
 import { useState } from "react";
 import { formatMoney, parseMoneyInput } from "../../../core/rules/money";
-import { getAddonKey, getAddonPrice } from "../../../inventory/model/productAddons";
-import type { ProductAddon } from "../../../inventory/model/productRecord";
-import { getVariantAmount } from "../../../inventory/model/variantAmount";
+import { getAddonKey, getAddonPrice } from "../../../goods/model/productAddons";
+import type { ProductAddon } from "../../../goods/model/productRecord";
+import { getVariantAmount } from "../../../goods/model/variantAmount";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviSelect } from "../../../ui/controls/QuorviSelect";
 import { QuorviCheckbox } from "../../../ui/controls/QuorviToggles";

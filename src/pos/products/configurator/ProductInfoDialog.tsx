@@ -1,8 +1,8 @@
 import { formatMoney } from "../../../core/rules/money";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { InventoryMediaImage } from "../../../inventory/media/InventoryMediaImage";
-import type { InventoryProduct } from "../../../inventory/model/productRecord";
+import type { CartLine } from "../../../sales/records/cartLine";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
-import type { CartLine } from "../../cart/cartLine";
 import { usePosShell } from "../../state/PosSaleProvider";
 
 interface ProductInfoDialogProps {

@@ -1,8 +1,8 @@
 import { formatMoney } from "../../../core/rules/money";
-import type { InventoryProduct } from "../../../inventory/model/productRecord";
-import { getVariantAmount } from "../../../inventory/model/variantAmount";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
+import { getVariantAmount } from "../../../goods/model/variantAmount";
+import type { CartLine } from "../../../sales/records/cartLine";
 import { Stepper } from "../../../ui/controls/Stepper";
-import type { CartLine } from "../../cart/cartLine";
 import { getCartLineKey } from "../../cart/cartLines";
 import { useCartActions } from "../../cart/useCartActions";
 import { usePosSale } from "../../state/PosSaleProvider";

@@ -1,10 +1,10 @@
 import { formatMoney } from "../../../core/rules/money";
-import { getVariantAmount } from "../../../inventory/model/variantAmount";
+import { getVariantAmount } from "../../../goods/model/variantAmount";
+import { computeWeightPricing, getWeightUnit } from "../../../goods/stock/productWeightPricing";
 import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
 import { FormDialog } from "../../../ui/modal/FormDialog";
 import { useCartActions } from "../../cart/useCartActions";
 import type { WeightPrompt } from "../../cart/weightEntry";
-import { computeWeightPricing, getWeightUnit } from "../../stock/productWeightPricing";
 import { findVariant } from "./configuratorRules";
 
 /** What the scale shows, for a new line or for one in the cart. */

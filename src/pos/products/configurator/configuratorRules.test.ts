@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { InventoryProduct } from "../../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { computeTotal, findUnpricedAddon, type ProductOptions, toggleConfiguratorAddon } from "./configuratorRules";
 
 const balloon = { id: "balloon", name: "Globo", capital: 1_000, profit: 500 };

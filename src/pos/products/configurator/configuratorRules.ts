@@ -1,9 +1,9 @@
-import { getAddonKey, getAddonPrice } from "../../../inventory/model/productAddons";
-import type { InventoryProduct, ProductAddon, ProductVariant } from "../../../inventory/model/productRecord";
-import { getVariantAmount } from "../../../inventory/model/variantAmount";
+import { getAddonKey, getAddonPrice } from "../../../goods/model/productAddons";
+import type { InventoryProduct, ProductAddon, ProductVariant } from "../../../goods/model/productRecord";
+import { getVariantAmount } from "../../../goods/model/variantAmount";
+import { getSelectableVariants, getVariantKey } from "../../../goods/stock/lineMatching";
 import { chooseAddons, isCustomAddon } from "../../cart/buildCartLine";
 import type { CartPrompt } from "../../cart/cartOutcome";
-import { getSelectableVariants, getVariantKey } from "../../stock/lineMatching";
 
 export type ConfiguratorPrompt = Extract<CartPrompt, { kind: "configurator" }>;
 

@@ -1,9 +1,9 @@
 import { useMemo } from "react";
-import type { InventoryProduct, ProductVariant } from "../../../inventory/model/productRecord";
+import type { InventoryProduct, ProductVariant } from "../../../goods/model/productRecord";
+import { getSelectableVariants, getVariantKey, UNLIMITED_STOCK } from "../../../goods/stock/lineMatching";
+import { getMaxAddableQuantity } from "../../../goods/stock/stockConflicts";
 import { excludeManualCartItems } from "../../cart/manual/manualCartItems";
 import { usePosSale, usePosShell } from "../../state/PosSaleProvider";
-import { getSelectableVariants, getVariantKey, UNLIMITED_STOCK } from "../../stock/lineMatching";
-import { getMaxAddableQuantity } from "../../stock/stockConflicts";
 
 export interface VariantUnits {
   key: string;

@@ -45,7 +45,10 @@ export async function openPublishingShop() {
     useSession.setState({ authUser, authLoading: false, activeStoreId: id, isOnline: true });
     useCollections.setState({ stores: [store] });
     return {
-      ...{ uid: user.uid, store, coffeeId, catalogId: buildPublicCatalogId(user.uid, id, store.name) },
+      uid: user.uid,
+      store,
+      coffeeId,
+      catalogId: buildPublicCatalogId(user.uid, id, store.name),
       /** As another device does. */
       change,
       setPrice: (price: number) => change("inventory", coffeeId, { price, updatedAt: new Date().toISOString() }),

@@ -1,10 +1,10 @@
 import { useEffect, useMemo } from "react";
 import { AdministrationPanel } from "../../../admin/AdministrationPanel";
 import { getPendingApprovalKey } from "../../../admin/approvals/approvalLists";
-import type { DeviceNotices, StoreGoods } from "../../../admin/settings/settingsSection";
 import type { DevicePreferences } from "../../../admin/settings/storeSettingsForm";
 import type { ProductShelf } from "../../../catalog/settings/sellAllWholesale";
 import { isDeveloperEmail } from "../../../core/rules/profiles";
+import type { DeviceNotices, StoreGoods } from "../../../store-settings/settingsSection";
 import { onCloudRecordsWritten } from "../../actions/cloudRecords";
 import { leaveAdministration } from "../../actions/leaveAdministration";
 import { updateStoreInState } from "../../actions/record";

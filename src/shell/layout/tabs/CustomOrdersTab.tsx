@@ -3,10 +3,11 @@ import { useShallow } from "zustand/react/shallow";
 import { getAccountDataOwner } from "../../../core/backend/accountDataOwner";
 import type { StoreRecord } from "../../../core/rules/accountRecords";
 import type { TeamProfile } from "../../../core/rules/profiles";
+import type { StoreRow } from "../../../core/rules/storeRow";
 import { CustomOrdersPage } from "../../../orders/customOrders/screen/CustomOrdersPage";
 import type { CustomOrderPaymentShell } from "../../../orders/customOrders/screen/confirmFinalPayment";
 import type { CustomOrderViewState } from "../../../orders/customOrders/screen/useCustomOrdersView";
-import type { StoreRow } from "../../../pos/sale/posShell";
+
 import { createCustomOrderAccounting, customOrderChanges } from "../../actions/customOrderChanges";
 import { openCustomerInCrm } from "../../actions/openCustomer";
 import { addMadeToOrderPayment } from "../../actions/orderAndLayawayActions";

@@ -6,7 +6,7 @@ import type { StoreHistory } from "../../../customers/customerHistory/customerHi
 import type { CustomerRecord } from "../../../customers/customerRecord";
 import { CustomersPage } from "../../../customers/screen/CustomersPage";
 import { createCustomerReader } from "../../../customers/screen/customerReader";
-import { isRestaurantOrder } from "../../../restaurant/restaurantOrder";
+import { isRestaurantOrder } from "../../../sales/records/restaurantOrder";
 import { onCloudRecordsWritten } from "../../actions/cloudRecords";
 import { saveCustomerLocalFirst, saveCustomersLocalFirst } from "../../actions/customers";
 import { deleteRecordWithUndo } from "../../actions/deleteRecordWithUndo";

@@ -36,9 +36,17 @@ function StoreImports({ store, canUseImports }: { store: StoreRecord; canUseImpo
 }
 
 const actions = {
-  ...{ saveImport, deleteImport, refreshImports, followImports },
-  ...{ enterReceipt: enterArrivedGoods, reverseReceipt, queueReceipt, onConfigureInventoryProducts },
-  ...{ canReachCloud, showNotification, setConfirmDialog },
+  saveImport,
+  deleteImport,
+  refreshImports,
+  followImports,
+  enterReceipt: enterArrivedGoods,
+  reverseReceipt,
+  queueReceipt,
+  onConfigureInventoryProducts,
+  canReachCloud,
+  showNotification,
+  setConfirmDialog,
   // The menu says the same to whoever opens a page that is switched off.
   onLocked: () => handleAppTabSelect("imports"),
 };

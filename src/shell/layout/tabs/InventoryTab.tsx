@@ -1,9 +1,9 @@
 import { useMemo, useState } from "react";
 import { normalizePhotoAspectRatio } from "../../../catalog/displayStyle";
-import { normalizeCatalogWholesaleSettings } from "../../../catalog/wholesaleSettings";
 import type { StoreRecord } from "../../../core/rules/accountRecords";
 import type { TeamProfile } from "../../../core/rules/profiles";
-import type { InventoryProduct } from "../../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
+import { normalizeCatalogWholesaleSettings } from "../../../goods/model/wholesaleSettings";
 import { InventoryScreen } from "../../../inventory/screen/InventoryScreen";
 import { readStockAlertThreshold } from "../../../notifications/stockThresholds";
 import { cartSettings } from "../../../pos/settings/cartSettings";
@@ -164,7 +164,10 @@ const actions = {
         : `${name || "Producto"} creado. Escanea o busca para venderlo.`,
     );
   },
-  ...{ keepImportDraft, forgetImportDraft, queueImportedProduct, onCatalogImportDraftProcessed },
+  keepImportDraft,
+  forgetImportDraft,
+  queueImportedProduct,
+  onCatalogImportDraftProcessed,
   onPrepareDrafts: startImportReview,
   onImportReviewStarted: () => useImportDrafts.setState({ requested: 0 }),
   onInitialEditConsumed: () => useRequests.setState({ initialEditProductId: "" }),

@@ -66,7 +66,10 @@ function StoreSuppliers({ store, profile, flags, onLeave }: StoreSuppliersProps)
       data,
       settings: {
         activeStoreId: store.id,
-        ...{ accountOwnerUid, profileInviteSessionId, isOnline, restaurantMode },
+        accountOwnerUid,
+        profileInviteSessionId,
+        isOnline,
+        restaurantMode,
         actorProfile: profile,
         invoiceScannerEnabled: true,
       },

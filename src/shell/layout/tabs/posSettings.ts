@@ -4,15 +4,15 @@ import { toFields } from "../../../core/rules/cloudValues";
 import { readRawRestaurantSettings } from "../../../core/rules/restaurantMode";
 import { isColombiaStore } from "../../../core/rules/storeCountry";
 import { toText } from "../../../core/rules/text";
-import { getStoreCustomOrderStatuses } from "../../../orders/customOrders/customOrderStatuses";
-import { normalizeReceiptPrintSettings } from "../../../orders/receipts/printSettings";
-import { listReceiptLogoCandidates } from "../../../orders/receipts/receiptLogoCandidates";
 import { limitPercent } from "../../../pos/cart/discountApproval";
 import { readStorePromotions } from "../../../pos/promotions/promotionCampaigns";
 import type { PosSettings } from "../../../pos/sale/posShell";
 import { cartSettings } from "../../../pos/settings/cartSettings";
 import { getRestaurantPosPaymentLabels, normalizeRestaurantPaymentSettings } from "../../../restaurant/paymentSettings";
 import { getRestaurantServices } from "../../../restaurant/restaurantServices";
+import { getStoreCustomOrderStatuses } from "../../../sales/customOrders/customOrderStatuses";
+import { normalizeReceiptPrintSettings } from "../../../sales/receipts/printSettings";
+import { listReceiptLogoCandidates } from "../../../sales/receipts/receiptLogoCandidates";
 import { isEnvios99AccountConnected } from "../../../shipping/account/envios99Connection";
 import { getShippingOrigin } from "../../../shipping/quotes/shippingOrigin";
 

@@ -6,17 +6,18 @@ import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
 import { catalogPaymentClient } from "../../../core/backend/backendClients";
 import type { TeamProfile } from "../../../core/rules/profiles";
 import type { CustomerRecord } from "../../../customers/customerRecord";
+import type { CodedUnits } from "../../../goods/model/productCodeEntries";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
+import { buildInventoryDeltas } from "../../../goods/stock/inventoryDeltas";
+import { buildInventoryPlan } from "../../../goods/stock/inventoryPlan";
 import { buildProductForm } from "../../../inventory/editor/openEditor";
 import { buildEdit } from "../../../inventory/editor/saveProduct";
-import type { CodedUnits } from "../../../inventory/model/productCodeEntries";
-import type { InventoryProduct } from "../../../inventory/model/productRecord";
 import { createInventoryTransactionClient } from "../../../inventory/stock/inventoryTransactionClient";
 import { addProductToCart } from "../../../pos/cart/addProductToCart";
 import { processSale } from "../../../pos/commit/processSale";
 import { cancelSale } from "../../../pos/commit/saleCancellation";
 import { UNANSWERED_SALE_MESSAGE } from "../../../pos/commit/saleErrorMessages";
 import { loadTransactionForEdit } from "../../../pos/commit/transactionEditLoader";
-import type { LayawayRecord, SaleRecord } from "../../../pos/records/saleRecords";
 import { findOpenTurn } from "../../../pos/register/cashTurns";
 import { closeCashTurn } from "../../../pos/register/closeCashTurn";
 import { openCashRegister } from "../../../pos/register/openCashRegister";
@@ -24,11 +25,10 @@ import { getTurnCash } from "../../../pos/register/turnCash";
 import { getSellableInventory } from "../../../pos/sale/editedTransaction";
 import { createPosSaleStore, emptyCreditDetails, type PosSaleStore } from "../../../pos/sale/posSaleState";
 import type { PosActions } from "../../../pos/sale/posShell";
-import { buildInventoryDeltas } from "../../../pos/stock/inventoryDeltas";
-import { buildInventoryPlan } from "../../../pos/stock/inventoryPlan";
 import { loadCartDraft, saveCartDraft } from "../../../pos/storage/cartDraft";
 import { REVERSAL_REASON_MESSAGES } from "../../../pos/sync/reversalEligibility";
 import { createTestShell } from "../../../pos/testing/posShell";
+import type { LayawayRecord, SaleRecord } from "../../../sales/records/saleRecords";
 import { onCloudRecordsWritten } from "../../actions/cloudRecords";
 import { queueInventoryProductSync } from "../../actions/inventory";
 import * as localRecords from "../../actions/localRecords";
@@ -62,7 +62,9 @@ const manners = {
   /** Another till may have the same cart: with a network, the cloud is asked first. */
   "set aside": { loadedSavedCartId: "cart" },
   "on credit": {
-    ...{ selectedCustomer: ana, paymentMethod: "Fiado", isCreditApplied: true },
+    selectedCustomer: ana,
+    paymentMethod: "Fiado",
+    isCreditApplied: true,
     fiadoDetails: { ...emptyCreditDetails, installments: "3" },
   },
 };
@@ -137,8 +139,11 @@ export function openTill(actions: Partial<PosActions>, person: Person = "alma") 
       activeCustomers: [ana],
     },
     settings: {
-      ...{ activeStoreId, isOnline: navigator.onLine, shippingOwnerUid: getAccountDataOwner() },
-      ...{ cashierMode: true, selectedProfile: staff[person] },
+      activeStoreId,
+      isOnline: navigator.onLine,
+      shippingOwnerUid: getAccountDataOwner(),
+      cashierMode: true,
+      selectedProfile: staff[person],
     },
     actions: {
       ...localRecords,
@@ -236,8 +241,11 @@ export async function receiveStock(
     activeInventory: inventory,
   });
   const transaction = createInventoryTransactionClient({
-    ...{ client: catalogPaymentClient, ownerUid: getAccountDataOwner() },
-    ...{ storeId: useSession.getState().activeStoreId, source: "inventory-intake", idempotencyKey: deliveryId },
+    client: catalogPaymentClient,
+    ownerUid: getAccountDataOwner(),
+    storeId: useSession.getState().activeStoreId,
+    source: "inventory-intake",
+    idempotencyKey: deliveryId,
   });
   transaction.setInventoryDeltas(buildInventoryDeltas(inventoryPlan));
   await transaction.commit();

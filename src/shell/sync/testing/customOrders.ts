@@ -1,10 +1,10 @@
 import { toFields } from "../../../core/rules/cloudValues";
 import { asArray } from "../../../core/rules/text";
-import type { MadeToOrderTask } from "../../../inventory/model/productRecord";
+import type { MadeToOrderTask } from "../../../goods/model/productRecord";
 import { createCustomOrderChanges } from "../../../orders/customOrders/changes/customOrderChanges";
-import { getCustomOrderBalanceDue } from "../../../orders/customOrders/customOrderState";
-import { defaultCustomOrderStatuses } from "../../../orders/customOrders/customOrderStatuses";
 import { confirmCustomOrderFinalPayment } from "../../../orders/customOrders/screen/confirmFinalPayment";
+import { getCustomOrderBalanceDue } from "../../../sales/customOrders/customOrderState";
+import { defaultCustomOrderStatuses } from "../../../sales/customOrders/customOrderStatuses";
 import { onCloudRecordsWritten } from "../../actions/cloudRecords";
 import { createCustomOrderSale, saveCustomOrderLocalFirst } from "../../actions/customOrders";
 import { addMadeToOrderPayment } from "../../actions/orderAndLayawayActions";
@@ -41,7 +41,8 @@ export async function payForWork(orderId: string, share: number): Promise<string
     notices.length = 0;
     const lookups: unknown[] = [];
     await confirmCustomOrderFinalPayment(order, {
-      ...{ activeStoreId: useSession.getState().activeStoreId, selectedProfile: staff.alma },
+      activeStoreId: useSession.getState().activeStoreId,
+      selectedProfile: staff.alma,
       ...{ canReachCloud: () => navigator.onLine, onCloudRecordsWritten, onCustomOrderNotification() {} },
       onRefreshRecords: (name) => lookups.push(readInTurn(name, order.storeId ?? "")),
       showNotification: (text) => notices.push(text),

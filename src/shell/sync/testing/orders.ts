@@ -4,11 +4,11 @@ import { getCloudTime } from "../../../core/backend/cloudTime";
 import { cancelOrder, requestOrderCancellation } from "../../../orders/cancellation/cancelOrder";
 import { listCardButtons, listCardIcons } from "../../../orders/card/cardSteps";
 import type { OrderActions } from "../../../orders/card/orderActions";
-import { buildCashOnDeliveryEditForm } from "../../../orders/cashOnDeliveryEditForm";
 import { beginOrderEdit, saveCashOnDeliveryOrderEdit } from "../../../orders/edit/saveOrderEdit";
 import { deliverOrder } from "../../../orders/flow/deliverOrder";
 import { dispatchOrder } from "../../../orders/flow/dispatchOrder";
 import { OrderRow } from "../../../orders/list/orderRow";
+import { buildCashOnDeliveryEditForm } from "../../../pos/commit/cashOnDeliveryEditForm";
 import { onCloudRecordsWritten } from "../../actions/cloudRecords";
 import { queueOfflineDelivery } from "../../actions/offlineDelivery";
 import { readInTurn } from "../../loading/refreshCollections";
@@ -47,8 +47,10 @@ export async function takeStep(orderId: string, step: OrderStep): Promise<string
     actions: { ...actions, setConfirmDialog: () => {}, onQueueOfflineDelivery: queueOfflineDelivery },
   };
   const permissions = {
-    ...{ canManageOrders: true, canViewOrderProfit: true },
-    ...{ canEditOrdersInCart: false, canManageCatalogPayments: true },
+    canManageOrders: true,
+    canViewOrderProfit: true,
+    canEditOrdersInCart: false,
+    canManageCatalogPayments: true,
   };
   const steps: Record<OrderStep, OrderActions> = {
     send: { dispatchOrder: (order) => dispatchOrder(order, page) },

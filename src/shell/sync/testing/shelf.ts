@@ -1,4 +1,4 @@
-import type { InventoryProduct } from "../../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
 import type { Unit } from "./counter";
 
 const common = { storeId: "store", createdAt: "2026-01-05T08:00:00.000Z", updatedAt: "2026-01-05T08:00:00.000Z" };
@@ -57,7 +57,10 @@ export const products: InventoryProduct[] = [
     componentGroupId: "kitchen",
     variants: [
       {
-        ...{ id: "glass", name: "Vaso", stock: 0, componentStockEnabled: true },
+        id: "glass",
+        name: "Vaso",
+        stock: 0,
+        componentStockEnabled: true,
         componentRequirements: [{ groupId: "kitchen", componentId: "orange", quantity: 1 }],
       },
       { id: "bottle", name: "Botella", stock: 5, componentStockEnabled: false },

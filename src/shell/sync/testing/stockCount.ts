@@ -32,7 +32,10 @@ export async function closeCount(): Promise<void> {
   const person = { selectedProfile: null, canEdit: true, isMatrixAdmin: true };
   const resolution = { resolution: "adjust", note: "Detrás del estante" } as const;
   const closing = {
-    ...{ session, rows: buildVerificationRows(items, session, new Map()), storeName: "", profile: null },
+    session,
+    rows: buildVerificationRows(items, session, new Map()),
+    storeName: "",
+    profile: null,
     resolutions: new Map(Object.keys(session.items).map((itemId) => [itemId, resolution])),
     canEditInventory: true,
     onAdjustStock: (adjustment: Parameters<typeof adjustCountedStock>[1]) =>

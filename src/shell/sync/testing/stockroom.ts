@@ -20,7 +20,8 @@ const stockroom = {
   canEdit: true,
   queueInventoryProductSync,
   queueComponentStockIntake,
-  ...{ profileId: "alma", profileName: "Alma" },
+  profileId: "alma",
+  profileName: "Alma",
   askToOpen() {},
   showNotification(text: string, _type?: string, action?: { onClick: () => unknown }) {
     lastNotice = { text, takeBack: action?.onClick };

@@ -8,8 +8,11 @@ export const IMPORT_EDITOR_DEFAULTS = {
   notes: "",
   status: IMPORT_STATUS.DRAFT,
   exchangeRate: {
-    ...{ officialTrm: "", effectiveRate: "", manualOverride: false },
-    ...{ bankSpreadType: "percentage", bankSpreadValue: "2.5" },
+    officialTrm: "",
+    effectiveRate: "",
+    manualOverride: false,
+    bankSpreadType: "percentage",
+    bankSpreadValue: "2.5",
   },
   costs: { costInputMode: "simple", allocationMethod: "fob_value" },
   items: [],

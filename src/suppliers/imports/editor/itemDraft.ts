@@ -6,13 +6,27 @@ import { buildImportPackingPlan } from "../packingPlan";
 export type Entry = string | number;
 
 const TEXTS = {
-  ...{ imageAsset: "", name: "", description: "", technicalSpecs: "", notes: "" },
-  ...{ supplierName: "", factoryAddress: "", factoryContact: "", supplierLink: "", supplierSku: "" },
+  imageAsset: "",
+  name: "",
+  description: "",
+  technicalSpecs: "",
+  notes: "",
+  supplierName: "",
+  factoryAddress: "",
+  factoryContact: "",
+  supplierLink: "",
+  supplierSku: "",
 };
 
 const NUMBERS = {
-  ...{ unitPriceUsd: "", boxes: "", unitsPerBox: "", boxWeightKg: "", internalChinaFreightUsd: "" },
-  ...{ productSpecificCostsCop: "", salePriceCop: "", manualAllocationPercent: "" },
+  unitPriceUsd: "",
+  boxes: "",
+  unitsPerBox: "",
+  boxWeightKg: "",
+  internalChinaFreightUsd: "",
+  productSpecificCostsCop: "",
+  salePriceCop: "",
+  manualAllocationPercent: "",
 };
 
 const NO_SIZE = { length: "", width: "", height: "" };

@@ -8,7 +8,12 @@ import { createImportPanel, showImports } from "./panelState";
 
 const build = (updatedAt: string, names: Record<string, string>, costs = {}, notes = "") =>
   normalizeImportRecord({
-    ...{ id: "may", storeId: "store", name: "Mayo", updatedAt, costs, notes },
+    id: "may",
+    storeId: "store",
+    name: "Mayo",
+    updatedAt,
+    costs,
+    notes,
     items: Object.entries(names).map(([id, name]) => ({ id, name, quantity: 5 })),
   });
 const saved = build("2026-05-01", { lamp: "Lámpara", fan: "Ventilador", cup: "Vaso" });

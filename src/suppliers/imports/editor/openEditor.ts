@@ -26,9 +26,15 @@ export function openNewImportEditor(panel: ImportPanel): void {
     items: (kept?.draft.items ?? []).map(normalizeImportItem),
   };
   store.setState({
-    ...{ isEditorOpen: true, step: kept?.activeStep ?? "summary", draft, opened: null },
-    ...{ itemEditing: null, keptItem: kept?.itemDraft ?? null },
-    ...{ receipt: buildReceptionDraft(draft), receipts: [], activity: [] },
+    isEditorOpen: true,
+    step: kept?.activeStep ?? "summary",
+    draft,
+    opened: null,
+    itemEditing: null,
+    keptItem: kept?.itemDraft ?? null,
+    receipt: buildReceptionDraft(draft),
+    receipts: [],
+    activity: [],
   });
 }
 
@@ -42,9 +48,15 @@ export async function openImportEditor(panel: ImportPanel, saved: ImportRecord):
   const draft = kept ? { ...kept.draft, inventoryTransfer: importRecord.inventoryTransfer } : importRecord;
   const receipt = buildReceptionDraft(draft, activeInventory);
   store.setState({
-    ...{ isEditorOpen: true, step: kept?.activeStep ?? "summary", draft, opened: importRecord },
-    ...{ itemEditing: null, keptItem: kept?.itemDraft ?? null },
-    ...{ receipt, receipts: [], activity: [] },
+    isEditorOpen: true,
+    step: kept?.activeStep ?? "summary",
+    draft,
+    opened: importRecord,
+    itemEditing: null,
+    keptItem: kept?.itemDraft ?? null,
+    receipt,
+    receipts: [],
+    activity: [],
   });
   if (kept) getShell().showNotification("Aquí están los cambios que no habías guardado.");
   const [newest] = await readImportHistory(panel);

@@ -15,10 +15,18 @@ export function createImportPanel(getShell: () => ImportsShell): ImportPanel {
   const draft = createImportDraft(getShell().activeStoreId, 0);
   const store = createStore<ImportPanelState>(() => ({
     imports: undefined,
-    ...{ isEditorOpen: false, step: "summary", draft, opened: null },
-    ...{ itemEditing: null, keptItem: null },
-    ...{ receipt: buildReceptionDraft(draft), typedReceipt: null, receipts: [], activity: [] },
-    ...{ busy: "", offer: null },
+    isEditorOpen: false,
+    step: "summary",
+    draft,
+    opened: null,
+    itemEditing: null,
+    keptItem: null,
+    receipt: buildReceptionDraft(draft),
+    typedReceipt: null,
+    receipts: [],
+    activity: [],
+    busy: "",
+    offer: null,
   }));
   return { store, getShell };
 }
@@ -55,7 +63,10 @@ export function showImports({ store, getShell }: ImportPanel, imports: readonly 
     const counted = countAlso(receipt, buildReceptionDraft(joined, getShell().activeInventory));
     const joinedReceipt = leaveOutImported(counted, entered);
     return {
-      ...{ imports, draft: joined, opened: newest, receipt: joinedReceipt },
+      imports,
+      draft: joined,
+      opened: newest,
+      receipt: joinedReceipt,
       typedReceipt: receipt === typedReceipt ? joinedReceipt : null,
     };
   });

@@ -4,7 +4,11 @@ import { normalizeImportRecord } from "../normalizeImport";
 import { findImports, type ImportQuery, sumPendingImports } from "./findImports";
 
 const sell = (salePriceCop: number, supplierSku = "") => ({
-  ...{ name: "Lámpara", quantity: 10, unitPriceUsd: 1, salePriceCop, supplierSku },
+  name: "Lámpara",
+  quantity: 10,
+  unitPriceUsd: 1,
+  salePriceCop,
+  supplierSku,
 });
 const imports = [
   { id: "old", status: "draft", updatedAt: "2026-01-01T00:00:00.000Z", items: [sell(9_000)] },

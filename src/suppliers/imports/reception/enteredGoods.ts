@@ -1,5 +1,5 @@
+import type { InventoryProduct } from "../../../goods/model/productRecord";
 import type { ImportReceiptContext } from "../../../inventory/editor/productForm";
-import type { InventoryProduct } from "../../../inventory/model/productRecord";
 import { listEnteredUnits } from "../importedStock";
 import type {
   CalculatedImportItem,
@@ -74,8 +74,15 @@ export function buildFinalStateReceipt(
     notes: "Recepcion creada desde el estado final de la importacion.",
     items: listPendingItems(importRecord, receipts).map(
       ({ id, name, quantity }): ImportReceiptLine => ({
-        ...{ itemId: id, name, expectedQuantity: quantity, receivedQuantity: quantity },
-        ...{ damagedQuantity: 0, missingQuantity: 0, action, linkedInventoryProductId: "", notes: "" },
+        itemId: id,
+        name,
+        expectedQuantity: quantity,
+        receivedQuantity: quantity,
+        damagedQuantity: 0,
+        missingQuantity: 0,
+        action,
+        linkedInventoryProductId: "",
+        notes: "",
       }),
     ),
   };
@@ -97,10 +104,17 @@ export function buildImportProductDrafts(
   const pending: CalculatedImportItem[] = listPendingItems(importRecord, receipts);
   return pending.map((item, queueIndex) => ({
     ...describeImportedProduct(item),
-    ...{ stock: item.quantity, barcode: item.supplierSku, inventoryItemType: "product" },
+    stock: item.quantity,
+    barcode: item.supplierSku,
+    inventoryItemType: "product",
     __importReceiptContext: {
-      ...{ importId, importCode, importItemId: item.id, receiptId, quantity: item.quantity },
-      ...{ queueIndex, queueSize: pending.length },
+      importId,
+      importCode,
+      importItemId: item.id,
+      receiptId,
+      quantity: item.quantity,
+      queueIndex,
+      queueSize: pending.length,
     },
   }));
 }

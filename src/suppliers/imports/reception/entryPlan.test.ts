@@ -1,12 +1,14 @@
 import { describe, expect, test } from "vitest";
-import type { InventoryProduct } from "../../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
 import type { ImportReceiptLine, Typed } from "../importRecord";
 import { buildImportProductId, planImportInventoryEntry } from "./entryPlan";
 import { planImportInventoryReversal } from "./reversalPlan";
 
 // A dollar is 4.000 pesos: a lamp lands at 8.000, a fan at 20.000.
 const importRecord = {
-  ...{ id: "May 1", storeId: "s1", code: "IMP-2026-0001" },
+  id: "May 1",
+  storeId: "s1",
+  code: "IMP-2026-0001",
   exchangeRate: { effectiveRate: 4_000, manualOverride: true },
   items: [
     { id: "lamp-item", name: "Lámpara", quantity: 10, unitPriceUsd: 2, salePriceCop: 15_000, supplierName: "Yiwu" },
@@ -15,14 +17,22 @@ const importRecord = {
 };
 const lamp: InventoryProduct = { id: "lamp", storeId: "s1", name: "Lámpara", stock: 6, cost: 7_000, price: 14_000 };
 const shirt: InventoryProduct = {
-  ...{ id: "shirt", storeId: "s1", name: "Camisa", stock: 3, cost: 5_000 },
+  id: "shirt",
+  storeId: "s1",
+  name: "Camisa",
+  stock: 3,
+  cost: 5_000,
   variants: [
     { id: "s", name: "S", stock: 1 },
     { id: "m", name: "M", stock: 2, cost: 6_000 },
   ],
 };
 const fabrics: InventoryProduct = {
-  ...{ id: "fabrics", storeId: "s1", name: "Telas", inventoryItemType: "component_group", stock: 4 },
+  id: "fabrics",
+  storeId: "s1",
+  name: "Telas",
+  inventoryItemType: "component_group",
+  stock: 4,
   componentItems: [{ id: "silk", name: "Seda", stock: 4 }],
 };
 const madeProduct: InventoryProduct = { id: "dress", storeId: "s1", name: "Vestido", componentStockEnabled: true };
@@ -85,8 +95,14 @@ describe("what a line brings", () => {
     const source = { importId: "May 1", importCode: "IMP-2026-0001", importItemId: "lamp-item", receiptId: "r1" };
     expect(inventoryPatches).toMatchObject([
       {
-        ...{ id: "import-product-may-1-lamp-item", storeId: "s1", name: "Lámpara", supplierNameSnapshot: "Yiwu" },
-        ...{ stock: 10, cost: 8_000, price: 15_000, importSource: source },
+        id: "import-product-may-1-lamp-item",
+        storeId: "s1",
+        name: "Lámpara",
+        supplierNameSnapshot: "Yiwu",
+        stock: 10,
+        cost: 8_000,
+        price: 15_000,
+        importSource: source,
         stockLots: [{ ...source, quantity: 10, unitCost: 8_000, source: "import_receipt" }],
       },
     ]);

@@ -2,8 +2,8 @@ import { fingerprintPayload } from "../../../core/rules/fingerprint";
 import { roundTo } from "../../../core/rules/rounding";
 import { firstText } from "../../../core/rules/text";
 import { rememberPerRecord } from "../../../core/runtime/rememberPerRecord";
-import type { ImportSource, InventoryProduct } from "../../../inventory/model/productRecord";
-import { findProductById } from "../../../pos/stock/inventoryIndex";
+import type { ImportSource, InventoryProduct } from "../../../goods/model/productRecord";
+import { findProductById } from "../../../goods/stock/inventoryIndex";
 import { buildImportStockLot, knowsImport, receiveImport } from "../importedStock";
 import type { CalculatedImportItem, ImportReceiptLine, ImportRecord, Typed } from "../importRecord";
 import { type ImportRecordInput, normalizeImportRecord } from "../normalizeImport";
@@ -69,7 +69,10 @@ export function planImportInventoryEntry(
   const entering = entries.filter(({ status }) => status === "ready");
   return {
     status: errors.length ? "blocked" : inventoryPatches.length ? "ready" : "noop",
-    ...{ idempotencyKey, inventoryPatches, entries, errors },
+    idempotencyKey,
+    inventoryPatches,
+    entries,
+    errors,
     totals: {
       stockToEnter: roundTo(
         entering.reduce((sum, { stockToEnter }) => sum + stockToEnter, 0),
@@ -104,7 +107,9 @@ function planLine(context: LineContext, given: Typed<ImportReceiptLine>): Import
     inventoryProductId: firstText(after?.id, before?.id),
     finalUnitCostCop: item ? getUnitCost(item) : 0,
     differenceQuantity: roundTo(line.expectedQuantity - line.receivedQuantity, 3),
-    ...{ before, after: after ?? null, errors },
+    before,
+    after: after ?? null,
+    errors,
     status: errors.length ? "blocked" : (status ?? "skipped"),
   };
 }
@@ -121,10 +126,14 @@ function enterLine(context: LineContext, line: CountedReceiptLine, item: Calcula
   const isNew = line.action === "create_product";
   const productId = line.linkedInventoryProductId || (isNew ? buildImportProductId(importRecord.id, item.id) : "");
   const source: ImportSource = {
-    ...{ importId: importRecord.id, importCode: importRecord.code, importItemId: item.id, receiptId },
+    importId: importRecord.id,
+    importCode: importRecord.code,
+    importItemId: item.id,
+    receiptId,
     ...(line.linkedVariantId && { variantId: line.linkedVariantId }),
     ...(line.linkedComponentId && { componentId: line.linkedComponentId }),
-    ...{ quantity: line.stockToEnter, unitCost: getUnitCost(item) },
+    quantity: line.stockToEnter,
+    unitCost: getUnitCost(item),
   };
   const before = findProduct(productId);
   if (!before && isNew) {
@@ -159,11 +168,16 @@ function buildImportedProduct(
   now: string,
 ): InventoryProduct {
   return {
-    ...{ id, storeId, ...describeImportedProduct(item) },
+    id,
+    storeId,
+    ...describeImportedProduct(item),
     stock: source.quantity,
-    ...{ categoryId: "", supplierIds: [], importSource: source },
+    categoryId: "",
+    supplierIds: [],
+    importSource: source,
     stockLots: [buildImportStockLot(source, now, 0)],
-    ...{ createdAt: now, updatedAt: now },
+    createdAt: now,
+    updatedAt: now,
   };
 }
 

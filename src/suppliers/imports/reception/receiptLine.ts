@@ -29,7 +29,9 @@ export function normalizeReceiptLine(line: Typed<ImportReceiptLine>, item?: Impo
   return {
     itemId: firstText(line.itemId, item?.id),
     name: firstText(line.name, item?.name),
-    ...{ expectedQuantity, receivedQuantity, damagedQuantity },
+    expectedQuantity,
+    receivedQuantity,
+    damagedQuantity,
     missingQuantity: readUnits(
       isTyped(line.missingQuantity) ? line.missingQuantity : expectedQuantity - receivedQuantity,
     ),

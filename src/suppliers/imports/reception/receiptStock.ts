@@ -1,5 +1,5 @@
 import { firstText } from "../../../core/rules/text";
-import type { InventoryProduct } from "../../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
 import type { LocalTransaction } from "../../../local-first/localWork";
 import type { OutboxOperationInput } from "../../../local-first/outboxTypes";
 import { prepareRecord } from "../../../local-first/recordCache";
@@ -140,8 +140,14 @@ async function takeBackGoods(
   const itemIds = applied.map(({ itemId }) => itemId).filter((id) => !others.some(({ itemId }) => itemId === id));
   const isAlone = (id: string) => !others.some(({ inventoryProductId }) => inventoryProductId === id);
   const saved = await updateImportInventoryTransfer(transaction, {
-    ...{ storeId, importId, status: "pending", mode: "receipt_reversed", receiptId, pendingItemIds: itemIds },
-    ...{ removeImportedItemIds: itemIds, removeInventoryProductIds: productIds.filter(isAlone) },
+    storeId,
+    importId,
+    status: "pending",
+    mode: "receipt_reversed",
+    receiptId,
+    pendingItemIds: itemIds,
+    removeImportedItemIds: itemIds,
+    removeInventoryProductIds: productIds.filter(isAlone),
     activityType: "inventory_transfer_reversed",
     activityLabel: "Productos de importación retirados del inventario",
   });
@@ -159,8 +165,13 @@ async function queueGoods(
     inventoryConfiguration: { status: "queued", pendingItemIds, savedItems: [], skippedItemIds: [], updatedAt },
   });
   const saved = await updateImportInventoryTransfer(transaction, {
-    ...{ storeId: importRecord.storeId, importId: importRecord.id, receiptId: receipt.id, pendingItemIds },
-    ...{ status: "queued", mode: "configure_now", activityType: "inventory_configuration_queued" },
+    storeId: importRecord.storeId,
+    importId: importRecord.id,
+    receiptId: receipt.id,
+    pendingItemIds,
+    status: "queued",
+    mode: "configure_now",
+    activityType: "inventory_configuration_queued",
     activityLabel: "Productos enviados a configuración de inventario",
   });
   return { importRecord: requireImport(saved), receipt, products: [] };

@@ -1,6 +1,6 @@
 import "fake-indexeddb/auto";
 import { expect, test, vi } from "vitest";
-import type { InventoryProduct } from "../../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { getLocalDbRecord, putLocalDbRecord } from "../../../local-first/localDatabase";
 import { listOutboxOperations } from "../../../local-first/outbox";
 import { createTestImportsShell } from "../../testing/importsShell";

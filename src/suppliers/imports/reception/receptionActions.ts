@@ -1,7 +1,7 @@
 import { toFields } from "../../../core/rules/cloudValues";
 import { asArray, firstText } from "../../../core/rules/text";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { formatStock } from "../../../inventory/counts/countTexts";
-import type { InventoryProduct } from "../../../inventory/model/productRecord";
 import { writeLocalDb } from "../../../local-first/localTransaction";
 import type { ImportPanel, ImportPanelState } from "../editor/importPanel";
 import { readImportHistory, runImportTask, showChangedImport, showImports } from "../editor/panelState";

@@ -1,6 +1,6 @@
 import { roundTo } from "../../../core/rules/rounding";
 import { toText } from "../../../core/rules/text";
-import type { InventoryProduct } from "../../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { listEnteredUnits } from "../importedStock";
 import { parseImportNumber } from "../importNumbers";
 import type { ImportInventoryTransfer, ImportItem, ImportReceipt, ImportReceiptLine } from "../importRecord";
@@ -31,9 +31,16 @@ export function buildReceptionDraft(
       const { units = 0, ...place } = entered.get(id) ?? {};
       const expectedQuantity = Math.max(0, roundTo(quantity - units, 3));
       return {
-        ...{ itemId: id, name, expectedQuantity, receivedQuantity: expectedQuantity },
-        ...{ damagedQuantity: "", missingQuantity: "", action: "receive_later", notes: "" },
-        ...{ linkedInventoryProductId, ...place },
+        itemId: id,
+        name,
+        expectedQuantity,
+        receivedQuantity: expectedQuantity,
+        damagedQuantity: "",
+        missingQuantity: "",
+        action: "receive_later",
+        notes: "",
+        linkedInventoryProductId,
+        ...place,
         ...(imported.has(id) && NOT_AGAIN),
       };
     }),

@@ -1,5 +1,5 @@
-import type { InventoryProduct } from "../../../inventory/model/productRecord";
-import { findProductById } from "../../../pos/stock/inventoryIndex";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
+import { findProductById } from "../../../goods/stock/inventoryIndex";
 import { type EnteredUnits, reverseImport } from "../importedStock";
 import type { AppliedImportEntry, ImportReceipt } from "../importRecord";
 import { isApplied } from "./entryPlan";
@@ -46,6 +46,8 @@ export function planImportInventoryReversal(
   });
   return {
     status: entries.length ? "ready" : "noop",
-    ...{ inventoryPatches: [...changed.values()], entries, errors: [] },
+    inventoryPatches: [...changed.values()],
+    entries,
+    errors: [],
   };
 }

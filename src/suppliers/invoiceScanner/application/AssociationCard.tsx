@@ -1,8 +1,8 @@
 import { memo } from "react";
 import { useStore } from "zustand";
 import { formatMoney } from "../../../core/rules/money";
-import type { InventoryProduct } from "../../../inventory/model/productRecord";
-import { findProductById } from "../../../pos/stock/inventoryIndex";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
+import { findProductById } from "../../../goods/stock/inventoryIndex";
 import { QuorviSelect } from "../../../ui/controls/QuorviSelect";
 import { STATUS_TONES, type StatusTone } from "../../../ui/controls/QuorviStatusBadge";
 import { QuorviCheckbox } from "../../../ui/controls/QuorviToggles";
@@ -91,7 +91,10 @@ export const AssociationCard = memo(function AssociationCard(props: AssociationC
 const quantityStyle = new Intl.NumberFormat("es-CO", { maximumFractionDigits: 6 });
 
 const MATCH_TONES: Partial<Record<MatchType, StatusTone>> = {
-  ...{ code: "success", learned: "success", exact: "success", approximate: "warning" },
+  code: "success",
+  learned: "success",
+  exact: "success",
+  approximate: "warning",
 };
 
 interface MatchNoteProps {

@@ -1,10 +1,10 @@
 import { Plus } from "lucide-react";
 import { useCallback } from "react";
 import { createRecordSearch } from "../../../core/rules/recordSearch";
-import { filterComponentGroups } from "../../../inventory/model/itemKinds";
-import type { InventoryProduct } from "../../../inventory/model/productRecord";
-import { findProducts } from "../../../pos/products/productListing";
-import { getProductTotalStock } from "../../../pos/stock/lineMatching";
+import { filterComponentGroups } from "../../../goods/model/itemKinds";
+import { findProducts } from "../../../goods/model/productListing";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
+import { getProductTotalStock } from "../../../goods/stock/lineMatching";
 import { SearchedSelect } from "../../../ui/controls/SearchedSelect";
 import type { InvoiceDirection } from "../../invoiceReader/limits";
 import type { InvoiceLineMapping } from "../scannerPanel";

@@ -117,11 +117,20 @@ export function buildPosDraft({ reviewed, mappings }: InvoiceToApply, result: Ap
     draft: {
       ...reviewed,
       lines: prepared.map(({ id, item: { name, quantity, invoiceUnitPrice, barcode = "" } }) => ({
-        ...{ id, description: name, quantity, unitPrice: invoiceUnitPrice, barcode, sku: "" },
+        id,
+        description: name,
+        quantity,
+        unitPrice: invoiceUnitPrice,
+        barcode,
+        sku: "",
       })),
     },
     mappings: prepared.map(({ id, productId, variantId }) => ({
-      ...{ lineId: id, productId, variantId, createNewExplicit: false, associationConfirmed: true },
+      lineId: id,
+      productId,
+      variantId,
+      createNewExplicit: false,
+      associationConfirmed: true,
     })),
     result,
   };

@@ -1,6 +1,6 @@
 import { describe, expect, test } from "vitest";
 import type { TeamProfile } from "../../../core/rules/profiles";
-import type { InventoryProduct } from "../../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
 import type { SupplierRecord } from "../../supplierRecord";
 import { matchInvoiceLinesToInventory } from "../matchProducts";
 import type { InvoiceLineMapping, InvoiceScannerPanelProps } from "../scannerPanel";
@@ -20,7 +20,9 @@ import { CREATE_PRODUCT, chooseProduct, chooseStockPart, confirmAssociation } fr
 
 const shirt = createTestProduct({ id: "shirt", name: "Camiseta", variants: [{ id: "red", name: "Roja", stock: 1 }] });
 const flours = createTestProduct({
-  ...{ id: "flours", name: "Harinas", inventoryItemType: "component_group" },
+  id: "flours",
+  name: "Harinas",
+  inventoryItemType: "component_group",
   componentItems: [{ id: "wheat", name: "Trigo", stock: 1 }],
 });
 const inventory = [createTestProduct({}), shirt, flours];
@@ -138,19 +140,45 @@ test("the request says all that was reviewed, and completes what the invoice lef
   });
   const request = buildInvoiceApplyRequest(invoice, { scanId: "scan-1", storageYear: "2026" }, shell);
   expect(request).toMatchObject({
-    ...{ storeId: "s1", accountOwnerUid: "ana", ownerUid: "ana", profileId: "ana", confirmed: true, scanId: "scan-1" },
-    ...{ direction: "inbound", mode: "inbound", supplierId: "granos", supplierNameSnapshot: "Granos SAS" },
-    ...{ accountingAction: "payable", purchaseDate: "2026-03-05", dueDate: "2026-04-05" },
-    ...{ reconcileTargetType: "sale", reconcileTargetId: "" },
+    storeId: "s1",
+    accountOwnerUid: "ana",
+    ownerUid: "ana",
+    profileId: "ana",
+    confirmed: true,
+    scanId: "scan-1",
+    direction: "inbound",
+    mode: "inbound",
+    supplierId: "granos",
+    supplierNameSnapshot: "Granos SAS",
+    accountingAction: "payable",
+    purchaseDate: "2026-03-05",
+    dueDate: "2026-04-05",
+    reconcileTargetType: "sale",
+    reconcileTargetId: "",
     totals: { subtotal: 5_500, discount: 50, tax: 100, total: 5_550 },
     invoice: { documentType: "invoice", documentNumber: "FE-1", issuer: { name: "Granos SAS" } },
   });
   expect(request.lines).toEqual([
     {
-      ...{ lineId: "l1", productId: "rice", variantId: "", componentId: "", createNewExplicit: false },
-      ...{ matchType: "exact", associationConfirmed: true, variantConfirmed: false },
-      ...{ applyCodesExplicit: true, codesConfirmed: true, productName: "Arroz", sku: "", barcode: "770" },
-      ...{ quantity: 3, unitCost: 2_000, unitPrice: 2_000, discount: 500, taxAmount: 100, lineTotal: 5_500 },
+      lineId: "l1",
+      productId: "rice",
+      variantId: "",
+      componentId: "",
+      createNewExplicit: false,
+      matchType: "exact",
+      associationConfirmed: true,
+      variantConfirmed: false,
+      applyCodesExplicit: true,
+      codesConfirmed: true,
+      productName: "Arroz",
+      sku: "",
+      barcode: "770",
+      quantity: 3,
+      unitCost: 2_000,
+      unitPrice: 2_000,
+      discount: 500,
+      taxAmount: 100,
+      lineTotal: 5_500,
     },
   ]);
 });

@@ -1,5 +1,5 @@
-import type { InventoryProduct } from "../../../inventory/model/productRecord";
-import { findProductById } from "../../../pos/stock/inventoryIndex";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
+import { findProductById } from "../../../goods/stock/inventoryIndex";
 import type { InvoiceDraftLine } from "../../invoiceReader/draftLine";
 import type { InvoiceDirection } from "../../invoiceReader/limits";
 import type { SupplierRecord } from "../../supplierRecord";
@@ -109,7 +109,11 @@ export function buildInvoiceApplyRequest(
   });
   return {
     ...getScanScope(shell),
-    ...{ confirmed: true, scanId, direction, mode, lines },
+    confirmed: true,
+    scanId,
+    direction,
+    mode,
+    lines,
     totals: completeTotals(reviewed.totals, lines),
     invoice: { documentType, documentNumber, issueDate, currency, cufe, issuer },
     supplierId,
@@ -117,7 +121,8 @@ export function buildInvoiceApplyRequest(
     accountingAction: direction === "inbound" ? ACCOUNTING_ACTIONS[accounting] : "none",
     purchaseDate: issueDate,
     dueDate: accounting === "credit" ? dueDate : "",
-    ...{ reconcileTargetType, reconcileTargetId },
+    reconcileTargetType,
+    reconcileTargetId,
   };
 }
 
@@ -130,11 +135,25 @@ function buildApplyLine(line: InvoiceDraftLine, mapping: InvoiceLineMapping): In
   const quantity = line.quantity ?? 0;
   const unitCost = line.unitPrice ?? 0;
   return {
-    ...{ lineId, productId, variantId, componentId, createNewExplicit, matchType, associationConfirmed },
+    lineId,
+    productId,
+    variantId,
+    componentId,
+    createNewExplicit,
+    matchType,
+    associationConfirmed,
     variantConfirmed: associationConfirmed && (variantId !== "" || componentId !== ""),
     applyCodesExplicit: codesConfirmed && hasCode(line),
-    ...{ codesConfirmed, productName: description, sku, barcode, quantity, unitCost, unitPrice: unitCost },
-    ...{ discount, taxAmount: tax, lineTotal: line.lineTotal ?? quantity * unitCost - discount },
+    codesConfirmed,
+    productName: description,
+    sku,
+    barcode,
+    quantity,
+    unitCost,
+    unitPrice: unitCost,
+    discount,
+    taxAmount: tax,
+    lineTotal: line.lineTotal ?? quantity * unitCost - discount,
   };
 }
 

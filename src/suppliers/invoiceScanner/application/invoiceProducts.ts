@@ -1,8 +1,8 @@
-import { isComponentGroupItem } from "../../../inventory/model/itemKinds";
-import type { InventoryProduct } from "../../../inventory/model/productRecord";
-import { listStockedVariants } from "../../../inventory/stock/stockLots";
-import { getComponentItemKey, readComponentStock } from "../../../pos/stock/componentStock";
-import { getSelectableVariants, getVariantAvailableStock, getVariantKey } from "../../../pos/stock/lineMatching";
+import { isComponentGroupItem } from "../../../goods/model/itemKinds";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
+import { getComponentItemKey, readComponentStock } from "../../../goods/stock/componentStock";
+import { getSelectableVariants, getVariantAvailableStock, getVariantKey } from "../../../goods/stock/lineMatching";
+import { listStockedVariants } from "../../../goods/stock/stockLots";
 import type { InvoiceDirection } from "../../invoiceReader/limits";
 import { listPurchaseChoices } from "../../purchaseChoices";
 
@@ -31,6 +31,8 @@ export function listStockParts(product: InventoryProduct, direction: InvoiceDire
   }
   const variants = direction === "inbound" ? listStockedVariants(product) : getSelectableVariants(product);
   return variants.map((variant) => ({
-    ...{ id: getVariantKey(variant), name: variant.name, stock: getVariantAvailableStock(variant) },
+    id: getVariantKey(variant),
+    name: variant.name,
+    stock: getVariantAvailableStock(variant),
   }));
 }

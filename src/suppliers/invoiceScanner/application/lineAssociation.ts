@@ -1,5 +1,5 @@
-import { isComponentGroupItem } from "../../../inventory/model/itemKinds";
-import type { InventoryProduct } from "../../../inventory/model/productRecord";
+import { isComponentGroupItem } from "../../../goods/model/itemKinds";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
 import type { InvoiceDraftLine } from "../../invoiceReader/draftLine";
 import type { InvoiceDirection } from "../../invoiceReader/limits";
 import type { InvoiceLineMapping } from "../scannerPanel";
@@ -13,8 +13,14 @@ const BY_HAND = { matchType: "manual", matchConfidence: 1, matchReason: "Selecci
 const UNMATCHED = { matchType: "unmatched", matchConfidence: 0, matchReason: "Sin coincidencia" } as const;
 
 export const CREATE_PRODUCT: MappingChange = {
-  ...{ productId: "", variantId: "", componentId: "", createNewExplicit: true, ...UNCONFIRMED },
-  ...{ matchType: "new", matchConfidence: 1, matchReason: "Producto nuevo" },
+  productId: "",
+  variantId: "",
+  componentId: "",
+  createNewExplicit: true,
+  ...UNCONFIRMED,
+  matchType: "new",
+  matchConfidence: 1,
+  matchReason: "Producto nuevo",
 };
 
 export function chooseProduct(productId: string): MappingChange {

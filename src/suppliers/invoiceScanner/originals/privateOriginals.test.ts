@@ -47,10 +47,16 @@ describe("in the cloud", () => {
     const { firebaseStorage } = await import("../../../core/backend/firebaseStorage");
     const file = ref(firebaseStorage, path);
     expect(await getMetadata(file)).toMatchObject({
-      ...{ contentType: "application/pdf", cacheControl: "private, no-store, max-age=0" },
+      contentType: "application/pdf",
+      cacheControl: "private, no-store, max-age=0",
       customMetadata: {
-        ...{ ownerUid, storeId: "s1", documentFingerprint: FINGERPRINT, scanId: scan.scanId },
-        ...{ sourceSha256: kept.sourceSha256, retentionExpiresAt: expiresAt, profileInviteSessionId: "" },
+        ownerUid,
+        storeId: "s1",
+        documentFingerprint: FINGERPRINT,
+        scanId: scan.scanId,
+        sourceSha256: kept.sourceSha256,
+        retentionExpiresAt: expiresAt,
+        profileInviteSessionId: "",
         uploadedBy: "quorvi-invoice-scanner",
       },
     });
@@ -104,7 +110,11 @@ test.each([
 
 test("two years after a leap day is the first of March", async () => {
   const { expiresAt } = await uploadInvoiceScannerSource({
-    ...{ ownerUid: "ana", storeId: "s1", profileInviteSessionId: "", ...scan, file: invoice() },
+    ownerUid: "ana",
+    storeId: "s1",
+    profileInviteSessionId: "",
+    ...scan,
+    file: invoice(),
     ...{ fingerprint: FINGERPRINT, createdAt: new Date(2024, 1, 29, 12).toISOString(), storeFile: async () => {} },
   });
   expect(expiresAt).toBe(new Date(2026, 2, 1, 12).toISOString());

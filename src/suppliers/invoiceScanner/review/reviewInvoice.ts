@@ -52,7 +52,9 @@ export async function improveWithCloudOcr(scanner: InvoiceScanner): Promise<void
       const shell = getShell();
       const request: CloudReadingRequest = {
         ...getScanScope(shell),
-        ...{ sourceId, scanId: scan.scanId, localConfidence: draft.confidence },
+        sourceId,
+        scanId: scan.scanId,
+        localConfidence: draft.confidence,
       };
       const answer = await shell.backendClient.cloudOcrFallback<CloudReadingAnswer>(request);
       store.setState({ ...(await takeCloudReading(draft, answer)), cloud: "completed" });

@@ -14,7 +14,8 @@ export function StandaloneInvoiceDialog({ panel: { shell, texts, show } }: { pan
   const [form, setForm] = useState(() => ({
     // Another attempt keeps the same invoice.
     id: generateShortId(),
-    ...{ contains: "", purchaseDate: toIsoDateText(new Date()) },
+    contains: "",
+    purchaseDate: toIsoDateText(new Date()),
   }));
   const [file, setFile] = useState<File | null>(null);
   const close = () => show({ standaloneInvoice: false });

@@ -13,7 +13,8 @@ import { createTestSuppliers } from "../../testing/suppliersPanel";
 import SupplierDialogs from "./SupplierDialogs";
 
 vi.mock("../../../ui/useIsWideScreen", () => ({
-  ...{ useIsWideScreen: () => false, useIsRoomyScreen: () => false },
+  useIsWideScreen: () => false,
+  useIsRoomyScreen: () => false,
 }));
 
 const show = prepareTestPage();
@@ -88,7 +89,10 @@ test("a payment beyond what was earned is asked about, and what was typed waits 
 
 const rice = { id: "rice", name: "Arroz", cost: 1_000, stock: 3 };
 const shirt = {
-  ...{ id: "shirt", name: "Camiseta", stock: 2, cost: 20_000 },
+  id: "shirt",
+  name: "Camiseta",
+  stock: 2,
+  cost: 20_000,
   variants: [{ id: "red", name: "Roja", stock: 2 }],
 };
 
@@ -143,7 +147,9 @@ test("where a period has no invoices, another one can be chosen", async () => {
 });
 
 const flours = {
-  ...{ id: "flours", name: "Harinas", inventoryItemType: "component_group" as const },
+  id: "flours",
+  name: "Harinas",
+  inventoryItemType: "component_group" as const,
   componentItems: [{ id: "wheat", name: "Trigo", stock: 9 }],
 };
 

@@ -7,8 +7,13 @@ const plain = normalizeProductPhotoText();
 
 test("a new text is white, in the middle, and says so", () => {
   expect(plain).toEqual({
-    ...{ text: "Texto", fontFamily: "montserrat", color: "#ffffff" },
-    ...{ textSize: 36, rotation: 0, offsetXPercent: 50, offsetYPercent: 50 },
+    text: "Texto",
+    fontFamily: "montserrat",
+    color: "#ffffff",
+    textSize: 36,
+    rotation: 0,
+    offsetXPercent: 50,
+    offsetYPercent: 50,
   });
 });
 

@@ -12,8 +12,13 @@ const transfer: TransferInstructions = {
     accountType: "savings",
     accountNumber: "",
   },
-  ...{ transferKey: "3001112233", transferKeyType: "phone", holderName: "Luz Arango", holderDocumentType: "CC" },
-  ...{ holderDocument: "", instructions: "Envía el comprobante.", paymentWindowMinutes: 60 },
+  transferKey: "3001112233",
+  transferKeyType: "phone",
+  holderName: "Luz Arango",
+  holderDocumentType: "CC",
+  holderDocument: "",
+  instructions: "Envía el comprobante.",
+  paymentWindowMinutes: 60,
 };
 
 test("a buyer copies what the bank asks for, and no empty lines", () => {

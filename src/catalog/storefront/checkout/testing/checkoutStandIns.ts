@@ -4,26 +4,52 @@ import type { CheckoutPage } from "../checkoutState";
 
 /** A buyer with two lamps in the cart, and a cloud that answers as a test wants. */
 export const buyer: BuyerSnapshot = {
-  ...{ id: "form-1", name: "Marta Ríos", phone: "3001234567", document: "1020304050", email: "marta@correo.com" },
-  ...{ address: "Calle 10 # 4-20", neighborhood: "Centro", city: "Medellín", department: "Antioquia" },
-  ...{ answers: [], localityCode: "05001000" },
+  id: "form-1",
+  name: "Marta Ríos",
+  phone: "3001234567",
+  document: "1020304050",
+  email: "marta@correo.com",
+  address: "Calle 10 # 4-20",
+  neighborhood: "Centro",
+  city: "Medellín",
+  department: "Antioquia",
+  answers: [],
+  localityCode: "05001000",
 };
 
 export const lamp = {
-  ...{ id: "lamp", cartKey: "lamp", name: "Lámpara", price: 80_000, quantity: 1, stock: 5 },
-  ...{ variantId: "", variantName: "", addonIds: [], addonNames: [], addonsSelected: [] },
+  id: "lamp",
+  cartKey: "lamp",
+  name: "Lámpara",
+  price: 80_000,
+  quantity: 1,
+  stock: 5,
+  variantId: "",
+  variantName: "",
+  addonIds: [],
+  addonNames: [],
+  addonsSelected: [],
 } as unknown as CatalogCartLine;
 
 export const describePage = (changes: Partial<CheckoutPage> = {}): CheckoutPage => ({
-  ...{ catalogId: "luz-del-sur", items: [lamp], catalogMode: "retail", customer: buyer, restaurantMode: false },
+  catalogId: "luz-del-sur",
+  items: [lamp],
+  catalogMode: "retail",
+  customer: buyer,
+  restaurantMode: false,
   ...{
     returnedSessionId: "",
     isFromGateway: false,
     whatsappBase: "https://wa.me/573001112233",
     whatsappOrderEnabled: true,
   },
-  ...{ pickupEnabled: true, initialDeliveryMode: "shipping", cashOnDeliveryLabel: "Contra entrega" },
-  ...{ restaurantDeliveryQuote: null, promotionCode: "", promotionCampaignId: "", promotionSignature: "" },
+  pickupEnabled: true,
+  initialDeliveryMode: "shipping",
+  cashOnDeliveryLabel: "Contra entrega",
+  restaurantDeliveryQuote: null,
+  promotionCode: "",
+  promotionCampaignId: "",
+  promotionSignature: "",
   ...{
     onRememberOrder() {},
     onOrderCreated() {},
@@ -36,8 +62,15 @@ export const describePage = (changes: Partial<CheckoutPage> = {}): CheckoutPage 
 });
 
 export const describeMethod = (changes: Partial<CheckoutPaymentMethod>): CheckoutPaymentMethod => ({
-  ...{ id: changes.provider ?? "", provider: "wompi", label: "", isDefault: false },
-  ...{ subtotal: 80_000, shipping: 12_000, adjustmentAmount: 0, total: 92_000, ...changes },
+  id: changes.provider ?? "",
+  provider: "wompi",
+  label: "",
+  isDefault: false,
+  subtotal: 80_000,
+  shipping: 12_000,
+  adjustmentAmount: 0,
+  total: 92_000,
+  ...changes,
 });
 
 export const describeQuote = (changes: Partial<CheckoutQuote> = {}): CheckoutQuote => ({

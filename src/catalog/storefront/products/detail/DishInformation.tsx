@@ -1,4 +1,4 @@
-import type { ModifierSelectionCheck } from "../../../modifierSelection";
+import type { ModifierSelectionCheck } from "../../../../goods/menu/modifierSelection";
 import type { StorefrontProduct } from "../../storefrontProps";
 
 interface DishInformationProps {

@@ -6,7 +6,11 @@ const nothing = { variantId: "", addonIds: [] };
 const coffee = { id: "cafe", name: "Café", price: 10_000, stock: 5, variants: [], addons: [] };
 const make = (fields: Partial<StorefrontProduct> = {}) => ({ ...coffee, ...fields }) as unknown as StorefrontProduct;
 const offer = (fields: Partial<ProductOffer>): ProductOffer => ({
-  ...{ price: 8_500, regularPrice: 10_000, savings: 1_500, percentage: 15, badge: "Oferta -15%" },
+  price: 8_500,
+  regularPrice: 10_000,
+  savings: 1_500,
+  percentage: 15,
+  badge: "Oferta -15%",
   ...fields,
 });
 

@@ -1,5 +1,5 @@
-import { getSelectableVariants, getVariantKey, UNLIMITED_STOCK } from "../../../../pos/stock/lineMatching";
-import { evaluateModifierSelection, type ModifierSelectionCheck } from "../../../modifierSelection";
+import { evaluateModifierSelection, type ModifierSelectionCheck } from "../../../../goods/menu/modifierSelection";
+import { getSelectableVariants, getVariantKey, UNLIMITED_STOCK } from "../../../../goods/stock/lineMatching";
 import { findProductVariant, getCampaignPrice, getLineUnitPrice, getSelectedAddons } from "../../../productPrices";
 import type { ProductSelection, StorefrontProduct } from "../../storefrontProps";
 import { countOrderableUnits } from "../productState";

@@ -1,11 +1,11 @@
 import { Plus, Trash2 } from "lucide-react";
 import { useMemo } from "react";
 import { generateShortId } from "../../../../core/rules/codes";
+import type { InventoryProduct, ProductAttribute } from "../../../../goods/model/productRecord";
+import { listAttributeFacets, MAX_PRODUCT_ATTRIBUTES } from "../../../../goods/model/productTaxonomy";
 import { OptionPickerTextField } from "../../../../ui/controls/OptionPickerTextField";
 import { QuorviSecondaryButton } from "../../../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../../../ui/controls/QuorviFields";
-import type { InventoryProduct, ProductAttribute } from "../../../model/productRecord";
-import { listAttributeFacets, MAX_PRODUCT_ATTRIBUTES } from "../../../model/productTaxonomy";
 import { drawnFor, type FieldProps } from "../drawnFor";
 import { FormOption } from "../FormOption";
 import type { ProductFormTexts } from "../formTexts";

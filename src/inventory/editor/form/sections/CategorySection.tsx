@@ -1,13 +1,13 @@
 import { ChevronDown, Plus } from "lucide-react";
 import { useMemo, useState } from "react";
+import type { InventoryProduct } from "../../../../goods/model/productRecord";
+import { listCategorySubcategories } from "../../../../goods/model/productTaxonomy";
 import { LabelledField } from "../../../../ui/controls/LabelledField";
 import { OptionPickerTextField } from "../../../../ui/controls/OptionPickerTextField";
 import { QuorviSecondaryButton } from "../../../../ui/controls/QuorviButtons";
 import { SelectOptionList } from "../../../../ui/controls/SelectOptionList";
 import { SheetField } from "../../../../ui/controls/SheetField";
 import { findSelectedOption, normalizeSelectOptions } from "../../../../ui/controls/selectOptions";
-import type { InventoryProduct } from "../../../model/productRecord";
-import { listCategorySubcategories } from "../../../model/productTaxonomy";
 import { NewCategoryDialog } from "../../dialogs/NewCategoryDialog";
 import type { SectionProps } from "../../editorState";
 import { drawnFor, type FieldProps } from "../drawnFor";

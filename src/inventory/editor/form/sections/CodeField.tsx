@@ -1,7 +1,7 @@
 import { Plus, ScanBarcode } from "lucide-react";
-import { findProductByCode } from "../../../../pos/stock/lineMatching";
+import type { InventoryProduct } from "../../../../goods/model/productRecord";
+import { findProductByCode } from "../../../../goods/stock/lineMatching";
 import { QuorviSecondaryButton } from "../../../../ui/controls/QuorviButtons";
-import type { InventoryProduct } from "../../../model/productRecord";
 import { SuggestedCodeField } from "../../../scanning/SuggestedCodeField";
 
 interface CodeFieldProps {

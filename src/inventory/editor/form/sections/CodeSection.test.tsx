@@ -1,8 +1,8 @@
 import { act, useLayoutEffect, useState } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
 import { generateShortId } from "../../../../core/rules/codes";
+import type { InventoryProduct } from "../../../../goods/model/productRecord";
 import { click, find, findButton, insert, prepareTestPage } from "../../../../ui/controls/testing/testPage";
-import type { InventoryProduct } from "../../../model/productRecord";
 import { blankProductForm, type ProductForm } from "../../productForm";
 import { CodeSection } from "./CodeSection";
 

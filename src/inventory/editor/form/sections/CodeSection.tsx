@@ -1,4 +1,4 @@
-import type { InventoryProduct } from "../../../model/productRecord";
+import type { InventoryProduct } from "../../../../goods/model/productRecord";
 import { InventoryScanner } from "../../../scanning/InventoryScanner";
 import { CodeQuantityPrompt } from "../../../scanning/ScanDialogs";
 import type { SectionProps } from "../../editorState";

@@ -1,6 +1,6 @@
 import { ChevronRight } from "lucide-react";
 import { useState } from "react";
-import type { InventoryProduct } from "../../../model/productRecord";
+import type { InventoryProduct } from "../../../../goods/model/productRecord";
 import { AddonListDialog } from "../../dialogs/AddonListDialog";
 import { VariantListDialog } from "../../dialogs/VariantListDialog";
 import type { SectionProps } from "../../editorState";

@@ -4,8 +4,8 @@ import {
   requestNativeCameraPermission,
   requestNativePhotoLibraryPermission,
 } from "../../../../core/native/permissions";
+import type { InventoryProduct } from "../../../../goods/model/productRecord";
 import { findButton, prepareTestPage } from "../../../../ui/controls/testing/testPage";
-import type { InventoryProduct } from "../../../model/productRecord";
 import { blankProductForm } from "../../productForm";
 import { PhotoSection } from "./PhotoSection";
 

@@ -1,11 +1,11 @@
 import { Camera, ChevronLeft, ChevronRight, GripVertical, Images, ImageUp } from "lucide-react";
 import { useState } from "react";
+import { PHOTO_LIMITS } from "../../../../goods/model/photoLimits";
+import { getInventoryThumbnailUrl } from "../../../../goods/model/productPhotos";
+import type { InventoryProduct } from "../../../../goods/model/productRecord";
 import { QuorviSecondaryButton } from "../../../../ui/controls/QuorviButtons";
 import { useTouchReorder } from "../../../../ui/gestures/useTouchReorder";
 import type { PhotoAspectRatio } from "../../../../ui/images/logoFrame";
-import { PHOTO_LIMITS } from "../../../model/photoLimits";
-import { getInventoryThumbnailUrl } from "../../../model/productPhotos";
-import type { InventoryProduct } from "../../../model/productRecord";
 import { PhotoImportPicker } from "../../dialogs/PhotoImportPicker";
 import { describeImportedPhotos, explainFullPhotos, mergeImageLists } from "../../photos/importPhotos";
 import { PhotoIntakeDialogs } from "../../photos/PhotoIntakeDialogs";

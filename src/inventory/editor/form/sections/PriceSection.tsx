@@ -1,5 +1,5 @@
 import { formatMoney } from "../../../../core/rules/money";
-import { getWeightUnit } from "../../../../pos/stock/productWeightPricing";
+import { getWeightUnit } from "../../../../goods/stock/productWeightPricing";
 import { AmountField } from "../AmountField";
 import { drawnFor, type FieldProps } from "../drawnFor";
 

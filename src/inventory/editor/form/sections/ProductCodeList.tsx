@@ -1,8 +1,8 @@
 import { ScanBarcode } from "lucide-react";
 import { getProductBarcodeEntries } from "../../../../core/rules/productCodes";
+import type { InventoryProduct } from "../../../../goods/model/productRecord";
+import { countUncodedUnits } from "../../../../goods/model/productStock";
 import { QuorviSecondaryButton } from "../../../../ui/controls/QuorviButtons";
-import type { InventoryProduct } from "../../../model/productRecord";
-import { countUncodedUnits } from "../../../model/productStock";
 import type { SectionProps } from "../../editorState";
 import { type CodedForm, countUnitsByCode, hideCodesAtZero, removeCode, setCodeQuantity } from "../../productCodes";
 import { CodeList } from "../CodeList";

@@ -1,7 +1,7 @@
 import { Suspense, useMemo, useState } from "react";
+import { isComponentGroupItem } from "../../../../goods/model/itemKinds";
 import { QuorviSecondaryButton } from "../../../../ui/controls/QuorviButtons";
 import { lazyWindow } from "../../../../ui/modal/lazyWindow";
-import { isComponentGroupItem } from "../../../model/itemKinds";
 import { RecipeDialog } from "../../dialogs/RecipeDialog";
 import type { SectionProps } from "../../editorState";
 import type { ProductEditor } from "../../productEditor";
@@ -10,7 +10,7 @@ import type { ProductFormTexts } from "../formTexts";
 import { describeRecipe } from "../stockSource";
 
 const RestaurantIngredientQuickCreateModal = lazyWindow(
-  () => import("../../../../restaurant/RestaurantIngredientQuickCreateModal"),
+  () => import("../../dialogs/RestaurantIngredientQuickCreateModal"),
 );
 
 interface RecipeSectionProps

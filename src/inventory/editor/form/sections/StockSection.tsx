@@ -1,6 +1,6 @@
-import { getWeightUnit } from "../../../../pos/stock/productWeightPricing";
+import type { InventoryProduct } from "../../../../goods/model/productRecord";
+import { getWeightUnit } from "../../../../goods/stock/productWeightPricing";
 import { LabelledField } from "../../../../ui/controls/LabelledField";
-import type { InventoryProduct } from "../../../model/productRecord";
 import type { SectionProps } from "../../editorState";
 import { AmountField } from "../AmountField";
 import type { ProductFormTexts } from "../formTexts";

@@ -1,4 +1,4 @@
-import { getWeightUnit, weightPricingUnits } from "../../../../pos/stock/productWeightPricing";
+import { getWeightUnit, weightPricingUnits } from "../../../../goods/stock/productWeightPricing";
 import { LabelledField } from "../../../../ui/controls/LabelledField";
 import { QuorviSelect } from "../../../../ui/controls/QuorviSelect";
 import { drawnFor, type FieldProps } from "../drawnFor";

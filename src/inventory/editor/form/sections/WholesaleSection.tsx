@@ -1,6 +1,6 @@
 import { useState } from "react";
-import { type CatalogWholesaleSettings, WHOLESALE_PRICING_MODES } from "../../../../catalog/wholesaleSettings";
 import { formatPercent } from "../../../../core/rules/money";
+import { type CatalogWholesaleSettings, WHOLESALE_PRICING_MODES } from "../../../../goods/model/wholesaleSettings";
 import { WholesalePricingSetupDialog } from "../../dialogs/WholesalePricingSetupDialog";
 import { AmountField } from "../AmountField";
 import { drawnFor, type FieldProps } from "../drawnFor";

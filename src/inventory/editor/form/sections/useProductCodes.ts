@@ -5,8 +5,8 @@ import {
   findVariantByCode,
   getProductInternalQrCode,
 } from "../../../../core/rules/productCodes";
-import { findProductByCode } from "../../../../pos/stock/lineMatching";
-import type { InventoryProduct } from "../../../model/productRecord";
+import type { InventoryProduct } from "../../../../goods/model/productRecord";
+import { findProductByCode } from "../../../../goods/stock/lineMatching";
 import { useCodeScanning } from "../../../scanning/useCodeScanning";
 import type { SectionProps } from "../../editorState";
 import { addCode, type CodedForm, countUnitsByCode, increaseCode, suggestCodeQuantity } from "../../productCodes";

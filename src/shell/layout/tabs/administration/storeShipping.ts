@@ -1,6 +1,6 @@
 import { useMemo } from "react";
-import type { StoreShipping } from "../../../../admin/settings/settingsSection";
 import { getAccountDataOwner } from "../../../../core/backend/accountDataOwner";
+import type { StoreShipping } from "../../../../store-settings/settingsSection";
 import { disconnectEnvios99Account, openEnvios99Connect } from "../../../actions/shippingAccount";
 import { readInTurn } from "../../../loading/refreshCollections";
 import { useCollections } from "../../../state/collections";

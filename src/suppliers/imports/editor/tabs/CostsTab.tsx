@@ -98,7 +98,8 @@ const ALLOCATION_METHOD_HELP: Record<ImportAllocationMethod, string> = {
 };
 
 const ALLOCATION_METHODS = Object.values(IMPORT_ALLOCATION_METHOD).map((value) => ({
-  ...{ value, label: importAllocationMethodLabels[value] },
+  value,
+  label: importAllocationMethodLabels[value],
   help: ALLOCATION_METHOD_HELP[value],
 }));
 

@@ -1,7 +1,7 @@
 import { useCallback } from "react";
+import { findProducts } from "../../../../goods/model/productListing";
+import type { InventoryProduct } from "../../../../goods/model/productRecord";
 import { formatStock } from "../../../../inventory/counts/countTexts";
-import type { InventoryProduct } from "../../../../inventory/model/productRecord";
-import { findProducts } from "../../../../pos/products/productListing";
 import { SearchedSelect } from "../../../../ui/controls/SearchedSelect";
 import type { PurchaseChoice } from "../../../purchaseChoices";
 import { type PurchaseItems, searchChoices } from "./usePurchaseItems";

@@ -25,12 +25,18 @@ export interface PurchaseForm {
 
 export const createPurchaseRow = (): PurchaseRow => ({
   id: generateShortId(),
-  ...{ productId: "", quantity: "1", unitCost: "" },
+  productId: "",
+  quantity: "1",
+  unitCost: "",
 });
 
 export const createPurchaseForm = (supplierId: string): PurchaseForm => ({
-  ...{ id: generateShortId(), supplierId, rows: [createPurchaseRow()], paymentStatus: "paid" },
-  ...{ dueDate: "", notes: "" },
+  id: generateShortId(),
+  supplierId,
+  rows: [createPurchaseRow()],
+  paymentStatus: "paid",
+  dueDate: "",
+  notes: "",
 });
 
 /** A cost that nobody has typed goes with the thing that it was for. Undefined empties the row. */
@@ -42,7 +48,9 @@ export function chooseForRow(
   const isTyped = row.unitCost !== "" && row.unitCost !== writeCost(before);
   return {
     ...row,
-    ...{ productId: chosen?.productId ?? "", variantId: chosen?.variantId, componentId: chosen?.componentId },
+    productId: chosen?.productId ?? "",
+    variantId: chosen?.variantId,
+    componentId: chosen?.componentId,
     unitCost: isTyped ? row.unitCost : writeCost(chosen),
   };
 }

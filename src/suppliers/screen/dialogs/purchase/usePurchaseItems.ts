@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useState } from "react";
 import { createRecordSearch } from "../../../../core/rules/recordSearch";
 import { mapInSlices, type SlicedWork, sortInSlices, workInSlices } from "../../../../core/runtime/slices";
-import type { InventoryProduct } from "../../../../inventory/model/productRecord";
+import type { InventoryProduct } from "../../../../goods/model/productRecord";
 import {
   findPurchaseChoice,
   getPurchasePlaceKey,
@@ -34,7 +34,9 @@ export function usePurchaseItems(
   useEffect(() => workInSlices(prepareChoices(inventory), setChoices), [inventory]);
   return useMemo(
     () => ({
-      ...{ texts, inventory, choices },
+      texts,
+      inventory,
+      choices,
       takenKeys: new Set(rows.map(getPurchasePlaceKey)),
       find: (row) => findPurchaseChoice(inventory, row),
     }),

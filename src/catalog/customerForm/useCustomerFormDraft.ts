@@ -1,0 +1,75 @@
+import { useEffect, useState } from "react";
+import type { CustomerFormHolder } from "../../customers/customerFormConfig";
+import {
+  type CustomerFormValue,
+  type CustomerFormValues,
+  cleanCustomerFormValue,
+  emptyCustomerFormValues,
+  getCustomerFormValues,
+  keepOfferedChoices,
+} from "./customerFormValues";
+import { normalizeSubmittedFormProducts, type SelectedFormProduct } from "./formProducts";
+import { readSavedBuyer, type SavedBuyer } from "./savedBuyer";
+
+interface Draft {
+  values: CustomerFormValues;
+  selectedProducts: readonly SelectedFormProduct[];
+  /** What the buyer has changed on this visit: the answers of an earlier one never go there. */
+  touched: ReadonlySet<string>;
+}
+
+const emptyDraft: Draft = { values: emptyCustomerFormValues, selectedProducts: [], touched: new Set() };
+const PRODUCTS = "selected-products";
+
+/** Windows come and go, and what was typed into them stays while the page is open. */
+const drafts = new Map<string, Draft>();
+
+/** What a buyer writes into a catalog's form. It begins with what they answered the last time, as soon as that is known. */
+export function useCustomerFormDraft(catalog: CustomerFormHolder & { id: string }) {
+  const { id: catalogId } = catalog;
+  const [draft, setDraft] = useState<Draft>(() => drafts.get(catalogId) ?? emptyDraft);
+  const [savedBuyer, setSavedBuyer] = useState<SavedBuyer | null>(null);
+  useEffect(() => {
+    drafts.set(catalogId, draft);
+  }, [catalogId, draft]);
+  useEffect(() => {
+    let isOpen = true;
+    void readSavedBuyer(catalogId).then((buyer) => {
+      if (!buyer || !isOpen) return;
+      setSavedBuyer(buyer);
+      setDraft((current) => fillUntouched(current, buyer));
+    });
+    return () => {
+      isOpen = false;
+    };
+  }, [catalogId]);
+  return {
+    ...draft,
+    values: keepOfferedChoices(draft.values, catalog),
+    /** Who they are in the cloud; null before they have sent a form. */
+    savedBuyer,
+    setSavedBuyer,
+    changeField: (fieldId: string, value: CustomerFormValue) =>
+      setDraft((current) => ({
+        ...current,
+        values: { ...current.values, [fieldId]: cleanCustomerFormValue(fieldId, value) },
+        touched: new Set([...current.touched, fieldId]),
+      })),
+    changeProducts: (change: (selected: readonly SelectedFormProduct[]) => SelectedFormProduct[]) =>
+      setDraft((current) => ({
+        ...current,
+        selectedProducts: change(current.selectedProducts),
+        touched: new Set([...current.touched, PRODUCTS]),
+      })),
+  };
+}
+
+function fillUntouched(draft: Draft, buyer: SavedBuyer): Draft {
+  const { values, selectedProducts, touched } = draft;
+  const known = Object.entries(getCustomerFormValues(buyer)).filter(([fieldId]) => !touched.has(fieldId));
+  return {
+    touched,
+    values: { ...values, ...Object.fromEntries(known) },
+    selectedProducts: touched.has(PRODUCTS) ? selectedProducts : normalizeSubmittedFormProducts(buyer.selectedProducts),
+  };
+}

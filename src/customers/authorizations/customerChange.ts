@@ -1,0 +1,49 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { capitalizeWords, digitsOnly, toLowerText, toText } from "../../core/rules/text";
+import type { AuthorizationLog } from "./authorizationLog";
+
+/** What a request can change in a customer's record, and how it is written there. */
+const CUSTOMER_FIELDS = [
+  { name: "name", label: "Nombre", normalize: capitalizeWords },
+  { name: "phone", label: "Teléfono", normalize: digitsOnly },
+  { name: "document", label: "Documento", normalize: digitsOnly },
+  { name: "email", label: "Correo", normalize: toLowerText },
+  { name: "address", label: "Dirección", normalize: toText },
+  { name: "neighborhood", label: "Barrio", normalize: toText },
+  { name: "city", label: "Ciudad", normalize: capitalizeWords },
+  { name: "department", label: "Departamento", normalize: capitalizeWords },
+];
+
+interface FieldComparison {
+  label: string;
+  before: string;
+  after: string;
+}
+
+/** Older requests named the two records otherwise. */
+function readRecords(request: AuthorizationLog) {
+  const { originalCustomer, before, previousCustomer, requestedCustomer, after, customerSnapshot } = request;
+  return {
+    original: toFields(originalCustomer || before || previousCustomer),
+    requested: toFields(requestedCustomer || after || customerSnapshot),
+  };
+}
+
+/** What isn't filled in stays as it is. */
+export function compareCustomer(request: AuthorizationLog): FieldComparison[] {
+  const { original, requested } = readRecords(request);
+  return CUSTOMER_FIELDS.map(({ name, label }) => {
+    const before = toText(original[name]).trim();
+    return { label, before, after: toText(requested[name]).trim() || before };
+  });
+}
+
+/** Only what was asked for: anything else may have been corrected since. */
+export function buildCustomerChange(request: AuthorizationLog): Record<string, string> {
+  const { original, requested } = readRecords(request);
+  const changes = CUSTOMER_FIELDS.flatMap(({ name, normalize }): [string, string][] => {
+    const value = normalize(toText(requested[name]).trim());
+    return value && value !== normalize(toText(original[name]).trim()) ? [[name, value]] : [];
+  });
+  return Object.fromEntries(changes);
+}

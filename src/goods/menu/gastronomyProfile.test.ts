@@ -1,0 +1,76 @@
+import { expect, test } from "vitest";
+import type { InventoryProduct } from "../model/productRecord";
+import { applyGastronomyProfileToProduct } from "./gastronomyProfile";
+
+const soup: InventoryProduct = { id: "soup", name: "Ajiaco", stock: 7 };
+const kitchen: InventoryProduct = {
+  id: "kitchen",
+  name: "Cocina",
+  componentItems: [
+    { id: "chicken", stock: 3 },
+    { name: "maiz", quantity: 0.3 },
+  ],
+};
+
+function offer(profile: object | null, product = soup) {
+  const restaurant = { productGastronomyProfiles: profile ? [{ productId: "soup", ...profile }] : [] };
+  return applyGastronomyProfileToProduct({ product, restaurant, inventory: [soup, kitchen] });
+}
+
+const recipeOf = (componentId: string, quantity: number) => ({
+  enabled: true,
+  yieldQuantity: 4,
+  ingredients: [{ componentGroupId: "kitchen", componentId, quantity, conversionFactor: 0.5 }],
+});
+
+test("a dish without a profile is cooked when it's ordered, until somebody calls it sold out", () => {
+  expect(offer(null)).toEqual({ ...soup, madeToOrder: true, allowSaleWithoutStock: true, restaurantSoldOut: false });
+  expect(offer(null, { ...soup, restaurantSoldOut: true })).toMatchObject({ stock: 7, madeToOrder: false });
+});
+
+test.each([
+  { profile: { recipe: recipeOf("chicken", 2) }, stock: 12, reason: "" },
+  { profile: { recipe: recipeOf("maiz", 0.8) }, stock: 3, reason: "" },
+  { profile: { recipe: recipeOf("nobody", 2) }, stock: 0, reason: "Ingrediente agotado" },
+  { profile: { recipe: recipeOf("chicken", 2), manualSoldOut: true }, stock: 0, reason: "Agotado temporalmente" },
+  { profile: { recipe: { ...recipeOf("nobody", 2), enabled: false } }, stock: 7, reason: "" },
+  { profile: { enabled: false, soldOutReason: "Solo los domingos" }, stock: 0, reason: "Solo los domingos" },
+])("$profile leaves $stock portions: «$reason»", ({ profile, stock, reason }) => {
+  expect(offer(profile)).toMatchObject({
+    stock,
+    restaurantSoldOut: stock === 0,
+    madeToOrder: stock > 0,
+    restaurantMenu: { availabilityReason: reason, timeZone: "America/Bogota" },
+  });
+});
+
+test.each([
+  { modifierMinimum: 3, modifierMaximum: undefined, limits: [3, 3] },
+  { modifierMinimum: 3, modifierMaximum: 1, limits: [3, 3] },
+  { modifierMinimum: 2.9, modifierMaximum: 5.5, limits: [2, 5] },
+  { modifierMinimum: undefined, modifierMaximum: undefined, limits: [0, 1] },
+])("from $modifierMinimum to $modifierMaximum modifiers are $limits", ({ limits, ...profile }) => {
+  const [modifierMinimum, modifierMaximum] = limits;
+  expect(offer(profile).restaurantMenu).toMatchObject({ modifierMinimum, modifierMaximum });
+});
+
+test("a price of some hours keeps the days that there are", () => {
+  const happyHour = { label: "Hora feliz", kind: "happy_hour", days: ["1", 2, 9], endsOn: "2024/05/01", price: 9_000 };
+  expect(offer({ schedulePrices: [happyHour] }).restaurantMenu?.schedulePrices).toEqual([
+    {
+      id: "price-1",
+      label: "Hora feliz",
+      badge: "Hora feliz",
+      kind: "happy_hour",
+      priority: 0,
+      enabled: true,
+      startsOn: "",
+      endsOn: "",
+      days: [1, 2],
+      start: "00:00",
+      end: "23:59",
+      channels: [],
+      price: 9_000,
+    },
+  ]);
+});

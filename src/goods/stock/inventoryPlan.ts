@@ -1,0 +1,242 @@
+import { isValidDocumentId, parseNonNegative, sanitizeForCloudWrite } from "../../core/rules/cloudValues";
+import { firstText, toText } from "../../core/rules/text";
+import type { ComponentItem, InventoryProduct, ProductVariant } from "../model/productRecord";
+import { getPrimaryComponentGroupId, getRecipeLinesForLine } from "./componentRecipes";
+import { findComponentItem, findLineComponentGroup, getComponentItemKey, readComponentStock } from "./componentStock";
+import { findProductById } from "./inventoryIndex";
+import { sellsWithoutStock } from "./lineAvailability";
+import {
+  getLineBarcode,
+  getProductAvailableStock,
+  getVariantAvailableStock,
+  getVariantKey,
+  type LineSource,
+  roundStock,
+  type StockLine,
+} from "./lineMatching";
+import { findLinePlace } from "./linePlace";
+import { isManualCartItem } from "./manualLines";
+import { countUntaken, type MissingUnits } from "./missingUnits";
+import { getLineStockQuantity } from "./productWeightPricing";
+import type { StockPatch } from "./stockFields";
+import { patchComponentGroup, patchProduct } from "./stockPatches";
+import {
+  changeCode,
+  countUnitsOfCode,
+  createUnitChange,
+  getTotalChange,
+  takeUnits,
+  type UnitChange,
+} from "./unitChanges";
+
+/** What a sale, an edit or a cancellation makes of one record. */
+export interface InventoryPlanEntry {
+  productId: string;
+  before: StockPatch;
+  after: StockPatch;
+}
+
+/** The records that a plan touches, in the order in which its lines reach them. */
+type TouchedRecords = Map<string, TouchedRecord>;
+
+interface TouchedRecord {
+  record: InventoryProduct;
+  isComponentGroup: boolean;
+  /** By variant or component; a product without variants has one, under the empty text. */
+  changes: Map<string, UnitChange>;
+}
+
+interface MovedLines {
+  itemsToSell?: readonly StockLine[];
+  itemsToRestore?: readonly StockLine[];
+  activeInventory: readonly InventoryProduct[];
+}
+
+/** Returned lines come first, so that an edit can sell what it gives back. */
+export function buildInventoryPlan(lines: MovedLines): InventoryPlanEntry[] {
+  return planStock(lines).inventoryPlan;
+}
+
+/** The same, with the units that no place gave or took back: it is gone, or held too few. */
+export function planStock({ itemsToSell = [], itemsToRestore = [], activeInventory }: MovedLines): {
+  inventoryPlan: InventoryPlanEntry[];
+  missingUnits: Map<StockLine, MissingUnits[]>;
+} {
+  const touched: TouchedRecords = new Map();
+  const missingUnits = new Map<StockLine, MissingUnits[]>();
+  const apply = (line: StockLine, amount: number) => {
+    const missing = applyLine(touched, activeInventory, line, amount);
+    if (missing.length > 0) missingUnits.set(line, missing);
+  };
+  for (const line of itemsToRestore) apply(line, getLineStockQuantity(line));
+  // A line without a code takes whatever is left: it must not take what another one names.
+  const [coded, uncoded] = [itemsToSell.filter(getLineBarcode), itemsToSell.filter((line) => !getLineBarcode(line))];
+  for (const line of [...coded, ...uncoded]) apply(line, -getLineStockQuantity(line));
+  const inventoryPlan = [...touched].map(([productId, { record, isComponentGroup, changes }]) => {
+    const { before, after } = isComponentGroup ? patchComponentGroup(record, changes) : patchProduct(record, changes);
+    return { productId, before: sanitizeForCloudWrite(before), after: sanitizeForCloudWrite(after) };
+  });
+  return { inventoryPlan, missingUnits };
+}
+
+/** The records as they are after it. A plan holds their stock alone, so records that aren't there stay out. */
+export function applyInventoryPlan<Product extends { id: string }>(
+  products: readonly Product[],
+  inventoryPlan: readonly InventoryPlanEntry[],
+): Product[] {
+  const patches = new Map(inventoryPlan.map(({ productId, after }) => [productId, after]));
+  return products.map((product) => {
+    const after = patches.get(product.id);
+    return after ? { ...product, ...after } : product;
+  });
+}
+
+/** Gives what found no place. */
+function applyLine(
+  touched: TouchedRecords,
+  activeInventory: readonly InventoryProduct[],
+  line: StockLine,
+  amount: number,
+): MissingUnits[] {
+  if (amount === 0 || isManualCartItem(line)) return [];
+  const { product, source, isKnown, isMadeOfComponents } = findLinePlace(activeInventory, line);
+  if (isMadeOfComponents) return applyRecipe(touched, activeInventory, product, line, source, amount);
+  const wanted = leaveUntaken(line, amount);
+  const isMadeToOrder = sellsWithoutStock(product, line);
+  const moved = isKnown ? applyUnits(touched, product, source, wanted, isMadeToOrder) : 0;
+  const quantity = roundStock(Math.abs(wanted - moved));
+  // What has to be made first is missing nowhere.
+  if (quantity === 0 || isMadeToOrder) return [];
+  const name = firstText(line.name, product.name) || "Producto";
+  return [{ productId: product.id, name: line.variantName ? `${name} (${line.variantName})` : name, quantity }];
+}
+
+function applyRecipe(
+  touched: TouchedRecords,
+  activeInventory: readonly InventoryProduct[],
+  product: InventoryProduct,
+  line: StockLine,
+  { variant }: LineSource,
+  amount: number,
+): MissingUnits[] {
+  return getRecipeLinesForLine(product, line, variant).flatMap((recipeLine) => {
+    const { componentId, componentName } = recipeLine;
+    const place = { productId: recipeLine.groupId || getPrimaryComponentGroupId(product, line), componentId };
+    const wanted = leaveUntaken(line, recipeLine.quantity * amount, place);
+    const group = findLineComponentGroup(activeInventory, place.productId);
+    const component = group && findComponentItem(group, componentId);
+    const moved = component ? applyComponent(touched, group, component, wanted) : 0;
+    const quantity = roundStock(Math.abs(wanted - moved));
+    return quantity > 0 ? [{ ...place, name: firstText(componentName, component?.name, componentId), quantity }] : [];
+  });
+}
+
+/** Gives what it could move: no more than is there. */
+function applyComponent(
+  touched: TouchedRecords,
+  group: InventoryProduct,
+  component: ComponentItem,
+  wanted: number,
+): number {
+  const key = getComponentItemKey(component);
+  const there = Math.max(0, readComponentStock(component) + getChange(touched, group.id, key).uncoded);
+  const moved = Math.max(wanted, -there);
+  if (moved !== 0) touch(touched, group, key, true).uncoded += moved;
+  return moved;
+}
+
+/** The same. What a code no longer has is taken from the other units. */
+function applyUnits(
+  touched: TouchedRecords,
+  product: InventoryProduct,
+  { variant, variantCode, productCode }: LineSource,
+  wanted: number,
+  isMadeToOrder: boolean,
+): number {
+  const place = variant ? getVariantKey(variant) : "";
+  const code = variantCode ?? productCode;
+  const known = getChange(touched, product.id, place);
+  const moved = Math.max(wanted, -countUnitsThere(product, variant, known, isMadeToOrder));
+  if (moved === 0) return 0;
+  const change = touch(touched, product, place);
+  const movedByCode = code ? Math.max(moved, -countUnitsOfCode(code, change)) : 0;
+  if (code && movedByCode !== 0) changeCode(change, code.code, movedByCode);
+  const others = moved - movedByCode;
+  if (others > 0) change.uncoded += others;
+  else if (others < 0) takeUnits(variant ?? product, change, -others, Boolean(variant));
+  return moved;
+}
+
+/** What a sale never took doesn't come back with it. */
+function leaveUntaken(line: StockLine, amount: number, component?: { productId: string; componentId: string }): number {
+  return amount > 0 ? Math.max(0, roundStock(amount - countUntaken(line, component))) : amount;
+}
+
+/** With what this plan has returned so far, and without what it has taken. */
+function countUnitsThere(
+  product: InventoryProduct,
+  variant: ProductVariant | undefined,
+  change: UnitChange,
+  isMadeToOrder: boolean,
+): number {
+  const stored = isMadeToOrder ? parseNonNegative(product.stock) : getProductAvailableStock(product);
+  return Math.max(0, (variant ? getVariantAvailableStock(variant) : stored) + getTotalChange(change));
+}
+
+function getChange(touched: TouchedRecords, recordId: string, place: string): UnitChange {
+  return touched.get(recordId)?.changes.get(place) ?? createUnitChange();
+}
+
+function touch(touched: TouchedRecords, record: InventoryProduct, place: string, isComponentGroup = false): UnitChange {
+  const { changes } = touched.get(record.id) ?? { changes: new Map<string, UnitChange>() };
+  const change = changes.get(place) ?? createUnitChange();
+  touched.set(record.id, { record, isComponentGroup, changes: changes.set(place, change) });
+  return change;
+}
+
+type PlanSide = "before" | "after";
+
+export interface InventoryPlanIssue {
+  productId: string;
+  name?: string;
+  reason:
+    | "missing-product-id"
+    | "invalid-product-id"
+    | "product-not-found"
+    | "missing-store-id"
+    | "store-mismatch"
+    | "invalid-patch";
+}
+
+/** Whether a plan can be written: to records that exist, in this store, with something in every patch. */
+export function validateInventoryPlan({
+  inventoryPlan,
+  activeStoreId,
+  activeInventory,
+  side = "after",
+}: {
+  inventoryPlan: readonly InventoryPlanEntry[];
+  activeStoreId?: string;
+  activeInventory: readonly InventoryProduct[];
+  side?: PlanSide;
+}): { ok: boolean; issues: InventoryPlanIssue[] } {
+  const issues = inventoryPlan.flatMap((entry): InventoryPlanIssue[] => {
+    const productId = toText(entry.productId).trim();
+    if (!productId) return [{ productId, reason: "missing-product-id" }];
+    if (!isValidDocumentId(productId)) return [{ productId, reason: "invalid-product-id" }];
+    const record = findProductById(activeInventory, productId);
+    if (!record) return [{ productId, reason: "product-not-found" }];
+    const found: InventoryPlanIssue["reason"][] = [];
+    const storeId = toText(record.storeId).trim();
+    if (activeStoreId && storeId !== activeStoreId) found.push(storeId ? "store-mismatch" : "missing-store-id");
+    if (!isWritablePatch(entry[side])) found.push("invalid-patch");
+    return found.map((reason) => ({ productId, name: record.name || "Producto", reason }));
+  });
+  return { ok: issues.length === 0, issues };
+}
+
+/** Plans also come back from the device's storage, where anything may have happened to them. */
+export function isWritablePatch(patch: unknown): boolean {
+  if (typeof patch !== "object" || patch === null || Array.isArray(patch)) return false;
+  return Object.keys(sanitizeForCloudWrite(patch) ?? {}).length > 0;
+}

@@ -1,0 +1,193 @@
+import { parseNonNegative, toCompactKey } from "../../core/rules/cloudValues";
+import {
+  findProductBarcodeEntry,
+  findVariantBarcodeEntry,
+  getProductBarcodeEntries,
+  getVariantBarcodeEntries,
+  listProductCodes,
+  sumQuantities,
+} from "../../core/rules/productCodes";
+import { firstText, toLowerText, toText } from "../../core/rules/text";
+import type { InventoryProduct, ProductCodeEntry, ProductVariant } from "../model/productRecord";
+import { findProductById, indexByKeys } from "./inventoryIndex";
+import type { StoredLine } from "./missingUnits";
+
+interface NamedReference {
+  id?: string;
+  name?: string;
+}
+
+/** What stock is worked out from: a line of the cart, of a stored sale of any age, or what is about to become one. */
+export interface StockLine
+  extends StoredLine,
+    Pick<
+      InventoryProduct,
+      | "componentStockEnabled"
+      | "componentGroupId"
+      | "componentGroupIds"
+      | "componentRequirements"
+      | "madeToOrder"
+      | "allowSaleWithoutStock"
+      | "restaurantSoldOut"
+      | "weightPricingEnabled"
+    > {
+  id?: string;
+  productId?: string;
+  inventoryId?: string;
+  productRef?: string;
+  baseProductId?: string;
+  product?: NamedReference;
+  name?: string;
+  productName?: string;
+  variantId?: string;
+  variantName?: string;
+  variant?: NamedReference;
+  selectedVariant?: NamedReference;
+  barcodeCode?: string;
+  scannedBarcode?: string;
+  barcode?: string;
+  quantity?: number;
+  stockQuantity?: number;
+  weightQuantity?: number;
+  manual?: boolean;
+  manualCartItem?: boolean;
+  source?: string;
+}
+
+/** Stands for no limit. */
+export const UNLIMITED_STOCK = 999_999;
+
+/** Sums of weights carry traces of binary fractions: 0.1 and 0.2 must fit into 0.3. */
+export function roundStock(amount: number): number {
+  return Math.round(amount * 1_000_000) / 1_000_000;
+}
+
+export function sumStock(holders: readonly { stock?: number }[]): number {
+  return roundStock(holders.reduce((sum, { stock }) => sum + parseNonNegative(stock), 0));
+}
+
+/** Where a line's units lie: in a product or one of its variants, and perhaps counted under a code. */
+export interface LineSource {
+  variant?: ProductVariant;
+  variantCode?: ProductCodeEntry;
+  productCode?: ProductCodeEntry;
+  /** The product has variants, and the line names none of them. */
+  needsVariant: boolean;
+}
+
+/** Without the placeholder that stands for "no variants" in old records. */
+export function getSelectableVariants(product: Pick<InventoryProduct, "variants">): ProductVariant[] {
+  return (product.variants ?? []).filter(
+    (variant) =>
+      toText(variant.name).trim() &&
+      variant.isDefaultVariant !== true &&
+      toLowerText(variant.id) !== "sin-variable" &&
+      toLowerText(variant.name) !== "sin variable",
+  );
+}
+
+export function getVariantKey(variant: ProductVariant): string {
+  return firstText(variant.id, variant.name);
+}
+
+export function getVariantAvailableStock(variant: ProductVariant): number {
+  return Math.max(parseNonNegative(variant.stock), sumQuantities(getVariantBarcodeEntries(variant)));
+}
+
+/** Units counted under codes may exceed the plain figure of an old record. */
+export function getProductTotalStock(product: InventoryProduct): number {
+  if (product.restaurantSoldOut) return 0;
+  const variants = getSelectableVariants(product);
+  return variants.length > 0
+    ? variants.reduce((sum, variant) => sum + getVariantAvailableStock(variant), 0)
+    : getProductAvailableStock(product);
+}
+
+export function getProductAvailableStock(product: InventoryProduct): number {
+  return Math.max(parseNonNegative(product.stock), sumQuantities(getProductBarcodeEntries(product)));
+}
+
+export function getLineProductRef(line: StockLine): string {
+  return firstText(line.productId, line.inventoryId, line.productRef, line.baseProductId, line.product?.id, line.id);
+}
+
+/**
+ * The code that a line sells from. Rows of the cart carry their product's own barcode besides: it counts only where no
+ * choice of a code was recorded, or units from the general stock would be taken from the code.
+ */
+export function getLineBarcode(line: StockLine): string {
+  const chosen = firstText(line.barcodeCode, line.scannedBarcode);
+  return chosen || toText(line.barcodeCode ?? line.scannedBarcode ?? line.barcode).trim();
+}
+
+const indexProductsByCode = indexByKeys(listProductCodes);
+
+const indexProductsByName = indexByKeys((product) => [toCompactKey(product.name)]);
+
+/** By id, else by code, else by a name that only one product has. */
+export function findLineProduct(
+  inventory: readonly InventoryProduct[],
+  line: StockLine,
+): { product?: InventoryProduct; productId: string } {
+  const reference = getLineProductRef(line);
+  const product =
+    findProductById(inventory, reference) ??
+    findProductByCode(inventory, getLineBarcode(line)) ??
+    findByName(inventory, firstText(line.name, line.productName, line.product?.name));
+  return { product, productId: product?.id ?? reference };
+}
+
+/** The first that carries it, beside the one that is asking for others. */
+export function findProductByCode(
+  inventory: readonly InventoryProduct[],
+  code: string,
+  askingId?: string,
+): InventoryProduct | undefined {
+  const wanted = code.trim();
+  return wanted
+    ? indexProductsByCode(inventory)
+        .get(wanted)
+        ?.find(({ id }) => id !== askingId)
+    : undefined;
+}
+
+function findByName(inventory: readonly InventoryProduct[], name: string): InventoryProduct | undefined {
+  const key = toCompactKey(name);
+  const products = key ? indexProductsByName(inventory).get(key) : undefined;
+  return products?.length === 1 ? products[0] : undefined;
+}
+
+/** The id says most, then the name: "1.5 L" and "15 L" differ only in what a loose comparison leaves out. */
+export function findLineVariant(
+  variants: readonly ProductVariant[],
+  line: StockLine,
+  code: string,
+): ProductVariant | undefined {
+  const ids = [line.variantId, line.variant?.id, line.selectedVariant?.id].map(toPlainKey).filter(Boolean);
+  const names = [line.variantName, line.variant?.name, line.selectedVariant?.name].map(toPlainKey).filter(Boolean);
+  const references = [...ids, ...names];
+  const looseReferences = references.map(toCompactKey).filter(Boolean);
+  return (
+    variants.find((variant) => ids.includes(toPlainKey(variant.id))) ??
+    variants.find((variant) => [variant.id, variant.name].some((key) => references.includes(toPlainKey(key)))) ??
+    variants.find((variant) => [variant.id, variant.name].some((key) => looseReferences.includes(toCompactKey(key)))) ??
+    variants.find((variant) => code && toText(variant.barcode).trim() === code)
+  );
+}
+
+function toPlainKey(reference: string | undefined): string {
+  return toLowerText(reference).trim();
+}
+
+/** A code that only another variant counts leads to that variant: its units carry the code now. */
+export function findLineSource(product: InventoryProduct, line: StockLine): LineSource {
+  const variants = getSelectableVariants(product);
+  const code = getLineBarcode(line);
+  if (variants.length === 0) {
+    return { productCode: code ? findProductBarcodeEntry(product, code) : undefined, needsVariant: false };
+  }
+  const named = findLineVariant(variants, line, code);
+  const coded = code ? findVariantBarcodeEntry({ variants: named ? [named, ...variants] : variants }, code) : undefined;
+  const variant = coded?.variant ?? named;
+  return { variant, variantCode: coded?.entry, needsVariant: !variant };
+}

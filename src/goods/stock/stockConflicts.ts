@@ -1,0 +1,131 @@
+import { firstText } from "../../core/rules/text";
+import type { InventoryProduct } from "../model/productRecord";
+import { getPrimaryComponentGroupId, getRecipeLinesForLine, usesComponentStock } from "./componentRecipes";
+import { findComponentItem, findLineComponentGroup, getComponentItemKey, readComponentStock } from "./componentStock";
+import { getLineAvailableStock, sellsWithoutStock } from "./lineAvailability";
+import {
+  findLineSource,
+  getProductAvailableStock,
+  getVariantAvailableStock,
+  getVariantKey,
+  type LineSource,
+  roundStock,
+  type StockLine,
+  UNLIMITED_STOCK,
+} from "./lineMatching";
+import { findLinePlace } from "./linePlace";
+import { isManualCartItem } from "./manualLines";
+import { getLineStockQuantity } from "./productWeightPricing";
+
+export interface StockConflict {
+  productId: string;
+  name: string;
+  requested: number;
+  available: number;
+  /** Nothing is short: the product, its variant or its component isn't there at all. */
+  isGone?: true;
+  /** Only what is counted under this code is short: the rest of the product may have enough. */
+  code?: string;
+}
+
+/** What all lines together want of each place that holds units. */
+type Demand = Map<string, StockConflict>;
+
+/** Whether the lines fit the stock together. */
+export function findStockConflicts({
+  itemsToSell,
+  activeInventory,
+}: {
+  itemsToSell: readonly StockLine[];
+  activeInventory: readonly InventoryProduct[];
+}): { ok: boolean; conflicts: StockConflict[] } {
+  const unsellable: StockConflict[] = [];
+  const productDemand: Demand = new Map();
+  const componentDemand: Demand = new Map();
+  for (const line of itemsToSell) {
+    const requested = getLineStockQuantity(line);
+    if (requested === 0 || isManualCartItem(line)) continue;
+    const { product, source, isKnown, isMadeOfComponents } = findLinePlace(activeInventory, line);
+    const wanted = { productId: product.id, name: firstText(line.name, product.name) || "Producto", requested };
+    if (!isKnown) unsellable.push({ ...wanted, available: 0, isGone: true });
+    if (isMadeOfComponents) addComponentDemand(componentDemand, activeInventory, product, line, source, wanted);
+    else if (isKnown && !sellsWithoutStock(product, line)) addProductDemand(productDemand, product, source, wanted);
+  }
+  const shortages = [...productDemand.values(), ...componentDemand.values()].filter(
+    ({ requested, available }) => roundStock(requested - available) > 0,
+  );
+  const conflicts = [...unsellable, ...shortages];
+  return { ok: conflicts.length === 0, conflicts };
+}
+
+/** A line that sells from a code needs room there, and in the variant or product as a whole. */
+function addProductDemand(
+  demand: Demand,
+  product: InventoryProduct,
+  { variant, variantCode, productCode }: LineSource,
+  wanted: Omit<StockConflict, "available">,
+): void {
+  const variantKey = variant ? getVariantKey(variant) : "";
+  const available = variant ? getVariantAvailableStock(variant) : getProductAvailableStock(product);
+  addDemand(demand, [wanted.productId, variantKey], { ...wanted, available });
+  const code = variantCode ?? productCode;
+  if (!code) return;
+  const ofCode = { ...wanted, available: code.quantity, code: code.code };
+  addDemand(demand, [wanted.productId, variantKey, code.code], ofCode);
+}
+
+function addComponentDemand(
+  demand: Demand,
+  activeInventory: readonly InventoryProduct[],
+  product: InventoryProduct,
+  line: StockLine,
+  { variant }: LineSource,
+  wanted: Omit<StockConflict, "available">,
+): void {
+  for (const recipeLine of getRecipeLinesForLine(product, line, variant)) {
+    const groupId = recipeLine.groupId || getPrimaryComponentGroupId(product, line);
+    const group = findLineComponentGroup(activeInventory, groupId);
+    const component = group && findComponentItem(group, recipeLine.componentId);
+    const componentName = firstText(component?.name);
+    addDemand(demand, [group?.id ?? groupId, getComponentItemKey(component ?? recipeLine)], {
+      productId: wanted.productId,
+      name: componentName ? `Componente ${componentName}` : wanted.name,
+      requested: recipeLine.quantity * wanted.requested,
+      ...(component ? { available: readComponentStock(component) } : { available: 0, isGone: true }),
+    });
+  }
+}
+
+function addDemand(demand: Demand, place: string[], conflict: StockConflict): void {
+  const key = place.join("\n");
+  const known = demand.get(key);
+  if (known) known.requested += conflict.requested;
+  else demand.set(key, conflict);
+}
+
+/** How many more units fit beside what is in the cart. */
+export function getMaxAddableQuantity({
+  product,
+  item,
+  itemsInCart,
+  activeInventory,
+}: {
+  product: InventoryProduct;
+  item: StockLine;
+  itemsInCart: readonly StockLine[];
+  activeInventory: readonly InventoryProduct[];
+}): number {
+  const { variant } = findLineSource(product, item);
+  if (sellsWithoutStock(product, item) && !usesComponentStock(product, item, variant)) return UNLIMITED_STOCK;
+  const id = firstText(product.id, item.productId, item.id);
+  const candidate = { ...item, id, productId: id, name: firstText(item.name, product.name) || "Producto" };
+  let fitting = 0;
+  let limit = Math.floor(getLineAvailableStock(product, item, activeInventory));
+  while (fitting < limit) {
+    const quantity = Math.ceil((fitting + limit) / 2);
+    const itemsToSell = [...itemsInCart, { ...candidate, quantity }];
+    if (findStockConflicts({ itemsToSell, activeInventory }).ok) fitting = quantity;
+    else limit = quantity - 1;
+  }
+  return fitting;
+}

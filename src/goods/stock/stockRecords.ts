@@ -1,0 +1,18 @@
+import type { InventoryProduct } from "../model/productRecord";
+import { collectComponentGroupIds } from "./componentRecipes";
+import { findLineComponentGroup } from "./componentStock";
+import { findLineProduct, type StockLine } from "./lineMatching";
+
+/** The products of the lines, and the groups that their components may come from. */
+export function listStockRecords(
+  lines: readonly StockLine[],
+  inventory: readonly InventoryProduct[],
+): InventoryProduct[] {
+  const records = lines.flatMap((line) => {
+    const { product, productId } = findLineProduct(inventory, line);
+    // A dish that was deleted still takes the supplies that its line names.
+    const groupIds = collectComponentGroupIds(product ?? { id: productId, name: "" }, line);
+    return [product, ...groupIds.map((id) => findLineComponentGroup(inventory, id))];
+  });
+  return [...new Set(records.filter((record) => record !== undefined))];
+}

@@ -1,0 +1,134 @@
+import { Plus, X } from "lucide-react";
+import { useRef, useState } from "react";
+import { generateShortId } from "../../../core/rules/codes";
+import type { ComponentItem } from "../../../goods/model/productRecord";
+import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { QuorviTextField } from "../../../ui/controls/QuorviFields";
+import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
+import { FormDialog } from "../../../ui/modal/FormDialog";
+
+const MAX_NAME_LENGTH = 150;
+const MAX_INGREDIENTS = 50;
+
+interface SupplyGroup {
+  name: string;
+  componentItems: ComponentItem[];
+}
+
+interface QuickCreateProps {
+  /** Resolves once the group is kept; rejects with "inventory-duplicate-name" where its name is taken. */
+  onCreate: (group: SupplyGroup) => Promise<unknown>;
+  onClose: () => void;
+}
+
+interface TypedIngredient {
+  id: string;
+  name: string;
+  stock: string;
+}
+
+const createIngredient = (): TypedIngredient => ({ id: generateShortId(), name: "", stock: "" });
+
+/** A restaurant's first preparation, made on the way to a dish's recipe: its name, and what there is of each supply. */
+export default function RestaurantIngredientQuickCreateModal({ onCreate, onClose }: QuickCreateProps) {
+  const [name, setName] = useState("");
+  const [ingredients, setIngredients] = useState(() => [createIngredient()]);
+  const [error, setError] = useState("");
+  const [isSaving, setIsSaving] = useState(false);
+  const isSubmitted = useRef(false);
+
+  const submit = async () => {
+    if (isSubmitted.current) return;
+    if (!name.trim() || ingredients.some((ingredient) => !ingredient.name.trim())) {
+      return setError("Completa el nombre de la preparacion y de cada insumo.");
+    }
+    isSubmitted.current = true;
+    setIsSaving(true);
+    setError("");
+    const componentItems = ingredients.map(({ stock, ...ingredient }) => ({
+      ...ingredient,
+      stock: Number(stock) || 0,
+    }));
+    try {
+      await onCreate({ name: name.trim(), componentItems });
+      onClose();
+    } catch (failure) {
+      setError(describeFailure(failure));
+      setIsSaving(false);
+      isSubmitted.current = false;
+    }
+  };
+  const type = (id: string, fields: Partial<TypedIngredient>) =>
+    setIngredients(ingredients.map((each) => (each.id === id ? { ...each, ...fields } : each)));
+  return (
+    <FormDialog
+      title="Nuevo ingrediente o preparacion"
+      backLayerPriority={990}
+      maxWidth="sm:max-w-md"
+      submitLabel="Guardar y relacionar"
+      checksFields
+      isSaving={isSaving}
+      hideCloseButton={isSaving}
+      onSubmit={submit}
+      onClose={() => !isSaving && onClose()}
+    >
+      <QuorviTextField
+        label="Nombre"
+        required
+        autoFocus
+        autoComplete="off"
+        maxLength={MAX_NAME_LENGTH}
+        disabled={isSaving}
+        value={name}
+        onChange={({ target }) => setName(target.value)}
+      />
+      <ul className="flex flex-col gap-3">
+        {ingredients.map((ingredient) => (
+          <li key={ingredient.id} className="grid grid-cols-[1fr_6rem_auto] items-end gap-2">
+            <QuorviTextField
+              label="Insumo"
+              required
+              autoComplete="off"
+              maxLength={MAX_NAME_LENGTH}
+              disabled={isSaving}
+              value={ingredient.name}
+              onChange={({ target }) => type(ingredient.id, { name: target.value })}
+            />
+            <QuorviNumberField
+              label="Cantidad"
+              disabled={isSaving}
+              value={ingredient.stock}
+              onChange={({ target }) => type(ingredient.id, { stock: target.value })}
+            />
+            <QuorviSecondaryButton
+              icon={X}
+              title="Quitar insumo"
+              aria-label="Quitar insumo"
+              disabled={isSaving || ingredients.length === 1}
+              onClick={() => setIngredients(ingredients.filter((each) => each !== ingredient))}
+              className="w-11 px-0"
+            />
+          </li>
+        ))}
+      </ul>
+      <QuorviSecondaryButton
+        icon={Plus}
+        disabled={isSaving || ingredients.length >= MAX_INGREDIENTS}
+        onClick={() => setIngredients([...ingredients, createIngredient()])}
+      >
+        Agregar insumo
+      </QuorviSecondaryButton>
+      {error && (
+        <p role="alert" className="text-bad text-small">
+          {error}
+        </p>
+      )}
+    </FormDialog>
+  );
+}
+
+function describeFailure(failure: unknown): string {
+  return failure instanceof Error && failure.message === "inventory-duplicate-name"
+    ? "Ya existe un ingrediente o preparacion con ese nombre."
+    : "No se pudo guardar el insumo. Revisa la conexion y vuelve a intentar.";
+}

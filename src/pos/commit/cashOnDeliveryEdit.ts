@@ -1,0 +1,121 @@
+import { CASH_ON_DELIVERY_METHOD, MIXED_PAYMENT_METHOD } from "../../core/rules/methodNames";
+import type { TeamProfile } from "../../core/rules/profiles";
+import { toAmount } from "../../core/rules/recordAmounts";
+import { firstText, toText } from "../../core/rules/text";
+import { normalizePaymentBreakdown } from "../../sales/records/mixedPayment";
+import { getOrderCustomerName } from "../../sales/records/orderCustomer";
+import type { SaleItem } from "../../sales/records/saleItems";
+import type { OrderRecord } from "../../sales/records/saleRecords";
+import { distributeShippingProductDiscount } from "../../shipping/productDiscount";
+import { type QuotedCharge, resolveShippingChargeAmounts } from "../../shipping/shippingCharges";
+import { LONGEST_ORDER_NOTE } from "../cart/notes/orderNote";
+
+/** What somebody has changed an order to. What isn't there stays as the order has it. */
+export interface CashOnDeliveryEditDraft {
+  items: readonly SaleItem[];
+  /** As it is typed. */
+  discountPercent: string;
+  extraProfitAmount: number;
+  shippingAmount: string;
+  /** What the carrier gets of it. */
+  shippingProviderAmount?: number;
+  shippingCity?: string;
+  shippingEnvios99?: object | null;
+  paymentMethod?: string;
+  paymentBreakdown?: unknown;
+  cardSurchargePercent?: number;
+  cardSurchargeAmount?: number;
+  /** Empty to take the note away. */
+  orderNote?: string;
+}
+
+export function computeCashOnDeliveryEditTotals(draft: CashOnDeliveryEditDraft) {
+  const items = draft.items.filter(({ quantity }) => quantity > 0);
+  const subtotal = items.reduce((sum, { price, quantity }) => sum + Math.max(0, price) * quantity, 0);
+  const discountPercent = Math.min(100, toAmount(draft.discountPercent));
+  const discountAmount = Math.round((discountPercent / 100) * subtotal);
+  const extraProfitAmount = Math.round(toAmount(draft.extraProfitAmount));
+  const shippingAmount = toAmount(draft.shippingAmount);
+  const cardSurchargeAmount = toAmount(draft.cardSurchargeAmount);
+  const total = Math.max(0, subtotal - discountAmount + extraProfitAmount + shippingAmount + cardSurchargeAmount);
+  return {
+    items,
+    subtotal,
+    discountPercent,
+    discountAmount,
+    extraProfitAmount,
+    shippingAmount,
+    cardSurchargeAmount,
+    total,
+  };
+}
+
+interface OrderEdit {
+  /** As it is stored: older ones lack some fields. */
+  order: OrderRecord;
+  draft: CashOnDeliveryEditDraft;
+  selectedProfile: Pick<TeamProfile, "id" | "name"> | null;
+  now: string;
+}
+
+/** The fields of the order as they are from now on. How far it is, whose it is and its number stay. */
+export function buildCashOnDeliveryOrderEdit({ order, draft, selectedProfile, now }: OrderEdit) {
+  const { items, shippingAmount, ...amounts } = computeCashOnDeliveryEditTotals({
+    ...draft,
+    cardSurchargeAmount: draft.cardSurchargeAmount ?? toAmount(order.cardSurchargeAmount),
+  });
+  const shipping = buildShipping(order.shipping ?? {}, draft, shippingAmount);
+  const profileId = selectedProfile?.id ?? "";
+  const profileName = selectedProfile?.name ?? "";
+  const paymentMethod = firstText(draft.paymentMethod, order.paymentMethod) || CASH_ON_DELIVERY_METHOD;
+  const isMixed = paymentMethod === MIXED_PAYMENT_METHOD;
+  return {
+    storeId: toText(order.storeId),
+    orderNumber: toText(order.orderNumber),
+    source: toText(order.source) || "pos",
+    status: toText(order.status),
+    paymentStatus: toText(order.paymentStatus) || "pending_delivery",
+    saleId: "",
+    customerId: toText(order.customerId) || "anonymous",
+    customerName: getOrderCustomerName(order) || "Cliente Final",
+    customerSnapshot: order.customerSnapshot ?? null,
+    items: distributeShippingProductDiscount(items, shipping.productDiscountAmount),
+    ...amounts,
+    shipping,
+    cardSurchargePercent: draft.cardSurchargePercent ?? toAmount(order.cardSurchargePercent),
+    ...buildNote(order, draft),
+    paymentMethod,
+    paymentBreakdown: isMixed ? normalizePaymentBreakdown(draft.paymentBreakdown ?? order.paymentBreakdown) : [],
+    profileId: firstText(order.profileId, order.sellerId, profileId),
+    profileNameSnapshot: firstText(order.profileNameSnapshot, order.sellerName, profileName),
+    sellerId: firstText(order.sellerId, profileId),
+    sellerName: firstText(order.sellerName, profileName),
+    createdAt: order.createdAt || order.date || now,
+    updatedAt: now,
+    editedAt: now,
+    editedByProfileId: profileId,
+    editedByProfileName: profileName,
+    editCount: toAmount(order.editCount) + 1,
+  };
+}
+
+function buildShipping(shipping: OrderRecord["shipping"], draft: CashOnDeliveryEditDraft, customerAmount: number) {
+  const { shippingEnvios99 } = draft;
+  const knownQuote: QuotedCharge | null = shipping.quoteSnapshot ?? shipping.envios99;
+  return {
+    ...shipping,
+    enabled: true,
+    ...resolveShippingChargeAmounts({
+      customerAmount,
+      providerAmount: draft.shippingProviderAmount ?? shipping.providerAmount,
+      quoteSnapshot: shippingEnvios99 === undefined ? knownQuote : shippingEnvios99,
+    }),
+    city: firstText(draft.shippingCity, shipping.city),
+    ...(shippingEnvios99 !== undefined && { envios99: shippingEnvios99 }),
+  };
+}
+
+function buildNote({ orderNote, note }: OrderRecord, draft: CashOnDeliveryEditDraft) {
+  const text = (draft.orderNote ?? firstText(orderNote, note)).trim().slice(0, LONGEST_ORDER_NOTE);
+  return text || draft.orderNote !== undefined ? { note: text, orderNote: text } : {};
+}

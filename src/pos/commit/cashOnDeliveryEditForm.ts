@@ -1,0 +1,62 @@
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { readAmount, toAmount } from "../../core/rules/recordAmounts";
+import { asArray, firstText } from "../../core/rules/text";
+import { getCartItemOriginalPrice } from "../../sales/records/cartLinePrice";
+import type { SaleItem } from "../../sales/records/saleItems";
+import type { CashOnDeliveryEditDraft } from "./cashOnDeliveryEdit";
+import { getOrderShippingCharges } from "./orderMoney";
+
+/** What can be changed in an order that is paid at the door. */
+type CashOnDeliveryEditForm = Required<
+  Pick<
+    CashOnDeliveryEditDraft,
+    "items" | "discountPercent" | "extraProfitAmount" | "shippingAmount" | "shippingProviderAmount" | "shippingCity"
+  >
+>;
+
+/** The order as somebody begins to change it. Its lines keep all that they hold. */
+export function buildCashOnDeliveryEditForm(order: Fields): CashOnDeliveryEditForm {
+  const { amount, providerAmount } = getOrderShippingCharges(order);
+  return {
+    items: asArray(order.items)
+      .map(toFields)
+      .map(readLine)
+      .filter(({ quantity }) => quantity > 0),
+    discountPercent: String(Math.min(100, getStoredDiscountPercent(order))),
+    extraProfitAmount: Math.round(toAmount(order.extraProfitAmount)),
+    shippingAmount: String(amount),
+    shippingProviderAmount: providerAmount,
+    shippingCity: firstText(toFields(order.shipping).city, toFields(order.customerSnapshot).city),
+  };
+}
+
+/** A campaign's own percentage is for its goods alone: the whole order is cheaper by less. */
+export function getStoredDiscountPercent({
+  promotionCampaign,
+  discountPercent,
+  discountAmount,
+  subtotal,
+}: Fields): number {
+  const discount = readAmount(discountAmount);
+  const isOfCampaign = Boolean(promotionCampaign) && discount !== undefined && toAmount(subtotal) > 0;
+  return isOfCampaign ? (discount / toAmount(subtotal)) * 100 : toAmount(discountPercent);
+}
+
+/** A line that shows its discount goes on showing the right one at another price. */
+export function updateCashOnDeliveryEditLine(
+  items: readonly SaleItem[],
+  index: number,
+  change: Partial<Pick<SaleItem, "quantity" | "price">>,
+): SaleItem[] {
+  return items.map((line, position) => {
+    if (position !== index) return line;
+    const { price } = change;
+    if (price === undefined || line.unitDiscountAmount === undefined) return { ...line, ...change };
+    const originalUnitPrice = Math.max(getCartItemOriginalPrice(line), price);
+    return { ...line, ...change, originalUnitPrice, unitDiscountAmount: originalUnitPrice - price };
+  });
+}
+
+function readLine(line: Fields): SaleItem {
+  return { ...(line as Partial<SaleItem> as SaleItem), quantity: toAmount(line.quantity), price: toAmount(line.price) };
+}

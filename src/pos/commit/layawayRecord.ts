@@ -1,0 +1,85 @@
+import { STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
+import { toText } from "../../core/rules/text";
+import { buildLayawayReminderDates } from "../../customers/credit/installmentSchedule";
+import type { LayawayRecord, OrderRecord } from "../../sales/records/saleRecords";
+import type { SaleInCommit } from "../sale/saleInCommit";
+import { buildPosOrderRecord } from "./posOrderRecord";
+import { buildTransactionFields, type SaleAttempt } from "./transactionFields";
+
+/** What was agreed on, read from the form. */
+export interface CreditTerms {
+  downPayment: number;
+  installments: number;
+  installmentValue: number;
+}
+
+export const getLayawayId = (clientMutationId: string) => `${clientMutationId}-layaway`;
+
+/** A sale on store credit, and the order that shows it among the others. */
+export function buildLayawayRecords(
+  commit: SaleInCommit,
+  attempt: SaleAttempt,
+  { downPayment, installments, installmentValue }: CreditTerms,
+): { layaway: LayawayRecord; order: OrderRecord } {
+  const { sale, shell, totals, customer } = commit;
+  const { reminderDate, paymentFrequency } = sale.fiadoDetails;
+  const { clientMutationId, startedAt } = attempt;
+  const layawayId = getLayawayId(clientMutationId);
+  const orderId = `${clientMutationId}-order`;
+  const remainingBalance = Math.max(0, totals.cartTotal - downPayment);
+  const status = remainingBalance > 0 ? "con_saldo" : "paid";
+  const paymentStatus = remainingBalance === 0 ? "paid" : downPayment > 0 ? "partial" : "pending";
+  const reminderDates = buildLayawayReminderDates({
+    firstDate: reminderDate,
+    frequency: paymentFrequency,
+    installments,
+  });
+  const dueDate = reminderDates[0] ?? reminderDate;
+
+  const layaway: LayawayRecord = {
+    ...buildTransactionFields(commit, attempt),
+    id: layawayId,
+    layawayId,
+    orderId,
+    status,
+    paymentStatus,
+    customerName: customer?.name || "Cliente",
+    customerPhone: toText(customer?.phone),
+    downPayment,
+    paidAmount: downPayment,
+    payments:
+      downPayment > 0
+        ? [
+            {
+              amount: downPayment,
+              date: startedAt,
+              note: "Abono inicial",
+              receivedBy: shell.settings.selectedProfile?.name ?? "",
+              clientMutationId: `${clientMutationId}:initial-payment`,
+              localFirst: true,
+            },
+          ]
+        : [],
+    remainingBalance,
+    installments,
+    installmentValue,
+    dueDate,
+    nextDueDate: dueDate,
+    reminderDates,
+    paymentFrequency,
+    stockAdjusted: true,
+  };
+  const order: OrderRecord = {
+    ...buildPosOrderRecord(commit, attempt, { id: orderId, status, paymentStatus, source: "layaway" }),
+    sourceType: "layaway",
+    layawayId,
+    sourceId: layawayId,
+    paymentMethod: STORE_CREDIT_METHOD,
+    downPayment,
+    layawayPaidAmount: downPayment,
+    layawayRemainingBalance: remainingBalance,
+    layawayDueDate: dueDate,
+    reminderDates,
+  };
+  return { layaway, order };
+}

@@ -1,0 +1,81 @@
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { normalizeMarketplaceFinancials } from "../../core/rules/marketplaceFinancials";
+import { readAmount, toAmount } from "../../core/rules/recordAmounts";
+import { getCardSurchargeAmount, getSaleItemsCost, getSaleNetProfit } from "../../core/rules/saleFinance";
+import { toLowerText } from "../../core/rules/text";
+import { getCustomOrderPaidAmount, getMadeToOrderDownPayment } from "../../sales/customOrders/customOrderState";
+import { hasRealEnvios99Guide } from "../../sales/parcel/envios99Guide";
+import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
+import { resolveShippingChargeAmounts } from "../../shipping/shippingCharges";
+
+/** What the buyer pays for the shipping, what the carrier gets, and who bears the difference. 0 is an amount: sent for free. */
+export function getOrderShippingCharges(order: Fields) {
+  const { amount, providerAmount, quoteSnapshot } = toFields(order.shipping);
+  return resolveShippingChargeAmounts({
+    customerAmount: toAmount(amount ?? order.shippingAmount ?? order.shippingTotal),
+    providerAmount: readAmount(providerAmount ?? undefined),
+    quoteSnapshot: toFields(quoteSnapshot || getEnvios99Shipment(order)),
+  });
+}
+
+/** What the payment provider kept of what a buyer paid in the catalog. */
+export function getCatalogPaymentFee({ catalogPayment }: Fields): number {
+  return toAmount(toFields(catalogPayment).feeAmount);
+}
+
+/** What it left the store. */
+export function getCatalogPaymentNet(order: Fields): number {
+  const { netAmount } = toFields(order.catalogPayment);
+  return readAmount(netAmount ?? undefined) ?? Math.max(0, getCatalogPaymentGross(order) - getCatalogPaymentFee(order));
+}
+
+/** What the buyer paid it. */
+export function getCatalogPaymentGross({ catalogPayment, total, totalAmount }: Fields): number {
+  return toAmount(toFields(catalogPayment).grossAmount ?? total ?? totalAmount);
+}
+
+export function getCatalogPaymentFeeLabel({ catalogPayment }: Fields): string {
+  const isMercadoPago = toLowerText(toFields(catalogPayment).provider).includes("mercado");
+  return isMercadoPago ? "Comisión Mercado Pago" : "Comisión de pasarela";
+}
+
+/** The amount that stands for the order: what the store received, where a provider kept a part of it. */
+export function getOrderReceivedTotal(order: Fields): number {
+  return getCatalogPaymentFee(order) > 0 ? getCatalogPaymentNet(order) : toAmount(order.total ?? order.totalAmount);
+}
+
+/** What the order leaves the store once its goods are paid. It can be a loss. */
+export function getOrderProfit(order: Fields): number {
+  if (normalizeMarketplaceFinancials(order).provider) return getSaleNetProfit(order);
+  if (toFields(order.shipping).enabled && hasRealEnvios99Guide(order)) {
+    return getSaleNetProfit(order) - getCatalogPaymentFee(order);
+  }
+  const isPaidOnline = Boolean(toFields(order.catalogPayment).provider);
+  const received = isPaidOnline ? getCatalogPaymentNet(order) : toAmount(order.total ?? order.totalAmount);
+  const { providerAmount } = getOrderShippingCharges(order);
+  return Math.max(0, received - providerAmount - getCardSurchargeAmount(order)) - getSaleItemsCost(order);
+}
+
+/** What was paid in advance, and since, and what is left to pay; null for an order that is paid at once. */
+export function getOrderDownPayment(order: Fields): { amount: number; remainingAmount: number } | null {
+  const { enabled, remainingAmount } = getMadeToOrderDownPayment(order);
+  if (!enabled) return null;
+  return {
+    amount: getCustomOrderPaidAmount(order),
+    remainingAmount: Math.round(toAmount(remainingAmount ?? order.pendingAccountingAmount)),
+  };
+}
+
+/** Behind the word for a discount: " 10%" or " 12.50%", and nothing for none. */
+export function formatDiscountPercent({ discountPercent }: Fields): string {
+  const percent = toAmount(discountPercent);
+  return percent > 0 ? ` ${percent.toFixed(2).replace(/\.00$/, "")}%` : "";
+}
+
+/** What a marketplace took of an order and leaves of it, row by row; null for an order of the store's own. */
+export function getMarketplaceAccounting(order: Fields) {
+  const financials = normalizeMarketplaceFinancials(order);
+  if (!financials.provider) return null;
+  const isConfirmed = toFields(order.marketplace).netReceivableSource === "payment-net-received";
+  return { ...financials, isConfirmed, itemsCost: getSaleItemsCost(order) };
+}

@@ -1,0 +1,67 @@
+import { toText } from "../../core/rules/text";
+import { getOrderFormAnswers } from "../../sales/records/formAnswers";
+import { getBusinessDates } from "../../sales/records/operationalDate";
+import type { SaleInCommit } from "../sale/saleInCommit";
+import { findLoadedCatalogOrder } from "./loadedCatalogOrder";
+
+/** One attempt to record a sale. Tried again, it has the same code and time, and is the same sale. */
+export interface SaleAttempt {
+  clientMutationId: string;
+  orderNumber: string;
+  startedAt: string;
+}
+
+/** What a sale, an order and store credit say alike. */
+export function buildTransactionFields(
+  { sale, shell, totals, customer, items }: SaleInCommit,
+  { clientMutationId, orderNumber, startedAt }: SaleAttempt,
+) {
+  const { activeStoreId, selectedProfile, backdatedSaleDate } = shell.settings;
+  const profileId = selectedProfile?.id ?? "";
+  const profileName = selectedProfile?.name ?? "";
+  const formAnswers = getOrderFormAnswers(findLoadedCatalogOrder({ sale, shell }) ?? {});
+  return {
+    storeId: activeStoreId,
+    orderNumber,
+    clientMutationId,
+    ...getBusinessDates(new Date(startedAt), backdatedSaleDate),
+    createdAt: startedAt,
+    updatedAt: startedAt,
+    customerId: customer?.id || "anonymous",
+    customerName: customer?.name || "General",
+    customerSnapshot: customer && { ...customer },
+    ...(formAnswers.length > 0 && { formAnswers }),
+    items,
+    subtotal: totals.cartSubtotal,
+    discountPercent: totals.discountPercent,
+    discountAmount: totals.discountAmount,
+    promotionCampaign: null,
+    freeShippingAdjustment: describeFreeShipping({ sale, totals }),
+    extraProfitAmount: totals.extraProfitAmount,
+    shipping: {
+      enabled: sale.hasShipping,
+      ...totals.shippingCharge,
+      city: toText(customer?.city),
+    },
+    total: totals.cartTotal,
+    profileId,
+    profileNameSnapshot: profileName,
+    sellerId: profileId,
+    sellerName: profileName,
+  };
+}
+
+/** Whoever changes it later finds it that way: the discount follows the shipping again, and not the goods. */
+export function describeFreeShipping({ sale, totals }: Pick<SaleInCommit, "sale" | "totals">) {
+  return totals.freeShippingApplies && sale.cartFreeShippingEnabled ? { source: "order" as const } : null;
+}
+
+export function buildPaymentFields({ sale, totals, routing }: SaleInCommit) {
+  return {
+    paymentMethod: sale.paymentMethod,
+    paymentBreakdown: totals.paymentBreakdown,
+    cardSurchargePercent: totals.cardSurchargePercent,
+    cardSurchargeAmount: totals.cardSurchargeAmount,
+    ...routing,
+  };
+}

@@ -1,0 +1,72 @@
+import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
+import type { StoreRow } from "../../core/rules/storeRow";
+import { toText, toValidDate } from "../../core/rules/text";
+import { getOrderCustomerName } from "../../sales/records/orderCustomer";
+import { createDayCheck, toOrderDateKey } from "../../sales/records/orderDates";
+import { canEditCashOnDeliveryOrder } from "../../sales/records/orderEditGuards";
+import { isRestaurantOrder } from "../../sales/records/restaurantOrder";
+import { dedupeSalesByOrderNumber } from "../../sales/records/saleDeduplication";
+import type { PosData, PosSettings } from "../sale/posShell";
+
+/** A record as the list of the day shows it, with all its own fields. */
+export interface TodayTransaction extends StoreRow {
+  transactionKind: "sale" | "layaway" | "order";
+  date: unknown;
+}
+
+type SoldToday = Pick<PosData, "allSales" | "layaways" | "orders"> &
+  Pick<PosSettings, "activeStoreId" | "selectedProfile" | "restaurantMode">;
+
+/**
+ * What the active profile sold today, the newest first, with what was voided since. Of the orders only those that can still
+ * be changed.
+ */
+export function buildTodayTransactions(shop: SoldToday, today = toOrderDateKey(new Date())): TodayTransaction[] {
+  const { selectedProfile: profile, restaurantMode, activeStoreId } = shop;
+  if (!profile) return [];
+  const isToday = createDayCheck(today);
+  const isOwn = ({ sellerId, profileId, sellerName }: StoreRow) =>
+    sellerId === profile.id || profileId === profile.id || toText(sellerName) === profile.name;
+  // Those are at their tables: the list shows what was charged directly.
+  const isListed = (row: StoreRow) => !restaurantMode || !isRestaurantOrder(row);
+
+  const sold = shop.allSales.filter(
+    (sale) => isToday(sale.date) && sale.storeId === activeStoreId && sale.status !== "deleted" && isOwn(sale),
+  );
+  const sales = dedupeSalesByOrderNumber(sold, activeStoreId)
+    .filter(isListed)
+    .map((sale): TodayTransaction => ({ ...sale, transactionKind: "sale", date: sale.date || sale.createdAt }));
+  const layaways = (restaurantMode ? [] : shop.layaways)
+    .filter((layaway) => isOwn(layaway) && isToday(layaway.createdAt || layaway.date))
+    .map(
+      (layaway): TodayTransaction => ({
+        ...layaway,
+        id: `layaway-${layaway.id}`,
+        originalId: layaway.id,
+        transactionKind: "layaway",
+        date: layaway.createdAt || layaway.date,
+        paymentMethod: STORE_CREDIT_METHOD,
+        customerName: getOrderCustomerName(layaway) || "Cliente",
+      }),
+    );
+  const orders = shop.orders
+    .filter(
+      (order) =>
+        (isOwn(order) || toText(order.profileNameSnapshot) === profile.name) &&
+        isToday(order.date || order.createdAt) &&
+        isListed(order) &&
+        canEditCashOnDeliveryOrder({ ...order, sourceType: "order" }),
+    )
+    .map(
+      (order): TodayTransaction => ({
+        ...order,
+        sourceType: "order",
+        transactionKind: "order",
+        date: order.date || order.createdAt,
+        paymentMethod: CASH_ON_DELIVERY_METHOD,
+        customerName: getOrderCustomerName(order) || "Cliente",
+      }),
+    );
+  const getTime = ({ date }: TodayTransaction) => toValidDate(date).getTime();
+  return [...sales, ...layaways, ...orders].sort((a, b) => getTime(b) - getTime(a));
+}

@@ -1,0 +1,251 @@
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { isOrderPaid } from "../../core/rules/orderState";
+import { toAmount } from "../../core/rules/recordAmounts";
+import type { StoreRow } from "../../core/rules/storeRow";
+import { asArray, firstText, toText } from "../../core/rules/text";
+import { isCashOnDeliveryOrder } from "../records/orderLabels";
+import {
+  closedOrderStatuses,
+  finishedCustomOrderStatuses,
+  foldStatusText,
+  isOrderCancelled,
+  isVoid,
+  orderHasShipping,
+} from "../records/orderStatus";
+import { findSaleForOrder } from "../records/saleOrderLinks";
+import {
+  type CustomOrderStatus,
+  normalizeCustomOrderStatuses,
+  paymentPendingStatus,
+  reservedCustomOrderStatusIds,
+} from "./customOrderStatuses";
+
+/** What these rules read of an order for something that is made first. Its record comes from every device and version. */
+export interface OrderWithWork {
+  id?: string;
+  storeId?: string;
+  status?: unknown;
+  orderNumber?: unknown;
+  total?: unknown;
+  totalAmount?: unknown;
+  amount?: unknown;
+  paymentStatus?: unknown;
+  paidAmount?: unknown;
+  downPayment?: unknown;
+  pendingAccountingAmount?: unknown;
+  madeToOrderDownPayment?: unknown;
+  customOrder?: unknown;
+}
+
+export const roundAmount = (value: unknown) => Math.round(toAmount(value));
+
+/** What was paid in advance, and since. Older orders keep it within what they say of the work. */
+export function getMadeToOrderDownPayment({ madeToOrderDownPayment, customOrder }: OrderWithWork): Fields {
+  return toFields(madeToOrderDownPayment || toFields(customOrder).madeToOrderDownPayment);
+}
+
+export function getCustomOrderPaidAmount(order: OrderWithWork): number {
+  const { amount, paidAmount, payments } = getMadeToOrderDownPayment(order);
+  const later = asArray(payments).reduce<number>((sum, payment) => sum + roundAmount(toFields(payment).amount), 0);
+  return Math.max(roundAmount(paidAmount ?? order.paidAmount), roundAmount(amount ?? order.downPayment) + later);
+}
+
+/** Nothing for an order that is paid as a whole, before or at the door. */
+export function getCustomOrderBalanceDue(order: OrderWithWork): number {
+  const advance = getMadeToOrderDownPayment(order);
+  const isPartlyPaid =
+    advance.enabled === true ||
+    foldStatusText(order.paymentStatus).includes("partial") ||
+    toAmount(order.paidAmount) > 0;
+  if (toFields(order.customOrder).enabled !== true || !isPartlyPaid) return 0;
+  const balances = [advance.remainingAmount, advance.remaining, order.pendingAccountingAmount];
+  const balance = balances.find((value) => toText(value) !== "");
+  if (balance !== undefined) return roundAmount(balance);
+  const total = order.total ?? order.totalAmount ?? order.amount;
+  const paid = advance.paidAmount ?? order.paidAmount ?? advance.amount ?? order.downPayment;
+  return roundAmount(toAmount(total) - toAmount(paid));
+}
+
+export function hasCustomOrderBalanceDue(order: OrderWithWork): boolean {
+  return (
+    foldStatusText(getMadeToOrderDownPayment(order).status).trim() !== "paid" && getCustomOrderBalanceDue(order) > 0
+  );
+}
+
+export const readStatusId = ({ customOrder }: OrderWithWork) => toText(toFields(customOrder).statusId).trim();
+
+/** Each payment is counted when it is taken, so that the order never becomes a sale. */
+export function isCustomOrderPaidInParts(order: OrderWithWork): boolean {
+  return getMadeToOrderDownPayment(order).enabled === true || hasCustomOrderBalanceDue(order);
+}
+
+/** The work is done, and somebody still has to pay the rest. */
+export function isAwaitingCustomOrderFinalPayment(order: OrderWithWork): boolean {
+  return readStatusId(order) === paymentPendingStatus.id && hasCustomOrderBalanceDue(order);
+}
+
+/** What the order says of its price, else what its lines come to. */
+export function getCustomOrderTotal(order: Fields): number {
+  const total = toAmount(order.total ?? order.totalAmount ?? order.amount);
+  if (total > 0) return total;
+  const extras = getCustomOrderShippingAmount(order) + toAmount(order.cardSurchargeAmount);
+  return Math.max(0, getCustomOrderSubtotal(order) - toAmount(order.discountAmount) + extras);
+}
+
+export function getCustomOrderSubtotal(order: Fields): number {
+  const subtotal = toAmount(order.subtotal ?? toFields(order.customOrder).subtotal);
+  if (subtotal > 0) return subtotal;
+  return asArray(order.items)
+    .map(toFields)
+    .reduce((sum, { price, salePrice, unitPrice, quantity }) => {
+      return sum + toAmount(price ?? salePrice ?? unitPrice) * toAmount(quantity);
+    }, 0);
+}
+
+export function getCustomOrderShippingAmount(order: Fields): number {
+  const { shippingAmount, shippingValue } = toFields(order.customOrder);
+  return toAmount(toFields(order.shipping).amount ?? shippingAmount ?? shippingValue ?? order.shippingAmount);
+}
+
+/** Its money comes when it is handed over. Older orders say so only of the work. */
+export function isCustomOrderPaidAtDoor(order: Fields): boolean {
+  const paymentMethod = order.paymentMethod || toFields(order.customOrder).paymentMethod;
+  return isCashOnDeliveryOrder({ ...order, paymentMethod });
+}
+
+export function customOrderShips(order: Fields): boolean {
+  const { guideNumber, providerRef, status } = toFields(toFields(order.customOrder).envios99);
+  return (
+    orderHasShipping(order) ||
+    getCustomOrderShippingAmount(order) > 0 ||
+    Boolean(guideNumber || providerRef || status === "guide_created") ||
+    isCustomOrderPaidAtDoor(order)
+  );
+}
+
+/**
+ * The steps that an order can be in, of a store's list. What is sent is over only with a shipping step, where the store has
+ * any; what isn't paid yet ends with its payment.
+ */
+export function getCustomOrderStatusesForOrder(
+  statuses: readonly CustomOrderStatus[],
+  order: Fields,
+  { includeDeliveryStatuses = true } = {},
+): CustomOrderStatus[] {
+  const ships = includeDeliveryStatuses && customOrderShips(order);
+  const offered = statuses.filter(
+    ({ id, hidden, requiresShipping }) =>
+      !hidden && !reservedCustomOrderStatusIds.includes(id) && (ships || !requiresShipping),
+  );
+  const endsWithShipping = ships && offered.some(({ requiresShipping }) => requiresShipping);
+  const steps = offered.map((status) =>
+    endsWithShipping && status.id === "done" ? { ...status, final: false } : status,
+  );
+  // An order whose rest was paid there stays there: any other step would say that it is still being made.
+  const endsWithPayment = hasCustomOrderBalanceDue(order) || readStatusId(order) === paymentPendingStatus.id;
+  const isPaymentOffered = steps.some(({ id }) => id === paymentPendingStatus.id);
+  return endsWithPayment && !isPaymentOffered ? [...steps, paymentPendingStatus] : steps;
+}
+
+/** The step that an order is in, by the store's list from when it was made. Undefined where that offers none. */
+export function getCurrentCustomOrderStatus(order: Fields): CustomOrderStatus | undefined {
+  const { statuses, statusLabel, statusColor } = toFields(order.customOrder);
+  const id = readStatusId(order);
+  if (reservedCustomOrderStatusIds.includes(id)) {
+    const label = firstText(statusLabel, id);
+    return { ...paymentPendingStatus, id, label, color: firstText(statusColor), requiresShipping: true };
+  }
+  const offered = getCustomOrderStatusesForOrder(normalizeCustomOrderStatuses(statuses), order);
+  return offered.find((status) => status.id === id) ?? offered.find(({ initial }) => initial) ?? offered[0];
+}
+
+/** Nothing is left to make, and nothing to pay of what was paid in parts. */
+export function isCustomOrderCompleted(order: OrderWithWork, statuses: readonly CustomOrderStatus[]): boolean {
+  const customOrder = toFields(order.customOrder);
+  const { isCompleted, completedAt, statusId, statusLabel } = customOrder;
+  if (isCompleted === true || completedAt) return true;
+  const status = foldStatusText(statusId || statusLabel);
+  if (reservedCustomOrderStatusIds.includes(status)) return true;
+  if (hasCustomOrderBalanceDue(order)) return false;
+  // The store may have dropped the step since: then the order's own list still knows it.
+  const steps = [...statuses, ...asArray(customOrder.statuses), paymentPendingStatus].map(toFields);
+  const known = steps.find(({ id, label }) => [id, label].some((name) => foldStatusText(name) === status));
+  return known ? known.final === true : finishedCustomOrderStatuses.includes(status);
+}
+
+/** What the shop is making, or still has to begin. */
+export function isOpenCustomOrder(order: OrderWithWork, statuses: readonly CustomOrderStatus[]): boolean {
+  const isMade = toFields(order.customOrder).enabled === true;
+  return isMade && !isOrderCancelled(order) && !isCustomOrderCompleted(order, statuses);
+}
+
+/** Nobody has ended it: it is being made, or is finished and still has to travel. */
+export function isCustomOrderUnderway({ customOrder, status }: Pick<OrderWithWork, "customOrder" | "status">): boolean {
+  const { enabled, isCompleted } = toFields(customOrder);
+  const isOver = closedOrderStatuses.includes(foldStatusText(status).trim());
+  return Boolean(enabled) && isCompleted !== true && !isOver;
+}
+
+/** The sale that the order's money is counted in. */
+export function findCustomOrderSale<Sale extends StoreRow>(order: StoreRow, sales: readonly Sale[]): Sale | null {
+  return findSaleForOrder(order, sales, order.storeId ?? "");
+}
+
+/**
+ * Whether an order that has reached this step is to be counted as a sale: once its work is done and it is paid, or once it
+ * is brought to whom pays at the door.
+ */
+export function shouldCreateCustomOrderSale(order: StoreRow, status?: Partial<CustomOrderStatus>): boolean {
+  const { enabled, isCompleted, completedAt, paymentMethod } = toFields(order.customOrder);
+  if (!order.id || enabled !== true || isCustomOrderPaidInParts(order) || isVoid(order)) return false;
+  if (findCustomOrderSale(order, asArray(order.sales) as StoreRow[])) return false;
+  if (isCustomOrderPaidAtDoor(order)) {
+    const isBrought = status?.final === true && status.requiresShipping === true;
+    return isBrought || (status?.id ?? readStatusId(order)) === "delivered";
+  }
+  const isDone = status?.final === true || isCompleted === true || Boolean(completedAt);
+  return isDone && isOrderPaid({ ...order, paymentMethod: order.paymentMethod || paymentMethod });
+}
+
+export interface CustomOrderPaymentEntry extends Fields {
+  id: string;
+  amount: number;
+  date: string;
+  label: string;
+  profileName: string;
+}
+
+/** All that was paid for the order so far, the oldest first. */
+export function getCustomOrderPaymentHistory(order: Fields): CustomOrderPaymentEntry[] {
+  const advance = getMadeToOrderDownPayment(order);
+  const orderId = firstText(order.id, order.orderNumber) || "custom-order";
+  const profileName = firstText(order.profileNameSnapshot, order.profileName, order.sellerName);
+  const describe = (name: string, label: string, amount: number, date: string) => ({
+    ...{ id: `${orderId}-${name}`, label, amount, date, createdAt: date, profileName },
+  });
+  const startedAt = firstText(advance.createdAt, order.createdAt, order.date);
+  const initial = describe(
+    "initial-payment",
+    "Abono inicial",
+    roundAmount(advance.amount ?? order.downPayment),
+    startedAt,
+  );
+  const later = asArray(advance.payments)
+    .map(toFields)
+    .map((payment, position) => ({
+      ...payment,
+      id:
+        firstText(payment.id, payment.clientMutationId) ||
+        `${firstText(order.id) || "custom-order"}-payment-${position + 1}`,
+      amount: roundAmount(payment.amount),
+      date: firstText(payment.date, payment.createdAt, payment.updatedAt),
+      label: firstText(payment.label, payment.note) || "Abono adicional",
+      profileName: firstText(payment.profileName, payment.receivedBy),
+    }));
+  const listed = [initial, ...later].filter(({ amount }) => amount > 0);
+  const rest = getCustomOrderPaidAmount(order) - listed.reduce((sum, { amount }) => sum + amount, 0);
+  const paidAt = firstText(advance.balancePaidAt);
+  if (rest > 0 && paidAt) listed.push(describe("balance-payment", "Pago final", rest, paidAt));
+  const getTime = ({ date }: CustomOrderPaymentEntry) => Date.parse(date) || 0;
+  return listed.sort((one, other) => getTime(one) - getTime(other));
+}

@@ -1,0 +1,89 @@
+import { type DocumentReference, deleteDoc, updateDoc } from "firebase/firestore";
+import { publicCatalogOrderDoc, publicCustomerFormDoc } from "../../core/backend/accountPaths";
+import { catalogPaymentClient } from "../../core/backend/backendClients";
+import { type Fields, listDocumentIds, sanitizeForCloudWrite, toFields } from "../../core/rules/cloudValues";
+import { firstText } from "../../core/rules/text";
+import type { OutboxOperation } from "../../local-first/outboxTypes";
+import { type OutboxHandlerResult, type OutboxHandlers, refuse } from "../../local-first/sync/outboxHandlerTable";
+import { buildStoreCancellationPatch } from "./catalogInbox";
+import { changeInboxEntries } from "./inboxEntries";
+
+/** What becomes of the goods that the catalog holds back for a buyer. */
+const ACTIONS = new Map<unknown, "consume" | "cancel">([
+  ["public-catalog-inbox-consume", "consume"],
+  ["public-catalog-inbox-delete", "cancel"],
+]);
+
+/** Orders and answers from the public catalog that the store has sold or turned down, here and for their buyers. */
+export async function closeCatalogInbox(
+  operation: Pick<OutboxOperation, "payload" | "storeId" | "userId">,
+): Promise<OutboxHandlerResult> {
+  const { payload, storeId } = operation;
+  const action = ACTIONS.get(payload.kind);
+  if (!action) return refuse("public-catalog-inbox-delete-kind-invalid");
+  const orderIds = listDocumentIds(payload.orderIds);
+  const publicFormIds = listDocumentIds(payload.publicFormIds);
+  const reservedOrderIds = listDocumentIds(payload.reservedOrderIds);
+  const ownerUid = firstText(payload.ownerUid, operation.userId);
+  const needsOwner = action === "cancel" || reservedOrderIds.length > 0;
+  if (orderIds.length === 0 || (needsOwner && !ownerUid)) {
+    return refuse("public-catalog-inbox-delete-payload-invalid", { orderCount: orderIds.length });
+  }
+
+  const transferSessionIds = action === "cancel" ? listDocumentIds(payload.transferSessionIds) : [];
+  await Promise.all([
+    ...transferSessionIds.map((sessionId) => rejectTransfer({ ownerUid, storeId, sessionId })),
+    ...reservedOrderIds.map((orderId) =>
+      catalogPaymentClient.resolveOrderReservation({ ownerUid, storeId, orderId, action }),
+    ),
+  ]);
+  const close = action === "consume" ? consumeEntries : cancelEntries;
+  await close(payload, orderIds, publicFormIds.map(publicCustomerFormDoc));
+  const summary = { orderCount: orderIds.length, publicFormCount: publicFormIds.length };
+  return { summary: action === "consume" ? { ...summary, consumed: true } : summary };
+}
+
+/** Somebody may have confirmed it on another device, which sold the order: then it stays so. */
+async function rejectTransfer(transfer: { ownerUid: string; storeId: string; sessionId: string }): Promise<void> {
+  try {
+    await catalogPaymentClient.rejectTransfer(transfer);
+  } catch (error) {
+    if (toFields(error).code !== "functions/failed-precondition") throw error;
+  }
+}
+
+export const catalogOutboxHandlers: OutboxHandlers = { "order:delete": closeCatalogInbox };
+
+async function consumeEntries(payload: Fields, orderIds: string[], forms: DocumentReference[]): Promise<void> {
+  const { processedAt, processedBy, orderNumber, linkedCustomerId, quorviOrderId, quorviSaleId } = payload;
+  const now = new Date().toISOString();
+  const links = Object.entries({ linkedCustomerId, quorviOrderId, quorviSaleId }).filter(([, id]) => id);
+  const changes = sanitizeForCloudWrite({
+    status: "processed",
+    processedAt: processedAt || now,
+    // Other devices follow what changed last: an old order is among it again.
+    updatedAt: now,
+    processedBy,
+    orderNumber,
+    ...Object.fromEntries(links),
+  });
+  const deletedIds = listDocumentIds(payload.deleteOrderIds);
+  await changeInboxEntries([...orderIds.map(publicCatalogOrderDoc), ...forms], (entry) => {
+    const isDeleted = !forms.includes(entry) && deletedIds.includes(entry.id);
+    return isDeleted ? deleteDoc(entry) : updateDoc(entry, changes);
+  });
+}
+
+/** What another till has sold meanwhile stays sold, unless this device has voided that sale. */
+async function cancelEntries(payload: Fields, orderIds: string[], forms: DocumentReference[]): Promise<void> {
+  const cancelledIds = payload.cancellableOrderIds ? listDocumentIds(payload.cancellableOrderIds) : orderIds;
+  const voidedIds = listDocumentIds(payload.voidedOrderIds);
+  const changes = buildStoreCancellationPatch(firstText(payload.cancelledAt) || new Date().toISOString());
+  const answers = orderIds.filter((id) => !cancelledIds.includes(id)).map(publicCatalogOrderDoc);
+  await Promise.all([
+    changeInboxEntries(cancelledIds.map(publicCatalogOrderDoc), async (entry, { status }) => {
+      if (status !== "processed" || voidedIds.includes(entry.id)) await updateDoc(entry, changes);
+    }),
+    changeInboxEntries([...answers, ...forms], deleteDoc),
+  ]);
+}

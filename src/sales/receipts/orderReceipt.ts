@@ -1,0 +1,101 @@
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
+import { toAmount } from "../../core/rules/recordAmounts";
+import { firstText, toLowerText, toText } from "../../core/rules/text";
+import { getLayawayRemainingBalance } from "../../customers/credit/layawayPayments";
+import { getCustomOrderBalanceDue, getCustomOrderPaidAmount } from "../customOrders/customOrderState";
+import { getQuoteCarrierName } from "../parcel/carrierNames";
+import { getEnvios99Shipment } from "../parcel/envios99Shipment";
+import { describeLineQuantity } from "../records/lineQuantity";
+import { normalizePaymentBreakdown } from "../records/mixedPayment";
+import { getOrderCustomerName } from "../records/orderCustomer";
+import { getOperationalDate } from "../records/orderDates";
+import { getOrderPaymentLabel } from "../records/orderLabels";
+import { isOrderCancelled } from "../records/orderStatus";
+import { normalizeSaleItems, type SaleItem } from "../records/saleItems";
+import { listPartialPayment } from "./partialPayment";
+import type { ReceiptItem, ReceiptSection } from "./receipt";
+
+/** What a customer gets as proof of a purchase. The order may as well be a sale or store credit, of any age. */
+export function buildOrderReceiptSection(order: Fields): ReceiptSection {
+  const number = firstText(order.orderNumber, order.id);
+  const title = number ? `Pedido #${number}` : "Pedido";
+  const paymentMethod = getOrderPaymentLabel(order);
+  return {
+    // Nobody should take back goods, or ask for them, with the receipt of a purchase that is void.
+    title: isOrderCancelled(order) ? `${title} - Anulado` : title,
+    customerName: getOrderCustomerName(order) || "Cliente Final",
+    dateText: describeDate(getOperationalDate(order)),
+    paymentMethod,
+    paymentBreakdown: listPayments(order, paymentMethod),
+    ...readAmounts(order, normalizeSaleItems(order.items).map(buildItem)),
+  };
+}
+
+function describeDate(date: string): string {
+  const time = new Date(date);
+  return Number.isNaN(time.getTime()) ? "" : time.toLocaleString("es-CO");
+}
+
+function buildItem(line: SaleItem) {
+  return {
+    ...describeLineQuantity(line),
+    name: [line.name, line.variantName].filter(Boolean).join(" - "),
+    price: line.price,
+    unitDiscountAmount: line.unitDiscountAmount,
+  } satisfies ReceiptItem;
+}
+
+function readAmounts(order: Fields, items: ReturnType<typeof buildItem>[]) {
+  const surcharge = toFields(order.cardSurcharge);
+  const subtotal = toAmount(order.subtotal) || items.reduce((sum, { price, quantity }) => sum + price * quantity, 0);
+  const discountAmount = toAmount(order.discountAmount);
+  const extraProfitAmount = toAmount(order.extraProfitAmount);
+  const cardSurchargeAmount = toAmount(order.cardSurchargeAmount ?? surcharge.amount);
+  const { shippingTotal, shippingCarrierName } = readShipping(order);
+  const sum = subtotal - discountAmount + extraProfitAmount + shippingTotal + cardSurchargeAmount;
+  return {
+    items,
+    subtotal,
+    discountAmount,
+    extraProfitAmount,
+    shippingTotal,
+    shippingCarrierName,
+    cardSurchargeAmount,
+    discountPercent: toAmount(order.discountPercent),
+    cardSurchargePercent: toAmount(order.cardSurchargePercent ?? surcharge.percent),
+    total: toAmount(order.total) || toAmount(order.totalAmount) || Math.max(0, sum),
+  };
+}
+
+/** What the customer pays for it. 0 is an amount: the store pays the carrier, whose price is none of the customer's. */
+function readShipping(order: Fields) {
+  const shipping = toFields(order.shipping);
+  const shipment = toFields(getEnvios99Shipment(order));
+  const amounts = [shipping.amount, order.shippingAmount, shipment.estimatedPrice];
+  return {
+    shippingTotal: toAmount(amounts.find((amount) => toText(amount).trim())),
+    shippingCarrierName: firstText(shipping.carrierName, getQuoteCarrierName(shipment)),
+  };
+}
+
+function listPayments(order: Fields, paymentMethod: string) {
+  const isSettled = isOrderCancelled(order) || toLowerText(order.paymentStatus) === "paid";
+  const { paid, owed } = paymentMethod === STORE_CREDIT_METHOD ? readCredit(order) : readAdvance(order);
+  return owed > 0 && !isSettled ? listPartialPayment(paid, owed) : normalizePaymentBreakdown(order);
+}
+
+/** The order that shows store credit has the credit's amounts under names of its own. */
+function readCredit(order: Fields) {
+  const paidAmount = order.layawayPaidAmount ?? order.paidAmount;
+  const remainingBalance = order.layawayRemainingBalance ?? order.remainingBalance;
+  return {
+    paid: toAmount(paidAmount),
+    owed: getLayawayRemainingBalance({ total: order.total, paidAmount, remainingBalance }),
+  };
+}
+
+const readAdvance = (order: Fields) => ({
+  paid: getCustomOrderPaidAmount(order),
+  owed: getCustomOrderBalanceDue(order),
+});

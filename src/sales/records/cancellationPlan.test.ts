@@ -1,0 +1,123 @@
+import { describe, expect, test } from "vitest";
+import type { Fields } from "../../core/rules/cloudValues";
+import type { StoreRow } from "../../core/rules/storeRow";
+import type { OrderSourceType } from "../../core/rules/transactionLinks";
+import { findLinkedFinanceIds } from "../../orders/cancellation/linkedFinances";
+
+import { OrderRow } from "../../orders/list/orderRow";
+import {
+  buildCanceledCustomOrder,
+  buildCancellationPlan,
+  buildMadeToOrderStockReturn,
+  findRelatedLayaway,
+  findRelatedSale,
+  isMadeToOrderItem,
+} from "./cancellationPlan";
+import type { OrderListEntry } from "./orderListEntry";
+
+const entryOf = (sourceType: OrderSourceType, record: StoreRow): OrderListEntry =>
+  new OrderRow(sourceType, record).entry;
+const rice = { productId: "rice", name: "Arroz", quantity: 2 };
+const cake = { productId: "cake", name: "Torta", quantity: 3 };
+const activeInventory = [
+  { id: "rice", name: "Arroz", stock: 3 },
+  { id: "cake", name: "Torta", stock: 0 },
+];
+
+describe("what a voided order gives back", () => {
+  const order = { id: "o", saleId: "v", items: [rice, { ...cake, madeToOrder: true }] };
+  const sold = { id: "v", orderNumber: "QV-1" };
+  test.each<{ what: string; order: StoreRow; sales?: StoreRow[]; layaways?: StoreRow[]; stock?: number }>([
+    { what: "its ready goods", order, sales: [sold], stock: 5 },
+    { what: "nothing before it left the shelf", order: { ...order, inventoryDispatch: { policyVersion: 1 } } },
+    { what: "nothing after its sale was voided", order, sales: [{ ...sold, status: "canceled" }] },
+    {
+      what: "nothing after its store credit gave it back",
+      order: { ...order, saleId: "", layawayId: "f" },
+      layaways: [{ id: "f", stockAdjusted: false }],
+    },
+    { what: "nothing when all of it is to be made", order: { ...order, customOrder: { enabled: true, products: [] } } },
+  ])("$what", ({ order, sales = [], layaways = [], stock }) => {
+    const { plan } = buildCancellationPlan(entryOf("order", order), { sales, layaways, activeInventory });
+    expect(plan.map(({ productId, after }) => [productId, after.stock])).toEqual(stock ? [["rice", stock]] : []);
+  });
+
+  test("what was made for the buyer is noted, and its work is over", () => {
+    const records = { sales: [], layaways: [], activeInventory };
+    const { madeToOrderSummary } = buildCancellationPlan(entryOf("order", order), records);
+    expect(buildMadeToOrderStockReturn(madeToOrderSummary, "now")).toEqual({
+      decision: "skip",
+      returnedToStock: false,
+      itemCount: 1,
+      quantity: 3,
+      decidedAt: "now",
+    });
+    const customOrder = { enabled: true, completedAt: "before", note: "Sin azúcar" };
+    expect(buildCanceledCustomOrder({ customOrder }, "now")).toMatchObject({
+      statusId: "canceled",
+      isCompleted: true,
+      completedAt: "before",
+      updatedAt: "now",
+      note: "Sin azúcar",
+    });
+    expect(buildCanceledCustomOrder({}, "now")).toBeNull();
+  });
+});
+
+test.each<{ item: unknown; products?: Fields[]; isMade: boolean }>([
+  { item: { allowSaleWithoutStock: true, backorderQuantity: 1 }, isMade: true },
+  { item: { allowSaleWithoutStock: true }, isMade: false },
+  { item: { id: "cake" }, products: [{ productId: "cake" }], isMade: true },
+  { item: { name: "Torta ", variantName: "Grande" }, products: [{ name: "torta" }], isMade: true },
+  { item: { name: "Torta" }, products: [{ name: "Torta", variantName: "Grande" }], isMade: false },
+  { item: { name: "Pan" }, products: [], isMade: true },
+  { item: "Pan", products: [], isMade: false },
+])("$item is made to order among $products: $isMade", ({ item, products, isMade }) => {
+  expect(isMadeToOrderItem(item, { customOrder: products && { enabled: true, products } })).toBe(isMade);
+});
+
+describe("the records that go with a row", () => {
+  const sales = [
+    { id: "stranger", orderNumber: "QV-1", clientMutationId: "x" },
+    { id: "old", orderNumber: "QV-2" },
+    { id: "v", orderNumber: "QV-1", clientMutationId: "v" },
+  ];
+  test.each<{ what: string; sourceType: OrderSourceType; record: StoreRow; sale: string | undefined }>([
+    {
+      what: "its sale and not a stranger's with its number",
+      sourceType: "order",
+      record: { id: "o", saleId: "v", orderNumber: "QV-1" },
+      sale: "v",
+    },
+    {
+      what: "no stranger's sale when it has none",
+      sourceType: "order",
+      record: { id: "o", orderNumber: "QV-1", clientMutationId: "o" },
+      sale: undefined,
+    },
+    { what: "a sale of old by its number", sourceType: "order", record: { id: "o", orderNumber: "QV-2" }, sale: "old" },
+    { what: "the sale that the row is", sourceType: "sale", record: { id: "v" }, sale: "v" },
+  ])("$what", ({ sourceType, record, sale }) => {
+    expect(findRelatedSale(entryOf(sourceType, record), sales)?.id).toBe(sale);
+  });
+
+  test("store credit, and its money here and in the cloud", async () => {
+    const entry = entryOf("layaway", { id: "f", orderNumber: "QV-1" });
+    const relatedLayaway = findRelatedLayaway(entry, [{ id: "e", orderNumber: "QV-1" }, { id: "f" }]);
+    expect(relatedLayaway?.id).toBe("f");
+    const cloud = [
+      { id: "m1", relatedLayawayId: "f" },
+      { id: "m2", orderNumber: "QV-1" },
+      { id: "strange", orderNumber: "QV-1", saleId: "stranger" },
+    ];
+    const ids = await findLinkedFinanceIds(
+      entry,
+      { relatedSale: null, relatedLayaway },
+      {
+        finances: [{ id: "m3", layawayId: "f" }],
+        findInCloud: async ({ field, value }) => cloud.filter((row: Fields) => row[field] === value),
+      },
+    );
+    expect(ids.sort()).toEqual(["m1", "m2", "m3"]);
+  });
+});

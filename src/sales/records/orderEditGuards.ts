@@ -1,0 +1,73 @@
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { findsAnyOf, isCashOnDeliveryMethod } from "../../core/rules/orderState";
+import { firstText, toLowerText, toText } from "../../core/rules/text";
+import { getCustomOrderPaidAmount, hasCustomOrderBalanceDue } from "../customOrders/customOrderState";
+import { hasEnvios99GuideCreated, isEnvios99GuideJobPending } from "../parcel/envios99Guide";
+import { getEnvios99Shipment } from "../parcel/envios99Shipment";
+import { isUnpaidUntilDelivery } from "./awaitingOrders";
+
+export const codEditableOrderStatuses = ["pending_shipping", "pending_delivery"];
+const saysPaid = findsAnyOf("paid", "pagado");
+
+const CANCELED_STATUSES = ["canceled", "cancelled", "anulado", "deleted", "eliminado"];
+
+/** Why an order that is over can't be changed; empty for any other. */
+export function getCanceledOrderEditBlockReason({ status }: Fields): string {
+  return CANCELED_STATUSES.includes(toLowerText(status))
+    ? "Los pedidos anulados o eliminados no se pueden editar."
+    : "";
+}
+
+/** Why nothing can be changed in its parcel: the carrier collects what the guide says. Empty without one. */
+export function getGuideEditBlockReason(order: Fields): string {
+  if (isEnvios99GuideJobPending(toFields(getEnvios99Shipment(order)))) {
+    return "La guia de este pedido se esta generando. Espera la confirmacion antes de cambiarlo.";
+  }
+  return hasEnvios99GuideCreated(order)
+    ? "Este pedido ya tiene guia 99Envios; anula o gestiona la guia antes de cambiar el pedido."
+    : "";
+}
+
+/** What is left to pay of it would no longer be right. */
+const ADVANCE_MESSAGE = "Los pedidos con abonos pendientes se editan desde su flujo de saldos.";
+
+/** Why an order that is paid in part can't be changed, its sale included; empty for any other. */
+export function getAdvanceEditBlockReason(order: Fields): string {
+  return hasCustomOrderBalanceDue(order) ? ADVANCE_MESSAGE : "";
+}
+
+/** Why an order that is no sale yet can't be changed; empty while it can. */
+export function getOpenOrderEditBlockReason(order: Fields): string {
+  return (
+    getCanceledOrderEditBlockReason(order) ||
+    getGuideEditBlockReason(order) ||
+    (getCustomOrderPaidAmount(order) > 0 ? ADVANCE_MESSAGE : "")
+  );
+}
+
+/** Paid at the door, and no sale yet. */
+export function isCodOrderEditCandidate(order: Fields): boolean {
+  const { sourceType, paymentMethod, saleId, deliveredFromOrderId } = order;
+  const isPaidAtDoor = isCashOnDeliveryMethod(paymentMethod) || isUnpaidUntilDelivery(order);
+  return sourceType === "order" && isPaidAtDoor && firstText(saleId, deliveredFromOrderId) === "";
+}
+
+/** Why an order that is paid at the door can't be changed any more; empty while it can. */
+export function getCashOnDeliveryEditBlockReason(order: Fields): string {
+  if (!isCodOrderEditCandidate(order)) {
+    return "Solo se editan pedidos contra entrega pendientes sin venta asociada.";
+  }
+  if (!codEditableOrderStatuses.includes(toText(order.status))) {
+    return "Este pedido ya fue entregado, anulado o contabilizado.";
+  }
+  return saysPaid(order.paymentStatus)
+    ? "Este pedido ya tiene pago/contabilizacion y requiere conciliacion especial."
+    : "";
+}
+
+/** The same for whoever changes it in its dialog, where what was paid in advance and a carrier's guide stay as they are. */
+export function getOrderDialogEditBlockReason(order: Fields): string {
+  return getCashOnDeliveryEditBlockReason(order) || getOpenOrderEditBlockReason(order);
+}
+
+export const canEditCashOnDeliveryOrder = (order: Fields) => getCashOnDeliveryEditBlockReason(order) === "";

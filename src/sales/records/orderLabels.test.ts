@@ -1,0 +1,74 @@
+import { describe, expect, test } from "vitest";
+import { pendingOrderViews } from "../../orders/list/pendingOrderViews";
+import {
+  getOrderAccountingChipLabel,
+  getOrderCarrierName,
+  getOrderCashierLabel,
+  getOrderDeliveryChipLabel,
+  getOrderHeaderStatusLabel,
+  getOrderPaymentLabel,
+} from "./orderLabels";
+
+test.each([
+  { order: { sourceType: "layaway", paymentMethod: "Efectivo" }, label: "Fiado" },
+  { order: { paymentMethod: "pago contra entrega en efectivo" }, label: "Contra entrega" },
+  { order: { paymentMethod: "transferencia bancaria" }, label: "Transferencia" },
+  { order: { paymentMethod: "Nequi" }, label: "Nequi" },
+  { order: { status: "pending_delivery" }, label: "Contra entrega" },
+  { order: {}, label: "Sin método" },
+])("$order is paid by $label", ({ order, label }) => {
+  expect(getOrderPaymentLabel(order)).toBe(label);
+});
+
+const unsent = { status: "pending_shipping", paymentMethod: "Efectivo" };
+
+test.each([
+  { order: { status: "delivered", paymentMethod: "Contra entrega" }, header: "Contra entrega", chip: "Entregado" },
+  { order: { ...unsent, shipping: { enabled: true } }, header: "Pendiente de envío", chip: "Pendiente" },
+  { order: unsent, header: "Pedido", chip: "Pendiente" },
+  { order: { status: "con_saldo" }, header: "Pedido", chip: "Pendiente" },
+  { order: { status: "stock_unavailable" }, header: "Sin stock", chip: "Sin stock" },
+  { order: { status: "shipped" }, header: "Enviado", chip: "Enviado" },
+  { order: { status: "canceled" }, header: "Anulado", chip: "Anulado" },
+  { order: { status: "anulado" }, header: "Pedido", chip: "Anulado" },
+])("$order says «$header» and «$chip»", ({ order, header, chip }) => {
+  expect(getOrderHeaderStatusLabel(order)).toBe(header);
+  expect(getOrderDeliveryChipLabel(order)).toBe(chip);
+});
+
+const advance = { enabled: true, remainingAmount: 20_000 };
+
+test.each([
+  { order: { status: "canceled", sourceType: "sale" }, label: "Anulado" },
+  { order: { status: "cancelada" }, label: "Anulado" },
+  { order: { paymentMethod: "Efectivo", madeToOrderDownPayment: advance }, label: "Abono contabilizado" },
+  { order: { madeToOrderDownPayment: { ...advance, remainingAmount: 0 } }, label: "Pendiente contabilizar" },
+  { order: { paymentStatus: "PAID" }, label: "Contabilizado" },
+  { order: { paymentMethod: "Contra entrega", status: "pending_delivery" }, label: "Pendiente contabilizar" },
+])("the money of $order is «$label»", ({ order, label }) => {
+  expect(getOrderAccountingChipLabel(order)).toBe(label);
+});
+
+describe("names", () => {
+  const profiles = [{ id: "p1", name: "Ana María" }];
+  test.each([
+    { order: { sellerId: "p1", profileNameSnapshot: "Ana" }, cashier: "Ana María" },
+    { order: { profileId: "gone", sellerId: "p1", sellerName: "Luis" }, cashier: "Luis" },
+    { order: {}, cashier: "Sin perfil registrado" },
+  ])("of the cashier: $cashier", ({ order, cashier }) => {
+    expect(getOrderCashierLabel(order, profiles)).toBe(cashier);
+  });
+
+  test("of the carrier", () => {
+    const envios99 = { provider: "99envios", transportadora: { nombre: " Rápida " } };
+    expect(getOrderCarrierName({ shipping: { envios99, carrierName: "Otra" } })).toBe("Rápida");
+    expect(getOrderCarrierName({ shipping: { carrierName: "Otra" } })).toBe("Otra");
+    expect(getOrderCarrierName({})).toBe("");
+  });
+});
+
+test("one order can wait for its parcel and for its money", () => {
+  const order = { status: "pending_delivery", paymentMethod: "Contra entrega" };
+  expect(pendingOrderViews.map((view) => view.includes(order))).toEqual([true, true]);
+  expect(pendingOrderViews.map((view) => view.includes({ ...order, shippedAt: "2026-03-05" }))).toEqual([false, true]);
+});

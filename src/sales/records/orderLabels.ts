@@ -1,0 +1,131 @@
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { CASH_ON_DELIVERY_METHOD, MIXED_PAYMENT_METHOD, STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
+import { isOrderPaid } from "../../core/rules/orderState";
+import type { TeamProfile } from "../../core/rules/profiles";
+import { toAmount } from "../../core/rules/recordAmounts";
+import { firstText, toLowerText, toText } from "../../core/rules/text";
+import { getEnvios99Shipment } from "../parcel/envios99Shipment";
+import {
+  isOrderReadyToDispatch,
+  isPaidPickupAwaitingDelivery,
+  isPaymentAwaitingStoreConfirmation,
+  isUnpaidUntilDelivery,
+} from "./awaitingOrders";
+import { isOrderCancelled, orderHasShipping } from "./orderStatus";
+
+/** What a payment method is called, by a part of what older versions and catalogs wrote. The first that fits counts. */
+const PAYMENT_LABELS = [
+  ["fiado", STORE_CREDIT_METHOD],
+  ["contra", CASH_ON_DELIVERY_METHOD],
+  ["mixto", MIXED_PAYMENT_METHOD],
+  ["tarjeta", "Tarjeta"],
+  ["transfer", "Transferencia"],
+  ["efectivo", "Efectivo"],
+] as const;
+
+export const usualPaymentLabels: readonly string[] = PAYMENT_LABELS.map(([, label]) => label);
+
+export function getOrderPaymentLabel({ sourceType, paymentMethod, status }: Fields): string {
+  if (sourceType === "layaway") return STORE_CREDIT_METHOD;
+  const method = toLowerText(paymentMethod);
+  const known = PAYMENT_LABELS.find(([part]) => method.includes(part));
+  if (known) return known[1];
+  return toText(paymentMethod) || (status === "pending_delivery" ? CASH_ON_DELIVERY_METHOD : "Sin método");
+}
+
+/** Its money comes when it is handed over. */
+export function isCashOnDeliveryOrder(order: Fields): boolean {
+  const label = getOrderPaymentLabel(order);
+  return label === CASH_ON_DELIVERY_METHOD || (label !== STORE_CREDIT_METHOD && isUnpaidUntilDelivery(order));
+}
+
+const STATUS_LABELS = new Map([
+  ["pending_confirmation", "Pendiente de confirmar"],
+  ["stock_unavailable", "Sin stock"],
+  ["pending_shipping", "Pendiente de envío"],
+  ["pending_delivery", "Pendiente de entrega"],
+  ["pending_payment", "Fiado por cobrar"],
+  ["delivered", "Entregado"],
+  ["shipped", "Enviado"],
+  ["canceled", "Anulado"],
+  ["deleted", "Eliminado"],
+]);
+
+export function getOrderStatusLabel(status: unknown, otherwise = "Pedido"): string {
+  return STATUS_LABELS.get(toText(status)) ?? otherwise;
+}
+
+/** What the order's card says first: what is still to be done, or how it is paid. */
+export function getOrderHeaderStatusLabel(order: Fields): string {
+  if (order.paymentMethod === CASH_ON_DELIVERY_METHOD) return CASH_ON_DELIVERY_METHOD;
+  if (isOrderReadyToDispatch(order)) return "Pendiente de envío";
+  if (order.status === "pending_shipping" && !orderHasShipping(order)) return "Pedido";
+  return getOrderStatusLabel(order.status);
+}
+
+export function getOrderDeliveryChipLabel(order: Fields): string {
+  if (isPaymentAwaitingStoreConfirmation(order)) return "Pendiente de confirmar";
+  if (toLowerText(order.status) === "stock_unavailable") return "Sin stock";
+  // Older versions and carriers have other words for it.
+  if (isOrderCancelled(order)) return "Anulado";
+  if (isPaidPickupAwaitingDelivery(order)) return "Pendiente";
+  switch (order.status) {
+    case "delivered":
+      return "Entregado";
+    case "pending_delivery":
+    case "shipped":
+      return "Enviado";
+    default:
+      return "Pendiente";
+  }
+}
+
+/** Whether its money is in the books: all of it, what was paid in advance, or none. */
+export function getOrderAccountingChipLabel(order: Fields): string {
+  if (isOrderCancelled(order)) return "Anulado";
+  const { enabled, remainingAmount, pendingAccountingAmount } = toFields(order.madeToOrderDownPayment);
+  if (enabled && toAmount(remainingAmount ?? pendingAccountingAmount) > 0) return "Abono contabilizado";
+  const isAccounted =
+    order.sourceType === "sale" ||
+    order.status === "delivered" ||
+    toLowerText(order.paymentStatus) === "paid" ||
+    isOrderPaid(order);
+  return isAccounted ? "Contabilizado" : "Pendiente contabilizar";
+}
+
+export type NamedProfile = Pick<TeamProfile, "id" | "name">;
+
+/** Who sold it, by the name that they have now. */
+export function getOrderCashierLabel(order: Fields, profiles: readonly NamedProfile[]): string {
+  return nameCashier(readOrderCashier(order), profiles);
+}
+
+export interface OrderCashier {
+  /** Of the profile. */
+  id: string;
+  /** To be shown once the profile is gone. */
+  knownName: string;
+}
+
+export function readOrderCashier(order: Fields): OrderCashier {
+  const { profileNameSnapshot, sellerName, profileName, cashierName } = order;
+  return {
+    id: firstText(order.profileId, order.sellerId, order.cashierId),
+    knownName: firstText(profileNameSnapshot, sellerName, profileName, cashierName) || "Sin perfil registrado",
+  };
+}
+
+export function nameCashier({ id, knownName }: OrderCashier, profiles: readonly NamedProfile[]): string {
+  return profiles.find((profile) => profile.id === id)?.name || knownName;
+}
+
+export function getOrderCarrierName(order: Fields): string {
+  const shipment = toFields(getEnvios99Shipment(order));
+  const shipping = toFields(order.shipping);
+  return firstText(
+    shipment.carrierName,
+    toFields(shipment.transportadora).nombre,
+    shipping.carrierName,
+    toFields(shipping.transportadora).nombre,
+  );
+}

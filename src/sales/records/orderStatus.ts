@@ -1,0 +1,126 @@
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { isCashOnDeliveryMethod } from "../../core/rules/orderState";
+import { asArray, firstText, removeAccents, toLowerText, toText } from "../../core/rules/text";
+import { getEnvios99Shipment, type ShippedOrder } from "../parcel/envios99Shipment";
+
+/** What these rules read of an order. Its words come from the shop, the catalog, carriers and older versions. */
+export interface OrderWithStatus extends ShippedOrder {
+  status?: unknown;
+  paymentMethod?: unknown;
+  shippedAt?: unknown;
+  sentAt?: unknown;
+  dispatchedAt?: unknown;
+  deliveredAt?: unknown;
+  shippingAmount?: unknown;
+  shippingTotal?: unknown;
+  customOrder?: unknown;
+}
+
+export const cancelledOrderStatuses = [
+  "canceled",
+  "cancelled",
+  "cancelado",
+  "cancelada",
+  "anulado",
+  "anulada",
+  "deleted",
+  "reversed",
+  "void",
+];
+/** Nothing is left to do for the order, one way or the other. */
+export const closedOrderStatuses = [...cancelledOrderStatuses, "delivered", "completed"];
+export const shippedOrderStatuses = ["shipped", "sent", "enviado", "enviada", "pending_delivery"];
+export const deliveredOrderStatuses = ["delivered", "entregado", "entregada"];
+export const dispatchedLogisticsStatuses = [
+  "shipped",
+  "sent",
+  "dispatched",
+  "in_transit",
+  "pending_delivery",
+  "delivered",
+];
+export const finishedCustomOrderStatuses = [
+  "done",
+  "completed",
+  "complete",
+  "finished",
+  "terminado",
+  "terminada",
+  "pending_shipping",
+  "pending_delivery",
+  "sent",
+  "shipped",
+  "delivered",
+];
+
+export function foldStatusText(status: unknown): string {
+  return removeAccents(toLowerText(status));
+}
+
+export function isOrderCancelled({ status }: OrderWithStatus): boolean {
+  return cancelledOrderStatuses.includes(foldStatusText(status));
+}
+
+/** The same of any record that can be voided, whichever of its fields says so. */
+export function isVoid({ status, orderStatus, paymentStatus }: Fields): boolean {
+  return isOrderCancelled({ status: firstText(status, orderStatus, paymentStatus) });
+}
+
+/** The parcel has left the store, by a date or by the carrier's word. The status "shipped" alone only asks for it. */
+export function isOrderDispatched(order: OrderWithStatus): boolean {
+  const shipping = toFields(order.shipping);
+  const logisticsStatus = getEnvios99Shipment(order)?.status || shipping.logisticsStatus || shipping.deliveryStatus;
+  return (
+    deliveredOrderStatuses.includes(foldStatusText(order.status)) ||
+    [order, shipping].some(
+      ({ shippedAt, sentAt, dispatchedAt, deliveredAt }) => shippedAt || sentAt || dispatchedAt || deliveredAt,
+    ) ||
+    dispatchedLogisticsStatuses.includes(foldStatusText(logisticsStatus))
+  );
+}
+
+/** Nothing is left to make: also true of an order that had nothing to be made. */
+export function isCustomOrderFinished({ customOrder }: OrderWithStatus): boolean {
+  const { enabled, isCompleted, completedAt, statusId, statusLabel, statuses } = toFields(customOrder);
+  if (enabled !== true || isCompleted === true || completedAt) return true;
+  const status = foldStatusText(statusId || statusLabel);
+  return (
+    finishedCustomOrderStatuses.includes(status) ||
+    asArray(statuses)
+      .map(toFields)
+      .some(({ id, label, final }) => final === true && foldStatusText(id || label) === status)
+  );
+}
+
+export function orderHasShipping(order: OrderWithStatus): boolean {
+  const shipping = toFields(order.shipping);
+  const quote = toFields(shipping.quoteSnapshot || order.shippingQuoteSnapshot);
+  const shipment = getEnvios99Shipment(order) ?? {};
+  const amounts = [
+    shipping.amount,
+    order.shippingAmount,
+    order.shippingTotal,
+    shipment.estimatedPrice,
+    shipment.shippingAmount,
+    shipment.shippingChargeAmount,
+  ];
+  return (
+    ["true", "1"].includes(toText(shipping.enabled)) ||
+    (amounts.map(Number).find(Boolean) ?? 0) > 0 ||
+    Boolean(quote.quoteId || quote.providerQuoteId || quote.provider || quote.carrierName) ||
+    Boolean(shipment.quoteId || shipment.providerQuoteId || shipment.guideNumber || shipment.providerRef) ||
+    isCashOnDeliveryMethod(order.paymentMethod)
+  );
+}
+
+/** A carrier really offered it: nobody typed it, and no test made it up. */
+export function isRealShippingQuote(quote: unknown): boolean {
+  const { provider, quoteId, providerQuoteId, id, dryRun, realRequest, mode } = toFields(quote);
+  const madeBy = toLowerText(mode);
+  return (
+    Boolean(provider && (quoteId || providerQuoteId || id)) &&
+    dryRun !== true &&
+    !/mock|manual|dry.?run/.test(madeBy) &&
+    (dryRun === false || realRequest === true || /real|backend|production/.test(madeBy))
+  );
+}

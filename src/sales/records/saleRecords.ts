@@ -1,0 +1,214 @@
+import type { CustomerRecord } from "../../customers/customerRecord";
+import type { InventoryPlanEntry } from "../../goods/stock/inventoryPlan";
+
+import type { LocalFirstRecordState } from "../../local-first/outboxTypes";
+import type { FormAnswerRow } from "./formAnswers";
+import type { PaymentAllocation } from "./mixedPayment";
+import type { BusinessDates } from "./operationalDate";
+import type { PaymentWallet } from "./paymentWallet";
+import type { SaleItem } from "./saleItems";
+
+/** Which account a payment went to. Absent where the method has none, such as cash on delivery. */
+export interface PaymentRouting {
+  financeWalletId: string;
+  paymentWalletId: string;
+  financeWalletName: string;
+  financeWalletSnapshot: Pick<
+    PaymentWallet,
+    "id" | "name" | "method" | "color" | "iconLabel" | "imageDataUrl" | "imageUrl"
+  >;
+  paymentRouting: { financeWalletId: string; financeWalletName: string; paymentMethod: string };
+}
+
+/** What every sale, order and store credit says of itself. Amounts are in the store's currency, times in ISO 8601. */
+interface TransactionRecord extends BusinessDates, Partial<PaymentRouting> {
+  id: string;
+  storeId: string;
+  /** The code that people read and say. */
+  orderNumber: string;
+  createdAt: string;
+  updatedAt: string;
+  customerId: string;
+  customerName: string;
+  customerSnapshot: CustomerRecord | null;
+  /** What the buyer answered to the store's own questions. */
+  formAnswers?: FormAnswerRow[];
+  items: SaleItem[];
+  subtotal: number;
+  discountPercent: number;
+  discountAmount: number;
+  promotionCampaign: object | null;
+  /** Free for this sale alone. Null where it isn't, or where the store ships everything for nothing. */
+  freeShippingAdjustment?: { source: "order" } | null;
+  extraProfitAmount: number;
+  total: number;
+  profileId: string;
+  profileNameSnapshot: string;
+  sellerId: string;
+  sellerName: string;
+  clientMutationId?: string;
+  localFirst?: LocalFirstRecordState;
+  editedAt?: string;
+  editedByProfileId?: string;
+  editedByProfileName?: string;
+  editCount?: number;
+}
+
+interface ShippingCharge {
+  enabled: boolean;
+  amount: number;
+  /** What the carrier gets of it, what the store earns on it, and what it pays itself. */
+  providerAmount: number;
+  extraProfitAmount: number;
+  productDiscountAmount: number;
+  city: string;
+}
+
+interface PaidTransaction {
+  paymentMethod: string;
+  /** The shares of a mixed payment. */
+  paymentBreakdown: PaymentAllocation[];
+  cardSurchargePercent: number;
+  cardSurchargeAmount: number;
+}
+
+export interface SaleRecord extends TransactionRecord, PaidTransaction {
+  /** "general" without a turn. */
+  shiftId: string;
+  pendingDiscountRequestId: string;
+  shipping: ShippingCharge;
+  electronicInvoice: { requested: boolean; provider: string; status: string; feeCOP: number };
+  status?: string;
+  /** Of a sale that was changed: its own id. */
+  originalSaleId?: string;
+  /** Typed in one line, in a store without inventory. */
+  manualMode?: true;
+}
+
+/** What the shop still has to do or to hand over. */
+export interface OrderRecord extends TransactionRecord, PaidTransaction {
+  source: string;
+  sourceType?: "order" | "layaway";
+  sourceId?: string;
+  status: string;
+  paymentStatus: string;
+  /** The sale that it belongs to; empty without one. */
+  saleId: string;
+  catalogOrderId: string;
+  shipping: ShippingCharge & {
+    origin: object | null;
+    envios99: object | null;
+    quoteSnapshot: object | null;
+    quoteExpiresAt: string;
+  };
+  note?: string;
+  orderNote?: string;
+  customOrder?: object | null;
+  downPayment?: number;
+  paidAmount?: number;
+  pendingAccountingAmount?: number;
+  madeToOrderDownPayment?: MadeToOrderDownPayment;
+  inventoryDispatch?: object;
+  layawayId?: string;
+  layawayPaidAmount?: number;
+  layawayRemainingBalance?: number;
+  layawayDueDate?: string;
+  reminderDates?: string[];
+  paidAt?: string;
+  settledByOrderEdit?: boolean;
+}
+
+interface MadeToOrderDownPayment {
+  enabled: true;
+  amount: number;
+  remainingAmount: number;
+  pendingAccountingAmount: number;
+  status: "pending_balance" | "paid";
+  initialFinanceId?: string;
+  createdAt: string;
+  updatedAt: string;
+}
+
+/** A sale on store credit. The shop sees it as an order too, written together with it. */
+export interface LayawayRecord extends TransactionRecord {
+  layawayId: string;
+  orderId: string;
+  status: "paid" | "con_saldo";
+  paymentStatus: "paid" | "partial" | "pending";
+  customerPhone: string;
+  shipping: ShippingCharge;
+  downPayment: number;
+  paidAmount: number;
+  payments: LayawayPayment[];
+  remainingBalance: number;
+  installments: number;
+  installmentValue: number;
+  dueDate: string;
+  nextDueDate: string;
+  reminderDates: string[];
+  paymentFrequency: string;
+  /** False for one that took no stock when it was made. */
+  stockAdjusted: boolean;
+  paidAt?: string;
+  settledByOrderEdit?: boolean;
+  note?: string;
+  orderNote?: string;
+}
+
+interface LayawayPayment {
+  amount: number;
+  date: string;
+  note: string;
+  receivedBy: string;
+  clientMutationId?: string;
+  localFirst?: true;
+}
+
+/** What was paid in advance for something made to order: money that the store holds and hasn't earned yet. */
+export interface DownPaymentFinanceRecord {
+  id: string;
+  storeId: string;
+  type: "capital";
+  withdrawalType: "capital";
+  balanceType: "capital";
+  financeDirection: "income";
+  transactionType: "income";
+  operationType: "income";
+  category: "made_to_order_down_payment";
+  amount: number;
+  note: string;
+  description: string;
+  date: string;
+  createdAt: string;
+  updatedAt: string;
+  orderId: string;
+  orderNumber: string;
+  profileId: string;
+  profileName: string;
+  profileNameSnapshot: string;
+  localFirst?: LocalFirstRecordState;
+}
+
+/** What the cart was loaded from, and what must be gone once it is sold. */
+export interface SaleCleanupRefs {
+  savedCartId: string;
+  /** The cloud had it when it was charged: another till can have charged it too. */
+  isSavedCartShared?: boolean;
+  discountRequestId: string;
+  catalogOrderId: string;
+  catalogOrderIds: string[];
+  catalogOrderMode: "form" | "order";
+  publicFormIds: string[];
+}
+
+/** One sale on its way to the cloud, with everything that it changes. */
+export interface PosOutboxPayload {
+  transactionType: "sale" | "order" | "layaway";
+  sale?: SaleRecord | null;
+  order?: OrderRecord | null;
+  layaway?: LayawayRecord;
+  finance?: DownPaymentFinanceRecord | null;
+  itemsToSell: SaleItem[];
+  inventoryPlan: InventoryPlanEntry[];
+  cleanup?: SaleCleanupRefs;
+}

@@ -1,0 +1,24 @@
+import { readStoreCurrency } from "../core/rules/storeCurrency";
+import type { NumberEntry, SettingsGroup } from "./settingsGroup";
+
+export interface MoneyValues {
+  currencyCode: string;
+  currencySymbol: string;
+  currencyDecimalsEnabled: boolean;
+  currencyDecimalPlaces: NumberEntry;
+  currencyDecimalSeparator: "comma" | "dot";
+}
+
+export const moneySettings: SettingsGroup<MoneyValues> = {
+  read(store) {
+    const { decimalsEnabled, decimalPlaces, decimalSeparator, ...names } = readStoreCurrency(store);
+    return {
+      ...names,
+      currencyDecimalsEnabled: decimalsEnabled,
+      currencyDecimalPlaces: decimalPlaces,
+      currencyDecimalSeparator: decimalSeparator,
+    };
+  },
+  // What is typed goes through the same rule as what is stored.
+  write: (values, store) => ({ ...moneySettings.read({ ...store, ...values }) }),
+};

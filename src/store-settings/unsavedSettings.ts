@@ -1,0 +1,34 @@
+import { useEffect, useState } from "react";
+import { isUpdateInProgress } from "../core/startup/updateMarks";
+
+/** The browser asks before the page goes, and with it what was typed. */
+export function useUnloadWarning(hasUnsavedChanges: boolean): void {
+  useEffect(() => {
+    if (!hasUnsavedChanges) return;
+    const ask = (event: BeforeUnloadEvent) => {
+      if (isUpdateInProgress()) return;
+      event.preventDefault();
+      // Some browsers ask only for this.
+      event.returnValue = "";
+    };
+    window.addEventListener("beforeunload", ask);
+    return () => window.removeEventListener("beforeunload", ask);
+  }, [hasUnsavedChanges]);
+}
+
+const PREMIUM_DIRTY = "quorvi:store-settings-premium-dirty";
+
+/** For changes of the online store, whichever screen makes them. */
+export function notifyPremiumSettingsDirty(dirty: boolean): void {
+  globalThis.window?.dispatchEvent(new CustomEvent(PREMIUM_DIRTY, { detail: { dirty } }));
+}
+
+export function usePremiumSettingsDirty(): boolean {
+  const [isDirty, setIsDirty] = useState(false);
+  useEffect(() => {
+    const hear = (event: Event) => setIsDirty((event as CustomEvent<{ dirty: boolean }>).detail.dirty);
+    window.addEventListener(PREMIUM_DIRTY, hear);
+    return () => window.removeEventListener(PREMIUM_DIRTY, hear);
+  }, []);
+  return isDirty;
+}
