@@ -100,6 +100,8 @@ describe("documents", () => {
   const ofStore = (client: Client, storeId: string) => query(listOf(client, "sales"), where("storeId", "==", storeId));
   const phone = (client: Client, id = "phone") => doc(listOf(client, "notification_tokens"), id);
   const reachedAs = ({ uid }: Client) => ({ storeId: "s1", userId: uid });
+  const deletedStores = ({ db }: Client) =>
+    collection(db, `artifacts/QUORVI/accounts/${clients.owner.uid}/deletedStores`);
   const inbox = (client: Client) => collection(client.db, "public_catalog_orders");
   const listen = async (client: Client, storeId: string) => {
     const { until, end } = watch(ofStore(client, storeId));
@@ -158,6 +160,9 @@ describe("documents", () => {
     ["follow them", (client) => listen(client, "s1"), STORE],
     ["read the store itself", (client) => getDocFromServer(doc(listOf(client, "stores"), "s1")), STORE],
     ["list the stores", (client) => getDocsFromServer(listOf(client, "stores")), EVERYWHERE],
+    ["ask whether a store was deleted", (client) => getDocFromServer(doc(deletedStores(client), "s0")), OWNER],
+    ["say that one was", (client) => setDoc(doc(deletedStores(client), "s1"), {}), []],
+    ["list those that were", (client) => getDocsFromServer(deletedStores(client)), []],
     ["read a profile", (client) => getDocFromServer(doc(listOf(client, "profiles"), "luis")), OWNER],
     ["read how a device is reached", (client) => getDocFromServer(phone(client)), OWNER],
     ["say how they are reached", (client, session) => setDoc(phone(client, session), reachedAs(client)), STORE],

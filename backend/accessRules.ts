@@ -1,9 +1,9 @@
 import { decodeFields } from "../src/core/backend/documentValues";
 import { isStoreMember } from "../src/core/rules/storeMembership";
 import type { Caller } from "./auth/tokens";
-import type { RowChange, RowReader } from "./database";
-import { readDocument, type StoredDocument, splitDocumentPath } from "./firestore/documents";
-import type { PlainRecord } from "./firestore/values";
+import type { Draft, RowChange, RowReader } from "./database";
+import { readDocument, type StoredDocument, splitDocumentPath, writeDocument } from "./firestore/documents";
+import { encodeFields, type PlainRecord } from "./firestore/values";
 import { findFileRight, INBOX_READERS, listNeededRights, type Right, type WorkingProfile } from "./profileRights";
 
 /**
@@ -22,6 +22,8 @@ import { findFileRight, INBOX_READERS, listNeededRights, type Right, type Workin
  * | `notification_tokens`                     | in `storeId`                      | the owner alone reads; others  |
  * |                                           |                                   | write what names them          |
  * | whatever lies below a record              | that of the record                |                                |
+ * | `deletedStores/{store}`, beside these     | none                              | the owner alone asks for one;  |
+ * |                                           |                                   | only functions write           |
  * | outside: `public_catalogs`                | in `ownerUid` and `storeId`       | everybody reads                |
  * | `public_catalog_orders`,                  | in `ownerUid` and `storeId`       | functions add them, for buyers |
  * | `public_customer_forms`                   |                                   |                                |
@@ -39,7 +41,8 @@ import { findFileRight, INBOX_READERS, listNeededRights, type Right, type Workin
  * A file whose path names no account belongs to the one in its metadata `ownerUid`, or else to whoever uploads it, for
  * good; and that account must have the store. One that is there already is replaced only by who may use it.
  *
- * Nobody uses what belongs to a deleted store: a sale that a till brings days later doesn't begin it anew.
+ * Nobody changes what belongs to a deleted store: a sale that a till brings days later doesn't begin it anew. Only its owner
+ * may still ask for what is left of it, as for anything in the account.
  *
  * Whoever works in the account may ask for a document that isn't there. A query is judged by what it could find, as one
  * document with the fields that it compares by "==": a device names its store in each.
@@ -63,15 +66,27 @@ export interface DeviceAccess {
   requestId?: string;
 }
 
-/** The stores that were deleted, keyed by `toStoreKey`. Only functions write them. */
-export const DELETED_STORE_TABLE = "deleted-stores";
-
 export function toStoreKey({ ownerUid, storeId }: StorePlace): string {
   return `${ownerUid}/${storeId}`;
 }
 
 export function deviceAccessKey(ownerUid: string, deviceUid: string): string {
   return `${ownerUid}/${deviceUid}`;
+}
+
+export function isStoreDeleted(reader: RowReader, place: StorePlace): boolean {
+  return readDocument(reader, deletedStorePath(place)) !== undefined;
+}
+
+export function noteStoreDeleted(draft: Draft, place: StorePlace): void {
+  writeDocument(draft, deletedStorePath(place), encodeFields({ deletedAt: new Date().toISOString() }));
+}
+
+/** It is asked for by its name: no search finds one. */
+const DELETED_STORE_PATH = /^artifacts\/QUORVI\/accounts\/([^/]+)\/deletedStores\/(?!\.$)[^/]+$/s;
+
+function deletedStorePath({ ownerUid, storeId }: StorePlace): string {
+  return `artifacts/QUORVI/accounts/${ownerUid}/deletedStores/${storeId}`;
 }
 
 export interface Visitor {
@@ -84,7 +99,7 @@ export interface Visitor {
 export function actsForStore(visitor: Visitor, place: StorePlace, rights: readonly Right[] = []): boolean {
   const access = findAccess(visitor, place.ownerUid);
   if (!access || (access.storeId && access.storeId !== place.storeId)) return false;
-  if (visitor.reader.get(DELETED_STORE_TABLE, toStoreKey(place))) return false;
+  if (isStoreDeleted(visitor.reader, place)) return false;
   if (access === OWNER || (access.storeId && rights.length === 0)) return true;
   const [, id] = splitDocumentPath(access.profilePath);
   const profile: PlainRecord & WorkingProfile = {
@@ -132,7 +147,9 @@ type Content = Pick<StoredDocument, "fields">;
 /** `document` is undefined when there is none at the path. */
 export function mayReadDocument(visitor: Visitor, path: string, document: Content | undefined): boolean {
   const record = findRecord(visitor, path, document);
-  if (record.collection === DEVICES_TO_NOTIFY) return visitor.caller?.uid === record.ownerUid;
+  const owner = DELETED_STORE_PATH.exec(path)?.[1] ?? record.ownerUid;
+  if (owner && visitor.caller?.uid === owner) return true;
+  if (record.collection === DEVICES_TO_NOTIFY) return false;
   if (record.ownerUid) return mayUseAccountRecord(visitor, record);
   if (record.collection === "public_catalogs") return true;
   if (record.collection === "developer_clients") return record.id === visitor.caller?.uid;

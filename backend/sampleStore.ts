@@ -1,6 +1,6 @@
 import { hashCredential } from "../src/admin/team/profileCredential";
 import { permissionCatalog } from "../src/core/rules/permissions";
-import { DELETED_STORE_TABLE, toStoreKey } from "./accessRules";
+import { isStoreDeleted } from "./accessRules";
 import type { Database } from "./database";
 import type { PlainRecord } from "./firestore/values";
 import { accountDataPath, PlainDocuments } from "./plainDocuments";
@@ -31,7 +31,7 @@ export async function addSampleStore(
   const cashierPinHash = await hashCredential(CASHIER_PIN);
   await database.change((draft) => {
     const account = new PlainDocuments(draft, accountDataPath(uid));
-    const isDeleted = draft.get(DELETED_STORE_TABLE, toStoreKey({ ownerUid: uid, storeId: STORE_ID }));
+    const isDeleted = isStoreDeleted(draft, { ownerUid: uid, storeId: STORE_ID });
     if (isDeleted || account.get("users", uid)) return;
     account.set("users", uid, { uid, role: "master", storeId: STORE_ID, name, email, createdAt });
     account.set("stores", STORE_ID, {

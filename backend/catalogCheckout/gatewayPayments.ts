@@ -1,7 +1,7 @@
 import type { CheckoutSessionStatus } from "../../src/catalog/storefront/checkout/checkoutRecords";
 import { holdsReservedStock, leaveOutBackorders } from "../../src/pos/cart/staleReservations";
 import { buildStoreCancellationPatch } from "../../src/sales/inbox/catalogInbox";
-import { DELETED_STORE_TABLE, toStoreKey } from "../accessRules";
+import { isStoreDeleted } from "../accessRules";
 import type { Draft } from "../database";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
@@ -63,7 +63,7 @@ export function settlePayment(
 function findGatewaySession(draft: Draft, sessionId: string): CheckoutSession | undefined {
   const session = readSession(new PlainDocuments(draft, ""), sessionId);
   const isAtGateway = session && session.provider !== "transfer" && session.provider !== "cashondelivery";
-  return isAtGateway && !draft.get(DELETED_STORE_TABLE, toStoreKey(session)) ? session : undefined;
+  return isAtGateway && !isStoreDeleted(draft, session) ? session : undefined;
 }
 
 interface Settlement {

@@ -6,7 +6,7 @@ import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
 import { isCatalogBlocked, isStoreInUse } from "../../src/core/rules/storeStatus";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import { normalizeRestaurantSettings } from "../../src/restaurant/settings/restaurantSettings";
-import { DELETED_STORE_TABLE, type StorePlace, toStoreKey } from "../accessRules";
+import { isStoreDeleted, type StorePlace } from "../accessRules";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
 import type { PlainDocuments } from "../plainDocuments";
@@ -35,7 +35,7 @@ export function openShop(call: FunctionCall, catalogId: string): OpenShop {
   const place = findCatalogStore(call, catalogId);
   const { ownerUid, storeId } = place;
   const account = call.accountDocuments(ownerUid);
-  const record = call.draft.get(DELETED_STORE_TABLE, toStoreKey(place)) ? undefined : account.get("stores", storeId);
+  const record = isStoreDeleted(call.draft, place) ? undefined : account.get("stores", storeId);
   if (!record) throw refuseOrder("closed", "Esta tienda ya no existe.");
   const store: StoreRecord = { ...record, id: storeId };
   const settings = buildCatalogStoreSettings(store);

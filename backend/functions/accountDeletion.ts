@@ -1,12 +1,13 @@
 import { deletionWords } from "../../src/core/rules/deletionWords";
 import { buildStoresSummary } from "../../src/core/rules/directoryRows";
-import { DELETED_STORE_TABLE, type StorePlace, toStoreKey } from "../accessRules";
+import { isStoreDeleted, noteStoreDeleted, type StorePlace } from "../accessRules";
 import { type Belonging, destroy, isFile, listBelongings, takeAway } from "../belongings";
 import { forgetCatalogAnalytics } from "../catalogAnalytics/dailyCounts";
 import { forgetPaymentAccounts } from "../catalogPayments/paymentAccounts";
 import type { Draft } from "../database";
 import { closeStoreToDevices } from "../deviceAccess/closeStore";
 import { ServiceError } from "../errors";
+import { isValidName } from "../firestore/documents";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { readText } from "../plainData";
@@ -23,7 +24,7 @@ export const accountDeletionFunctions: FunctionGroup = {
     requireWord(request, deletionWords.store);
     const place = { ownerUid: account.uid, storeId: readText(request, "storeId") };
     return call.once(account.uid, readText(request, "requestId"), () => {
-      const isDeleted = call.draft.get(DELETED_STORE_TABLE, toStoreKey(place)) !== undefined;
+      const isDeleted = isStoreDeleted(call.draft, place);
       if (!isDeleted && (!place.storeId || !account.documents.get("stores", place.storeId))) {
         throw new ServiceError("NOT_FOUND", "Esta tienda no existe en tu cuenta.");
       }
@@ -79,7 +80,7 @@ function closeStore(draft: Draft, place: StorePlace): void {
   forgetStoreShipping(draft, place);
   forgetPaymentAccounts(draft, place);
   forgetCatalogAnalytics(draft, place);
-  draft.set(DELETED_STORE_TABLE, toStoreKey(place), { deletedAt: new Date().toISOString() });
+  noteStoreDeleted(draft, place);
 }
 
 const TRASH_TABLE = "account-trash";
@@ -87,7 +88,7 @@ const TRASH_TABLE = "account-trash";
 /** The backup: each row as it was, in a table that no client reaches. */
 function moveToTrash(draft: Draft, ownerUid: string, trashId: string): void {
   const belongings = listBelongings(draft, ownerUid);
-  const storeIds = new Set(belongings.map(({ place }) => place.storeId).filter(Boolean));
+  const storeIds = new Set(belongings.map(({ place }) => place.storeId).filter(isValidName));
   for (const belonging of belongings) {
     draft.set(`${TRASH_TABLE}/${trashId}/${belonging.table}`, belonging.key, belonging.row);
     takeAway(draft, belonging);

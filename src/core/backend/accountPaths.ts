@@ -24,6 +24,10 @@ export function ownerDoc(ownerUid: string, name: string, id: string): DocumentRe
 export const accountCollection = (name: string) => ownerCollection(getAccountDataOwner(), name);
 export const accountDoc = (name: string, id: string) => ownerDoc(getAccountDataOwner(), name, id);
 
+/** Is there for each store that was deleted. Only functions write it, and only the owner's devices may ask for it. */
+export const deletedStoreDoc = (storeId: string) =>
+  doc(backendDb, "artifacts/QUORVI/accounts", getAccountDataOwner(), "deletedStores", storeId);
+
 export const developerClientsCollection = () => collection(backendDb, "developer_clients");
 export const developerClientDoc = (accountUid: string) => doc(developerClientsCollection(), accountUid);
 export const publicCatalogsCollection = () => collection(backendDb, "public_catalogs");

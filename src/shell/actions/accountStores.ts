@@ -1,8 +1,7 @@
-import { getDocsFromServer, limit, query, where } from "firebase/firestore";
+import { getDocFromServer, getDocsFromServer } from "firebase/firestore";
 import { useEffect } from "react";
 import { forgetStoreOnDevice } from "../../admin/deletion/forgetStore";
-import { accountCollection } from "../../core/backend/accountPaths";
-import { isPermissionDeniedError } from "../../core/backend/cloudErrors";
+import { accountCollection, deletedStoreDoc } from "../../core/backend/accountPaths";
 import { isStoreInUse } from "../../core/rules/storeStatus";
 import { waitForIdlePage } from "../../core/runtime/idlePage";
 import { listQueuedChanges } from "../../local-first/outboxQueue";
@@ -46,10 +45,10 @@ export async function refreshStores(): Promise<void> {
   for (const { id } of deleted) await leaveDeletedStore(id);
 }
 
-/** Where the cloud only lost a store, it still takes records for it, and this device may have the last copy of all. */
-function isStoreDeleted(storeId: string): Promise<boolean> {
-  const ofStore = query(accountCollection("sales"), where("storeId", "==", storeId), limit(1));
-  return getDocsFromServer(ofStore).then(() => false, isPermissionDeniedError);
+/** Where the cloud only lost a store, nobody has deleted it, and this device may have the last copy of all. */
+async function isStoreDeleted(storeId: string): Promise<boolean> {
+  const note = await getDocFromServer(deletedStoreDoc(storeId)).catch(() => null);
+  return note?.exists() ?? false;
 }
 
 /**

@@ -1,6 +1,6 @@
 import "fake-indexeddb/auto";
 import { beforeEach, expect, test } from "vitest";
-import { DELETED_STORE_TABLE, toStoreKey } from "../../../backend/accessRules";
+import { noteStoreDeleted } from "../../../backend/accessRules";
 import { openTestShop } from "../../local-first/testing/openTestShop";
 
 const { backend, session, cloud } = await openTestShop();
@@ -82,9 +82,8 @@ test("whoever archives the open store goes on in the next one", async () => {
 });
 
 test("stores that other devices made or deleted come and go; what waits here, or only this device has, stays", async () => {
-  const gone = ["s3", "s4"].map((storeId) => toStoreKey({ ownerUid: uid, storeId }));
   await backend.database.change((draft) => {
-    for (const key of gone) draft.set(DELETED_STORE_TABLE, key, {});
+    for (const storeId of ["s3", "s4"]) noteStoreDeleted(draft, { ownerUid: uid, storeId });
   });
   const lost = { id: "s5", name: "La Perdida" };
   useCollections.setState({
