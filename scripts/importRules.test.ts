@@ -9,11 +9,21 @@ const REFUSED = {
   "src/ui/Button.ts": "../local-first/outbox",
   "src/local-first/outbox.ts": "../inventory/stock/lots",
   "src/pos/cart/CartPanel.ts": "../../shell/state/session",
+  "src/pos/cart/cartTotals.ts": "../state/posSaleStore",
+  // Each business folder stands on those before it.
+  "src/goods/model/product.ts": "../../sales/records/saleItems",
+  "src/sales/records/saleItems.ts": "../../pos/cart/cart",
+  "src/inventory/stock/lots.ts": "../../pos/stock/lots",
+  "src/orders/list/orderRow.ts": "../../admin/approvals/approval",
+  "src/online-store/Page.ts": "../chat/Thread",
 };
 const ALLOWED = {
   "src/core/rules/codes.ts": "../backend/settings",
   "src/ui/Select.ts": "../core/rules/money",
   "src/pos/cart/CartLine.ts": "../../inventory/stock/lots",
+  "src/admin/settings/sections.ts": "../../catalog/settings/Section",
+  // What a rule is for stands above it.
+  "src/goods/model/product.test.ts": "../../pos/cart/cart",
   "src/shell/layout/tabs/PosTab.ts": "../../../pos/PosSaleScreen",
 };
 

@@ -2,8 +2,9 @@ import { randomUUID } from "node:crypto";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { CheckoutQuoteAnswer, ShippingOptionsAnswer } from "../../src/catalog/storefront/checkout/checkoutRecords";
 import { toFields } from "../../src/core/rules/cloudValues";
+import { isOrderCancelled } from "../../src/core/rules/orderState";
 import { holdsReservedStock } from "../../src/pos/cart/staleReservations";
-import { isOrderCancelled } from "../../src/sales/records/orderStatus";
+
 import type { PlainRecord } from "../firestore/values";
 import { readRecords } from "../plainData";
 import { type Backend, startBackend } from "../startBackend";

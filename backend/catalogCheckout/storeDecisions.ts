@@ -1,8 +1,9 @@
 import { toFields } from "../../src/core/rules/cloudValues";
+import { isOrderCancelled } from "../../src/core/rules/orderState";
 import type { StoreCollection } from "../../src/core/rules/storeCollections";
 import { holdsReservedStock, leaveOutBackorders } from "../../src/pos/cart/staleReservations";
 import { buildStoreCancellationPatch } from "../../src/sales/inbox/catalogInbox";
-import { isOrderCancelled } from "../../src/sales/records/orderStatus";
+
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readRecords, readText } from "../plainData";

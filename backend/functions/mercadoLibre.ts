@@ -1,6 +1,7 @@
+import { isOrderCancelled } from "../../src/core/rules/orderState";
 import { isAdministratorProfile } from "../../src/core/rules/permissions";
 import { cardWallet } from "../../src/finance/wallets/paymentWallets";
-import { isOrderCancelled } from "../../src/sales/records/orderStatus";
+
 import { ServiceError } from "../errors";
 import { isRecord } from "../exchange";
 import type { PlainRecord } from "../firestore/values";

@@ -1,6 +1,7 @@
 import type { TrackedOrder } from "../../src/catalog/storefront/tracking/trackedOrder";
+import { deliveredOrderStatuses, foldStatusText, isVoid } from "../../src/core/rules/orderState";
 import { toTimestampMs } from "../../src/core/rules/timestamps";
-import { deliveredOrderStatuses, foldStatusText, isOrderDispatched, isVoid } from "../../src/sales/records/orderStatus";
+import { isOrderDispatched } from "../../src/sales/records/orderStatus";
 import type { CheckoutSession } from "../catalogCheckout/checkoutSessions";
 import type { PlainRecord } from "../firestore/values";
 

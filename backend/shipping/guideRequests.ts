@@ -1,8 +1,9 @@
 import { type Fields, toFields } from "../../src/core/rules/cloudValues";
+import { isOrderCancelled } from "../../src/core/rules/orderState";
 import { slugify, toText } from "../../src/core/rules/text";
 import { getEnvios99GuideNumber, hasEnvios99GuideCreated } from "../../src/sales/parcel/envios99Guide";
 import { getEnvios99Shipment } from "../../src/sales/parcel/envios99Shipment";
-import { isOrderCancelled } from "../../src/sales/records/orderStatus";
+
 import { applyEnvios99SnapshotToOrder } from "../../src/shipping/guides/orderShippingPatch";
 import { withoutGuidePrintMarks } from "../../src/shipping/guides/printMarks";
 import { type StorePlace, toStoreKey } from "../accessRules";

@@ -1,5 +1,5 @@
-import { getStoreThumbnailUrl } from "../catalog/storeImages";
 import type { Fields } from "../core/rules/cloudValues";
+import { getStoreThumbnailUrl } from "../core/rules/storeLogo";
 import { firstText, sanitizePlainText } from "../core/rules/text";
 import { readPremiumStoreConfig } from "./storeLinks";
 

@@ -1,6 +1,6 @@
-import { toPlainTextExcerpt } from "../catalog/snapshot/snapshotValues";
 import { type Fields, toFields } from "../core/rules/cloudValues";
 import { normalizeHexColor } from "../core/rules/colours";
+import { toPlainTextExcerpt } from "../core/rules/richText/plainTextExcerpt";
 import { sanitizeRemoteUrl } from "../core/rules/safeAddresses";
 import { firstText, sanitizePlainText } from "../core/rules/text";
 import { pickListed } from "./storedValues";

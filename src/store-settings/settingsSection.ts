@@ -1,6 +1,3 @@
-import type { ComponentType } from "react";
-import type { StoreSettingsForm } from "../admin/settings/storeSettingsForm";
-import type { SavePayments } from "../admin/settings/useSettingsDraft";
 import type { StoreRecord } from "../core/rules/accountRecords";
 import type { StoreRow } from "../core/rules/storeRow";
 import type { InventoryProduct } from "../goods/model/productRecord";
@@ -34,6 +31,9 @@ export interface StoreGoods {
   products: readonly InventoryProduct[];
   sales: readonly StoreRow[];
 }
+
+/** False when something is still to be saved. */
+export type SavePayments = () => Promise<boolean>;
 
 /** Payments are saved apart from the form, with the same button. */
 interface PaymentsSaving {
@@ -69,21 +69,4 @@ export interface SettingsSectionProps<Values> {
   onOpenMobileNavEditor: () => void;
   /** Leaves the settings for the team's profiles. What was changed here waits. */
   onOpenProfiles: () => void;
-}
-
-export interface SettingsSection {
-  /** Other screens ask for a section by it. */
-  id: string;
-  label: string;
-  /** Where restaurants call it something else. */
-  restaurantLabel?: string;
-  /** Restaurants have no use for it. */
-  isForShopsOnly?: boolean;
-  isForColombiaOnly?: boolean;
-  /** Its changes aren't the form's. While there are some it stays, whatever section shows, since the general save needs it. */
-  savesPayments?: boolean;
-  /** Whoever looks something up in another section finds this one as they left it. */
-  isKept?: boolean;
-  /** Loaded when the section opens. Where that fails, the person can leave the settings. */
-  Content: ComponentType<SettingsSectionProps<StoreSettingsForm> & { onClose: () => void }>;
 }

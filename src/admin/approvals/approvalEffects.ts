@@ -2,6 +2,7 @@ import { type DocumentData, getDocFromServer } from "firebase/firestore";
 import { accountDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { type Fields, isValidDocumentId, parseNonNegative, toFields } from "../../core/rules/cloudValues";
+import { isVoid } from "../../core/rules/orderState";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { asArray, toText } from "../../core/rules/text";
 import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
@@ -16,7 +17,7 @@ import { createOutboxOperation } from "../../local-first/outbox";
 import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
 import { describeOrderEnd, findOrderToEnd } from "../../pos/sync/endedOrder";
 import type { StockNote } from "../../pos/sync/stockNotes";
-import { isVoid } from "../../sales/records/orderStatus";
+
 import type { SaleRecord } from "../../sales/records/saleRecords";
 import { describeAnswer } from "./requestAnswer";
 

@@ -1,14 +1,14 @@
 import { Activity, type ComponentProps, memo, Suspense, useEffect, useRef, useState } from "react";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { isColombiaStore } from "../../core/rules/storeCountry";
-import type { DeviceNotices, SettingsSection, StoreGoods, StoreShipping } from "../../store-settings/settingsSection";
+import type { DeviceNotices, StoreGoods, StoreShipping } from "../../store-settings/settingsSection";
 import { useBackLayer } from "../../ui/backLayer/useBackLayer";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import { ScreenLoading } from "../../ui/ScreenLoading";
 import { StoreSettingsSaveBar } from "./StoreSettingsSaveBar";
 import { StoreSettingsShell } from "./StoreSettingsShell";
 import type { SettingsServices } from "./saveSettingsForm";
-import { isSameSection, settingsSections } from "./settingsSections";
+import { isSameSection, type SettingsSection, settingsSections } from "./settingsSections";
 import { isRestaurantForm } from "./storeSettingsForm";
 import type { SettingsDraft } from "./useSettingsDraft";
 

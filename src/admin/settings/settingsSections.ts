@@ -1,6 +1,25 @@
+import type { ComponentType } from "react";
 import { removeAccents } from "../../core/rules/text";
-import type { SettingsSection } from "../../store-settings/settingsSection";
+import type { SettingsSectionProps } from "../../store-settings/settingsSection";
 import { lazyWindow } from "../../ui/modal/lazyWindow";
+import type { StoreSettingsForm } from "./storeSettingsForm";
+
+export interface SettingsSection {
+  /** Other screens ask for a section by it. */
+  id: string;
+  label: string;
+  /** Where restaurants call it something else. */
+  restaurantLabel?: string;
+  /** Restaurants have no use for it. */
+  isForShopsOnly?: boolean;
+  isForColombiaOnly?: boolean;
+  /** Its changes aren't the form's. While there are some it stays, whatever section shows, since the general save needs it. */
+  savesPayments?: boolean;
+  /** Whoever looks something up in another section finds this one as they left it. */
+  isKept?: boolean;
+  /** Loaded when the section opens. Where that fails, the person can leave the settings. */
+  Content: ComponentType<SettingsSectionProps<StoreSettingsForm> & { onClose: () => void }>;
+}
 
 /** In the order of their tabs. A new section adds itself here, and its fields to the table in `storeSettingsForm`. */
 export const settingsSections: readonly SettingsSection[] = [

@@ -1,21 +1,22 @@
 import { useMemo, useRef } from "react";
+import { hasPaymentChanges, usePaymentDraft } from "../../catalog/payments/paymentDraft";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { hasSameContent } from "../../core/rules/fingerprint";
 import { layChanges } from "../../store-settings/layChanges";
-import { forgetSettingsDraft, hasPaymentChanges, type SettingsChanges, useDrafts } from "./keptDraft";
+import type { SavePayments } from "../../store-settings/settingsSection";
+import { forgetSettingsDraft, type SettingsChanges, useKeptForm } from "./keptDraft";
 import { type SettingsServices, saveSettingsForm } from "./saveSettingsForm";
 import { type DevicePreferences, readStoreSettings, type StoreSettingsForm } from "./storeSettingsForm";
 
 const setDraft = (next: (current?: SettingsChanges) => SettingsChanges | undefined) =>
-  useDrafts.setState(({ draft }) => ({ draft: next(draft) }));
+  useKeptForm.setState(({ draft }) => ({ draft: next(draft) }));
 
 /**
  * The settings while somebody edits them. Fields that nobody touched follow the store, whoever changes it; the others keep
  * what was typed until it is saved or thrown away, or another store is edited.
  */
 export function useSettingsDraft(store: StoreRecord, device: DevicePreferences, services: SettingsServices) {
-  const drafts = useDrafts();
-  const { draft, isSaving } = drafts;
+  const { draft, isSaving } = useKeptForm();
   const savePayments = useRef<SavePayments>(undefined);
   const saved = useMemo(() => readStoreSettings(store, device), [store, device]);
   const form = useMemo(() => layDraft(draft, store.id, saved), [draft, store.id, saved]);
@@ -28,12 +29,12 @@ export function useSettingsDraft(store: StoreRecord, device: DevicePreferences, 
     }));
 
   const hasFormChanges = useMemo(() => !hasSameContent(form, saved), [form, saved]);
-  const arePaymentsChanged = hasPaymentChanges(drafts, store.id);
+  const arePaymentsChanged = usePaymentDraft((payments) => hasPaymentChanges(payments, store.id));
 
   /** False when something is still to be saved. */
   const save = async (): Promise<boolean> => {
     if (isSaving) return false;
-    useDrafts.setState({ isSaving: true });
+    useKeptForm.setState({ isSaving: true });
     const saveFirst = arePaymentsChanged ? () => requireSave(savePayments.current)() : undefined;
     const isSaved = await saveSettingsForm({ storeId: store.id, baseline: saved, form, saveFirst }, services);
     // What was typed while it ran is still to be saved.
@@ -42,7 +43,7 @@ export function useSettingsDraft(store: StoreRecord, device: DevicePreferences, 
         current?.storeId === store.id ? { ...current, baseline: layChanges(form, saved, current.baseline) } : current,
       );
     }
-    useDrafts.setState({ isSaving: false });
+    useKeptForm.setState({ isSaving: false });
     return isSaved;
   };
 
@@ -59,8 +60,6 @@ export function useSettingsDraft(store: StoreRecord, device: DevicePreferences, 
     },
   };
 }
-
-export type SavePayments = () => Promise<boolean>;
 
 function requireSave(savePayments: SavePayments | undefined): SavePayments {
   if (savePayments) return savePayments;

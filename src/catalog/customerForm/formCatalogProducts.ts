@@ -1,9 +1,10 @@
 import { isRecord } from "../../core/rules/cloudValues";
 import { asArray, firstText, sanitizePlainText } from "../../core/rules/text";
+import { getItemThumbnailUrl } from "../../goods/model/productImages";
 import type { ProductVariant } from "../../goods/model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../../goods/stock/lineMatching";
 import { countOrderableUnits } from "../storefront/products/productState";
-import { getItemThumbnailUrl } from "../storeImages";
+
 import { type FormProduct, MOST_UNITS } from "./formProducts";
 
 /** A product as a published catalog has it, from any version. */

@@ -1,12 +1,12 @@
 import { act, type ComponentProps } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
-import { forgetSettingsDraft } from "../../admin/settings/keptDraft";
 import type { CatalogPaymentClient } from "../../core/backend/catalogPaymentClient";
 import { click, find, findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { CatalogPaymentsAdminPanel } from "./CatalogPaymentsAdminPanel";
+import { forgetPaymentDraft } from "./paymentDraft";
 
 const show = prepareTestPage();
-beforeEach(forgetSettingsDraft);
+beforeEach(forgetPaymentDraft);
 
 type Panel = ComponentProps<typeof CatalogPaymentsAdminPanel>;
 

@@ -1,5 +1,4 @@
 import { useEffect, useEffectEvent, useRef, useState } from "react";
-import { hasPaymentChanges, useDrafts } from "../../admin/settings/keptDraft";
 import type { CatalogPaymentClient } from "../../core/backend/catalogPaymentClient";
 import { firstText } from "../../core/rules/text";
 import { layChanges } from "../../store-settings/layChanges";
@@ -8,6 +7,7 @@ import {
   type CatalogPaymentSettings,
   stampSurchargeAcknowledgements,
 } from "./checkoutSettings";
+import { hasPaymentChanges, usePaymentDraft } from "./paymentDraft";
 import { type CatalogPaymentOverview, readPaymentOverview } from "./paymentOverview";
 import type { GatewayId } from "./paymentProviders";
 
@@ -54,8 +54,8 @@ export function usePaymentSettings(source: PaymentSettingsSource) {
   }));
   const patch = (changes: Partial<PanelState>) => setState((current) => ({ ...current, ...changes }));
   const { overview } = state;
-  const kept = useDrafts(({ payments }) => (payments?.storeId === storeId ? payments : undefined));
-  const isDirty = useDrafts((drafts) => hasPaymentChanges(drafts, storeId));
+  const kept = usePaymentDraft(({ changes }) => (changes?.storeId === storeId ? changes : undefined));
+  const isDirty = usePaymentDraft((draft) => hasPaymentChanges(draft, storeId));
   const settings = kept ? layChanges(kept.settings, kept.baseline, overview.settings) : overview.settings;
   const lastLoad = useRef(0);
   const runningKey = useRef("");
@@ -114,8 +114,8 @@ export function usePaymentSettings(source: PaymentSettingsSource) {
       await client.saveSettings({ ...place, settings: stamped });
       patch({ overview: { ...present, settings: saved }, loadState: "ready" });
       // What was changed while it ran is still to be saved.
-      useDrafts.setState(({ payments }) => ({
-        payments: payments?.storeId === storeId ? { ...payments, baseline: kept.settings } : payments,
+      usePaymentDraft.setState(({ changes }) => ({
+        changes: changes?.storeId === storeId ? { ...changes, baseline: kept.settings } : changes,
       }));
       showNotification("Metodos de pago actualizados.");
       if (active) void load({ isBackground: true });
@@ -146,8 +146,8 @@ export function usePaymentSettings(source: PaymentSettingsSource) {
   }, []);
 
   const change = (changes: Partial<CatalogPaymentSettings>) =>
-    useDrafts.setState({
-      payments: { storeId, baseline: overview.settings, settings: { ...settings, ...changes } },
+    usePaymentDraft.setState({
+      changes: { storeId, baseline: overview.settings, settings: { ...settings, ...changes } },
     });
   const changeAdjustment = (id: GatewayId, adjustment: CatalogPaymentAdjustment) =>
     change({ adjustments: { ...settings.adjustments, [id]: adjustment } });

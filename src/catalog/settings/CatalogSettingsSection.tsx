@@ -1,5 +1,4 @@
 import { Suspense, useState } from "react";
-import type { StoreSettingsForm } from "../../admin/settings/storeSettingsForm";
 import type { SettingsSectionProps } from "../../store-settings/settingsSection";
 import { lazyWindow } from "../../ui/modal/lazyWindow";
 import { AddressBlock } from "./AddressBlock";
@@ -8,7 +7,7 @@ import { CatalogLinkBlock } from "./CatalogLinkBlock";
 import { ContactMessageSection } from "./ContactMessageSection";
 import { ContactsSection } from "./ContactsSection";
 import { CoverBlock } from "./CoverBlock";
-import type { CatalogBlockProps } from "./catalogBlock";
+import type { CatalogBlockProps, CatalogSettingsValues } from "./catalogBlock";
 import { FeedSections } from "./feeds/FeedSections";
 import { IdentityRequest, isIdentityAsked } from "./IdentityRequest";
 import { OnlineStoreCard } from "./onlineStore/OnlineStoreCard";
@@ -27,7 +26,7 @@ import { WholesaleSection } from "./WholesaleSection";
 const CategoryViewDialog = lazyWindow(() => import("./CategoryViewDialog"));
 
 /** What buyers see on the net, of a store or of a restaurant's menu. Much of it says nothing while there is no catalog. */
-export default function CatalogSettingsSection(props: SettingsSectionProps<StoreSettingsForm>) {
+export default function CatalogSettingsSection(props: SettingsSectionProps<CatalogSettingsValues>) {
   const [openView, setOpenView] = useState<"" | "opening" | "order">("");
   const [hasOwnCovers, setOwnCovers] = useState(false);
   const isOn = props.values.catalogEnabled;

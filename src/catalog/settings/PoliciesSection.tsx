@@ -1,6 +1,7 @@
 import { FileText } from "lucide-react";
 import { Suspense, useState } from "react";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
+import { toPlainTextExcerpt } from "../../core/rules/richText/plainTextExcerpt";
 import { SettingsBlock } from "../../store-settings/SettingsFields";
 import type { SettingsSectionProps } from "../../store-settings/settingsSection";
 import { CopyButton } from "../../ui/controls/CopyButton";
@@ -9,7 +10,7 @@ import { QuorviSwitch } from "../../ui/controls/QuorviToggles";
 import { lazyWindow } from "../../ui/modal/lazyWindow";
 import { getStorePoliciesUrl } from "../buyerLinks";
 import { type CatalogPolicies, hasVisibleCatalogPolicies, normalizeCatalogPolicies } from "../catalogPolicies";
-import { toPlainTextExcerpt } from "../snapshot/snapshotValues";
+
 import type { PoliciesValues } from "./policiesSettings";
 
 const PoliciesDialog = lazyWindow(() => import("./PoliciesDialog"));

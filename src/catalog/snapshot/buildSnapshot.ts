@@ -1,6 +1,7 @@
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { buildPublicCatalogId } from "../../core/rules/codes";
+import { toPlainTextExcerpt } from "../../core/rules/richText/plainTextExcerpt";
 import { isCatalogBlocked } from "../../core/rules/storeStatus";
 import { asArray, firstText, sanitizePlainText } from "../../core/rules/text";
 import { filterInSlices, mapInSlices, type SlicedWork, workAtOnce } from "../../core/runtime/slices";
@@ -18,7 +19,7 @@ import { omitUnpublishedProducts } from "./publishedReferences";
 import { type CategoryFinder, mapSnapshotProduct } from "./snapshotProducts";
 import type { PublicCatalogSnapshot, SnapshotProduct } from "./snapshotRecord";
 import { mapSnapshotCategory, mapSnapshotStore } from "./snapshotStore";
-import { compactRecord, firstSet, toPlainTextExcerpt } from "./snapshotValues";
+import { compactRecord, firstSet } from "./snapshotValues";
 import { buildCatalogStoreSettings } from "./storeSettings";
 
 /** A store with its inventory, or a catalog that was read back. */

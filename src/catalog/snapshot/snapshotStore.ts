@@ -2,6 +2,7 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { slugifyStoreName } from "../../core/rules/codes";
 import { normalizeHexColor } from "../../core/rules/colours";
 import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
+import { toPlainTextExcerpt } from "../../core/rules/richText/plainTextExcerpt";
 import { sanitizeRichTextHtml } from "../../core/rules/richText/sanitizeRichText";
 import { sanitizeRemoteUrl, sanitizeSocialLink } from "../../core/rules/safeAddresses";
 import { asArray, sanitizePlainText } from "../../core/rules/text";
@@ -9,7 +10,7 @@ import type { CatalogCategory } from "../../goods/model/catalogCategories";
 import { clampAboutBlockHeight, getAboutBlockImages, normalizeAboutBlockFrame } from "../about/aboutBlocks";
 import { serializeCatalogContacts } from "../storeContacts";
 import type { SnapshotCategory, SnapshotStore } from "./snapshotRecord";
-import { compactRecord, firstSet, toPlainTextExcerpt } from "./snapshotValues";
+import { compactRecord, firstSet } from "./snapshotValues";
 
 export const DEFAULT_CONTACT_MESSAGE = "Hola, quiero mas informacion";
 

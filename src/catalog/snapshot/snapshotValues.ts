@@ -1,6 +1,3 @@
-import { sanitizeAllowedHtml } from "../../core/rules/richText/sanitizeRichText";
-import { sanitizePlainText } from "../../core/rules/text";
-
 /**
  * The first that says something. Older records have a setting under several names, and an empty text, 0 or false where it
  * was never set. An empty list was set: the store has taken everything out of it.
@@ -21,14 +18,4 @@ export function compactRecord<Block extends object>(block: Block): Block {
 /** Those fields alone that buyers may read. */
 export function pickFields<Block extends object>(block: Block, names: readonly string[]): Partial<Block> {
   return Object.fromEntries(Object.entries(block).filter(([name]) => names.includes(name))) as Partial<Block>;
-}
-
-const WRITTEN_SIGNS: Record<string, string> = { "&lt;": "<", "&gt;": ">", "&quot;": '"', "&nbsp;": " ", "&amp;": "&" };
-
-/** What stands in a rich text, for search engines and previews. Tags that somebody wrote as text are none of it. */
-export function toPlainTextExcerpt(text: unknown, maxLength: number): string {
-  const words = sanitizeAllowedHtml(text)
-    .replace(/<[^>]*>|&lt;(?:(?!&gt;).)*&gt;/gs, " ")
-    .replace(/&(lt|gt|quot|nbsp|amp);/g, (sign) => WRITTEN_SIGNS[sign] ?? sign);
-  return sanitizePlainText(words, maxLength);
 }

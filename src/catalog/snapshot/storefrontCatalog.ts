@@ -1,10 +1,11 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { slugifyStoreName } from "../../core/rules/codes";
+import { toPlainTextExcerpt } from "../../core/rules/richText/plainTextExcerpt";
 import { asArray, sanitizePlainText, toText } from "../../core/rules/text";
 import { buildPublicPremiumStoreConfig } from "../../store-design/storeConfig";
 import type { CatalogStoreSettings, PublicCatalogSnapshot, SnapshotProduct, SnapshotStore } from "./snapshotRecord";
 import { DEFAULT_COLOR, DEFAULT_CONTACT_MESSAGE } from "./snapshotStore";
-import { firstSet, toPlainTextExcerpt } from "./snapshotValues";
+import { firstSet } from "./snapshotValues";
 import { buildCatalogStoreSettings } from "./storeSettings";
 
 /** Settings that buyers' pages also read from the catalog itself. */

@@ -1,16 +1,19 @@
+import { toPlainTextExcerpt } from "../../core/rules/richText/plainTextExcerpt";
+import { getStoreThumbnailUrl } from "../../core/rules/storeLogo";
 import { isCatalogBlocked, isCatalogPaused } from "../../core/rules/storeStatus";
 import { sanitizePlainText } from "../../core/rules/text";
 import { setDocumentTitle } from "../../core/runtime/documentTitle";
 import { isCompositeCatalogId } from "../../core/settings/storeAddresses";
+import { getProductThumbnailUrl } from "../../goods/model/productImages";
 import { getAboutBlocksText } from "../about/aboutBlocks";
 import { getStoreCatalogUrl, getStoreProductUrl } from "../buyerLinks";
 import { getCatalogIdFromLocation } from "../catalogIdFromLocation";
 import type { CatalogModes } from "../catalogModes";
 import type { CatalogRouteState } from "../catalogRouteState";
 import { normalizeGoogleSiteVerificationToken } from "../siteVerificationToken";
-import { toPlainTextExcerpt } from "../snapshot/snapshotValues";
+
 import type { StorefrontCatalog } from "../snapshot/storefrontCatalog";
-import { getProductThumbnailUrl, getStoreThumbnailUrl } from "../storeImages";
+
 import type { StorefrontProduct } from "./storefrontProps";
 import { readStoreIdentity } from "./storeIdentity";
 import { describeCatalogAbout } from "./storePresentation";

@@ -1,10 +1,13 @@
 import { toAmount } from "../../core/rules/recordAmounts";
+import { toPlainTextExcerpt } from "../../core/rules/richText/plainTextExcerpt";
+import { getStoreLogoUrl } from "../../core/rules/storeLogo";
 import { sanitizePlainText } from "../../core/rules/text";
+import { collectProductImageUrls, getItemThumbnailUrl } from "../../goods/model/productImages";
 import { getProductPriceRange } from "../productPrices";
-import { toPlainTextExcerpt } from "../snapshot/snapshotValues";
+
 import type { StorefrontCatalog } from "../snapshot/storefrontCatalog";
 import { getStoreSocialLinks } from "../storeContacts";
-import { collectProductImageUrls, getItemThumbnailUrl, getStoreLogoUrl } from "../storeImages";
+
 import { isCatalogItemSoldOut } from "./products/productState";
 import type { StorefrontProduct } from "./storefrontProps";
 

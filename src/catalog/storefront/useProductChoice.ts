@@ -1,6 +1,7 @@
 import { useState } from "react";
+import { collectProductImageUrls } from "../../goods/model/productImages";
 import { findProductVariant } from "../productPrices";
-import { collectProductImageUrls } from "../storeImages";
+
 import { beginSelection } from "./products/detail/productChoice";
 import type { ProductDetailProps, ProductSelection, StorefrontProduct } from "./storefrontProps";
 

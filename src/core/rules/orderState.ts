@@ -1,5 +1,6 @@
 import { type Fields, toFields } from "./cloudValues";
 import { normalizeSearchText } from "./search";
+import { firstText, removeAccents, toLowerText } from "./text";
 
 /** Where a sale or an order says how far it has come. Shops, carriers and marketplaces write it, in two languages. */
 export interface TransactionState {
@@ -15,6 +16,56 @@ export interface TransactionState {
   shipping?: unknown;
   paymentMethod?: unknown;
   paymentType?: unknown;
+}
+
+export const cancelledOrderStatuses = [
+  "canceled",
+  "cancelled",
+  "cancelado",
+  "cancelada",
+  "anulado",
+  "anulada",
+  "deleted",
+  "reversed",
+  "void",
+];
+/** Nothing is left to do for the order, one way or the other. */
+export const closedOrderStatuses = [...cancelledOrderStatuses, "delivered", "completed"];
+export const shippedOrderStatuses = ["shipped", "sent", "enviado", "enviada", "pending_delivery"];
+export const deliveredOrderStatuses = ["delivered", "entregado", "entregada"];
+export const dispatchedLogisticsStatuses = [
+  "shipped",
+  "sent",
+  "dispatched",
+  "in_transit",
+  "pending_delivery",
+  "delivered",
+];
+export const finishedCustomOrderStatuses = [
+  "done",
+  "completed",
+  "complete",
+  "finished",
+  "terminado",
+  "terminada",
+  "pending_shipping",
+  "pending_delivery",
+  "sent",
+  "shipped",
+  "delivered",
+];
+
+export function foldStatusText(status: unknown): string {
+  return removeAccents(toLowerText(status));
+}
+
+export function isOrderCancelled({ status }: { id?: unknown; status?: unknown }): boolean {
+  return cancelledOrderStatuses.includes(foldStatusText(status));
+}
+
+/** The same of any record that can be voided, whichever of its fields says so. */
+export function isVoid({ status, orderStatus, paymentStatus }: Fields): boolean {
+  return isOrderCancelled({ status: firstText(status, orderStatus, paymentStatus) });
 }
 
 type WordTest = (text: unknown) => boolean;

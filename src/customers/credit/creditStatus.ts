@@ -1,6 +1,7 @@
+import { isOrderCancelled } from "../../core/rules/orderState";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { compareTexts, toLowerText, toValidDate } from "../../core/rules/text";
-import { isOrderCancelled } from "../../sales/records/orderStatus";
+
 import { getCalendarDaysBetween, getLayawayNextDueDate, type ScheduledLayaway } from "./layawayDates";
 import { getLayawayRemainingBalance } from "./layawayPayments";
 

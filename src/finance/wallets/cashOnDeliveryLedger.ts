@@ -1,6 +1,6 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { formatAmountInput } from "../../core/rules/money";
-import { isCashOnDeliveryMethod, isOrderDelivered } from "../../core/rules/orderState";
+import { isCashOnDeliveryMethod, isOrderCancelled, isOrderDelivered } from "../../core/rules/orderState";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { firstText, toLowerText, toText } from "../../core/rules/text";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
@@ -8,7 +8,7 @@ import { mapInSlices, type SlicedWork, workAtOnce } from "../../core/runtime/sli
 import { getCustomOrderPaidAmount, getMadeToOrderDownPayment } from "../../sales/customOrders/customOrderState";
 import { hasRealEnvios99Guide } from "../../sales/parcel/envios99Guide";
 import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
-import { isOrderCancelled } from "../../sales/records/orderStatus";
+
 import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
 import { getEnvios99ShippingCharge } from "./envios99Charges";
 import { describeFinance } from "./financeMovements";

@@ -1,5 +1,5 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { isCashOnDeliveryMethod } from "../../core/rules/orderState";
+import { isCashOnDeliveryMethod, isOrderCancelled } from "../../core/rules/orderState";
 import { readAmount, toAmount } from "../../core/rules/recordAmounts";
 import { getQuotedCharge } from "../../core/rules/saleFinance";
 import { firstText, toLowerText } from "../../core/rules/text";
@@ -8,7 +8,7 @@ import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import { mapInSlices, type SlicedWork } from "../../core/runtime/slices";
 import { getEnvios99GuideNumber, hasRealEnvios99Guide } from "../../sales/parcel/envios99Guide";
 import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
-import { isOrderCancelled } from "../../sales/records/orderStatus";
+
 import type { FinanceSale } from "../records/financeRecord";
 import { getSaleWalletReference, resolveSaleWalletId } from "./saleWallets";
 import { readMovementDate, type WalletMovement } from "./walletMovements";

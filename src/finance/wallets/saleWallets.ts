@@ -1,12 +1,13 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { normalizeMarketplaceFinancials } from "../../core/rules/marketplaceFinancials";
 import { formatAmountInput } from "../../core/rules/money";
+import { isOrderCancelled } from "../../core/rules/orderState";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { getCardSurchargeAmount, getShippingProviderCost } from "../../core/rules/saleFinance";
 import { asArray, firstText, toLowerText } from "../../core/rules/text";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
-import { isOrderCancelled } from "../../sales/records/orderStatus";
+
 import type { FinanceSale } from "../records/financeRecord";
 import { cardWallet, cashWallet, normalizeWalletMethod, transferWallet } from "./paymentWallets";
 import { readMovementDate, type WalletChange, type WalletMovement } from "./walletMovements";

@@ -3,11 +3,11 @@ import { getCloudTime } from "../../core/backend/cloudTime";
 import { dropClosedOrderMoney, isInClosedBooks, wasEnteredBy } from "../../core/rules/closedBooks";
 import { quorviProductName } from "../../core/rules/codes";
 import { mergeFinanceSalesAndPaidOrders } from "../../core/rules/financeRecords";
-import { isFinanceEligibleSale, isOrderPaid } from "../../core/rules/orderState";
+import { isFinanceEligibleSale, isOrderPaid, isVoid } from "../../core/rules/orderState";
 import { toText } from "../../core/rules/text";
 import { readStoreCollectionBaseline } from "../../local-first/pagedReads";
 import { listCachedRecordsInTurns } from "../../local-first/recordCache";
-import { isVoid } from "../../sales/records/orderStatus";
+
 import { buildFinanceExportSheets } from "../exports/financeExportSheets";
 import { type FinanceExportSource, loadFinanceExportSource } from "../exports/financeExportSource";
 import type { FinanceSheet } from "../exports/financeWorkbook";

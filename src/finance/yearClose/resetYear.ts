@@ -1,8 +1,7 @@
-import { deleteStoreRecords } from "../../admin/deletion/deleteStoreRecords";
-import type { DeletionServices } from "../../admin/deletion/deletionServices";
 import { accountCollection, accountDoc } from "../../core/backend/accountPaths";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { transactNow } from "../../core/backend/writeNow";
+import type { CollectionRef } from "../../core/rules/storeCollections";
 import { toText } from "../../core/rules/text";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { listQueuedChanges } from "../../local-first/outboxQueue";
@@ -10,11 +9,15 @@ import { readStoreCollectionIncremental } from "../../local-first/pagedReads";
 import { describeMoney, type ExportedYear } from "./exportedYear";
 
 /** What the application hands in to close a store's books. */
-export interface YearResetServices
-  extends Pick<
-    DeletionServices,
-    "canReachCloud" | "withSettledOutbox" | "announceDeletion" | "onRecordsDeleted" | "showNotification"
-  > {
+export interface YearResetServices {
+  canReachCloud(): boolean;
+  /** Lets all that waits for the store go up. Then nothing more of it does until the work ends. */
+  withSettledOutbox<Result>(storeId: string, work: () => Promise<Result>): Promise<Result>;
+  /** From the cloud, and then from this device. Where it rejects, a part of them is gone. */
+  deleteRecords(storeId: string, refs: CollectionRef[]): Promise<void>;
+  /** Tells the store's other devices which collections lost something. */
+  announceDeletion(storeId: string, collectionNames: readonly string[]): Promise<unknown>;
+  showNotification(message: string, type?: "success" | "error"): void;
   /** The cloud refuses the deletions of others: half of the year would be gone by then. */
   mayCloseBooks(): boolean;
   /** The store's record tells every device. */
@@ -60,7 +63,7 @@ async function closeBooks(services: YearResetServices, year: ExportedYear): Prom
       if (await hasChangedSince(year)) return CHANGED_SINCE;
       services.onBooksClosed(storeId, await noteClosingTime(year));
       try {
-        await deleteStoreRecords(services, storeId, [...records]);
+        await services.deleteRecords(storeId, [...records]);
       } finally {
         // Also after a failure: the part that went is gone for everybody.
         await services.announceDeletion(storeId, ["sales", "finances"]);

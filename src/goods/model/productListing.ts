@@ -1,15 +1,20 @@
 import { canSellWithoutStock, getProductBarcodeEntries, getProductInternalQrCode } from "../../core/rules/productCodes";
 import { createRecordSearch } from "../../core/rules/recordSearch";
+import type { StoreRow } from "../../core/rules/storeRow";
 import { toLowerText, toText } from "../../core/rules/text";
 import { workInSlices } from "../../core/runtime/slices";
-import type { PosData, PosSettings } from "../../pos/sale/posShell";
 import { getProductTotalStock, getSelectableVariants } from "../stock/lineMatching";
 import { countSoldUnits } from "./inventoryList";
 import { isRegularProductItem } from "./itemKinds";
 import type { InventoryProduct, ProductVariant } from "./productRecord";
 
 type Inventory = readonly InventoryProduct[];
-type SaleRules = Pick<PosSettings, "restaurantMode" | "customOrdersEnabled">;
+
+/** What a store's settings say of selling what isn't there. */
+interface SaleRules {
+  restaurantMode: boolean;
+  customOrdersEnabled: boolean;
+}
 
 export interface MenuCategory {
   key: string;
@@ -26,7 +31,7 @@ export function allowsPosSaleWithoutStock(
 }
 
 interface ProductOrder extends SaleRules {
-  sales: PosData["storeSales"];
+  sales: readonly StoreRow[];
   products: Inventory;
 }
 
@@ -36,7 +41,7 @@ const orders = new WeakMap<Inventory, ProductOrder>();
  * What is offered, in the order a cashier looks for it: what can be sold, then what sells most, then by name. The list is
  * made once for an inventory and its sales; both places that show it share it.
  */
-export function sortProductsForSale(inventory: Inventory, sales: PosData["storeSales"], rules: SaleRules): Inventory {
+export function sortProductsForSale(inventory: Inventory, sales: readonly StoreRow[], rules: SaleRules): Inventory {
   const { restaurantMode, customOrdersEnabled } = rules;
   const known = orders.get(inventory);
   const isCurrent = known?.sales === sales && known.restaurantMode === restaurantMode;

@@ -1,12 +1,13 @@
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { toFields } from "../../core/rules/cloudValues";
+import { isOrderCancelled } from "../../core/rules/orderState";
 import { firstText } from "../../core/rules/text";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { isLocalFirstPending } from "../../local-first/recordStamps";
 import { followUnansweredChange } from "../../pos/commit/unansweredChange";
 import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
-import { isOrderCancelled } from "../../sales/records/orderStatus";
+
 import type { OrderRecord } from "../../sales/records/saleRecords";
 import { explainOrderFailure } from "../flow/orderRefusals";
 

@@ -1,4 +1,5 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { isOrderCancelled } from "../../core/rules/orderState";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { firstText, toText } from "../../core/rules/text";
 import { isLayawayCanceledStatus } from "../../customers/credit/creditStatus";
@@ -17,7 +18,6 @@ import {
   type CancellationPlan,
 } from "../../sales/records/cancellationPlan";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
-import { isOrderCancelled } from "../../sales/records/orderStatus";
 
 export const UNSYNCED_ORDER =
   "No se puede anular: el pedido aún no se ha sincronizado. Espera a que termine la sincronización y luego elimínalo.";

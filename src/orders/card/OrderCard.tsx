@@ -2,6 +2,7 @@ import { ChevronDown } from "lucide-react";
 import { memo } from "react";
 import type { Fields } from "../../core/rules/cloudValues";
 import { formatMoney } from "../../core/rules/money";
+import { isOrderCancelled } from "../../core/rules/orderState";
 import { firstText, toLowerText, toValidDate } from "../../core/rules/text";
 import { toTimestampMs } from "../../core/rules/timestamps";
 import { getOrderReceivedTotal } from "../../pos/commit/orderMoney";
@@ -15,7 +16,7 @@ import {
   getOrderPaymentLabel,
 } from "../../sales/records/orderLabels";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
-import { isOrderCancelled } from "../../sales/records/orderStatus";
+
 import { GuideNumberChip } from "../../shipping/guides/GuideNumberChip";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";

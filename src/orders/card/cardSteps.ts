@@ -1,4 +1,5 @@
 import { Ban, PackageCheck, Truck } from "lucide-react";
+import { isOrderCancelled } from "../../core/rules/orderState";
 import { getEnvios99GuideNumber, hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
 import {
   isOrderReadyToDispatch,
@@ -8,7 +9,7 @@ import {
 import { canEditCashOnDeliveryOrder } from "../../sales/records/orderEditGuards";
 import { isCashOnDeliveryOrder } from "../../sales/records/orderLabels";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
-import { isOrderCancelled } from "../../sales/records/orderStatus";
+
 import type { MenuEntry } from "../../ui/menu/MenuEntries";
 import type { OrderPermissions } from "../screen/orderPermissions";
 import type { OrderActions } from "./orderActions";

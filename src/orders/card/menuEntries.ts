@@ -16,6 +16,7 @@ import {
   Undo2,
 } from "lucide-react";
 import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { isOrderCancelled } from "../../core/rules/orderState";
 import { toText } from "../../core/rules/text";
 import { buildWhatsAppChatLink } from "../../core/rules/whatsApp";
 import type { CustomerRecord } from "../../customers/customerRecord";
@@ -29,7 +30,7 @@ import {
 import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
 import { isEndedByRefund } from "../../sales/records/awaitingOrders";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
-import { isOrderCancelled } from "../../sales/records/orderStatus";
+
 import { getShippingManagementBlockReason } from "../../shipping/quotes/shippingManagement";
 import { WhatsAppLogoIcon } from "../../ui/feedback/WhatsAppLogoIcon";
 import type { MenuEntry } from "../../ui/menu/MenuEntries";

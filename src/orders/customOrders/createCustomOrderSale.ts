@@ -4,11 +4,12 @@ import { getCloudTime } from "../../core/backend/cloudTime";
 import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { isInClosedBooks } from "../../core/rules/closedBooks";
 import { isValidDocumentId, toFields } from "../../core/rules/cloudValues";
+import { isVoid } from "../../core/rules/orderState";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { firstText } from "../../core/rules/text";
 import { findCustomOrderSale, shouldCreateCustomOrderSale } from "../../sales/customOrders/customOrderState";
 import type { CustomOrderStatus } from "../../sales/customOrders/customOrderStatuses";
-import { isVoid } from "../../sales/records/orderStatus";
+
 import { buildCustomOrderSaleRecord } from "./customOrderSale";
 import type { SaveCustomOrder } from "./saveCustomOrder";
 

@@ -1,4 +1,5 @@
 import { toFields } from "../../core/rules/cloudValues";
+import { isOrderCancelled } from "../../core/rules/orderState";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { asArray, firstText, toText } from "../../core/rules/text";
@@ -10,7 +11,6 @@ import {
   roundAmount,
 } from "../../sales/customOrders/customOrderState";
 import { buildDownPaymentFinanceRecord } from "../../sales/records/downPaymentFinance";
-import { isOrderCancelled } from "../../sales/records/orderStatus";
 
 interface PartialPayment {
   order: OrderWithWork;

@@ -1,4 +1,5 @@
 import { type Fields, sanitizeForCloudWrite, toFields } from "../../core/rules/cloudValues";
+import { deliveredOrderStatuses, foldStatusText } from "../../core/rules/orderState";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { firstText, toLowerText } from "../../core/rules/text";
 import {
@@ -8,7 +9,7 @@ import {
   getCustomOrderTotal,
   isCustomOrderPaidAtDoor,
 } from "../../sales/customOrders/customOrderState";
-import { deliveredOrderStatuses, foldStatusText } from "../../sales/records/orderStatus";
+
 import { copySoldFields } from "../flow/deliverySale";
 
 interface CustomOrderSale {

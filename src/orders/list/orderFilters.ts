@@ -1,9 +1,10 @@
+import { isOrderCancelled } from "../../core/rules/orderState";
 import { countSameEnds } from "../../core/rules/sameEnds";
 import { mapInSlices, type SlicedWork } from "../../core/runtime/slices";
 import { isOrderReadyToDispatch } from "../../sales/records/awaitingOrders";
 import { createDayCheck } from "../../sales/records/orderDates";
 import { type NamedProfile, nameCashier, type OrderCashier, usualPaymentLabels } from "../../sales/records/orderLabels";
-import { isOrderCancelled, isOrderDispatched } from "../../sales/records/orderStatus";
+import { isOrderDispatched } from "../../sales/records/orderStatus";
 import type { OrderRow } from "./orderRow";
 
 export type OrderStatusChipId = "all" | "pending_shipping" | "pending_delivery" | "delivered" | "sent" | "canceled";

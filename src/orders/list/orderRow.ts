@@ -1,5 +1,6 @@
 import type { Fields } from "../../core/rules/cloudValues";
 import { STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
+import { isOrderCancelled } from "../../core/rules/orderState";
 import { firstText, toText, toValidDate } from "../../core/rules/text";
 import type { OrderSourceType } from "../../core/rules/transactionLinks";
 import { isLayawayCanceledStatus, isLayawayPaidStatus } from "../../customers/credit/creditStatus";
@@ -7,7 +8,7 @@ import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
 import { getOperationalDate } from "../../sales/records/orderDates";
 import { getOrderPaymentLabel, type OrderCashier, readOrderCashier } from "../../sales/records/orderLabels";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
-import { isOrderCancelled, orderHasShipping } from "../../sales/records/orderStatus";
+import { orderHasShipping } from "../../sales/records/orderStatus";
 
 /**
  * One row of the list. A store has tens of thousands, and a dozen are in view: so a row holds what all are sorted and told

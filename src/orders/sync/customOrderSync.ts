@@ -4,11 +4,12 @@ import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { isRecord, sanitizeForCloudWrite, toFields } from "../../core/rules/cloudValues";
+import { isVoid } from "../../core/rules/orderState";
 import { firstText } from "../../core/rules/text";
 import { type OutboxHandler, type OutboxHandlers, refuse } from "../../local-first/sync/outboxHandlerTable";
 import { confirmRecords, createSyncedMark, markRecordsRefused } from "../../local-first/sync/recordOutcome";
 import { requireEarlierChanges, requireTurn } from "../../local-first/sync/requireEarlierChanges";
-import { isVoid } from "../../sales/records/orderStatus";
+
 import { buildChangedOrderPatch, type CustomOrderPayload } from "../customOrders/saveCustomOrder";
 
 /** The work on something that is made to order: its step, its tasks, its date. Others change the rest of it meanwhile. */

@@ -3,6 +3,7 @@ import { ownerDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { buildSaleFingerprint, isValidDocumentId } from "../../core/rules/cloudValues";
+import { deliveredOrderStatuses, foldStatusText, isOrderCancelled, isVoid } from "../../core/rules/orderState";
 import { firstText, toText } from "../../core/rules/text";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { type OutboxHandler, type OutboxHandlers, refuse } from "../../local-first/sync/outboxHandlerTable";
@@ -15,7 +16,6 @@ import {
 import { requireEarlierChanges } from "../../local-first/sync/requireEarlierChanges";
 import type { SyncSession } from "../../local-first/sync/syncSession";
 import { hasCustomOrderBalanceDue } from "../../sales/customOrders/customOrderState";
-import { deliveredOrderStatuses, foldStatusText, isOrderCancelled, isVoid } from "../../sales/records/orderStatus";
 
 /** An order handed over without a network, as the device keeps it for the cloud. */
 export interface OrderDeliveryPayload {

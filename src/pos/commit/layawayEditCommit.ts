@@ -1,11 +1,12 @@
 import { STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
 import { formatMoney } from "../../core/rules/money";
+import { isOrderCancelled } from "../../core/rules/orderState";
 import { firstText } from "../../core/rules/text";
 import { getPersistedLayawayId } from "../../customers/credit/layawayIds";
 import { getLayawayRemainingBalance } from "../../customers/credit/layawayPayments";
 import { buildLayawayTotalEditPatch, getLayawayEditBlockReason } from "../../customers/credit/layawayTotalEdit";
 import { buildInventoryDeltas } from "../../goods/stock/inventoryDeltas";
-import { isOrderCancelled } from "../../sales/records/orderStatus";
+
 import type { LayawayRecord, OrderRecord } from "../../sales/records/saleRecords";
 import { getEditedOrderId } from "../sale/editedTransaction";
 import type { SaleInCommit } from "../sale/saleInCommit";

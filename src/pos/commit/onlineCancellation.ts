@@ -1,12 +1,13 @@
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { toFields } from "../../core/rules/cloudValues";
 import { generateShortId } from "../../core/rules/codes";
+import { isVoid } from "../../core/rules/orderState";
 import { asArray } from "../../core/rules/text";
 import { buildInventoryPlan } from "../../goods/stock/inventoryPlan";
 import { writeLocalDb } from "../../local-first/localTransaction";
 import { createOutboxOperation } from "../../local-first/outbox";
 import { CloudCopies } from "../../local-first/sync/cloudCopies";
-import { isVoid } from "../../sales/records/orderStatus";
+
 import type { SaleItem } from "../../sales/records/saleItems";
 import type { PosShell } from "../sale/posShell";
 import { type CloudVoid, listReopenedCredit, type VoidPart, voidInCloud } from "../sync/cloudVoid";

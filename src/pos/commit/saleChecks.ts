@@ -1,13 +1,13 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { CASH_ON_DELIVERY_METHOD, MIXED_PAYMENT_METHOD, STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
-import { isCashOnDeliveryMethod } from "../../core/rules/orderState";
+import { isCashOnDeliveryMethod, isOrderCancelled } from "../../core/rules/orderState";
 import { isAdministratorProfile } from "../../core/rules/permissions";
 import { isValidEmail, toLowerText, toText } from "../../core/rules/text";
 import { hasRegisteredValue, isGeneralCustomer } from "../../customers/customerList";
 import type { CartLine } from "../../sales/records/cartLine";
 import { validateCartPriceEdit } from "../../sales/records/cartLinePrice";
 import { getCanceledOrderEditBlockReason } from "../../sales/records/orderEditGuards";
-import { isOrderCancelled, isRealShippingQuote } from "../../sales/records/orderStatus";
+import { isRealShippingQuote } from "../../sales/records/orderStatus";
 import { findDiscountRefusal } from "../cart/discountApproval";
 import { findApprovedRequest, isLineAgreed } from "../cart/discounts/discountAgreement";
 import { getPendingTransferId } from "../inbox/manualTransfer";

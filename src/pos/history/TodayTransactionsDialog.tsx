@@ -1,7 +1,6 @@
-import { type ComponentProps, memo, Suspense, useCallback, useDeferredValue, useState } from "react";
+import { type ComponentProps, memo, useCallback, useDeferredValue, useState } from "react";
 import { toText } from "../../core/rules/text";
 import { getOrderDialogEditBlockReason } from "../../sales/records/orderEditGuards";
-import { lazyWindow } from "../../ui/modal/lazyWindow";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { leaveToOperation } from "../commit/restaurantBills";
 import { mayApproveDiscounts, mayEditOrdersInCart } from "../sale/posDerived";
@@ -12,14 +11,11 @@ import { findNewestCorrectable, findTransactionRights } from "./transactionRight
 import { useTodayTransactions } from "./useTodayTransactions";
 import { VoidSaleDialog } from "./VoidSaleDialog";
 
-const CashOnDeliveryEditDialog = lazyWindow(() => import("../../orders/edit/CashOnDeliveryEditDialog"));
-
 /** The day looked back on at the till: what was sold, and what of it can be put right. */
 export function TodayTransactionsDialog({ onClose }: { onClose: () => void }) {
   const stores = usePosStores();
   const restaurantMode = usePosShell(({ settings }) => settings.restaurantMode);
   const [voided, setVoided] = useState<TodayTransaction>();
-  const [editedOrder, setEditedOrder] = useState<TodayTransaction>();
   const startTransactionVoid = useCallback(
     (transaction: TodayTransaction) => {
       const text = "Anula o corrige esta cuenta desde Operación para conservar su trazabilidad.";
@@ -29,9 +25,10 @@ export function TodayTransactionsDialog({ onClose }: { onClose: () => void }) {
   );
   const startOrderEdit = useCallback(
     (order: TodayTransaction) => {
+      const { actions } = stores.shell.getState();
       const reason = getOrderDialogEditBlockReason(order);
-      if (reason) stores.shell.getState().actions.showNotification(reason, "error");
-      else setEditedOrder(order);
+      if (reason) actions.showNotification(reason, "error");
+      else actions.onEditOrderAtDoor({ ...order, sourceType: "order", status: toText(order.status) });
     },
     [stores],
   );
@@ -49,19 +46,7 @@ export function TodayTransactionsDialog({ onClose }: { onClose: () => void }) {
         <TransactionList onVoid={startTransactionVoid} onEditOrder={startOrderEdit} />
       </QuorviModal>
       {voided && <VoidSaleDialog sale={voided} onClose={() => setVoided(undefined)} />}
-      {editedOrder && <EditOrderDialog order={editedOrder} onClose={() => setEditedOrder(undefined)} />}
     </>
-  );
-}
-
-/** Cashiers change their orders as they do on the page of orders. */
-function EditOrderDialog({ order, onClose }: { order: TodayTransaction; onClose: () => void }) {
-  const shell = usePosShell((whole) => whole);
-  const entry = { ...order, sourceType: "order" as const, status: toText(order.status) };
-  return (
-    <Suspense fallback={null}>
-      <CashOnDeliveryEditDialog entry={entry} shell={shell} onClose={onClose} />
-    </Suspense>
   );
 }
 

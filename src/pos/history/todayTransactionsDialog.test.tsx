@@ -7,11 +7,6 @@ import type { PosData } from "../sale/posShell";
 import { PosSaleProvider } from "../state/PosSaleProvider";
 import { createTestShell } from "../testing/posShell";
 
-/** It reaches for the cloud. */
-vi.mock("../../orders/edit/CashOnDeliveryEditDialog", () => ({
-  default: ({ entry }: { entry: { id: string } }) => <p>Cambia {entry.id}</p>,
-}));
-
 const show = prepareTestPage();
 
 /** An hour before it was the same day. */
@@ -23,18 +18,18 @@ const sold = { id: "v1", storeId: "store", sellerId: "luis", date: anHourAgo, to
 function openList(data: Partial<PosData>) {
   vi.stubGlobal("matchMedia", () => ({ matches: false }));
   const sale = createPosSaleStore({ dialog: "today-transactions" });
-  const showNotification = vi.fn();
+  const actions = { showNotification: vi.fn(), onEditOrderAtDoor: vi.fn() };
   const shell = createTestShell({
     data,
     settings: { selectedProfile: { id: "luis", storeId: "store", name: "Luis", role: "sales" } },
-    actions: { showNotification },
+    actions,
   });
   show(
     <PosSaleProvider sale={sale} shell={shell}>
       <SaleDialogs />
     </PosSaleProvider>,
   );
-  return { sale, showNotification };
+  return { sale, ...actions };
 }
 
 test("what somebody writes to an administrator is still there after the list was closed by mistake", () => {
@@ -46,15 +41,13 @@ test("what somebody writes to an administrator is still there after the list was
   expect(observation().value).toBe("Cobré dos veces");
 });
 
-test("a cashier changes an order without the cart, unless a carrier has it", async () => {
+test("a cashier changes an order without the cart, unless a carrier has it", () => {
   const order = { ...sold, id: "o1", status: "pending_delivery", paymentMethod: "Contra entrega" };
   const { showNotification } = openList({ orders: [{ ...order, shipping: { guideNumber: "77" } }] });
   click(findButton("Editar pedido"));
   expect(showNotification).toHaveBeenCalledWith(expect.stringMatching(/ya tiene guia/), "error");
 
-  openList({ orders: [order] });
-  // Loaded already, it opens with the press.
-  await import("../../orders/edit/CashOnDeliveryEditDialog");
-  await act(async () => findButton("Editar pedido").click());
-  expect(document.body.textContent).toContain("Cambia o1");
+  const { onEditOrderAtDoor } = openList({ orders: [order] });
+  click(findButton("Editar pedido"));
+  expect(onEditOrderAtDoor).toHaveBeenCalledWith(expect.objectContaining({ id: "o1", sourceType: "order" }));
 });

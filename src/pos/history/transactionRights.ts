@@ -1,6 +1,7 @@
 import { toFields } from "../../core/rules/cloudValues";
+import { isOrderCancelled } from "../../core/rules/orderState";
 import { toValidDate } from "../../core/rules/text";
-import { isOrderCancelled } from "../../sales/records/orderStatus";
+
 import type { TodayTransaction } from "./todayTransactions";
 
 /** What whoever looks at a transaction may do with it. */

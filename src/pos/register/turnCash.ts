@@ -1,6 +1,6 @@
+import { isOrderCancelled } from "../../core/rules/orderState";
 import { countSameEnds } from "../../core/rules/sameEnds";
 import { getPaymentMethodAmount } from "../../sales/records/mixedPayment";
-import { isOrderCancelled } from "../../sales/records/orderStatus";
 
 interface Turn {
   id: string;

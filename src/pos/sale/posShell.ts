@@ -9,6 +9,7 @@ import type { OrderNotice } from "../../notifications/eventTargets";
 import type { CustomOrderStatus } from "../../sales/customOrders/customOrderStatuses";
 import type { ReceiptPrintSettings } from "../../sales/receipts/receipt";
 import type { CartLine } from "../../sales/records/cartLine";
+import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import type { DownPaymentFinanceRecord, LayawayRecord, OrderRecord, SaleRecord } from "../../sales/records/saleRecords";
 import type { Notification } from "../../ui/feedback/TopBanner";
 import type { DiscountRequest } from "../cart/discounts/discountRequest";
@@ -158,6 +159,8 @@ export interface PosActions {
   onOpenOrders: () => void;
   /** The page of orders asks for the guide of what was just sold, as soon as it opens. */
   onAutoGenerateShippingGuide: (request: AutoGuideRequest) => void;
+  /** Opens the form in which an order that is paid at the door is changed. */
+  onEditOrderAtDoor: (order: OrderListEntry) => void;
   /** With the code that no product has, or "__new__". */
   onOpenFullProductCreate: (code: string) => void;
   /** The store's settings of the card surcharge, for whoever may change them. */

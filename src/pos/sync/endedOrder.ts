@@ -1,4 +1,5 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { isVoid } from "../../core/rules/orderState";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { firstText } from "../../core/rules/text";
 import type { CloudCopies } from "../../local-first/sync/cloudCopies";
@@ -6,7 +7,7 @@ import { getCustomOrderPaidAmount } from "../../sales/customOrders/customOrderSt
 import { hasEnvios99GuideCreated, isEnvios99GuideJobPending } from "../../sales/parcel/envios99Guide";
 import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
 import { buildCanceledCustomOrder } from "../../sales/records/cancellationPlan";
-import { isVoid } from "../../sales/records/orderStatus";
+
 import { findOrderForSale } from "../../sales/records/saleOrderLinks";
 import type { VoidPart } from "./cloudVoid";
 

@@ -1,11 +1,12 @@
 import type { Fields } from "../../core/rules/cloudValues";
+import { isVoid } from "../../core/rules/orderState";
 import { firstText } from "../../core/rules/text";
 import { readLocalDb } from "../../local-first/localTransaction";
 import { buildOutboxIdempotencyKey } from "../../local-first/outbox";
 import { readOutboxOperations } from "../../local-first/outboxQueue";
 import type { OutboxOperation, OutboxOperationInput } from "../../local-first/outboxTypes";
 import { isLocalFirstPending } from "../../local-first/recordStamps";
-import { isVoid } from "../../sales/records/orderStatus";
+
 import { REVERSAL_REASON_MESSAGES } from "./reversalEligibility";
 
 /** Why something can't be voided, with a network or without; empty when it can. What is void gave its stock back. */

@@ -1,11 +1,11 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { isVoid } from "../../core/rules/orderState";
 import { canSellWithoutStock } from "../../core/rules/productCodes";
 import { asArray, firstText, toLowerText } from "../../core/rules/text";
 import { isManualCartItem } from "../../goods/stock/manualLines";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { isLocalFirstPending } from "../../local-first/recordStamps";
 import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
-import { isVoid } from "../../sales/records/orderStatus";
 
 /** Why something can't be voided without a network, as people read it. */
 export const REVERSAL_REASON_MESSAGES = {

@@ -1,5 +1,6 @@
 import { trackLocalSummaryUpdate } from "../../core/diagnostics/firestoreDebug/dataTrackers";
 import { type Fields, isValidDocumentId } from "../../core/rules/cloudValues";
+import { isVoid } from "../../core/rules/orderState";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { firstText, toText } from "../../core/rules/text";
 import type { InventoryPlanEntry } from "../../goods/stock/inventoryPlan";
@@ -13,7 +14,7 @@ import type { SyncSession } from "../../local-first/sync/syncSession";
 import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
 import { buildCancellationPlan } from "../../sales/records/cancellationPlan";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
-import { isVoid } from "../../sales/records/orderStatus";
+
 import { type CloudVoid, listReopenedCredit, type VoidPart, type VoidResult, voidInCloud } from "./cloudVoid";
 import { listEndedOrder } from "./endedOrder";
 import { DELETED_MEANWHILE, SOLD_MEANWHILE } from "./voidRefusals";

@@ -69,6 +69,7 @@ const silentActions: PosActions = {
   showNotification() {},
   onOpenOrders() {},
   onAutoGenerateShippingGuide() {},
+  onEditOrderAtDoor() {},
   onOpenFullProductCreate() {},
   onOpenCardSurchargeConfig() {},
   onEditShippingOrigin() {},

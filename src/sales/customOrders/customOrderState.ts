@@ -1,17 +1,17 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { isOrderPaid } from "../../core/rules/orderState";
-import { toAmount } from "../../core/rules/recordAmounts";
-import type { StoreRow } from "../../core/rules/storeRow";
-import { asArray, firstText, toText } from "../../core/rules/text";
-import { isCashOnDeliveryOrder } from "../records/orderLabels";
 import {
   closedOrderStatuses,
   finishedCustomOrderStatuses,
   foldStatusText,
   isOrderCancelled,
+  isOrderPaid,
   isVoid,
-  orderHasShipping,
-} from "../records/orderStatus";
+} from "../../core/rules/orderState";
+import { toAmount } from "../../core/rules/recordAmounts";
+import type { StoreRow } from "../../core/rules/storeRow";
+import { asArray, firstText, toText } from "../../core/rules/text";
+import { isCashOnDeliveryOrder } from "../records/orderLabels";
+import { orderHasShipping } from "../records/orderStatus";
 import { findSaleForOrder } from "../records/saleOrderLinks";
 import {
   type CustomOrderStatus,

@@ -1,5 +1,6 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
+import { isOrderCancelled } from "../../core/rules/orderState";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { firstText, toLowerText, toText } from "../../core/rules/text";
 import { getLayawayRemainingBalance } from "../../customers/credit/layawayPayments";
@@ -11,7 +12,7 @@ import { normalizePaymentBreakdown } from "../records/mixedPayment";
 import { getOrderCustomerName } from "../records/orderCustomer";
 import { getOperationalDate } from "../records/orderDates";
 import { getOrderPaymentLabel } from "../records/orderLabels";
-import { isOrderCancelled } from "../records/orderStatus";
+
 import { normalizeSaleItems, type SaleItem } from "../records/saleItems";
 import { listPartialPayment } from "./partialPayment";
 import type { ReceiptItem, ReceiptSection } from "./receipt";

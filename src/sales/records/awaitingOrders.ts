@@ -1,14 +1,11 @@
 import { toFields } from "../../core/rules/cloudValues";
-import { isCashOnDeliveryMethod } from "../../core/rules/orderState";
 import {
   foldStatusText,
-  isCustomOrderFinished,
+  isCashOnDeliveryMethod,
   isOrderCancelled,
-  isOrderDispatched,
-  type OrderWithStatus,
-  orderHasShipping,
   shippedOrderStatuses,
-} from "./orderStatus";
+} from "../../core/rules/orderState";
+import { isCustomOrderFinished, isOrderDispatched, type OrderWithStatus, orderHasShipping } from "./orderStatus";
 
 interface AwaitingOrder extends OrderWithStatus {
   paymentStatus?: unknown;

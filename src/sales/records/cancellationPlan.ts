@@ -1,4 +1,5 @@
 import { type Fields, isRecord, toFields } from "../../core/rules/cloudValues";
+import { isOrderCancelled } from "../../core/rules/orderState";
 import { toAmount } from "../../core/rules/recordAmounts";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { asArray, firstText, toLowerText } from "../../core/rules/text";
@@ -8,7 +9,6 @@ import { buildInventoryPlan, type InventoryPlanEntry } from "../../goods/stock/i
 import type { StockLine } from "../../goods/stock/lineMatching";
 import { isDispatchStockSettled } from "./inventoryDispatch";
 import type { OrderListEntry } from "./orderListEntry";
-import { isOrderCancelled } from "./orderStatus";
 
 /** What the page has, voided or not. */
 export interface CancellationRecords {

@@ -1,6 +1,6 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { CASH_ON_DELIVERY_METHOD, MIXED_PAYMENT_METHOD, STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
-import { isOrderPaid } from "../../core/rules/orderState";
+import { isOrderCancelled, isOrderPaid } from "../../core/rules/orderState";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { firstText, toLowerText, toText } from "../../core/rules/text";
@@ -11,7 +11,7 @@ import {
   isPaymentAwaitingStoreConfirmation,
   isUnpaidUntilDelivery,
 } from "./awaitingOrders";
-import { isOrderCancelled, orderHasShipping } from "./orderStatus";
+import { orderHasShipping } from "./orderStatus";
 
 /** What a payment method is called, by a part of what older versions and catalogs wrote. The first that fits counts. */
 const PAYMENT_LABELS = [

@@ -1,11 +1,6 @@
 import { expect, test } from "vitest";
-import {
-  isCustomOrderFinished,
-  isOrderCancelled,
-  isOrderDispatched,
-  isRealShippingQuote,
-  orderHasShipping,
-} from "./orderStatus";
+import { isOrderCancelled } from "../../core/rules/orderState";
+import { isCustomOrderFinished, isOrderDispatched, isRealShippingQuote, orderHasShipping } from "./orderStatus";
 
 test.each([
   { status: "Cancelada", isCancelled: true },

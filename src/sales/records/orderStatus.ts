@@ -1,6 +1,12 @@
-import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { isCashOnDeliveryMethod } from "../../core/rules/orderState";
-import { asArray, firstText, removeAccents, toLowerText, toText } from "../../core/rules/text";
+import { toFields } from "../../core/rules/cloudValues";
+import {
+  deliveredOrderStatuses,
+  dispatchedLogisticsStatuses,
+  finishedCustomOrderStatuses,
+  foldStatusText,
+  isCashOnDeliveryMethod,
+} from "../../core/rules/orderState";
+import { asArray, toLowerText, toText } from "../../core/rules/text";
 import { getEnvios99Shipment, type ShippedOrder } from "../parcel/envios99Shipment";
 
 /** What these rules read of an order. Its words come from the shop, the catalog, carriers and older versions. */
@@ -14,56 +20,6 @@ export interface OrderWithStatus extends ShippedOrder {
   shippingAmount?: unknown;
   shippingTotal?: unknown;
   customOrder?: unknown;
-}
-
-export const cancelledOrderStatuses = [
-  "canceled",
-  "cancelled",
-  "cancelado",
-  "cancelada",
-  "anulado",
-  "anulada",
-  "deleted",
-  "reversed",
-  "void",
-];
-/** Nothing is left to do for the order, one way or the other. */
-export const closedOrderStatuses = [...cancelledOrderStatuses, "delivered", "completed"];
-export const shippedOrderStatuses = ["shipped", "sent", "enviado", "enviada", "pending_delivery"];
-export const deliveredOrderStatuses = ["delivered", "entregado", "entregada"];
-export const dispatchedLogisticsStatuses = [
-  "shipped",
-  "sent",
-  "dispatched",
-  "in_transit",
-  "pending_delivery",
-  "delivered",
-];
-export const finishedCustomOrderStatuses = [
-  "done",
-  "completed",
-  "complete",
-  "finished",
-  "terminado",
-  "terminada",
-  "pending_shipping",
-  "pending_delivery",
-  "sent",
-  "shipped",
-  "delivered",
-];
-
-export function foldStatusText(status: unknown): string {
-  return removeAccents(toLowerText(status));
-}
-
-export function isOrderCancelled({ status }: OrderWithStatus): boolean {
-  return cancelledOrderStatuses.includes(foldStatusText(status));
-}
-
-/** The same of any record that can be voided, whichever of its fields says so. */
-export function isVoid({ status, orderStatus, paymentStatus }: Fields): boolean {
-  return isOrderCancelled({ status: firstText(status, orderStatus, paymentStatus) });
 }
 
 /** The parcel has left the store, by a date or by the carrier's word. The status "shipped" alone only asks for it. */

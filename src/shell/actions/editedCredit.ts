@@ -1,11 +1,12 @@
 import { getDocFromServer, getDocsFromServer, limit, query, where } from "firebase/firestore";
 import { accountCollection, accountDoc } from "../../core/backend/accountPaths";
+import { isOrderCancelled } from "../../core/rules/orderState";
 import { toText } from "../../core/rules/text";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { withTimeout } from "../../core/runtime/timeLimits";
 import { findLayawayForSale, findOrderForLayaway } from "../../customers/credit/layawayLinks";
 import { getLayawayEditBlockReason } from "../../customers/credit/layawayTotalEdit";
-import { isOrderCancelled } from "../../sales/records/orderStatus";
+
 import { type StoredRecord, useCollections } from "../state/collections";
 
 /** Why something can't be changed. People read it as it stands. */

@@ -1,3 +1,4 @@
+import { deleteStoreRecords } from "../../admin/deletion/deleteStoreRecords";
 import type { ExportedYear } from "../../finance/yearClose/exportedYear";
 import { resetYear } from "../../finance/yearClose/resetYear";
 import { listLocalSyncModules } from "../../local-first/sync/moduleMarkers";
@@ -19,7 +20,7 @@ export function resetYearOfStore(year: ExportedYear): Promise<boolean> {
       withSettledOutbox,
       onBooksClosed: (storeId, financesClosedAt) =>
         updateStoreInState(storeId, (store) => ({ ...store, financesClosedAt })),
-      onRecordsDeleted: dropDeletedRecords,
+      deleteRecords: (storeId, refs) => deleteStoreRecords({ onRecordsDeleted: dropDeletedRecords }, storeId, refs),
       announceDeletion: (storeId, collectionNames) =>
         touchLocalSyncMarkers(listLocalSyncModules(collectionNames), { storeId, reason: "year-close" }),
       refreshSummaries: (storeId) => void refreshLocalSummaries({ storeId, source: "year-close" }),

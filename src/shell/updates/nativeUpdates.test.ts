@@ -106,11 +106,11 @@ describe("Actualizar app", () => {
     await runAppUpdate();
     expect(readTold()).toBe("Espera a que Quorvi termine de guardar o sincronizar antes de actualizar.");
     document.querySelector("form")?.remove();
-    const { useDrafts } = await import("../../admin/settings/keptDraft");
+    const { useKeptForm } = await import("../../admin/settings/keptDraft");
     const { useSession } = await import("../state/session");
     useSession.setState({ currentUserData: { id: "ana", uid: "ana", role: "master", storeId: "s1", name: "Ana" } });
     const typed = { storeId: "s1", baseline: { address: "" }, form: { address: "Calle 1" } };
-    useDrafts.setState({ draft: typed as unknown as SettingsChanges });
+    useKeptForm.setState({ draft: typed as unknown as SettingsChanges });
     await runAppUpdate();
     expect(readTold()).toBe("Termina o guarda lo que estas editando antes de actualizar Quorvi.");
     startGuideJobProgress("guides");

@@ -1,12 +1,14 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
 import { removeStored, writeStored } from "../../core/runtime/deviceStorage";
-import type { PosActions, PosSettings } from "../../pos/sale/posShell";
 import { getShippingKey } from "../shippingKey";
 
 interface AccountShell {
-  settings: Pick<PosSettings, "activeStoreId" | "shippingOwnerUid">;
-  actions: Pick<PosActions, "showNotification" | "onEnvios99AccountConnected">;
+  settings: { activeStoreId: string; shippingOwnerUid: string };
+  actions: {
+    showNotification: (text: string) => void;
+    onEnvios99AccountConnected: (storeId: string, emailMasked: string) => void;
+  };
 }
 
 const getAnswerKey = (storeId: string) => getShippingKey("onboarding-seen", storeId);

@@ -1,4 +1,5 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { isOrderCancelled } from "../../core/rules/orderState";
 import { firstText, toLowerText } from "../../core/rules/text";
 import {
   getEnvios99GuideNumber,
@@ -7,7 +8,6 @@ import {
   isEnvios99GuideJobPending,
 } from "../../sales/parcel/envios99Guide";
 import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
-import { isOrderCancelled } from "../../sales/records/orderStatus";
 
 /** Of the chosen offer; empty without one. */
 export function getEnvios99QuoteId(order: Fields): string {

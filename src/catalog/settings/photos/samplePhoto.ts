@@ -1,10 +1,10 @@
 import type { StoreRecord } from "../../../core/rules/accountRecords";
 import { firstText } from "../../../core/rules/text";
+import { collectProductImageUrls } from "../../../goods/model/productImages";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { normalizeCatalogWatermarkLayer } from "../../../inventory/media/watermark/watermarkSettings";
 import { type CatalogAboutBlock, getAboutBlocksImageUrls } from "../../about/aboutBlocks";
 import { isPublicProduct } from "../../publicProducts";
-import { collectProductImageUrls } from "../../storeImages";
 
 /** The first photo that buyers see of a product; empty while no product has one. */
 export function findProductPhoto(products: readonly InventoryProduct[]): string {

@@ -1,11 +1,12 @@
 import type { CSSProperties, ReactNode } from "react";
 import { canSellWithoutStock } from "../../../core/rules/productCodes";
+import { getItemThumbnailUrl } from "../../../goods/model/productImages";
 import { AmountLine } from "../../../ui/AmountLine";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { WhatsAppLogoIcon } from "../../../ui/feedback/WhatsAppLogoIcon";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import type { MarkedPhotoProps } from "../../photos/MarkedPhoto";
-import { getItemThumbnailUrl } from "../../storeImages";
+
 import { useCatalogMoney } from "../catalogMoney";
 import { storefrontAccentButtonStyle } from "../merchandising/accentButtonStyle";
 import { PromotionCodeInput } from "../merchandising/PromotionCodeInput";

@@ -1,8 +1,9 @@
 import { canSellWithoutStock } from "../../../core/rules/productCodes";
+import { getItemThumbnailUrl } from "../../../goods/model/productImages";
 import { QuantityStepper } from "../../../ui/controls/QuantityStepper";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { MarkedPhoto, type MarkedPhotoProps } from "../../photos/MarkedPhoto";
-import { getItemThumbnailUrl } from "../../storeImages";
+
 import { useCatalogMoney } from "../catalogMoney";
 import type { CartWish } from "./buyerCart";
 import type { CatalogCartLine } from "./catalogCartLine";

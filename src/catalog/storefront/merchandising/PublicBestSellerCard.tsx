@@ -1,5 +1,6 @@
+import { getItemThumbnailUrl } from "../../../goods/model/productImages";
 import { MarkedPhoto } from "../../photos/MarkedPhoto";
-import { getItemThumbnailUrl } from "../../storeImages";
+
 import { isCatalogItemSoldOut } from "../products/productState";
 import type { StorefrontProduct } from "../storefrontProps";
 import { PublicOfferBadge } from "./PublicOfferBadge";

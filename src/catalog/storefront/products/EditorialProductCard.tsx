@@ -1,8 +1,9 @@
 import { memo } from "react";
+import { getItemThumbnailUrl } from "../../../goods/model/productImages";
 import { getSelectableVariants } from "../../../goods/stock/lineMatching";
 import { QuorviPrimaryButton } from "../../../ui/controls/QuorviButtons";
 import { MarkedPhoto, type MarkedPhotoProps } from "../../photos/MarkedPhoto";
-import { getItemThumbnailUrl } from "../../storeImages";
+
 import { storefrontAccentButtonStyle } from "../merchandising/accentButtonStyle";
 import { MarqueeText } from "../merchandising/MarqueeText";
 import { PublicOfferBadge } from "../merchandising/PublicOfferBadge";

@@ -2,13 +2,14 @@ import { accountDoc } from "../../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
 import { getCloudTime } from "../../../core/backend/cloudTime";
 import { runCloudTransaction } from "../../../core/backend/cloudTransaction";
+import { isOrderCancelled } from "../../../core/rules/orderState";
 import type { TeamProfile } from "../../../core/rules/profiles";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { isUnansweredError } from "../../../pos/commit/saleErrorMessages";
 import type { PosActions } from "../../../pos/sale/posShell";
 import { getCustomOrderBalanceDue } from "../../../sales/customOrders/customOrderState";
 import { paymentPendingStatus } from "../../../sales/customOrders/customOrderStatuses";
-import { isOrderCancelled } from "../../../sales/records/orderStatus";
+
 import { explainOrderFailure, OrderRefusal } from "../../flow/orderRefusals";
 import { buildCustomOrderFinalPayment, getCustomOrderBalanceFinanceId } from "../finalPayment";
 import { payOnce } from "../payOnce";

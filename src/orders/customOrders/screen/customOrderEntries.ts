@@ -1,12 +1,13 @@
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import { hasSameContent } from "../../../core/rules/fingerprint";
+import { isOrderCancelled } from "../../../core/rules/orderState";
 import { createRecordSearch } from "../../../core/rules/recordSearch";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { asArray, firstText, toText } from "../../../core/rules/text";
 import { toTimestampMs } from "../../../core/rules/timestamps";
 import { hasCustomOrderBalanceDue, isCustomOrderCompleted } from "../../../sales/customOrders/customOrderState";
 import type { CustomOrderStatus } from "../../../sales/customOrders/customOrderStatuses";
-import { isOrderCancelled } from "../../../sales/records/orderStatus";
+
 import { parseIsoDateAtNoon } from "../../../ui/controls/calendarDates";
 import { getCustomOrderPageStatuses, getNextCustomOrderStatus, getShownCustomOrderStatus } from "../customOrderSteps";
 

@@ -1,4 +1,5 @@
 import { toFields } from "../../../core/rules/cloudValues";
+import { isOrderCancelled } from "../../../core/rules/orderState";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { mapWithConcurrency } from "../../../core/runtime/mapWithConcurrency";
 import { RESTORE_RESOURCES_EVENT } from "../../../core/runtime/transientResources";
@@ -8,7 +9,7 @@ import {
   isEnvios99GuideJobPending,
 } from "../../../sales/parcel/envios99Guide";
 import { getEnvios99Shipment } from "../../../sales/parcel/envios99Shipment";
-import { isOrderCancelled } from "../../../sales/records/orderStatus";
+
 import { showGuideInPanel } from "../quotes/shippingPanelState";
 import type { ShippingDesk } from "../shippingDesk";
 import { announceGuideCompleted } from "./announceGuideCompleted";

@@ -4,13 +4,14 @@ import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
 import { runCloudTransaction } from "../../../core/backend/cloudTransaction";
 import { isDeviceOnline } from "../../../core/native/deviceNetwork";
 import { type Fields, sanitizeForCloudWrite, toFields } from "../../../core/rules/cloudValues";
+import { isOrderCancelled } from "../../../core/rules/orderState";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { firstText, toText } from "../../../core/rules/text";
 import { isUnansweredError, UNANSWERED_SALE_MESSAGE } from "../../../pos/commit/saleErrorMessages";
 import { followUnansweredChange } from "../../../pos/commit/unansweredChange";
 import { hasEnvios99GuideCreated, isEnvios99GuideJobPending } from "../../../sales/parcel/envios99Guide";
 import { getEnvios99Shipment } from "../../../sales/parcel/envios99Shipment";
-import { isOrderCancelled } from "../../../sales/records/orderStatus";
+
 import { findSaleForOrder } from "../../../sales/records/saleOrderLinks";
 import { getEnvios99QuoteId } from "../../../shipping/guides/guideLists";
 import { applyOrderShippingPatch, buildOrderShippingPatch } from "../../../shipping/guides/orderShippingPatch";

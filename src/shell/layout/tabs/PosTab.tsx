@@ -1,9 +1,11 @@
-import { useMemo } from "react";
+import { Suspense, useMemo, useState } from "react";
 import { useShallow } from "zustand/react/shallow";
 import { getAccountDataOwner } from "../../../core/backend/accountDataOwner";
 import type { StoreRecord } from "../../../core/rules/accountRecords";
 import { PosSaleScreen } from "../../../pos/PosSaleScreen";
 import type { PosActions, PosData, PosShell } from "../../../pos/sale/posShell";
+import type { OrderListEntry } from "../../../sales/records/orderListEntry";
+import { lazyWindow } from "../../../ui/modal/lazyWindow";
 import { saveCustomerLocalFirst } from "../../actions/customers";
 import { saveCustomOrderLocalFirst } from "../../actions/customOrders";
 import { saveStorePromotionCampaigns } from "../../actions/savePromotionCampaigns";
@@ -27,6 +29,8 @@ import { getStoreOrders, getStoreRecords, getStoreSales } from "../../state/stor
 import { readPosSettings } from "./posSettings";
 import { transactionActions } from "./transactionActions";
 
+const CashOnDeliveryEditDialog = lazyWindow(() => import("../../../orders/edit/CashOnDeliveryEditDialog"));
+
 export default function PosTab() {
   const { store, profile, flags } = useOpenStore();
   const { identity, uid } = useDeviceScope();
@@ -35,7 +39,11 @@ export default function PosTab() {
   const nameScope = (person: string) => `${person || "anon"}:${store?.id ?? "none"}:${profile?.id ?? "none"}`;
   const draftScope = nameScope(identity);
   const backdatedSaleDate = useSaleDates((dates) => dates[draftScope] ?? "");
-  const actions = useMemo(() => ({ ...sharedActions, ...createSaleDateActions(draftScope) }), [draftScope]);
+  const [editedOrder, setEditedOrder] = useState<OrderListEntry>();
+  const actions = useMemo(
+    () => ({ ...sharedActions, ...createSaleDateActions(draftScope), onEditOrderAtDoor: setEditedOrder }),
+    [draftScope],
+  );
   const shell = useMemo<PosShell | null>(
     () =>
       store && {
@@ -59,7 +67,16 @@ export default function PosTab() {
     [store, profile, flags, isOnline, data, actions, backdatedSaleDate],
   );
   if (!shell) return null;
-  return <PosSaleScreen shell={shell} draftScope={draftScope} formerDraftScope={nameScope(uid)} />;
+  return (
+    <>
+      <PosSaleScreen shell={shell} draftScope={draftScope} formerDraftScope={nameScope(uid)} />
+      <Suspense fallback={null}>
+        {editedOrder && (
+          <CashOnDeliveryEditDialog entry={editedOrder} shell={shell} onClose={() => setEditedOrder(undefined)} />
+        )}
+      </Suspense>
+    </>
+  );
 }
 
 /** Only the open store's part of each list, and the same array until it changes. */
@@ -100,7 +117,7 @@ function usePosData(store: StoreRecord | null): PosData {
 }
 
 /** The same for every sale, whoever makes it. */
-const sharedActions: Omit<PosActions, keyof ReturnType<typeof createSaleDateActions>> = {
+const sharedActions: Omit<PosActions, keyof ReturnType<typeof createSaleDateActions> | "onEditOrderAtDoor"> = {
   ...transactionActions,
   onOpenOrders: () => handleAppTabSelect("orders"),
   onAutoGenerateShippingGuide: (request) => useRequests.setState({ autoShippingGuideRequest: request }),

@@ -1,8 +1,9 @@
 import { useState } from "react";
+import { collectProductImageUrls, getProductPreviewImageUrls } from "../../../../goods/model/productImages";
 import { fillScreen } from "../../../photos/fillScreen";
 import { PublicImageLightbox } from "../../../photos/ImageLightbox";
 import { ProductPhotoGallery, type ProductPhotoGalleryProps } from "../../../photos/ProductPhotoGallery";
-import { collectProductImageUrls, getProductPreviewImageUrls } from "../../../storeImages";
+
 import { PublicOfferBadge } from "../../merchandising/PublicOfferBadge";
 import type { ProductDetailProps, StorefrontProduct } from "../../storefrontProps";
 import type { ProductChoice } from "./productChoice";

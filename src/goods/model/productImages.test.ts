@@ -1,10 +1,6 @@
 import { expect, test } from "vitest";
-import {
-  collectProductImageUrls,
-  getProductPreviewImageUrls,
-  getProductThumbnailUrl,
-  getStoreThumbnailUrl,
-} from "./storeImages";
+import { getStoreThumbnailUrl } from "../../core/rules/storeLogo";
+import { collectProductImageUrls, getProductPreviewImageUrls, getProductThumbnailUrl } from "./productImages";
 
 const at = (name: string) => `https://fotos.test/${name}.jpg`;
 
