@@ -3,6 +3,7 @@ import {
   collection,
   deleteDoc,
   doc,
+  documentId,
   getCountFromServer,
   getDocFromServer,
   getDocsFromServer,
@@ -98,6 +99,7 @@ describe("documents", () => {
   const sale = (client: Client, id = "sold") => doc(listOf(client, "sales"), id);
   const payment = (client: Client, saleId = "sold") => doc(sale(client, saleId), "pagos", "first");
   const ofStore = (client: Client, storeId: string) => query(listOf(client, "sales"), where("storeId", "==", storeId));
+  const named = (client: Client, ...ids: string[]) => query(ofStore(client, "s1"), where(documentId(), "in", ids));
   const phone = (client: Client, id = "phone") => doc(listOf(client, "notification_tokens"), id);
   const reachedAs = ({ uid }: Client) => ({ storeId: "s1", userId: uid });
   const deletedStores = ({ db }: Client) =>
@@ -156,6 +158,8 @@ describe("documents", () => {
       (client) => getDocsFromServer(query(listOf(client, "none"), where("a", "==", 1))),
       EVERYWHERE,
     ],
+    ["ask for several by their names", (client) => getDocsFromServer(named(client, "sold")), STORE],
+    ["ask so where one isn't there", (client) => getDocsFromServer(named(client, "sold", "none")), EVERYWHERE],
     ["count the store's records", (client) => getCountFromServer(ofStore(client, "s1")), STORE],
     ["follow them", (client) => listen(client, "s1"), STORE],
     ["read the store itself", (client) => getDocFromServer(doc(listOf(client, "stores"), "s1")), STORE],

@@ -45,7 +45,8 @@ import { findFileRight, INBOX_READERS, listNeededRights, type Right, type Workin
  * may still ask for what is left of it, as for anything in the account.
  *
  * Whoever works in the account may ask for a document that isn't there. A query is judged by what it could find, as one
- * document with the fields that it compares by "==": a device names its store in each.
+ * document with the fields that it compares by "==": a device names its store in each. Where it asks for documents by their
+ * names, each of them is judged as well, and one that isn't there has the whole query refused to a device of one store.
  */
 
 /** Whose a thing is. What belongs to no store of the account has an empty `storeId`. */

@@ -20,14 +20,16 @@ export function readFilter(where: unknown, collection: string, depth = 0): Filte
   throw new ServiceError("INVALID_ARGUMENT", "The query has a filter of an unknown kind.");
 }
 
-/** The values that every document which passes has, as far as they are compared one by one. */
+/** The values that every document which passes has, as far as they are compared one by one, and the names asked for. */
 export function readDemandedFields(where: unknown): Fields {
   const { fieldFilter, compositeFilter } = isRecord(where) ? where : {};
   if (isRecord(compositeFilter) && compositeFilter.op === "AND" && Array.isArray(compositeFilter.filters)) {
     return Object.assign({}, ...compositeFilter.filters.map(readDemandedFields));
   }
-  if (!isRecord(fieldFilter) || fieldFilter.op !== "EQUAL" || !isRecord(fieldFilter.field)) return {};
-  return { [String(fieldFilter.field.fieldPath)]: readValue(fieldFilter.value) };
+  if (!isRecord(fieldFilter) || !isRecord(fieldFilter.field)) return {};
+  const name = String(fieldFilter.field.fieldPath);
+  const isDemanded = fieldFilter.op === "EQUAL" || (name === "__name__" && fieldFilter.op === "IN");
+  return isDemanded ? { [name]: readValue(fieldFilter.value) } : {};
 }
 
 type Comparison = (value: Value, operand: Value) => boolean;

@@ -1,11 +1,14 @@
 import "fake-indexeddb/auto";
+import { signInAnonymously } from "firebase/auth";
 import { doc, getDocFromCache } from "firebase/firestore";
 import { expect, test } from "vitest";
 import { PlainDocuments } from "../../backend/plainDocuments";
+import { letDeviceIn } from "../../backend/testing/letDeviceIn";
 import { openTestShop } from "./testing/openTestShop";
 
 const { backend, cloud, session } = await openTestShop();
 const { ownerUid } = session;
+const { backendAuth } = await import("../core/backend/backendAuth");
 const { ownerCollection, publicCatalogOrdersCollection, publicCustomerFormsCollection } = await import(
   "../core/backend/accountPaths"
 );
@@ -67,4 +70,14 @@ test("of what buyers send, a store gets its own that is still open, the newest f
   const forms = { ...orders, collectionRef: publicCustomerFormsCollection() };
   expect(await list(inboxReads.readPendingPublicCatalogOrders(orders))).toEqual(["newer", "older"]);
   expect(await list(inboxReads.readPendingCustomerUpdateRequests(forms))).toEqual(["form"]);
+});
+
+test("a device of the staff counts its waiting sales too, though the cloud lacks some and keeps others from it", async () => {
+  await cloud((store) => {
+    store.set("sales", "sent", { storeId: "s1" });
+    store.set("sales", "moved", { storeId: "s2" });
+  });
+  const { user } = await signInAnonymously(backendAuth);
+  await letDeviceIn(backend, { ownerUid, deviceUid: user.uid, storeId: "s1" });
+  expect(await reads.countKnownDocuments(sales.collectionRef, "s1", ["sent", "moved", "unsent"])).toBe(1);
 });

@@ -1,7 +1,9 @@
 import {
   type CollectionReference,
+  doc,
   documentId,
   getCountFromServer,
+  getDocFromServer,
   getDocsFromServer,
   limit,
   orderBy,
@@ -11,7 +13,9 @@ import {
   startAfter,
   where,
 } from "firebase/firestore";
+import { isPermissionDeniedError } from "../core/backend/cloudErrors";
 import { listDocumentIds } from "../core/rules/cloudValues";
+import { mapWithConcurrency } from "../core/runtime/mapWithConcurrency";
 import type { LocalDbRecord } from "./localDatabase";
 
 export const FIRESTORE_SYNC_PAGE_SIZE = 250;
@@ -116,24 +120,28 @@ export async function countStoreDocuments(collectionRef: CollectionReference, st
   return answer.data().count;
 }
 
-/** The cloud takes no longer list of names in one question. */
-const MAX_NAMES = 30;
+const READS_AT_ONCE = 20;
 
-/** How many of these the store has in the cloud. */
+/**
+ * How many of these the store has in the cloud. Each is asked for by itself: where one isn't there, the cloud refuses the
+ * staff's devices any question that names it among others.
+ */
 export async function countKnownDocuments(
   collectionRef: CollectionReference,
   storeId: string,
   ids: readonly string[],
 ): Promise<number> {
-  const names = listDocumentIds(ids);
-  const groups = Array.from({ length: Math.ceil(names.length / MAX_NAMES) }, (_, group) =>
-    names.slice(group * MAX_NAMES, (group + 1) * MAX_NAMES),
-  );
-  const ofStore = query(collectionRef, where("storeId", "==", storeId));
-  const answers = await Promise.all(
-    groups.map((group) => getCountFromServer(query(ofStore, where(documentId(), "in", group)))),
-  );
-  return answers.reduce((sum, answer) => sum + answer.data().count, 0);
+  const isKnown = async (id: string) => {
+    const document = await getDocFromServer(doc(collectionRef, id)).catch(passOverForeign);
+    return document?.get("storeId") === storeId;
+  };
+  const answers = await mapWithConcurrency(listDocumentIds(ids), isKnown, READS_AT_ONCE);
+  return answers.filter(Boolean).length;
+}
+
+/** A device that was let into one store can't read the records of another. */
+function passOverForeign(error: unknown): undefined {
+  if (!isPermissionDeniedError(error)) throw error;
 }
 
 /** A store's newest documents, to be followed live. */
