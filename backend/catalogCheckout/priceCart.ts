@@ -14,9 +14,11 @@ import { asArray, toText } from "../../src/core/rules/text";
 import { evaluateModifierSelection } from "../../src/goods/menu/modifierSelection";
 import { getAddonKey, getAddonPrice } from "../../src/goods/model/productAddons";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
+import { getSelectableVariants } from "../../src/goods/model/selectableVariants";
 import { normalizeCatalogWholesaleSettings } from "../../src/goods/model/wholesaleSettings";
+import { UNLIMITED_STOCK } from "../../src/goods/stock/availableStock";
 import { getLineAvailableStock } from "../../src/goods/stock/lineAvailability";
-import { getSelectableVariants, UNLIMITED_STOCK } from "../../src/goods/stock/lineMatching";
+
 import { buildCartLine } from "../../src/pos/cart/buildCartLine";
 import { type AppliedPromotionSnapshot, toPromotionCampaignSnapshot } from "../../src/pos/promotions/appliedPromotion";
 import { getUnitDiscount } from "../../src/pos/promotions/campaignDiscount";

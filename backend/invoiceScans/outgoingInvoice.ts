@@ -2,8 +2,8 @@ import { isOrderCancelled } from "../../src/core/rules/orderState";
 import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
 import { isComponentGroupItem } from "../../src/goods/model/itemKinds";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
+import { getSelectableVariants, getVariantKey } from "../../src/goods/model/selectableVariants";
 import { getComponentItemKey } from "../../src/goods/stock/componentStock";
-import { getSelectableVariants, getVariantKey } from "../../src/goods/stock/lineMatching";
 
 import type { DispatchedGoods, PreparedCartItem } from "../../src/suppliers/invoiceScanner/scannerPanel";
 import { ServiceError } from "../errors";

@@ -1,6 +1,6 @@
 import { createStore } from "zustand";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
-import { findProductById } from "../../src/goods/stock/inventoryIndex";
+import { findProductById } from "../../src/goods/stock/findProduct";
 import { applyInventoryPlan } from "../../src/goods/stock/inventoryPlan";
 import { readLocalDb } from "../../src/local-first/localTransaction";
 import { cacheStoreScopedRecords } from "../../src/local-first/recordCache";

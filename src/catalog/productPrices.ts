@@ -2,7 +2,8 @@ import { readAmount, toAmount } from "../core/rules/recordAmounts";
 import { toText } from "../core/rules/text";
 import { getAddonKey, getAddonPrice } from "../goods/model/productAddons";
 import type { ProductAddon, ProductVariant } from "../goods/model/productRecord";
-import { getSelectableVariants, getVariantKey } from "../goods/stock/lineMatching";
+import { getSelectableVariants, getVariantKey } from "../goods/model/selectableVariants";
+
 import {
   getChannelPrice,
   getRestaurantSchedulePromotion,

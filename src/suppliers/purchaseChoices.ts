@@ -1,10 +1,12 @@
 import { firstText, toText } from "../core/rules/text";
 import { isComponentGroupItem } from "../goods/model/itemKinds";
 import type { InventoryProduct } from "../goods/model/productRecord";
+import { getVariantKey } from "../goods/model/selectableVariants";
 import { getVariantAmount } from "../goods/model/variantAmount";
+import { getProductAvailableStock, getVariantAvailableStock } from "../goods/stock/availableStock";
 import { getComponentItemKey, readComponentStock } from "../goods/stock/componentStock";
-import { findProductById } from "../goods/stock/inventoryIndex";
-import { getProductAvailableStock, getVariantAvailableStock, getVariantKey } from "../goods/stock/lineMatching";
+import { findProductById } from "../goods/stock/findProduct";
+
 import { listStockedVariants } from "../goods/stock/stockLots";
 
 /** Names where the units of a purchase go. */

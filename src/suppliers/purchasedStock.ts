@@ -2,11 +2,13 @@ import { parseNonNegative } from "../core/rules/cloudValues";
 import { firstText } from "../core/rules/text";
 import { isComponentGroupItem } from "../goods/model/itemKinds";
 import type { InventoryProduct, ProductVariant, StockLot } from "../goods/model/productRecord";
+import { getSelectableVariants, getVariantKey } from "../goods/model/selectableVariants";
 import { getVariantAmount, hasOwnCost } from "../goods/model/variantAmount";
+import { roundStock, sumStock } from "../goods/stock/availableStock";
 import { getComponentItemKey } from "../goods/stock/componentStock";
 import { receiveComponents } from "../goods/stock/componentStockIntake";
 import { buildInventoryDeltas, type InventoryDelta } from "../goods/stock/inventoryDeltas";
-import { getSelectableVariants, getVariantKey, roundStock, sumStock } from "../goods/stock/lineMatching";
+
 import { reconcileStockLotPricing } from "../goods/stock/stockLotPricing";
 import { isStockedByComponents, listStockedVariants } from "../goods/stock/stockLots";
 import { getPurchasePlaceKey, type PurchasePlace } from "./purchaseChoices";

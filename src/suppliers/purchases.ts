@@ -1,6 +1,6 @@
 import { firstText, toText } from "../core/rules/text";
 import type { InventoryProduct } from "../goods/model/productRecord";
-import { findProductById } from "../goods/stock/inventoryIndex";
+import { findProductById } from "../goods/stock/findProduct";
 import type { LocalFirstRecordState } from "../local-first/outboxTypes";
 import type { SupplierInvoiceAsset } from "./invoiceFiles/invoiceAsset";
 import { findPurchaseChoice, type PurchasePlace } from "./purchaseChoices";

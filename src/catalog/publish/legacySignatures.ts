@@ -12,8 +12,9 @@ import { getAddonKey } from "../../goods/model/productAddons";
 import { isProductHiddenInChannel } from "../../goods/model/productChannelVisibility";
 import type { InventoryProduct, ProductVariant } from "../../goods/model/productRecord";
 import { normalizeProductAttributes, normalizeSubcategory } from "../../goods/model/productTaxonomy";
+import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
 import { normalizeCatalogWholesaleSettings } from "../../goods/model/wholesaleSettings";
-import { getSelectableVariants, getVariantKey } from "../../goods/stock/lineMatching";
+
 import { normalizeCatalogWatermark } from "../../inventory/media/watermark/watermarkSettings";
 import { buildCatalogPromotionCampaigns } from "../../pos/promotions/catalogPromotions";
 import { normalizePromotionOffersTitle } from "../../pos/promotions/promotionCampaigns";

@@ -1,5 +1,6 @@
 import { toAmount } from "../../core/rules/recordAmounts";
 import type { InventoryProduct, ProductVariant } from "../../goods/model/productRecord";
+import { getSelectableVariants } from "../../goods/model/selectableVariants";
 import {
   collectComponentGroupIds,
   getPrimaryComponentGroupId,
@@ -7,7 +8,6 @@ import {
   normalizeComponentRequirements,
 } from "../../goods/stock/componentRecipes";
 import { countServings, findComponentGroupById, getComponentStockInGroup } from "../../goods/stock/componentStock";
-import { getSelectableVariants } from "../../goods/stock/lineMatching";
 
 /** What is made of components is there as long as they are. Any other product comes back as it is. */
 export function applyComponentStock(

@@ -13,7 +13,8 @@ import type {
   ProductAddon,
   ProductVariant,
 } from "../../goods/model/productRecord";
-import { getSelectableVariants, getVariantKey } from "../../goods/stock/lineMatching";
+import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
+
 import { getProductAttributes, getProductSubcategory } from "../publicProducts";
 import { mapRestaurantMenu } from "./restaurantMenu";
 import type { SnapshotAddon, SnapshotCategory, SnapshotProduct, SnapshotVariant } from "./snapshotRecord";

@@ -2,7 +2,7 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { clampNumberOr, roundTo } from "../../core/rules/rounding";
 import { asArray } from "../../core/rules/text";
 import type { ComponentItem, InventoryProduct } from "../model/productRecord";
-import { indexByKeys } from "../stock/inventoryIndex";
+import { indexByKeys } from "../stock/findProduct";
 import { toMenuId } from "./menuId";
 
 interface RecipeLine {

@@ -2,7 +2,8 @@ import { getProductBarcodeEntries, getProductInternalQrCode } from "../../core/r
 import { createRecordSearch } from "../../core/rules/recordSearch";
 import { asArray, firstText, toText } from "../../core/rules/text";
 import { workInSlices } from "../../core/runtime/slices";
-import { roundStock } from "../stock/lineMatching";
+import { roundStock } from "../stock/availableStock";
+
 import { getLineStockQuantity } from "../stock/productWeightPricing";
 import type { InventoryProduct, ProductVariant } from "./productRecord";
 import { getProductTaxonomySearchTerms } from "./productTaxonomy";

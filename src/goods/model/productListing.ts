@@ -3,10 +3,11 @@ import { createRecordSearch } from "../../core/rules/recordSearch";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { toLowerText, toText } from "../../core/rules/text";
 import { workInSlices } from "../../core/runtime/slices";
-import { getProductTotalStock, getSelectableVariants } from "../stock/lineMatching";
+import { getProductTotalStock } from "../stock/availableStock";
 import { countSoldUnits } from "./inventoryList";
 import { isRegularProductItem } from "./itemKinds";
 import type { InventoryProduct, ProductVariant } from "./productRecord";
+import { getSelectableVariants } from "./selectableVariants";
 
 type Inventory = readonly InventoryProduct[];
 

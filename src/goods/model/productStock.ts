@@ -1,5 +1,6 @@
 import { getProductBarcodeEntries, sumQuantities } from "../../core/rules/productCodes";
-import { roundStock, sumStock } from "../stock/lineMatching";
+import { roundStock, sumStock } from "../stock/availableStock";
+
 import { isComponentGroupItem } from "./itemKinds";
 import type { InventoryProduct, ProductCodeEntry } from "./productRecord";
 

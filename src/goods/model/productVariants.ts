@@ -2,13 +2,13 @@ import { generateShortId } from "../../core/rules/codes";
 import { getVariantInternalQrCode } from "../../core/rules/productCodes";
 import { capitalizeWords, toText } from "../../core/rules/text";
 import { normalizeComponentRequirements } from "../stock/componentRecipes";
-import { getSelectableVariants, getVariantKey } from "../stock/lineMatching";
 import { PHOTO_LIMITS } from "./photoLimits";
 import { normalizeProductCodeEntries } from "./productCodeEntries";
 import { normalizeProductShippingPackage } from "./productPackage";
 import { listPhotos } from "./productPhotos";
 import type { InventoryProduct, ProductVariant } from "./productRecord";
 import { computeOwnStock } from "./productStock";
+import { getSelectableVariants, getVariantKey } from "./selectableVariants";
 
 export const DEFAULT_VARIANT_TYPE = "Talla";
 /** The variant's type is in `customType`. */

@@ -3,6 +3,8 @@ import { countProductStock } from "../../core/rules/productCodes";
 import { firstText, toText } from "../../core/rules/text";
 import { isComponentGroupItem } from "../model/itemKinds";
 import type { ComponentItem, ComponentRequirement, InventoryProduct, ProductVariant } from "../model/productRecord";
+import { getSelectableVariants, getVariantKey } from "../model/selectableVariants";
+import { getProductTotalStock, getVariantAvailableStock, roundStock, UNLIMITED_STOCK } from "./availableStock";
 import {
   collectComponentGroupIds,
   getPrimaryComponentGroupId,
@@ -12,17 +14,9 @@ import {
   normalizeComponentRequirements,
   normalizeRecipeLines,
 } from "./componentRecipes";
-import { findProductById } from "./inventoryIndex";
+import { findProductById } from "./findProduct";
 import { isComponentGroupRecord, resolveInventoryReference } from "./inventoryReferences";
-import {
-  getProductTotalStock,
-  getSelectableVariants,
-  getVariantAvailableStock,
-  getVariantKey,
-  roundStock,
-  type StockLine,
-  UNLIMITED_STOCK,
-} from "./lineMatching";
+import type { StockLine } from "./lineMatching";
 
 type Inventory = readonly InventoryProduct[];
 

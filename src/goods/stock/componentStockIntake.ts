@@ -1,9 +1,9 @@
 import { parseNonNegative } from "../../core/rules/cloudValues";
 import { firstText, toText } from "../../core/rules/text";
 import type { ComponentItem, InventoryProduct, ProductVariant } from "../model/productRecord";
+import { roundStock } from "./availableStock";
 import { getPrimaryComponentGroupId, normalizeComponentRequirements } from "./componentRecipes";
 import { findComponentGroupById, getComponentItemKey, listItemKeys, readComponentStock } from "./componentStock";
-import { roundStock } from "./lineMatching";
 
 interface ComponentIntake {
   stockDelta: number;

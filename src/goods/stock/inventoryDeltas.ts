@@ -1,9 +1,11 @@
 import { isValidDocumentId, parseLocaleNumber, toFields } from "../../core/rules/cloudValues";
 import { getProductBarcodeEntries } from "../../core/rules/productCodes";
 import { asArray, firstText, toText } from "../../core/rules/text";
+import { getVariantKey } from "../model/selectableVariants";
+import { roundStock } from "./availableStock";
 import { getComponentItemKey, readComponentStock } from "./componentStock";
 import { type InventoryPlanEntry, isWritablePatch } from "./inventoryPlan";
-import { getVariantKey, roundStock } from "./lineMatching";
+
 import { countLotUnits } from "./stockLots";
 
 /**

@@ -1,19 +1,13 @@
 import { isValidDocumentId, parseNonNegative, sanitizeForCloudWrite } from "../../core/rules/cloudValues";
 import { firstText, toText } from "../../core/rules/text";
 import type { ComponentItem, InventoryProduct, ProductVariant } from "../model/productRecord";
+import { getVariantKey } from "../model/selectableVariants";
+import { getProductAvailableStock, getVariantAvailableStock, roundStock } from "./availableStock";
 import { getPrimaryComponentGroupId, getRecipeLinesForLine } from "./componentRecipes";
 import { findComponentItem, findLineComponentGroup, getComponentItemKey, readComponentStock } from "./componentStock";
-import { findProductById } from "./inventoryIndex";
+import { findProductById } from "./findProduct";
 import { sellsWithoutStock } from "./lineAvailability";
-import {
-  getLineBarcode,
-  getProductAvailableStock,
-  getVariantAvailableStock,
-  getVariantKey,
-  type LineSource,
-  roundStock,
-  type StockLine,
-} from "./lineMatching";
+import { getLineBarcode, type LineSource, type StockLine } from "./lineMatching";
 import { findLinePlace } from "./linePlace";
 import { isManualCartItem } from "./manualLines";
 import { countUntaken, type MissingUnits } from "./missingUnits";

@@ -2,7 +2,7 @@ import { isValidDocumentId, toCompactKey } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
 import { isComponentGroupItem } from "../model/itemKinds";
 import type { InventoryProduct } from "../model/productRecord";
-import { findProductById, indexByKeys } from "./inventoryIndex";
+import { findProductById, indexByKeys } from "./findProduct";
 
 /** Whatever lines, recipes and saved carts have kept of a record: ids, document paths, names. */
 interface InventoryReference {

@@ -1,9 +1,11 @@
 import { parseNonNegative } from "../../core/rules/cloudValues";
 import { canSellWithoutStock } from "../../core/rules/productCodes";
 import type { InventoryProduct } from "../model/productRecord";
+import { getSelectableVariants } from "../model/selectableVariants";
+import { getVariantAvailableStock } from "./availableStock";
 import { usesComponentStock } from "./componentRecipes";
 import { getRecipeLimitedStock } from "./componentStock";
-import { findLineSource, getSelectableVariants, getVariantAvailableStock, type StockLine } from "./lineMatching";
+import { findLineSource, type StockLine } from "./lineMatching";
 
 /** How many units one line may draw on, whatever else is in the cart. */
 export function getLineAvailableStock(

@@ -1,15 +1,9 @@
-import { parseNonNegative, toCompactKey } from "../../core/rules/cloudValues";
-import {
-  findProductBarcodeEntry,
-  findVariantBarcodeEntry,
-  getProductBarcodeEntries,
-  getVariantBarcodeEntries,
-  listProductCodes,
-  sumQuantities,
-} from "../../core/rules/productCodes";
+import { toCompactKey } from "../../core/rules/cloudValues";
+import { findProductBarcodeEntry, findVariantBarcodeEntry } from "../../core/rules/productCodes";
 import { firstText, toLowerText, toText } from "../../core/rules/text";
 import type { InventoryProduct, ProductCodeEntry, ProductVariant } from "../model/productRecord";
-import { findProductById, indexByKeys } from "./inventoryIndex";
+import { getSelectableVariants } from "../model/selectableVariants";
+import { findProductByCode, findProductById, findProductByName } from "./findProduct";
 import type { StoredLine } from "./missingUnits";
 
 interface NamedReference {
@@ -54,18 +48,6 @@ export interface StockLine
   source?: string;
 }
 
-/** Stands for no limit. */
-export const UNLIMITED_STOCK = 999_999;
-
-/** Sums of weights carry traces of binary fractions: 0.1 and 0.2 must fit into 0.3. */
-export function roundStock(amount: number): number {
-  return Math.round(amount * 1_000_000) / 1_000_000;
-}
-
-export function sumStock(holders: readonly { stock?: number }[]): number {
-  return roundStock(holders.reduce((sum, { stock }) => sum + parseNonNegative(stock), 0));
-}
-
 /** Where a line's units lie: in a product or one of its variants, and perhaps counted under a code. */
 export interface LineSource {
   variant?: ProductVariant;
@@ -73,38 +55,6 @@ export interface LineSource {
   productCode?: ProductCodeEntry;
   /** The product has variants, and the line names none of them. */
   needsVariant: boolean;
-}
-
-/** Without the placeholder that stands for "no variants" in old records. */
-export function getSelectableVariants(product: Pick<InventoryProduct, "variants">): ProductVariant[] {
-  return (product.variants ?? []).filter(
-    (variant) =>
-      toText(variant.name).trim() &&
-      variant.isDefaultVariant !== true &&
-      toLowerText(variant.id) !== "sin-variable" &&
-      toLowerText(variant.name) !== "sin variable",
-  );
-}
-
-export function getVariantKey(variant: ProductVariant): string {
-  return firstText(variant.id, variant.name);
-}
-
-export function getVariantAvailableStock(variant: ProductVariant): number {
-  return Math.max(parseNonNegative(variant.stock), sumQuantities(getVariantBarcodeEntries(variant)));
-}
-
-/** Units counted under codes may exceed the plain figure of an old record. */
-export function getProductTotalStock(product: InventoryProduct): number {
-  if (product.restaurantSoldOut) return 0;
-  const variants = getSelectableVariants(product);
-  return variants.length > 0
-    ? variants.reduce((sum, variant) => sum + getVariantAvailableStock(variant), 0)
-    : getProductAvailableStock(product);
-}
-
-export function getProductAvailableStock(product: InventoryProduct): number {
-  return Math.max(parseNonNegative(product.stock), sumQuantities(getProductBarcodeEntries(product)));
 }
 
 export function getLineProductRef(line: StockLine): string {
@@ -120,10 +70,6 @@ export function getLineBarcode(line: StockLine): string {
   return chosen || toText(line.barcodeCode ?? line.scannedBarcode ?? line.barcode).trim();
 }
 
-const indexProductsByCode = indexByKeys(listProductCodes);
-
-const indexProductsByName = indexByKeys((product) => [toCompactKey(product.name)]);
-
 /** By id, else by code, else by a name that only one product has. */
 export function findLineProduct(
   inventory: readonly InventoryProduct[],
@@ -133,28 +79,8 @@ export function findLineProduct(
   const product =
     findProductById(inventory, reference) ??
     findProductByCode(inventory, getLineBarcode(line)) ??
-    findByName(inventory, firstText(line.name, line.productName, line.product?.name));
+    findProductByName(inventory, firstText(line.name, line.productName, line.product?.name));
   return { product, productId: product?.id ?? reference };
-}
-
-/** The first that carries it, beside the one that is asking for others. */
-export function findProductByCode(
-  inventory: readonly InventoryProduct[],
-  code: string,
-  askingId?: string,
-): InventoryProduct | undefined {
-  const wanted = code.trim();
-  return wanted
-    ? indexProductsByCode(inventory)
-        .get(wanted)
-        ?.find(({ id }) => id !== askingId)
-    : undefined;
-}
-
-function findByName(inventory: readonly InventoryProduct[], name: string): InventoryProduct | undefined {
-  const key = toCompactKey(name);
-  const products = key ? indexProductsByName(inventory).get(key) : undefined;
-  return products?.length === 1 ? products[0] : undefined;
 }
 
 /** The id says most, then the name: "1.5 L" and "15 L" differ only in what a loose comparison leaves out. */

@@ -1,5 +1,6 @@
 import type { InventoryProduct, StockLot } from "../model/productRecord";
-import { roundStock } from "./lineMatching";
+import { roundStock } from "./availableStock";
+
 import { getStockLotScopes, isLotOf, isStockedByComponents, type StockLotScope } from "./stockLots";
 
 /** The stock that a product is created with. Nothing to add where there is none, or where it has lots already. */

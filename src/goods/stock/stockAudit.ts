@@ -2,7 +2,8 @@ import { isRecord, parseNonNegative } from "../../core/rules/cloudValues";
 import { asArray, toText } from "../../core/rules/text";
 import { readStoredJson, writeStored } from "../../core/runtime/deviceStorage";
 import type { InventoryProduct, StockLot } from "../model/productRecord";
-import { getVariantKey } from "./lineMatching";
+import { getVariantKey } from "../model/selectableVariants";
+
 import { getStockLotScopes, type StockLotScope } from "./stockLots";
 import { createStockRevision } from "./stockRevision";
 

@@ -1,18 +1,11 @@
 import { firstText } from "../../core/rules/text";
 import type { InventoryProduct } from "../model/productRecord";
+import { getVariantKey } from "../model/selectableVariants";
+import { getProductAvailableStock, getVariantAvailableStock, roundStock, UNLIMITED_STOCK } from "./availableStock";
 import { getPrimaryComponentGroupId, getRecipeLinesForLine, usesComponentStock } from "./componentRecipes";
 import { findComponentItem, findLineComponentGroup, getComponentItemKey, readComponentStock } from "./componentStock";
 import { getLineAvailableStock, sellsWithoutStock } from "./lineAvailability";
-import {
-  findLineSource,
-  getProductAvailableStock,
-  getVariantAvailableStock,
-  getVariantKey,
-  type LineSource,
-  roundStock,
-  type StockLine,
-  UNLIMITED_STOCK,
-} from "./lineMatching";
+import { findLineSource, type LineSource, type StockLine } from "./lineMatching";
 import { findLinePlace } from "./linePlace";
 import { isManualCartItem } from "./manualLines";
 import { getLineStockQuantity } from "./productWeightPricing";

@@ -1,7 +1,8 @@
 import { parseNonNegative } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
 import type { InventoryProduct, StockLot } from "../model/productRecord";
-import { roundStock } from "./lineMatching";
+import { roundStock } from "./availableStock";
+
 import {
   countUnitsBeforeLots,
   deriveStockLotRemainders,

@@ -1,8 +1,10 @@
 import { parseNonNegative } from "../../core/rules/cloudValues";
 import { getAddonCost } from "../model/productAddons";
 import type { InventoryProduct, ProductAddon, ProductVariant, StockLot } from "../model/productRecord";
+import { getSelectableVariants } from "../model/selectableVariants";
+import { roundStock } from "./availableStock";
 import { usesComponentStock } from "./componentRecipes";
-import { findLineProduct, findLineSource, getSelectableVariants, roundStock, type StockLine } from "./lineMatching";
+import { findLineProduct, findLineSource, type StockLine } from "./lineMatching";
 import { isManualCartItem } from "./manualLines";
 import { getLineStockQuantity } from "./productWeightPricing";
 import type { StockPatch } from "./stockFields";

@@ -2,7 +2,9 @@ import { parseNonNegative } from "../../core/rules/cloudValues";
 import { getProductBarcodeEntries, sumQuantities } from "../../core/rules/productCodes";
 import { toText } from "../../core/rules/text";
 import type { InventoryProduct, ProductPatch, ProductVariant, StockLot } from "../model/productRecord";
-import { getSelectableVariants, getVariantKey, roundStock, sumStock } from "./lineMatching";
+import { getSelectableVariants, getVariantKey } from "../model/selectableVariants";
+import { roundStock, sumStock } from "./availableStock";
+
 import { raiseStockEditConflict } from "./stockEditConflict";
 import { listStockLotEntries, type StockLotEntry } from "./stockLotBreakdown";
 import { reconcileStockLotPricing } from "./stockLotPricing";

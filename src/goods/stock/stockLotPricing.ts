@@ -1,6 +1,7 @@
 import { firstText } from "../../core/rules/text";
 import type { InventoryProduct, ProductVariant, StockLot } from "../model/productRecord";
-import { getVariantKey } from "./lineMatching";
+import { getVariantKey } from "../model/selectableVariants";
+
 import {
   deriveStockLotRemainders,
   findActiveLot,

@@ -2,14 +2,9 @@ import { parseNonNegative } from "../../core/rules/cloudValues";
 import { firstText, toText } from "../../core/rules/text";
 import { isComponentGroupItem } from "../model/itemKinds";
 import type { InventoryProduct, ProductPatch, ProductVariant, StockLot } from "../model/productRecord";
+import { getSelectableVariants, getVariantKey } from "../model/selectableVariants";
 import { getVariantAmount } from "../model/variantAmount";
-import {
-  getProductTotalStock,
-  getSelectableVariants,
-  getVariantAvailableStock,
-  getVariantKey,
-  roundStock,
-} from "./lineMatching";
+import { getProductTotalStock, getVariantAvailableStock, roundStock } from "./availableStock";
 
 /** What sells its lots one after the other: a product without variants, or one variant. */
 export interface StockLotScope {

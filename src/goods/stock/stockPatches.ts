@@ -1,8 +1,10 @@
 import { parseLocaleNumber, parseNonNegative } from "../../core/rules/cloudValues";
 import { getProductBarcodeEntries } from "../../core/rules/productCodes";
 import type { ComponentItem, InventoryProduct, ProductVariant } from "../model/productRecord";
+import { getSelectableVariants, getVariantKey } from "../model/selectableVariants";
+import { getVariantAvailableStock, roundStock, sumStock } from "./availableStock";
 import { getComponentItemKey, readComponentStock } from "./componentStock";
-import { getSelectableVariants, getVariantAvailableStock, getVariantKey, roundStock, sumStock } from "./lineMatching";
+
 import type { StockPatch } from "./stockFields";
 import { applyLotConsumption } from "./stockLotConsumption";
 import { applyUnitChange, createUnitChange, type UnitChange } from "./unitChanges";

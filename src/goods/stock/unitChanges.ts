@@ -1,7 +1,7 @@
 import { parseNonNegative } from "../../core/rules/cloudValues";
 import { type BarcodeEntry, getProductBarcodeEntries, sumQuantities } from "../../core/rules/productCodes";
 import type { ProductCodeEntry } from "../model/productRecord";
-import { roundStock } from "./lineMatching";
+import { roundStock } from "./availableStock";
 
 /** A product or a variant, as far as it holds units. */
 interface UnitHolder {

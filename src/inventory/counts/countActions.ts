@@ -1,5 +1,6 @@
 import type { InventoryProduct } from "../../goods/model/productRecord";
-import { findProductByCode } from "../../goods/stock/lineMatching";
+import { findProductByCode } from "../../goods/stock/findProduct";
+
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import {
   ADJUSTMENT_UNSUPPORTED,

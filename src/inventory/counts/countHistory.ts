@@ -1,6 +1,7 @@
 import { firstText, toText } from "../../core/rules/text";
 import { toTimestampMs } from "../../core/rules/timestamps";
-import { roundStock } from "../../goods/stock/lineMatching";
+import { roundStock } from "../../goods/stock/availableStock";
+
 import type { ComponentSource } from "./countedItems";
 import { type InventoryVerificationRow, type InventoryVerificationSummary, summarizeVerification } from "./countRows";
 import {

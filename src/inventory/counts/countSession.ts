@@ -3,7 +3,8 @@ import { isRecord } from "../../core/rules/cloudValues";
 import { drawRandomCharacters } from "../../core/rules/codes";
 import { firstText } from "../../core/rules/text";
 import type { InventoryProduct } from "../../goods/model/productRecord";
-import { roundStock } from "../../goods/stock/lineMatching";
+import { roundStock } from "../../goods/stock/availableStock";
+
 import {
   type ComponentSource,
   type CountedRecord,

@@ -3,8 +3,8 @@ import { firstText, nameOrDefault, toText } from "../../core/rules/text";
 import { toTimestampMs } from "../../core/rules/timestamps";
 import { filterComponentGroups, isComponentGroupItem, isRegularProductItem } from "../../goods/model/itemKinds";
 import type { ComponentItem, InventoryProduct, ProductVariant } from "../../goods/model/productRecord";
+import { getProductTotalStock, roundStock } from "../../goods/stock/availableStock";
 import { getEffectiveProductStock, readComponentStock } from "../../goods/stock/componentStock";
-import { getProductTotalStock, roundStock } from "../../goods/stock/lineMatching";
 
 export const INVENTORY_VERIFICATION_ITEM_TYPES = Object.freeze({
   PRODUCT: "product",

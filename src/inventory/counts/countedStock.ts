@@ -1,5 +1,6 @@
 import type { InventoryProduct, ProductPatch, StockCountMark } from "../../goods/model/productRecord";
-import { roundStock } from "../../goods/stock/lineMatching";
+import { roundStock } from "../../goods/stock/availableStock";
+
 import { applyLotConsumption } from "../../goods/stock/stockLotConsumption";
 import type { CorrectedUnits } from "./closeCount";
 import { getStockCountKey } from "./countedItems";

@@ -2,9 +2,10 @@ import { parseNonNegative } from "../../core/rules/cloudValues";
 import { toTimestampMs } from "../../core/rules/timestamps";
 import { isComponentGroupItem } from "../../goods/model/itemKinds";
 import type { InventoryProduct, ProductPatch, StockChanges } from "../../goods/model/productRecord";
+import { roundStock } from "../../goods/stock/availableStock";
 import { getComponentItemKey, readComponentStock } from "../../goods/stock/componentStock";
 import type { InventoryDelta } from "../../goods/stock/inventoryDeltas";
-import { roundStock } from "../../goods/stock/lineMatching";
+
 import { getCountedComponentId, getStockCountKey, isDirectAdjustmentAllowed } from "./countedItems";
 
 /*

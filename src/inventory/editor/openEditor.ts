@@ -12,11 +12,12 @@ import {
   normalizeSubcategory,
   readSubcategoryName,
 } from "../../goods/model/productTaxonomy";
+import { getSelectableVariants } from "../../goods/model/selectableVariants";
 import { getVariantAmount } from "../../goods/model/variantAmount";
 import { relinkProductComponentGroups } from "../../goods/stock/componentGroupLinks";
 import { collectComponentGroupIds, normalizeComponentRequirements } from "../../goods/stock/componentRecipes";
 import { readComponentStock } from "../../goods/stock/componentStock";
-import { getSelectableVariants } from "../../goods/stock/lineMatching";
+
 import { getWeightUnit } from "../../goods/stock/productWeightPricing";
 import { applyStockLotPricing } from "../../goods/stock/stockLotPricing";
 import type { ProductStore } from "./buildProduct";

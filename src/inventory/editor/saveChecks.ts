@@ -3,10 +3,11 @@ import { toLowerText, toText } from "../../core/rules/text";
 import { PHOTO_LIMITS } from "../../goods/model/photoLimits";
 import { toFiniteNumberOr } from "../../goods/model/productEditorHelpers";
 import type { InventoryProduct, ProductVariant, ShippingPackage } from "../../goods/model/productRecord";
+import { getSelectableVariants } from "../../goods/model/selectableVariants";
 import { getVariantAmount } from "../../goods/model/variantAmount";
 import { WHOLESALE_PRICING_MODES } from "../../goods/model/wholesaleSettings";
 import { findComponentGroupById } from "../../goods/stock/componentStock";
-import { getSelectableVariants } from "../../goods/stock/lineMatching";
+
 import { getWeightUnit } from "../../goods/stock/productWeightPricing";
 import { buildComponentItems, buildPackage, isWholesaleEditable, type ProductStore } from "./buildProduct";
 import type { ProductEditorInputs } from "./productEditor";

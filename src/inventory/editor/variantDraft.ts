@@ -10,8 +10,9 @@ import type {
   ProductVariant,
 } from "../../goods/model/productRecord";
 import { DEFAULT_VARIANT_TYPE, normalizeProductVariants, readVariantType } from "../../goods/model/productVariants";
+import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
 import { findComponentGroupById } from "../../goods/stock/componentStock";
-import { getSelectableVariants, getVariantKey } from "../../goods/stock/lineMatching";
+
 import { buildPackage } from "./buildProduct";
 import { readPackage, writeAmount } from "./openEditor";
 import { blankPackage, listUsedGroupIds, type PackageForm, type ProductForm } from "./productForm";

@@ -1,7 +1,7 @@
 import { drawRandomCharacters, generateShortId } from "../../core/rules/codes";
 import { listProductCodes, sanitizeInternalQrCode } from "../../core/rules/productCodes";
 import type { InventoryProduct, ProductVariant } from "../../goods/model/productRecord";
-import { findProductByCode } from "../../goods/stock/lineMatching";
+import { findProductByCode } from "../../goods/stock/findProduct";
 
 type CodedItem = Parameters<typeof listProductCodes>[0];
 

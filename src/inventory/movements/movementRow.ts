@@ -1,7 +1,8 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { firstText, toText } from "../../core/rules/text";
 import { toTimestampMs } from "../../core/rules/timestamps";
-import { roundStock } from "../../goods/stock/lineMatching";
+import { roundStock } from "../../goods/stock/availableStock";
+
 import { parseIsoDateAtNoon } from "../../ui/controls/calendarDates";
 
 export type MovementType = "entry" | "exit";

@@ -6,8 +6,8 @@ import {
 import { createSearchMatcher } from "../../core/rules/search";
 import { searchInventoryItems } from "../../goods/model/inventoryList";
 import type { InventoryProduct } from "../../goods/model/productRecord";
+import { getSelectableVariants } from "../../goods/model/selectableVariants";
 import { getEffectiveProductStock } from "../../goods/stock/componentStock";
-import { getSelectableVariants } from "../../goods/stock/lineMatching";
 
 /** A code that is taken already, and by what. */
 export interface TakenCode {

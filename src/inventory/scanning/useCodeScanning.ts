@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from "react";
 import type { InventoryProduct } from "../../goods/model/productRecord";
-import { findProductByCode } from "../../goods/stock/lineMatching";
+import { findProductByCode } from "../../goods/stock/findProduct";
+
 import { useKeyboardWedgeScanner } from "../../ui/scanner/useKeyboardWedgeScanner";
 
 interface CodeScanningInput {

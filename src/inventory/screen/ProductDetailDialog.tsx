@@ -6,8 +6,10 @@ import { hasRichTextContent } from "../../core/rules/richText/sanitizeRichText";
 import { getAddonKey, getAddonPrice } from "../../goods/model/productAddons";
 import { getInventoryThumbnailUrl, listPhotos } from "../../goods/model/productPhotos";
 import type { InventoryProduct } from "../../goods/model/productRecord";
+import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
+import { getVariantAvailableStock } from "../../goods/stock/availableStock";
 import { getEffectiveProductStock } from "../../goods/stock/componentStock";
-import { getSelectableVariants, getVariantAvailableStock, getVariantKey } from "../../goods/stock/lineMatching";
+
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { RichTextView } from "../../ui/richText/RichTextView";
 import { DownloadPhotosButton } from "../media/DownloadPhotosButton";

@@ -1,7 +1,8 @@
 import { useLayoutEffect, useRef, useState } from "react";
 import { isComponentGroupItem } from "../../goods/model/itemKinds";
 import type { InventoryProduct } from "../../goods/model/productRecord";
-import { getSelectableVariants } from "../../goods/stock/lineMatching";
+import { getSelectableVariants } from "../../goods/model/selectableVariants";
+
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import { isReceivedInComponents } from "../stock/intake/addStockForm";
 import { askToDuplicate } from "./askToDuplicate";

@@ -1,6 +1,8 @@
 import { parseNonNegative } from "../../core/rules/cloudValues";
 import type { InventoryProduct, ProductPatch } from "../../goods/model/productRecord";
-import { getSelectableVariants, getVariantKey, roundStock } from "../../goods/stock/lineMatching";
+import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
+import { roundStock } from "../../goods/stock/availableStock";
+
 import { raiseStockEditConflict } from "../../goods/stock/stockEditConflict";
 import { getStockLotScopes, isStockedByComponents } from "../../goods/stock/stockLots";
 import { keepsAllCodes } from "./mergedCodes";

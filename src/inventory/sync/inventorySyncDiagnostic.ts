@@ -3,7 +3,9 @@ import { hasSameContent } from "../../core/rules/fingerprint";
 import { getProductBarcodeEntries, sumQuantities } from "../../core/rules/productCodes";
 import { toText } from "../../core/rules/text";
 import type { ProductPatch } from "../../goods/model/productRecord";
-import { getVariantKey, roundStock } from "../../goods/stock/lineMatching";
+import { getVariantKey } from "../../goods/model/selectableVariants";
+import { roundStock } from "../../goods/stock/availableStock";
+
 import { isStockedByComponents } from "../../goods/stock/stockLots";
 import { findAppendedStockLot, keepsPriorLots } from "./stockReceipt";
 

@@ -3,7 +3,8 @@ import { readCodeEntry } from "../../core/rules/productCodes";
 import { asArray } from "../../core/rules/text";
 import { type CodedUnits, listStoredCodeEntries } from "../../goods/model/productCodeEntries";
 import type { ProductCodeEntry } from "../../goods/model/productRecord";
-import { roundStock } from "../../goods/stock/lineMatching";
+import { roundStock } from "../../goods/stock/availableStock";
+
 import { raiseStockEditConflict } from "../../goods/stock/stockEditConflict";
 
 type Codes = readonly ProductCodeEntry[] | undefined;

@@ -7,8 +7,10 @@ import type {
   ProductVariant,
   StockLot,
 } from "../../goods/model/productRecord";
+import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
+import { sumStock } from "../../goods/stock/availableStock";
 import { getComponentItemKey, readComponentStock } from "../../goods/stock/componentStock";
-import { getSelectableVariants, getVariantKey, sumStock } from "../../goods/stock/lineMatching";
+
 import { buildEditorStockLots, type EditOrigin } from "../../goods/stock/newStockLots";
 import { raiseStockEditConflict } from "../../goods/stock/stockEditConflict";
 import { reconcileStockLotPricing } from "../../goods/stock/stockLotPricing";

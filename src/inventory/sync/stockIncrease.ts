@@ -1,7 +1,8 @@
 import { parseNonNegative } from "../../core/rules/cloudValues";
 import { hasSameContent } from "../../core/rules/fingerprint";
 import type { ProductPatch } from "../../goods/model/productRecord";
-import { getSelectableVariants, getVariantKey, roundStock } from "../../goods/stock/lineMatching";
+import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
+import { roundStock } from "../../goods/stock/availableStock";
 
 /** What a change adds to a product, or to one of its variants. */
 export function getStockIncrease(before: { stock?: number } | undefined, after: { stock?: number }): number {

@@ -2,7 +2,9 @@ import { hasSameContent } from "../../core/rules/fingerprint";
 import { toText } from "../../core/rules/text";
 import type { CodedUnits } from "../../goods/model/productCodeEntries";
 import type { InventoryProduct, ProductPatch, ProductVariant } from "../../goods/model/productRecord";
-import { getSelectableVariants, getVariantKey, roundStock } from "../../goods/stock/lineMatching";
+import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
+import { roundStock } from "../../goods/stock/availableStock";
+
 import { raiseStockEditConflict } from "../../goods/stock/stockEditConflict";
 import { listReceivedStockLots, type ReceivedStockLot } from "../../goods/stock/stockLotBreakdown";
 import { deleteStockLot, editStockLot, type StockLotValues } from "../../goods/stock/stockLotEdits";

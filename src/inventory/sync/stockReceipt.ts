@@ -2,7 +2,9 @@ import { parseNonNegative } from "../../core/rules/cloudValues";
 import { hasSameContent } from "../../core/rules/fingerprint";
 import { toText } from "../../core/rules/text";
 import type { InventoryProduct, ProductPatch, ProductVariant, StockLot } from "../../goods/model/productRecord";
-import { getSelectableVariants, getVariantKey, roundStock, sumStock } from "../../goods/stock/lineMatching";
+import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
+import { roundStock, sumStock } from "../../goods/stock/availableStock";
+
 import { raiseStockEditConflict } from "../../goods/stock/stockEditConflict";
 import { reconcileStockLotPricing } from "../../goods/stock/stockLotPricing";
 import { isStockedByComponents } from "../../goods/stock/stockLots";

@@ -3,7 +3,8 @@ import { mapInSlices, type SlicedWork, sortInSlices } from "../../core/runtime/s
 import { getSoldProductId, type SoldLine } from "../../goods/model/inventoryList";
 import { toFiniteNumberOr } from "../../goods/model/productEditorHelpers";
 import type { InventoryProduct } from "../../goods/model/productRecord";
-import { roundStock } from "../../goods/stock/lineMatching";
+import { roundStock } from "../../goods/stock/availableStock";
+
 import { getLineStockQuantity } from "../../goods/stock/productWeightPricing";
 import { isCancelledRecord, readMovementTime } from "../movements/movementRow";
 import { countTrendAverageMonths, getTrendPeriodRange, type TrendPeriod, type TrendRange } from "./trendPeriods";

@@ -1,7 +1,7 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { asArray, firstText, toText } from "../../core/rules/text";
 import type { InventoryProduct } from "../../goods/model/productRecord";
-import { findProductById } from "../../goods/stock/inventoryIndex";
+import { findProductById } from "../../goods/stock/findProduct";
 
 /** The product that a line sold, as the inventory has it now; undefined once it is gone. */
 export function findInventoryProductForItem(

@@ -4,8 +4,10 @@ import { toText } from "../../core/rules/text";
 import { evaluateModifierSelection } from "../../goods/menu/modifierSelection";
 import { allowsPosSaleWithoutStock } from "../../goods/model/productListing";
 import type { InventoryProduct, ProductVariant } from "../../goods/model/productRecord";
+import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
+import { roundStock } from "../../goods/stock/availableStock";
 import { getLineAvailableStock } from "../../goods/stock/lineAvailability";
-import { getSelectableVariants, getVariantKey, roundStock } from "../../goods/stock/lineMatching";
+
 import {
   getLineStockQuantity,
   isWeightPricedProduct,

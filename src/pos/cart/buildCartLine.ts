@@ -4,13 +4,15 @@ import { toText } from "../../core/rules/text";
 import { getAddonCost, getAddonKey, getAddonPrice } from "../../goods/model/productAddons";
 import { normalizeProductShippingPackage } from "../../goods/model/productPackage";
 import type { InventoryProduct, ProductCodeEntry, ProductVariant } from "../../goods/model/productRecord";
+import { getVariantKey } from "../../goods/model/selectableVariants";
 import { getVariantAmount } from "../../goods/model/variantAmount";
+import { UNLIMITED_STOCK } from "../../goods/stock/availableStock";
 import {
   collectComponentGroupIds,
   isComponentStockEnabled,
   normalizeComponentRequirements,
 } from "../../goods/stock/componentRecipes";
-import { getVariantKey, UNLIMITED_STOCK } from "../../goods/stock/lineMatching";
+
 import { computeWeightPricing, isWeightPricedProduct, weightToKilograms } from "../../goods/stock/productWeightPricing";
 import type { CartLine, ProductSelection, SelectedAddon } from "../../sales/records/cartLine";
 

@@ -2,8 +2,9 @@ import { buildCartLineKey } from "../../core/rules/cartLineKey";
 import { canSellWithoutStock } from "../../core/rules/productCodes";
 import { firstText } from "../../core/rules/text";
 import type { InventoryProduct } from "../../goods/model/productRecord";
+import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
 import { getLineAvailableStock } from "../../goods/stock/lineAvailability";
-import { getSelectableVariants, getVariantKey } from "../../goods/stock/lineMatching";
+
 import { isWeightPricedProduct, normalizeWeightQuantity } from "../../goods/stock/productWeightPricing";
 import type { CartLine } from "../../sales/records/cartLine";
 import type { PosDraftRequest } from "../../suppliers/invoiceScanner/scannerPanel";

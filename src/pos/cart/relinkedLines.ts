@@ -1,9 +1,10 @@
 import { firstText } from "../../core/rules/text";
 import type { InventoryProduct } from "../../goods/model/productRecord";
+import { getSelectableVariants } from "../../goods/model/selectableVariants";
 import { relinkProductComponentGroups } from "../../goods/stock/componentGroupLinks";
 import { isComponentStockEnabled } from "../../goods/stock/componentRecipes";
 import { isComponentGroupRecord, resolveInventoryReference } from "../../goods/stock/inventoryReferences";
-import { findLineVariant, getSelectableVariants } from "../../goods/stock/lineMatching";
+import { findLineVariant } from "../../goods/stock/lineMatching";
 import { isManualCartItem } from "../../goods/stock/manualLines";
 import { isWeightPricedProduct } from "../../goods/stock/productWeightPricing";
 import type { CartLine } from "../../sales/records/cartLine";

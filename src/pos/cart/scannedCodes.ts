@@ -5,7 +5,9 @@ import {
   getProductInternalQrCode,
 } from "../../core/rules/productCodes";
 import type { InventoryProduct } from "../../goods/model/productRecord";
-import { findProductByCode, getVariantKey } from "../../goods/stock/lineMatching";
+import { getVariantKey } from "../../goods/model/selectableVariants";
+import { findProductByCode } from "../../goods/stock/findProduct";
+
 import type { ProductSelection } from "../../sales/records/cartLine";
 import type { PosSaleStore, PosStores } from "../sale/posSaleState";
 import type { CartActions } from "./useCartActions";

@@ -1,5 +1,5 @@
 import type { InventoryProduct } from "../../goods/model/productRecord";
-import { findProductById } from "../../goods/stock/inventoryIndex";
+import { findProductById } from "../../goods/stock/findProduct";
 import { buildInventoryPlan, type InventoryPlanEntry } from "../../goods/stock/inventoryPlan";
 import type { StockLine } from "../../goods/stock/lineMatching";
 import { findStockConflicts, type StockConflict } from "../../goods/stock/stockConflicts";

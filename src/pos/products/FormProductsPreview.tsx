@@ -3,8 +3,9 @@ import { type Fields, isRecord } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
 import { getInventoryThumbnailUrl, listPhotos } from "../../goods/model/productPhotos";
 import type { InventoryProduct } from "../../goods/model/productRecord";
-import { findProductById } from "../../goods/stock/inventoryIndex";
-import { getSelectableVariants, getVariantKey } from "../../goods/stock/lineMatching";
+import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
+import { findProductById } from "../../goods/stock/findProduct";
+
 import { InventoryMediaImage } from "../../inventory/media/InventoryMediaImage";
 
 interface FormProductsPreviewProps {

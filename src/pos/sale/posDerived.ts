@@ -2,7 +2,7 @@ import { hasProfilePermission, isAdministratorProfile } from "../../core/rules/p
 import { isGeneralCustomer } from "../../customers/customerList";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import type { InventoryProduct } from "../../goods/model/productRecord";
-import { findProductById } from "../../goods/stock/inventoryIndex";
+import { findProductById } from "../../goods/stock/findProduct";
 import type { CartLine } from "../../sales/records/cartLine";
 import type { PosSaleState } from "./posSaleState";
 import type { PosSettings } from "./posShell";

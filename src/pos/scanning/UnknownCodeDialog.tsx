@@ -4,7 +4,8 @@ import { formatMoney } from "../../core/rules/money";
 import { isRegularProductItem } from "../../goods/model/itemKinds";
 import { findProducts } from "../../goods/model/productListing";
 import type { InventoryProduct } from "../../goods/model/productRecord";
-import { getSelectableVariants, getVariantKey } from "../../goods/stock/lineMatching";
+import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
+
 import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviSelect } from "../../ui/controls/QuorviSelect";

@@ -7,8 +7,10 @@ import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { parseNonNegative } from "../../core/rules/cloudValues";
 import { getProductBarcodeEntries, productMatchesCode, sumQuantities } from "../../core/rules/productCodes";
 import type { InventoryProduct, ProductPatch } from "../../goods/model/productRecord";
-import { findProductById } from "../../goods/stock/inventoryIndex";
-import { findProductByCode, getSelectableVariants, getVariantKey, sumStock } from "../../goods/stock/lineMatching";
+import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
+import { sumStock } from "../../goods/stock/availableStock";
+import { findProductByCode, findProductById } from "../../goods/stock/findProduct";
+
 import type { CartActions } from "../cart/useCartActions";
 import type { PosStores } from "../sale/posSaleState";
 

@@ -2,8 +2,9 @@ import { getProductBarcodeEntries, getProductInternalQrCode } from "../../core/r
 import { createRecordSearch } from "../../core/rules/recordSearch";
 import { createSearchMatcher } from "../../core/rules/search";
 import type { InventoryProduct, ProductVariant } from "../../goods/model/productRecord";
+import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
 import { getLineAvailableStock } from "../../goods/stock/lineAvailability";
-import { getSelectableVariants, getVariantKey } from "../../goods/stock/lineMatching";
+
 import type { ProductSelection } from "../../sales/records/cartLine";
 import type { CodeSuggestion } from "../../ui/scanner/CodeSuggestions";
 

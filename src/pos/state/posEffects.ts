@@ -1,6 +1,6 @@
 import { useEffect, useLayoutEffect } from "react";
 import { shallow } from "zustand/shallow";
-import { findProductById } from "../../goods/stock/inventoryIndex";
+import { findProductById } from "../../goods/stock/findProduct";
 import { clearSoldCart } from "../commit/soldCart";
 import { settleSale } from "../sale/saleRules";
 import { usePosStores } from "./PosSaleProvider";

@@ -1,8 +1,8 @@
 import { type Fields, parseNonNegative, toFields } from "../../core/rules/cloudValues";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { asArray } from "../../core/rules/text";
+import { roundStock } from "../../goods/stock/availableStock";
 import type { InventoryPlanEntry } from "../../goods/stock/inventoryPlan";
-import { roundStock } from "../../goods/stock/lineMatching";
 
 /**
  * When an order takes its stock. What is paid at the door stays on the shelf until the parcel leaves; what a buyer's

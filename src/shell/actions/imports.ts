@@ -1,5 +1,6 @@
 import { accountCollection } from "../../core/backend/accountPaths";
-import { getProductTotalStock } from "../../goods/stock/lineMatching";
+import { getProductTotalStock } from "../../goods/stock/availableStock";
+
 import type { ImportDraftOutcome } from "../../inventory/editor/importReview/importDraft";
 import type { ImportReceiptContext } from "../../inventory/editor/productForm";
 import { writeNewProduct } from "../../inventory/sync/localProductSave";

@@ -8,13 +8,10 @@ import type {
   ProductVariant,
   StockLot,
 } from "../../goods/model/productRecord";
+import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
 import { getVariantAmount, hasOwnCost } from "../../goods/model/variantAmount";
-import {
-  getSelectableVariants,
-  getVariantAvailableStock,
-  getVariantKey,
-  roundStock,
-} from "../../goods/stock/lineMatching";
+import { getVariantAvailableStock, roundStock } from "../../goods/stock/availableStock";
+
 import type { StockPatch } from "../../goods/stock/stockFields";
 import { isStockedByComponents } from "../../goods/stock/stockLots";
 import { patchComponentGroup, patchProduct } from "../../goods/stock/stockPatches";

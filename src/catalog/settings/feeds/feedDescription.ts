@@ -3,7 +3,8 @@ import { asArray, firstText, sanitizeMultilineText } from "../../../core/rules/t
 import { getAddonPrice } from "../../../goods/model/productAddons";
 import type { ProductAddon, ProductVariant } from "../../../goods/model/productRecord";
 import { readVariantType } from "../../../goods/model/productVariants";
-import { getSelectableVariants } from "../../../goods/stock/lineMatching";
+import { getSelectableVariants } from "../../../goods/model/selectableVariants";
+
 import type { CatalogProduct } from "../../snapshot/snapshotProducts";
 import { cleanFeedText, LONGEST_DESCRIPTION } from "./feedText";
 

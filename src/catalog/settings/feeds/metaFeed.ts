@@ -3,7 +3,9 @@ import type { CurrencySettings } from "../../../core/rules/money";
 import { canSellWithoutStock, countProductStock, getProductBarcodeEntries } from "../../../core/rules/productCodes";
 import { asArray, digitsOnly, firstText } from "../../../core/rules/text";
 import { isProductHiddenInChannel } from "../../../goods/model/productChannelVisibility";
-import { getSelectableVariants, roundStock } from "../../../goods/stock/lineMatching";
+import { getSelectableVariants } from "../../../goods/model/selectableVariants";
+import { roundStock } from "../../../goods/stock/availableStock";
+
 import { getProductPriceRange } from "../../productPrices";
 import { type CatalogProduct, listProductImages, listRemoteImages } from "../../snapshot/snapshotProducts";
 import { buildFeedCsv, type FeedSummary, summarizeFeed } from "./feedCsv";

@@ -1,7 +1,8 @@
 import { buildCartLineKey } from "../../../core/rules/cartLineKey";
 import { canSellWithoutStock } from "../../../core/rules/productCodes";
 import { getAddonKey } from "../../../goods/model/productAddons";
-import { getSelectableVariants } from "../../../goods/stock/lineMatching";
+import { getSelectableVariants } from "../../../goods/model/selectableVariants";
+
 import { findProductVariant, getLineUnitPrice, getSelectedAddons } from "../../productPrices";
 import type { ServiceChannel } from "../../schedulePrices";
 import { MOST_UNITS_TO_ORDER } from "../products/detail/productChoice";

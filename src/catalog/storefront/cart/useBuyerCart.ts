@@ -1,5 +1,6 @@
 import { useCallback, useLayoutEffect, useMemo, useRef, useState } from "react";
-import { getSelectableVariants } from "../../../goods/stock/lineMatching";
+import { getSelectableVariants } from "../../../goods/model/selectableVariants";
+
 import type { DeliveryQuoteSelection } from "../../../restaurant/delivery/deliveryQuote";
 import { getCatalogProductIdentity } from "../../catalogTokens";
 import type { OrderingModes } from "../../orderingModes";

@@ -1,6 +1,7 @@
 import { memo } from "react";
 import { getItemThumbnailUrl } from "../../../goods/model/productImages";
-import { getSelectableVariants } from "../../../goods/stock/lineMatching";
+import { getSelectableVariants } from "../../../goods/model/selectableVariants";
+
 import { QuorviPrimaryButton } from "../../../ui/controls/QuorviButtons";
 import { MarkedPhoto, type MarkedPhotoProps } from "../../photos/MarkedPhoto";
 

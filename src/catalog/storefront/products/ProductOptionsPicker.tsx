@@ -2,7 +2,8 @@ import { memo, useState } from "react";
 import { sanitizeImageSource } from "../../../core/rules/safeAddresses";
 import { getAddonKey, getAddonPrice } from "../../../goods/model/productAddons";
 import type { ProductAddon, ProductVariant } from "../../../goods/model/productRecord";
-import { getSelectableVariants, getVariantKey } from "../../../goods/stock/lineMatching";
+import { getSelectableVariants, getVariantKey } from "../../../goods/model/selectableVariants";
+
 import { QuorviNativeSelect } from "../../../ui/controls/QuorviSelect";
 import { QuorviCheckbox } from "../../../ui/controls/QuorviToggles";
 import { fillScreen } from "../../photos/fillScreen";

@@ -1,5 +1,5 @@
 import { canSellWithoutStock } from "../../../core/rules/productCodes";
-import { roundStock, UNLIMITED_STOCK } from "../../../goods/stock/lineMatching";
+import { roundStock, UNLIMITED_STOCK } from "../../../goods/stock/availableStock";
 
 interface OfferedProduct {
   stock?: number;

@@ -3,7 +3,9 @@ import { formatMoney } from "../../../core/rules/money";
 import { findProductBarcodeEntry } from "../../../core/rules/productCodes";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { countUncodedUnits } from "../../../goods/model/productStock";
-import { findProductByCode, getVariantKey } from "../../../goods/stock/lineMatching";
+import { getVariantKey } from "../../../goods/model/selectableVariants";
+import { findProductByCode } from "../../../goods/stock/findProduct";
+
 import { getWeightUnit } from "../../../goods/stock/productWeightPricing";
 import { LabelledField } from "../../../ui/controls/LabelledField";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";

@@ -5,8 +5,9 @@ import { toText } from "../../../core/rules/text";
 import { listPhotos } from "../../../goods/model/productPhotos";
 import type { InventoryProduct, ProductVariant } from "../../../goods/model/productRecord";
 import { readVariantType } from "../../../goods/model/productVariants";
+import { getVariantKey } from "../../../goods/model/selectableVariants";
 import { normalizeComponentRequirements } from "../../../goods/stock/componentRecipes";
-import { getVariantKey } from "../../../goods/stock/lineMatching";
+
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import type { SectionProps } from "../editorState";
 import type { FormStore } from "../form/formStore";

@@ -1,9 +1,10 @@
 import { getProductBarcodeEntries, sumQuantities } from "../../../core/rules/productCodes";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { countUncodedUnits } from "../../../goods/model/productStock";
+import { sumStock } from "../../../goods/stock/availableStock";
 import { normalizeComponentRequirements } from "../../../goods/stock/componentRecipes";
 import { findComponentGroupById } from "../../../goods/stock/componentStock";
-import { sumStock } from "../../../goods/stock/lineMatching";
+
 import type { ProductForm } from "../productForm";
 
 /** Where the stock comes from when nobody types it: components, variants or the units under each code. */

@@ -3,7 +3,9 @@ import { getProductCodeLabel } from "../../../goods/model/inventoryList";
 import { isComponentGroupItem } from "../../../goods/model/itemKinds";
 import { getHiddenChannelsLabel } from "../../../goods/model/productChannelVisibility";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
-import { getSelectableVariants, getVariantAvailableStock } from "../../../goods/stock/lineMatching";
+import { getSelectableVariants } from "../../../goods/model/selectableVariants";
+import { getVariantAvailableStock } from "../../../goods/stock/availableStock";
+
 import { getListTexts } from "./listTexts";
 
 /** What a restaurant says in place of a figure of stock: its kitchen makes what has run out, unless somebody said no. */

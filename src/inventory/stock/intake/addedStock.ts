@@ -9,8 +9,10 @@ import type {
   ProductVariant,
   StockLot,
 } from "../../../goods/model/productRecord";
+import { getSelectableVariants, getVariantKey } from "../../../goods/model/selectableVariants";
 import { getVariantAmount } from "../../../goods/model/variantAmount";
-import { getSelectableVariants, getVariantKey, roundStock, sumStock } from "../../../goods/stock/lineMatching";
+import { roundStock, sumStock } from "../../../goods/stock/availableStock";
+
 import { type AddStockForm, findChosenVariant } from "./addStockForm";
 
 /** What the person has to say before the units can come in. */

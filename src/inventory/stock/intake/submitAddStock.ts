@@ -1,7 +1,9 @@
 import { generateShortId } from "../../../core/rules/codes";
 import { productMatchesCode } from "../../../core/rules/productCodes";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
-import { findProductByCode, getSelectableVariants, getVariantKey } from "../../../goods/stock/lineMatching";
+import { getSelectableVariants, getVariantKey } from "../../../goods/model/selectableVariants";
+import { findProductByCode } from "../../../goods/stock/findProduct";
+
 import type { Notification } from "../../../ui/feedback/TopBanner";
 import type { SaveStockChange, StockChange } from "../saveStockChange";
 import {

@@ -2,7 +2,9 @@ import { Boxes, History } from "lucide-react";
 import { useState } from "react";
 import { getProductBarcodeEntries, sumQuantities } from "../../../core/rules/productCodes";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
-import { getProductTotalStock, getSelectableVariants, roundStock } from "../../../goods/stock/lineMatching";
+import { getSelectableVariants } from "../../../goods/model/selectableVariants";
+import { getProductTotalStock, roundStock } from "../../../goods/stock/availableStock";
+
 import { listStockLotEntries, type StockLotEntry } from "../../../goods/stock/stockLotBreakdown";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";

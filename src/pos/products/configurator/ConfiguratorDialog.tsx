@@ -1,4 +1,5 @@
-import { getSelectableVariants } from "../../../goods/stock/lineMatching";
+import { getSelectableVariants } from "../../../goods/model/selectableVariants";
+
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import { useCartActions } from "../../cart/useCartActions";
 import { usePosShell } from "../../state/PosSaleProvider";

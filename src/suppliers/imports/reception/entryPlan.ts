@@ -3,7 +3,7 @@ import { roundTo } from "../../../core/rules/rounding";
 import { firstText } from "../../../core/rules/text";
 import { rememberPerRecord } from "../../../core/runtime/rememberPerRecord";
 import type { ImportSource, InventoryProduct } from "../../../goods/model/productRecord";
-import { findProductById } from "../../../goods/stock/inventoryIndex";
+import { findProductById } from "../../../goods/stock/findProduct";
 import { buildImportStockLot, knowsImport, receiveImport } from "../importedStock";
 import type { CalculatedImportItem, ImportReceiptLine, ImportRecord, Typed } from "../importRecord";
 import { type ImportRecordInput, normalizeImportRecord } from "../normalizeImport";

@@ -1,5 +1,5 @@
 import type { InventoryProduct } from "../../../goods/model/productRecord";
-import { findProductById } from "../../../goods/stock/inventoryIndex";
+import { findProductById } from "../../../goods/stock/findProduct";
 import { type EnteredUnits, reverseImport } from "../importedStock";
 import type { AppliedImportEntry, ImportReceipt } from "../importRecord";
 import { isApplied } from "./entryPlan";

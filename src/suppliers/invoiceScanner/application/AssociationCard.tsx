@@ -2,7 +2,7 @@ import { memo } from "react";
 import { useStore } from "zustand";
 import { formatMoney } from "../../../core/rules/money";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
-import { findProductById } from "../../../goods/stock/inventoryIndex";
+import { findProductById } from "../../../goods/stock/findProduct";
 import { QuorviSelect } from "../../../ui/controls/QuorviSelect";
 import { STATUS_TONES, type StatusTone } from "../../../ui/controls/QuorviStatusBadge";
 import { QuorviCheckbox } from "../../../ui/controls/QuorviToggles";

@@ -1,5 +1,5 @@
 import type { InventoryProduct } from "../../../goods/model/productRecord";
-import { findProductById } from "../../../goods/stock/inventoryIndex";
+import { findProductById } from "../../../goods/stock/findProduct";
 import type { InvoiceDraftLine } from "../../invoiceReader/draftLine";
 import type { InvoiceDirection } from "../../invoiceReader/limits";
 import type { SupplierRecord } from "../../supplierRecord";

@@ -1,7 +1,9 @@
 import { isComponentGroupItem } from "../../../goods/model/itemKinds";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
+import { getSelectableVariants, getVariantKey } from "../../../goods/model/selectableVariants";
+import { getVariantAvailableStock } from "../../../goods/stock/availableStock";
 import { getComponentItemKey, readComponentStock } from "../../../goods/stock/componentStock";
-import { getSelectableVariants, getVariantAvailableStock, getVariantKey } from "../../../goods/stock/lineMatching";
+
 import { listStockedVariants } from "../../../goods/stock/stockLots";
 import type { InvoiceDirection } from "../../invoiceReader/limits";
 import { listPurchaseChoices } from "../../purchaseChoices";

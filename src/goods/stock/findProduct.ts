@@ -1,3 +1,5 @@
+import { toCompactKey } from "../../core/rules/cloudValues";
+import { listProductCodes } from "../../core/rules/productCodes";
 import { toText } from "../../core/rules/text";
 import type { InventoryProduct } from "../model/productRecord";
 
@@ -63,4 +65,25 @@ export function indexByKeys(listKeys: (product: InventoryProduct) => string[]) {
     }
     return index;
   });
+}
+
+const indexProductsByCode = indexByKeys(listProductCodes);
+
+const indexProductsByName = indexByKeys((product) => [toCompactKey(product.name)]);
+
+/** The first product that carries the code, itself or on a variant. A product that looks for others leaves itself out. */
+export function findProductByCode(inventory: Inventory, code: string, askingId?: string): InventoryProduct | undefined {
+  const wanted = code.trim();
+  return wanted
+    ? indexProductsByCode(inventory)
+        .get(wanted)
+        ?.find(({ id }) => id !== askingId)
+    : undefined;
+}
+
+/** Only where no other product has the name. */
+export function findProductByName(inventory: Inventory, name: string): InventoryProduct | undefined {
+  const key = toCompactKey(name);
+  const products = key ? indexProductsByName(inventory).get(key) : undefined;
+  return products?.length === 1 ? products[0] : undefined;
 }

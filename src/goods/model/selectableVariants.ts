@@ -1,0 +1,17 @@
+import { firstText, toLowerText, toText } from "../../core/rules/text";
+import type { InventoryProduct, ProductVariant } from "./productRecord";
+
+/** Without the placeholder that stands for "no variants" in old records. */
+export function getSelectableVariants(product: Pick<InventoryProduct, "variants">): ProductVariant[] {
+  return (product.variants ?? []).filter(
+    (variant) =>
+      toText(variant.name).trim() &&
+      variant.isDefaultVariant !== true &&
+      toLowerText(variant.id) !== "sin-variable" &&
+      toLowerText(variant.name) !== "sin variable",
+  );
+}
+
+export function getVariantKey(variant: ProductVariant): string {
+  return firstText(variant.id, variant.name);
+}

@@ -1,0 +1,35 @@
+import { parseNonNegative } from "../../core/rules/cloudValues";
+import { getProductBarcodeEntries, getVariantBarcodeEntries, sumQuantities } from "../../core/rules/productCodes";
+import type { InventoryProduct, ProductVariant } from "../model/productRecord";
+import { getSelectableVariants } from "../model/selectableVariants";
+
+/** Stands for no limit. */
+export const UNLIMITED_STOCK = 999_999;
+
+/** Sums of weights carry traces of binary fractions: 0.1 and 0.2 must fit into 0.3. */
+export function roundStock(amount: number): number {
+  return Math.round(amount * 1_000_000) / 1_000_000;
+}
+
+export function sumStock(holders: readonly { stock?: number }[]): number {
+  return roundStock(holders.reduce((sum, { stock }) => sum + parseNonNegative(stock), 0));
+}
+
+/** How many of a variant are left. Units counted under codes may exceed the plain figure of an old record. */
+export function getVariantAvailableStock(variant: ProductVariant): number {
+  return Math.max(parseNonNegative(variant.stock), sumQuantities(getVariantBarcodeEntries(variant)));
+}
+
+/** How many of a product are left, in all its variants. */
+export function getProductTotalStock(product: InventoryProduct): number {
+  if (product.restaurantSoldOut) return 0;
+  const variants = getSelectableVariants(product);
+  return variants.length > 0
+    ? variants.reduce((sum, variant) => sum + getVariantAvailableStock(variant), 0)
+    : getProductAvailableStock(product);
+}
+
+/** The units that lie in the product itself, not in a variant. */
+export function getProductAvailableStock(product: InventoryProduct): number {
+  return Math.max(parseNonNegative(product.stock), sumQuantities(getProductBarcodeEntries(product)));
+}
