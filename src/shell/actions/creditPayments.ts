@@ -1,12 +1,15 @@
 import { findOrderForLayaway } from "../../customers/credit/layawayLinks";
+import { createLocalPayments } from "../../customers/credit/localPayments";
 import type { Credit, CreditPaymentShell, CreditRecord } from "../../customers/credit/paymentActions";
-import { saveLocalLayawayPayment, saveLocalLayawayPaymentRemoval } from "../localPayments";
 import { setConfirmDialog, showNotification } from "../services/notices";
 import { canReachCloud } from "../state/cloudSession";
 import { useCollections } from "../state/collections";
 import { useSession } from "../state/session";
 import { getEffectiveProfile } from "../state/storeViews";
 import { onCloudRecordsWritten } from "./cloudRecords";
+import { beginLocalChange } from "./localChange";
+
+export const { saveLocalLayawayPayment, saveLocalLayawayPaymentRemoval } = createLocalPayments({ beginLocalChange });
 
 /** For whoever takes payments of store credit. */
 export function getCreditPaymentShell(): CreditPaymentShell {

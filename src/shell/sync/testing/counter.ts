@@ -30,10 +30,10 @@ import { REVERSAL_REASON_MESSAGES } from "../../../pos/sync/reversalEligibility"
 import { createTestShell } from "../../../pos/testing/posShell";
 import type { LayawayRecord, SaleRecord } from "../../../sales/records/saleRecords";
 import { onCloudRecordsWritten } from "../../actions/cloudRecords";
+import { saveLocalLayawayPayment } from "../../actions/creditPayments";
 import { queueInventoryProductSync } from "../../actions/inventory";
 import * as localRecords from "../../actions/localRecords";
 import { refreshCollections } from "../../loading/refreshCollections";
-import { saveLocalLayawayPayment } from "../../localPayments";
 import { touchLocalSyncMarkers } from "../../services/localSyncMarkers";
 import { useCollections } from "../../state/collections";
 import { useSession } from "../../state/session";

@@ -1,23 +1,27 @@
 import "fake-indexeddb/auto";
 import { beforeEach, expect, test, vi } from "vitest";
-import { getLocalDbRecord, putLocalDbRecord } from "../local-first/localDatabase";
-import { listQueuedChanges } from "../local-first/outboxQueue";
-import { openTestShop } from "../local-first/testing/openTestShop";
-import type { StoredRecord } from "./state/collections";
+import type { StoreRow } from "../../core/rules/storeRow";
+import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
+import { listQueuedChanges } from "../../local-first/outboxQueue";
+import { openTestShop } from "../../local-first/testing/openTestShop";
 
 const { session, cloud } = await openTestShop();
-const { runOutboxSync } = await import("../local-first/outboxRunner");
-const { joinOutboxHandlers } = await import("../local-first/sync/outboxHandlerTable");
-const { outboxHandlers } = await import("./outboxHandlers");
-const { saveLocalLayawayPayment, saveLocalLayawayPaymentRemoval } = await import("./localPayments");
-const { emptyCollections, useCollections } = await import("./state/collections");
-const sync = () => runOutboxSync({ storeId: "s1", handlers: joinOutboxHandlers(outboxHandlers, session) });
+const { runOutboxSync } = await import("../../local-first/outboxRunner");
+const { joinOutboxHandlers } = await import("../../local-first/sync/outboxHandlerTable");
+const { layawayPaymentOutboxHandlers } = await import("../sync/layawayPaymentSync");
+const { createLocalPayments } = await import("./localPayments");
+
+const show = vi.fn();
+const { saveLocalLayawayPayment, saveLocalLayawayPaymentRemoval } = createLocalPayments({
+  beginLocalChange: () => ({ storeId: "s1", author: { profileId: "ana" }, show }),
+});
+const handlers = joinOutboxHandlers([layawayPaymentOutboxHandlers], session);
+const sync = () => runOutboxSync({ storeId: "s1", handlers });
 
 let credits = 0;
-let layaway: StoredRecord;
-let relatedOrder: StoredRecord;
+let layaway: StoreRow;
+let relatedOrder: StoreRow;
 beforeEach(async () => {
-  useCollections.setState(emptyCollections);
   const id = `credit-${++credits}`;
   layaway = { id, storeId: "s1", total: 100, remainingBalance: 100, orderId: `${id}-order`, payments: [] };
   relatedOrder = { id: `${id}-order`, storeId: "s1", status: "delivered" };
@@ -36,7 +40,6 @@ const inCloud = () => cloud((store) => store.get("layaways", layaway.id));
 
 /** A pass, with something that happens right before its first change reaches the cloud. */
 function syncWhile(happens: () => Promise<void>) {
-  const handlers = joinOutboxHandlers(outboxHandlers, session);
   const beforeFirst = vi.fn(async () => {}).mockImplementationOnce(happens);
   const send: (typeof handlers)[string] = async (payment) => {
     await beforeFirst();
@@ -51,7 +54,7 @@ test("two payments without a network are both shown, and both reach the cloud", 
   const { queued, order } = await pay("second", 70);
   expect(queued).toBe(true);
   expect(order).toMatchObject({ status: "paid", layawayRemainingBalance: 0 });
-  expect(useCollections.getState().layaways).toMatchObject([{ remainingBalance: 0, status: "paid" }]);
+  expect(show).toHaveBeenCalledWith("layaways", expect.objectContaining({ remainingBalance: 0, status: "paid" }));
   expect(await pay("second", 70)).toMatchObject({ queued: false, layaway: { remainingBalance: 0 } });
   await expect(pay("third", 1)).rejects.toThrow("El abono no puede superar el saldo pendiente.");
 
