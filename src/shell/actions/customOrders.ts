@@ -3,6 +3,7 @@ import {
   createCustomOrderSale as createSale,
 } from "../../orders/customOrders/createCustomOrderSale";
 import { createCustomOrderActions } from "../../orders/customOrders/saveCustomOrder";
+import { createPartialPayments } from "../../orders/customOrders/takePartialPayment";
 import type { CustomOrderStatus } from "../../sales/customOrders/customOrderStatuses";
 import { canReachCloud } from "../state/cloudSession";
 import { type StoredRecord, useCollections } from "../state/collections";
@@ -16,6 +17,8 @@ export const { saveCustomOrderLocalFirst } = createCustomOrderActions({
   beginLocalChange,
   sendNow: requestOutboxSync,
 });
+
+export const addMadeToOrderPayment = createPartialPayments({ readSituation, onCloudRecordsWritten });
 
 /** Counts finished and paid work as a sale, where it isn't yet. */
 export function createCustomOrderSale(

@@ -9,8 +9,8 @@ import type { CustomOrderPaymentShell } from "../../../orders/customOrders/scree
 import type { CustomOrderViewState } from "../../../orders/customOrders/screen/useCustomOrdersView";
 
 import { createCustomOrderAccounting, customOrderChanges } from "../../actions/customOrderChanges";
+import { addMadeToOrderPayment } from "../../actions/customOrders";
 import { openCustomerInCrm } from "../../actions/openCustomer";
-import { addMadeToOrderPayment } from "../../actions/orderAndLayawayActions";
 import { refreshCustomOrders } from "../../loading/refreshCustomOrders";
 import { useIsListKnown } from "../../loading/useIsListKnown";
 import { showNotification } from "../../services/notices";

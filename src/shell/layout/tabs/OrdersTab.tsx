@@ -12,10 +12,10 @@ import { listReceiptLogoCandidates } from "../../../sales/receipts/receiptLogoCa
 import { isEnvios99AccountConnected } from "../../../shipping/account/envios99Connection";
 import { getShippingOrigin } from "../../../shipping/quotes/shippingOrigin";
 import { onCloudRecordsReceived } from "../../actions/cloudRecords";
+import { addMadeToOrderPayment } from "../../actions/customOrders";
 import { onEditOrderInCart } from "../../actions/editOrderInCart";
-import { queueOfflineDelivery } from "../../actions/offlineDelivery";
 import { openCustomerInCrm } from "../../actions/openCustomer";
-import { addMadeToOrderPayment } from "../../actions/orderAndLayawayActions";
+import { queueOfflineDelivery } from "../../actions/orders";
 import { handleAppTabSelect } from "../../actions/selectTab";
 import { setConfirmDialog, showNotification } from "../../services/notices";
 import type { AccessFlags } from "../../settings/accessFlags";

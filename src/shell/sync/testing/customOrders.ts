@@ -6,8 +6,7 @@ import { confirmCustomOrderFinalPayment } from "../../../orders/customOrders/scr
 import { getCustomOrderBalanceDue } from "../../../sales/customOrders/customOrderState";
 import { defaultCustomOrderStatuses } from "../../../sales/customOrders/customOrderStatuses";
 import { onCloudRecordsWritten } from "../../actions/cloudRecords";
-import { createCustomOrderSale, saveCustomOrderLocalFirst } from "../../actions/customOrders";
-import { addMadeToOrderPayment } from "../../actions/orderAndLayawayActions";
+import { addMadeToOrderPayment, createCustomOrderSale, saveCustomOrderLocalFirst } from "../../actions/customOrders";
 import { readInTurn } from "../../loading/refreshCollections";
 import { useCollections } from "../../state/collections";
 import { useSession } from "../../state/session";

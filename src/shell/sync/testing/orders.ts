@@ -10,7 +10,7 @@ import { dispatchOrder } from "../../../orders/flow/dispatchOrder";
 import { OrderRow } from "../../../orders/list/orderRow";
 import { buildCashOnDeliveryEditForm } from "../../../pos/commit/cashOnDeliveryEditForm";
 import { onCloudRecordsWritten } from "../../actions/cloudRecords";
-import { queueOfflineDelivery } from "../../actions/offlineDelivery";
+import { queueOfflineDelivery } from "../../actions/orders";
 import { readInTurn } from "../../loading/refreshCollections";
 import { useCollections } from "../../state/collections";
 import { openTill } from "./counter";

@@ -1,6 +1,6 @@
-import { firstText, toLowerText, toText } from "../core/rules/text";
-import { toOwnId } from "../core/rules/transactionLinks";
-import { pickPreferredSaleRecord } from "../sales/records/saleDeduplication";
+import { firstText, toLowerText, toText } from "../../core/rules/text";
+import { toOwnId } from "../../core/rules/transactionLinks";
+import { pickPreferredSaleRecord } from "../../sales/records/saleDeduplication";
 
 /** An earlier way of editing sales left copies: the same sale, and its order, once more under "sale-" and its id. */
 export interface DuplicateSaleGroup<Sale, Order> {

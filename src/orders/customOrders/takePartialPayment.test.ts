@@ -1,35 +1,18 @@
 import "fake-indexeddb/auto";
 import { beforeEach, expect, test, vi } from "vitest";
-import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
 import { openTestShop } from "../../local-first/testing/openTestShop";
 
 const { session, cloud } = await openTestShop();
 const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
 const awaitedWrites = await import("../../core/backend/awaitedWrites");
-const { useCollections } = await import("../state/collections");
-const { useSession } = await import("../state/session");
-const { addMadeToOrderPayment, cancelLocalOrderState, keepRecord, saveLocalOrderState } = await import(
-  "./orderAndLayawayActions"
-);
+const { createPartialPayments } = await import("./takePartialPayment");
 
-beforeEach(() => {
-  setAccountDataOwner(session.ownerUid);
-  const authUser = { uid: session.ownerUid, email: "ana@quorvi.test", displayName: "Ana", isAnonymous: false };
-  useSession.setState({ authUser, activeStoreId: "s1", isOnline: true });
-});
+const situation = { activeStoreId: "s1", selectedProfile: null, canReachCloud: true };
+const readSituation = vi.fn(() => situation);
+const onCloudRecordsWritten = vi.fn();
+const addMadeToOrderPayment = createPartialPayments({ readSituation, onCloudRecordsWritten });
 
-test("what a page changed is shown and kept, and nothing else of the record is lost", async () => {
-  await putLocalDbRecord("orders", { id: "o1", storeId: "s1", note: "Tocar dos veces" });
-  await keepRecord("layaways", { id: "c1", remainingBalance: 5 });
-  await saveLocalOrderState({ id: "o1", status: "paid" });
-  const layaway = { id: "c1", storeId: "s1", remainingBalance: 5 };
-  expect(await getLocalDbRecord("layaways", "c1")).toMatchObject(layaway);
-  expect(useCollections.getState().layaways).toMatchObject([layaway]);
-  await cancelLocalOrderState({ id: "o1" }, { cancelReason: "No había" });
-  const order = { status: "canceled", cancelReason: "No había" };
-  expect(await getLocalDbRecord("orders", "o1")).toMatchObject({ ...order, note: "Tocar dos veces" });
-  expect(useCollections.getState().orders).toMatchObject([order]);
-});
+beforeEach(() => setAccountDataOwner(session.ownerUid));
 
 test("a payment for a cake adds to what another device took, in the order and in the books", async () => {
   const madeToOrderDownPayment = { enabled: true, amount: 30, remainingAmount: 60, payments: [{ amount: 10 }] };
@@ -46,12 +29,14 @@ test("a payment for a cake adds to what another device took, in the order and in
   const paid = { paidAmount: 60, madeToOrderDownPayment: { payments: [{ amount: 10 }, { amount: 20 }] } };
   expect(await cloud((store) => store.get("orders", "cake"))).toMatchObject(paid);
   expect(await cloud((store) => store.get("finances", finance.id))).toMatchObject({ amount: 20, orderId: "cake" });
-  expect(await getLocalDbRecord("orders", "cake")).toMatchObject(paid);
-  expect(useCollections.getState().finances).toMatchObject([{ id: finance.id, amount: 20 }]);
+  expect(onCloudRecordsWritten.mock.calls).toMatchObject([
+    ["orders", [{ ...paid, id: "cake", storeId: "s1" }], "custom-order-partial-payment"],
+    ["finances", [{ id: finance.id, amount: 20 }], "custom-order-partial-payment"],
+  ]);
 
   const ghost = addMadeToOrderPayment({ order: { id: "ghost" }, amount: 20 });
   await expect(ghost).rejects.toThrow("No se encontro el pedido para registrar el abono.");
-  useSession.setState({ isOnline: false });
+  readSituation.mockReturnValueOnce({ ...situation, canReachCloud: false });
   const message = "Conecta Quorvi para registrar el abono sin descuadrar la contabilidad.";
   await expect(addMadeToOrderPayment({ order: { id: "cake" }, amount: 20 })).rejects.toThrow(message);
   expect(await cloud((store) => store.list("finances"))).toHaveLength(1);
@@ -62,7 +47,6 @@ test("a payment whose answer was lost is the same one when somebody presses agai
   await cloud((store) =>
     store.set("orders", "pie", { storeId: "s1", customOrder: { enabled: true }, madeToOrderDownPayment }),
   );
-  useSession.setState({ activeStoreId: "s1", isOnline: true });
   const pay = () => addMadeToOrderPayment({ order: { id: "pie", storeId: "s1" }, amount: 20 });
   const answer = vi.spyOn(awaitedWrites, "awaitCloudWrite").mockImplementationOnce(async (write) => {
     await write();

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { findDuplicateSaleGroups } from "./saleRepair";
+import { findDuplicateSaleGroups } from "./findDuplicateSales";
 
 const own = { storeId: "s1", orderNumber: "Q-7" };
 const sale = { ...own, id: "v1", date: "2026-03-05T10:00:00Z" };

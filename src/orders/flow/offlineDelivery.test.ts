@@ -1,5 +1,5 @@
 import "fake-indexeddb/auto";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { buildSaleFingerprint } from "../../core/rules/cloudValues";
 import { getLocalDbRecord } from "../../local-first/localDatabase";
 import { enqueueOutboxOperation } from "../../local-first/outbox";
@@ -9,14 +9,23 @@ import { openTestShop } from "../../local-first/testing/openTestShop";
 const { session, cloud } = await openTestShop();
 const { runOutboxSync } = await import("../../local-first/outboxRunner");
 const { joinOutboxHandlers } = await import("../../local-first/sync/outboxHandlerTable");
-const { outboxHandlers } = await import("../outboxHandlers");
-const { useCollections } = await import("../state/collections");
-const { queueOfflineDelivery } = await import("./offlineDelivery");
+const { posOutboxHandlers } = await import("../../pos/sync/posOutboxHandlers");
+const { orderDeliveryOutboxHandlers } = await import("../sync/orderDeliverySync");
+const { createOfflineDelivery } = await import("./offlineDelivery");
 
+const show = vi.fn();
+const voidedSale = { id: "v3", storeId: "s1", status: "canceled" };
+const queueOfflineDelivery = createOfflineDelivery({
+  beginLocalChange: () => ({ storeId: "s1", author: { profileId: "ana" }, show }),
+  getRecords: () => ({ orders: [], sales: [voidedSale] }),
+});
+
+const deliver = (saleId: string) =>
+  ({ status: "delivered", paymentStatus: "paid", deliveredAt: "2026-03-05", saleId, updatedAt: "2026-03-05" }) as const;
 const delivery = {
   order: { id: "o1", storeId: "s1", status: "pending_delivery", localFirst: { createdAtLocal: "2026-03-05" } },
   sale: { id: "o1-sale", total: 20_000 },
-  deliveredOrderPatch: { status: "delivered", saleId: "o1-sale" },
+  deliveredOrderPatch: deliver("o1-sale"),
   baseFingerprint: "as it was",
 };
 
@@ -30,7 +39,10 @@ test("an order is delivered once, in one commit with what the cloud has to learn
     expect(await getLocalDbRecord(name, "o1")).toMatchObject(order);
   }
   expect(await getLocalDbRecord("salesPending", "o1-sale")).toMatchObject(sale);
-  expect(useCollections.getState()).toMatchObject({ orders: [order], sales: [sale] });
+  expect(show.mock.calls).toMatchObject([
+    ["orders", order],
+    ["sales", sale],
+  ]);
 
   const again = await queueOfflineDelivery({ ...delivery, sale: { id: "another-sale", total: 1 } });
   expect(again).toEqual({ ...first, queued: false });
@@ -43,8 +55,7 @@ test.each([{ order: { id: "", storeId: "s1" } }, { baseFingerprint: "" }])("%o d
 });
 
 test("an order isn't delivered once its sale was voided", async () => {
-  const order = { id: "o3", storeId: "s1", status: "pending_delivery", saleId: "v3" };
-  useCollections.setState({ sales: [{ id: "v3", storeId: "s1", status: "canceled" }] });
+  const order = { id: "o3", storeId: "s1", status: "pending_delivery", saleId: voidedSale.id };
   await expect(queueOfflineDelivery({ ...delivery, order, sale: null })).rejects.toThrow("esta anulada");
   expect(await getLocalDbRecord("ordersPending", "o3")).toBeNull();
 });
@@ -57,12 +68,12 @@ test("an order that was made and delivered without a network reaches the cloud d
     { storeName: "orders", record: order },
   ]);
   const sale = { id: "o2-sale", total: 20_000 };
-  const deliveredOrderPatch = { status: "delivered", saleId: sale.id };
+  const deliveredOrderPatch = deliver(sale.id);
   await queueOfflineDelivery({ order, sale, deliveredOrderPatch, baseFingerprint: buildSaleFingerprint(order) });
 
-  const handlers = joinOutboxHandlers(outboxHandlers, { ...session, storeId: "s2" });
+  const handlers = joinOutboxHandlers([posOutboxHandlers, orderDeliveryOutboxHandlers], { ...session, storeId: "s2" });
   expect(await runOutboxSync({ storeId: "s2", handlers })).toMatchObject({ synced: 2, failed: 0, conflicts: 0 });
-  expect(await cloud((store) => store.get("orders", "o2"))).toMatchObject(deliveredOrderPatch);
+  expect(await cloud((store) => store.get("orders", "o2"))).toMatchObject({ status: "delivered", saleId: sale.id });
   expect(await cloud((store) => store.get("sales", "o2-sale"))).toMatchObject({ total: 20_000, storeId: "s2" });
   expect(await getLocalDbRecord("ordersPending", "o2")).toBeNull();
 });

@@ -1,0 +1,54 @@
+import { accountDoc } from "../../core/backend/accountPaths";
+import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { getCloudTime } from "../../core/backend/cloudTime";
+import { runCloudTransaction } from "../../core/backend/cloudTransaction";
+import type { TeamProfile } from "../../core/rules/profiles";
+import type { StoreRow } from "../../core/rules/storeRow";
+import type { OrderWithWork } from "../../sales/customOrders/customOrderState";
+import { buildCustomOrderPartialPayment, describeTakenPayment } from "./customOrderPayment";
+import { payOnce } from "./payOnce";
+
+/** What the application around it brings, read when it is asked for. */
+interface PartialPaymentShell {
+  readSituation(): { activeStoreId: string; selectedProfile: TeamProfile | null; canReachCloud: boolean };
+  onCloudRecordsWritten(collection: "orders" | "finances", records: StoreRow[], reason: string): void;
+}
+
+const ORDER_MISSING = "No se encontro el pedido para registrar el abono.";
+const REASON = "custom-order-partial-payment";
+
+export function createPartialPayments({ readSituation, onCloudRecordsWritten }: PartialPaymentShell) {
+  /**
+   * A further payment for something that is being made. The order and the money change together in the cloud, from what the
+   * order says there: another device may have taken a payment since.
+   */
+  return async function addMadeToOrderPayment({ order, amount }: { order: StoreRow; amount: number }) {
+    const { canReachCloud, ...who } = readSituation();
+    if (!canReachCloud) throw new Error("Conecta Quorvi para registrar el abono sin descuadrar la contabilidad.");
+    if (!who.activeStoreId || !order.id) throw new Error(ORDER_MISSING);
+    const orderDoc = accountDoc("orders", order.id);
+    const paid = await payOnce({ order, amount, kind: "custom-order-payment" }, (clientMutationId) => {
+      const change = { ...who, amount, clientMutationId };
+      const financeDoc = accountDoc("finances", clientMutationId);
+      return awaitCloudWrite(() =>
+        runCloudTransaction(orderDoc.firestore, async (transaction) => {
+          const stored = (await transaction.get(orderDoc)).data();
+          const taken = (await transaction.get(financeDoc)).data();
+          if (!stored) throw new Error(ORDER_MISSING);
+          const now = getCloudTime();
+          const current: OrderWithWork = { ...stored, id: order.id };
+          if (taken) return describeTakenPayment(current, taken);
+          const payment = buildCustomOrderPartialPayment({ ...change, order: current, now });
+          transaction.set(financeDoc, payment.finance, { merge: true });
+          transaction.update(orderDoc, payment.orderPatch);
+          return payment;
+        }),
+      );
+    });
+    // Another store may be open by now.
+    const { storeId = who.activeStoreId } = order;
+    onCloudRecordsWritten("orders", [{ ...paid.orderPatch, id: order.id, storeId }], REASON);
+    onCloudRecordsWritten("finances", [paid.finance], REASON);
+    return paid;
+  };
+}
