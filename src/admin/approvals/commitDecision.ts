@@ -2,7 +2,7 @@ import { deleteField } from "firebase/firestore";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { accountDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
-import { catalogPaymentClient } from "../../core/backend/backendClients";
+import { stockClient } from "../../core/backend/backendClients";
 import { transactNow } from "../../core/backend/writeNow";
 import type { TeamProfile } from "../../core/rules/profiles";
 import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
@@ -26,7 +26,7 @@ export async function commitDecision(
 ): Promise<void> {
   const source = "authorization-decision";
   const transaction = createInventoryTransactionClient({
-    client: catalogPaymentClient,
+    client: stockClient,
     ownerUid: getAccountDataOwner(),
     storeId,
     profileId: administratorId,

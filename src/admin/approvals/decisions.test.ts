@@ -9,7 +9,7 @@ import { checkCredential } from "../team/profileCredential";
 import type { Decision } from "./decisions";
 
 const { session, cloud } = await openTestShop();
-const { catalogPaymentClient } = await import("../../core/backend/backendClients");
+const { stockClient } = await import("../../core/backend/backendClients");
 const { createDecisions } = await import("./decisions");
 setAccountDataOwner(session.ownerUid);
 
@@ -135,8 +135,8 @@ describe("the deletion of a sale", () => {
 });
 
 test("an answer that the cloud took without a word counts, and shows all that it did", async () => {
-  const commitInCloud = catalogPaymentClient.commitInventoryMutation;
-  vi.spyOn(catalogPaymentClient, "commitInventoryMutation").mockImplementationOnce(async (mutation) => {
+  const commitInCloud = stockClient.commitInventoryMutation;
+  vi.spyOn(stockClient, "commitInventoryMutation").mockImplementationOnce(async (mutation) => {
     await commitInCloud(mutation);
     throw new Error("deadline-exceeded");
   });

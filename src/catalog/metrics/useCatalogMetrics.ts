@@ -1,12 +1,12 @@
 import { useEffect, useReducer, useState } from "react";
-import type { CatalogPaymentClient } from "../../core/backend/catalogPaymentClient";
+import type { CatalogClient } from "../../core/backend/catalogClient";
 import { isDeviceOnline, OFFLINE } from "../../core/native/deviceNetwork";
 import { toFields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
 import { type CatalogAnalyticsSummary, type CatalogMetricsPeriod, readCatalogAnalytics } from "./catalogMetrics";
 
 export interface CatalogMetricsSource {
-  client: Pick<CatalogPaymentClient, "getCatalogAnalyticsSummary">;
+  client: Pick<CatalogClient, "getCatalogAnalyticsSummary">;
   ownerUid: string;
   storeId: string;
   /** Who asks. */

@@ -1,6 +1,6 @@
 import { ChartColumn, Copy, LayoutGrid, QrCode, Share2, UploadCloud } from "lucide-react";
 import { Suspense, useState } from "react";
-import { catalogPaymentClient } from "../../core/backend/backendClients";
+import { catalogClient } from "../../core/backend/backendClients";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
 import { ProgressBar } from "../../ui/feedback/ProgressBar";
@@ -47,7 +47,7 @@ export function BuyerLinkBox(props: CatalogPanelProps) {
         {openWindow === "metrics" && (
           <CatalogMetricsModal
             isOpen
-            client={catalogPaymentClient}
+            client={catalogClient}
             ownerUid={ownerUid}
             storeId={store.id}
             profileId={profileId}

@@ -1,6 +1,6 @@
 import { act, type ComponentProps } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
-import type { CatalogPaymentClient } from "../../core/backend/catalogPaymentClient";
+import type { CatalogClient } from "../../core/backend/catalogClient";
 import { click, find, findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { CatalogPaymentsAdminPanel } from "./CatalogPaymentsAdminPanel";
 import { forgetPaymentDraft } from "./paymentDraft";
@@ -19,7 +19,7 @@ const wompi = {
   displayName: "Mi tienda",
 };
 
-function preparePanel(client: Partial<Record<keyof CatalogPaymentClient, unknown>>) {
+function preparePanel(client: Partial<Record<keyof CatalogClient, unknown>>) {
   const registered = { save: undefined as Parameters<Panel["onSaveRegistration"]>[0] };
   const notify = vi.fn();
   const ask = vi.fn();
@@ -30,7 +30,7 @@ function preparePanel(client: Partial<Record<keyof CatalogPaymentClient, unknown
     canManage: true,
     restaurantMode: false,
     hasWarehouse: true,
-    client: client as unknown as CatalogPaymentClient,
+    client: client as unknown as CatalogClient,
     showNotification: notify,
     onSaveRegistration: (save) => {
       registered.save = save;

@@ -1,5 +1,5 @@
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
-import { catalogPaymentClient } from "../../core/backend/backendClients";
+import { catalogClient } from "../../core/backend/backendClients";
 import { getShippingOrigin } from "../../shipping/quotes/shippingOrigin";
 import type { WarehouseValues } from "../../shipping/settings/shippingSettings";
 import type { SettingsSectionProps } from "../../store-settings/settingsSection";
@@ -13,7 +13,7 @@ export default function CatalogPaymentsSection(props: SettingsSectionProps<Wareh
       {...settings}
       {...payments}
       active={isOpen}
-      client={catalogPaymentClient}
+      client={catalogClient}
       ownerUid={getAccountDataOwner()}
       storeId={store.id}
       hasWarehouse={getShippingOrigin({ ...store, ...values }).code !== ""}

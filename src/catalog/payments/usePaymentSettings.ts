@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from "react";
-import type { CatalogPaymentClient } from "../../core/backend/catalogPaymentClient";
+import type { CatalogClient } from "../../core/backend/catalogClient";
 import { firstText } from "../../core/rules/text";
 import { layChanges } from "../../store-settings/layChanges";
 import {
@@ -14,7 +14,7 @@ import type { GatewayId } from "./paymentProviders";
 export interface PaymentSettingsSource {
   /** Otherwise nothing is loaded. */
   active: boolean;
-  client: CatalogPaymentClient;
+  client: CatalogClient;
   ownerUid: string;
   storeId: string;
   canManage: boolean;

@@ -1,7 +1,10 @@
-import { createCatalogPaymentClient } from "./catalogPaymentClient";
+import { createCatalogClient } from "./catalogClient";
 import { callPublicFunction } from "./publicRequests";
+import { createRestaurantClient } from "./restaurantClient";
 
-/** The cloud's functions for a store's buyers, on pages that carry no SDK. */
-export const buyersClient = createCatalogPaymentClient({
-  callFunction: (name, payload) => callPublicFunction(name, payload),
-});
+const settings = { callFunction: callPublicFunction };
+
+/** The cloud's functions for a store's buyers and a restaurant's guests, on pages that carry no SDK. */
+export const buyersClient = { ...createCatalogClient(settings), ...createRestaurantClient(settings) };
+
+export type BuyersClient = typeof buyersClient;

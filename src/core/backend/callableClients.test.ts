@@ -6,12 +6,14 @@ import { openFragileLine } from "../../../backend/testing/fragileLine";
 import { switchesOf } from "../../../backend/testing/switches";
 import { isNetworkError } from "../runtime/networkErrors";
 import type { CallableClientSettings } from "./callableClient";
-import { createCatalogPaymentClient } from "./catalogPaymentClient";
+import { createCatalogClient } from "./catalogClient";
 import { create99EnviosClient } from "./envios99Client";
 import type { InventoryMutationRequest } from "./inventoryMutation";
 import { createInvoiceScanClient } from "./invoiceScanClient";
 import { createMercadoLibreClient } from "./mercadoLibreClient";
+import { createRestaurantClient } from "./restaurantClient";
 import { createShippingCenterClient } from "./shippingCenterClient";
+import { createStockClient } from "./stockClient";
 import { buildSupportThreadActionPatch, createSupportClient } from "./supportClient";
 
 afterEach(() => vi.useRealTimers());
@@ -40,7 +42,7 @@ test("a person reads what the cloud said, and learns when it can't be reached", 
   const backend = await startBackend({ port: 0 });
   const { functions, close } = await connectClient(backend);
   onTestFinished(() => Promise.all([close(), backend.close()]).then(() => {}));
-  const client = createCatalogPaymentClient({ functionsInstance: functions, callableFactory: httpsCallable });
+  const client = createStockClient({ functionsInstance: functions, callableFactory: httpsCallable });
   const commit = () => caught(client.commitInventoryMutation({} as InventoryMutationRequest));
 
   const refusal = {
@@ -192,15 +194,15 @@ test("the scanner hides messages that could name a credential", async () => {
 test("of a failed payment a screen learns the message and three details", async () => {
   const details = { code: "x".repeat(200), diagnosticId: "d1", whatsappAvailable: "true", buyer: "Rosa" };
   const { settings, calls } = answerWith(fail("FirebaseError: La cotización venció [412]", { details }), fail(""));
-  const client = createCatalogPaymentClient(settings);
+  const client = createCatalogClient(settings);
   expect(await caught(client.start())).toMatchObject({
     message: "La cotización venció",
     code: "catalog-payments/error",
     details: { code: "x".repeat(120), diagnosticId: "d1", whatsappAvailable: false },
   });
-  expect(await caught(client.restaurantShiftOpen({ storeId: "s1" }))).toMatchObject({ message: /operacion de pagos/ });
+  const { restaurantShiftOpen } = createRestaurantClient(settings);
+  expect(await caught(restaurantShiftOpen({ storeId: "s1" }))).toMatchObject({ message: /operacion de pagos/ });
   expect(calls.at(-1)).toEqual(["restaurantShiftOpen", { storeId: "s1" }]);
-  expect(Object.keys(client.callableNames).filter((name) => name.startsWith("restaurant"))).toHaveLength(61);
 });
 
 test("an answer that breaks off doesn't count as a refusal", async () => {
@@ -212,7 +214,7 @@ test("an answer that breaks off doesn't count as a refusal", async () => {
     line.close();
     await backend.close();
   });
-  const client = createCatalogPaymentClient({ functionsInstance: functions, callableFactory: httpsCallable });
+  const client = createStockClient({ functionsInstance: functions, callableFactory: httpsCallable });
   const request = { ownerUid: uid, idempotencyKey: "sale", writes: [], inventoryDeltas: [] };
   const commit = () => client.commitInventoryMutation(request as unknown as InventoryMutationRequest);
   void line.breakBefore(/"committedAt"/);

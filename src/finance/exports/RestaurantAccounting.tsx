@@ -1,5 +1,5 @@
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
-import { catalogPaymentClient } from "../../core/backend/backendClients";
+import { restaurantClient } from "../../core/backend/backendClients";
 import type { FinancePanel } from "../panel/financePanel";
 import { RestaurantAccountingExportPanel } from "./RestaurantAccountingExportPanel";
 
@@ -9,7 +9,7 @@ export default function RestaurantAccounting({ panel: { shell } }: { panel: Fina
   return (
     <RestaurantAccountingExportPanel
       enabled
-      client={catalogPaymentClient}
+      client={restaurantClient}
       callableContext={{
         ownerUid: getAccountDataOwner(),
         storeId: activeStoreId,

@@ -1,4 +1,4 @@
-import { catalogPaymentClient } from "../../core/backend/backendClients";
+import { stockClient } from "../../core/backend/backendClients";
 import { getCloudTime, toCloudTime } from "../../core/backend/cloudTime";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import type { SyncSession } from "../../local-first/sync/syncSession";
@@ -18,7 +18,7 @@ export function beginOperationTransaction(
 ): InventoryTransactionClient {
   const { storeId, idempotencyKey } = operation;
   return createInventoryTransactionClient({
-    client: catalogPaymentClient,
+    client: stockClient,
     ownerUid,
     storeId,
     profileId,

@@ -10,7 +10,7 @@ import { createTestShell } from "../../pos/testing/posShell";
 import { OrderRow } from "../list/orderRow";
 
 const { session, cloud } = await openTestShop();
-const { catalogPaymentClient } = await import("../../core/backend/backendClients");
+const { stockClient } = await import("../../core/backend/backendClients");
 const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
 const { reversalOutboxHandlers } = await import("../../pos/sync/reversalSync");
 const { takeOverFromCloud } = await import("../../pos/sync/overtakenOrders");
@@ -146,8 +146,8 @@ test("two devices that cancel at the same moment return the stock once", async (
 
 test("after a lost answer the same press finishes what the cloud has done, once", async () => {
   vi.spyOn(console, "error").mockImplementation(() => {});
-  const commitInCloud = catalogPaymentClient.commitInventoryMutation;
-  vi.spyOn(catalogPaymentClient, "commitInventoryMutation").mockImplementationOnce(async (request) => {
+  const commitInCloud = stockClient.commitInventoryMutation;
+  vi.spyOn(stockClient, "commitInventoryMutation").mockImplementationOnce(async (request) => {
     await commitInCloud(request);
     throw Object.assign(new Error("Sin conexión"), { code: "functions/unavailable" });
   });
@@ -168,8 +168,8 @@ test("an order that is delivered while it is being cancelled stays so, until som
     store.set("orders", order.id, { ...order });
     store.delete("sales", sale.id);
   });
-  const commitInCloud = catalogPaymentClient.commitInventoryMutation;
-  vi.spyOn(catalogPaymentClient, "commitInventoryMutation").mockImplementationOnce(async (request) => {
+  const commitInCloud = stockClient.commitInventoryMutation;
+  vi.spyOn(stockClient, "commitInventoryMutation").mockImplementationOnce(async (request) => {
     await changeInCloud("orders", order.id, { status: "delivered", saleId: sale.id });
     await cloud((store) => store.set("sales", sale.id, { ...sale }));
     return commitInCloud(request);

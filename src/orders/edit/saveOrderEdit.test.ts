@@ -10,7 +10,7 @@ import { buildCashOnDeliveryEditForm, updateCashOnDeliveryEditLine } from "../..
 import { createTestShell } from "../../pos/testing/posShell";
 
 const { cloud, session } = await openTestShop();
-const { catalogPaymentClient } = await import("../../core/backend/backendClients");
+const { stockClient } = await import("../../core/backend/backendClients");
 const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
 const { beginOrderEdit, saveCashOnDeliveryOrderEdit } = await import("./saveOrderEdit");
 
@@ -36,8 +36,8 @@ const order: OrderListEntry = {
 };
 const waiting = { ...order, inventoryDispatch: { policyVersion: 1, stockApplied: false } };
 
-const commitInCloud = catalogPaymentClient.commitInventoryMutation;
-const watchSending = () => vi.spyOn(catalogPaymentClient, "commitInventoryMutation");
+const commitInCloud = stockClient.commitInventoryMutation;
+const watchSending = () => vi.spyOn(stockClient, "commitInventoryMutation");
 let send: ReturnType<typeof watchSending>;
 
 async function keepOrder(stored: OrderListEntry, product = soap) {

@@ -1,5 +1,5 @@
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
-import { catalogPaymentClient } from "../../core/backend/backendClients";
+import { stockClient } from "../../core/backend/backendClients";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { toFields } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
@@ -91,7 +91,7 @@ async function commitEdit(shell: OrderEditShell, { order: shown, draft, attempt 
   }
 
   const client = createInventoryTransactionClient({
-    client: catalogPaymentClient,
+    client: stockClient,
     ownerUid,
     storeId,
     profileId: selectedProfile?.id ?? "",

@@ -12,7 +12,7 @@ import type { RunningOrderTasks } from "../card/orderActions";
 import { createOrderTasks } from "./orderTasks";
 
 const { backend, cloud, session } = await openTestShop();
-const { catalogPaymentClient, mercadoLibreClient } = await import("../../core/backend/backendClients");
+const { catalogClient, mercadoLibreClient } = await import("../../core/backend/backendClients");
 const { decideCatalogTransfer, decidePaidCatalogOrder } = await import("./buyerPayments");
 const { refreshMarketplaceOrder } = await import("./refreshMarketplaceOrder");
 const { ownerUid } = session;
@@ -135,9 +135,9 @@ test("a refusal of the cloud is read as it stands, and an order without a paymen
 test("a decision whose answer gets lost is asked for again, and never told as failed once it is taken", async () => {
   const order = await takeOrder("transfer");
   const { page, notices, questions } = openPage();
-  const confirm = catalogPaymentClient.confirmTransfer;
+  const confirm = catalogClient.confirmTransfer;
   const lost = Object.assign(new Error("Sin respuesta"), { code: "functions/unavailable" });
-  const confirming = vi.spyOn(catalogPaymentClient, "confirmTransfer").mockImplementationOnce(async (decision) => {
+  const confirming = vi.spyOn(catalogClient, "confirmTransfer").mockImplementationOnce(async (decision) => {
     await confirm(decision);
     throw lost;
   });

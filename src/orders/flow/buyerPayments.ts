@@ -1,4 +1,4 @@
-import { catalogPaymentClient } from "../../core/backend/backendClients";
+import { catalogClient } from "../../core/backend/backendClients";
 import { toFields } from "../../core/rules/cloudValues";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { firstText } from "../../core/rules/text";
@@ -112,7 +112,7 @@ function askBeforeDeciding(
   const { setConfirmDialog, showNotification, onCloudRecordsWritten } = shell.actions;
   const decide = async () => {
     try {
-      const send = () => catalogPaymentClient[method]({ ownerUid, storeId, sessionId });
+      const send = () => catalogClient[method]({ ownerUid, storeId, sessionId });
       const { order: decided } = toFields(await repeatUnanswered<unknown>(send));
       // Else it comes by itself a while later, and looks undecided until then.
       if (decided) onCloudRecordsWritten("orders", [decided as StoreRow]);

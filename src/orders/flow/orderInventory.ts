@@ -1,4 +1,4 @@
-import { catalogPaymentClient } from "../../core/backend/backendClients";
+import { stockClient } from "../../core/backend/backendClients";
 import { withTimeout } from "../../core/runtime/timeLimits";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { buildInventoryPlan, type InventoryPlanEntry } from "../../goods/stock/inventoryPlan";
@@ -62,7 +62,7 @@ export function openOrderInventoryTransaction(
 ): InventoryTransactionClient {
   const { activeStoreId, shippingOwnerUid, selectedProfile } = settings;
   return createInventoryTransactionClient({
-    client: catalogPaymentClient,
+    client: stockClient,
     ownerUid: shippingOwnerUid,
     storeId: activeStoreId,
     profileId: selectedProfile?.id ?? "",

@@ -83,9 +83,9 @@ export async function cancelOrderReservation({ sale, shell }: PosStores): Promis
   const { shippingOwnerUid: ownerUid, activeStoreId: storeId } = shell.getState().settings;
   const order = findLoadedCatalogOrder({ sale: sale.getState(), shell: shell.getState() });
   if (!order || isPublicFormRecord(order) || !holdsReservedStock(order)) return;
-  const { catalogPaymentClient } = await import("../../core/backend/backendClients");
+  const { catalogClient } = await import("../../core/backend/backendClients");
   const reservation = { ownerUid, storeId, orderId: order.id, action: "cancel" } as const;
-  await awaitCloudWrite(() => catalogPaymentClient.resolveOrderReservation(reservation));
+  await awaitCloudWrite(() => catalogClient.resolveOrderReservation(reservation));
   // Charged from here after all, the cart takes its own stock.
   sale.setState({ loadedCatalogOrder: { ...order, inventoryReservationState: "released" } });
 }

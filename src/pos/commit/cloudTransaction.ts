@@ -1,5 +1,5 @@
 import { ownerDoc } from "../../core/backend/accountPaths";
-import { catalogPaymentClient } from "../../core/backend/backendClients";
+import { stockClient } from "../../core/backend/backendClients";
 import type { SoldBuyerOrder } from "../../core/backend/inventoryMutation";
 import { withTimeout } from "../../core/runtime/timeLimits";
 import type { InventoryPlanEntry } from "../../goods/stock/inventoryPlan";
@@ -58,7 +58,7 @@ export function createPosTransactionClient(
   const { activeStoreId: storeId, shippingOwnerUid: ownerUid, selectedProfile } = commit.shell.settings;
   const campaignId = getCatalogCampaignId(commit);
   return createInventoryTransactionClient({
-    client: catalogPaymentClient,
+    client: stockClient,
     ownerUid,
     storeId,
     profileId: selectedProfile?.id ?? "",

@@ -24,7 +24,7 @@ const backend = await startBackend({ port: 0 });
 vi.stubEnv("VITE_LOCAL_BACKEND_URL", backend.url);
 const { firebaseApp } = await import("../../core/backend/firebaseApp");
 const { backendAuth } = await import("../../core/backend/backendAuth");
-const { catalogPaymentClient } = await import("../../core/backend/backendClients");
+const { stockClient } = await import("../../core/backend/backendClients");
 const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
 const { posOutboxHandlers } = await import("../sync/posOutboxHandlers");
 const { processSale } = await import("./processSale");
@@ -83,8 +83,8 @@ const withApproval: Partial<PosSaleState> = { loadedSavedCartId: "", loadedDisco
 
 let ownerUid = "";
 let shopNumber = 0;
-const commitInCloud = catalogPaymentClient.commitInventoryMutation;
-const watchSending = () => vi.spyOn(catalogPaymentClient, "commitInventoryMutation");
+const commitInCloud = stockClient.commitInventoryMutation;
+const watchSending = () => vi.spyOn(stockClient, "commitInventoryMutation");
 let send: ReturnType<typeof watchSending>;
 
 /** Another till has sold one bar of soap that the device still counts. */

@@ -12,7 +12,7 @@ import type { PosData } from "../sale/posShell";
 import { createTestShell } from "../testing/posShell";
 
 const { cloud, session } = await openTestShop();
-const { catalogPaymentClient } = await import("../../core/backend/backendClients");
+const { stockClient } = await import("../../core/backend/backendClients");
 const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
 const { processSale } = await import("./processSale");
 const { loadTransactionForEdit } = await import("./transactionEditLoader");
@@ -55,8 +55,8 @@ const creditOrder: StoreRow = {
   layawaySnapshot: layaway,
 };
 
-const commitInCloud = catalogPaymentClient.commitInventoryMutation;
-const watchSending = () => vi.spyOn(catalogPaymentClient, "commitInventoryMutation");
+const commitInCloud = stockClient.commitInventoryMutation;
+const watchSending = () => vi.spyOn(stockClient, "commitInventoryMutation");
 let send: ReturnType<typeof watchSending>;
 
 beforeEach(async () => {

@@ -22,8 +22,8 @@ export async function confirmCatalogTransfer(stores: PosStores, order: StoreRow)
   try {
     const { shippingOwnerUid: ownerUid, activeStoreId: storeId } = settings;
     const confirm = async () => {
-      const { catalogPaymentClient } = await import("../../core/backend/backendClients");
-      return catalogPaymentClient.confirmTransfer({ ownerUid, storeId, sessionId });
+      const { catalogClient } = await import("../../core/backend/backendClients");
+      return catalogClient.confirmTransfer({ ownerUid, storeId, sessionId });
     };
     const { order: sold } = toFields(await repeatUnanswered(() => awaitCloudWrite(confirm)));
     actions.onCatalogOrderDeleted(order.id);

@@ -16,7 +16,7 @@ import { showDeviceSavedCarts } from "./knownSavedCarts";
 import { findLoadedSavedCart, listReceivedCarts, listSavedCarts, listSentCarts } from "./savedCartLists";
 
 const { session, cloud } = await openTestShop();
-const { catalogPaymentClient } = await import("../../core/backend/backendClients");
+const { catalogClient } = await import("../../core/backend/backendClients");
 const { saveCartAsSavedCart } = await import("./saveCartAsSavedCart");
 const { sendCartToCashier } = await import("./sendCartToCashier");
 const { isCartSourceGone } = await import("../commit/cartSources");
@@ -295,7 +295,7 @@ test("a buyer's order is put aside once its reserved stock is free, and leaves t
     createdAt: "1",
   };
   const till = openTill({ loadedCatalogOrderId: "o1", loadedCatalogOrder: order });
-  const resolve = vi.spyOn(catalogPaymentClient, "resolveOrderReservation").mockRejectedValueOnce(new Error("no"));
+  const resolve = vi.spyOn(catalogClient, "resolveOrderReservation").mockRejectedValueOnce(new Error("no"));
   expect(await saveCartAsSavedCart(till.stores)).toBe(false);
   expect(loadLocalSavedCarts(STORE)).toEqual([]);
 

@@ -4,7 +4,7 @@ import type { SyncSession } from "../../local-first/sync/syncSession";
 import { restaurantOutboxHandlers } from "./restaurantOrderSync";
 
 const { restaurantOrderUpdateStatus } = vi.hoisted(() => ({ restaurantOrderUpdateStatus: vi.fn() }));
-vi.mock("../../core/backend/backendClients", () => ({ catalogPaymentClient: { restaurantOrderUpdateStatus } }));
+vi.mock("../../core/backend/backendClients", () => ({ restaurantClient: { restaurantOrderUpdateStatus } }));
 
 const noteCloudChange = vi.fn();
 const send = (kind: string) => {

@@ -1,5 +1,5 @@
-import { catalogPaymentClient } from "../../core/backend/backendClients";
-import type { RestaurantFunction } from "../../core/backend/restaurantFunctions";
+import { restaurantClient } from "../../core/backend/backendClients";
+import type { RestaurantFunction } from "../../core/backend/restaurantClient";
 import { toFields } from "../../core/rules/cloudValues";
 import { firstText, toLowerText, toText } from "../../core/rules/text";
 import { type OutboxHandler, type OutboxHandlers, refuse } from "../../local-first/sync/outboxHandlerTable";
@@ -22,7 +22,7 @@ const syncRestaurantOrderAction: OutboxHandler = async ({ payload }, session) =>
   if (!functionName) return refuse("restaurant-operation-kind-unsupported", { kind });
   const request = toFields(payload.callablePayload);
   try {
-    const { orderId, idempotent } = toFields(await catalogPaymentClient[functionName](request));
+    const { orderId, idempotent } = toFields(await restaurantClient[functionName](request));
     session.noteCloudChange(["orders"], `restaurant-outbox-${kind}`);
     return { summary: { kind, orderId: firstText(orderId, request.orderId), idempotent: idempotent === true } };
   } catch (error) {

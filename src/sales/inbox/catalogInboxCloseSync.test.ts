@@ -7,7 +7,7 @@ const { backend, session } = await openTestShop();
 const resolveOrderReservation = vi.fn(async (_reservation: object) => {});
 const rejectTransfer = vi.fn(async (_transfer: object) => {});
 vi.doMock("../../core/backend/backendClients", () => ({
-  catalogPaymentClient: { resolveOrderReservation, rejectTransfer },
+  catalogClient: { resolveOrderReservation, rejectTransfer },
 }));
 const { catalogOutboxHandlers } = await import("./catalogInboxCloseSync");
 

@@ -1,6 +1,6 @@
 import { type DocumentReference, deleteDoc, updateDoc } from "firebase/firestore";
 import { publicCatalogOrderDoc, publicCustomerFormDoc } from "../../core/backend/accountPaths";
-import { catalogPaymentClient } from "../../core/backend/backendClients";
+import { catalogClient } from "../../core/backend/backendClients";
 import { type Fields, listDocumentIds, sanitizeForCloudWrite, toFields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
@@ -33,9 +33,7 @@ export async function closeCatalogInbox(
   const transferSessionIds = action === "cancel" ? listDocumentIds(payload.transferSessionIds) : [];
   await Promise.all([
     ...transferSessionIds.map((sessionId) => rejectTransfer({ ownerUid, storeId, sessionId })),
-    ...reservedOrderIds.map((orderId) =>
-      catalogPaymentClient.resolveOrderReservation({ ownerUid, storeId, orderId, action }),
-    ),
+    ...reservedOrderIds.map((orderId) => catalogClient.resolveOrderReservation({ ownerUid, storeId, orderId, action })),
   ]);
   const close = action === "consume" ? consumeEntries : cancelEntries;
   await close(payload, orderIds, publicFormIds.map(publicCustomerFormDoc));
@@ -46,7 +44,7 @@ export async function closeCatalogInbox(
 /** Somebody may have confirmed it on another device, which sold the order: then it stays so. */
 async function rejectTransfer(transfer: { ownerUid: string; storeId: string; sessionId: string }): Promise<void> {
   try {
-    await catalogPaymentClient.rejectTransfer(transfer);
+    await catalogClient.rejectTransfer(transfer);
   } catch (error) {
     if (toFields(error).code !== "functions/failed-precondition") throw error;
   }

@@ -1,5 +1,5 @@
 import { createStore, type StoreApi } from "zustand/vanilla";
-import type { CatalogPaymentClient } from "../../../core/backend/catalogPaymentClient";
+import type { BuyersClient } from "../../../core/backend/buyersClient";
 import type { CatalogCheckout } from "../../../core/backend/checkoutLaunchers";
 import { isSameValue } from "../../../core/rules/fingerprint";
 import { buildCheckoutLines } from "./checkoutLines";
@@ -120,7 +120,7 @@ type CheckoutFunction =
   | ("restaurantOrderSubscribeNotifications" | "restaurantOrderUnsubscribeNotifications");
 
 export interface CheckoutServices {
-  client: Pick<CatalogPaymentClient, CheckoutFunction>;
+  client: Pick<BuyersClient, CheckoutFunction>;
   /** Hands the buyer to the gateway's page. */
   launch: (checkout: CatalogCheckout | undefined) => Promise<void>;
 }

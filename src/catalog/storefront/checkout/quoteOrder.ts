@@ -1,4 +1,4 @@
-import type { CatalogPaymentClient } from "../../../core/backend/catalogPaymentClient";
+import type { CatalogClient } from "../../../core/backend/catalogClient";
 import { findDaneMunicipality, loadDaneMunicipalities } from "../../../shipping/places/municipalities";
 import type {
   BuyerSnapshot,
@@ -31,7 +31,7 @@ import {
 
 /** What the cloud is asked to price. */
 export interface QuotedOrder {
-  client: Pick<CatalogPaymentClient, "quote" | "shippingOptions">;
+  client: Pick<CatalogClient, "quote" | "shippingOptions">;
   cart: CheckoutCart;
   customer: BuyerSnapshot;
   deliveryMode: "pickup" | "shipping";

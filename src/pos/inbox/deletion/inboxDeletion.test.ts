@@ -14,7 +14,7 @@ import { listInboxRows } from "../inboxRows";
 
 const { backend, session } = await openTestShop();
 const { ownerUid } = session;
-const { catalogPaymentClient } = await import("../../../core/backend/backendClients");
+const { catalogClient } = await import("../../../core/backend/backendClients");
 const { catalogOutboxHandlers } = await import("../../../sales/inbox/catalogInboxCloseSync");
 const { deleteAllInboxOrders, deleteInboxOrder } = await import("./deleteInboxOrders");
 
@@ -110,7 +110,7 @@ test("a transfer that another till has confirmed meanwhile stays sold", async ()
   const order: StoreRow = { id: "paid", ...(await change((root) => root.get(ORDERS, "paid"))) };
   const { stores } = openInbox([order]);
   await deleteInboxOrder(stores, order, () => {});
-  await catalogPaymentClient.confirmTransfer({ ...place, sessionId: "paid" });
+  await catalogClient.confirmTransfer({ ...place, sessionId: "paid" });
   await sendOutbox();
   expect(await change((root) => root.get(ORDERS, "paid"))).toMatchObject({ status: "processed" });
 });

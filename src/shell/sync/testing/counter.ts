@@ -3,7 +3,7 @@ import { createStore } from "zustand";
 import { getAccountDataOwner } from "../../../core/backend/accountDataOwner";
 import { accountDoc } from "../../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
-import { catalogPaymentClient } from "../../../core/backend/backendClients";
+import { stockClient } from "../../../core/backend/backendClients";
 import type { TeamProfile } from "../../../core/rules/profiles";
 import type { CustomerRecord } from "../../../customers/customerRecord";
 import type { CodedUnits } from "../../../goods/model/productCodeEntries";
@@ -241,7 +241,7 @@ export async function receiveStock(
     activeInventory: inventory,
   });
   const transaction = createInventoryTransactionClient({
-    client: catalogPaymentClient,
+    client: stockClient,
     ownerUid: getAccountDataOwner(),
     storeId: useSession.getState().activeStoreId,
     source: "inventory-intake",

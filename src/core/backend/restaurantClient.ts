@@ -1,5 +1,8 @@
+import { type CallableClientSettings, type CallableMethod, createMethods } from "./callableClient";
+import { createDiscreetCaller } from "./discreetCaller";
+
 /** The cloud's functions for restaurants. The client has a method of the same name for each. */
-export const RESTAURANT_FUNCTIONS = [
+const RESTAURANT_FUNCTIONS = [
   "restaurantTableFinalizeSelection",
   "restaurantTableExchangeAccess",
   "restaurantTableJoinSession",
@@ -64,3 +67,14 @@ export const RESTAURANT_FUNCTIONS = [
 ] as const;
 
 export type RestaurantFunction = (typeof RESTAURANT_FUNCTIONS)[number];
+
+const callableNames = Object.fromEntries(RESTAURANT_FUNCTIONS.map((name) => [name, name])) as Record<
+  RestaurantFunction,
+  string
+>;
+
+export type RestaurantClient = Record<RestaurantFunction, CallableMethod>;
+
+export function createRestaurantClient(settings: CallableClientSettings): RestaurantClient {
+  return createMethods(callableNames, createDiscreetCaller(settings));
+}

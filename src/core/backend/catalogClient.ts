@@ -1,21 +1,5 @@
-import {
-  type CallableClient,
-  type CallableClientSettings,
-  type CallableFailure,
-  createFailure,
-  createFunctionCaller,
-  createMethods,
-} from "./callableClient";
-import type { InventoryMutationRequest } from "./inventoryMutation";
-import { RESTAURANT_FUNCTIONS, type RestaurantFunction } from "./restaurantFunctions";
-
-/** The public catalog and its buyers, the store's payment gateways, changes of stock, and restaurants. */
-const UNREACHABLE = "No fue posible completar la operacion de pagos. Intenta nuevamente.";
-
-const restaurantNames = Object.fromEntries(RESTAURANT_FUNCTIONS.map((name) => [name, name])) as Record<
-  RestaurantFunction,
-  string
->;
+import { type CallableClient, type CallableClientSettings, createMethods } from "./callableClient";
+import { createDiscreetCaller } from "./discreetCaller";
 
 const callableNames = {
   getConnections: "catalogPaymentGetConnections",
@@ -46,8 +30,6 @@ const callableNames = {
   resolveOrderReservation: "catalogPublicResolveOrderReservation",
   recordCatalogAnalytics: "catalogAnalyticsRecordEvent",
   getCatalogAnalyticsSummary: "catalogAnalyticsGetSummary",
-  commitInventoryMutation: "inventoryCommitMutation",
-  ...restaurantNames,
 };
 
 interface StoreKey {
@@ -77,38 +59,11 @@ interface KnownMethods {
   rejectPaidOrder<Order>(decision: PaymentDecision): Promise<{ order?: Order }>;
   getCustomerForm<Form>(request: { formId: string; accessToken: string }): Promise<{ form?: Form }>;
   resolveOrderReservation(reservation: StoreKey & { orderId: string; action: "consume" | "cancel" }): Promise<unknown>;
-  commitInventoryMutation(mutation: InventoryMutationRequest): Promise<unknown>;
 }
 
-export type CatalogPaymentClient = CallableClient<keyof typeof callableNames, KnownMethods>;
+export type CatalogClient = CallableClient<keyof typeof callableNames, KnownMethods>;
 
-export function createCatalogPaymentClient(settings: CallableClientSettings): CatalogPaymentClient {
-  const call = createFunctionCaller(settings, {
-    unreachable: UNREACHABLE,
-    describeFailure: normalizeCatalogPaymentError,
-  });
-  return createMethods(callableNames, call);
-}
-
-/** Of the cloud's details only what screens read: the rest can hold a buyer's data. */
-export function normalizeCatalogPaymentError(failure: Partial<CallableFailure>): Error {
-  const given = failure.details ?? (failure.customData as { details?: unknown } | undefined)?.details;
-  return createFailure(failure.message || UNREACHABLE, {
-    code: String(failure.code || "catalog-payments/error"),
-    details: typeof given === "object" && given ? describeDetails(given) : null,
-    cause: failure,
-  });
-}
-
-function describeDetails(given: Partial<Record<string, unknown>>) {
-  const shorten = (value: unknown) => String(value ?? "").slice(0, 120);
-  const { code, diagnosticId, whatsappAvailable, productId, variantId, unitsLeft } = given;
-  return {
-    code: shorten(code),
-    diagnosticId: shorten(diagnosticId),
-    whatsappAvailable: whatsappAvailable === true,
-    ...(productId
-      ? { productId: String(productId), variantId: String(variantId ?? ""), unitsLeft: Number(unitsLeft) }
-      : {}),
-  };
+/** The public catalog, its buyers with their forms, orders and payments, and the store's accounts for these payments. */
+export function createCatalogClient(settings: CallableClientSettings): CatalogClient {
+  return createMethods(callableNames, createDiscreetCaller(settings));
 }
