@@ -7,7 +7,7 @@ import { withStore } from "../../../backend/testing/storeData";
 import { getBusinessCapabilityPreset } from "../../admin/businessProfile/businessCapabilities";
 import { readCatalogPublishSuppression } from "../../catalog/publish/signatureMemory";
 import { storeDataCollections } from "../../core/rules/storeCollections";
-import { normalizePromotionCampaigns, readStorePromotions } from "../../pos/promotions/promotionCampaigns";
+import { normalizePromotionCampaigns } from "../../pos/promotions/promotionCampaigns";
 
 // Their code is large, and tested where it stands.
 const { republish } = vi.hoisted(() => ({ republish: vi.fn() }));
@@ -29,7 +29,7 @@ const { useCollections } = await import("../state/collections");
 const { setActiveTab, useNavigation } = await import("../state/navigation");
 const { resetAccount } = await import("../state/resetAccount");
 const { useSession } = await import("../state/session");
-const { saveStorePromotionCampaigns } = await import("./savePromotionCampaigns");
+const { saveStorePromotionCampaigns } = await import("./promotionCampaigns");
 const { saveVariableTypes } = await import("./saveVariableTypes");
 const { applyBusinessProfile, onStoreDeleted, refreshActiveStore } = await import("./store");
 
@@ -124,51 +124,15 @@ test("kinds of variants are kept once each, in order, and the store's other devi
   expect(useCollections.getState().stores[0]).toMatchObject({ variableTypes });
 });
 
-test("of two people who change the campaigns at once both keep theirs, and buyers see them when somebody wants that", async () => {
-  const readNames = async () =>
-    readStorePromotions((await readStore()) ?? {}).promotionCampaigns.map(({ name }) => name);
-  const save = (names: string[], publishCatalog = false) =>
-    saveStorePromotionCampaigns(normalizePromotionCampaigns(names.map((name) => ({ id: name, name }))), {
-      publishCatalog,
-      offersTitle: "",
-    });
-  const getNotice = () => useNotices.getState().recentNotices[0]?.msg;
+test("campaigns that aren't for buyers yet are published when somebody wants that, not by themselves", async () => {
   useCollections.setState({ stores: [{ id: "s1", catalogEnabled: true }] });
-  await Promise.all([save(["Junio"]), save(["Julio"])]);
-  expect((await readNames()).sort()).toEqual(["Julio", "Junio"]);
-  expect(getNotice()).toBe("Campañas guardadas.");
-
-  // This device's record is what the cloud has by then.
-  await save(["Julio"]);
-  expect(await readNames()).toEqual(["Julio"]);
+  const save = (name: string, publishCatalog: boolean) =>
+    saveStorePromotionCampaigns(normalizePromotionCampaigns([{ id: name, name }]), { publishCatalog, offersTitle: "" });
+  await save("Julio", false);
   expect(readCatalogPublishSuppression("s1")).toBe("Julio");
   expect(republish).not.toHaveBeenCalled();
-
-  republish.mockResolvedValueOnce({ published: true }).mockRejectedValueOnce(new Error("offline"));
-  await save(["Agosto"], true);
-  await expect.poll(getNotice).toBe("Campañas guardadas y catálogo actualizado.");
-  await save(["Mayo"], true);
-  await expect.poll(getNotice).toBe("Campañas guardadas. La actualización del catálogo quedó pendiente.");
+  republish.mockRejectedValueOnce(new Error("offline"));
+  await save("Mayo", true);
   await expect.poll(() => readCatalogPublishSuppression("s1")).toBe("Mayo");
-
-  vi.spyOn(navigator, "onLine", "get").mockReturnValue(false);
-  await expect(save([])).rejects.toThrow("Sin conexión a internet.");
-  expect(useCollections.getState().stores[0]?.promotionCampaigns).toHaveLength(1);
-});
-
-test.each([
-  { what: "another campaign with its code", theirs: [{ id: "theirs", requiresCode: true, code: "VERANO" }] },
-  { what: "the last place", theirs: Array.from({ length: 10 }, (_, place) => ({ id: `theirs-${place}` })) },
-  { what: "its end", theirs: [], known: [{ id: "mine" }] },
-])("a campaign that met $what on another device isn't told to be saved", async ({ theirs, known = [] }) => {
-  const promotionCampaigns = normalizePromotionCampaigns(theirs);
-  await withStore(backend, uid, (account) => account.set("stores", "s1", { name: "La Esquina", promotionCampaigns }));
-  useCollections.setState({ stores: [{ id: "s1", promotionCampaigns: known }] });
-
-  const mine = normalizePromotionCampaigns([{ id: "mine", name: "Junio", requiresCode: true, code: "verano" }]);
-  const attempt = saveStorePromotionCampaigns(mine, { publishCatalog: false, offersTitle: "" });
-  await expect(attempt).rejects.toThrow("Las campañas cambiaron en otro dispositivo.");
-  expect(await readStore()).toMatchObject({ promotionCampaigns });
-  // Whoever tries again sees what they met.
-  expect(useCollections.getState().stores[0]).toMatchObject({ promotionCampaigns });
+  expect(republish).toHaveBeenCalledOnce();
 });

@@ -8,7 +8,7 @@ import type { OrderListEntry } from "../../../sales/records/orderListEntry";
 import { lazyWindow } from "../../../ui/modal/lazyWindow";
 import { saveCustomerLocalFirst } from "../../actions/customers";
 import { saveCustomOrderLocalFirst } from "../../actions/customOrders";
-import { saveStorePromotionCampaigns } from "../../actions/savePromotionCampaigns";
+import { saveStorePromotionCampaigns } from "../../actions/promotionCampaigns";
 import { onInvoiceCartTaken } from "../../actions/scannedInvoices";
 import { handleAppTabSelect } from "../../actions/selectTab";
 import { refreshCatalogOrders } from "../../loading/buyersInbox";
