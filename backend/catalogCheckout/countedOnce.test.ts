@@ -2,7 +2,7 @@ import { randomUUID } from "node:crypto";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { CheckoutQuoteAnswer, ShippingOptionsAnswer } from "../../src/catalog/storefront/checkout/checkoutRecords";
 import { toFields } from "../../src/core/rules/cloudValues";
-import { isOrderCancelled } from "../../src/core/rules/orderState";
+import { isVoid } from "../../src/core/rules/orderState";
 import { holdsReservedStock } from "../../src/pos/cart/staleReservations";
 
 import type { PlainRecord } from "../firestore/values";
@@ -119,7 +119,7 @@ function listDeeds(shop: BuyersShop, { roll, pick }: Dice) {
       }),
     storeCancels: async () => {
       const { id, items, status, paymentStatus }: PlainRecord = pick((await shop.listOrders()).ofStore) ?? {};
-      if (paymentStatus !== "awaiting_manual_transfer" || isOrderCancelled({ status })) return;
+      if (paymentStatus !== "awaiting_manual_transfer" || isVoid({ status })) return;
       const stockDelta = countUnits([{ items }]);
       const write = { collectionName: "orders", id, mode: "update", data: { status: "canceled" } };
       const precondition = { fieldEquals: { status } };

@@ -1,5 +1,5 @@
 import { toFields } from "../../src/core/rules/cloudValues";
-import { isOrderCancelled } from "../../src/core/rules/orderState";
+import { isVoid } from "../../src/core/rules/orderState";
 import type { StoreCollection } from "../../src/core/rules/storeCollections";
 import { holdsReservedStock, leaveOutBackorders } from "../../src/pos/cart/staleReservations";
 import { buildStoreCancellationPatch } from "../../src/sales/inbox/catalogInbox";
@@ -42,7 +42,7 @@ const holdsStock = ({ buyerOrder }: Payment) => holdsReservedStock(buyerOrder);
 export function confirmPayment(payment: Payment): PlainRecord {
   if (isDecided(payment, "confirm")) return { order: payment.order };
   const { order, account, now } = payment;
-  if (isOrderCancelled(order)) throw refuse("Este pedido está anulado y ya no se puede confirmar.");
+  if (isVoid(order)) throw refuse("Este pedido está anulado y ya no se puede confirmar.");
   if (!holdsStock(payment)) throw refuse("Este pedido no tiene inventario reservado.");
   const sold = readText(order, "saleId") ? {} : sellOrder(account, order, now);
   const { saleId: quorviSaleId, customerId: linkedCustomerId } = { ...order, ...sold };
@@ -80,7 +80,7 @@ export function turnDownPayment(payment: Payment, outcome: keyof typeof REFUSALS
   if (isDecided(payment, decision)) return { order: payment.order };
   const { session, order, account, now } = payment;
   // Somebody may have cancelled the order by itself: then its goods came back at once.
-  const isOpen = !isOrderCancelled(order);
+  const isOpen = !isVoid(order);
   if (isOpen && readText(order, "saleId")) throw refuse("Este pedido ya tiene una venta: anúlalo antes.");
   const isHeld = holdsStock(payment);
   if (isOpen && isHeld) {
@@ -115,7 +115,7 @@ export function endVoidedTransfer(
   orderId: string,
 ): void {
   const order = documents.account.get("orders", orderId);
-  if (!order || !isOrderCancelled(order)) return;
+  if (!order || !isVoid(order)) return;
   const session = readSession(documents.root, readText(toFields(order.catalogPayment), "sessionId"));
   // The store's devices write the order, and could name another store's payment in it.
   if (session?.status !== "awaiting_transfer" || session.ownerUid !== ownerUid || session.orderId !== orderId) return;

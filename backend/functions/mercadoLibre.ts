@@ -1,4 +1,4 @@
-import { isOrderCancelled } from "../../src/core/rules/orderState";
+import { isVoid } from "../../src/core/rules/orderState";
 import { isAdministratorProfile } from "../../src/core/rules/permissions";
 import { cardWallet } from "../../src/finance/wallets/paymentWallets";
 
@@ -30,7 +30,7 @@ export const mercadoLibreFunctions: FunctionGroup = {
     const isPaidOut = readText(known, "netReceivableSource") !== "";
     const marketplace = { ...known, ...stateFigures(readNumber(stored, "total"), isPaidOut) };
     const order = { ...stored, id: orderId, marketplace, updatedAt: now };
-    const isSold = isPaidOut && !readText(stored, "saleId") && !isOrderCancelled(stored);
+    const isSold = isPaidOut && !readText(stored, "saleId") && !isVoid(stored);
     const sale = isSold ? addSaleOfOrder(account, order, { wallet: cardWallet, date: stored.date, now }) : undefined;
     const link = sale && { saleId: sale.id };
     account.update("orders", orderId, { marketplace, ...link, updatedAt: now });

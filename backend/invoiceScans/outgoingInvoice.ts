@@ -1,4 +1,4 @@
-import { isOrderCancelled } from "../../src/core/rules/orderState";
+import { isVoid } from "../../src/core/rules/orderState";
 import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
 import { isComponentGroupItem } from "../../src/goods/model/itemKinds";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
@@ -63,7 +63,7 @@ export function findReconciledRecord(store: ScannerStore, application: InvoiceAp
     : (store.account.list(collection).find(([, each]) => isOfStore(each) && given && each.orderNumber === given) ?? []);
   const kind = type === "sale" ? "una venta" : "un pedido";
   if (!id || !record) throw refuse(`No hay ${kind} con ese ID en esta tienda.`, "target-missing");
-  if (isOrderCancelled(record)) throw refuse(`Es ${kind} que se anuló.`, "target-cancelled");
+  if (isVoid(record)) throw refuse(`Es ${kind} que se anuló.`, "target-cancelled");
   return { id };
 }
 

@@ -1,5 +1,5 @@
 import { type Fields, toFields } from "../../src/core/rules/cloudValues";
-import { isOrderCancelled } from "../../src/core/rules/orderState";
+import { isVoid } from "../../src/core/rules/orderState";
 import { slugify, toText } from "../../src/core/rules/text";
 import { getEnvios99GuideNumber, hasEnvios99GuideCreated } from "../../src/sales/parcel/envios99Guide";
 import { getEnvios99Shipment } from "../../src/sales/parcel/envios99Shipment";
@@ -71,7 +71,7 @@ export class GuideDesk {
       known?.state === "created" || known?.state === "queued" || (known?.state === "unconfirmed" && !hasLooked);
     if (isOpen) return this.readShipment();
     if (hasEnvios99GuideCreated(order)) return toFields(getEnvios99Shipment(order));
-    if (isOrderCancelled(order)) throw refuse("Este pedido está anulado.");
+    if (isVoid(order)) throw refuse("Este pedido está anulado.");
 
     const parcel = readParcelOrder(toFields(preShipmentRequest), order, accountEmail);
     const outcome = wantedOutcome || findWrittenOutcome(parcel.observation);

@@ -1,4 +1,5 @@
 import { type Fields, toFields } from "../core/rules/cloudValues";
+import { isUndoneSale } from "../core/rules/orderState";
 import { asArray, compareTexts, firstText, slugify, toLowerText, toText } from "../core/rules/text";
 import { toTimestampMs } from "../core/rules/timestamps";
 import { mapInSlices, type SlicedWork, sortInSlices } from "../core/runtime/slices";
@@ -74,25 +75,13 @@ function* tallyProductSales(
   const soldUnits = new Map<string, number>();
   for (const [place, sale] of sales.entries()) {
     if (place % STEP === 0) yield;
-    if (isVoid(sale)) continue;
+    if (isUndoneSale(sale)) continue;
     for (const line of listLines(sale)) {
       const productId = isManual(line) ? "" : findProduct(line);
       if (productId) soldUnits.set(productId, (soldUnits.get(productId) ?? 0) + getLineStockQuantity(line));
     }
   }
   return soldUnits;
-}
-
-/** As shops, marketplaces and older versions write it, in two languages. */
-const VOID_STATUSES = new Set(
-  `anulado cancelado canceled cancelled deleted eliminado eliminada refunded reembolsado reembolsada reversed revertido
-  revertida void annulled`.split(/\s+/),
-);
-
-function isVoid({ status, saleStatus, paymentStatus }: Fields): boolean {
-  return [status, saleStatus, paymentStatus].some((state) =>
-    VOID_STATUSES.has(toLowerText(state).replace(/[\s_-]/g, "")),
-  );
 }
 
 function listLines(sale: Fields): Fields[] {

@@ -1,5 +1,20 @@
 import { expect, test } from "vitest";
-import { isFinanceEligibleSale, isOrderDelivered, isOrderPaid } from "./orderState";
+import { isFinanceEligibleSale, isOrderDelivered, isOrderPaid, isUndoneSale, isVoid } from "./orderState";
+
+test.each([
+  { record: { status: "canceled" }, isDone: "void" },
+  { record: { status: " Anulada " }, isDone: "void" },
+  { record: { status: "ELIMINADO" }, isDone: "void" },
+  { record: { status: "reversed" }, isDone: "void" },
+  { record: { orderStatus: "voided" }, isDone: "void" },
+  { record: { paymentStatus: "cancelled" }, isDone: "void" },
+  { record: { status: "pending", paymentStatus: "cancelled" }, isDone: "undone" },
+  { record: { status: "refunded" }, isDone: "undone" },
+  { record: { status: "completed", paymentStatus: "paid" }, isDone: "sold" },
+  { record: {}, isDone: "sold" },
+])("$record is $isDone", ({ record, isDone }) => {
+  expect(isVoid(record) ? "void" : isUndoneSale(record) ? "undone" : "sold").toBe(isDone);
+});
 
 test.each([
   { status: "Entregado", isDelivered: true },

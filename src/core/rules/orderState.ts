@@ -18,19 +18,22 @@ export interface TransactionState {
   paymentType?: unknown;
 }
 
-export const cancelledOrderStatuses = [
-  "canceled",
-  "cancelled",
-  "cancelado",
-  "cancelada",
-  "anulado",
-  "anulada",
-  "deleted",
-  "reversed",
-  "void",
+type StatedOutcome = Pick<TransactionState, "status" | "orderStatus" | "paymentStatus"> & {
+  /** All that TypeScript knows of a row of the device's lists. */
+  id?: unknown;
+};
+
+/**
+ * How a record says that it is void. Devices write "canceled"; older versions, marketplaces and people who repair a record
+ * have the other words.
+ */
+const VOID_WORDS = [
+  ...["canceled", "cancelled", "cancelado", "cancelada", "anulado", "anulada", "annulled", "void", "voided"],
+  ...["deleted", "eliminado", "eliminada", "reversed", "revertido", "revertida"],
 ];
-/** Nothing is left to do for the order, one way or the other. */
-export const closedOrderStatuses = [...cancelledOrderStatuses, "delivered", "completed"];
+/** Money that went back. The sale itself stands: the books hold it, and the refund beside it. */
+const REFUND_WORDS = ["refunded", "reembolsado", "reembolsada"];
+
 export const shippedOrderStatuses = ["shipped", "sent", "enviado", "enviada", "pending_delivery"];
 export const deliveredOrderStatuses = ["delivered", "entregado", "entregada"];
 export const dispatchedLogisticsStatuses = [
@@ -59,13 +62,25 @@ export function foldStatusText(status: unknown): string {
   return removeAccents(toLowerText(status));
 }
 
-export function isOrderCancelled({ status }: { id?: unknown; status?: unknown }): boolean {
-  return cancelledOrderStatuses.includes(foldStatusText(status));
+const isVoidWord = createWordCheck(VOID_WORDS);
+const isVoidOrRefundWord = createWordCheck([...VOID_WORDS, ...REFUND_WORDS]);
+
+function createWordCheck(words: readonly string[]): WordTest {
+  const known = new Set(words);
+  return (text) => known.has(toLowerText(text).replace(/[\s_-]/g, ""));
 }
 
-/** The same of any record that can be voided, whichever of its fields says so. */
-export function isVoid({ status, orderStatus, paymentStatus }: Fields): boolean {
-  return isOrderCancelled({ status: firstText(status, orderStatus, paymentStatus) });
+/**
+ * Whether a sale, an order or store credit is void: what it took has come back, and nobody may change it, pay it or send it.
+ * Most sales have no status until then.
+ */
+export function isVoid({ status, orderStatus, paymentStatus }: StatedOutcome): boolean {
+  return isVoidWord(firstText(status, orderStatus, paymentStatus));
+}
+
+/** Whether a sale tells nothing of what buyers like: they gave its goods back, or never got them. */
+export function isUndoneSale({ status, saleStatus, paymentStatus }: StatedOutcome & { saleStatus?: unknown }): boolean {
+  return [status, saleStatus, paymentStatus].some(isVoidOrRefundWord);
 }
 
 type WordTest = (text: unknown) => boolean;
@@ -79,7 +94,7 @@ export function findsAnyOf(...words: string[]): WordTest {
   return (text) => pattern.test(normalizeSearchText(text));
 }
 
-const saysCancelled = findsAnyOf("cancell?ed", "cancelad[oa]", "anulad[oa]", "reversed", "deleted", "void");
+const saysVoid = findsAnyOf(...VOID_WORDS);
 const saysDelivered = findsAnyOf("delivered", "entregad[oa]", "complete", "completad[oa]", "finalizad[oa]");
 const saysPaid = findsAnyOf("paid", "pagado", "complete", "delivered");
 const saysUnpaid = findsAnyOf(
@@ -112,8 +127,12 @@ const isPaidAtOnce = findsAnyOf(
   "mixto",
 );
 
-function isCancelled({ status, orderStatus, paymentStatus }: TransactionState): boolean {
-  return [status, orderStatus, paymentStatus].some(saysCancelled);
+/**
+ * The books are stricter than `isVoid`: money counts only while nothing speaks against it, neither a word within a longer text
+ * nor the payment of an order that goes on.
+ */
+function isMoneyVoid({ status, orderStatus, paymentStatus }: StatedOutcome): boolean {
+  return [status, orderStatus, paymentStatus].some(saysVoid);
 }
 
 export function isOrderDelivered(record: TransactionState): boolean {
@@ -141,13 +160,13 @@ export function isCashOnDeliveryMethod(paymentMethod: unknown): boolean {
 /** Money that is still to be collected at a buyer's door hasn't been earned. */
 export function isFinanceEligibleSale(sale: TransactionState): boolean {
   return (
-    !isCancelled(sale) && (!isCashOnDeliveryMethod(sale.paymentMethod || sale.paymentType) || isOrderDelivered(sale))
+    !isMoneyVoid(sale) && (!isCashOnDeliveryMethod(sale.paymentMethod || sale.paymentType) || isOrderDelivered(sale))
   );
 }
 
 export function isOrderPaid(order: TransactionState): boolean {
   const method = order.paymentMethod || order.paymentType;
-  if (isCancelled(order)) return false;
+  if (isMoneyVoid(order)) return false;
   if (isCashOnDeliveryMethod(method)) return isOrderDelivered(order);
   if (isStoreCredit(method) || saysUnpaid(order.paymentStatus)) return false;
   return isPaidAtOnce(method) || saysPaid(order.paymentStatus);

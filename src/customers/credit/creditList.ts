@@ -1,9 +1,9 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { isVoid } from "../../core/rules/orderState";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { createRecordSearch } from "../../core/rules/recordSearch";
 import { asArray, toText, toValidDate } from "../../core/rules/text";
 import {
-  isLayawayCanceledStatus,
   isLayawayCollectableStatus,
   isLayawayPaid,
   isLayawayVoided,
@@ -71,10 +71,10 @@ export type CreditTab = "active" | "paid" | "all";
 
 const isListed: Record<CreditTab, (layaway: CreditRecord) => boolean> = {
   active: (layaway) =>
-    !isLayawayCanceledStatus(layaway.status) &&
+    !isVoid(layaway) &&
     !isLayawayPaid(layaway) &&
     (getLayawayRemainingBalance(layaway) > 0 || isLayawayCollectableStatus(layaway.status)),
-  paid: (layaway) => !isLayawayCanceledStatus(layaway.status) && isLayawayPaid(layaway),
+  paid: (layaway) => !isVoid(layaway) && isLayawayPaid(layaway),
   all: () => true,
 };
 

@@ -1,4 +1,4 @@
-import { isOrderCancelled } from "../../core/rules/orderState";
+import { isVoid } from "../../core/rules/orderState";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { compareTexts, toLowerText, toValidDate } from "../../core/rules/text";
 
@@ -13,7 +13,6 @@ export interface LayawayWithStatus {
   remainingBalance?: unknown;
 }
 
-const CANCELED_STATUSES = ["canceled", "cancelled", "anulado", "reversed", "deleted"];
 const PAID_STATUSES = ["paid", "pagado", "completed", "delivered"];
 const COLLECTABLE_STATUSES = [
   ...["active", "consaldo", "porcobrar", "porcobro", "cobrar", "pendientecobro", "pending", "pendingpayment"],
@@ -23,13 +22,12 @@ const COLLECTABLE_STATUSES = [
 /** "Con saldo" and "con_saldo" are one. */
 const toStatusKey = (status: unknown) => toLowerText(status).replace(/[\s_-]/g, "");
 
-export const isLayawayCanceledStatus = (status: unknown) => CANCELED_STATUSES.includes(toStatusKey(status));
 export const isLayawayPaidStatus = (status: unknown) => PAID_STATUSES.includes(toStatusKey(status));
 export const isLayawayCollectableStatus = (status: unknown) => COLLECTABLE_STATUSES.includes(toStatusKey(status));
 
 /** Also by its order: what came back to the shop takes no payment, and gives none back. */
 export const isLayawayVoided = (status: unknown, orderStatus: unknown) =>
-  [status, orderStatus].some((known) => isOrderCancelled({ status: known }));
+  [status, orderStatus].some((known) => isVoid({ status: known }));
 
 /** By its word, or because nothing of its price is owed any more. */
 export function isLayawayPaid(layaway: LayawayWithStatus): boolean {
@@ -53,7 +51,7 @@ export function getLayawayDueState(layaway: CollectedLayaway, today: string): La
 
 /** Somebody owes a part of it today, or since before. */
 export function isLayawayDue(layaway: CollectedLayaway, today: string): boolean {
-  return !isLayawayCanceledStatus(layaway.status) && ["overdue", "today"].includes(getLayawayDueState(layaway, today));
+  return !isVoid(layaway) && ["overdue", "today"].includes(getLayawayDueState(layaway, today));
 }
 
 type SortedLayaway = CollectedLayaway & { createdAt?: unknown; paidAt?: unknown };

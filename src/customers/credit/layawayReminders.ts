@@ -1,5 +1,6 @@
+import { isVoid } from "../../core/rules/orderState";
 import { toText } from "../../core/rules/text";
-import { isLayawayCanceledStatus, isLayawayPaid, type LayawayWithStatus } from "./creditStatus";
+import { isLayawayPaid, type LayawayWithStatus } from "./creditStatus";
 import {
   addLocalDays,
   getCalendarDaysBetween,
@@ -46,7 +47,7 @@ export function buildLayawayReminderPlans({
   const plans = layaways.flatMap((layaway) => {
     const layawayId = toText(layaway.id).trim();
     const dueDate = getLayawayNextDueDate(layaway);
-    if (!layawayId || !dueDate || isLayawayCanceledStatus(layaway.status) || isLayawayPaid(layaway)) return [];
+    if (!layawayId || !dueDate || isVoid(layaway) || isLayawayPaid(layaway)) return [];
     return cleanOffsets.flatMap((offsetDays): LayawayReminderPlan[] => {
       const day = addLocalDays(dueDate, -offsetDays);
       if ((getCalendarDaysBetween(today, day) ?? 0) <= 0) return [];

@@ -1,6 +1,7 @@
+import { isVoid } from "../../core/rules/orderState";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { toText } from "../../core/rules/text";
-import { isLayawayCanceledStatus, isLayawayPaid, type LayawayWithStatus } from "./creditStatus";
+import { isLayawayPaid, type LayawayWithStatus } from "./creditStatus";
 import { getLayawayRemainingBalance } from "./layawayPayments";
 
 /** What these rules read of store credit. */
@@ -12,7 +13,7 @@ interface EditedLayaway extends LayawayWithStatus {
 
 /** Why the goods of store credit can't be changed any more; empty while they can. */
 export function getLayawayEditBlockReason(layaway: EditedLayaway): string {
-  if (isLayawayCanceledStatus(layaway.status)) return "Los fiados anulados o eliminados no se pueden editar.";
+  if (isVoid(layaway)) return "Los fiados anulados o eliminados no se pueden editar.";
   return isLayawayPaid(layaway) && layaway.settledByOrderEdit !== true
     ? "Este fiado ya fue pagado por completo y no se puede editar."
     : "";

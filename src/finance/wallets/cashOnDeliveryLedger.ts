@@ -1,6 +1,6 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { formatAmountInput } from "../../core/rules/money";
-import { isCashOnDeliveryMethod, isOrderCancelled, isOrderDelivered } from "../../core/rules/orderState";
+import { isCashOnDeliveryMethod, isOrderDelivered, isVoid } from "../../core/rules/orderState";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { firstText, toLowerText, toText } from "../../core/rules/text";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
@@ -91,7 +91,7 @@ export function buildCashOnDeliveryOrderCredit(order: FinanceSale): WalletMoveme
   // A carrier that collects for 99Envios pays itself first: the store gets the rest.
   const keptBack = hasRealEnvios99Guide(order) && isCollectedByCarrier(order) ? getEnvios99ShippingCharge(order) : 0;
   const amount = Math.max(0, total - advance - keptBack);
-  const isOwed = isCashOnDelivery(order) && !isOrderCancelled(order) && isOrderDelivered(order);
+  const isOwed = isCashOnDelivery(order) && !isVoid(order) && isOrderDelivered(order);
   if (!key || !amount || !isOwed) return null;
   const { deliveredAt, delivery, updatedAt, date, createdAt } = order;
   return {
@@ -113,7 +113,7 @@ export function buildCashOnDeliveryOrderCredit(order: FinanceSale): WalletMoveme
 /** The guide of a parcel that was paid for before: its price is taken out of what other buyers pay at the door. */
 export function buildEnvios99ShippingDebit(order: FinanceSale): WalletMovement | null {
   const key = getOrderKey(order);
-  if (!key || isOrderCancelled(order) || !hasRealEnvios99Guide(order) || isCollectedByCarrier(order)) return null;
+  if (!key || isVoid(order) || !hasRealEnvios99Guide(order) || isCollectedByCarrier(order)) return null;
   const amount = getEnvios99ShippingCharge(order);
   if (!amount) return null;
   const { guideCreatedAt, createdAt, updatedAt } = toFields(getEnvios99Shipment(order));

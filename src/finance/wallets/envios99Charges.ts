@@ -1,5 +1,5 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { isCashOnDeliveryMethod, isOrderCancelled } from "../../core/rules/orderState";
+import { isCashOnDeliveryMethod, isVoid } from "../../core/rules/orderState";
 import { readAmount, toAmount } from "../../core/rules/recordAmounts";
 import { getQuotedCharge } from "../../core/rules/saleFinance";
 import { firstText, toLowerText } from "../../core/rules/text";
@@ -28,7 +28,7 @@ export function getEnvios99ShippingCharge(order: Fields): number {
 export function buildEnvios99WalletDebit(record: FinanceSale): WalletMovement | null {
   const amount = getEnvios99ShippingCharge(record);
   const walletId = resolveSaleWalletId(record);
-  const isOwed = !isCollectedByCarrier(record) && !isOrderCancelled(record) && hasRealEnvios99Guide(record);
+  const isOwed = !isCollectedByCarrier(record) && !isVoid(record) && hasRealEnvios99Guide(record);
   if (!walletId || !amount || !isOwed) return null;
   const { guideCreatedAt, createdAt, updatedAt } = toFields(getEnvios99Shipment(record));
   const reference = getSaleWalletReference(record);

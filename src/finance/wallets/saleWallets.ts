@@ -1,7 +1,7 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { normalizeMarketplaceFinancials } from "../../core/rules/marketplaceFinancials";
 import { formatAmountInput } from "../../core/rules/money";
-import { isOrderCancelled } from "../../core/rules/orderState";
+import { isVoid } from "../../core/rules/orderState";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { getCardSurchargeAmount, getShippingProviderCost } from "../../core/rules/saleFinance";
 import { asArray, firstText, toLowerText } from "../../core/rules/text";
@@ -121,5 +121,5 @@ export function isOwnDeliveryRecord(record: Fields | null | undefined): boolean 
   if (!record || !getShippingProviderCost(record)) return false;
   const { envios99, quoteSnapshot, guideId, guideNumber, carrierName } = toFields(record.shipping);
   const isByCarrier = Boolean(envios99 || quoteSnapshot || guideId || guideNumber || carrierName);
-  return !isByCarrier && !isOrderCancelled(record) && !hasEnvios99GuideCreated(record);
+  return !isByCarrier && !isVoid(record) && !hasEnvios99GuideCreated(record);
 }

@@ -94,11 +94,6 @@ export function findResponsible(record: Fields): string {
   return firstText(sellerName, profileNameSnapshot, createdByProfileName, profileName, processedBy, createdByName);
 }
 
-const CANCELLED_STATUSES = ["canceled", "cancelled", "deleted", "void", "annulled"];
-
-export const isCancelledRecord = ({ status }: Fields) =>
-  CANCELLED_STATUSES.includes(toText(status).trim().toLowerCase());
-
 /** What the rows of a void say: when, by whom and why. */
 export function describeVoid(record: Fields, recordTime: number | undefined, responsible = findResponsible(record)) {
   const { canceledAt, cancelledAt, updatedAt, cancelReason, cancellationReason } = record;

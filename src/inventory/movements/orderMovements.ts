@@ -1,4 +1,5 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { isVoid } from "../../core/rules/orderState";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { firstText } from "../../core/rules/text";
 import {
@@ -7,13 +8,7 @@ import {
   isDispatchStockPending,
 } from "../../sales/records/inventoryDispatch";
 import { listLineRows, listPlanRows, type ProductsById } from "./movementLines";
-import {
-  describeVoid,
-  findResponsible,
-  type InventoryMovementRow,
-  isCancelledRecord,
-  readMovementTime,
-} from "./movementRow";
+import { describeVoid, findResponsible, type InventoryMovementRow, readMovementTime } from "./movementRow";
 
 /**
  * Many orders have a sale, and both could tell of the same goods. The sale does, except for what left with a dispatch or was
@@ -61,7 +56,7 @@ function isToldBySale(order: Fields, { soldIds, silentSaleIds }: SaleTellers): b
 
 /** Voided after something was made for its buyer, which goes back on no shelf. */
 const hasKeptGoods = (order: Fields) =>
-  isCancelledRecord(order) && toFields(order.madeToOrderStockReturn).returnedToStock === false;
+  isVoid(order) && toFields(order.madeToOrderStockReturn).returnedToStock === false;
 
 /** What left with an order, and came back when it was voided. */
 export function collectOrderMovementRows(
@@ -72,11 +67,11 @@ export function collectOrderMovementRows(
   const exits = isTakenWhenMade(order) ? [] : listDispatchRows(order, products);
   if (exits.length === 0) {
     // Without a note of what came back, all did, and nothing has moved in the end.
-    const isUndone = isCancelledRecord(order) && order.inventoryRollbackPlan === undefined;
+    const isUndone = isVoid(order) && order.inventoryRollbackPlan === undefined;
     if (!hasTakenStock(order) || isToldBySale(order, tellers) || isUndone) return [];
     exits.push(...listOrderedRows(order, products));
   }
-  return isCancelledRecord(order) ? [...exits, ...listReturnedRows(order, products)] : exits;
+  return isVoid(order) ? [...exits, ...listReturnedRows(order, products)] : exits;
 }
 
 const getOrderKey = ({ id, orderNumber }: Fields) => firstText(id, orderNumber);

@@ -1,18 +1,13 @@
 import type { Fields } from "../../core/rules/cloudValues";
+import { isVoid } from "../../core/rules/orderState";
 import { firstText } from "../../core/rules/text";
 import { describeLine, listLines, type ProductsById, readLineStock } from "./movementLines";
-import {
-  buildInventoryMovementRow,
-  findResponsible,
-  type InventoryMovementRow,
-  isCancelledRecord,
-  readMovementTime,
-} from "./movementRow";
+import { buildInventoryMovementRow, findResponsible, type InventoryMovementRow, readMovementTime } from "./movementRow";
 
 /** What a supplier brought. An invoice that was only filed brought nothing. */
 export function collectPurchaseMovementRows(purchase: Fields, products: ProductsById): InventoryMovementRow[] {
   const { id, purchaseDate, createdAt, updatedAt, supplierNameSnapshot } = purchase;
-  if (isCancelledRecord(purchase) || purchase.standaloneInvoice || purchase.invoiceOnly) return [];
+  if (isVoid(purchase) || purchase.standaloneInvoice || purchase.invoiceOnly) return [];
   const supplier = firstText(supplierNameSnapshot);
   return listLines(purchase).flatMap((line, index) => {
     const described = describeLine(line, products);

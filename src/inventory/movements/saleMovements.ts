@@ -1,4 +1,5 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { isVoid } from "../../core/rules/orderState";
 import { asArray, firstText } from "../../core/rules/text";
 import { getLineProductRef } from "../../goods/stock/lineMatching";
 import { listLineRows, listPlanRows, type ProductsById, readLineStock } from "./movementLines";
@@ -6,7 +7,6 @@ import {
   describeVoid,
   findResponsible,
   type InventoryMovementRow,
-  isCancelledRecord,
   readMovementTime,
   readPlannedStock,
 } from "./movementRow";
@@ -30,7 +30,7 @@ export function collectSaleMovementRows(
     ...readLineStock(line),
     notes: firstText(line.notes, line.note),
   }));
-  return isCancelledRecord(sale) ? [...exits, ...listReturnedRows(sale, products, time)] : exits;
+  return isVoid(sale) ? [...exits, ...listReturnedRows(sale, products, time)] : exits;
 }
 
 function listReturnedRows(sale: Fields, products: ProductsById, soldAt: number | undefined): InventoryMovementRow[] {

@@ -1,3 +1,4 @@
+import { isVoid } from "../../core/rules/orderState";
 import { asArray, firstText } from "../../core/rules/text";
 import { mapInSlices, type SlicedWork, sortInSlices } from "../../core/runtime/slices";
 import { getSoldProductId, type SoldLine } from "../../goods/model/inventoryList";
@@ -6,7 +7,7 @@ import type { InventoryProduct } from "../../goods/model/productRecord";
 import { roundStock } from "../../goods/stock/availableStock";
 
 import { getLineStockQuantity } from "../../goods/stock/productWeightPricing";
-import { isCancelledRecord, readMovementTime } from "../movements/movementRow";
+import { readMovementTime } from "../movements/movementRow";
 import { countTrendAverageMonths, getTrendPeriodRange, type TrendPeriod, type TrendRange } from "./trendPeriods";
 
 /** What the trends read of a sale, as any version has stored it. */
@@ -94,8 +95,9 @@ export function* buildProductTrends({
 }
 
 /** In milliseconds; 0 for what doesn't count: a sale that was cancelled, or whose time nobody knows. */
-function getTrendSaleTime({ status, operationalDate, date, createdAt, updatedAt }: TrendSale): number {
-  if (isCancelledRecord({ status })) return 0;
+function getTrendSaleTime(sale: TrendSale): number {
+  if (isVoid(sale)) return 0;
+  const { operationalDate, date, createdAt, updatedAt } = sale;
   return readMovementTime(operationalDate, date, createdAt, updatedAt) ?? 0;
 }
 

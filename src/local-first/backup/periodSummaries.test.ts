@@ -39,45 +39,65 @@ const date = "2026-12-31T23:30:00-05:00";
 const items = [{ id: "arroz", quantity: 2, cost: 1_000 }];
 const sale = { id: "v1", storeId, date, total: 5_000, paymentMethod: "Efectivo", status: "completed", items };
 
-const apply = (type: string, record: object, mutationId = "") =>
-  device.applyLocalSummaryMutation({ storeId, type, record: { ...record }, mutationId });
-const voidSale = (record: object) =>
-  device.applyLocalSummaryReversal({ storeId, type: "sale", record: { ...record }, mutationId: "void-v1" });
+const write = (store: "sales" | "orders" | "finances", record: { id: string; [field: string]: unknown }) =>
+  device.cacheStoreScopedRecord(store, storeId, record);
+
+async function countNotes(): Promise<void> {
+  const { keys } = await device.readUncountedChanges(storeId);
+  await device.countNotedChanges(storeId, keys);
+}
+
 const readYear = async (module: string) =>
   (await device.getLocalPeriodSummary(storeId, module, "year", "2026"))?.data ?? {};
 
 test("a sale counts once in its day, month and year, with its last amounts", async () => {
-  expect(await apply("sale", sale)).toMatchObject({ updated: 4, skippedDuplicate: 0 });
-  expect(await apply("sales", sale)).toMatchObject({ updated: 0, skippedDuplicate: 4 });
-  const { summaries } = await apply("sale", { ...sale, total: 7_000, paymentMethod: "Nequi" });
-  expect(summaries.map(({ key }) => key)).toEqual([
+  await device.rebuildLocalSummaries(storeId, rules);
+  for (const change of [{}, { note: "Regalo" }, { total: 7_000, paymentMethod: "Nequi" }]) {
+    await write("sales", { ...sale, ...change });
+    await countNotes();
+  }
+  const { "centro:finance:year:2026": finance, ...periods } = await listTotals();
+  expect(Object.keys(periods).sort()).toEqual([
     "centro:sales:day:2026-12-31",
     "centro:sales:month:2026-12",
     "centro:sales:year:2026",
-    "centro:finance:year:2026",
   ]);
-  for (const { data } of summaries.slice(0, 3)) {
-    expect(data).toMatchObject({ totalSalesCount: 1, grossSalesAmount: 7_000, estimatedProfit: 5_000 });
-    expect(data.paymentMethodBreakdown).toEqual({ Nequi: 7_000 });
+  for (const totals of Object.values(periods)) {
+    expect(totals).toMatchObject({ totalSalesCount: 1, grossSalesAmount: 7_000, estimatedProfit: 5_000 });
+    expect(totals).toHaveProperty("paymentMethodBreakdown", { Nequi: 7_000 });
   }
-  expect(await readYear("finance")).toMatchObject({ totalRevenue: 7_000, availableProfit: 5_000 });
+  expect(finance).toMatchObject({ totalRevenue: 7_000, availableProfit: 5_000 });
 });
 
-test("a voided sale gives back what it gave, once, and counts as cancelled", async () => {
-  await apply("sale", sale);
-  await voidSale(sale);
-  expect(await voidSale(sale)).toMatchObject({ updated: 0 });
-  await apply("sale", { ...sale, status: "canceled" });
-  expect(await readYear("sales")).toMatchObject({ totalSalesCount: 0, grossSalesAmount: 0, cancelledCount: 1 });
-  expect(await readYear("finance")).toMatchObject({ totalRevenue: 0, availableProfit: 0 });
-});
+test.each(["canceled", "anulado", "Anulada", "reversed"])(
+  "a sale that becomes «%s» gives back what it gave, and counts as nothing else, also when all is added up anew",
+  async (status) => {
+    await device.rebuildLocalSummaries(storeId, rules);
+    for (const change of [{}, { status }, { status, note: "Se equivocó" }]) {
+      await write("sales", { ...sale, ...change });
+      await countNotes();
+    }
+    const day = { cancelledCount: 1 };
+    const totals = {
+      "centro:sales:day:2026-12-31": day,
+      "centro:sales:month:2026-12": day,
+      "centro:sales:year:2026": day,
+    };
+    expect(await listTotals()).toEqual(totals);
+    await device.rebuildLocalSummaries(storeId, rules);
+    expect(await listTotals()).toEqual(totals);
+  },
+);
 
 test("an order that becomes a sale earns once", async () => {
+  await device.rebuildLocalSummaries(storeId, rules);
   const order = { ...sale, id: "p1", status: "pending", paymentStatus: "paid" };
-  await apply("order", order);
+  await write("orders", order);
+  await countNotes();
   expect(await readYear("finance")).toMatchObject({ totalRevenue: 5_000 });
-  await apply("order", { ...order, saleId: "v1", status: "delivered" });
-  await apply("sale", sale);
+  await write("orders", { ...order, saleId: "v1", status: "delivered" });
+  await write("sales", sale);
+  await countNotes();
   expect(await readYear("finance")).toMatchObject({ totalRevenue: 5_000 });
   expect(await readYear("orders")).toMatchObject({ totalOrders: 1, pendingOrders: 0, completedOrders: 1 });
 });
@@ -87,15 +107,22 @@ test.each([
   { finance: { type: "capital" }, totals: { withdrawalsCapital: 900, availableCapital: -900 } },
   { finance: { type: "Gasto fijo" }, totals: { expenses: 900, availableProfit: -900 } },
   { finance: { type: "abono" }, totals: { withdrawalsProfit: 900, availableProfit: -900 } },
-  { finance: { type: "payment_wallet" }, totals: {} },
-  { finance: { type: "profit", financeScope: " Cash_on_delivery_wallet" }, totals: {} },
+  { finance: { type: "payment_wallet" }, totals: undefined },
+  { finance: { type: "profit", financeScope: " Cash_on_delivery_wallet" }, totals: undefined },
 ])("a movement of $finance counts as $totals", async ({ finance, totals }) => {
-  await apply("finance", { id: "f1", storeId, date: "2026-12-31", amount: 900, ...finance });
-  expect(await readYear("finance")).toEqual(totals);
+  await device.rebuildLocalSummaries(storeId, rules);
+  await write("finances", { id: "f1", date: "2026-12-31", amount: 900, ...finance });
+  await countNotes();
+  expect((await listTotals())["centro:finance:year:2026"]).toEqual(totals);
 });
 
 test("summaries that two windows change at once lose nothing", async () => {
-  await Promise.all(Array.from({ length: 20 }, (_, number) => apply("sale", { ...sale, id: `v${number}` })));
+  await device.rebuildLocalSummaries(storeId, rules);
+  const sell = async (number: number) => {
+    await write("sales", { ...sale, id: `v${number}` });
+    await countNotes();
+  };
+  await Promise.all(Array.from({ length: 20 }, (_, number) => sell(number)));
   expect(await readYear("sales")).toMatchObject({ totalSalesCount: 20, grossSalesAmount: 100_000 });
 });
 
@@ -108,11 +135,6 @@ const rules: SummaryRules = {
   },
   getStockValue: ({ cost, stock }) => Number(cost) * Number(stock),
 };
-
-async function countNotes(): Promise<void> {
-  const { keys } = await device.readUncountedChanges(storeId);
-  await device.countNotedChanges(storeId, keys);
-}
 
 /** The totals of each period, without what is left of fractions and of those that are back at nothing. */
 async function listTotals() {
@@ -202,7 +224,6 @@ test("a rebuild counts what the device holds, each record once, and waiting chan
   await device.putLocalDbRecord("salesPending", { ...sale, total: 6_000 });
   await device.putLocalDbRecord("finances", { id: "f1", storeId, date, type: "gasto", amount: 400 });
   await device.putLocalDbRecord("inventory", { id: "arroz", storeId, cost: 1_000, stock: 8 });
-  await apply("sale", { ...sale, total: 99_999 });
   const summaries = await device.rebuildLocalSummaries(storeId, rules);
   expect(summaries).toHaveLength(6);
   expect(await readYear("sales")).toMatchObject({ totalSalesCount: 2, grossSalesAmount: 9_000 });

@@ -95,32 +95,30 @@ export function isUntouchedBy({ entityIndex }: LocalPeriodSummary, entry: Summar
   return Object.keys(data).length === 0 && !(entityKey in entityIndex);
 }
 
-/** False when this version of the record is counted already. The summary is changed in place: a rebuild adds many. */
-export function applySummaryContribution(summary: LocalPeriodSummary, entry: SummaryEntry): boolean {
+/** Each version of a record counts once. The summary is changed in place: a rebuild adds many. */
+export function applySummaryContribution(summary: LocalPeriodSummary, entry: SummaryEntry): void {
   const { entityKey, version, data, mutationId, replaced } = entry;
   const counted = summary.entityIndex[entityKey];
   noteMutation(summary, mutationId);
-  if (counted?.version === version && !replaced) return false;
+  if (counted?.version === version && !replaced) return;
   const given = counted?.data ?? replaced;
   const others = given ? mergeSummaryTotals(summary.data, given, -1) : summary.data;
   summary.data = mergeSummaryTotals(others, data, 1);
   summary.entityIndex[entityKey] = { version, data, updatedAt: markChanged(summary, entry) };
-  return true;
 }
 
-/** False when it was taken back before. What isn't known to be counted is taken back all the same. */
-export function applySummaryReversal(summary: LocalPeriodSummary, entry: SummaryEntry, reason: string): boolean {
+/** Only once. What isn't known to be counted is taken back all the same. */
+export function applySummaryReversal(summary: LocalPeriodSummary, entry: SummaryEntry, reason: string): void {
   const { entityKey, mutationId, version } = entry;
   const { entityIndex, appliedMutationIds } = summary;
   const reversalKey = `reversal:${entityKey}`;
-  if (appliedMutationIds.includes(mutationId) || reversalKey in entityIndex) return false;
+  if (appliedMutationIds.includes(mutationId) || reversalKey in entityIndex) return;
   const data = entityIndex[entityKey]?.data ?? entry.data;
   delete entityIndex[entityKey];
   summary.data = mergeSummaryTotals(summary.data, data, -1);
   noteMutation(summary, mutationId);
   const updatedAt = markChanged(summary, entry);
   entityIndex[reversalKey] = { version, data, updatedAt, originalEntityKey: entityKey, reason };
-  return true;
 }
 
 /** When that was. */

@@ -1,3 +1,4 @@
+import { isVoid } from "../../core/rules/orderState";
 import { firstText } from "../../core/rules/text";
 import { getLocalDbRecord } from "../localDatabase";
 import { writeLocalDb } from "../localTransaction";
@@ -16,7 +17,6 @@ import {
 } from "./periodSummaries";
 import { LOCAL_SUMMARIES_STORE_NAME } from "./summaryIdentity";
 import {
-  isVoided,
   planLocalSummaryMutation,
   planLocalSummaryReplacement,
   planLocalSummaryReversal,
@@ -33,26 +33,10 @@ export function getLocalPeriodSummary(
   return getLocalDbRecord(LOCAL_SUMMARIES_STORE_NAME, buildLocalSummaryKey(storeId, module, periodType, periodKey));
 }
 
-interface SummaryResult {
-  updated: number;
-  skippedDuplicate: number;
-  summaries: LocalPeriodSummary[];
-}
-
-/** One thing to do with one summary. It tells whether that changed anything. */
+/** One thing to do with one summary. */
 interface Step {
   entry: SummaryEntry;
-  apply: (summary: LocalPeriodSummary, entry: SummaryEntry) => boolean;
-}
-
-/** Counts a record that was written, in the place of its earlier version. */
-export function applyLocalSummaryMutation(change: SummaryChange): Promise<SummaryResult> {
-  return writeLocalDb([LOCAL_SUMMARIES_STORE_NAME], (transaction) => takeSteps(transaction, countRecord(change)));
-}
-
-/** Takes out what a record gave before it was voided. */
-export function applyLocalSummaryReversal(change: SummaryChange & { reason?: string }): Promise<SummaryResult> {
-  return writeLocalDb([LOCAL_SUMMARIES_STORE_NAME], (transaction) => takeSteps(transaction, takeBack(change)));
+  apply: (summary: LocalPeriodSummary, entry: SummaryEntry) => void;
 }
 
 /** Counts changes that were noted when they were made, each exactly once: their notes go in the same commit. */
@@ -77,7 +61,7 @@ const countRecord = (change: SummaryChange): Step[] =>
 
 const LONGEST_REASON = 180;
 
-function takeBack({ reason = "", ...change }: SummaryChange & { reason?: string }): Step[] {
+function takeBack({ reason, ...change }: SummaryChange & { mutationId: string; reason: string }): Step[] {
   return planLocalSummaryReversal(change).map((entry) => ({
     entry,
     apply: (summary) => applySummaryReversal(summary, entry, reason.slice(0, LONGEST_REASON)),
@@ -86,7 +70,7 @@ function takeBack({ reason = "", ...change }: SummaryChange & { reason?: string 
 
 /** Whether something that counted until now was voided. */
 export const isVoiding = ({ record, counted }: UncountedChange): boolean =>
-  Boolean(record && counted && isVoided(record) && !isVoided(counted));
+  Boolean(record && counted && isVoid(record) && !isVoid(counted));
 
 function planSteps(noted: UncountedChange, closedAt: string | undefined): Step[] {
   const { storeId, storeName: type, id, record, counted } = noted;
@@ -111,8 +95,7 @@ function planSteps(noted: UncountedChange, closedAt: string | undefined): Step[]
 }
 
 /** One summary after the other: each takes a moment to unpack, and a tap in between is answered. */
-async function takeSteps(transaction: LocalTransaction, steps: readonly Step[]): Promise<SummaryResult> {
-  const result: SummaryResult = { updated: 0, skippedDuplicate: 0, summaries: [] };
+async function takeSteps(transaction: LocalTransaction, steps: readonly Step[]): Promise<void> {
   const getKey = ({ entry }: Step) =>
     buildLocalSummaryKey(entry.storeId, entry.module, entry.periodType, entry.periodKey);
   for (const key of new Set(steps.map(getKey))) {
@@ -122,12 +105,8 @@ async function takeSteps(transaction: LocalTransaction, steps: readonly Step[]):
       const summary = touched ?? stored ?? createLocalPeriodSummary(entry, entry.source);
       if (isUntouchedBy(summary, entry)) continue;
       touched = summary;
-      if (apply(summary, entry)) result.updated++;
-      else result.skippedDuplicate++;
+      apply(summary, entry);
     }
-    if (!touched) continue;
-    await transaction.put(LOCAL_SUMMARIES_STORE_NAME, trimSummary(touched));
-    result.summaries.push(touched);
+    if (touched) await transaction.put(LOCAL_SUMMARIES_STORE_NAME, trimSummary(touched));
   }
-  return result;
 }

@@ -75,16 +75,9 @@ export function planLocalSummaryMutation(change: SummaryChange): SummaryEntry[] 
   return entries.filter(({ periodKey }) => periodKey);
 }
 
-/** Takes out of the same summaries what the record gave while it was in force. */
-export function planLocalSummaryReversal(change: SummaryChange): SummaryEntry[] {
-  const entityType = readEntityType(change.type);
-  if (!entityType) return [];
-  const { record, source = "reversal" } = change;
-  const reversalId =
-    change.mutationId || `reversal:${entityType}:${getSummaryEntityId(record)}:${buildSummaryTimeToken()}`;
-  const inForce = readAsInForce(entityType, record);
-  const entries = planLocalSummaryMutation({ ...change, record: inForce, mutationId: reversalId, source });
-  return entries.map((entry) => ({ ...entry, version: reversalId }));
+/** Takes out of the same summaries what the record gave while it was in force. The record is as it was until then. */
+export function planLocalSummaryReversal(change: SummaryChange & { mutationId: string }): SummaryEntry[] {
+  return planLocalSummaryMutation(change).map((entry) => ({ ...entry, version: change.mutationId }));
 }
 
 /**
@@ -105,17 +98,4 @@ export function planLocalSummaryReplacement(
     ...entries.map((entry) => ({ ...entry, replaced: earlier.find(isSamePlace(entry))?.data ?? {} })),
     ...left.map((entry) => ({ ...entry, version: `left:${entry.version}`, data: {}, replaced: entry.data })),
   ];
-}
-
-const VOID_STATUSES = ["canceled", "cancelled", "anulado", "reversed", "deleted", "void"];
-
-export function isVoided({ status, orderStatus, paymentStatus }: SummaryRecord): boolean {
-  return VOID_STATUSES.includes(toLowerText(firstText(status, orderStatus, paymentStatus)).trim());
-}
-
-function readAsInForce(entityType: EntityType, record: SummaryRecord): SummaryRecord {
-  const { paymentStatus } = record;
-  if (!isVoided(record) || entityType === "finance") return record;
-  if (entityType === "order") return { ...record, status: "pending" };
-  return { ...record, status: "completed", paymentStatus: paymentStatus === "canceled" ? "paid" : paymentStatus };
 }

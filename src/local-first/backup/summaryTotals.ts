@@ -1,7 +1,7 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { getFinanceBalanceType, isFinanceIncome, isWalletFinanceRecord } from "../../core/rules/financeMovements";
 import { buildPaidOrderFinanceRecord } from "../../core/rules/financeRecords";
-import { isFinanceEligibleSale, isOrderPaid } from "../../core/rules/orderState";
+import { isFinanceEligibleSale, isOrderPaid, isVoid } from "../../core/rules/orderState";
 import { getSaleItemsCost, getSaleNetProfit, getSaleNetRevenue } from "../../core/rules/saleFinance";
 import { firstText, toLowerText } from "../../core/rules/text";
 import { toTimestampMs } from "../../core/rules/timestamps";
@@ -15,14 +15,11 @@ export interface SummaryTotals {
   lastSaleAt?: unknown;
 }
 
-const VOID_STATUSES = ["canceled", "cancelled", "deleted", "void"];
-
-const isVoidStatus = (status: string) => VOID_STATUSES.includes(toLowerText(status).trim());
 const countWhen = (holds: unknown) => (holds ? 1 : 0);
 const isWaiting = ({ localFirst }: SummaryRecord) => countWhen(toFields(localFirst).pendingSync);
 
 export function getSalesTotals(sale: SummaryRecord): SummaryTotals {
-  if (isVoidStatus(firstText(sale.status, sale.paymentStatus))) return { cancelledCount: 1 };
+  if (isVoid(sale)) return { cancelledCount: 1 };
   const total = toSummaryNumber(sale.total);
   const method = firstText(sale.paymentMethod, sale.paymentType).trim() || "sin_metodo";
   return {
@@ -43,8 +40,8 @@ const PENDING_WORDS = ["pending", "pendiente", "saved", "draft"];
 const COMPLETED_WORDS = ["complete", "delivered", "enviado", "entregado", "done"];
 
 export function getOrderTotals(order: SummaryRecord): SummaryTotals {
+  if (isVoid(order)) return { cancelledOrders: 1 };
   const status = toLowerText(firstText(order.status, order.orderStatus) || "pending");
-  if (isVoidStatus(status)) return { cancelledOrders: 1 };
   const amount = toSummaryNumber(order.total || order.totalAmount || order.amount);
   const shipping = toFields(order.shipping);
   const isPending = PENDING_WORDS.some((word) => status.includes(word));

@@ -1,6 +1,6 @@
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { toFields } from "../../core/rules/cloudValues";
-import { isOrderCancelled } from "../../core/rules/orderState";
+import { isVoid } from "../../core/rules/orderState";
 import { firstText } from "../../core/rules/text";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { isLocalFirstPending } from "../../local-first/recordStamps";
@@ -63,7 +63,7 @@ export async function cancelOrder(shell: CancellationShell, request: Cancellatio
     if (!current) return refuse("El pedido ya no está disponible para esta tienda.");
   }
   const entry = current?.entry ?? known;
-  if (isOrderCancelled(entry)) {
+  if (isVoid(entry)) {
     if (current && isOwnCancellation(shell, entry, reason)) return cancelInCloud(shell, current, reason);
     if (current) showOrder(shell, current);
     showNotification("Este pedido ya está anulado.");
@@ -87,7 +87,7 @@ async function cancelInCloud(shell: CancellationShell, current: CurrentRecords, 
   try {
     await runWithBusyIndicator("Anulando pedido...", async () => {
       const { cancelOrderOnline, followEarlierCancellation } = await import("./onlineCancellation");
-      if (isOrderCancelled(current.entry)) await followEarlierCancellation(shell, current);
+      if (isVoid(current.entry)) await followEarlierCancellation(shell, current);
       else await cancelOrderOnline(shell, current, reason);
     });
   } catch (error) {

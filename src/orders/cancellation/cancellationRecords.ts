@@ -1,8 +1,7 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { isOrderCancelled } from "../../core/rules/orderState";
+import { isVoid } from "../../core/rules/orderState";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { firstText, toText } from "../../core/rules/text";
-import { isLayawayCanceledStatus } from "../../customers/credit/creditStatus";
 import type { InventoryPlanEntry } from "../../goods/stock/inventoryPlan";
 import { dropRecordStamps, isLocalFirstPending } from "../../local-first/recordStamps";
 import {
@@ -65,10 +64,10 @@ export function buildCancellationPatches(cancellation: OrderCancellation) {
   const rollback = { inventoryRollbackPlan: rollbackPlan };
   const { relatedSale, relatedLayaway } = plan;
   // Voided with its stock before. One that never took any is still owed.
-  const isCreditVoid = relatedLayaway?.stockAdjusted === false && isLayawayCanceledStatus(relatedLayaway.status);
+  const isCreditVoid = relatedLayaway?.stockAdjusted === false && isVoid(relatedLayaway);
   return {
     order: entry.sourceType === "order" ? { ...patch, ...work, ...rollback } : null,
-    sale: relatedSale && !isOrderCancelled({ status: relatedSale.status }) ? { ...patch, ...work } : null,
+    sale: relatedSale && !isVoid(relatedSale) ? { ...patch, ...work } : null,
     layaway: relatedLayaway && !isCreditVoid ? { ...patch, ...rollback } : null,
   };
 }

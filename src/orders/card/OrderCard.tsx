@@ -2,7 +2,7 @@ import { ChevronDown } from "lucide-react";
 import { memo } from "react";
 import type { Fields } from "../../core/rules/cloudValues";
 import { formatMoney } from "../../core/rules/money";
-import { isOrderCancelled } from "../../core/rules/orderState";
+import { isVoid } from "../../core/rules/orderState";
 import { firstText, toLowerText, toValidDate } from "../../core/rules/text";
 import { toTimestampMs } from "../../core/rules/timestamps";
 import { getOrderReceivedTotal } from "../../pos/commit/orderMoney";
@@ -87,7 +87,7 @@ function OrderNumber({ order, page }: CardPartProps) {
         showNotification={page.showNotification}
         className="min-w-0 wrap-anywhere tabular-nums"
       />
-      {isOrderCancelled(order) && (
+      {isVoid(order) && (
         <button
           type="button"
           onClick={() => page.actions.openCancelAudit?.(order)}

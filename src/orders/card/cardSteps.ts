@@ -1,5 +1,5 @@
 import { Ban, PackageCheck, Truck } from "lucide-react";
-import { isOrderCancelled } from "../../core/rules/orderState";
+import { isVoid } from "../../core/rules/orderState";
 import { getEnvios99GuideNumber, hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
 import {
   isOrderReadyToDispatch,
@@ -35,7 +35,7 @@ export function listCardIcons(order: OrderListEntry, { permissions, actions }: C
     {
       label: "Anular pedido",
       icon: Ban,
-      isShown: permissions.canManageOrders && !isOrderCancelled(order) && !isToConfirm,
+      isShown: permissions.canManageOrders && !isVoid(order) && !isToConfirm,
       run: actions.requestOrderCancellation,
     },
     {

@@ -16,7 +16,7 @@ import {
   Undo2,
 } from "lucide-react";
 import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { isOrderCancelled } from "../../core/rules/orderState";
+import { isVoid } from "../../core/rules/orderState";
 import { toText } from "../../core/rules/text";
 import { buildWhatsAppChatLink } from "../../core/rules/whatsApp";
 import type { CustomerRecord } from "../../customers/customerRecord";
@@ -110,7 +110,7 @@ function isTransferToDecide({ catalogPayment, paymentStatus }: Fields): boolean 
 
 function listOrderChanges(order: OrderListEntry, context: OrderMenuContext): Offer[] {
   const { actions, permissions, running, hasEditTransaction } = context;
-  const isCancelled = isOrderCancelled(order);
+  const isCancelled = isVoid(order);
   return [
     {
       label: "Editar",
@@ -168,7 +168,7 @@ function listCustomerMatters(order: OrderListEntry, { actions, customers }: Orde
 function listGuideMatters(order: OrderListEntry, { actions, running, printedGuides }: OrderMenuContext): Offer[] {
   const { id, status } = order;
   const hasNumber = getEnvios99GuideNumber(order) !== "";
-  const isOver = isOrderCancelled(order) || ["delivered", "contabilizado"].includes(toText(status));
+  const isOver = isVoid(order) || ["delivered", "contabilizado"].includes(toText(status));
   const isRequested = isEnvios99GuideJobPending(toFields(getEnvios99Shipment(order)));
   return [
     {

@@ -1,5 +1,5 @@
 import { toFields } from "../../core/rules/cloudValues";
-import { isOrderCancelled } from "../../core/rules/orderState";
+import { isVoid } from "../../core/rules/orderState";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { asArray, firstText, toText } from "../../core/rules/text";
@@ -34,7 +34,7 @@ export function buildCustomOrderPartialPayment({
   const paid = roundAmount(amount);
   const customOrder = toFields(order.customOrder);
   if (!order.id || customOrder.enabled !== true) throw new Error("Pedido por encargo invalido.");
-  if (isOrderCancelled({ status: order.status })) throw new Error("El pedido está anulado.");
+  if (isVoid(order)) throw new Error("El pedido está anulado.");
   if (previousBalance === 0) throw new Error("Este pedido no tiene saldo pendiente.");
   if (paid === 0) throw new Error("Ingresa un valor de abono valido.");
   if (paid >= previousBalance) throw new Error("El abono debe ser menor al saldo pendiente.");

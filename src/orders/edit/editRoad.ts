@@ -1,10 +1,11 @@
 import type { Fields } from "../../core/rules/cloudValues";
+import { isVoid } from "../../core/rules/orderState";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { firstText, toLowerText } from "../../core/rules/text";
 import type { OrderSourceType } from "../../core/rules/transactionLinks";
 import { findLayawayForSale } from "../../customers/credit/layawayLinks";
 import { getLayawayEditBlockReason } from "../../customers/credit/layawayTotalEdit";
-import { isVoidedSale, VOIDED_SALE_MESSAGE } from "../../pos/commit/saleChecks";
+import { VOIDED_SALE_MESSAGE } from "../../pos/commit/saleChecks";
 import {
   getAdvanceEditBlockReason,
   getCanceledOrderEditBlockReason,
@@ -57,7 +58,7 @@ function openCredit(credit: StoreRow & { status?: unknown }): EditTransaction {
 }
 
 function openSale(sale: StoreRow, entry: EditedRow): EditTransaction {
-  if (isVoidedSale(sale)) return refuse(VOIDED_SALE_MESSAGE);
+  if (isVoid(sale)) return refuse(VOIDED_SALE_MESSAGE);
   const paymentMethod = sale.paymentMethod || entry.paymentMethod;
   return sale.transactionKind === "layaway" || isOfStoreCredit({ ...sale, paymentMethod })
     ? refuse("Los fiados se editan desde Cartera para proteger abonos y saldos.")

@@ -1,9 +1,10 @@
+import { isVoid } from "../../core/rules/orderState";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { createClientMutationId, enqueueOutboxOperation } from "../../local-first/outbox";
 import type { OutboxOperationInput } from "../../local-first/outboxTypes";
 import { prepareRecord } from "../../local-first/recordCache";
 import { markWaiting } from "../../local-first/recordStamps";
-import { isVoidedSale, VOIDED_SALE_MESSAGE } from "../../pos/commit/saleChecks";
+import { VOIDED_SALE_MESSAGE } from "../../pos/commit/saleChecks";
 import { findSaleForOrder } from "../../sales/records/saleOrderLinks";
 import type { OrderDeliveryPayload } from "../sync/orderDeliverySync";
 import type { OrderDelivery } from "./orderFlowShell";
@@ -42,7 +43,7 @@ export function createOfflineDelivery({ beginLocalChange, getRecords }: OfflineD
     // Lists add fields of their own to what they show.
     const known = orders.find(({ id }) => id === order.id) ?? order;
     const soldBefore = findSaleForOrder(order, sales, storeId);
-    if (soldBefore && isVoidedSale(soldBefore)) throw new Error(VOIDED_SALE_MESSAGE);
+    if (soldBefore && isVoid(soldBefore)) throw new Error(VOIDED_SALE_MESSAGE);
     const clientMutationId = createClientMutationId("order-delivery");
     const apply = (storeName: "orders" | "sales", record: StoreRow) =>
       prepareRecord(storeName, storeId, markWaiting(record, "delivery", clientMutationId));

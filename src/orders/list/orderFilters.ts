@@ -1,4 +1,4 @@
-import { isOrderCancelled } from "../../core/rules/orderState";
+import { isVoid } from "../../core/rules/orderState";
 import { countSameEnds } from "../../core/rules/sameEnds";
 import { mapInSlices, type SlicedWork } from "../../core/runtime/slices";
 import { isOrderReadyToDispatch } from "../../sales/records/awaitingOrders";
@@ -16,7 +16,7 @@ interface OrderStatusChip {
 }
 
 /** Nearly all rows are over: their status says it in one word, and needn't be read as carriers and older versions write it. */
-const isCancelled = (row: OrderRow) => (row.isOver ? row.status === "canceled" : isOrderCancelled(row));
+const isCancelled = (row: OrderRow) => (row.isOver ? row.status === "canceled" : isVoid(row.record));
 const isDispatched = (row: OrderRow) => row.isOver || isOrderDispatched(row.entry);
 
 export const orderStatusChips: readonly OrderStatusChip[] = [

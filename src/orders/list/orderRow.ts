@@ -1,9 +1,9 @@
 import type { Fields } from "../../core/rules/cloudValues";
 import { STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
-import { isOrderCancelled } from "../../core/rules/orderState";
+import { isVoid } from "../../core/rules/orderState";
 import { firstText, toText, toValidDate } from "../../core/rules/text";
 import type { OrderSourceType } from "../../core/rules/transactionLinks";
-import { isLayawayCanceledStatus, isLayawayPaidStatus } from "../../customers/credit/creditStatus";
+import { isLayawayPaidStatus } from "../../customers/credit/creditStatus";
 import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
 import { getOperationalDate } from "../../sales/records/orderDates";
 import { getOrderPaymentLabel, type OrderCashier, readOrderCashier } from "../../sales/records/orderLabels";
@@ -89,15 +89,15 @@ function describeAsOrder(sourceType: OrderSourceType, record: Fields): Fields {
   return { createdAt, layawayId: record.id, paymentMethod: STORE_CREDIT_METHOD, paymentStatus };
 }
 
-function readStatus(sourceType: OrderSourceType, { status }: Fields): string {
+function readStatus(sourceType: OrderSourceType, record: Fields): string {
+  const { status } = record;
   switch (sourceType) {
     case "order":
       return toText(status);
     case "sale":
-      // Hardly any has one until it is voided.
-      return status && isOrderCancelled({ status }) ? "canceled" : "delivered";
+      return isVoid(record) ? "canceled" : "delivered";
     case "layaway":
-      if (isLayawayCanceledStatus(status)) return "canceled";
+      if (isVoid(record)) return "canceled";
       return isLayawayPaidStatus(status) ? "delivered" : "pending_payment";
   }
 }

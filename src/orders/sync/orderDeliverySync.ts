@@ -3,7 +3,7 @@ import { ownerDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { buildSaleFingerprint, isValidDocumentId } from "../../core/rules/cloudValues";
-import { deliveredOrderStatuses, foldStatusText, isOrderCancelled, isVoid } from "../../core/rules/orderState";
+import { deliveredOrderStatuses, foldStatusText, isVoid } from "../../core/rules/orderState";
 import { firstText, toText } from "../../core/rules/text";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { type OutboxHandler, type OutboxHandlers, refuse } from "../../local-first/sync/outboxHandlerTable";
@@ -97,7 +97,7 @@ async function deliver(
     const isSameSale = !appliedSale || (sale && order.saleId === appliedSale.id);
     return isSameSale ? { order, sale: sale ?? undefined, deduplicated: true } : "remote-delivery-sale-mismatch";
   }
-  if (isOrderCancelled(order)) return "remote-order-canceled";
+  if (isVoid(order)) return "remote-order-canceled";
   if (foldStatusText(order.status).trim() !== "pending_delivery") return "remote-order-status-changed";
   if (buildSaleFingerprint(order) !== baseFingerprint) return "remote-order-content-changed";
   const saleProblem = await findSaleProblem(transaction, ownerUid, toText(order.saleId).trim(), appliedSale);
@@ -130,7 +130,7 @@ export async function findDispatchProblem(
 ): Promise<string> {
   if (!order) return "remote-order-missing";
   if (isDelivered(order)) return "remote-order-delivered";
-  if (isOrderCancelled(order)) return "remote-order-canceled";
+  if (isVoid(order)) return "remote-order-canceled";
   return findSaleProblem(transaction, ownerUid, toText(order.saleId).trim(), null);
 }
 

@@ -1,6 +1,6 @@
 import { STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
 import { formatMoney } from "../../core/rules/money";
-import { isOrderCancelled } from "../../core/rules/orderState";
+import { isVoid } from "../../core/rules/orderState";
 import { firstText } from "../../core/rules/text";
 import { getPersistedLayawayId } from "../../customers/credit/layawayIds";
 import { getLayawayRemainingBalance } from "../../customers/credit/layawayPayments";
@@ -50,7 +50,7 @@ export const layawayEdit: TransactionEdit = {
     }
     const reason = getLayawayEditBlockReason(layaway);
     if (reason) throw new EditRefusal(reason);
-    if (isOrderCancelled(order)) throw new EditRefusal("El pedido vinculado está anulado y no se puede editar.");
+    if (isVoid(order)) throw new EditRefusal("El pedido vinculado está anulado y no se puede editar.");
     return { layaway, order };
   },
 

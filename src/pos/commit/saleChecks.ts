@@ -1,6 +1,6 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { CASH_ON_DELIVERY_METHOD, MIXED_PAYMENT_METHOD, STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
-import { isCashOnDeliveryMethod, isOrderCancelled } from "../../core/rules/orderState";
+import { isCashOnDeliveryMethod } from "../../core/rules/orderState";
 import { isAdministratorProfile } from "../../core/rules/permissions";
 import { isValidEmail, toLowerText, toText } from "../../core/rules/text";
 import { hasRegisteredValue, isGeneralCustomer } from "../../customers/customerList";
@@ -186,11 +186,6 @@ const SALE_CHECKS: SaleCheck[] = [
 ];
 
 export const VOIDED_SALE_MESSAGE = "La venta vinculada esta anulada o eliminada.";
-
-/** Its stock went back, and its money out: it can't be changed, nor voided again. */
-export function isVoidedSale({ status }: Fields): boolean {
-  return isOrderCancelled({ status }) || getCanceledOrderEditBlockReason({ status }) !== "";
-}
 
 /** Neither the store's setting nor the choice for this sale is enough alone. */
 export function isElectronicInvoiceRequested({ sale, shell }: Pick<SaleInCommit, "sale" | "shell">): boolean {

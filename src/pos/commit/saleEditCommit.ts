@@ -1,6 +1,6 @@
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { toFields } from "../../core/rules/cloudValues";
-import { isCashOnDeliveryMethod } from "../../core/rules/orderState";
+import { isCashOnDeliveryMethod, isVoid } from "../../core/rules/orderState";
 import { firstText } from "../../core/rules/text";
 import { buildInventoryDeltas } from "../../goods/stock/inventoryDeltas";
 import { buildOutboxIdempotencyKey } from "../../local-first/outbox";
@@ -16,7 +16,7 @@ import { getOrderIdOfSale } from "../sync/endedOrder";
 import { createPosTransactionClient, getCloudPlace, planCloudStock } from "./cloudTransaction";
 import { buildOnlineSaleRecord } from "./onlineSaleCommit";
 import { buildPosOrderRecord } from "./posOrderRecord";
-import { isVoidedSale, VOIDED_SALE_MESSAGE } from "./saleChecks";
+import { VOIDED_SALE_MESSAGE } from "./saleChecks";
 import {
   EditRefusal,
   expectUnchanged,
@@ -35,7 +35,7 @@ export const saleEdit: TransactionEdit = {
   async read({ shell }, edited, cloud) {
     const saleId = getPersistedSaleId(edited);
     const stored = await cloud.get("sales", saleId);
-    if (!stored || isVoidedSale(stored)) throw new EditRefusal(VOIDED_SALE_MESSAGE);
+    if (!stored || isVoid(stored)) throw new EditRefusal(VOIDED_SALE_MESSAGE);
     const sale = withId<SaleRecord>(stored, saleId);
     const { orders } = shell.data;
     const orderId = findOrderForSale({ ...edited, ...sale }, orders, sale.storeId)?.id ?? getOrderIdOfSale({ ...sale });

@@ -1,6 +1,6 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
-import { isCashOnDeliveryMethod } from "../../core/rules/orderState";
+import { isCashOnDeliveryMethod, isVoid } from "../../core/rules/orderState";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { asArray, firstText, toText } from "../../core/rules/text";
 import { isGeneralCustomer } from "../../customers/customerList";
@@ -24,7 +24,7 @@ import {
 import type { PosData } from "../sale/posShell";
 import { getStoredDiscountPercent } from "./cashOnDeliveryEditForm";
 import { leaveToOperation } from "./restaurantBills";
-import { isVoidedSale, VOIDED_SALE_MESSAGE } from "./saleChecks";
+import { VOIDED_SALE_MESSAGE } from "./saleChecks";
 import { UNSENT_EDIT_MESSAGES } from "./saleRoute";
 
 type EditedKind = EditedTransaction["transactionKind"];
@@ -69,7 +69,7 @@ function getEditedKind({ transactionKind, sourceType }: Fields): EditedKind {
 
 /** What was voided has given its stock back, and what the cloud doesn't know yet hasn't taken any there. */
 function findLoadingProblem(transaction: StoreRow, transactionKind: EditedKind): string {
-  if (transactionKind === "sale" && isVoidedSale(transaction)) return VOIDED_SALE_MESSAGE;
+  if (transactionKind === "sale" && isVoid(transaction)) return VOIDED_SALE_MESSAGE;
   return (
     (transactionKind === "order"
       ? getOpenOrderEditBlockReason(transaction)

@@ -1,5 +1,5 @@
 import { toFields } from "../../core/rules/cloudValues";
-import { isOrderCancelled } from "../../core/rules/orderState";
+import { isVoid } from "../../core/rules/orderState";
 import { toValidDate } from "../../core/rules/text";
 
 import type { TodayTransaction } from "./todayTransactions";
@@ -33,14 +33,14 @@ export function findTransactionRights(
   transaction: TodayTransaction,
   { isApprover, mayEditOrdersInCart, hasCart, openedAt, newestId }: Onlooker,
 ): TransactionRights {
-  const { id, status, date, transactionKind, localFirst } = transaction;
+  const { id, date, transactionKind, localFirst } = transaction;
   const nothing = { mayVoid: false, mayAsk: false };
   const { pendingSync, operation } = toFields(localFirst);
   if (pendingSync && operation === "cancel") {
     return { ...nothing, label: "Anulacion pendiente de sincronizar", tone: "warning" };
   }
   // Its stock is back on the shelf: whatever is done to it now would count twice.
-  if (isOrderCancelled({ status })) return { ...nothing, label: "Anulada", tone: "danger" };
+  if (isVoid(transaction)) return { ...nothing, label: "Anulada", tone: "danger" };
   if (transactionKind === "order") {
     const editPlace = mayEditOrdersInCart ? "cart" : "dialog";
     return { ...nothing, label: "Pedido editable", tone: "success", editPlace };

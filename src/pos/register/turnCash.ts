@@ -1,4 +1,4 @@
-import { isOrderCancelled } from "../../core/rules/orderState";
+import { isVoid } from "../../core/rules/orderState";
 import { countSameEnds } from "../../core/rules/sameEnds";
 import { getPaymentMethodAmount } from "../../sales/records/mixedPayment";
 
@@ -60,7 +60,7 @@ function continueIncome(turnId: string, income: Income, before: readonly Sale[],
 function sumIncome(turnId: string, sales: readonly Sale[]): Income {
   const income = { cash: 0, total: 0 };
   for (const sale of sales) {
-    if (sale.shiftId !== turnId || isOrderCancelled(sale)) continue;
+    if (sale.shiftId !== turnId || isVoid(sale)) continue;
     income.cash += getPaymentMethodAmount(sale, "Efectivo");
     income.total += Number(sale.total) || 0;
   }

@@ -1,12 +1,5 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
-import {
-  closedOrderStatuses,
-  finishedCustomOrderStatuses,
-  foldStatusText,
-  isOrderCancelled,
-  isOrderPaid,
-  isVoid,
-} from "../../core/rules/orderState";
+import { finishedCustomOrderStatuses, foldStatusText, isOrderPaid, isVoid } from "../../core/rules/orderState";
 import { toAmount } from "../../core/rules/recordAmounts";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { asArray, firstText, toText } from "../../core/rules/text";
@@ -176,13 +169,13 @@ export function isCustomOrderCompleted(order: OrderWithWork, statuses: readonly 
 /** What the shop is making, or still has to begin. */
 export function isOpenCustomOrder(order: OrderWithWork, statuses: readonly CustomOrderStatus[]): boolean {
   const isMade = toFields(order.customOrder).enabled === true;
-  return isMade && !isOrderCancelled(order) && !isCustomOrderCompleted(order, statuses);
+  return isMade && !isVoid(order) && !isCustomOrderCompleted(order, statuses);
 }
 
 /** Nobody has ended it: it is being made, or is finished and still has to travel. */
 export function isCustomOrderUnderway({ customOrder, status }: Pick<OrderWithWork, "customOrder" | "status">): boolean {
   const { enabled, isCompleted } = toFields(customOrder);
-  const isOver = closedOrderStatuses.includes(foldStatusText(status).trim());
+  const isOver = isVoid({ status }) || ["delivered", "completed"].includes(foldStatusText(status).trim());
   return Boolean(enabled) && isCompleted !== true && !isOver;
 }
 

@@ -1,6 +1,6 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
-import { isOrderCancelled } from "../../core/rules/orderState";
+import { isVoid } from "../../core/rules/orderState";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { firstText, toLowerText, toText } from "../../core/rules/text";
 import { getLayawayRemainingBalance } from "../../customers/credit/layawayPayments";
@@ -24,7 +24,7 @@ export function buildOrderReceiptSection(order: Fields): ReceiptSection {
   const paymentMethod = getOrderPaymentLabel(order);
   return {
     // Nobody should take back goods, or ask for them, with the receipt of a purchase that is void.
-    title: isOrderCancelled(order) ? `${title} - Anulado` : title,
+    title: isVoid(order) ? `${title} - Anulado` : title,
     customerName: getOrderCustomerName(order) || "Cliente Final",
     dateText: describeDate(getOperationalDate(order)),
     paymentMethod,
@@ -81,7 +81,7 @@ function readShipping(order: Fields) {
 }
 
 function listPayments(order: Fields, paymentMethod: string) {
-  const isSettled = isOrderCancelled(order) || toLowerText(order.paymentStatus) === "paid";
+  const isSettled = isVoid(order) || toLowerText(order.paymentStatus) === "paid";
   const { paid, owed } = paymentMethod === STORE_CREDIT_METHOD ? readCredit(order) : readAdvance(order);
   return owed > 0 && !isSettled ? listPartialPayment(paid, owed) : normalizePaymentBreakdown(order);
 }

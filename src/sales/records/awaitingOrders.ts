@@ -1,10 +1,5 @@
 import { toFields } from "../../core/rules/cloudValues";
-import {
-  foldStatusText,
-  isCashOnDeliveryMethod,
-  isOrderCancelled,
-  shippedOrderStatuses,
-} from "../../core/rules/orderState";
+import { foldStatusText, isCashOnDeliveryMethod, isVoid, shippedOrderStatuses } from "../../core/rules/orderState";
 import { isCustomOrderFinished, isOrderDispatched, type OrderWithStatus, orderHasShipping } from "./orderStatus";
 
 interface AwaitingOrder extends OrderWithStatus {
@@ -45,7 +40,7 @@ export function isOrderReadyToDispatch(order: AwaitingOrder): boolean {
   return (
     orderHasShipping(order) &&
     isCustomOrderFinished(order) &&
-    !isOrderCancelled(order) &&
+    !isVoid(order) &&
     !isOrderDispatched(order) &&
     (["pending_shipping", ...shippedOrderStatuses].includes(status) ||
       [status, foldStatusText(order.paymentStatus)].some((word) => paidOrderStatuses.includes(word)) ||

@@ -1,5 +1,5 @@
 import { type Fields, isRecord, toFields } from "../../core/rules/cloudValues";
-import { isOrderCancelled } from "../../core/rules/orderState";
+import { isVoid } from "../../core/rules/orderState";
 import { toAmount } from "../../core/rules/recordAmounts";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { asArray, firstText, toLowerText } from "../../core/rules/text";
@@ -37,9 +37,7 @@ export interface CancellationPlan {
 export function buildCancellationPlan(entry: OrderListEntry, records: CancellationRecords): CancellationPlan {
   const relatedSale = findRelatedSale(entry, records.sales);
   const relatedLayaway = findRelatedLayaway(entry, records.layaways);
-  const isStockReturned =
-    (relatedSale !== null && isOrderCancelled({ status: relatedSale.status })) ||
-    relatedLayaway?.stockAdjusted === false;
+  const isStockReturned = (relatedSale !== null && isVoid(relatedSale)) || relatedLayaway?.stockAdjusted === false;
   const isStockTaken = !isStockReturned && isDispatchStockSettled(entry);
   const itemsToRestore = isStockTaken ? listItems(entry).filter((item) => !isMadeToOrderItem(item, entry)) : [];
   const madeToOrderSummary = summarizeMadeToOrderItems(entry);

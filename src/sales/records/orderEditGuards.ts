@@ -1,6 +1,6 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { findsAnyOf, isCashOnDeliveryMethod } from "../../core/rules/orderState";
-import { firstText, toLowerText, toText } from "../../core/rules/text";
+import { findsAnyOf, isCashOnDeliveryMethod, isVoid } from "../../core/rules/orderState";
+import { firstText, toText } from "../../core/rules/text";
 import { getCustomOrderPaidAmount, hasCustomOrderBalanceDue } from "../customOrders/customOrderState";
 import { hasEnvios99GuideCreated, isEnvios99GuideJobPending } from "../parcel/envios99Guide";
 import { getEnvios99Shipment } from "../parcel/envios99Shipment";
@@ -9,13 +9,9 @@ import { isUnpaidUntilDelivery } from "./awaitingOrders";
 export const codEditableOrderStatuses = ["pending_shipping", "pending_delivery"];
 const saysPaid = findsAnyOf("paid", "pagado");
 
-const CANCELED_STATUSES = ["canceled", "cancelled", "anulado", "deleted", "eliminado"];
-
 /** Why an order that is over can't be changed; empty for any other. */
-export function getCanceledOrderEditBlockReason({ status }: Fields): string {
-  return CANCELED_STATUSES.includes(toLowerText(status))
-    ? "Los pedidos anulados o eliminados no se pueden editar."
-    : "";
+export function getCanceledOrderEditBlockReason(order: Fields): string {
+  return isVoid(order) ? "Los pedidos anulados o eliminados no se pueden editar." : "";
 }
 
 /** Why nothing can be changed in its parcel: the carrier collects what the guide says. Empty without one. */

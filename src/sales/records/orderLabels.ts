@@ -1,6 +1,6 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { CASH_ON_DELIVERY_METHOD, MIXED_PAYMENT_METHOD, STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
-import { isOrderCancelled, isOrderPaid } from "../../core/rules/orderState";
+import { isOrderPaid, isVoid } from "../../core/rules/orderState";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { firstText, toLowerText, toText } from "../../core/rules/text";
@@ -67,7 +67,7 @@ export function getOrderDeliveryChipLabel(order: Fields): string {
   if (isPaymentAwaitingStoreConfirmation(order)) return "Pendiente de confirmar";
   if (toLowerText(order.status) === "stock_unavailable") return "Sin stock";
   // Older versions and carriers have other words for it.
-  if (isOrderCancelled(order)) return "Anulado";
+  if (isVoid(order)) return "Anulado";
   if (isPaidPickupAwaitingDelivery(order)) return "Pendiente";
   switch (order.status) {
     case "delivered":
@@ -82,7 +82,7 @@ export function getOrderDeliveryChipLabel(order: Fields): string {
 
 /** Whether its money is in the books: all of it, what was paid in advance, or none. */
 export function getOrderAccountingChipLabel(order: Fields): string {
-  if (isOrderCancelled(order)) return "Anulado";
+  if (isVoid(order)) return "Anulado";
   const { enabled, remainingAmount, pendingAccountingAmount } = toFields(order.madeToOrderDownPayment);
   if (enabled && toAmount(remainingAmount ?? pendingAccountingAmount) > 0) return "Abono contabilizado";
   const isAccounted =

@@ -1,15 +1,5 @@
 import { expect, test } from "vitest";
-import { isOrderCancelled } from "../../core/rules/orderState";
 import { isCustomOrderFinished, isOrderDispatched, isRealShippingQuote, orderHasShipping } from "./orderStatus";
-
-test.each([
-  { status: "Cancelada", isCancelled: true },
-  { status: "ANULADO", isCancelled: true },
-  { status: " cancelled", isCancelled: false },
-  { status: undefined, isCancelled: false },
-])("«$status» is a cancelled order: $isCancelled", ({ status, isCancelled }) => {
-  expect(isOrderCancelled({ status })).toBe(isCancelled);
-});
 
 test.each([
   { order: { status: "Entregado" }, isDispatched: true },

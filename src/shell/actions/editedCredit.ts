@@ -1,6 +1,6 @@
 import { getDocFromServer, getDocsFromServer, limit, query, where } from "firebase/firestore";
 import { accountCollection, accountDoc } from "../../core/backend/accountPaths";
-import { isOrderCancelled } from "../../core/rules/orderState";
+import { isVoid } from "../../core/rules/orderState";
 import { toText } from "../../core/rules/text";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { withTimeout } from "../../core/runtime/timeLimits";
@@ -45,7 +45,7 @@ export async function findEditedCredit(
       "No se encontró el pedido original vinculado al fiado. Actualiza los datos e intenta nuevamente.",
     );
   }
-  if (isOrderCancelled(order)) throw new EditRefused("El pedido vinculado está anulado y no se puede editar.");
+  if (isVoid(order)) throw new EditRefused("El pedido vinculado está anulado y no se puede editar.");
   return { layaway, order };
 }
 

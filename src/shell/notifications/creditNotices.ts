@@ -1,13 +1,9 @@
 import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
+import { isVoid } from "../../core/rules/orderState";
 import { listStoredKeys, readStored, removeStored, writeStored } from "../../core/runtime/deviceStorage";
 import { playNotificationChime } from "../../core/runtime/sounds";
 import { showSystemNotification } from "../../core/runtime/systemNotices";
-import {
-  isLayawayCanceledStatus,
-  isLayawayDue,
-  isLayawayPaid,
-  sortLayawaysByCollectionUrgency,
-} from "../../customers/credit/creditStatus";
+import { isLayawayDue, isLayawayPaid, sortLayawaysByCollectionUrgency } from "../../customers/credit/creditStatus";
 import { getCalendarDaysBetween, getLayawayNextDueDate } from "../../customers/credit/layawayDates";
 import { getLayawayRemainingBalance } from "../../customers/credit/layawayPayments";
 import type { CreditRecord } from "../../customers/credit/paymentActions";
@@ -59,7 +55,7 @@ export function showFiadoDueNotices(owed: OwedCredit, openDialog: (summary: Fiad
 }
 
 function isDueIn(days: number, layaway: CreditRecord, today: string): boolean {
-  const isOwed = !isLayawayCanceledStatus(layaway.status) && !isLayawayPaid(layaway);
+  const isOwed = !isVoid(layaway) && !isLayawayPaid(layaway);
   return isOwed && getCalendarDaysBetween(today, getLayawayNextDueDate(layaway)) === days;
 }
 

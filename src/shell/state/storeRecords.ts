@@ -1,3 +1,4 @@
+import { isVoid } from "../../core/rules/orderState";
 import { toLowerText } from "../../core/rules/text";
 import { dedupeSalesByOrderNumber, pickPreferredSaleRecord } from "../../sales/records/saleDeduplication";
 import type { StoredRecord } from "./collections";
@@ -21,7 +22,7 @@ export function getStoreRecords<Row extends StoreRow>(records: readonly Row[], s
 }
 
 /** The sales that count: none that was voided, and each once. */
-export const getStoreSales = viewDistinct(({ status }) => status !== "canceled" && status !== "deleted");
+export const getStoreSales = viewDistinct((sale) => !isVoid(sale));
 
 /** Each order once, whatever became of it. */
 export const getStoreOrders = viewDistinct(() => true);

@@ -1,5 +1,5 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { isOrderCancelled } from "../../core/rules/orderState";
+import { isVoid } from "../../core/rules/orderState";
 import { firstText, toLowerText } from "../../core/rules/text";
 import {
   getEnvios99GuideNumber,
@@ -66,7 +66,7 @@ export function listPendingEnvios99GuidePrints<Order extends Fields>(
 }
 
 export const isToBeShipped = (order: Fields) =>
-  toLowerText(order.status).trim() === "pending_shipping" && !isOrderCancelled(order);
+  toLowerText(order.status).trim() === "pending_shipping" && !isVoid(order);
 
 const readShippingStatus = ({ shipping }: Fields, shipment: Fields) =>
   toLowerText(toFields(shipping).status || shipment.status).trim();

@@ -1,5 +1,6 @@
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import { formatMoney } from "../../../core/rules/money";
+import { isVoid } from "../../../core/rules/orderState";
 import { toAmount } from "../../../core/rules/recordAmounts";
 import { asArray, firstText, toText, toValidDate } from "../../../core/rules/text";
 import { buildWhatsAppChatLink } from "../../../core/rules/whatsApp";
@@ -8,7 +9,7 @@ import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import { WhatsAppChatLink } from "../../../ui/feedback/WhatsAppChatLink";
 import { type CreditEntry, getShownLayaway } from "../creditList";
-import { getLayawayDueState, isLayawayCanceledStatus, isLayawayPaid, type LayawayDueState } from "../creditStatus";
+import { getLayawayDueState, isLayawayPaid, type LayawayDueState } from "../creditStatus";
 import { getLayawayNextDueDate } from "../layawayDates";
 import {
   getLayawayPendingInstallmentCount,
@@ -32,7 +33,7 @@ interface LayawayCardProps {
 /** Who owes it, how much and until when, and the ways to pay. */
 export function LayawayCard({ entry, today, payments, show, onEditLayawayOrder }: LayawayCardProps) {
   const layaway = getShownLayaway(entry);
-  const isOpen = !isLayawayCanceledStatus(layaway.status) && !isLayawayPaid(layaway);
+  const isOpen = !isVoid(layaway) && !isLayawayPaid(layaway);
   return (
     <article className="flex min-w-0 flex-col gap-3 rounded-card border border-line bg-surface p-3 sm:p-4">
       <CardHeader entry={entry} layaway={layaway} today={today} show={show} />
@@ -84,7 +85,7 @@ function CardHeader({ entry, layaway, today, show }: CardHeaderProps) {
 }
 
 function StatusChip({ layaway }: { layaway: CreditRecord }) {
-  if (isLayawayCanceledStatus(layaway.status)) return <QuorviStatusBadge tone="danger">Anulado</QuorviStatusBadge>;
+  if (isVoid(layaway)) return <QuorviStatusBadge tone="danger">Anulado</QuorviStatusBadge>;
   return isLayawayPaid(layaway) ? (
     <QuorviStatusBadge tone="success">Pagado</QuorviStatusBadge>
   ) : (

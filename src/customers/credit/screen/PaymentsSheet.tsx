@@ -1,12 +1,12 @@
 import { Trash2 } from "lucide-react";
 import { formatMoney } from "../../../core/rules/money";
+import { isVoid } from "../../../core/rules/orderState";
 import { firstText, toValidDate } from "../../../core/rules/text";
 import { parseIsoDateAtNoon } from "../../../ui/controls/calendarDates";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { CopyableOrderNumber } from "../../../ui/feedback/CopyableText";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import { type CreditEntry, getShownLayaway } from "../creditList";
-import { isLayawayCanceledStatus } from "../creditStatus";
 import { getLayawayRemainingBalance } from "../layawayPayments";
 import { buildLayawayPaymentRows, type PaymentRow } from "../paymentRows";
 import type { Payments } from "./usePayments";
@@ -22,7 +22,7 @@ interface PaymentsSheetProps {
 export function PaymentsSheet({ entry, payments, showNotification, onClose }: PaymentsSheetProps) {
   const { layaway, order } = entry;
   const rows = buildLayawayPaymentRows(layaway);
-  const isVoid = isLayawayCanceledStatus(getShownLayaway(entry).status);
+  const takesPayments = !isVoid(getShownLayaway(entry));
   const number = firstText(layaway.orderNumber, order?.orderNumber);
   return (
     <QuorviModal
@@ -54,7 +54,7 @@ export function PaymentsSheet({ entry, payments, showNotification, onClose }: Pa
               className={`flex items-center gap-3 rounded-control px-3 py-2 tabular-nums ${row.kind === "paid" ? "bg-good-ground" : "bg-warn-ground"}`}
             >
               <RowText row={row} />
-              {row.kind === "paid" && !isVoid && (
+              {row.kind === "paid" && takesPayments && (
                 <QuorviSecondaryButton
                   icon={Trash2}
                   title="Eliminar pago o abono"

@@ -2,7 +2,7 @@ import { accountDoc } from "../../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
 import { getCloudTime } from "../../../core/backend/cloudTime";
 import { runCloudTransaction } from "../../../core/backend/cloudTransaction";
-import { isOrderCancelled } from "../../../core/rules/orderState";
+import { isVoid } from "../../../core/rules/orderState";
 import type { TeamProfile } from "../../../core/rules/profiles";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { isUnansweredError } from "../../../pos/commit/saleErrorMessages";
@@ -72,7 +72,7 @@ function payBalance(order: StoreRow, balance: number, clientMutationId: string, 
       if (taken?.clientMutationId === clientMutationId) {
         return { finance: { ...taken, id: financeDoc.id }, orderPatch: stored };
       }
-      if (isOrderCancelled({ status: stored.status })) throw new OrderRefusal("remote-order-canceled", order, "cobrar");
+      if (isVoid(stored)) throw new OrderRefusal("remote-order-canceled", order, "cobrar");
       if (getCustomOrderBalanceDue(current) !== balance) {
         throw new OrderRefusal("remote-balance-changed", order, "cobrar");
       }

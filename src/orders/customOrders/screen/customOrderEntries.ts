@@ -1,6 +1,6 @@
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import { hasSameContent } from "../../../core/rules/fingerprint";
-import { isOrderCancelled } from "../../../core/rules/orderState";
+import { isVoid } from "../../../core/rules/orderState";
 import { createRecordSearch } from "../../../core/rules/recordSearch";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { asArray, firstText, toText } from "../../../core/rules/text";
@@ -52,8 +52,7 @@ export function createCustomOrderReader() {
   };
 }
 
-const hasWork = ({ customOrder, status }: StoreRow) =>
-  toFields(customOrder).enabled === true && !isOrderCancelled({ status });
+const hasWork = (order: StoreRow) => toFields(order.customOrder).enabled === true && !isVoid(order);
 
 const PLAIN_COLOR = "#111827";
 

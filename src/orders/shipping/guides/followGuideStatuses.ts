@@ -1,5 +1,5 @@
 import { toFields } from "../../../core/rules/cloudValues";
-import { isOrderCancelled } from "../../../core/rules/orderState";
+import { isVoid } from "../../../core/rules/orderState";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { mapWithConcurrency } from "../../../core/runtime/mapWithConcurrency";
 import { RESTORE_RESOURCES_EVENT } from "../../../core/runtime/transientResources";
@@ -134,7 +134,7 @@ async function refreshGuide(desk: ShippingDesk, order: StoreRow): Promise<void> 
 function announceFinished(desk: ShippingDesk, generating: readonly string[], orders: readonly StoreRow[]): void {
   for (const order of generating.flatMap((id) => orders.find((candidate) => candidate.id === id) ?? [])) {
     const shipment = toFields(getEnvios99Shipment(order));
-    const isDone = !isEnvios99GuideJobPending(shipment) && hasEnvios99GuideCreated(order) && !isOrderCancelled(order);
+    const isDone = !isEnvios99GuideJobPending(shipment) && hasEnvios99GuideCreated(order) && !isVoid(order);
     if (isDone) announceGuideCompleted(desk, order, shipment);
   }
 }

@@ -1,5 +1,5 @@
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
-import { isOrderCancelled } from "../../../core/rules/orderState";
+import { isVoid } from "../../../core/rules/orderState";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { firstText, toLowerText } from "../../../core/rules/text";
 import { hasEnvios99GuideCreated, isEnvios99GuideJobPending } from "../../../sales/parcel/envios99Guide";
@@ -9,7 +9,7 @@ const SENT_STATUSES = ["shipped", "sent", "delivered", "completed"];
 
 /** An order that can still get its guide from here. */
 export function isGuideRequestCandidate(order: StoreRow): boolean {
-  if (!order.id || SENT_STATUSES.includes(toLowerText(order.status)) || isOrderCancelled(order)) return false;
+  if (!order.id || SENT_STATUSES.includes(toLowerText(order.status)) || isVoid(order)) return false;
   const shipment = toFields(getEnvios99Shipment(order));
   const status = toLowerText(toFields(order.shipping).status || shipment.status);
   return !shipment.manualExternalGuide && status !== "manual_external" && !hasEnvios99GuideCreated(order);

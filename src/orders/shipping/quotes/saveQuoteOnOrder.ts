@@ -4,7 +4,7 @@ import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
 import { runCloudTransaction } from "../../../core/backend/cloudTransaction";
 import { isDeviceOnline } from "../../../core/native/deviceNetwork";
 import { type Fields, sanitizeForCloudWrite, toFields } from "../../../core/rules/cloudValues";
-import { isOrderCancelled } from "../../../core/rules/orderState";
+import { isVoid } from "../../../core/rules/orderState";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { firstText, toText } from "../../../core/rules/text";
 import { isUnansweredError, UNANSWERED_SALE_MESSAGE } from "../../../pos/commit/saleErrorMessages";
@@ -107,7 +107,7 @@ async function writeQuote(transaction: Transaction, quote: QuoteToSave, place: P
 }
 
 function refuseUnlessOpen(current: StoreRow, storeId: string): void {
-  if (current.storeId !== storeId || isOrderCancelled(current)) {
+  if (current.storeId !== storeId || isVoid(current)) {
     throw new Error("El pedido no está disponible para esta tienda.");
   }
   if (hasEnvios99GuideCreated(current) || isEnvios99GuideJobPending(toFields(getEnvios99Shipment(current)))) {
