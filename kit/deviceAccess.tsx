@@ -3,7 +3,7 @@ import { DeviceAccessPanel } from "../src/admin/deviceAccess/DeviceAccessPanel";
 import type { DeviceAccessClient } from "../src/admin/deviceAccess/deviceAccessActions";
 import type { DeviceRequest } from "../src/core/rules/deviceRequests";
 import { type ConfirmRequest, GlobalConfirmDialog } from "../src/ui/feedback/GlobalConfirmDialog";
-import type { Notification } from "../src/ui/feedback/TopBanner";
+import type { Notification } from "../src/ui/feedback/notification";
 
 const STORE = { id: "kit", name: "Café Alma" };
 

@@ -2,6 +2,7 @@ import type { StoreRecord } from "../core/rules/accountRecords";
 import type { StoreRow } from "../core/rules/storeRow";
 import type { InventoryProduct } from "../goods/model/productRecord";
 import type { ConfirmRequest } from "../ui/feedback/GlobalConfirmDialog";
+import type { ShowNotification } from "../ui/feedback/notification";
 
 /** What the shell knows of notices on this device, and does about them at once. */
 export interface DeviceNotices {
@@ -58,7 +59,7 @@ export interface SettingsSectionProps<Values> {
   /** As it is saved. */
   store: StoreRecord;
   restaurantMode: boolean;
-  showNotification: (message: string, type?: "success" | "error") => void;
+  showNotification: ShowNotification;
   onSectionSelect: (id: string) => void;
   setConfirmDialog: (request: ConfirmRequest) => void;
   deviceNotices: DeviceNotices;

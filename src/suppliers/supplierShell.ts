@@ -2,6 +2,7 @@ import type { InventoryProduct } from "../goods/model/productRecord";
 import type { LocalTransaction } from "../local-first/localWork";
 import type { OutboxOperationInput } from "../local-first/outboxTypes";
 import { prepareRecord } from "../local-first/recordCache";
+import type { ShowNotification } from "../ui/feedback/notification";
 import type { SupplierPayableRecord } from "./payables";
 import type { SupplierPayer } from "./purchaseMoney";
 import type { SupplierPurchaseRecord } from "./purchases";
@@ -39,7 +40,7 @@ export interface SupplierShell {
   ): void;
   /** Sends what waits for the cloud. */
   sendNow(): void;
-  showNotification(message: string, type?: "success" | "error"): void;
+  showNotification: ShowNotification;
 }
 
 export function beginSupplierChange(shell: SupplierShell) {

@@ -8,6 +8,7 @@ import type { AuthorizationDecision, AuthorizationLog } from "../../customers/au
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { DiscountRequest } from "../../pos/cart/discounts/discountRequest";
 import { keepStockNote } from "../../pos/sync/stockNotes";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import { hashCredential } from "../team/profileCredential";
 import type { ProfileNews } from "../team/teamActions";
 import { type ApprovalEffect, ApprovalRefusal, type DecisionWrite, planApprovalEffect } from "./approvalEffects";
@@ -31,7 +32,7 @@ export interface DecisionServices {
   onStockReturned: () => void;
   onProfileSaved: (profile: ProfileNews) => void;
   notifyAuthorizationDecision: (decision: AuthorizationDecision) => void;
-  showNotification: (message: string, type?: "success" | "error") => void;
+  showNotification: ShowNotification;
 }
 
 interface RequestPlace {

@@ -1,5 +1,6 @@
 import type { CollectionRef, StoreCollection } from "../../core/rules/storeCollections";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
+import type { ShowNotification } from "../../ui/feedback/notification";
 
 export type DeletedThing = "profile" | "store data" | "store" | "account";
 
@@ -25,7 +26,7 @@ export interface DeletionServices {
   onStoreDeleted(nextStoreId: string, deletedStoreId: string): void;
   /** Signs out, and leaves nothing of the account in sight. */
   onAccountDeleted(): Promise<void>;
-  showNotification(message: string, type?: "success" | "error"): void;
+  showNotification: ShowNotification;
   setConfirmDialog(request: ConfirmRequest): void;
 }
 

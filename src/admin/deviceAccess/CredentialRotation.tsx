@@ -5,6 +5,7 @@ import type { StoreRecord } from "../../core/rules/accountRecords";
 import type { Fields } from "../../core/rules/cloudValues";
 import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
 import { QuorviSelect } from "../../ui/controls/QuorviSelect";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import {
   type CredentialRotationPolicy,
   credentialRotationPolicyOptions,
@@ -16,7 +17,7 @@ export interface CredentialRotationProps {
   store: StoreRecord;
   /** Gets the record's new fields, for whoever shows the store. */
   onStoreSaved: (storeId: string, changes: Fields) => void;
-  showNotification: (message: string, type?: "success" | "error") => void;
+  showNotification: ShowNotification;
 }
 
 /** How often the staff's devices ask for a new PIN. It holds at once, whatever else waits in the settings to be saved. */

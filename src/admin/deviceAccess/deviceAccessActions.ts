@@ -1,4 +1,5 @@
 import { type DeviceRequest, isInactiveApprovedDevice } from "../../core/rules/deviceRequests";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import { createQrCodeSvgDataUrl } from "../../ui/qrCode/createQrCodeSvgDataUrl";
 import { type DeviceAccess, getDeviceAccess } from "./deviceAccessState";
 
@@ -28,7 +29,7 @@ export interface DeviceAccessClient {
 
 export interface DeviceAccessServices extends Administrator {
   client: DeviceAccessClient;
-  showNotification: (message: string, type?: "success" | "error") => void;
+  showNotification: ShowNotification;
 }
 
 export function createDeviceAccessActions(services: DeviceAccessServices) {

@@ -2,6 +2,7 @@ import type { BackupStatus } from "../../local-first/backup/backupFile";
 import type { BackupPreview } from "../../local-first/backup/backupPreview";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { useFileChooser } from "../../ui/controls/useFileChooser";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import { AdminWindow } from "../AdminWindow";
 import type { AdminWindowProps } from "../adminSections";
 import { type BackupModule, getAdminBackupModules } from "./backupModules";
@@ -24,7 +25,7 @@ interface BackupServices {
 
 export interface RecoveryBackupSectionProps extends AdminWindowProps, BackupServices {
   storeId: string;
-  showNotification: (message: string, type?: "success" | "error") => void;
+  showNotification: ShowNotification;
 }
 
 /** What keeps a store's data safe on this device. Nothing here writes to the cloud. */

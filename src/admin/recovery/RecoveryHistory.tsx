@@ -1,12 +1,13 @@
 import { formatDateAndTime } from "../../core/rules/dateTexts";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import { RecoveryPanel } from "./RecoveryPanel";
 import { getRecoveryTitle } from "./recoveryTexts";
 import { useRecoveryHistory } from "./useRecoveryHistory";
 
 interface RecoveryHistoryProps {
   storeId: string;
-  showNotification: (message: string, type?: "success" | "error") => void;
+  showNotification: ShowNotification;
 }
 
 /** Records that another device deleted, and that can come back to this one. */

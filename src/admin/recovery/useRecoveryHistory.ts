@@ -5,13 +5,12 @@ import {
   listLocalRecoveryHistory,
   restoreLocalRecoveryHistoryEntry,
 } from "../../local-first/recoveryHistory";
-
-type Notify = (message: string, type?: "success" | "error") => void;
+import type { ShowNotification } from "../../ui/feedback/notification";
 
 const SHOWN_ENTRIES = 80;
 
 /** What this device took out of its copy of a store because the cloud no longer had it. */
-export function useRecoveryHistory(storeId: string, showNotification: Notify) {
+export function useRecoveryHistory(storeId: string, showNotification: ShowNotification) {
   const [entries, setEntries] = useState<LocalRecoveryEntry[]>([]);
   const [isLoading, setIsLoading] = useState(false);
   const [workingId, setWorkingId] = useState("");

@@ -1,6 +1,7 @@
 import { Shield, ShieldAlert, ShieldCheck } from "lucide-react";
 import { isAuthUserReady } from "../../core/backend/twoStepVerification";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { AuthenticatorForm } from "./AuthenticatorForm";
 import { type Authenticators, useAuthenticators } from "./useAuthenticators";
@@ -8,7 +9,7 @@ import { type Authenticators, useAuthenticators } from "./useAuthenticators";
 interface AccountSecurityDialogProps {
   /** Who is signed in; on a device that starts without a network, only what it remembers of them. */
   user: unknown;
-  showNotification: (message: string, type?: "success" | "error" | "warning") => void;
+  showNotification: ShowNotification;
   onClose: () => void;
 }
 

@@ -2,12 +2,13 @@ import { isUsableTotpCode } from "../../core/backend/twoStepVerification";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import { CopyableText } from "../../ui/feedback/CopyableText";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import type { Authenticators } from "./useAuthenticators";
 
 interface AuthenticatorFormProps extends Authenticators {
   /** For the app, which makes its codes from it. */
   secretKey: string;
-  showNotification: (message: string, type: "success" | "error") => void;
+  showNotification: ShowNotification;
 }
 
 /** Shows the new key, and asks for the first code that the app makes from it. */

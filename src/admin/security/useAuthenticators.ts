@@ -7,9 +7,8 @@ import {
   normalizeTotpCode,
   unenrollTotpFactor,
 } from "../../core/backend/twoStepVerification";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import { getMfaErrorMessage } from "./mfaErrorMessage";
-
-type ShowNotification = (message: string, type?: "success" | "warning") => void;
 
 /** What is being added: the key is shown once, and known to nothing but this. */
 interface Enrolment {

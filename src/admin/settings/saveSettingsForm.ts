@@ -11,6 +11,7 @@ import { type Fields, sanitizeForCloudWrite } from "../../core/rules/cloudValues
 import { normalizeHexColor } from "../../core/rules/colours";
 import { hasSameContent } from "../../core/rules/fingerprint";
 import { layChanges } from "../../store-settings/layChanges";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import { findPublicChange, findSwitchedCatalog, type RepublishCatalog } from "./publicChanges";
 import { findSettingsFault } from "./settingsChecks";
 import { uploadStoreSettingsMedia } from "./settingsMedia";
@@ -33,7 +34,7 @@ export interface SettingsServices extends ProductShelf {
   onDevicePreferencesChange: (preferences: DevicePreferences) => void;
   /** The catalog has a colour of its own, which may follow. */
   offerColorForCatalog: (appColor: string, catalogColor: string) => void;
-  showNotification: (message: string, type?: "success" | "error") => void;
+  showNotification: ShowNotification;
   /** Of the settings, where the person has to mend something. */
   showSettingsSection: (sectionId: string) => void;
 }

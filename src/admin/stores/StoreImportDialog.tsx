@@ -3,6 +3,7 @@ import type { StoreRecord } from "../../core/rules/accountRecords";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { QuorviSelect } from "../../ui/controls/QuorviSelect";
 import { QuorviCheckbox, QuorviSwitch } from "../../ui/controls/QuorviToggles";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import { FormDialog } from "../../ui/modal/FormDialog";
 import { importFromOtherStore, type StoreImportRequest } from "./importStore";
 import { ProductPicker } from "./ProductPicker";
@@ -10,7 +11,7 @@ import { ProductPicker } from "./ProductPicker";
 export interface StoreImportServices {
   /** Tells the store's devices that it has more now. */
   onStoreFilled: (storeId: string) => void;
-  showNotification: (message: string, type?: "success" | "error") => void;
+  showNotification: ShowNotification;
 }
 
 interface StoreImportDialogProps extends StoreImportServices {

@@ -11,6 +11,7 @@ import { capitalizeWords, toText } from "../../core/rules/text";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { findStoreWithSameName, normalizeStoreSlug } from "../../core/settings/storeAddresses";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import { findNewAddress, getPublicAddress, type RepublishCatalog } from "../settings/publicChanges";
 import { buildNewStore } from "./newStoreRecord";
 import type { NewStoreDraft } from "./storesDraft";
@@ -25,7 +26,7 @@ export interface StoreServices {
   onStoreSaved(store: StoreRecord): void;
   onActiveStoreChange(storeId: string): void;
   republishCatalog: RepublishCatalog;
-  showNotification(message: string, type?: "success" | "error"): void;
+  showNotification: ShowNotification;
   setConfirmDialog(request: ConfirmRequest): void;
 }
 

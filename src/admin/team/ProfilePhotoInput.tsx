@@ -1,5 +1,6 @@
 import { type ChangeEvent, type ReactNode, useState } from "react";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import { LogoEditorModal, type LogoEditorSource } from "../../ui/images/LogoEditorModal";
 import { readLogoFile } from "../../ui/images/readLogoFile";
 
@@ -10,7 +11,7 @@ interface ProfilePhotoInputProps {
   className: string;
   /** False keeps the editor open for another try. */
   onChoose: (photo: string) => unknown;
-  showNotification: (message: string, type: "error") => void;
+  showNotification: ShowNotification;
 }
 
 /** Takes a photo from the device, which is adjusted before it counts. */

@@ -10,6 +10,7 @@ import type { TeamProfile } from "../../core/rules/profiles";
 import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
 import { isStoreMember, MEMBERSHIP } from "../../core/rules/storeMembership";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import { hasCredential, hasCredentialOfMode, hashCredential } from "./profileCredential";
 import { isIndispensable, type RoleAccess, resolveSavedAccess } from "./profilePermissions";
 import { uploadProfilePhoto } from "./profilePhoto";
@@ -35,7 +36,7 @@ export interface TeamServices {
   /** Gets what is new of a profile, for whoever shows the team, on this device and on others. */
   onProfileSaved: (profile: ProfileNews) => void;
   onProfileRemoved: (profileId: string) => void;
-  showNotification: (message: string, type?: "success" | "error") => void;
+  showNotification: ShowNotification;
   setConfirmDialog: (request: ConfirmRequest) => void;
 }
 

@@ -1,5 +1,6 @@
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
+import type { ShowNotification } from "../../ui/feedback/notification";
 
 /** What the shell does for whoever changes what buyers see. */
 export interface CatalogShell {
@@ -15,7 +16,7 @@ export interface CatalogShell {
    * be published.
    */
   republishStoreCatalog: (patch?: Partial<StoreRecord>) => Promise<{ published?: boolean; reason?: string }>;
-  showNotification: (message: string, type?: "success" | "error") => void;
+  showNotification: ShowNotification;
   setConfirmDialog: (request: ConfirmRequest) => void;
 }
 

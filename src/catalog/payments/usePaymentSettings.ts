@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useRef, useState } from "react";
 import type { CatalogClient } from "../../core/backend/catalogClient";
 import { firstText } from "../../core/rules/text";
 import { layChanges } from "../../store-settings/layChanges";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import {
   type CatalogPaymentAdjustment,
   type CatalogPaymentSettings,
@@ -18,7 +19,7 @@ export interface PaymentSettingsSource {
   ownerUid: string;
   storeId: string;
   canManage: boolean;
-  showNotification: (message: string, type?: "success" | "error") => void;
+  showNotification: ShowNotification;
   /** For the general save: a new function each time that it changes, and none when there is nothing to save with. */
   onSaveRegistration: (save?: () => Promise<boolean>) => void;
 }

@@ -1,5 +1,6 @@
 import { type ChangeEvent, useState } from "react";
 import type { CatalogCategory } from "../../goods/model/catalogCategories";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import type { LogoEditorModalProps, LogoEditorSource } from "../../ui/images/LogoEditorModal";
 import { readLogoFile } from "../../ui/images/readLogoFile";
 import type { CatalogPictureValues } from "./catalogPictureSettings";
@@ -23,7 +24,7 @@ const MAX_CATALOG_IMAGE_BYTES = 307_200;
 interface CatalogImageForm {
   values: Pick<CatalogPictures, "catalogCategories"> & Partial<IdentityReviewValues>;
   change: (patch: Partial<CatalogPictures>) => void;
-  showNotification: (message: string, type: "error") => void;
+  showNotification: ShowNotification;
   /** What the person is told of a file that is no picture. */
   failure?: string;
 }

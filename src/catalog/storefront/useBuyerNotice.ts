@@ -1,5 +1,5 @@
 import { useCallback, useRef, useState } from "react";
-import type { Notification } from "../../ui/feedback/TopBanner";
+import type { Notification } from "../../ui/feedback/notification";
 
 /** Without a time it stays until the buyer takes it away. */
 export type TellBuyer = (notice: Notification, forMs?: number) => void;

@@ -4,7 +4,7 @@ import { asArray, digitsOnly, firstText, toText } from "../../core/rules/text";
 import { isNetworkError } from "../../core/runtime/networkErrors";
 import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
-import type { Notification } from "../../ui/feedback/TopBanner";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import { changePaymentNow, type LandedPayment, type PaymentChange } from "./cloudPayments";
 import { isLayawayVoided, type LayawayWithStatus } from "./creditStatus";
 import type { ScheduledLayaway } from "./layawayDates";
@@ -46,7 +46,7 @@ export interface CreditPaymentShell {
   onSaveLocalLayawayPaymentRemoval: (
     change: Credit & { removedPayment: LayawayPayment; paymentKey: string; orderStatus?: string },
   ) => Promise<unknown>;
-  showNotification: (message: string, type?: "success" | "error", action?: Notification["action"]) => void;
+  showNotification: ShowNotification;
   setConfirmDialog: (request: ConfirmRequest) => void;
 }
 

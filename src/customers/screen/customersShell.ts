@@ -1,5 +1,6 @@
 import type { TeamProfile } from "../../core/rules/profiles";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import type { AuthorizationEvent, AuthorizationLog } from "../authorizations/authorizationLog";
 import type { CustomerRecord } from "../customerRecord";
 
@@ -16,7 +17,7 @@ export interface CustomersShell {
   isMaster: boolean;
   /** Then they are diners, of whom most leave only their name. */
   restaurantMode: boolean;
-  showNotification: (message: string, type?: "success" | "error") => void;
+  showNotification: ShowNotification;
   setConfirmDialog: (request: ConfirmRequest) => void;
   /** On the device first. */
   onPersistCustomer: (customer: Partial<CustomerRecord>) => Promise<CustomerRecord>;

@@ -5,6 +5,7 @@ import { formatMoney } from "../../core/rules/money";
 import { firstText } from "../../core/rules/text";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviSegmentedControl } from "../../ui/controls/QuorviSegmentedControl";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import { downloadTextFile } from "./downloadTextFile";
 import { buildRestaurantAccountingCsv, type RestaurantAccountingExport } from "./restaurantAccountingCsv";
 
@@ -14,7 +15,7 @@ interface AccountingExportProps {
   client?: { restaurantAccountingExport?: (request: object) => Promise<unknown> };
   /** Whose collections, and who asks. */
   callableContext?: { ownerUid?: string; storeId?: string; profileId?: string };
-  showNotification: (message: string, type: "success" | "error") => void;
+  showNotification: ShowNotification;
 }
 
 const PERIODS = [30, 90, 365].map((days) => ({ value: days, label: `${days} días` }));

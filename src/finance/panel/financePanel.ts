@@ -4,7 +4,7 @@ import type { TeamProfile } from "../../core/rules/profiles";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { LocalPeriodSummary } from "../../local-first/backup/periodSummaries";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
-import type { Notification } from "../../ui/feedback/TopBanner";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
 import type { PaymentWalletLedger } from "../wallets/walletLedgers";
 import type { WalletLedger } from "../wallets/walletMovements";
@@ -40,7 +40,7 @@ export interface FinanceShell {
     financesClosedAt: string;
   };
   actions: {
-    showNotification: (message: string, type?: Notification["type"], action?: Notification["action"]) => void;
+    showNotification: ShowNotification;
     setConfirmDialog: (request: ConfirmRequest) => void;
     /** On the device first. Gives the record as it was saved. */
     onPersistFinance: (record: Partial<FinanceRecord>) => Promise<FinanceRecord>;

@@ -6,6 +6,7 @@ import { toText } from "../../core/rules/text";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { listQueuedChanges } from "../../local-first/outboxQueue";
 import { readStoreCollectionIncremental } from "../../local-first/pagedReads";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import { describeMoney, type ExportedYear } from "./exportedYear";
 
 /** What the application hands in to close a store's books. */
@@ -17,7 +18,7 @@ export interface YearResetServices {
   deleteRecords(storeId: string, refs: CollectionRef[]): Promise<void>;
   /** Tells the store's other devices which collections lost something. */
   announceDeletion(storeId: string, collectionNames: readonly string[]): Promise<unknown>;
-  showNotification(message: string, type?: "success" | "error"): void;
+  showNotification: ShowNotification;
   /** The cloud refuses the deletions of others: half of the year would be gone by then. */
   mayCloseBooks(): boolean;
   /** The store's record tells every device. */

@@ -1,4 +1,5 @@
 import type { InventoryProduct } from "../../goods/model/productRecord";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import type { ProductChange } from "../sync/productChange";
 
 /** What a store's backup reads and writes of the application around it. */
@@ -20,5 +21,5 @@ export interface BackupShell {
   queueInventoryProductSync: (change: ProductChange) => Promise<{ queued: boolean }>;
   /** Shows what the cloud has taken, on this device and on the store's others. */
   onProductsRestored: (products: readonly InventoryProduct[]) => void;
-  showNotification: (message: string, type?: "success" | "info" | "warning" | "error") => void;
+  showNotification: ShowNotification;
 }

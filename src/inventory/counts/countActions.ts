@@ -1,7 +1,7 @@
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { findProductByCode } from "../../goods/stock/findProduct";
-
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import {
   ADJUSTMENT_UNSUPPORTED,
   type ChosenResolution,
@@ -36,7 +36,7 @@ export interface CountShell {
   selectedProfile: CountingProfile | null;
   canEditInventory: boolean;
   isMatrixAdmin: boolean;
-  showNotification: (message: string, type?: "error") => void;
+  showNotification: ShowNotification;
   setConfirmDialog: (request: ConfirmRequest) => void;
   onAdjustStock: StockAdjuster;
   onLoadCloudHistories: () => Promise<InventoryVerificationHistory[]>;

@@ -1,7 +1,7 @@
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { CatalogWholesaleSettings } from "../../goods/model/wholesaleSettings";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
-import type { Notification } from "../../ui/feedback/TopBanner";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import type { CountingProfile } from "../counts/countSession";
 import type { ProductChange } from "../sync/productChange";
 import type { ComponentItemDraft } from "./componentDraft";
@@ -32,7 +32,7 @@ export interface ProductEditorInputs extends ImportReviewShell {
   /** As the store's record holds them. */
   catalogCategories: unknown;
   suppliers: readonly NamedRecord[];
-  showNotification: (message: string, type?: "success" | "error", action?: Notification["action"]) => void;
+  showNotification: ShowNotification;
   setConfirmDialog: (request: ConfirmRequest) => void;
   /** Answers the product as the device holds it from then on. */
   queueInventoryProductSync: (change: ProductChange) => Promise<{ queued: boolean; product?: InventoryProduct }>;

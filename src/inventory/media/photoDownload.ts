@@ -9,6 +9,7 @@ import { slugifyStoreName } from "../../core/rules/codes";
 import { firstText } from "../../core/rules/text";
 import { listPhotos } from "../../goods/model/productPhotos";
 import type { InventoryProduct } from "../../goods/model/productRecord";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import { needsWatermarkOverlay } from "./watermark/watermarkPlacement";
 
 /** What saving a product's photos asks of the store. */
@@ -18,7 +19,7 @@ export interface PhotoDownloadShell {
   restaurantMode: boolean;
   /** As the store's record holds it. */
   catalogWatermark: unknown;
-  showNotification: (message: string, type?: "success" | "info" | "error") => void;
+  showNotification: ShowNotification;
 }
 
 interface DownloadedPhoto {

@@ -6,7 +6,7 @@ import { toFields } from "../../core/rules/cloudValues";
 import { slugify } from "../../core/rules/text";
 import { finishInSlices } from "../../core/runtime/slices";
 import type { InventoryProduct } from "../../goods/model/productRecord";
-import type { Notification } from "../../ui/feedback/TopBanner";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import type { InventoryMovementAdjustment } from "./movementAdjustments";
 import { buildInventoryMovementRows, type MovementRecords } from "./movementRows";
 import { movementReportLabels } from "./movementTexts";
@@ -18,7 +18,7 @@ export interface MovementReportShell {
   /** Reads first what the device lacks, and rejects when it can't. */
   onLoadRecords: () => Promise<Omit<MovementRecords, "adjustments">>;
   onLoadAdjustments: () => Promise<readonly InventoryMovementAdjustment[]>;
-  showNotification: (message: string, type?: string, action?: Notification["action"]) => void;
+  showNotification: ShowNotification;
 }
 
 export interface MovementReportChoice {

@@ -1,6 +1,7 @@
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { StockHistoryPage } from "../../goods/stock/stockAudit";
 import { deleteStockLot, editStockLot } from "../../goods/stock/stockLotEdits";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import { StockLotsModal } from "../stock/lots/StockLotsModal";
 import type { SaveStockChange } from "../stock/saveStockChange";
 
@@ -15,7 +16,7 @@ interface StockLotsDialogProps extends StockHistorySource {
   inventory: readonly InventoryProduct[];
   canEdit: boolean;
   saveStockChange: SaveStockChange;
-  showNotification: (message: string) => void;
+  showNotification: ShowNotification;
   onClose: () => void;
 }
 

@@ -2,7 +2,7 @@ import { drawRandomCharacters, generateShortId } from "../../core/rules/codes";
 import { buildProductCopy } from "../../goods/model/productCopy";
 import { isInventoryDocumentTooLarge, omitWaitingPhotos } from "../../goods/model/productEditorHelpers";
 import type { InventoryProduct } from "../../goods/model/productRecord";
-import type { Notification } from "../../ui/feedback/TopBanner";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import type { ProductChange } from "../sync/productChange";
 import type { InventoryTexts } from "./inventoryTexts";
 
@@ -12,7 +12,7 @@ export interface DuplicationShell {
   queueInventoryProductSync: (change: ProductChange) => Promise<{ queued: boolean }>;
   /** At once and for good, here and in the cloud. False, after saying so, when it is still there. */
   deleteProduct: (product: InventoryProduct) => Promise<boolean>;
-  showNotification: (message: string, type?: string, action?: Notification["action"]) => void;
+  showNotification: ShowNotification;
 }
 
 const UNDO_MS = 10_000;

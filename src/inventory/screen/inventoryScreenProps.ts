@@ -1,5 +1,5 @@
 import type { InventoryProduct } from "../../goods/model/productRecord";
-import type { Notification } from "../../ui/feedback/TopBanner";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import type { BackupShell } from "../backup/backupShell";
 import type { StockCountProps } from "../counts/StockCount";
 import type { FormStore } from "../editor/form/formStore";
@@ -26,7 +26,7 @@ export interface InventoryScreenProps
   /** False while an empty list can also mean that the store wasn't read yet. */
   isInitialInventoryLoaded: boolean;
   stockAlertThreshold: number;
-  showNotification: (message: string, type?: string, action?: Notification["action"]) => void;
+  showNotification: ShowNotification;
   /** Missing for whoever may not see them. */
   onOpenTrends?: () => void;
   onOpenSuppliers?: () => void;

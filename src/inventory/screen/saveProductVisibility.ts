@@ -1,5 +1,6 @@
 import { buildProductVisibilityPatch, type VisibilityChannel } from "../../goods/model/productChannelVisibility";
 import type { InventoryProduct } from "../../goods/model/productRecord";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import { buildFieldEdit, type ProductChange } from "../sync/productChange";
 import type { InventoryTexts } from "./inventoryTexts";
 
@@ -9,7 +10,7 @@ export type VisibilityChange = { restaurantSoldOut: boolean } | { hiddenChannels
 export interface VisibilityShell {
   texts: InventoryTexts;
   queueInventoryProductSync: (change: ProductChange) => Promise<{ queued: boolean }>;
-  showNotification: (message: string, type?: string) => void;
+  showNotification: ShowNotification;
 }
 
 /** False when the product stays as it was. The person hears of it either way. */

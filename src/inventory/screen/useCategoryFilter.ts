@@ -1,4 +1,5 @@
 import { useState } from "react";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import { useFilterSwipeNavigation } from "../../ui/gestures/useFilterSwipeNavigation";
 import { useReorderableFilterBar } from "../../ui/gestures/useReorderableFilterBar";
 
@@ -9,7 +10,7 @@ interface CategoryFilterOptions {
   categories: readonly { id: string; name: string }[];
   storeId: string;
   profileId: string;
-  showNotification: (message: string) => void;
+  showNotification: ShowNotification;
 }
 
 /** The chosen category, by its chip or by a swipe over the list, and the order that the person gives the chips. */

@@ -7,6 +7,7 @@ import {
   writeInventorySortMode,
 } from "../../goods/model/inventorySort";
 import type { InventoryProduct } from "../../goods/model/productRecord";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import { ALL_CATEGORIES, useCategoryFilter } from "./useCategoryFilter";
 import { buildVisibleInventoryList } from "./visibleInventory";
 
@@ -17,7 +18,7 @@ export interface InventoryViewInput {
   storeSales: Parameters<typeof buildVisibleInventoryList>[0]["sales"];
   /** As the store's record holds them. */
   catalogCategories: unknown;
-  showNotification: (message: string) => void;
+  showNotification: ShowNotification;
 }
 
 /** Which products the person wants to see, and in which order. */

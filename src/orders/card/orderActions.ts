@@ -2,7 +2,7 @@ import type { Fields } from "../../core/rules/cloudValues";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { NamedProfile } from "../../sales/records/orderLabels";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
-
+import type { ShowNotification } from "../../ui/feedback/notification";
 import type { OrderPermissions } from "../screen/orderPermissions";
 
 /** What the store answers to a payment that a buyer says to have made, or has made. */
@@ -57,5 +57,5 @@ export interface OrderCardPage {
   closeOrderActionsMenu: () => void;
   toggleOrderSummary: (menuKey: string) => void;
   copyGuideNumber: (guideNumber: string) => unknown;
-  showNotification: (message: string, type: "success" | "error") => void;
+  showNotification: ShowNotification;
 }

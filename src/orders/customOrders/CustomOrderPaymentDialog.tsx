@@ -7,6 +7,7 @@ import { getOrderCustomerName } from "../../sales/records/orderCustomer";
 import { AmountLine } from "../../ui/AmountLine";
 import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
 import { CopyableOrderNumber } from "../../ui/feedback/CopyableText";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import { FormDialog } from "../../ui/modal/FormDialog";
 
 interface CustomOrderPaymentDialogProps<Order extends Fields> {
@@ -15,7 +16,7 @@ interface CustomOrderPaymentDialogProps<Order extends Fields> {
   busy: boolean;
   onClose: () => void;
   onSubmit: (payment: { order: Order; amount: number }) => unknown;
-  showNotification: (message: string, type: "success" | "error") => void;
+  showNotification: ShowNotification;
 }
 
 /** Takes a part of what is still to be paid. Who pays all of it takes the finished work too, which is another step. */

@@ -3,6 +3,7 @@ import { firstText } from "../../core/rules/text";
 import { getOrderCustomerName } from "../../sales/records/orderCustomer";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { CopyableOrderNumber, CopyableText } from "../../ui/feedback/CopyableText";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import { ModalActions } from "../../ui/modal/ModalActions";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { buildFormAnswersText, getOrderFormContactRows } from "../formOrders";
@@ -12,7 +13,7 @@ interface FormAnswersProps {
   /** Both take the answers as a text. */
   onCopy: (text: string) => void;
   onShare: (text: string) => void;
-  showNotification: (message: string, type: "success" | "error") => void;
+  showNotification: ShowNotification;
 }
 
 interface OrderFormAnswersModalProps extends Omit<FormAnswersProps, "record"> {

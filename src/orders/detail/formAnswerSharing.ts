@@ -1,7 +1,6 @@
 import { shareNativeContent } from "../../core/native/sharing";
 import { writeClipboardText } from "../../ui/feedback/clipboard";
-
-type ShowNotification = (message: string, type: "success" | "error") => void;
+import type { ShowNotification } from "../../ui/feedback/notification";
 
 /** What a store does with the answers of a buyer: each takes them as a text. */
 export function createFormAnswerSharing(showNotification: ShowNotification) {

@@ -10,6 +10,7 @@ import { readCollectionSyncState } from "../../local-first/collectionSyncState";
 import { forgetDeletedRecords } from "../../local-first/forgetRecords";
 import { listCachedKeys, listCachedStoreScopedRecords } from "../../local-first/recordCache";
 import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import { type DuplicateSaleGroup, findDuplicateSaleGroups, hasCopiedId } from "./findDuplicateSales";
 
 /** What the application around it brings. */
@@ -18,7 +19,7 @@ interface ConsolidationShell {
   onCloudRecordsReceived(collection: "sales" | "orders", records: readonly StoreRow[]): void;
   /** Tells the store's other devices to read its sales and orders again. */
   announceChange(storeId: string): void;
-  showNotification(text: string): void;
+  showNotification: ShowNotification;
 }
 
 type Group = DuplicateSaleGroup<StoreRow, StoreRow>;

@@ -2,13 +2,14 @@ import type { Fields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
 import type { NamedProfile } from "../../sales/records/orderLabels";
 import { CopyableOrderNumber } from "../../ui/feedback/CopyableText";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { getOrderCancellationAudit } from "../cancellation/cancellationAudit";
 
 interface CancellationAuditDialogProps {
   order: Fields;
   profiles: readonly NamedProfile[];
-  showNotification: (message: string, type: "success" | "error") => void;
+  showNotification: ShowNotification;
   onClose: () => void;
 }
 

@@ -1,6 +1,6 @@
 import { useState } from "react";
 import type { StoreRow } from "../../core/rules/storeRow";
-
+import type { ShowNotification } from "../../ui/feedback/notification";
 import { CustomOrderPaymentDialog } from "../customOrders/CustomOrderPaymentDialog";
 import { explainOrderFailure } from "../flow/orderRefusals";
 
@@ -8,7 +8,7 @@ interface MadeToOrderPaymentProps {
   order: StoreRow;
   /** Takes a part of what is left to pay for something that is being made. */
   onAddMadeToOrderPayment: (payment: { order: StoreRow; amount: number }) => Promise<unknown>;
-  showNotification: (message: string, type: "success" | "error") => void;
+  showNotification: ShowNotification;
   onClose: () => void;
 }
 

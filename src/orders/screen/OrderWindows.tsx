@@ -4,6 +4,7 @@ import type { CustomerRecord } from "../../customers/customerRecord";
 import type { NamedProfile } from "../../sales/records/orderLabels";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import type { ShippingStore } from "../../shipping/quotes/askCarriers";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { CancelOrderDialog } from "../cancellation/CancelOrderDialog";
 import { findCurrentEntry } from "../cancellation/currentRecords";
@@ -14,7 +15,6 @@ import CashOnDeliveryEditDialog from "../edit/CashOnDeliveryEditDialog";
 import type { OrderRow } from "../list/orderRow";
 import { GuideShareNotices } from "../sharing/GuideShareNotices";
 import { orderGuideTexts } from "../sharing/guideSharing";
-import type { ShowNotice } from "../sharing/purchaseReceipts";
 import { ReceiptShareNotice, type SharedReceipt } from "../sharing/ReceiptShareNotice";
 import { CancellationAuditDialog } from "./CancellationAuditDialog";
 import { MadeToOrderPayment } from "./MadeToOrderPayment";
@@ -62,7 +62,7 @@ interface OrderWindowsProps {
   cards: OrderCardsState;
   profiles: readonly NamedProfile[];
   customers: readonly CustomerRecord[];
-  showNotification: ShowNotice;
+  showNotification: ShowNotification;
   onOpenCustomer?: (order: Fields) => void;
   onReturnFromOrderDetail: (tab: string) => void;
 }

@@ -6,11 +6,11 @@ import type { CustomerRecord } from "../../customers/customerRecord";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import type { StoreTransactions } from "../list/orderList";
 import type { OrderReader } from "../list/orderReader";
-
 import type { OrderSortMode } from "../list/orderSorting";
-import type { ReceiptStore, ShowNotice } from "../sharing/purchaseReceipts";
+import type { ReceiptStore } from "../sharing/purchaseReceipts";
 import { usePrintedGuides } from "../shipping/printing/pendingGuides";
 import { ShippingMenu } from "../shipping/ShippingMenu";
 import { ShippingWindows } from "../shipping/ShippingWindows";
@@ -39,7 +39,7 @@ export interface OrdersPageProps extends StoreTransactions, ReceiptStore {
   profiles: readonly TeamProfile[];
   customers: readonly CustomerRecord[];
   activeInventory: readonly InventoryProduct[];
-  showNotification: ShowNotice;
+  showNotification: ShowNotification;
   /** Administrators change an order in the sale screen's cart. */
   onEditOrderInCart?: (order: OrderListEntry) => unknown;
   onOpenCustomers?: () => void;

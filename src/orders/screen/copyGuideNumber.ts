@@ -1,8 +1,8 @@
 import { copyNativeTextToClipboard } from "../../core/native/sharing";
 import { writeClipboardText } from "../../ui/feedback/clipboard";
-import type { ShowNotice } from "../sharing/purchaseReceipts";
+import type { ShowNotification } from "../../ui/feedback/notification";
 
-export async function copyGuideNumber(guideNumber: string, showNotification: ShowNotice): Promise<void> {
+export async function copyGuideNumber(guideNumber: string, showNotification: ShowNotification): Promise<void> {
   if (!guideNumber) return;
   try {
     const answer = await copyNativeTextToClipboard({ text: guideNumber, label: "Numero de guia Quorvi" });

@@ -1,6 +1,7 @@
 import { useLayoutEffect, useMemo, useRef } from "react";
 import { getOrderDialogEditBlockReason } from "../../sales/records/orderEditGuards";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import { requestOrderCancellation } from "../cancellation/cancelOrder";
 import type { OrderActions } from "../card/orderActions";
 import { decideCatalogTransfer, decidePaidCatalogOrder } from "../flow/buyerPayments";
@@ -9,7 +10,7 @@ import { dispatchOrder } from "../flow/dispatchOrder";
 import type { OrderTasks } from "../flow/orderTasks";
 import { refreshMarketplaceOrder } from "../flow/refreshMarketplaceOrder";
 import { orderGuideTexts, shareGuideImage } from "../sharing/guideSharing";
-import { createPurchaseReceipts, type ReceiptStore, type ShowNotice } from "../sharing/purchaseReceipts";
+import { createPurchaseReceipts, type ReceiptStore } from "../sharing/purchaseReceipts";
 import { createShippingActions } from "../shipping/shippingActions";
 import type { ShippingDesk } from "../shipping/shippingDesk";
 import type { OpenWindows } from "./OrderWindows";
@@ -21,7 +22,7 @@ interface OrderActionsSource extends ReceiptStore {
   permissions: OrderPermissions;
   tasks: OrderTasks;
   shippingDesk: ShippingDesk | undefined;
-  showNotification: ShowNotice;
+  showNotification: ShowNotification;
   show: (change: Partial<OpenWindows>) => void;
   /** Leads to the sale screen. */
   onEditOrderInCart?: (order: OrderListEntry) => unknown;

@@ -3,12 +3,11 @@ import type { TeamProfile } from "../../core/rules/profiles";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import { listStoreSales } from "../cancellation/cancellationShell";
 import { findInventoryProductForItem } from "../card/itemImages";
 import type { OrderActions, OrderCardPage, RunningOrderTasks } from "../card/orderActions";
 import { getOrderEditTransaction } from "../edit/editRoad";
-
-import type { ShowNotice } from "../sharing/purchaseReceipts";
 import { copyGuideNumber } from "./copyGuideNumber";
 import type { OrderCardsState } from "./OrderCards";
 import type { OrderPermissions } from "./orderPermissions";
@@ -20,7 +19,7 @@ interface OrderCardsSource {
   profiles: readonly TeamProfile[];
   customers: readonly CustomerRecord[];
   activeInventory: readonly InventoryProduct[];
-  showNotification: ShowNotice;
+  showNotification: ShowNotification;
   actions: OrderActions;
   running: RunningOrderTasks;
   printedGuides: readonly string[];

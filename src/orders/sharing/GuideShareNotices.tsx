@@ -9,11 +9,11 @@ import type { ShippingStore } from "../../shipping/quotes/askCarriers";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviLoadingSpinner } from "../../ui/controls/QuorviLoadingSpinner";
 import { BottomNotice, BottomNotices } from "../../ui/feedback/BottomNotices";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import { copyImage, isNewestCopy } from "../../ui/images/copyImage";
 import { getPayloadBlob } from "../../ui/images/imagePayload";
 import type { GuideSharingTexts } from "./guideSharing";
 import { PictureShareNotice } from "./PictureShareNotice";
-import type { ShowNotice } from "./purchaseReceipts";
 import { sendPictureToChat } from "./sendPictureToChat";
 
 interface GuideShareNoticesProps {
@@ -22,7 +22,7 @@ interface GuideShareNoticesProps {
   customers: readonly CustomerRecord[];
   /** Undefined for one that the page doesn't list. */
   findOrder: (orderId: string) => Fields | undefined;
-  showNotification: ShowNotice;
+  showNotification: ShowNotification;
 }
 
 /** Follows the guide that becomes a picture, until somebody has sent it. */
@@ -70,7 +70,7 @@ interface ReadyGuideProps {
   customers: readonly CustomerRecord[];
   texts: GuideSharingTexts;
   guide: GuideImage;
-  showNotification: ShowNotice;
+  showNotification: ShowNotification;
   onClose: () => void;
 }
 

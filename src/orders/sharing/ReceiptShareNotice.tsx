@@ -2,8 +2,9 @@ import { useEffect, useEffectEvent } from "react";
 import type { Fields } from "../../core/rules/cloudValues";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import { BottomNotices } from "../../ui/feedback/BottomNotices";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import { PictureShareNotice } from "./PictureShareNotice";
-import type { PurchaseReceipt, ShowNotice } from "./purchaseReceipts";
+import type { PurchaseReceipt } from "./purchaseReceipts";
 import { sendPictureToChat } from "./sendPictureToChat";
 
 export interface SharedReceipt {
@@ -13,7 +14,7 @@ export interface SharedReceipt {
 
 interface ReceiptShareNoticeProps extends SharedReceipt {
   customers: readonly CustomerRecord[];
-  showNotification: ShowNotice;
+  showNotification: ShowNotification;
   onClose: () => void;
 }
 

@@ -4,7 +4,7 @@ import { getEnvios99GuideNumber } from "../../sales/parcel/envios99Guide";
 import { copyEnvios99GuideImage } from "../../shipping/guideImages/guideImage";
 import { startGuideShareTask } from "../../shipping/guideImages/guideShareTasks";
 import type { ShippingStore } from "../../shipping/quotes/askCarriers";
-import type { ShowNotice } from "./purchaseReceipts";
+import type { ShowNotification } from "../../ui/feedback/notification";
 
 /** How a page speaks of the guides that are sent from it as pictures. */
 export interface GuideSharingTexts {
@@ -36,7 +36,7 @@ export function shareGuideImage(
   store: ShippingStore,
   order: Fields,
   texts: GuideSharingTexts,
-  showNotification: ShowNotice,
+  showNotification: ShowNotification,
 ): void {
   const guideReference = getEnvios99GuideNumber(order);
   if (!guideReference) showNotification(texts.noGuide, "error");

@@ -5,6 +5,7 @@ import { copyReceiptImage } from "../../sales/receipts/copyReceiptImage";
 import { buildOrderReceiptSection } from "../../sales/receipts/orderReceipt";
 import { renderReceiptImagePayload } from "../../sales/receipts/receiptImage";
 import { buildReceiptTextLines } from "../../sales/receipts/receiptText";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import { isNewestCopy } from "../../ui/images/copyImage";
 import type { ImagePayload } from "../../ui/images/imagePayload";
 
@@ -20,8 +21,6 @@ export interface ReceiptStore {
   /** Where the store's logo may lie. */
   storeLogo: readonly string[];
 }
-
-export type ShowNotice = (message: string, type?: "success" | "error" | "warning") => void;
 
 /** Named after what it is for, in letters that every device takes. */
 export function getReceiptFilename(order: Fields, storeName: string): string {
@@ -41,7 +40,7 @@ function drawReceipt(order: Fields, { storeName, storeLogo }: ReceiptStore): Pur
 /** The receipts that a store gives its customers as pictures. `onCopied` can then lead to the customer's chat. */
 export function createPurchaseReceipts(
   store: ReceiptStore,
-  showNotification: ShowNotice,
+  showNotification: ShowNotification,
   onCopied: (order: Fields, receipt: PurchaseReceipt) => void,
 ) {
   /** Phones draw slowly: there it is begun as soon as somebody opens the menu that offers it. The last one is kept. */

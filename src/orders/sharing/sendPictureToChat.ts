@@ -1,10 +1,10 @@
 import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
 import { shareNativeBase64File } from "../../core/native/sharing";
 import { buildWhatsAppChatLink, findWhatsAppNumber } from "../../core/rules/whatsApp";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import type { CopiedImage } from "../../ui/images/copyImage";
 import { openWithoutReferrer } from "../../ui/openInNewWindow";
 import type { PictureRecipient } from "./PictureShareNotice";
-import type { ShowNotice } from "./purchaseReceipts";
 
 /**
  * Opens the customer's chat. Only the Android shell can put the picture there; elsewhere it is pasted, so `prepareCopy` sees
@@ -13,7 +13,7 @@ import type { ShowNotice } from "./purchaseReceipts";
 export async function sendPictureToChat(
   picture: CopiedImage,
   { order, customers }: PictureRecipient,
-  showNotification: ShowNotice,
+  showNotification: ShowNotification,
   prepareCopy: () => Promise<boolean> = async () => true,
 ): Promise<boolean> {
   if (isQuorviNativeAndroid() && (await sharePicture(picture, findWhatsAppNumber(order, customers)))) {

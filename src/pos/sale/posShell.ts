@@ -11,7 +11,7 @@ import type { ReceiptPrintSettings } from "../../sales/receipts/receipt";
 import type { CartLine } from "../../sales/records/cartLine";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import type { DownPaymentFinanceRecord, LayawayRecord, OrderRecord, SaleRecord } from "../../sales/records/saleRecords";
-import type { Notification } from "../../ui/feedback/TopBanner";
+import type { Notification } from "../../ui/feedback/notification";
 import type { DiscountRequest } from "../cart/discounts/discountRequest";
 import type { PromotionCampaign } from "../promotions/promotionCampaigns";
 

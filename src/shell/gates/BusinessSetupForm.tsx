@@ -10,6 +10,7 @@ import { findStoreWithSameName } from "../../core/settings/storeAddresses";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import { QuorviSelect } from "../../ui/controls/QuorviSelect";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import { showNotification } from "../services/notices";
 import { createFirstStore } from "../setup/submitBusinessSetup";
 import { emptyBusinessDraft, useBusinessDraft } from "../state/businessDraft";
@@ -27,7 +28,7 @@ export default function BusinessSetupForm() {
   const change = useBusinessDraft.setState;
   const [isCreating, setIsCreating] = useState(false);
 
-  const findProblem = (): [text: string, type: string] | undefined => {
+  const findProblem = (): Parameters<ShowNotification> | undefined => {
     if (!authUser || (authUser.isAnonymous && !isAuditModeRequested())) {
       return ["Inicia sesion con Google antes de configurar el negocio.", "error"];
     }

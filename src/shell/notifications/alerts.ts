@@ -7,6 +7,7 @@ import { showSystemNotification } from "../../core/runtime/systemNotices";
 import { queueNotificationNavigation } from "../../core/startup/nativeNotificationTaps";
 import { LOCAL_NOTIFICATION_CREATED_EVENT, type LocalNotification } from "../../notifications/localNotices";
 import { type ForegroundPushNotice, subscribeForegroundPushNotices } from "../../notifications/push/foregroundNotices";
+import type { Notification } from "../../ui/feedback/notification";
 import { countAdminRequests } from "../layout/pendingWork";
 import { showNotification } from "../services/notices";
 import type { TabId } from "../settings/tabIds";
@@ -27,7 +28,7 @@ export function useShellAlerts(): void {
   usePendingApprovals();
 }
 
-const BANNER_TYPES: Partial<Record<string, string>> = { critical: "error", warning: "warning" };
+const BANNER_TYPES: Partial<Record<string, Notification["type"]>> = { critical: "error", warning: "warning" };
 
 function useLocalNotices(): void {
   useEffect(() => {

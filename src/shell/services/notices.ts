@@ -1,6 +1,6 @@
 import { create } from "zustand";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
-import type { Notification } from "../../ui/feedback/TopBanner";
+import type { Notification, ShowNotification } from "../../ui/feedback/notification";
 
 /** What the application tells or asks, on whatever screen the person is. */
 interface Notices {
@@ -33,15 +33,11 @@ let noticeCount = 0;
 let hiding: ReturnType<typeof setTimeout> | undefined;
 
 /** Takes the place of the one that is shown, and goes by itself after a while. */
-export function showNotification(
-  msg: Notification["msg"],
-  type: Notification["type"] = "success",
-  action?: Notification["action"],
-): void {
+export const showNotification: ShowNotification = (msg, type = "success", action) => {
   setNotification({ msg, type, action });
   rememberNotice(msg, type);
   hiding = setTimeout(() => setNotification(null), action ? (action.durationMs ?? SHOWN_WITH_ACTION_MS) : SHOWN_MS);
-}
+};
 
 /** For news that nobody waits for: what can still be undone stays in sight. */
 export function showNews(msg: Notification["msg"], type: Notification["type"] = "success"): void {

@@ -1,12 +1,13 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
 import { removeStored, writeStored } from "../../core/runtime/deviceStorage";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import { getShippingKey } from "../shippingKey";
 
 interface AccountShell {
   settings: { activeStoreId: string; shippingOwnerUid: string };
   actions: {
-    showNotification: (text: string) => void;
+    showNotification: ShowNotification;
     onEnvios99AccountConnected: (storeId: string, emailMasked: string) => void;
   };
 }

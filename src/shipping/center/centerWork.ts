@@ -1,8 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from "react";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import { cleanShippingErrorMessage } from "./shippingTexts";
 import { listStoreConnectors, type ShippingScope, type StoreConnector } from "./storeConnectors";
-
-type Notify = (message: string, type?: "success" | "error") => void;
 
 interface ConnectorList {
   connectors: readonly StoreConnector[];
@@ -12,7 +11,7 @@ interface ConnectorList {
 }
 
 /** Asks the cloud when the screen opens, and whenever `refresh` is called. */
-export function useStoreConnectors(scope: ShippingScope, countryCode: string, showNotification: Notify) {
+export function useStoreConnectors(scope: ShippingScope, countryCode: string, showNotification: ShowNotification) {
   const { ownerUid, storeId, profileId } = scope;
   const [list, setList] = useState<ConnectorList>({ connectors: [], isLoading: true, error: "" });
   const lastRequest = useRef(0);
@@ -40,7 +39,7 @@ export function useStoreConnectors(scope: ShippingScope, countryCode: string, sh
 }
 
 /** Runs one action at a time; what is asked meanwhile doesn't happen. Its answer tells whether the action succeeded. */
-export function useOneAction(showNotification: Notify) {
+export function useOneAction(showNotification: ShowNotification) {
   const [runningKey, setRunningKey] = useState("");
   const isRunning = useRef(false);
   const run = async (key: string, work: () => Promise<unknown>): Promise<boolean> => {

@@ -2,6 +2,7 @@ import { isFileOnDevice, saveBlobFileWithNativePicker } from "../../core/native/
 import { firstText, slugifyKeepingCase } from "../../core/rules/text";
 import { listProductMediaUrls } from "../../goods/model/productPhotos";
 import type { InventoryProduct } from "../../goods/model/productRecord";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import { buildImportAgentQuote, saveImportAgentQuote } from "./agentQuote";
 import type { ImportItem } from "./importRecord";
 import { type ImportRecordInput, normalizeImportRecord } from "./normalizeImport";
@@ -9,7 +10,7 @@ import { type ImportRecordInput, normalizeImportRecord } from "./normalizeImport
 export interface AgentPdfShell {
   /** The store's products: some items have their photo there. */
   inventory: readonly InventoryProduct[];
-  showNotification(message: string, type?: "success" | "error"): void;
+  showNotification: ShowNotification;
 }
 
 /** Saves the agent's PDF of an import as it is being edited, and notes it in its history. Tells itself how it went. */

@@ -1,6 +1,6 @@
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
-import type { Notification } from "../../ui/feedback/TopBanner";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import type { createImportActions } from "./importActions";
 import type { ImportReceipt, ImportRecord } from "./importRecord";
 import type { ImportProductDraft } from "./reception/enteredGoods";
@@ -24,7 +24,7 @@ export interface ImportsShell
   followImports: (show: (imports: ImportRecord[]) => void) => () => void;
   /** Opens the products one after the other in the inventory's own form. Rejects where there is none to complete. */
   onConfigureInventoryProducts: (arrived: ConfiguredProducts) => unknown;
-  showNotification: (message: string, type?: Notification["type"]) => void;
+  showNotification: ShowNotification;
   setConfirmDialog: (request: ConfirmRequest) => void;
 }
 

@@ -1,7 +1,7 @@
 import type { InvoiceScanClient } from "../../core/backend/invoiceScanClient";
 import type { TeamProfile } from "../../core/rules/profiles";
 import type { InventoryProduct } from "../../goods/model/productRecord";
-import type { Notification } from "../../ui/feedback/TopBanner";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import type { AppliedInvoice, PosDraftRequest } from "../invoiceScanner/scannerPanel";
 import type { SupplierPayableRecord, SupplierPaymentRecord } from "../payables";
 import type { SupplierPurchaseRecord } from "../purchases";
@@ -31,7 +31,7 @@ export interface SuppliersShell {
     invoiceScannerEnabled: boolean;
   };
   actions: {
-    showNotification: (message: string, type?: Notification["type"]) => void;
+    showNotification: ShowNotification;
     /** Each is on the device when it answers, and throws an error with a stable code where it can't be. */
     onSaveSupplier: (supplier: Partial<SupplierRecord>) => Promise<SupplierRecord>;
     onCreatePurchase: (purchase: Partial<SupplierPurchaseRecord>, invoiceFile: File | null) => Promise<unknown>;

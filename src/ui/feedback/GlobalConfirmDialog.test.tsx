@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { QuorviLanguageProvider } from "../../core/preferences/QuorviLanguageProvider";
 import { click, find, findButton, prepareTestPage } from "../controls/testing/testPage";
 import { type ConfirmRequest, GlobalConfirmDialog } from "./GlobalConfirmDialog";
-import type { Notification } from "./TopBanner";
+import type { Notification } from "./notification";
 
 const show = prepareTestPage();
 let told: string[];

@@ -3,7 +3,8 @@ import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider
 import { waitTwoFrames } from "../../core/runtime/busyIndicator";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../controls/QuorviButtons";
 import { QuorviModal } from "../modal/QuorviModal";
-import { type Notification, TopBanner } from "./TopBanner";
+import type { Notification } from "./notification";
+import { TopBanner } from "./TopBanner";
 
 /** A question that a screen hands to the shell. Each call brings a new record: the dialog tells them apart by identity. */
 export interface ConfirmRequest {

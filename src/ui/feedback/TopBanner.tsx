@@ -1,18 +1,7 @@
 import { CircleAlert, CircleCheck, TriangleAlert } from "lucide-react";
 import { type TouchEvent, useEffect, useRef, useState } from "react";
+import type { Notification } from "./notification";
 import { OverlayPortal } from "./OverlayPortal";
-
-export interface Notification {
-  msg: string;
-  /** "error" is red, "warning" yellow, anything else green. */
-  type?: string;
-  action?: {
-    label: string;
-    /** A result of false keeps the banner. */
-    onClick: () => unknown;
-    durationMs?: number;
-  };
-}
 
 const SWIPE_PX = 35;
 

@@ -1,4 +1,5 @@
 import type { ComponentProps } from "react";
+import type { ShowNotification } from "../../../ui/feedback/notification";
 import { LogoEditorModal, type LogoEditorModalProps } from "../../../ui/images/LogoEditorModal";
 import { useCatalogImageEditor } from "../useCatalogImageEditor";
 import { CatalogCategoriesManager } from "./CatalogCategoriesManager";
@@ -11,7 +12,7 @@ interface CategoriesWithCoversProps
   /** Covers are chosen by hand. Whoever shows this keeps it for as long as somebody is at work on the catalog. */
   hasOwnCovers: boolean;
   setOwnCovers: (hasOwnCovers: boolean) => void;
-  showNotification: (message: string, type?: "success" | "error") => void;
+  showNotification: ShowNotification;
   /** What the editor of covers says and makes, where that isn't what it is for the catalog's other pictures. */
   coverEditor?: Partial<LogoEditorModalProps>;
 }

@@ -2,6 +2,7 @@ import { Download } from "lucide-react";
 import { type ReactNode, useMemo } from "react";
 import { CopyButton } from "../../../ui/controls/CopyButton";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import type { ShowNotification } from "../../../ui/feedback/notification";
 import type { FeedBaseRow } from "./metaFeed";
 
 interface FeedAddressProps {
@@ -13,7 +14,7 @@ interface FeedAddressProps {
   describeCount: (rows: readonly FeedBaseRow[]) => string;
   /** False where the file isn't on the device. */
   saveFile: (rows: readonly FeedBaseRow[]) => Promise<boolean>;
-  showNotification: (message: string, type?: "success" | "error") => void;
+  showNotification: ShowNotification;
   /** Settings of this feed alone. */
   children?: ReactNode;
 }

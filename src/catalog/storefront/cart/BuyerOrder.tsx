@@ -1,5 +1,6 @@
 import { type ComponentProps, type ComponentType, lazy, Suspense, useEffect, useEffectEvent } from "react";
-import type { Notification, TopBanner } from "../../../ui/feedback/TopBanner";
+import type { Notification } from "../../../ui/feedback/notification";
+import type { TopBanner } from "../../../ui/feedback/TopBanner";
 import { OrderWindows } from "../buyersWindows";
 import type { OrderWindowsProps } from "./orderWindowsProps";
 

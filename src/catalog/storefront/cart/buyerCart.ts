@@ -2,6 +2,7 @@ import { buildCartLineKey } from "../../../core/rules/cartLineKey";
 import { canSellWithoutStock } from "../../../core/rules/productCodes";
 import { getAddonKey } from "../../../goods/model/productAddons";
 import { getSelectableVariants } from "../../../goods/model/selectableVariants";
+import type { Notification } from "../../../ui/feedback/notification";
 
 import { findProductVariant, getLineUnitPrice, getSelectedAddons } from "../../productPrices";
 import type { ServiceChannel } from "../../schedulePrices";
@@ -143,7 +144,7 @@ interface Addition {
 }
 
 /** What a buyer reads after a tap on "add". */
-export function describeAddition({ name, added, wanted, isRestaurant }: Addition) {
+export function describeAddition({ name, added, wanted, isRestaurant }: Addition): Notification {
   const cart = isRestaurant ? "pedido" : "carrito";
   if (added === 0) return { msg: `No hay más unidades disponibles de ${name}.`, type: "warning" };
   if (added < wanted)

@@ -1,3 +1,4 @@
+import type { ShowNotification } from "../../../ui/feedback/notification";
 import type { CreditEntry } from "../creditList";
 import type { CreditRecord } from "../paymentActions";
 import { CustomerInfoSheet } from "./CustomerInfoSheet";
@@ -24,7 +25,7 @@ interface CreditSheetsProps {
   entries: readonly CreditEntry[];
   orders: readonly CreditRecord[];
   payments: Payments;
-  showNotification: (message: string, type?: "success" | "error") => void;
+  showNotification: ShowNotification;
   onEditLayawayOrder?: (layaway: CreditRecord, order: CreditRecord | null) => unknown;
   onOpenLayawayOrderActions?: (order: CreditRecord) => void;
 }

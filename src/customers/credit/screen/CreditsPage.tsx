@@ -1,4 +1,5 @@
 import { useDeferredValue, useMemo, useState } from "react";
+import type { ShowNotification } from "../../../ui/feedback/notification";
 import { CardList } from "../../../ui/longList/CardList";
 import { ScreenLoading } from "../../../ui/ScreenLoading";
 import { type CreditEntry, type CreditLists, createCreditReader, createDayFilter, listCredits } from "../creditList";
@@ -14,7 +15,7 @@ export interface CreditsPageProps extends CreditLists {
   today: string;
   /** False while an empty list can also mean that the store wasn't read yet. */
   isListKnown: boolean;
-  showNotification: (message: string, type?: "success" | "error") => void;
+  showNotification: ShowNotification;
   /** Administrators change the goods in the sale screen's cart. */
   onEditLayawayOrder?: (layaway: CreditRecord, order: CreditRecord | null) => unknown;
   /** On the page of orders. */

@@ -2,12 +2,11 @@ import { useMemo } from "react";
 import { formatMoney } from "../../../core/rules/money";
 import { firstText, toValidDate } from "../../../core/rules/text";
 import { CopyableOrderNumber, CopyableText } from "../../../ui/feedback/CopyableText";
+import type { ShowNotification } from "../../../ui/feedback/notification";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import { type CreditEntry, listCustomerOrderHistory } from "../creditList";
 import { getLayawayRemainingBalance } from "../layawayPayments";
 import type { CreditRecord } from "../paymentActions";
-
-type ShowNotification = (message: string, type?: "success" | "error") => void;
 
 interface CustomerInfoSheetProps {
   entry: CreditEntry;

@@ -6,6 +6,7 @@ import { asArray, firstText, toText, toValidDate } from "../../../core/rules/tex
 import { AmountLine } from "../../../ui/AmountLine";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { CopyableOrderNumber } from "../../../ui/feedback/CopyableText";
+import type { ShowNotification } from "../../../ui/feedback/notification";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import { type CreditEntry, openLayawayOrderDetail } from "../creditList";
 import { getLayawayEditBlockReason } from "../layawayTotalEdit";
@@ -14,7 +15,7 @@ import type { CreditRecord } from "../paymentActions";
 interface OrderDetailSheetProps {
   /** The order of a credit, or another one of the same customer. */
   shown: { credit: CreditEntry } | { order: CreditRecord };
-  showNotification: (message: string, type?: "success" | "error") => void;
+  showNotification: ShowNotification;
   onEditLayawayOrder?: (layaway: CreditRecord, order: CreditRecord | null) => unknown;
   onOpenLayawayOrderActions?: (order: CreditRecord) => void;
   onClose: () => void;

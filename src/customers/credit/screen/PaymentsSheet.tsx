@@ -5,6 +5,7 @@ import { firstText, toValidDate } from "../../../core/rules/text";
 import { parseIsoDateAtNoon } from "../../../ui/controls/calendarDates";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { CopyableOrderNumber } from "../../../ui/feedback/CopyableText";
+import type { ShowNotification } from "../../../ui/feedback/notification";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import { type CreditEntry, getShownLayaway } from "../creditList";
 import { getLayawayRemainingBalance } from "../layawayPayments";
@@ -14,7 +15,7 @@ import type { Payments } from "./usePayments";
 interface PaymentsSheetProps {
   entry: CreditEntry;
   payments: Payments;
-  showNotification: (message: string, type?: "success" | "error") => void;
+  showNotification: ShowNotification;
   onClose: () => void;
 }
 

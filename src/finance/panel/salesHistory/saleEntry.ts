@@ -1,3 +1,4 @@
+import type { ShowNotification } from "../../../ui/feedback/notification";
 import type { FinanceSale } from "../../records/financeRecord";
 
 /** One sale in the history, as a card or as a row of the table. */
@@ -8,5 +9,5 @@ export interface SaleEntryProps {
   onToggle: (id: string) => void;
   onOpenSale: (sale: FinanceSale) => void;
   /** Tells that a number was copied. */
-  showNotification: (message: string, type: "success" | "error") => void;
+  showNotification: ShowNotification;
 }

@@ -6,6 +6,7 @@ import {
   type WholesalePricingMode,
 } from "../../../goods/model/wholesaleSettings";
 import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
+import type { ShowNotification } from "../../../ui/feedback/notification";
 import { FormDialog } from "../../../ui/modal/FormDialog";
 
 /** The fields of the store's record that say how its wholesale prices are made. */
@@ -19,7 +20,7 @@ interface WholesalePricingSetupDialogProps {
   /** What the store has had until now. */
   discountPercent: number;
   savePricing: (pricing: WholesalePricing) => Promise<unknown>;
-  showNotification: (msg: string, type: "error") => void;
+  showNotification: ShowNotification;
   onSaved: () => void;
   onClose: () => void;
 }

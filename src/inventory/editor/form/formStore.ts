@@ -1,4 +1,4 @@
-import type { Notification } from "../../../ui/feedback/TopBanner";
+import type { Notification } from "../../../ui/feedback/notification";
 import type { PhotoAspectRatio } from "../../../ui/images/logoFrame";
 import type { WholesalePricing } from "../dialogs/WholesalePricingSetupDialog";
 import type { ProductEditorInputs } from "../productEditor";

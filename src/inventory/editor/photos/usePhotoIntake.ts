@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from "react";
 import { requestNativeCameraPermission, requestNativePhotoLibraryPermission } from "../../../core/native/permissions";
 import type { PhotoSubject } from "../../../goods/model/photoLimits";
+import type { ShowNotification } from "../../../ui/feedback/notification";
 import type { PhotoAspectRatio } from "../../../ui/images/logoFrame";
 import type { PhotographedProduct } from "../../media/mediaDescriptor";
 import { findAdjustablePhoto, openNextPhoto } from "./photoQueue";
@@ -21,7 +22,7 @@ export interface PhotoList {
 export interface PhotoSettings {
   restaurantMode: boolean;
   photoAspectRatio: PhotoAspectRatio;
-  showNotification: (msg: string, type: "warning" | "error") => void;
+  showNotification: ShowNotification;
 }
 
 interface AdjustedPhoto {

@@ -1,5 +1,6 @@
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { type ComponentStockIntakeUpdate, planComponentStockIntake } from "../../../goods/stock/componentStockIntake";
+import type { ShowNotification } from "../../../ui/feedback/notification";
 import type { AddStockForm } from "./addStockForm";
 import { type IntakeAuthor, noteIntake } from "./intakeMovement";
 
@@ -14,7 +15,7 @@ export interface ComponentReceiver extends IntakeAuthor {
   /** All of the store's, component groups too. */
   inventory: readonly InventoryProduct[];
   queueComponentStockIntake: (received: ReceivedComponents) => Promise<{ queued: boolean }>;
-  showNotification: (message: string) => void;
+  showNotification: ShowNotification;
 }
 
 /** Finished units come in as what they are made of. Rejects with a message for the person. */

@@ -3,8 +3,7 @@ import { productMatchesCode } from "../../../core/rules/productCodes";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../../../goods/model/selectableVariants";
 import { findProductByCode } from "../../../goods/stock/findProduct";
-
-import type { Notification } from "../../../ui/feedback/TopBanner";
+import type { ShowNotification } from "../../../ui/feedback/notification";
 import type { SaveStockChange, StockChange } from "../saveStockChange";
 import {
   type AddedStock,
@@ -28,7 +27,7 @@ export interface AddStockShell extends ComponentReceiver {
   saveStockChange: SaveStockChange;
   /** Offers to open the product that has a given code already. */
   askToOpen: (codeOwner: InventoryProduct) => void;
-  showNotification: (message: string, type?: string, action?: Notification["action"]) => void;
+  showNotification: ShowNotification;
 }
 
 /** What became of the form: the stock is there, the person has something to answer first, or knows why it can't be. */

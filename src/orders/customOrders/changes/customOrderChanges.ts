@@ -7,7 +7,7 @@ import type { PosActions } from "../../../pos/sale/posShell";
 import { applyChecklist, tickTask } from "../../../sales/customOrders/checklistEdit";
 import { hasCustomOrderBalanceDue } from "../../../sales/customOrders/customOrderState";
 import { type CustomOrderStatus, paymentPendingStatus } from "../../../sales/customOrders/customOrderStatuses";
-import type { Notification } from "../../../ui/feedback/TopBanner";
+import type { Notification, ShowNotification } from "../../../ui/feedback/notification";
 import { getCustomOrderPageStatuses, type StatusFields, takeCustomOrderStep } from "../customOrderSteps";
 import type { SaveCustomOrder } from "../saveCustomOrder";
 
@@ -23,7 +23,7 @@ export interface CustomOrderChangesShell extends Pick<PosActions, "onCustomOrder
   saveCustomOrderLocalFirst: SaveCustomOrder;
   /** Counts finished and paid work as a sale. Tells whether there is one now. */
   accountForCustomOrder: (order: StoreRow, status?: CustomOrderStatus) => Promise<boolean>;
-  showNotification: (message: string, type?: Notification["type"], action?: Notification["action"]) => void;
+  showNotification: ShowNotification;
 }
 
 export type CustomOrderChanges = ReturnType<typeof createCustomOrderChanges>;

@@ -1,5 +1,6 @@
 import { useEffect, useState } from "react";
 import { readStored, writeStored } from "../../../core/runtime/deviceStorage";
+import type { ShowNotification } from "../../../ui/feedback/notification";
 import { useFilterSwipeNavigation } from "../../../ui/gestures/useFilterSwipeNavigation";
 import { useReorderableFilterBar } from "../../../ui/gestures/useReorderableFilterBar";
 import { type CustomOrderChip, type CustomOrderStatusFilter, isValidCustomOrderFilter } from "./customOrderFilters";
@@ -14,7 +15,7 @@ interface CustomOrderFilterOptions {
   profileId: string;
   /** What was chosen when somebody left the page for an order. */
   restored: CustomOrderStatusFilter | undefined;
-  showNotification: (message: string) => void;
+  showNotification: ShowNotification;
 }
 
 const WEEK_MS = 604_800_000;

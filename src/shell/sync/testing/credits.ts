@@ -1,6 +1,6 @@
 import { createPaymentActions, type PaymentDraft } from "../../../customers/credit/paymentActions";
 import type { ConfirmRequest } from "../../../ui/feedback/GlobalConfirmDialog";
-import type { Notification } from "../../../ui/feedback/TopBanner";
+import type { Notification } from "../../../ui/feedback/notification";
 import { getCreditPaymentShell } from "../../actions/creditPayments";
 import { useCollections } from "../../state/collections";
 

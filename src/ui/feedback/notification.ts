@@ -1,0 +1,14 @@
+export interface Notification {
+  msg: string;
+  /** The banner's colour: "error" is red, "warning" yellow, the others green. */
+  type?: "success" | "info" | "warning" | "error";
+  action?: {
+    label: string;
+    /** A result of false keeps the banner. */
+    onClick: () => unknown;
+    durationMs?: number;
+  };
+}
+
+/** Tells the person something at the top of the screen, for a few seconds. */
+export type ShowNotification = (message: string, type?: Notification["type"], action?: Notification["action"]) => void;
