@@ -204,6 +204,7 @@ describe("files", () => {
     ["take its place", (client) => send(client, PHOTO), STORE],
     ["describe it anew", ({ storage }) => updateMetadata(ref(storage, PHOTO), { contentType: "text/html" }), STORE],
     ["add one", (client, session) => send(client, `inventoryMedia/s1/products/${session}.webp`), STORE],
+    ["add one without an account", ({ storage }) => uploadBytes(ref(storage, `${PHOTO}.webp`), bytes), []],
     [
       "add one in pieces",
       async ({ storage }, session) => {

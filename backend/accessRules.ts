@@ -38,8 +38,8 @@ import { findFileRight, INBOX_READERS, listNeededRights, type Right, type Workin
  * | `catalog-snapshots/{id}/…`                | that of `public_catalogs/{id}`    | everybody reads                |
  * | any other file                            | none                              | nobody adds one                |
  *
- * A file whose path names no account belongs to the one in its metadata `ownerUid`, or else to whoever uploads it, for
- * good; and that account must have the store. One that is there already is replaced only by who may use it.
+ * A file whose path names no account belongs to the one in its metadata `ownerUid`, for good, and that account must have the
+ * store: without the name nobody adds it. One that is there already is replaced only by who may use it.
  *
  * Nobody changes what belongs to a deleted store: a sale that a till brings days later doesn't begin it anew. Only its owner
  * may still ask for what is left of it, as for anything in the account.

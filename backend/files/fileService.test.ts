@@ -4,7 +4,6 @@ import { join } from "node:path";
 import { gzipSync } from "node:zlib";
 import {
   deleteObject,
-  type FirebaseStorage,
   getBytes,
   getDownloadURL,
   getMetadata,
@@ -28,17 +27,22 @@ beforeAll(async () => {
 });
 afterAll(() => backend.close());
 
+interface Shop extends Client {
+  /** What each of its files says of itself. */
+  owned: { ownerUid: string };
+}
+
 /** An account with one store, "faro", whose files are tried here. */
-async function openShop(email: string, on = backend): Promise<Client> {
+async function openShop(email: string, on = backend): Promise<Shop> {
   const client = await connectClient(on, { email });
   await withStore(on, client.uid, (account) => account.set("stores", "faro", { name: "El Faro" }));
-  return client;
+  return { ...client, owned: { ownerUid: client.uid } };
 }
 
 test("an uploaded file keeps its description, and its address opens the bytes to anybody", async () => {
-  const { storage } = await openShop("upload@quorvi.test");
+  const { storage, owned } = await openShop("upload@quorvi.test");
   const file = ref(storage, "supplierInvoices/faro/factura ñ%.txt");
-  const customMetadata = { storeId: "faro", note: "Señor Peña" };
+  const customMetadata = { ...owned, storeId: "faro", note: "Señor Peña" };
   await uploadBytes(file, bytesOf("uno\r\n--dos\r\n"), { contentType: "text/plain", customMetadata });
   await updateMetadata(file, { cacheControl: "private, max-age=60", customMetadata: { note: "corregida" } });
   expect(await getMetadata(file)).toMatchObject({
@@ -63,10 +67,10 @@ test("an uploaded file keeps its description, and its address opens the bytes to
 });
 
 test("a file that was sent compressed reaches everybody as it was before", async () => {
-  const { storage } = await openShop("packed@quorvi.test");
+  const { storage, owned } = await openShop("packed@quorvi.test");
   const file = ref(storage, "storeMedia/faro/lista.txt");
   const packed = Uint8Array.from(gzipSync("pan ".repeat(100)));
-  await uploadBytes(file, packed, { contentEncoding: "gzip" });
+  await uploadBytes(file, packed, { contentEncoding: "gzip", customMetadata: owned });
   const address = await getDownloadURL(file);
   for (const [accepted, sentBytes] of [
     ["gzip", packed.length],
@@ -79,11 +83,11 @@ test("a file that was sent compressed reaches everybody as it was before", async
 });
 
 test("a file of several megabytes arrives in chunks, whole", async () => {
-  const { storage } = await openShop("chunks@quorvi.test");
+  const { storage, owned } = await openShop("chunks@quorvi.test");
   const file = ref(storage, "inventoryMedia/faro/foto.webp");
   const bytes = Uint8Array.from({ length: 3_000_000 }, (_, index) => (index * index) % 251);
   const progress: number[] = [];
-  const upload = uploadBytesResumable(file, bytes, { contentType: "image/webp" });
+  const upload = uploadBytesResumable(file, bytes, { contentType: "image/webp", customMetadata: owned });
   upload.on("state_changed", ({ bytesTransferred }) => void progress.push(bytesTransferred));
   expect((await upload).metadata).toMatchObject({ size: bytes.length, contentType: "image/webp" });
   expect(progress.length).toBeGreaterThan(2);
@@ -91,7 +95,7 @@ test("a file of several megabytes arrives in chunks, whole", async () => {
 });
 
 test("a chunk that is sent again counts once, and the state of an upload can be asked for", async () => {
-  const { auth } = await openShop("again@quorvi.test");
+  const { auth, owned } = await openShop("again@quorvi.test");
   const authorization = `Firebase ${await auth.currentUser?.getIdToken()}`;
   const send = (address: string, command: string, offset = 0, body = "") =>
     fetch(address, {
@@ -104,10 +108,11 @@ test("a chunk that is sent again counts once, and the state of an upload can be 
       },
       body,
     });
-  const start = async () =>
-    (await send(`${backend.url}/v0/b/shop/o?name=storeMedia/faro/a.txt`, "start", 0, "{}")).headers.get(
-      "X-Goog-Upload-URL",
-    ) ?? "";
+  const start = async () => {
+    const description = JSON.stringify({ metadata: owned });
+    const answer = await send(`${backend.url}/v0/b/shop/o?name=storeMedia/faro/a.txt`, "start", 0, description);
+    return answer.headers.get("X-Goog-Upload-URL") ?? "";
+  };
   const state = ({ headers }: Response) => [
     headers.get("X-Goog-Upload-Status"),
     headers.get("X-Goog-Upload-Size-Received"),
@@ -128,8 +133,9 @@ test("a chunk that is sent again counts once, and the state of an upload can be 
 });
 
 test("files are listed folder by folder and page by page, and a deleted one is gone", async () => {
-  const { storage } = await openShop("list@quorvi.test");
-  for (const name of ["b.txt", "a.txt", "año/1.txt", "año/2.txt"]) await upload(storage, `storeMedia/faro/${name}`);
+  const shop = await openShop("list@quorvi.test");
+  const { storage } = shop;
+  for (const name of ["b.txt", "a.txt", "año/1.txt", "año/2.txt"]) await upload(shop, `storeMedia/faro/${name}`);
   await deleteObject(ref(storage, "storeMedia/faro/b.txt"));
   await expect(getMetadata(ref(storage, "storeMedia/faro/b.txt"))).rejects.toMatchObject(NOT_FOUND);
 
@@ -144,9 +150,10 @@ test("files are listed folder by folder and page by page, and a deleted one is g
 test("an acknowledged file survives a restart as it was last written", async () => {
   const dataDir = mkdtempSync(join(tmpdir(), "quorvi-files-"));
   const first = await startBackend({ port: 0, dataDir });
-  const { storage } = await openShop("restart@quorvi.test", first);
-  await uploadBytes(ref(storage, "storeMedia/faro/a.txt"), bytesOf("la primera versión"));
-  await upload(storage, "storeMedia/faro/a.txt");
+  const shop = await openShop("restart@quorvi.test", first);
+  const { storage } = shop;
+  await upload(shop, "storeMedia/faro/a.txt", "la primera versión");
+  await upload(shop, "storeMedia/faro/a.txt");
   await first.close();
 
   const second = await startBackend({ port: Number(new URL(first.url).port), dataDir });
@@ -155,8 +162,8 @@ test("an acknowledged file survives a restart as it was last written", async () 
   rmSync(dataDir, { recursive: true });
 });
 
-function upload(storage: FirebaseStorage, path: string) {
-  return uploadBytes(ref(storage, path), bytesOf("hola"));
+function upload({ storage, owned }: Shop, path: string, text = "hola") {
+  return uploadBytes(ref(storage, path), bytesOf(text), { customMetadata: owned });
 }
 
 function bytesOf(text: string): Uint8Array {

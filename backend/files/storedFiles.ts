@@ -61,7 +61,7 @@ export function findReadableFile(visitor: Visitor, place: FilePlace, token: stri
 /** What the file says of itself, and the account that it is uploaded for: refused to who may not do so. */
 export function checkUpload({ caller, place, description: given }: Upload, reader: RowReader) {
   const description = changeDescription({ headers: {}, metadata: {} }, given);
-  const ownerUid = description.metadata.ownerUid || (caller?.uid ?? "");
+  const ownerUid = description.metadata.ownerUid ?? "";
   const visitor = { caller, reader };
   const present = reader.get<StoredFile>(fileTable(place.bucket), place.name);
   const isFree = !present || mayChangeFile(visitor, place.name, present.ownerUid);

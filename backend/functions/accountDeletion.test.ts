@@ -43,7 +43,10 @@ const storeRequest = { confirmation: deletionWords.store, requestId: "store-dele
 
 test("a store goes with all that it has, and nothing of the others; what comes late for it is refused", async () => {
   const { owner, list } = await openTwoStores("delete-store@quorvi.test");
-  for (const name of ["shown", "own"]) await uploadString(ref(owner.storage, `inventoryMedia/s1/${name}.png`), name);
+  for (const name of ["shown", "own"]) {
+    const photo = ref(owner.storage, `inventoryMedia/s1/${name}.png`);
+    await uploadString(photo, name, "raw", { customMetadata: { ownerUid: owner.uid } });
+  }
   const answer = { status: "completed", nextStoreId: "s2" };
   expect(await call(owner, "deleteOwnStoreData", storeRequest)).toEqual(answer);
   expect(await call(owner, "deleteOwnStoreData", storeRequest)).toEqual(answer);

@@ -69,8 +69,11 @@ async function sendSnapshot(run: PublicationRun): Promise<PublicCatalogPublishRe
       dryRun: false,
       uploadAdapter: storageSnapshotUploadAdapter,
       uploadAuthContext,
-      async prepareSnapshot(snapshot, context) {
-        const prepared = await applyCatalogWatermarkToSnapshot(snapshot, context);
+      async prepareSnapshot(snapshot, publishing) {
+        const prepared = await applyCatalogWatermarkToSnapshot(snapshot, {
+          ...publishing,
+          authContext: uploadAuthContext,
+        });
         await refuseOvertaken(heard, readPublicCatalogIndexDoc);
         return placeAfterHeard(prepared, heard);
       },

@@ -36,9 +36,9 @@ export async function publishPublicCatalogSnapshot(
 }
 
 async function preparePhotos(built: PublicCatalogSnapshot, options: SnapshotPublishOptions) {
-  const { dryRun = true, uploadAdapter, uploadAuthContext, prepareSnapshot, onProgress, signal } = options;
+  const { dryRun = true, uploadAdapter, prepareSnapshot, onProgress, signal } = options;
   if (dryRun || !uploadAdapter || !prepareSnapshot) return built;
-  const prepared = await prepareSnapshot(built, { authContext: uploadAuthContext, onProgress, signal });
+  const prepared = await prepareSnapshot(built, { onProgress, signal });
   if (prepared !== built) refuseBlockingIssues(await finishInSlices(validateSnapshotInSlices(prepared)));
   return prepared;
 }

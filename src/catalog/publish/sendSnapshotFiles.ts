@@ -35,10 +35,7 @@ export interface SnapshotPublishOptions extends PublishObserver {
   /** For whom an invited device publishes. */
   uploadAuthContext?: StoreMediaOwnerContext;
   /** Puts the photos' watermarked copies in their place. */
-  prepareSnapshot?: (
-    snapshot: PublicCatalogSnapshot,
-    context: PublishObserver & { authContext?: StoreMediaOwnerContext },
-  ) => Promise<PublicCatalogSnapshot>;
+  prepareSnapshot?: (snapshot: PublicCatalogSnapshot, observer: PublishObserver) => Promise<PublicCatalogSnapshot>;
 }
 
 interface ReadySnapshot {

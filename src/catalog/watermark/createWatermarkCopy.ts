@@ -17,7 +17,7 @@ interface CopiedPhoto {
   watermark: CatalogWatermarkSettings;
   storeId: string;
   productId: string;
-  authContext?: StoreMediaOwnerContext;
+  authContext: StoreMediaOwnerContext;
   loadLogo: LoadWatermarkLogo;
 }
 
@@ -76,8 +76,8 @@ async function storeCopy(copy: Blob, path: string, { storeId, productId, authCon
       scope: "product",
       ownerId: "main",
       mediaRole: "catalog-watermark",
-      ownerUid: authContext?.accountOwnerUid ?? "",
-      profileInviteSessionId: authContext?.profileInviteSessionId ?? "",
+      ownerUid: authContext.accountOwnerUid,
+      profileInviteSessionId: authContext.profileInviteSessionId,
     },
   };
   const sending = {

@@ -12,7 +12,7 @@ import { keepKnownCopies, readKnownCopies } from "./knownCopies";
 
 interface MarkingOptions extends PublishObserver {
   /** For whom the copies are uploaded. */
-  authContext?: StoreMediaOwnerContext;
+  authContext: StoreMediaOwnerContext;
 }
 
 const WORKERS = 3;

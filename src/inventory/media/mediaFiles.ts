@@ -58,7 +58,9 @@ export async function storeMediaFile(
       uploadedBy: "quorvi-inventory",
       mediaVersion: "1",
       mediaRole: prefix === "img" ? "original" : "thumbnail",
-      ...(profileInviteSessionId && { ownerUid: accountOwnerUid, profileInviteSessionId }),
+      // The cloud doesn't remember who sent a file: by this it knows whose it is.
+      ownerUid: accountOwnerUid,
+      ...(profileInviteSessionId && { profileInviteSessionId }),
     },
   };
   const url = await uploadOrReuseStorageObject({
