@@ -1,5 +1,24 @@
+import { createOrderEditOpener } from "../../orders/edit/openInCart";
 import { createOfflineDelivery } from "../../orders/flow/offlineDelivery";
+import { showNotification } from "../services/notices";
 import { useCollections } from "../state/collections";
+import { setActiveTab } from "../state/navigation";
+import { useRequests } from "../state/requests";
+import { useSession } from "../state/session";
+import { getActiveStoreId, isMatrixAdmin } from "../state/storeViews";
 import { beginLocalChange } from "./localChange";
 
 export const queueOfflineDelivery = createOfflineDelivery({ beginLocalChange, getRecords: useCollections.getState });
+
+export const onEditOrderInCart = createOrderEditOpener({
+  readSituation() {
+    const session = useSession.getState();
+    const { sales, orders, layaways } = useCollections.getState();
+    return { storeId: getActiveStoreId(session), isAdministrator: isMatrixAdmin(session), sales, orders, layaways };
+  },
+  openInCart(orderEditRequest) {
+    useRequests.setState({ orderEditRequest });
+    setActiveTab("pos");
+  },
+  showNotification,
+});

@@ -3,7 +3,7 @@ import type { StoreRecord } from "../../../core/rules/accountRecords";
 import type { CreditRecord } from "../../../customers/credit/paymentActions";
 import { CreditsPage } from "../../../customers/credit/screen/CreditsPage";
 import { getCreditPaymentShell } from "../../actions/creditPayments";
-import { onEditOrderInCart } from "../../actions/editOrderInCart";
+import { onEditOrderInCart } from "../../actions/orders";
 import { useIsListKnown } from "../../loading/useIsListKnown";
 import { showNotification } from "../../services/notices";
 import { useToday } from "../../services/today";

@@ -13,9 +13,8 @@ import { isEnvios99AccountConnected } from "../../../shipping/account/envios99Co
 import { getShippingOrigin } from "../../../shipping/quotes/shippingOrigin";
 import { onCloudRecordsReceived } from "../../actions/cloudRecords";
 import { addMadeToOrderPayment } from "../../actions/customOrders";
-import { onEditOrderInCart } from "../../actions/editOrderInCart";
 import { openCustomerInCrm } from "../../actions/openCustomer";
-import { queueOfflineDelivery } from "../../actions/orders";
+import { onEditOrderInCart, queueOfflineDelivery } from "../../actions/orders";
 import { handleAppTabSelect } from "../../actions/selectTab";
 import { setConfirmDialog, showNotification } from "../../services/notices";
 import type { AccessFlags } from "../../settings/accessFlags";

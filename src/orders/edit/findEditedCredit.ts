@@ -1,24 +1,23 @@
 import { getDocFromServer, getDocsFromServer, limit, query, where } from "firebase/firestore";
 import { accountCollection, accountDoc } from "../../core/backend/accountPaths";
 import { isVoid } from "../../core/rules/orderState";
+import type { StoreRow } from "../../core/rules/storeRow";
 import { toText } from "../../core/rules/text";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { withTimeout } from "../../core/runtime/timeLimits";
 import { findLayawayForSale, findOrderForLayaway } from "../../customers/credit/layawayLinks";
 import { getLayawayEditBlockReason } from "../../customers/credit/layawayTotalEdit";
 
-import { type StoredRecord, useCollections } from "../state/collections";
-
 /** Why something can't be changed. People read it as it stands. */
 export class EditRefused extends Error {}
 
 /** The rules ask how far it is. */
-type JudgedRecord = StoredRecord & { status?: unknown };
+type JudgedRecord = StoreRow & { status?: unknown };
 
 /** What is known of store credit that somebody wants to change. */
 export interface LayawayReference {
-  order: StoredRecord;
-  layaway: StoredRecord | null;
+  order: StoreRow;
+  layaway: StoreRow | null;
   /** Empty while it is only known by its order. */
   layawayId: string;
 }
@@ -26,8 +25,8 @@ export interface LayawayReference {
 /** The credit and the order that shows it. The cloud is asked for what this device doesn't have. */
 export async function findEditedCredit(
   reference: LayawayReference,
-  storeId: string,
-): Promise<{ layaway: StoredRecord; order: StoredRecord }> {
+  { storeId, orders }: { storeId: string; orders: readonly StoreRow[] },
+): Promise<{ layaway: StoreRow; order: StoreRow }> {
   const layaway: JudgedRecord | null = reference.layaway ?? (await search(() => searchLayaway(reference, storeId)));
   if (layaway?.storeId !== storeId) {
     throw new EditRefused(
@@ -38,7 +37,7 @@ export async function findEditedCredit(
   if (reason) throw new EditRefused(reason);
 
   const order: JudgedRecord | null =
-    findOrderForLayaway(layaway, useCollections.getState().orders, storeId) ??
+    findOrderForLayaway(layaway, orders, storeId) ??
     (await search(() => searchOrder(layaway, reference.order, storeId)));
   if (order?.storeId !== storeId) {
     throw new EditRefused(
@@ -51,7 +50,7 @@ export async function findEditedCredit(
 
 const search = <Found>(task: () => Promise<Found>) => runWithBusyIndicator("Buscando fiado...", task);
 
-async function searchLayaway({ order, layawayId }: LayawayReference, storeId: string): Promise<StoredRecord | null> {
+async function searchLayaway({ order, layawayId }: LayawayReference, storeId: string): Promise<StoreRow | null> {
   const searchBy = async (field: "orderId" | "orderNumber", value: unknown) =>
     findLayawayForSale(order, await readMatches("layaways", storeId, field, value), storeId);
   const isStoredOrder = !order.id.startsWith("layaway-");
@@ -62,7 +61,7 @@ async function searchLayaway({ order, layawayId }: LayawayReference, storeId: st
   );
 }
 
-async function searchOrder(layaway: StoredRecord, given: StoredRecord, storeId: string): Promise<StoredRecord | null> {
+async function searchOrder(layaway: StoreRow, given: StoreRow, storeId: string): Promise<StoreRow | null> {
   const orderId = toText(layaway.orderId).trim();
   if (orderId && given.id === orderId && given.storeId === storeId) return given;
   return (
@@ -74,19 +73,14 @@ async function searchOrder(layaway: StoredRecord, given: StoredRecord, storeId: 
 const READ_LIMIT_MS = 12_000;
 const MOST_MATCHES = 5;
 
-async function readRecord(collection: string, id: string): Promise<StoredRecord | null> {
+async function readRecord(collection: string, id: string): Promise<StoreRow | null> {
   if (!id) return null;
   const document = await withTimeout(getDocFromServer(accountDoc(collection, id)), READ_LIMIT_MS);
   return document.exists() ? { ...document.data(), id } : null;
 }
 
 /** Within the store: a device that was let into one may not search in all. */
-async function readMatches(
-  collection: string,
-  storeId: string,
-  field: string,
-  value: unknown,
-): Promise<StoredRecord[]> {
+async function readMatches(collection: string, storeId: string, field: string, value: unknown): Promise<StoreRow[]> {
   const wanted = toText(value).trim();
   if (!wanted) return [];
   const matches = query(

@@ -1,68 +1,80 @@
 import type { Fields } from "../../core/rules/cloudValues";
+import type { StoreRow } from "../../core/rules/storeRow";
 import { asArray, toLowerText, toText } from "../../core/rules/text";
 import type { OrderSourceType } from "../../core/rules/transactionLinks";
 import { getPersistedLayawayId } from "../../customers/credit/layawayIds";
 import { findLayawayForSale } from "../../customers/credit/layawayLinks";
-import { getOrderEditTransaction } from "../../orders/edit/editRoad";
-import { showNotification } from "../services/notices";
-import { type StoredRecord, useCollections } from "../state/collections";
-import { setActiveTab } from "../state/navigation";
-import { useRequests } from "../state/requests";
-import { useSession } from "../state/session";
-import { getActiveStoreId, isMatrixAdmin } from "../state/storeViews";
-import { EditRefused, findEditedCredit, type LayawayReference } from "./editedCredit";
+import type { OrderEditRequest } from "../../pos/sale/posShell";
+import { getOrderEditTransaction } from "./editRoad";
+import { EditRefused, findEditedCredit, type LayawayReference } from "./findEditedCredit";
+
+interface Situation {
+  storeId: string;
+  isAdministrator: boolean;
+  /** Of all the account's stores, with those that were voided. */
+  sales: readonly StoreRow[];
+  orders: readonly StoreRow[];
+  layaways: readonly StoreRow[];
+}
+
+/** What the application around it brings. */
+interface CartShell {
+  /** As it is when it is asked for. */
+  readSituation(): Situation;
+  openInCart(request: OrderEditRequest): void;
+  showNotification(text: string, type: "error"): void;
+}
 
 /** A row of the list of orders: of a sale or of store credit it says so, and has an id of its own. */
-interface EditedOrder extends StoredRecord {
+interface EditedOrder extends StoreRow {
   sourceType?: OrderSourceType;
 }
 
 /** What the page of store credit knows besides the order. */
 export interface OrderEditContext {
   transactionKind?: "layaway";
-  layawaySnapshot?: StoredRecord | null;
+  layawaySnapshot?: StoreRow | null;
   persistedLayawayId?: string;
   layawayId?: string;
 }
 
-/**
- * Opens an order, the sale that it became or the credit that it shows in the sale screen's cart, where an administrator
- * changes all of it. Whoever can't hears why.
- */
-export async function onEditOrderInCart(order: EditedOrder, context: OrderEditContext = {}): Promise<void> {
-  const session = useSession.getState();
-  const storeId = getActiveStoreId(session);
-  if (!isMatrixAdmin(session)) {
-    showNotification("Solo un administrador puede editar pedidos completos desde el carrito.", "error");
-    return;
-  }
-  const isNamed = [order.id, context.persistedLayawayId, context.layawayId, context.layawaySnapshot?.id].some(Boolean);
-  if (!isNamed) return;
-  try {
-    const credit = findCredit(order, context, storeId);
-    const transaction = credit ? await openCredit(credit, storeId) : openOrder(order, storeId);
-    // Another store may have been opened while the cloud answered.
-    if (getActiveStoreId(useSession.getState()) !== storeId) return;
-    const orderEditRequest = {
-      requestedAt: new Date().toISOString(),
-      order: transaction.adminOrderEditSource,
-      transaction,
-    };
-    useRequests.setState({ orderEditRequest });
-    setActiveTab("pos");
-  } catch (error) {
-    if (error instanceof EditRefused) {
-      showNotification(error.message, "error");
+export function createOrderEditOpener({ readSituation, openInCart, showNotification }: CartShell) {
+  /**
+   * Opens an order, the sale that it became or the credit that it shows in the sale screen's cart, where an administrator
+   * changes all of it. Whoever can't hears why.
+   */
+  return async function onEditOrderInCart(order: EditedOrder, context: OrderEditContext = {}): Promise<void> {
+    const situation = readSituation();
+    if (!situation.isAdministrator) {
+      showNotification("Solo un administrador puede editar pedidos completos desde el carrito.", "error");
       return;
     }
-    console.error("No se pudo preparar la edición del fiado:", error);
-    showNotification("No se pudo cargar el fiado y su pedido. Revisa la conexión e intenta nuevamente.", "error");
-  }
+    const { persistedLayawayId, layawayId, layawaySnapshot } = context;
+    const isNamed = [order.id, persistedLayawayId, layawayId, layawaySnapshot?.id].some(Boolean);
+    if (!isNamed) return;
+    try {
+      const credit = findCredit(order, context, situation);
+      const transaction = credit ? await openCredit(credit, situation) : openOrder(order, situation);
+      // Another store may have been opened while the cloud answered.
+      if (readSituation().storeId !== situation.storeId) return;
+      openInCart({ requestedAt: new Date().toISOString(), order: transaction.adminOrderEditSource, transaction });
+    } catch (error) {
+      if (error instanceof EditRefused) {
+        showNotification(error.message, "error");
+        return;
+      }
+      console.error("No se pudo preparar la edición del fiado:", error);
+      showNotification("No se pudo cargar el fiado y su pedido. Revisa la conexión e intenta nuevamente.", "error");
+    }
+  };
 }
 
 /** Undefined for an order that has nothing to do with store credit. */
-function findCredit(order: EditedOrder, context: OrderEditContext, storeId: string): LayawayReference | undefined {
-  const { layaways } = useCollections.getState();
+function findCredit(
+  order: EditedOrder,
+  context: OrderEditContext,
+  { layaways, storeId }: Situation,
+): LayawayReference | undefined {
   const { layawaySnapshot: given } = context;
   const layaway = given
     ? findLayawayForSale({ ...order, layawayId: given.id }, [given, ...layaways], storeId)
@@ -80,13 +92,13 @@ function findCredit(order: EditedOrder, context: OrderEditContext, storeId: stri
 }
 
 /** What the cart is filled from. */
-interface EditTransaction extends StoredRecord {
+interface EditTransaction extends StoreRow {
   /** Where it was asked for. */
   adminOrderEditSource: { id: string; [field: string]: unknown };
 }
 
-async function openCredit(reference: LayawayReference, storeId: string): Promise<EditTransaction> {
-  const { layaway, order } = await findEditedCredit(reference, storeId);
+async function openCredit(reference: LayawayReference, situation: Situation): Promise<EditTransaction> {
+  const { layaway, order } = await findEditedCredit(reference, situation);
   const fromEither = (field: string) => order[field] || layaway[field];
   return {
     ...order,
@@ -113,9 +125,8 @@ async function openCredit(reference: LayawayReference, storeId: string): Promise
   };
 }
 
-function openOrder(order: EditedOrder, storeId: string): EditTransaction {
+function openOrder(order: EditedOrder, { storeId, sales, layaways }: Situation): EditTransaction {
   const row = { sourceType: "order" as const, ...order };
-  const { sales, layaways } = useCollections.getState();
   const { transaction, reason } = getOrderEditTransaction(row, { activeStoreId: storeId, sales, layaways });
   if (!transaction) throw new EditRefused(reason);
   // A sale without an order has a row of its own, with another id than its record.
