@@ -1,8 +1,7 @@
-import { getDoc, updateDoc } from "firebase/firestore";
-import { type BusinessCapabilities, buildBusinessProfilePatch } from "../../admin/businessProfile/businessCapabilities";
+import { getDoc } from "firebase/firestore";
+import { createBusinessProfileActions } from "../../admin/businessProfile/applyBusinessProfile";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { accountDoc } from "../../core/backend/accountPaths";
-import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { cacheStoreSnapshot } from "../../local-first/storeSnapshots";
 import { isProfileSelectorLocked } from "../account/profileLock";
 import { loadProfiles } from "../loading/teamProfiles";
@@ -51,31 +50,8 @@ export async function refreshActiveStore(): Promise<{ status: "skipped" | "missi
   return { status: "refreshed" };
 }
 
-interface BusinessProfile {
-  businessType: string;
-  capabilities: BusinessCapabilities;
-}
-
-let isApplyingBusinessProfile = false;
-
-/** Fits the store to its kind of business. */
-export async function applyBusinessProfile({ businessType, capabilities }: BusinessProfile): Promise<void> {
-  const store = getActiveStore(useSession.getState(), useCollections.getState());
-  if (!store || isApplyingBusinessProfile) return;
-  isApplyingBusinessProfile = true;
-  try {
-    const patch = {
-      ...buildBusinessProfilePatch({ businessType, capabilities, store }),
-      updatedAt: new Date().toISOString(),
-    };
-    await awaitCloudWrite(() => updateDoc(accountDoc("stores", store.id), patch));
-    updateStoreInState(store.id, (current) => ({ ...current, ...patch }));
-    void cacheStoreSnapshot(store.id, { ...store, ...patch }).catch(() => {});
-    showNotification("Quorvi preparó la experiencia para tu negocio.");
-  } catch (error) {
-    const fallback = "No pudimos preparar tu negocio. Revisa la conexión e intenta nuevamente.";
-    showNotification((error instanceof Error && error.message) || fallback, "error");
-  } finally {
-    isApplyingBusinessProfile = false;
-  }
-}
+export const { applyBusinessProfile } = createBusinessProfileActions({
+  getStore: () => getActiveStore(useSession.getState(), useCollections.getState()),
+  onStoreChanged: (storeId, patch) => updateStoreInState(storeId, (store) => ({ ...store, ...patch })),
+  showNotification,
+});

@@ -28,6 +28,12 @@ export const {
   sendNow: requestOutboxSync,
 });
 
+/** While somebody fills in a product that comes from them. */
+export async function createSupplier(givenName: string, productIds: readonly string[]) {
+  const { id, name } = await saveSupplier({ name: givenName, productIds: [...productIds] });
+  return { id, name };
+}
+
 function readSituation(): ReturnType<SupplierShell["readSituation"]> {
   const [session, collections] = [useSession.getState(), useCollections.getState()];
   const storeId = getActiveStoreId(session);

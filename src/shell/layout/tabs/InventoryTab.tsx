@@ -5,6 +5,7 @@ import type { TeamProfile } from "../../../core/rules/profiles";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { normalizeCatalogWholesaleSettings } from "../../../goods/model/wholesaleSettings";
 import { InventoryScreen } from "../../../inventory/screen/InventoryScreen";
+import { loadStockHistory } from "../../../inventory/stock/lots/loadStockHistory";
 import { readStockAlertThreshold } from "../../../notifications/stockThresholds";
 import { cartSettings } from "../../../pos/settings/cartSettings";
 import { getSupplierName, type SupplierRecord } from "../../../suppliers/supplierRecord";
@@ -12,13 +13,17 @@ import { onCloudRecordsWritten } from "../../actions/cloudRecords";
 import { deleteRecord, deleteRecordWithUndo } from "../../actions/deleteRecordWithUndo";
 import { startImportReview } from "../../actions/importReview";
 import { onCatalogImportDraftProcessed, queueImportedProduct } from "../../actions/imports";
-import { createCategory, createSupplier } from "../../actions/inlineRecords";
-import { correctStock, queueComponentStockIntake, queueInventoryProductSync } from "../../actions/inventory";
+import {
+  correctStock,
+  createCategory,
+  queueComponentStockIntake,
+  queueInventoryProductSync,
+} from "../../actions/inventory";
 import { isTabAvailable } from "../../actions/leaveUnavailableTab";
 import { saveStoreSettings } from "../../actions/saveStoreSettings";
 import { saveVariableTypes } from "../../actions/saveVariableTypes";
 import { handleAppTabSelect, openPublicCatalog } from "../../actions/selectTab";
-import { loadStockHistory } from "../../actions/stockHistory";
+import { createSupplier } from "../../actions/suppliers";
 import { linkSharing } from "../../catalog/linkSharing";
 import { readMovementRecords } from "../../loading/readMovementRecords";
 import { useIsListKnown } from "../../loading/useIsListKnown";

@@ -1,7 +1,7 @@
 import { useMemo } from "react";
 import { getAccountDataOwner } from "../../../../core/backend/accountDataOwner";
 import type { StoreShipping } from "../../../../store-settings/settingsSection";
-import { disconnectEnvios99Account, openEnvios99Connect } from "../../../actions/shippingAccount";
+import { disconnectStoreAccount, openEnvios99Connect } from "../../../actions/shippingAccount";
 import { readInTurn } from "../../../loading/refreshCollections";
 import { useCollections } from "../../../state/collections";
 import { getStoreOrders } from "../../../state/storeRecords";
@@ -16,7 +16,7 @@ export function useStoreShipping(storeId = "", profileId = ""): StoreShipping {
       orders,
       onRefreshOrders: () => readInTurn("orders", storeId),
       onConnectEnvios99Account: openEnvios99Connect,
-      onDisconnectEnvios99Account: disconnectEnvios99Account,
+      onDisconnectEnvios99Account: disconnectStoreAccount,
     }),
     [storeId, profileId, orders],
   );

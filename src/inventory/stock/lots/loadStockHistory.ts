@@ -1,8 +1,8 @@
-import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
-import { createFailure, createFunctionCaller } from "../../core/backend/callableClient";
-import { callableClientSettings } from "../../core/backend/callableClientSettings";
-import type { InventoryProduct } from "../../goods/model/productRecord";
-import type { StockHistoryPage } from "../../goods/stock/stockAudit";
+import { getAccountDataOwner } from "../../../core/backend/accountDataOwner";
+import { createFailure, createFunctionCaller } from "../../../core/backend/callableClient";
+import { callableClientSettings } from "../../../core/backend/callableClientSettings";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
+import type { StockHistoryPage } from "../../../goods/stock/stockAudit";
 
 const UNREACHABLE = "No se pudo cargar el historial de stock. Revisa la conexión e intenta nuevamente.";
 

@@ -1,15 +1,17 @@
 import "fake-indexeddb/auto";
 import { expect, test, vi } from "vitest";
 import { listOutboxOperations } from "../../local-first/outbox";
-import { useCollections } from "../state/collections";
-import { useSession } from "../state/session";
-import { createCategory } from "./inlineRecords";
-
-vi.mock("../sync/outboxSync", () => ({ requestOutboxSync: vi.fn() }));
+import { createCategoryMaker } from "./createCategory";
 
 test("a category is made once, and found again in any spelling", async () => {
-  useSession.setState({ activeStoreId: "s1" });
-  useCollections.setState({ stores: [{ id: "s1", catalogCategories: [{ id: "drinks", name: "Bebidas" }] }] });
+  const catalogCategories: object[] = [{ id: "drinks", name: "Bebidas" }];
+  const createCategory = createCategoryMaker({
+    beginLocalChange: () => ({ storeId: "s1", author: {} }),
+    findStore: (id) => ({ id, catalogCategories }),
+    onCategoryCreated: (_storeId, category) => catalogCategories.push(category),
+    showNotification: vi.fn(),
+    sendNow: vi.fn(),
+  });
   expect(await createCategory(" bebidas ")).toEqual({ id: "drinks", name: "Bebidas" });
   const made = await createCategory("dulces típicos");
   expect(made).toMatchObject({ name: "Dulces Típicos" });
