@@ -7,10 +7,10 @@ import type { ShowNotification } from "../ui/feedback/notification";
 /** What the shell knows of notices on this device, and does about them at once. */
 export interface DeviceNotices {
   isRegistered: boolean;
-  /** Asks where nobody has decided yet. */
+  /** Asks the person to allow notices, where nobody has decided yet. */
   onRequestNotifications: () => Promise<void>;
   onDisableNotifications: () => Promise<void>;
-  /** For developers alone. */
+  /** Sends a notice to this device; for developers alone. */
   onTestPush?: () => Promise<void>;
   isTestPushRunning: boolean;
 }
@@ -20,9 +20,9 @@ export interface StoreShipping {
   ownerUid: string;
   profileId: string;
   orders: readonly StoreRow[];
-  /** Carriers have changed some of them in the cloud. */
+  /** Reads the orders again, after carriers have changed some of them in the cloud. */
   onRefreshOrders: () => unknown;
-  /** Leaves the settings, which keep what was typed. */
+  /** Leaves the settings to connect an account. What was typed there stays. */
   onConnectEnvios99Account: () => void;
   onDisconnectEnvios99Account: () => Promise<void>;
 }
@@ -38,25 +38,26 @@ export type SavePayments = () => Promise<boolean>;
 
 /** Payments are saved apart from the form, with the same button. */
 interface PaymentsSaving {
-  /** The profile in use may change how buyers pay. */
+  /** Whether the profile in use may change how buyers pay. */
   canManage: boolean;
+  /** Tells the common button what it saves besides the form; nothing where there is nothing more. */
   onSaveRegistration: (save?: SavePayments) => void;
-  /** Of all sections. */
+  /** Whether any section has changes that aren't saved. */
   hasUnsavedSettings: boolean;
-  /** False when something is still to be saved. */
+  /** Saves all sections. False when something is still to be saved. */
   saveSettings: () => Promise<boolean>;
 }
 
 /** What each section of the settings gets. One asks only for the values of its own groups. */
 export interface SettingsSectionProps<Values> {
   values: Values;
-  /** Into the form: the person saves all sections together. */
+  /** Changes values in the form. The person saves all sections together. */
   change: (patch: Partial<Values>) => void;
-  /** What another screen sent the person here for; empty when they came by themselves. */
+  /** Part of the section that another screen sent the person to; empty when they came by themselves. */
   askedPart: string;
-  /** False for one that only waits for the general save. */
+  /** Whether the section is in sight; a closed one only waits for the general save. */
   isOpen: boolean;
-  /** As it is saved. */
+  /** The store as it is saved, without what was typed since. */
   store: StoreRecord;
   restaurantMode: boolean;
   showNotification: ShowNotification;
@@ -66,8 +67,8 @@ export interface SettingsSectionProps<Values> {
   shipping: StoreShipping;
   goods: StoreGoods;
   payments: PaymentsSaving;
-  /** Leaves the settings, which keep what was typed. */
+  /** Leaves the settings to arrange the phone's menu. What was typed there stays. */
   onOpenMobileNavEditor: () => void;
-  /** Leaves the settings for the team's profiles. What was changed here waits. */
+  /** Leaves the settings for the team's profiles. What was typed there stays. */
   onOpenProfiles: () => void;
 }

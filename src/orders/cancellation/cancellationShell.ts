@@ -1,21 +1,17 @@
 import type { StoreRow } from "../../core/rules/storeRow";
-import type { PosActions, PosData, PosSettings } from "../../pos/sale/posShell";
+import type { RecordServices, TeamNotices } from "../../sales/records/recordServices";
 import type { OrderFlowShell } from "../flow/orderFlowShell";
 
 /** What a cancellation needs besides: the records that go with an order, and who hears of it. */
 export interface CancellationShell extends OrderFlowShell {
-  data: OrderFlowShell["data"] & Pick<PosData, "allSales" | "orders" | "layaways" | "storeFinances">;
-  settings: OrderFlowShell["settings"] & Pick<PosSettings, "cloudSyncEnabled">;
+  data: OrderFlowShell["data"] & Record<"allSales" | "orders" | "layaways" | "storeFinances", readonly StoreRow[]>;
+  settings: OrderFlowShell["settings"] & { cloudSyncEnabled: boolean };
   actions: OrderFlowShell["actions"] &
     Pick<
-      PosActions,
-      | "onLocalOrderCreated"
-      | "onLocalSaleCreated"
-      | "onLocalTransactionCommitted"
-      | "onCloudRecordDeleted"
-      | "onCustomOrderNotification"
-      | "onShippingNotification"
-    >;
+      RecordServices,
+      "onLocalOrderCreated" | "onLocalSaleCreated" | "onLocalTransactionCommitted" | "onCloudRecordDeleted"
+    > &
+    Pick<TeamNotices, "onCustomOrderNotification" | "onShippingNotification">;
 }
 
 /** Those of the open store, voided or not. */

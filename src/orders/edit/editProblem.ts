@@ -1,17 +1,18 @@
+import type { TeamProfile } from "../../core/rules/profiles";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { findLinePlace } from "../../goods/stock/linePlace";
 import { isManualCartItem } from "../../goods/stock/manualLines";
 import { type CashOnDeliveryEditDraft, computeCashOnDeliveryEditTotals } from "../../pos/commit/cashOnDeliveryEdit";
 import { buildCashOnDeliveryEditForm } from "../../pos/commit/cashOnDeliveryEditForm";
 import { mayApproveDiscounts } from "../../pos/sale/posDerived";
-import type { PosData, PosSettings } from "../../pos/sale/posShell";
 import { validateCartPriceEdit } from "../../sales/records/cartLinePrice";
 import { getOrderDialogEditBlockReason } from "../../sales/records/orderEditGuards";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import type { SaleItem } from "../../sales/records/saleItems";
 
 interface EditingShop {
-  activeInventory: PosData["activeInventory"];
-  settings: Pick<PosSettings, "sellerMode" | "selectedProfile" | "cashierMaxDiscount">;
+  activeInventory: readonly InventoryProduct[];
+  settings: { selectedProfile: TeamProfile | null; sellerMode: boolean; cashierMaxDiscount: number };
 }
 
 /** Why the order can't become what the draft says; empty where it can. */
@@ -30,7 +31,7 @@ export function findOrderEditProblem(
 }
 
 /** Its product got variants since: nobody could tell which one leaves the shelf. */
-function findMissingVariant(items: readonly SaleItem[], activeInventory: PosData["activeInventory"]): string {
+function findMissingVariant(items: readonly SaleItem[], activeInventory: readonly InventoryProduct[]): string {
   const line = items.find(
     (item) => !isManualCartItem(item) && findLinePlace(activeInventory, item).source.needsVariant,
   );

@@ -4,7 +4,7 @@ import { asArray, toLowerText, toText } from "../../core/rules/text";
 import type { OrderSourceType } from "../../core/rules/transactionLinks";
 import { getPersistedLayawayId } from "../../customers/credit/layawayIds";
 import { findLayawayForSale } from "../../customers/credit/layawayLinks";
-import type { OrderEditRequest } from "../../pos/sale/posShell";
+import type { OrderEditRequest } from "../../pos/sale/pageRequests";
 import { getOrderEditTransaction } from "./editRoad";
 import { EditRefused, findEditedCredit, type LayawayReference } from "./findEditedCredit";
 

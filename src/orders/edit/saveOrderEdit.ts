@@ -2,6 +2,7 @@ import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { stockClient } from "../../core/backend/backendClients";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { toFields } from "../../core/rules/cloudValues";
+import type { StoreRow } from "../../core/rules/storeRow";
 import { toText } from "../../core/rules/text";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { createInventoryTransactionClient } from "../../inventory/stock/inventoryTransactionClient";
@@ -14,26 +15,29 @@ import {
   computeCashOnDeliveryEditTotals,
 } from "../../pos/commit/cashOnDeliveryEdit";
 import { buildCashOnDeliveryEditForm } from "../../pos/commit/cashOnDeliveryEditForm";
+import type { CloudChangeShell } from "../../pos/commit/cloudChangeShell";
 import { keepCloudTransaction } from "../../pos/commit/onlineSaleCommit";
 import { prepareOrderChange, readOpenOrder } from "../../pos/commit/orderEditCommit";
 import { isUnansweredError, UNANSWERED_SALE_MESSAGE } from "../../pos/commit/saleErrorMessages";
 import { UNSENT_EDIT_MESSAGES } from "../../pos/commit/saleRoute";
 import { type EditAttempt, EditRefusal } from "../../pos/commit/transactionEditKind";
-import type { CloudChangeShell, PosActions, PosData, PosSettings } from "../../pos/sale/posShell";
 import { listItemsToSell, listSaleItems } from "../../pos/sale/saleInCommit";
 import { changeOrderedWork } from "../../sales/customOrders/orderedGoods";
 import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
+import type { RecordServices } from "../../sales/records/recordServices";
 import type { OrderRecord, PosOutboxPayload } from "../../sales/records/saleRecords";
 import { readdressQuote } from "../../shipping/quotes/quotedDestination";
+import type { ShowNotification } from "../../ui/feedback/notification";
 
 import { findOrderEditProblem } from "./editProblem";
 
 /** What changing an order needs of the application around it. The sale screen's shell has all of it. */
 export interface OrderEditShell {
-  data: CloudChangeShell["data"] & Pick<PosData, "orders">;
-  settings: CloudChangeShell["settings"] & Pick<PosSettings, "sellerMode" | "cashierMaxDiscount">;
-  actions: CloudChangeShell["actions"] & Pick<PosActions, "showNotification" | "onCloudRecordsWritten">;
+  data: CloudChangeShell["data"] & { orders: readonly StoreRow[] };
+  settings: CloudChangeShell["settings"] & { sellerMode: boolean; cashierMaxDiscount: number };
+  actions: CloudChangeShell["actions"] &
+    Pick<RecordServices, "onCloudRecordsWritten"> & { showNotification: ShowNotification };
 }
 
 export interface OrderEdit {

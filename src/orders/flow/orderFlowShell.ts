@@ -1,21 +1,22 @@
 import type { StoreRow } from "../../core/rules/storeRow";
-import type { PosActions, PosData, PosSettings } from "../../pos/sale/posShell";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import type { RecordServices, TeamNotices, Workplace } from "../../sales/records/recordServices";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
+import type { ShowNotification } from "../../ui/feedback/notification";
 
-/** What moves an order forward needs of the application, as it is when somebody taps: a part of the sale screen's shell. */
+/** What moves an order forward needs of the application, as it is when somebody taps. */
 export interface OrderFlowShell {
-  data: Pick<PosData, "activeInventory">;
-  settings: Pick<PosSettings, "activeStoreId" | "shippingOwnerUid" | "selectedProfile" | "isOnline">;
+  data: { activeInventory: readonly InventoryProduct[] };
+  settings: Workplace;
   actions: Pick<
-    PosActions,
-    | "showNotification"
+    RecordServices,
     | "onCloudRecordsWritten"
     | "onLocalInventoryPlanApplied"
     | "onRefreshRecords"
     | "onRemoteInventoryProductsMissing"
     | "onRemoteOperationalModulesChanged"
-    | "onOrderNotification"
-  >;
+  > &
+    Pick<TeamNotices, "onOrderNotification"> & { showNotification: ShowNotification };
 }
 
 export interface OrderDeliveryShell extends OrderFlowShell {

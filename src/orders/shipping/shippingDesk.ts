@@ -3,43 +3,42 @@ import type { FileSaveResult } from "../../core/native/nativeFileDownloads";
 import type { Fields } from "../../core/rules/cloudValues";
 import type { StoreRow } from "../../core/rules/storeRow";
 import type { CustomerRecord } from "../../customers/customerRecord";
-import type { AutoGuideRequest, PosActions, PosData, PosSettings } from "../../pos/sale/posShell";
+import type { AutoGuideRequest } from "../../pos/sale/pageRequests";
+import type { RecordServices, TeamNotices, Workplace } from "../../sales/records/recordServices";
 import type { OfficePickupState } from "../../shipping/quotes/officePickup";
 import type { Envios99QuoteForm } from "../../shipping/quotes/quoteForm";
 import type { Envios99QuoteResult } from "../../shipping/quotes/quoteOptions";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import { keepDismissedBanner, readDismissedBanner } from "./guides/dismissedBanner";
 
 /** What sending orders with 99Envios needs of the application around the page. */
 export interface ShippingShell {
-  data: Pick<PosData, "orders" | "allSales"> & {
+  data: {
+    orders: readonly StoreRow[];
+    /** Sales of all the account's stores, voided ones too. */
+    allSales: readonly StoreRow[];
     customers: readonly CustomerRecord[];
     /** An order for which the sale screen wants a guide at once. */
     autoShippingGuideRequest: AutoGuideRequest | null;
   };
-  settings: Pick<
-    PosSettings,
-    "activeStoreId" | "shippingOwnerUid" | "selectedProfile" | "isOnline" | "shippingOrigin"
-  > & {
-    /** The store's own account at 99Envios. */
+  settings: Workplace & {
+    /** Address that parcels leave from. */
+    shippingOrigin: object | null;
+    /** Whether the store has an account of its own at 99Envios. */
     isEnvios99Connected: boolean;
   };
-  actions: Pick<
-    PosActions,
-    | "showNotification"
-    | "onCloudRecordsWritten"
-    | "onRefreshRecords"
-    | "onRemoteOperationalModulesChanged"
-    | "onShippingNotification"
-    | "onEnvios99AccountConnected"
-  > & {
-    setConfirmDialog: (request: ConfirmRequest) => void;
-    /** As the device has it now. Work goes on after somebody has left the page, which then tells the desk nothing more. */
-    findOrder: (id: string) => StoreRow | undefined;
-    /** For what one of the cloud's functions has written: it has told the other devices itself. */
-    onCloudRecordsReceived: (collection: "orders" | "sales", records: readonly StoreRow[]) => void;
-    onAutoShippingGuideRequestHandled: () => void;
-  };
+  actions: Pick<RecordServices, "onCloudRecordsWritten" | "onRefreshRecords" | "onRemoteOperationalModulesChanged"> &
+    Pick<TeamNotices, "onShippingNotification"> & {
+      showNotification: ShowNotification;
+      setConfirmDialog: (request: ConfirmRequest) => void;
+      onEnvios99AccountConnected: (storeId: string, emailMasked: string) => void;
+      /** Finds an order as the device has it now. Work goes on after somebody has left the page, which then tells nothing more. */
+      findOrder: (id: string) => StoreRow | undefined;
+      /** Shows what one of the cloud's functions has written: it has told the other devices itself. */
+      onCloudRecordsReceived: (collection: "orders" | "sales", records: readonly StoreRow[]) => void;
+      onAutoShippingGuideRequestHandled: () => void;
+    };
 }
 
 /** The panel in which an order's parcel is quoted. */

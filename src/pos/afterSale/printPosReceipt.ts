@@ -1,7 +1,7 @@
 import { create } from "zustand";
 import { printReceipt } from "../../sales/receipts/printReceipt";
 import type { ReceiptPrintRequest } from "../../sales/receipts/receipt";
-import type { PosActions } from "../sale/posShell";
+import type { ShowNotification } from "../../ui/feedback/notification";
 
 interface PrintMessages {
   /** Nothing is said without it: the printer's own window tells enough. */
@@ -19,7 +19,7 @@ let lastPrint = Promise.resolve();
 /** In its turn: the next sale is often made while the printer still opens for the one before. */
 export function printPosReceipt(
   request: ReceiptPrintRequest,
-  showNotification: PosActions["showNotification"],
+  showNotification: ShowNotification,
   messages: PrintMessages = SALE_MESSAGES,
 ): Promise<void> {
   if (request.sections.length) lastPrint = lastPrint.then(() => print(request, showNotification, messages));
@@ -28,7 +28,7 @@ export function printPosReceipt(
 
 async function print(
   request: ReceiptPrintRequest,
-  showNotification: PosActions["showNotification"],
+  showNotification: ShowNotification,
   { opened, failed }: PrintMessages,
 ): Promise<void> {
   usePosPrinter.setState({ isPrinting: true });

@@ -4,12 +4,12 @@ import { firstText } from "../../core/rules/text";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
 import { getLineAvailableStock } from "../../goods/stock/lineAvailability";
-
 import { isWeightPricedProduct, normalizeWeightQuantity } from "../../goods/stock/productWeightPricing";
 import type { CartLine } from "../../sales/records/cartLine";
 import type { PosDraftRequest } from "../../suppliers/invoiceScanner/scannerPanel";
+import type { InvoiceCart } from "../sale/pageRequests";
 import type { PosSaleState } from "../sale/posSaleState";
-import type { InvoiceCart } from "../sale/posShell";
+
 import { buildCartLine, readRecipe } from "./buildCartLine";
 import { describeCartChange } from "./discounts/discountAgreement";
 import { sortManualCartItemsLast } from "./manual/manualCartItems";

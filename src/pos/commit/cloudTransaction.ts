@@ -8,8 +8,8 @@ import {
   type InventoryTransactionClient,
 } from "../../inventory/stock/inventoryTransactionClient";
 import type { SaleItem } from "../../sales/records/saleItems";
-import type { CloudChangeShell } from "../sale/posShell";
 import type { SaleInCommit } from "../sale/saleInCommit";
+import type { CloudChangeShell } from "./cloudChangeShell";
 import { prepareSaleInventoryPlan } from "./commitInventoryPlan";
 import { getCatalogCampaignId } from "./loadedCatalogOrder";
 import { restaurantRefusals, shopRefusals } from "./stockRefusals";

@@ -11,12 +11,12 @@ import type { PosOutboxPayload, SaleRecord } from "../../sales/records/saleRecor
 import type { PosFollowUpStep } from "../afterSale/postSaleSteps";
 import { listTeamNoticeSteps } from "../afterSale/teamNoticeSteps";
 import { upsertLoadedBuyerCustomer } from "../inbox/buyers/buyerCustomers";
-import type { CloudChangeShell } from "../sale/posShell";
 import { describeCreation } from "../sale/saleIdentity";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import { rememberCatalogOrderForSale } from "../storage/catalogOrderRecovery";
 import { buildPosDraftCustomer } from "../storage/draftRecords";
 import { consumeLoadedSaleSources } from "./cartSources";
+import type { CloudChangeShell } from "./cloudChangeShell";
 import { createPosTransactionClient, getCloudPlace, planCloudStock } from "./cloudTransaction";
 import { followCloudStock, toInventoryPlan } from "./deviceStock";
 import { findChargedOrder, findLoadedCatalogOrder, listReservedItems } from "./loadedCatalogOrder";

@@ -5,7 +5,7 @@ import type { LocalTransaction } from "../../local-first/localWork";
 import { prepareRecord } from "../../local-first/recordCache";
 import type { PosOutboxPayload } from "../../sales/records/saleRecords";
 import { type PosFollowUpStep, runPosFollowUpSteps } from "../afterSale/postSaleSteps";
-import type { CloudChangeShell } from "../sale/posShell";
+import type { CloudChangeShell } from "./cloudChangeShell";
 
 /** What it does to the stock is worked out in the commit. */
 export type UnstoredPayload = Omit<PosOutboxPayload, "inventoryPlan">;

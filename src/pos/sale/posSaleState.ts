@@ -32,14 +32,16 @@ export interface EditedTransaction {
   [field: string]: unknown;
 }
 
-/** Tells a sale from every other. Its code and its time are those of the first try to record it; empty before. */
+/** Tells a sale from every other. */
 export interface SaleIdentity {
   mark: string;
+  /** Number that the first try to record the sale gave it; empty before. */
   orderNumber: string;
+  /** Time of the first try to record it; empty before. */
   startedAt: string;
-  /** It was sent to the cloud, which may have it: the answer hasn't come, or got lost. */
+  /** Whether the cloud may have the sale: it was sent, and the answer hasn't come or got lost. */
   isUnanswered?: boolean;
-  /** What the cart was to make of an earlier record. Asked for anything else, it is another change. */
+  /** Change that the cart was to make to an earlier record. Any other change is a sale with another identity. */
   change?: string;
 }
 
@@ -47,21 +49,21 @@ export interface SaleIdentity {
 export interface CartFields {
   identity: SaleIdentity | null;
   cart: CartLine[];
-  /** Whether campaign prices apply to what is added from now on; empty until somebody was asked. */
+  /** Answer to whether campaign prices apply to what is added from now on; empty until somebody was asked. */
   cartCampaignDecision: "" | "apply" | "skip";
   customerSearch: string;
   selectedCustomer: CustomerRecord | null;
   paymentMethod: string;
-  /** Applied to the sale. */
+  /** Parts of a mixed payment, once they apply to the sale. */
   paymentBreakdown: SplitPaymentRow[];
-  /** The chosen account for transfers. */
+  /** Account that a transfer goes to. */
   financeWalletId: string;
   discountPercent: number;
   extraProfitAmount: number;
   loadedDiscountRequestId: string;
   loadedSavedCartId: string;
   loadedCatalogOrderId: string;
-  /** The buyer's order in the cart, as it was when it came in: its own record may be gone by now. */
+  /** Buyer's order in the cart, as it was when it came in: its own record may be gone by now. */
   loadedCatalogOrder: StoreRow | null;
   savedCartName: string;
   orderNote: string;
@@ -78,9 +80,9 @@ export interface CartFields {
   shippingQuoteSnapshot: object | null;
 }
 
-/** What the cart would cost to send if it were paid before. Nobody compares while the sale has none. */
+/** What the cart would cost to send if it were paid before. */
 export interface AdvancePaymentQuoteState {
-  /** Of the cart that it is compared with. */
+  /** Signature of the cart that was quoted. */
   cartSignature: string;
   loading: boolean;
   errorMessage: string;
@@ -118,67 +120,69 @@ export interface ReceiptJob extends ReceiptPrintRequest {
 
 /** One sale being made. Each feature that shows something only it needs keeps that in its own component. */
 export interface PosSaleState extends CartFields {
-  /** The menu's category; empty for all. */
+  /** Category of the menu that is shown; empty for all. */
   selectedCategory: string;
   productSearch: string;
   isProductSearchOpen: boolean;
   prompt: CartPrompt | null;
-  /** One of the sale's own dialogs; what it asks for is kept inside it until it is answered. */
+  /** Open dialog of the sale. What somebody types there stays inside it until they confirm. */
   dialog: PosDialog | null;
-  /** It was read, and no product has it: somebody is asked what it stands on. */
+  /** A scanned code that no product has; a dialog asks for its product. */
   unknownCode: string;
-  /** What the quotation offers beside cash on delivery. */
+  /** Quote for sending the cart if it is paid in advance, beside cash on delivery; null while nobody compares them. */
   advancePayment: AdvancePaymentQuoteState | null;
-  /** What somebody counts in the drawer at the end of a turn, as it is typed: they may look something up in between. */
+  /** Cash counted at the end of a turn, as it is typed. It stays while they look something up in between. */
   countedCash: string;
-  /** What is written to an administrator, by the transaction that it is about. It outlasts a list closed by mistake. */
+  /** Unsent requests to an administrator, by the transaction that they are about. They outlast a list closed by mistake. */
   adjustmentDrafts: { [transactionId: string]: AdjustmentDraft | undefined };
-  /** Somebody is asked whether to print it. The sale itself is done, and its cart gone. */
+  /** Receipt of the last sale, while a dialog asks whether to print it. The cart is gone by then. */
   pendingReceipt: ReceiptJob | null;
-  /** It was just recorded with something to make, and somebody is asked for the details. */
+  /** Order just recorded with something to make, while a dialog asks for the details. */
   customOrderFollowUp: OrderRecord | null;
-  /** A commit runs: nothing else may sell. */
+  /** Whether a sale is being recorded: nothing else may be sold meanwhile. */
   isProcessing: boolean;
   isCreditApplied: boolean;
-  /** Whoever sets up no credit after all pays in this way. */
+  /** Payment method that comes back when somebody sets up no store credit after all. */
   methodBeforeCredit: string;
-  /** Restaurants: at the table, or at the counter. */
+  /** Where a restaurant serves this sale. */
   serviceMode: "table" | "counter";
-  /** It was found on the device, and nobody was told yet. */
+  /** Whether the cart was found on the device, and nobody was told yet. */
   isDraftRestored: boolean;
-  /** It was sent to the administrators, who may have it: the answer got lost. */
+  /** Request for a discount that administrators may have: it was sent, and the answer got lost. */
   unansweredDiscountRequest: DiscountRequest | null;
-  /** What carriers ask for the cart's parcel; null while nobody is asking. */
+  /** Carriers' prices for the cart's parcel; null while nobody asks for them. */
   cartQuote: CartShippingQuoteState | null;
-  /** Before a quote had the money collected at the door; empty otherwise. */
+  /** Payment method before a quote changed it to cash on delivery; empty otherwise. */
   methodBeforeCollection: string;
-  /** It was just sold with a carrier's offer, and its guide can be asked for. */
+  /** Order just sold with a carrier's offer, while a dialog asks whether to make its guide. */
   guideOffer: OrderRecord | null;
-  /** The store's own account at 99Envios is being connected, or made first. */
+  /** Window in which the store's own account at 99Envios is connected or created; empty while it is closed. */
   shippingAccountWindow: "" | "connect" | "create";
-  /** The discount that gives the shipping back, and what it took the place of. */
+  /** Discount that gives the shipping back, and the one that it replaced. */
   freeShippingDiscount: FreeShippingDiscount | null;
-  /** Somebody is asked about an order before it comes into the cart. */
+  /** Question about a buyer's order before it comes into the cart. */
   catalogOrderQuestion: CatalogOrderQuestion | null;
-  /** Which of the buyers' orders the inbox shows first: its id or its number. */
+  /** Id or number of the buyer's order that the inbox shows first. */
   highlightedCatalogOrderId: string;
-  /** The carts that were put aside on this device. */
+  /** Carts that were put aside on this device. */
   deviceSavedCarts: SavedCart[];
-  /** Those of the whole store, as far as the cloud was asked for them since the screen opened. */
+  /** Carts put aside in the whole store, as far as the cloud was asked for them since the screen opened. */
   cloudSavedCarts: SavedCart[];
 }
 
-/** With an id for each thing that it can ask for: sent again after a lost answer, it is still the same request. */
+/** A request to change or void a sale, as it is typed. */
 export interface AdjustmentDraft {
   observation: string;
+  /** Id of the request to change the sale: sent again after a lost answer, it is still the same request. */
   edit: string;
+  /** Id of the request to void it. */
   delete: string;
 }
 
 interface FreeShippingDiscount {
   percent: number;
   replacedPercent: number;
-  /** It was worked out for this cart and this price. */
+  /** Cart and price of the shipping that the percentage was worked out for. */
   cart: CartLine[];
   shippingTotal: number;
 }

@@ -1,6 +1,7 @@
 import { appendInventoryMovementLog } from "../../inventory/movements/movementLog";
 import { buildInvoiceCart } from "../../pos/cart/invoiceCartDraft";
-import type { InvoiceCart } from "../../pos/sale/posShell";
+import type { InvoiceCart } from "../../pos/sale/pageRequests";
+
 import type { AppliedInvoice, PosDraftRequest } from "../../suppliers/invoiceScanner/scannerPanel";
 import { showNotification } from "../services/notices";
 import { useCollections } from "../state/collections";

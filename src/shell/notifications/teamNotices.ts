@@ -5,7 +5,7 @@ import { toText } from "../../core/rules/text";
 import type { AuthorizationDecision, AuthorizationEvent } from "../../customers/authorizations/authorizationLog";
 import { type Listeners, listEventTargets, type OrderNotice } from "../../notifications/eventTargets";
 import { findStockAlerts, readStockAlertThreshold, type StockAlert } from "../../notifications/stockThresholds";
-import type { PosActions } from "../../pos/sale/posShell";
+import type { TeamNotices } from "../../sales/records/recordServices";
 import { useCollections } from "../state/collections";
 import { useSession } from "../state/session";
 import { getActiveStore, getEffectiveProfile } from "../state/storeViews";
@@ -66,7 +66,7 @@ function listTeamTargets(store: StoreRecord, listeners: Listeners): string[] {
 }
 
 /** After a sale: those who look after the stock hear what runs out. */
-export const notifyStockThresholds: PosActions["onInventoryThresholdNotification"] = (changes, source = "pos") => {
+export const notifyStockThresholds: TeamNotices["onInventoryThresholdNotification"] = (changes, source = "pos") => {
   const { store } = readOpenStore();
   if (!store) return;
   const threshold = readStockAlertThreshold(store);

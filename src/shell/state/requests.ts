@@ -1,7 +1,13 @@
 import { create } from "zustand";
 import type { CustomerFocus } from "../../customers/screen/focusedCustomer";
 import type { CustomOrderViewState } from "../../orders/customOrders/screen/useCustomOrdersView";
-import type { AutoGuideRequest, CatalogInboxOpenRequest, InvoiceCart, OrderEditRequest } from "../../pos/sale/posShell";
+import type {
+  AutoGuideRequest,
+  CatalogInboxOpenRequest,
+  InvoiceCart,
+  OrderEditRequest,
+} from "../../pos/sale/pageRequests";
+
 import type { TabId } from "../settings/tabIds";
 import { useSession } from "./session";
 import { getActiveStoreId } from "./storeViews";

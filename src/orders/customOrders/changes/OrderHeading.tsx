@@ -1,13 +1,13 @@
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { firstText } from "../../../core/rules/text";
-import type { PosActions } from "../../../pos/sale/posShell";
 import { getOrderCustomerName } from "../../../sales/records/orderCustomer";
 import { CopyableOrderNumber } from "../../../ui/feedback/CopyableText";
+import type { ShowNotification } from "../../../ui/feedback/notification";
 
 interface OrderHeadingProps {
   order: StoreRow;
   separator?: string;
-  showNotification: PosActions["showNotification"];
+  showNotification: ShowNotification;
 }
 
 /** Which order a dialog changes, and whose it is. */

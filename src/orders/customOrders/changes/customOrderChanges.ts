@@ -3,16 +3,16 @@ import type { TeamProfile } from "../../../core/rules/profiles";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { toText } from "../../../core/rules/text";
 import type { MadeToOrderTask } from "../../../goods/model/productRecord";
-import type { PosActions } from "../../../pos/sale/posShell";
 import { applyChecklist, tickTask } from "../../../sales/customOrders/checklistEdit";
 import { hasCustomOrderBalanceDue } from "../../../sales/customOrders/customOrderState";
 import { type CustomOrderStatus, paymentPendingStatus } from "../../../sales/customOrders/customOrderStatuses";
+import type { TeamNotices } from "../../../sales/records/recordServices";
 import type { Notification, ShowNotification } from "../../../ui/feedback/notification";
 import { getCustomOrderPageStatuses, type StatusFields, takeCustomOrderStep } from "../customOrderSteps";
 import type { SaveCustomOrder } from "../saveCustomOrder";
 
 /** What changing the work on an order needs of the application around it. */
-export interface CustomOrderChangesShell extends Pick<PosActions, "onCustomOrderNotification"> {
+export interface CustomOrderChangesShell extends Pick<TeamNotices, "onCustomOrderNotification"> {
   readSituation: () => {
     activeStoreId: string;
     selectedProfile: TeamProfile | null;

@@ -5,7 +5,6 @@ import { getContrastTextColor } from "../../../core/rules/colours";
 import { formatMoney } from "../../../core/rules/money";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { firstText, toText } from "../../../core/rules/text";
-import type { PosActions } from "../../../pos/sale/posShell";
 import {
   customOrderShips,
   getCustomOrderBalanceDue,
@@ -18,6 +17,7 @@ import { getOrderCustomerName } from "../../../sales/records/orderCustomer";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import { CopyableOrderNumber } from "../../../ui/feedback/CopyableText";
+import type { ShowNotification } from "../../../ui/feedback/notification";
 import { WhatsAppChatLink } from "../../../ui/feedback/WhatsAppChatLink";
 import { ActionsMenu } from "../../../ui/menu/ActionsMenu";
 import type { MenuEntry } from "../../../ui/menu/MenuEntries";
@@ -43,7 +43,7 @@ export interface CustomOrderCardPage {
   shareGuide?: (order: StoreRow) => void;
   /** The id of the order whose guide is being prepared for that, one at a time; empty while none is. */
   guideInPreparation: string;
-  showNotification: PosActions["showNotification"];
+  showNotification: ShowNotification;
 }
 
 interface CardProps {

@@ -1,7 +1,7 @@
 import { useMemo } from "react";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import type { CustomerRecord } from "../../../customers/customerRecord";
-import type { PosActions } from "../../../pos/sale/posShell";
+import type { ShowNotification } from "../../../ui/feedback/notification";
 import { createFormAnswerSharing } from "../../detail/formAnswerSharing";
 import { OrderFormAnswersModal } from "../../detail/OrderFormAnswersModal";
 import { MadeToOrderPayment } from "../../screen/MadeToOrderPayment";
@@ -32,7 +32,7 @@ interface CustomOrderWindowsProps {
   getChatLink: GetChatLink;
   changes: CustomOrderChanges;
   onAddMadeToOrderPayment: (payment: { order: StoreRow; amount: number }) => Promise<unknown>;
-  showNotification: PosActions["showNotification"];
+  showNotification: ShowNotification;
 }
 
 export function CustomOrderWindows(props: CustomOrderWindowsProps) {

@@ -2,10 +2,10 @@ import { ClipboardList, Copy } from "lucide-react";
 import { useMemo } from "react";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import type { CustomerRecord } from "../../../customers/customerRecord";
-import type { PosActions } from "../../../pos/sale/posShell";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { CopyableOrderNumber } from "../../../ui/feedback/CopyableText";
 import { writeClipboardText } from "../../../ui/feedback/clipboard";
+import type { ShowNotification } from "../../../ui/feedback/notification";
 import { WhatsAppChatLink } from "../../../ui/feedback/WhatsAppChatLink";
 import { CardList } from "../../../ui/longList/CardList";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
@@ -14,7 +14,7 @@ import type { GetChatLink } from "./chatLinks";
 
 interface RowShell {
   getChatLink: GetChatLink;
-  showNotification: PosActions["showNotification"];
+  showNotification: ShowNotification;
   openAnswers: (order: StoreRow) => void;
 }
 

@@ -6,9 +6,10 @@ import { isVoid } from "../../../core/rules/orderState";
 import type { TeamProfile } from "../../../core/rules/profiles";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { isUnansweredError } from "../../../pos/commit/saleErrorMessages";
-import type { PosActions } from "../../../pos/sale/posShell";
 import { getCustomOrderBalanceDue } from "../../../sales/customOrders/customOrderState";
 import { paymentPendingStatus } from "../../../sales/customOrders/customOrderStatuses";
+import type { RecordServices, TeamNotices } from "../../../sales/records/recordServices";
+import type { ShowNotification } from "../../../ui/feedback/notification";
 
 import { explainOrderFailure, OrderRefusal } from "../../flow/orderRefusals";
 import { buildCustomOrderFinalPayment, getCustomOrderBalanceFinanceId } from "../finalPayment";
@@ -16,10 +17,9 @@ import { payOnce } from "../payOnce";
 
 /** What taking money for made-to-order work needs of the application around the page. */
 export interface CustomOrderPaymentShell
-  extends Pick<
-    PosActions,
-    "onCloudRecordsWritten" | "onRefreshRecords" | "onCustomOrderNotification" | "showNotification"
-  > {
+  extends Pick<RecordServices, "onCloudRecordsWritten" | "onRefreshRecords">,
+    Pick<TeamNotices, "onCustomOrderNotification"> {
+  showNotification: ShowNotification;
   activeStoreId: string;
   selectedProfile: TeamProfile | null;
   canReachCloud: () => boolean;

@@ -1,7 +1,7 @@
 import { type RefObject, useDeferredValue, useEffect, useMemo, useRef, useState } from "react";
 import type { StoreRow } from "../../../core/rules/storeRow";
-import type { PosActions } from "../../../pos/sale/posShell";
 import type { CustomOrderStatus } from "../../../sales/customOrders/customOrderStatuses";
+import type { ShowNotification } from "../../../ui/feedback/notification";
 import type { CustomOrderSearch } from "./CustomOrdersHeader";
 import { createCustomOrderReader } from "./customOrderEntries";
 import {
@@ -35,7 +35,7 @@ export interface CustomOrdersViewOptions {
   isListKnown: boolean;
   /** For whoever comes back. */
   restoreViewState: CustomOrderViewState | null;
-  showNotification: PosActions["showNotification"];
+  showNotification: ShowNotification;
 }
 
 /** What the page shows of the store's orders, and in which order. */

@@ -1,4 +1,5 @@
 import type { StoreRow } from "../../../core/rules/storeRow";
+import type { ShowNotification } from "../../../ui/feedback/notification";
 import "fake-indexeddb/auto";
 import { Capacitor } from "@capacitor/core";
 import { PDFDocument } from "pdf-lib";
@@ -9,7 +10,6 @@ import { switchesOf } from "../../../../backend/testing/switches";
 import { QuickFileReader } from "../../../core/native/testing/quickFileReader";
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import { openTestShop } from "../../../local-first/testing/openTestShop";
-import type { PosActions } from "../../../pos/sale/posShell";
 import { quoteOrder, shippingOrigin } from "../testing/quotedOrder";
 import { openTestDesk } from "../testing/shippingDesk";
 
@@ -167,7 +167,7 @@ test("what became of an order meanwhile stays known, though nobody is on the pag
 test("the notice of a file offers to open it to whoever has left the page, where a window does", async () => {
   const { desk, orders, makeGuide } = await openPage(1);
   const printed = await makeGuide(orders[0]);
-  const showNotification = vi.fn<PosActions["showNotification"]>();
+  const showNotification = vi.fn<ShowNotification>();
   desk.shell.setState(({ actions }) => ({ actions: { ...actions, showNotification } }));
   await printPendingGuides(desk);
   await markGuidePending(desk, printed);

@@ -1,0 +1,10 @@
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import type { RecordServices, TeamNotices, Workplace } from "../../sales/records/recordServices";
+
+/** What changing a sale or an order in the cloud needs of the application, wherever somebody does it. */
+export interface CloudChangeShell {
+  data: { activeInventory: readonly InventoryProduct[] };
+  settings: Workplace & { restaurantMode: boolean };
+  actions: Omit<RecordServices, "onLocalTransactionCommitted" | "onCloudRecordsWritten" | "onCloudRecordDeleted"> &
+    Pick<TeamNotices, "onInventoryThresholdNotification" | "onOrderNotification" | "onCustomOrderNotification">;
+}
