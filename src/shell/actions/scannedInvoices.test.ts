@@ -1,11 +1,10 @@
 import { beforeEach, expect, test } from "vitest";
-import { readInventoryMovementLog } from "../../inventory/movements/movementLog";
 import { useNotices } from "../services/notices";
 import { useCollections } from "../state/collections";
 import { useNavigation } from "../state/navigation";
 import { useRequests } from "../state/requests";
 import { useSession } from "../state/session";
-import { noteDispatchedGoods, onInvoiceCartTaken, onPrepareInvoiceScannerPosDraft } from "./scannedInvoices";
+import { onInvoiceCartTaken, onPrepareInvoiceScannerPosDraft } from "./scannedInvoices";
 
 beforeEach(() => {
   useSession.setState({
@@ -32,13 +31,4 @@ test("a scanned invoice waits for the sale screen, unless it can't be sold", asy
   const take = () => invoiceCart && onInvoiceCartTaken(invoiceCart);
   expect([take(), take()]).toEqual([true, false]);
   expect(useRequests.getState().invoiceCart).toBeNull();
-});
-
-test("the report of movements knows what left with an invoice", () => {
-  const goods = { productId: "soap", componentId: "", name: "Jabón", quantity: 2, documentNumber: "FE-1" };
-  noteDispatchedGoods({ ok: true, dispatched: [goods] });
-  noteDispatchedGoods({ ok: true });
-  expect(readInventoryMovementLog("s1")).toMatchObject([
-    { productId: "soap", difference: -2, reference: "FE-1", profileName: "Ana" },
-  ]);
 });

@@ -1,15 +1,13 @@
-import { appendInventoryMovementLog } from "../../inventory/movements/movementLog";
 import { buildInvoiceCart } from "../../pos/cart/invoiceCartDraft";
 import type { InvoiceCart } from "../../pos/sale/pageRequests";
-
-import type { AppliedInvoice, PosDraftRequest } from "../../suppliers/invoiceScanner/scannerPanel";
+import type { PosDraftRequest } from "../../suppliers/invoiceScanner/scannerPanel";
 import { showNotification } from "../services/notices";
 import { useCollections } from "../state/collections";
 import { setActiveTab } from "../state/navigation";
 import { useRequests } from "../state/requests";
 import { useSession } from "../state/session";
 import { getStoreRecords } from "../state/storeRecords";
-import { getActiveStoreId, getEffectiveProfile } from "../state/storeViews";
+import { getActiveStoreId } from "../state/storeViews";
 
 /** Opens a scanned invoice in the sale screen's cart. Rejects with a code, and leaves the cart alone, where it can't be sold. */
 export async function onPrepareInvoiceScannerPosDraft(request: PosDraftRequest): Promise<void> {
@@ -26,23 +24,4 @@ export function onInvoiceCartTaken(taken: InvoiceCart): boolean {
   const isStillThere = useRequests.getState().invoiceCart === taken;
   if (isStillThere) useRequests.setState({ invoiceCart: null });
   return isStillThere;
-}
-
-/** For this device's report of movements, as what comes in by hand. A purchase or a sale is there by itself. */
-export function noteDispatchedGoods({ dispatched = [] }: AppliedInvoice): void {
-  const [session, collections] = [useSession.getState(), useCollections.getState()];
-  const profile = getEffectiveProfile(session, collections);
-  for (const { productId, componentId, name, quantity, documentNumber } of dispatched) {
-    appendInventoryMovementLog(getActiveStoreId(session), {
-      type: "invoice_dispatch",
-      productId,
-      productNameSnapshot: name,
-      difference: -quantity,
-      ...(componentId && { itemType: "component", componentId }),
-      reference: documentNumber || "Factura",
-      profileId: profile?.id ?? "",
-      profileName: profile?.name ?? "",
-      createdAt: new Date().toISOString(),
-    });
-  }
 }

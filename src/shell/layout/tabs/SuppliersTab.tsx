@@ -4,10 +4,11 @@ import { invoiceScanClient } from "../../../core/backend/backendClients";
 import { resolveStoreMediaOwner } from "../../../core/backend/storeOwnership";
 import type { StoreRecord } from "../../../core/rules/accountRecords";
 import type { TeamProfile } from "../../../core/rules/profiles";
+import { noteDispatchedGoods } from "../../../suppliers/invoiceScanner/application/noteDispatchedGoods";
 import { SuppliersPage } from "../../../suppliers/screen/SuppliersPage";
 import type { SuppliersShell } from "../../../suppliers/screen/suppliersShell";
 import { getSupplierName, type SupplierRecord } from "../../../suppliers/supplierRecord";
-import { noteDispatchedGoods, onPrepareInvoiceScannerPosDraft } from "../../actions/scannedInvoices";
+import { onPrepareInvoiceScannerPosDraft } from "../../actions/scannedInvoices";
 import { handleAppTabSelect } from "../../actions/selectTab";
 import {
   createStandaloneSupplierInvoice,
@@ -29,7 +30,7 @@ import { useOpenStore } from "../../state/openStore";
 import { useRequests } from "../../state/requests";
 import { useSession } from "../../state/session";
 import { getStoreRecords } from "../../state/storeRecords";
-import { getActiveStoreId } from "../../state/storeViews";
+import { getActiveStoreId, getEffectiveProfile } from "../../state/storeViews";
 
 interface SuppliersTabProps {
   /** Closes what the page stands in, where it leads to another one. */
@@ -115,8 +116,10 @@ const actions: SuppliersShell["actions"] = {
   onExportInvoices: exportSupplierInvoices,
   readAvailableProfit,
   onPrepareInvoiceScannerPosDraft,
-  onInvoiceScannerApplied(applied) {
-    noteDispatchedGoods(applied);
+  onInvoiceScannerApplied({ dispatched = [] }) {
+    const session = useSession.getState();
+    const profile = getEffectiveProfile(session, useCollections.getState());
+    noteDispatchedGoods(getActiveStoreId(session), dispatched, profile);
     void readAppliedInvoice();
   },
 };
