@@ -5,7 +5,7 @@ import { QuorviLanguageProvider } from "../src/core/preferences/QuorviLanguagePr
 import { BackLayerProvider } from "../src/ui/backLayer/BackLayerProvider";
 import { KitPage } from "./KitPage";
 
-/** Every component of `src/ui` in all its states, for whoever changes one. It is no part of the deployed site. */
+/** Components in all their states, from `src/ui` and the business, for whoever changes one. It is no part of the deployed site. */
 const root = document.getElementById("root");
 if (!root) throw new Error("root-element-missing");
 createRoot(root).render(

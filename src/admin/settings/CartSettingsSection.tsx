@@ -1,6 +1,6 @@
 import { isColombiaStore } from "../../core/rules/storeCountry";
-import { ReceiptSettingsBlock } from "../../orders/receipts/ReceiptSettingsBlock";
-import type { ReceiptValues } from "../../orders/receipts/receiptSettings";
+import { ReceiptSettingsBlock } from "../../orders/receiptSettings/ReceiptSettingsBlock";
+import type { ReceiptValues } from "../../orders/receiptSettings/receiptSettings";
 import { CarrierSettings } from "../../pos/settings/CarrierSettings";
 import { CurrencyBlock, DecimalsBlock } from "../../pos/settings/CurrencySettings";
 import type { CartValues } from "../../pos/settings/cartSettings";

@@ -12,7 +12,7 @@ import { type PoliciesValues, policiesSettings } from "../../catalog/settings/po
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import type { Fields } from "../../core/rules/cloudValues";
 import { toLowerText } from "../../core/rules/text";
-import { type ReceiptValues, receiptSettings } from "../../orders/receipts/receiptSettings";
+import { type ReceiptValues, receiptSettings } from "../../orders/receiptSettings/receiptSettings";
 import { type CartValues, cartSettings } from "../../pos/settings/cartSettings";
 import { type ShippingValues, shippingSettings } from "../../shipping/settings/shippingSettings";
 import { type IdentityValues, identitySettings } from "../../store-settings/identitySettings";
