@@ -1,8 +1,8 @@
 import { useState } from "react";
 import type { Fields } from "../src/core/rules/cloudValues";
-import { copyReceiptImage } from "../src/sales/receipts/copyReceiptImage";
 import { buildOrderReceiptSection } from "../src/sales/receipts/orderReceipt";
-import { renderReceiptImagePayload } from "../src/sales/receipts/receiptImage";
+import { copyReceiptImage } from "../src/sales/receipts/picture/copyReceiptImage";
+import { renderReceiptImagePayload } from "../src/sales/receipts/picture/receiptImage";
 import { buildReceiptTextLines } from "../src/sales/receipts/receiptText";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../src/ui/controls/QuorviButtons";
 import { getPayloadBlob, type ImagePayload } from "../src/ui/images/imagePayload";

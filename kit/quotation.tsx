@@ -5,7 +5,7 @@ import { SaleDialogs } from "../src/pos/SaleDialogs";
 import { createPosSaleStore, type PosSaleState } from "../src/pos/sale/posSaleState";
 import { PosSaleProvider, usePosStores } from "../src/pos/state/PosSaleProvider";
 import { createTestShell } from "../src/pos/testing/posShell";
-import { normalizeReceiptPrintSettings } from "../src/sales/receipts/printSettings";
+import { normalizeReceiptPrintSettings } from "../src/sales/receipts/paper/printSettings";
 import type { CartLine } from "../src/sales/records/cartLine";
 import { QuorviSecondaryButton } from "../src/ui/controls/QuorviButtons";
 import { Section } from "./Section";

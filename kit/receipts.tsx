@@ -1,5 +1,5 @@
-import { printReceipt } from "../src/sales/receipts/printReceipt";
-import { RECEIPT_PAPER_SIZES } from "../src/sales/receipts/printSettings";
+import { printReceipt } from "../src/sales/receipts/paper/printReceipt";
+import { RECEIPT_PAPER_SIZES } from "../src/sales/receipts/paper/printSettings";
 import type { ReceiptPaperSize, ReceiptSection } from "../src/sales/receipts/receipt";
 import { QuorviSecondaryButton } from "../src/ui/controls/QuorviButtons";
 import { Section } from "./Section";

@@ -2,8 +2,8 @@ import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { toFields } from "../../core/rules/cloudValues";
 import { getColorBrightness, hexToRgb, type Rgb, rgbToHex } from "../../core/rules/colours";
-import { loadReceiptLogo } from "../../sales/receipts/receiptLogo";
-import { listReceiptLogoCandidates } from "../../sales/receipts/receiptLogoCandidates";
+import { loadReceiptLogo } from "../../sales/receipts/picture/receiptLogo";
+import { listReceiptLogoCandidates } from "../../sales/receipts/picture/receiptLogoCandidates";
 import { getPen } from "../../ui/images/canvasPen";
 import { type Drawing, getLogoBackgroundColor } from "../../ui/images/logoFrame";
 

@@ -1,4 +1,4 @@
-import { RECEIPT_PAPER_SIZES } from "../../sales/receipts/printSettings";
+import { RECEIPT_PAPER_SIZES } from "../../sales/receipts/paper/printSettings";
 import { ChoiceSetting, FieldGrid, NumberSetting } from "../../store-settings/SettingsFields";
 import type { SettingsSectionProps } from "../../store-settings/settingsSection";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";

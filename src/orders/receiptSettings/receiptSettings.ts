@@ -1,4 +1,4 @@
-import { normalizeReceiptPrintSettings } from "../../sales/receipts/printSettings";
+import { normalizeReceiptPrintSettings } from "../../sales/receipts/paper/printSettings";
 import type { ReceiptPaperSize } from "../../sales/receipts/receipt";
 import type { NumberEntry, SettingsGroup } from "../../store-settings/settingsGroup";
 

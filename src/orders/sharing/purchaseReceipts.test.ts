@@ -3,7 +3,7 @@ import { openAndroidShell } from "../../core/native/testing/androidShell";
 import { getReceiptFilename } from "./purchaseReceipts";
 
 const draw = vi.hoisted(() => vi.fn(async () => ({ blob: null, base64Content: btoa("PNG"), mimeType: "image/png" })));
-vi.mock("../../sales/receipts/receiptImage", () => ({ renderReceiptImagePayload: draw }));
+vi.mock("../../sales/receipts/picture/receiptImage", () => ({ renderReceiptImagePayload: draw }));
 
 test("in the Android shell the menu begins the receipt that is sent, and the page keeps no other", async () => {
   openAndroidShell({ QuorviFileSaver: { copyBase64ImageToClipboard: { copied: true } } });

@@ -1,9 +1,9 @@
 import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
 import type { Fields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
-import { copyReceiptImage } from "../../sales/receipts/copyReceiptImage";
 import { buildOrderReceiptSection } from "../../sales/receipts/orderReceipt";
-import { renderReceiptImagePayload } from "../../sales/receipts/receiptImage";
+import { copyReceiptImage } from "../../sales/receipts/picture/copyReceiptImage";
+import { renderReceiptImagePayload } from "../../sales/receipts/picture/receiptImage";
 import { buildReceiptTextLines } from "../../sales/receipts/receiptText";
 import type { ShowNotification } from "../../ui/feedback/notification";
 import { isNewestCopy } from "../../ui/images/copyImage";

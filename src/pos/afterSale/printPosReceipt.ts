@@ -1,5 +1,5 @@
 import { create } from "zustand";
-import { printReceipt } from "../../sales/receipts/printReceipt";
+import { printReceipt } from "../../sales/receipts/paper/printReceipt";
 import type { ReceiptPrintRequest } from "../../sales/receipts/receipt";
 import type { ShowNotification } from "../../ui/feedback/notification";
 

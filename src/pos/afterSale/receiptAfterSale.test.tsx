@@ -1,8 +1,8 @@
 import { act } from "react";
 import { expect, test, vi } from "vitest";
 import { createStore } from "zustand";
-import { printReceipt } from "../../sales/receipts/printReceipt";
-import { normalizeReceiptPrintSettings } from "../../sales/receipts/printSettings";
+import { printReceipt } from "../../sales/receipts/paper/printReceipt";
+import { normalizeReceiptPrintSettings } from "../../sales/receipts/paper/printSettings";
 import { click, findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { clearedCart, createPosSaleStore } from "../sale/posSaleState";
 import { PosSaleProvider } from "../state/PosSaleProvider";
@@ -10,7 +10,7 @@ import { createTestShell } from "../testing/posShell";
 import { ReceiptPrompt } from "./ReceiptPrompt";
 import { showReceiptAfterCommit } from "./receiptAfterSale";
 
-vi.mock("../../sales/receipts/printReceipt", () => ({ printReceipt: vi.fn() }));
+vi.mock("../../sales/receipts/paper/printReceipt", () => ({ printReceipt: vi.fn() }));
 const show = prepareTestPage();
 
 /** A counter that sells a coffee, and the messages that its cashier got. */

@@ -1,4 +1,4 @@
-import { getReceiptPrintMode } from "../../sales/receipts/printSettings";
+import { getReceiptPrintMode } from "../../sales/receipts/paper/printSettings";
 import { buildSoldCartPrintRequest } from "../quotation/receiptSections";
 import type { PosStores } from "../sale/posSaleState";
 import { printPosReceipt } from "./printPosReceipt";

@@ -1,6 +1,6 @@
 import { act } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
-import { printReceipt } from "../../sales/receipts/printReceipt";
+import { printReceipt } from "../../sales/receipts/paper/printReceipt";
 import { findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { SaleDialogs } from "../SaleDialogs";
 import { createPosSaleStore, type PosSaleState } from "../sale/posSaleState";
@@ -10,7 +10,7 @@ import { stubCanvases } from "../testing/testCanvas";
 import "./image/buildQuoteImage";
 import "./QuotationDialog";
 
-vi.mock("../../sales/receipts/printReceipt", () => ({ printReceipt: vi.fn() }));
+vi.mock("../../sales/receipts/paper/printReceipt", () => ({ printReceipt: vi.fn() }));
 const picture = new Blob(["PNG"], { type: "image/png" });
 const show = prepareTestPage();
 beforeEach(() => void stubCanvases(picture));

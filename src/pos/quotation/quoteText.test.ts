@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { buildReceiptDocument } from "../../sales/receipts/receiptDocument";
+import { buildReceiptDocument } from "../../sales/receipts/paper/receiptDocument";
 import type { CartLine } from "../../sales/records/cartLine";
 import { createPosSaleStore, emptyCreditDetails } from "../sale/posSaleState";
 import { createTestShell } from "../testing/posShell";

@@ -1,5 +1,5 @@
 import { defaultCustomOrderStatuses } from "../../sales/customOrders/customOrderStatuses";
-import { normalizeReceiptPrintSettings } from "../../sales/receipts/printSettings";
+import { normalizeReceiptPrintSettings } from "../../sales/receipts/paper/printSettings";
 import type { PosActions, PosData, PosSettings, PosShell } from "../sale/posShell";
 
 const emptyData: PosData = {

@@ -1,6 +1,6 @@
 import { isQuorviNativeAndroid } from "../../../core/native/nativeBridge";
 import { withTimeout } from "../../../core/runtime/timeLimits";
-import { renderReceiptImagePayload } from "../../../sales/receipts/receiptImage";
+import { renderReceiptImagePayload } from "../../../sales/receipts/picture/receiptImage";
 import type { ImagePayload } from "../../../ui/images/imagePayload";
 import type { CartReceiptSection } from "../receiptSections";
 

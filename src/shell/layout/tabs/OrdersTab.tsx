@@ -8,7 +8,7 @@ import { createOrderReader } from "../../../orders/list/orderReader";
 import { OrdersPage } from "../../../orders/screen/OrdersPage";
 import type { OrdersShell } from "../../../orders/screen/ordersShell";
 import type { ShippingShell } from "../../../orders/shipping/shippingDesk";
-import { listReceiptLogoCandidates } from "../../../sales/receipts/receiptLogoCandidates";
+import { listReceiptLogoCandidates } from "../../../sales/receipts/picture/receiptLogoCandidates";
 import { isEnvios99AccountConnected } from "../../../shipping/account/envios99Connection";
 import { getShippingOrigin } from "../../../shipping/quotes/shippingOrigin";
 import { onCloudRecordsReceived } from "../../actions/cloudRecords";

@@ -11,8 +11,8 @@ import { cartSettings } from "../../../pos/settings/cartSettings";
 import { getRestaurantPosPaymentLabels, normalizeRestaurantPaymentSettings } from "../../../restaurant/paymentSettings";
 import { getRestaurantServices } from "../../../restaurant/restaurantServices";
 import { getStoreCustomOrderStatuses } from "../../../sales/customOrders/customOrderStatuses";
-import { normalizeReceiptPrintSettings } from "../../../sales/receipts/printSettings";
-import { listReceiptLogoCandidates } from "../../../sales/receipts/receiptLogoCandidates";
+import { normalizeReceiptPrintSettings } from "../../../sales/receipts/paper/printSettings";
+import { listReceiptLogoCandidates } from "../../../sales/receipts/picture/receiptLogoCandidates";
 import { isEnvios99AccountConnected } from "../../../shipping/account/envios99Connection";
 import { getShippingOrigin } from "../../../shipping/quotes/shippingOrigin";
 

@@ -1,9 +1,9 @@
-import { formatMoney } from "../../core/rules/money";
-import { font, wrapText } from "../../ui/images/canvasPen";
-import { getCartItemDiscountLabel } from "../records/cartLinePrice";
-import type { ReceiptItem, ReceiptSection } from "./receipt";
-import { listReceiptAmounts, type ReceiptAmount } from "./receiptAmounts";
-import { describeReceiptItem, getReceiptDate, getReceiptItemTotal, getReceiptParty } from "./receiptText";
+import { formatMoney } from "../../../core/rules/money";
+import { font, wrapText } from "../../../ui/images/canvasPen";
+import { getCartItemDiscountLabel } from "../../records/cartLinePrice";
+import type { ReceiptItem, ReceiptSection } from "../receipt";
+import { listReceiptAmounts, type ReceiptAmount } from "../receiptAmounts";
+import { describeReceiptItem, getReceiptDate, getReceiptItemTotal, getReceiptParty } from "../receiptText";
 
 export const INK = "#030712";
 export const GREEN = "#047857";

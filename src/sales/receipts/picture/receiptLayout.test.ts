@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { ReceiptSection } from "./receipt";
+import type { ReceiptSection } from "../receipt";
 import { layOutReceipt } from "./receiptLayout";
 
 /** Each letter ten pixels wide. */

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from "vitest";
-import { openAndroidShell } from "../../core/native/testing/androidShell";
-import type { ImagePayload } from "../../ui/images/imagePayload";
+import { openAndroidShell } from "../../../core/native/testing/androidShell";
+import type { ImagePayload } from "../../../ui/images/imagePayload";
 
 afterEach(() => vi.unstubAllGlobals());
 

@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { expect, test } from "vitest";
-import type { ReceiptItem, ReceiptSection } from "./receipt";
+import type { ReceiptItem, ReceiptSection } from "../receipt";
 import { buildReceiptDocument, getReceiptRollHeightMm } from "./receiptDocument";
 
 /** What stands on the paper, a line for each row. */

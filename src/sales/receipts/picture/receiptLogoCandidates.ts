@@ -1,5 +1,5 @@
-import { isRecord } from "../../core/rules/cloudValues";
-import { toText } from "../../core/rules/text";
+import { isRecord } from "../../../core/rules/cloudValues";
+import { toText } from "../../../core/rules/text";
 
 /** Records of different ages name the same picture in different ways. */
 const LOGO_FIELDS = [

@@ -1,6 +1,6 @@
-import { getPen } from "../../ui/images/canvasPen";
-import { encodeCanvas, type ImagePayload } from "../../ui/images/imagePayload";
-import type { ReceiptSection } from "./receipt";
+import { getPen } from "../../../ui/images/canvasPen";
+import { encodeCanvas, type ImagePayload } from "../../../ui/images/imagePayload";
+import type { ReceiptSection } from "../receipt";
 import { renderReceiptSectionCanvas } from "./receiptCanvas";
 import { loadReceiptLogo } from "./receiptLogo";
 

@@ -1,8 +1,8 @@
-import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
-import { printNativeHtml } from "../../core/native/printing";
-import { withTimeout } from "../../core/runtime/timeLimits";
+import { isQuorviNativeAndroid } from "../../../core/native/nativeBridge";
+import { printNativeHtml } from "../../../core/native/printing";
+import { withTimeout } from "../../../core/runtime/timeLimits";
+import type { ReceiptPrintRequest } from "../receipt";
 import { getReceiptPaper, normalizeReceiptPrintSettings } from "./printSettings";
-import type { ReceiptPrintRequest } from "./receipt";
 import { buildReceiptDocument, getReceiptRollHeightMm, LONGEST_ROLL_PAGE_MM } from "./receiptDocument";
 
 /** A print dialog or a job of the shell has opened. Whether paper came out, nobody tells. */

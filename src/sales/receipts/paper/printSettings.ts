@@ -1,6 +1,6 @@
-import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { toText } from "../../core/rules/text";
-import type { ReceiptPaperSize, ReceiptPrintSettings } from "./receipt";
+import { type Fields, toFields } from "../../../core/rules/cloudValues";
+import { toText } from "../../../core/rules/text";
+import type { ReceiptPaperSize, ReceiptPrintSettings } from "../receipt";
 
 export interface ReceiptPaper {
   value: ReceiptPaperSize;

@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { expect, test, vi } from "vitest";
-import { stubCanvases } from "../../pos/testing/testCanvas";
+import { stubCanvases } from "../../../pos/testing/testCanvas";
 import { renderReceiptImagePayload } from "./receiptImage";
 
 vi.mock("./receiptLogo", () => ({ loadReceiptLogo: async () => new Image() }));

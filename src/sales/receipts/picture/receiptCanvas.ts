@@ -1,6 +1,6 @@
-import { formatMoney } from "../../core/rules/money";
-import { drawBox, font, getPen, write } from "../../ui/images/canvasPen";
-import type { ReceiptSection } from "./receipt";
+import { formatMoney } from "../../../core/rules/money";
+import { drawBox, font, getPen, write } from "../../../ui/images/canvasPen";
+import type { ReceiptSection } from "../receipt";
 import {
   CITY_LINE,
   DATE_LINE,

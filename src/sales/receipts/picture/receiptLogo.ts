@@ -1,11 +1,11 @@
-import { loadStoreMediaObjectUrl } from "../../core/backend/storeMedia";
-import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
-import { isLocalImageSource, sanitizeImageSource } from "../../core/rules/safeAddresses";
-import { withTimeout } from "../../core/runtime/timeLimits";
-import { loadImage } from "../../ui/images/loadImage";
-import { raceImages, releaseImage } from "../../ui/images/raceImages";
-import { loadRemoteImageObjectUrl } from "../../ui/images/remoteImages";
-import { raceShareImageCandidates } from "../../ui/images/shareImages";
+import { loadStoreMediaObjectUrl } from "../../../core/backend/storeMedia";
+import { isQuorviNativeAndroid } from "../../../core/native/nativeBridge";
+import { isLocalImageSource, sanitizeImageSource } from "../../../core/rules/safeAddresses";
+import { withTimeout } from "../../../core/runtime/timeLimits";
+import { loadImage } from "../../../ui/images/loadImage";
+import { raceImages, releaseImage } from "../../../ui/images/raceImages";
+import { loadRemoteImageObjectUrl } from "../../../ui/images/remoteImages";
+import { raceShareImageCandidates } from "../../../ui/images/shareImages";
 import { listReceiptLogoCandidates } from "./receiptLogoCandidates";
 
 interface LogoLimits {

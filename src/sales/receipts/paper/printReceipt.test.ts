@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { afterEach, expect, test, vi } from "vitest";
-import type { AndroidPlugins } from "../../core/native/testing/androidBridge";
-import { openAndroidShell } from "../../core/native/testing/androidShell";
+import type { AndroidPlugins } from "../../../core/native/testing/androidBridge";
+import { openAndroidShell } from "../../../core/native/testing/androidShell";
 
 const receipt = {
   sections: [{ title: "Pedido #1" }],

@@ -1,6 +1,6 @@
-import { escapeHtml } from "../../core/rules/escapeHtml";
+import { escapeHtml } from "../../../core/rules/escapeHtml";
+import type { ReceiptPrintRequest, ReceiptSection } from "../receipt";
 import { getReceiptPaper, normalizeReceiptPrintSettings } from "./printSettings";
-import type { ReceiptPrintRequest, ReceiptSection } from "./receipt";
 import { renderReceiptSection } from "./receiptSection";
 import { getReceiptStyles } from "./receiptStyles";
 
@@ -9,6 +9,7 @@ interface ReceiptDocumentRequest extends Partial<ReceiptPrintRequest> {
   rollHeightMm?: number;
 }
 
+/** The receipts as a page of their own, for the paper that the store prints on. */
 export function buildReceiptDocument({
   sections = [],
   settings: source,

@@ -1,6 +1,6 @@
-import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
-import { writeClipboardText } from "../../ui/feedback/clipboard";
-import { type CopiedImage, copyImage } from "../../ui/images/copyImage";
+import { isQuorviNativeAndroid } from "../../../core/native/nativeBridge";
+import { writeClipboardText } from "../../../ui/feedback/clipboard";
+import { type CopiedImage, copyImage } from "../../../ui/images/copyImage";
 
 interface CopiedReceipt extends CopiedImage {
   /** For a browser that copies no pictures. */

@@ -1,9 +1,9 @@
-import { escapeHtml } from "../../core/rules/escapeHtml";
-import { formatMoney } from "../../core/rules/money";
-import { getCartItemDiscountLabel } from "../records/cartLinePrice";
-import type { ReceiptItem, ReceiptPrintSettings, ReceiptSection } from "./receipt";
-import { listReceiptAmounts } from "./receiptAmounts";
-import { getReceiptDate, getReceiptItemTotal, getReceiptParty, nameReceiptItem } from "./receiptText";
+import { escapeHtml } from "../../../core/rules/escapeHtml";
+import { formatMoney } from "../../../core/rules/money";
+import { getCartItemDiscountLabel } from "../../records/cartLinePrice";
+import type { ReceiptItem, ReceiptPrintSettings, ReceiptSection } from "../receipt";
+import { listReceiptAmounts } from "../receiptAmounts";
+import { getReceiptDate, getReceiptItemTotal, getReceiptParty, nameReceiptItem } from "../receiptText";
 
 /** Who sells: the top of every section. What is empty isn't printed. */
 interface ReceiptHeader {
