@@ -152,9 +152,9 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
     if (!after) return [anyOf("profiles_manage")];
     // What is still owed is for administrators to say, also of one's own sales: nobody forgives a friend.
     if (changed.some((name) => CREDIT_BALANCE.includes(name))) return [isAdministratorProfile];
-    // Owed again, since the sale that had paid it off is void.
+    // Owed again, since the sale that had paid it off is void, or was deleted by who answers requests.
     const isReopened = after.status === "active";
-    return isReopened ? ownWorkOr(orderKeeper)(change) : [orderKeeper];
+    return isReopened ? ownWorkOr(either(orderKeeper, administration))(change) : [orderKeeper];
   },
   shifts({ before, after }) {
     // Whoever has counted a drawer doesn't count it again, nor one that was never opened: the next turn begins with it.

@@ -2,28 +2,28 @@ import { type DocumentData, getDocFromServer } from "firebase/firestore";
 import { accountDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { type Fields, isValidDocumentId, parseNonNegative, toFields } from "../../core/rules/cloudValues";
-import { isVoid } from "../../core/rules/orderState";
 import type { StoreRow } from "../../core/rules/storeRow";
-import { asArray, toText } from "../../core/rules/text";
+import { toText } from "../../core/rules/text";
 import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
 import { buildCustomerChange } from "../../customers/authorizations/customerChange";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { findProductById } from "../../goods/stock/findProduct";
 import { buildInventoryDeltas, type InventoryDelta } from "../../goods/stock/inventoryDeltas";
 import { type InventoryPlanEntry, planStock } from "../../goods/stock/inventoryPlan";
+import type { StockLine } from "../../goods/stock/lineMatching";
 import { describeMovedStock } from "../../goods/stock/movedStock";
 import { fetchRemoteInventoryProducts } from "../../goods/stock/remoteInventoryReads";
 import { createOutboxOperation } from "../../local-first/outbox";
 import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
-import { describeOrderEnd, findOrderToEnd } from "../../pos/sync/endedOrder";
+import { readSalePartners } from "../../pos/sync/salePartners";
 import type { StockNote } from "../../pos/sync/stockNotes";
-
 import type { SaleRecord } from "../../sales/records/saleRecords";
+import { describeOrderEnd, describeReopenedLayaway, planSaleUndo, type SaleUndo } from "../../sales/voiding/voidPlan";
 import { describeAnswer } from "./requestAnswer";
 
 /** A document that changes with a decision. */
 export interface DecisionWrite {
-  collection: "authorization_logs" | "discount_requests" | "finances" | "customers" | "sales" | "orders";
+  collection: "authorization_logs" | "discount_requests" | "finances" | "customers" | "sales" | "orders" | "layaways";
   id: string;
   /** A new document, a change of one that is there, or its end. */
   mode: "set" | "update" | "delete";
@@ -134,34 +134,39 @@ async function deleteSale(request: AuthorizationLog, approval: Approval): Promis
     mode: "delete",
     expected: { storeId, status, updatedAt },
   };
-  // What was voided has given its stock back already.
-  const isStockReturned = isVoid(toFields(sale));
-  const { inventoryPlan, ...effect } = isStockReturned
-    ? { inventoryPlan: [] }
-    : await returnStock({ ...sale, id }, approval.activeInventory);
-  return { ...effect, writes: [deletion, ...(await endOrder({ ...sale, id }, request, approval, inventoryPlan))] };
+  const known = { ...sale, id };
+  const undo = planSaleUndo(known, await readSalePartners(known, [], readFromCloud));
+  const { inventoryPlan, ...effect } = await returnStock(known, undo.itemsToRestore, approval.activeInventory);
+  return { ...effect, writes: [deletion, ...changePartners(known, undo, { request, approval, inventoryPlan })] };
 }
 
-/** Nobody is to send what was sold by a sale that never was. */
-async function endOrder(
+interface Deletion {
+  request: AuthorizationLog;
+  approval: Approval;
+  inventoryPlan: readonly InventoryPlanEntry[];
+}
+
+function changePartners(
   sale: StoreRow,
-  request: AuthorizationLog,
-  { administratorName, now }: Approval,
-  returned: readonly InventoryPlanEntry[],
-): Promise<DecisionWrite[]> {
-  const order = await findOrderToEnd(sale, [], (id) => readFromCloud("orders", id));
-  if (!order) return [];
-  const data = describeOrderEnd(order, {
+  { endedOrder, reopenedLayaway }: SaleUndo,
+  { request, approval, inventoryPlan }: Deletion,
+): DecisionWrite[] {
+  const { administratorName, now } = approval;
+  const change = (collection: "orders" | "layaways", { id, status, updatedAt }: StoreRow, data: object) =>
+    ({ collection, id, mode: "update", data, expected: { status, updatedAt } }) satisfies DecisionWrite;
+  const saleVoid = {
     status: "canceled",
     canceledAt: now,
     updatedAt: now,
     cancelReason: request.description,
     canceledByProfileName: administratorName,
     authorizationLogId: request.id,
-    inventoryRollbackPlan: describeMovedStock(returned),
-  });
-  const { id, status, updatedAt } = order;
-  return [{ collection: "orders", id, mode: "update", data, expected: { status, updatedAt } }];
+    inventoryRollbackPlan: describeMovedStock(inventoryPlan),
+  };
+  return [
+    ...(reopenedLayaway ? [change("layaways", reopenedLayaway, describeReopenedLayaway(sale.id, now))] : []),
+    ...(endedOrder ? [change("orders", endedOrder, describeOrderEnd(endedOrder, saleVoid))] : []),
+  ];
 }
 
 async function readFromCloud(collection: string, id: string): Promise<DocumentData | undefined> {
@@ -186,10 +191,11 @@ export class ApprovalRefusal extends Error {}
 /** What the store no longer has takes nothing back. For a variant that is gone, a person says where its units are. */
 async function returnStock(
   sale: SaleRecord,
+  lines: readonly StockLine[],
   activeInventory: readonly InventoryProduct[],
 ): Promise<Omit<ApprovalEffect, "writes"> & { inventoryPlan: InventoryPlanEntry[] }> {
+  if (lines.length === 0) return { inventoryPlan: [] };
   const { storeId } = sale;
-  const lines = asArray(sale.items);
   const { remoteProducts } = await awaitCloudWrite(() =>
     fetchRemoteInventoryProducts({ lines, activeInventory, activeStoreId: storeId }),
   );

@@ -109,6 +109,16 @@ describe("the deletion of a sale", () => {
     expect(told).toContain("authorization_approved luz");
   });
 
+  test("makes the store credit owed again that the sale had paid off", async () => {
+    await cloud((store) => {
+      store.update("sales", "v1", { layawayId: "c1" });
+      store.set("layaways", "c1", { storeId: "s1", status: "paid" });
+    });
+    await openAdministration().decideAuthorization(await request("sale_adjustment", deletion), "approved");
+    expect(await inCloud("layaways", "c1")).toMatchObject({ status: "active", reopenedBySaleCancelId: "v1" });
+    expect(told).toContain("layaways/c1");
+  });
+
   test.each([
     { what: "voided", change: { status: "canceled" } },
     { what: "gone", change: undefined },

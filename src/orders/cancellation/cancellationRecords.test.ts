@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { buildCancellationPlan } from "../../sales/records/cancellationPlan";
+import { buildCancellationPlan } from "../../sales/voiding/voidPlan";
 import { OrderRow } from "../list/orderRow";
 import {
   buildCancellationLog,
@@ -19,7 +19,7 @@ const envios99 = { provider: "99envios", guideNumber: "77" };
 
 function cancel(record: { id: string }, sales: { id: string; status?: string }[]) {
   const { entry } = new OrderRow("order", record);
-  const plan = buildCancellationPlan(entry, { sales, layaways: [], activeInventory: [] });
+  const plan = buildCancellationPlan(entry, { sales, layaways: [] });
   return { entry, plan, rollbackPlan, reason, profile, now };
 }
 

@@ -1,5 +1,4 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { isVoid } from "../../core/rules/orderState";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { firstText, toText } from "../../core/rules/text";
 import type { InventoryPlanEntry } from "../../goods/stock/inventoryPlan";
@@ -11,12 +10,9 @@ import {
 } from "../../sales/parcel/envios99Guide";
 import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
 import { isEndedByRefund } from "../../sales/records/awaitingOrders";
-import {
-  buildCanceledCustomOrder,
-  buildMadeToOrderStockReturn,
-  type CancellationPlan,
-} from "../../sales/records/cancellationPlan";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
+import { buildCanceledCustomOrder, buildMadeToOrderStockReturn } from "../../sales/voiding/madeToOrderGoods";
+import type { CancellationPlan } from "../../sales/voiding/voidPlan";
 
 export const UNSYNCED_ORDER =
   "No se puede anular: el pedido aún no se ha sincronizado. Espera a que termine la sincronización y luego elimínalo.";
@@ -62,13 +58,10 @@ export function buildCancellationPatches(cancellation: OrderCancellation) {
   };
   const work = customOrder && { customOrder };
   const rollback = { inventoryRollbackPlan: rollbackPlan };
-  const { relatedSale, relatedLayaway } = plan;
-  // Voided with its stock before. One that never took any is still owed.
-  const isCreditVoid = relatedLayaway?.stockAdjusted === false && isVoid(relatedLayaway);
   return {
     order: entry.sourceType === "order" ? { ...patch, ...work, ...rollback } : null,
-    sale: relatedSale && !isVoid(relatedSale) ? { ...patch, ...work } : null,
-    layaway: relatedLayaway && !isCreditVoid ? { ...patch, ...rollback } : null,
+    sale: plan.voidedSale && { ...patch, ...work },
+    layaway: plan.voidedLayaway && { ...patch, ...rollback },
   };
 }
 

@@ -3,8 +3,8 @@ import type { StoreRow } from "../../core/rules/storeRow";
 import { firstText, toText } from "../../core/rules/text";
 import { type OrderSourceType, toOwnId } from "../../core/rules/transactionLinks";
 import { CloudCopies } from "../../local-first/sync/cloudCopies";
-import { findRelatedLayaway, findRelatedSale } from "../../sales/records/cancellationPlan";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
+import { findRelatedLayaway, findRelatedSale } from "../../sales/voiding/voidPlan";
 import { OrderRow } from "../list/orderRow";
 import { type CancellationShell, listStoreSales } from "./cancellationShell";
 

@@ -9,13 +9,13 @@ import { returnDeviceStock, toInventoryPlan } from "../../pos/commit/deviceStock
 import { describeReversal, findExistingReversalOperation } from "../../pos/sync/offlineVoids";
 import { assertReversible, type ReversalOptions } from "../../pos/sync/reversalEligibility";
 import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
-import { buildCancellationPlan } from "../../sales/records/cancellationPlan";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import type { OrderRecord, SaleRecord } from "../../sales/records/saleRecords";
+import { findLinkedFinanceIds } from "../../sales/voiding/linkedMoney";
+import { buildCancellationPlan } from "../../sales/voiding/voidPlan";
 import { OrderRow } from "../list/orderRow";
 import { buildCancellationLog, buildCancellationPatches, type OrderCancellation } from "./cancellationRecords";
 import { type CancellationShell, listStoreSales } from "./cancellationShell";
-import { findLinkedFinanceIds } from "./linkedFinances";
 
 /**
  * The order, its sale and their stock change together on the device, and the cloud follows. Store credit and money wait for
@@ -31,7 +31,7 @@ export async function cancelOrderOnDevice(
   if (hasEnvios99GuideCreated(entry)) {
     throw new Error("Este pedido tiene una guia externa. Debe revisarse manualmente antes de anular.");
   }
-  const plan = buildCancellationPlan(entry, { ...data, sales: listStoreSales(shell) });
+  const plan = buildCancellationPlan(entry, { sales: listStoreSales(shell), layaways: data.layaways });
   const { storeFinances: finances } = data;
   const financeIds = await findLinkedFinanceIds(entry, plan, { finances, findInCloud: async () => [] });
   if (financeIds.length > 0) {
@@ -110,7 +110,7 @@ async function putVoidedOrder(
   const { activeStoreId: storeId, selectedProfile: profile } = settings;
   const { entry, order, sale } = await readStored(transaction, known);
   const originalRecord = order ?? sale ?? record;
-  const plan = buildCancellationPlan(entry, { ...data, sales: sale ? [sale] : [] });
+  const plan = buildCancellationPlan(entry, { sales: sale ? [sale] : [], layaways: data.layaways });
   const returned = await returnDeviceStock(transaction, storeId, plan.itemsToRestore, data.activeInventory);
   const { inventoryPlan } = returned;
   assertReversible(originalRecord, { ...checked, inventoryPlan, hasSafeStockDelta: plan.isStockReturned });
@@ -167,9 +167,9 @@ function describeChanges(
     const canceledRecord = prepareRecord(storeName, storeId, canceled);
     return { storeName, canceledPatch, canceledRecord };
   };
-  const { relatedSale } = plan;
+  const { voidedSale } = plan;
   return [
     ...(order && patches.order ? [describe("orders", order, patches.order)] : []),
-    ...(relatedSale && patches.sale ? [describe("sales", relatedSale, patches.sale)] : []),
+    ...(voidedSale && patches.sale ? [describe("sales", voidedSale, patches.sale)] : []),
   ];
 }

@@ -7,7 +7,8 @@ import type { StoreRow } from "../../core/rules/storeRow";
 
 import { buildInventoryDeltas } from "../../goods/stock/inventoryDeltas";
 import { describeMovedStock } from "../../goods/stock/movedStock";
-import { buildCancellationPlan, type CancellationPlan } from "../../sales/records/cancellationPlan";
+import { findLinkedFinanceIds } from "../../sales/voiding/linkedMoney";
+import { buildCancellationPlan, type CancellationPlan } from "../../sales/voiding/voidPlan";
 import { followOrderStock, openOrderInventoryTransaction, prepareOrderInventoryPlan } from "../flow/orderInventory";
 import {
   buildCancellationLog,
@@ -17,7 +18,6 @@ import {
 } from "./cancellationRecords";
 import type { CancellationShell } from "./cancellationShell";
 import type { CurrentRecords } from "./currentRecords";
-import { findLinkedFinanceIds } from "./linkedFinances";
 
 /** What the store's other devices are told. */
 const REASON_OF_CHANGE = "order-canceled";
@@ -30,7 +30,7 @@ export async function cancelOrderOnline(
 ): Promise<void> {
   const { activeStoreId: storeId, shippingOwnerUid: ownerUid, selectedProfile: profile } = shell.settings;
   const { entry } = current;
-  const plan = planCancellation(shell, current);
+  const plan = buildCancellationPlan(entry, current);
   const { itemsToRestore } = plan;
   const [inventoryPlan, financeIds] = await Promise.all([
     itemsToRestore.length > 0 ? prepareOrderInventoryPlan({ itemsToRestore }, shell) : [],
@@ -70,14 +70,10 @@ export async function followEarlierCancellation(shell: CancellationShell, curren
   if (entry.sourceType === "order") onCloudRecordsWritten("orders", [record], REASON_OF_CHANGE);
   onCloudRecordsWritten("sales", sales.filter(wentWithIt), REASON_OF_CHANGE);
   onCloudRecordsWritten("layaways", layaways.filter(wentWithIt), REASON_OF_CHANGE);
-  const plan = planCancellation(shell, current);
+  const plan = buildCancellationPlan(entry, current);
   const { storeFinances: finances } = shell.data;
   forgetFinances(shell, await findLinkedFinanceIds(entry, plan, { finances, findInCloud: async () => [] }));
   await followOrderStock({}, shell, REASON_OF_CHANGE);
-}
-
-function planCancellation({ data }: CancellationShell, { entry, sales, layaways }: CurrentRecords): CancellationPlan {
-  return buildCancellationPlan(entry, { sales, layaways, activeInventory: data.activeInventory });
 }
 
 function findFinances({ data, settings }: CancellationShell, { entry }: CurrentRecords, plan: CancellationPlan) {
@@ -100,12 +96,12 @@ interface CanceledRecord {
 }
 
 function listChanges(cancellation: OrderCancellation, record: StoreRow): CanceledRecord[] {
-  const { relatedSale, relatedLayaway } = cancellation.plan;
+  const { voidedSale, voidedLayaway } = cancellation.plan;
   const patches = buildCancellationPatches(cancellation);
   const changes: CanceledRecord[] = [];
-  if (relatedSale && patches.sale) changes.push({ collection: "sales", record: relatedSale, patch: patches.sale });
-  if (relatedLayaway && patches.layaway) {
-    changes.push({ collection: "layaways", record: relatedLayaway, patch: patches.layaway });
+  if (voidedSale && patches.sale) changes.push({ collection: "sales", record: voidedSale, patch: patches.sale });
+  if (voidedLayaway && patches.layaway) {
+    changes.push({ collection: "layaways", record: voidedLayaway, patch: patches.layaway });
   }
   if (patches.order) {
     const shipping = buildManualGuideCancellation(cancellation);

@@ -4,9 +4,10 @@ import { commitOutboxOperation } from "../../local-first/outbox";
 import type { LocalFirstRecordState } from "../../local-first/outboxTypes";
 import { prepareRecord } from "../../local-first/recordCache";
 import type { OrderRecord, SaleRecord } from "../../sales/records/saleRecords";
-import { describeOrderEnd, findOrderToEnd } from "../sync/endedOrder";
+import { describeOrderEnd, planSaleUndo } from "../../sales/voiding/voidPlan";
 import { describeReversal, findExistingReversalOperation } from "../sync/offlineVoids";
 import { assertReversible, type ReversalOptions } from "../sync/reversalEligibility";
+import { readSalePartners } from "../sync/salePartners";
 import { type Cancellation, describeCancellation, describeCancellationLog } from "./cancellationRecords";
 import { returnDeviceStock, toInventoryPlan } from "./deviceStock";
 
@@ -56,10 +57,15 @@ async function putVoidedSale(
   const { clientMutationId, idempotencyKey, storeId } = operation;
   // Another window may have changed it since the page was drawn.
   const originalRecord = (await transaction.get<SaleRecord>("sales", sale.id)) ?? sale;
-  const items = originalRecord.items ?? [];
-  const returned = await returnDeviceStock(transaction, storeId, items, shell.data.activeInventory);
+  const original = { ...originalRecord };
+  const partners = await readSalePartners(original, shell.data.orders, async (collection, id) =>
+    // Store credit waits for the cloud.
+    collection === "orders" ? transaction.get("orders", id) : undefined,
+  );
+  const { itemsToRestore, endedOrder: order } = planSaleUndo(original, partners);
+  const returned = await returnDeviceStock(transaction, storeId, itemsToRestore, shell.data.activeInventory);
   const { inventoryPlan } = returned;
-  assertReversible({ ...originalRecord }, { ...checked, inventoryPlan });
+  assertReversible(original, { ...checked, inventoryPlan });
 
   const localFirst: LocalFirstRecordState = {
     ...{ ...originalRecord.localFirst, pendingSync: true, status: "pending", operation: "cancel" },
@@ -70,7 +76,6 @@ async function putVoidedSale(
   };
   const canceledPatch = { ...describeCancellation(cancellation, inventoryPlan), offlineReversalPending: true };
   const canceledRecord = prepareRecord("sales", storeId, { ...originalRecord, ...canceledPatch, localFirst });
-  const order = await findOrderToEnd({ ...originalRecord }, shell.data.orders, (id) => transaction.get("orders", id));
   const endedOrder =
     order && prepareRecord("orders", storeId, { ...order, ...describeOrderEnd(order, canceledPatch), localFirst });
   await Promise.all([

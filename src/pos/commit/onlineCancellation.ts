@@ -2,16 +2,15 @@ import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { toFields } from "../../core/rules/cloudValues";
 import { generateShortId } from "../../core/rules/codes";
 import { isVoid } from "../../core/rules/orderState";
-import { asArray } from "../../core/rules/text";
 import { buildInventoryPlan } from "../../goods/stock/inventoryPlan";
+import type { StockLine } from "../../goods/stock/lineMatching";
 import { writeLocalDb } from "../../local-first/localTransaction";
 import { createOutboxOperation } from "../../local-first/outbox";
 import { CloudCopies } from "../../local-first/sync/cloudCopies";
-
-import type { SaleItem } from "../../sales/records/saleItems";
+import { listTakenItems } from "../../sales/voiding/voidPlan";
 import type { PosShell } from "../sale/posShell";
-import { type CloudVoid, listReopenedCredit, type VoidPart, voidInCloud } from "../sync/cloudVoid";
-import { listEndedOrder } from "../sync/endedOrder";
+import { type CloudVoid, type VoidPart, voidInCloud } from "../sync/cloudVoid";
+import { listPartnerChanges } from "../sync/salePartners";
 import { type Cancellation, describeCancellation, describeCancellationLog } from "./cancellationRecords";
 import { returnDeviceStock, toInventoryPlan } from "./deviceStock";
 
@@ -55,13 +54,12 @@ async function sendVoid(cancellation: Cancellation, cloud: CloudCopies): Promise
   const profileId = selectedProfile?.id ?? "";
   const known = await cloud.get("sales", sale.id);
   if (!known) throw new Error("sale-missing");
-  const sold = asArray(known.items) as SaleItem[];
-  const inventoryPlan = buildInventoryPlan({ itemsToRestore: sold, activeInventory });
+  const itemsToRestore = listTakenItems(known);
+  const inventoryPlan = buildInventoryPlan({ itemsToRestore, activeInventory });
   const patch = describeCancellation(cancellation, inventoryPlan);
   const parts: CloudVoid["parts"] = [
     { collection: "sales", record: sale, patch },
-    ...(await listReopenedCredit(sale.id, cloud)),
-    ...(await listEndedOrder({ ...known, id: sale.id }, shell.data.orders, patch, cloud)),
+    ...(await listPartnerChanges({ ...known, id: sale.id }, shell.data.orders, patch, cloud)),
   ];
   const operation = createOutboxOperation({
     storeId,
@@ -81,7 +79,7 @@ async function sendVoid(cancellation: Cancellation, cloud: CloudCopies): Promise
     source: "pos-sale-cancel",
   } as const;
   await awaitCloudWrite(() => voidInCloud(operation, device, cloudVoid, cloud));
-  await showVoid(shell, parts, cloud, sold);
+  await showVoid(shell, parts, cloud, itemsToRestore);
 }
 
 /** On this device and, a moment later, on the others. */
@@ -89,7 +87,7 @@ async function showVoid(
   shell: PosShell,
   parts: readonly Pick<VoidPart, "collection" | "record">[],
   cloud: CloudCopies,
-  returned: readonly SaleItem[] = [],
+  returned: readonly StockLine[] = [],
 ): Promise<void> {
   const { actions, data, settings } = shell;
   for (const { collection, record } of parts) {

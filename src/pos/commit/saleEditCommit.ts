@@ -12,7 +12,7 @@ import type { OrderRecord, PaymentRouting, SaleRecord } from "../../sales/record
 import { keepProviderCheck } from "../../shipping/guides/providerCheck";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import { sendQuoteToCustomer } from "../shipping/soldQuote";
-import { getOrderIdOfSale } from "../sync/endedOrder";
+import { getOrderIdOfSale } from "../sync/salePartners";
 import { createPosTransactionClient, getCloudPlace, planCloudStock } from "./cloudTransaction";
 import { buildOnlineSaleRecord } from "./onlineSaleCommit";
 import { buildPosOrderRecord } from "./posOrderRecord";

@@ -2,8 +2,8 @@ import { doc } from "firebase/firestore";
 import { ownerCollection, ownerDoc } from "../../core/backend/accountPaths";
 import { getBackendErrorReason } from "../../core/backend/cloudErrors";
 import { getCloudTime } from "../../core/backend/cloudTime";
-import { type Fields, isValidDocumentId } from "../../core/rules/cloudValues";
-import { asArray, toText } from "../../core/rules/text";
+import type { Fields } from "../../core/rules/cloudValues";
+import { toText } from "../../core/rules/text";
 import { findProductById } from "../../goods/stock/findProduct";
 import { buildInventoryDeltas } from "../../goods/stock/inventoryDeltas";
 import { type InventoryPlanEntry, planStock } from "../../goods/stock/inventoryPlan";
@@ -15,8 +15,8 @@ import type { OutboxOperation } from "../../local-first/outboxTypes";
 import type { CloudCopies } from "../../local-first/sync/cloudCopies";
 import { prepareCloudRecord } from "../../local-first/sync/recordOutcome";
 import type { SyncSession } from "../../local-first/sync/syncSession";
-import type { SaleItem } from "../../sales/records/saleItems";
 import type { SaleRecord } from "../../sales/records/saleRecords";
+import { listTakenItems } from "../../sales/voiding/voidPlan";
 import { isStockRefusal, readCloudProducts } from "./cloudStock";
 import { keepStockNote } from "./stockNotes";
 
@@ -47,15 +47,6 @@ export interface VoidResult {
 
 export type VoidingDevice = Pick<SyncSession, "ownerUid" | "profileId" | "listRecords">;
 
-/** The store credit that ended with a sale goes on without it. */
-export async function listReopenedCredit(saleId: string, cloud: CloudCopies): Promise<VoidPart[]> {
-  const id = toText((await cloud.get("sales", saleId))?.layawayId);
-  const layaway = isValidDocumentId(id) ? await cloud.get("layaways", id) : undefined;
-  if (!layaway) return [];
-  const patch = { status: "active", reopenedBySaleCancelId: saleId, reopenedAt: getCloudTime() };
-  return [{ collection: "layaways", record: { ...layaway, id } as VoidPart["record"], patch }];
-}
-
 /** Voids in the cloud what isn't void there yet, and gives back what it took. */
 export async function voidInCloud(
   operation: OutboxOperation,
@@ -64,7 +55,7 @@ export async function voidInCloud(
   cloud: CloudCopies,
 ): Promise<VoidResult> {
   const [{ collection, record }] = cloudVoid.parts;
-  const { listReturned = ({ items }) => asArray(items) as SaleItem[] } = cloudVoid;
+  const { listReturned = listTakenItems } = cloudVoid;
   const stored = await cloud.get(collection, record.id);
   const sold = listReturned(stored ?? {});
   const isAsKnown = (stored?.editCount ?? 0) === (record.editCount ?? 0) && listUntakenStock(sold).length === 0;

@@ -83,14 +83,17 @@ test("a void returns only what its sale took, also when the device voided it bef
     untakenStock: [{ productId: "coffee", name: "Café", quantity: 1 }],
   };
   const tea = { productId: "tea", quantity: 1, untakenStock: [{ productId: "tea", name: "Té", quantity: 1 }] };
+  const cake = { productId: "cake", quantity: 3, madeToOrder: true, backorderQuantity: 2 };
   await cloud((store) => {
-    store.set("sales", "v6", { storeId: "s1", items: [coffee, tea] });
+    store.set("sales", "v6", { storeId: "s1", items: [coffee, tea, cake] });
+    store.set("inventory", "cake", { storeId: "s1", name: "Torta", madeToOrder: true, stock: 0 });
     // Deleted when it was sold, and back since.
     store.set("inventory", "tea", { storeId: "s1", name: "Té", stock: 4 });
   });
   await send(voiding("sale", "v6"));
   expect(await coffeeLeft()).toBe(6);
   expect(await inCloud("inventory", "tea")).toMatchObject({ stock: 4 });
+  expect(await inCloud("inventory", "cake")).toMatchObject({ stock: 1 });
 });
 
 test("a sale that another device changed meanwhile gives back what it took by then", async () => {

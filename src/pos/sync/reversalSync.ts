@@ -12,11 +12,11 @@ import { confirmRecords, markRecordsRefused, type RecordOutcome } from "../../lo
 import { requireEarlierChanges } from "../../local-first/sync/requireEarlierChanges";
 import type { SyncSession } from "../../local-first/sync/syncSession";
 import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
-import { buildCancellationPlan } from "../../sales/records/cancellationPlan";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
+import { buildCancellationPlan } from "../../sales/voiding/voidPlan";
 
-import { type CloudVoid, listReopenedCredit, type VoidPart, type VoidResult, voidInCloud } from "./cloudVoid";
-import { listEndedOrder } from "./endedOrder";
+import { type CloudVoid, type VoidPart, type VoidResult, voidInCloud } from "./cloudVoid";
+import { listPartnerChanges } from "./salePartners";
 import { DELETED_MEANWHILE, SOLD_MEANWHILE } from "./voidRefusals";
 
 type VoidedRecord = VoidPart["record"];
@@ -83,8 +83,7 @@ const syncOfflineReversal: OutboxHandler = async (operation, session) => {
   const parts = listVoided(payload, { collection, record });
   if (!isVoidAlready && collection === "sales") {
     const known = { ...cloudRecord, id: entityId };
-    parts.push(...(await listReopenedCredit(entityId, cloud)));
-    parts.push(...(await listEndedOrder(known, session.listRecords("orders"), parts[0].patch, cloud)));
+    parts.push(...(await listPartnerChanges(known, session.listRecords("orders"), parts[0].patch, cloud)));
   }
   const result = isVoidAlready ? { deduplicated: true } : await repeatVoid(operation, session, { parts, sale }, cloud);
   const touched = [...parts, ...listUnendedOrder(payload, parts)];
@@ -158,7 +157,7 @@ function repeatVoid(
 
 /** Not what was made for the buyer, nor what never left the shelf. */
 function listOrderReturn(order: Fields, sale: StoreRow | undefined): readonly StockLine[] {
-  const records = { sales: sale ? [sale] : [], layaways: [], activeInventory: [] };
+  const records = { sales: sale ? [sale] : [], layaways: [] };
   // As the list of orders has it, without the list's code: every start loads this file.
   const entry: OrderListEntry = { ...order, id: toText(order.id), status: toText(order.status), sourceType: "order" };
   return buildCancellationPlan(entry, records).itemsToRestore;

@@ -1,5 +1,8 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
+import type { StoreRow } from "../../core/rules/storeRow";
 import { asArray, firstText, toText } from "../../core/rules/text";
+import type { OrderListEntry } from "../records/orderListEntry";
+import type { CancellationPlan } from "./voidPlan";
 
 type PartnerKind = "order" | "sale" | "layaway";
 const KINDS: readonly PartnerKind[] = ["order", "sale", "layaway"];
@@ -10,6 +13,33 @@ const REFERENCES: Record<PartnerKind, readonly string[]> = {
   sale: ["saleId", "originalSaleId", "sourceSaleId", "relatedSaleId"],
   layaway: ["layawayId", "originalLayawayId", "sourceLayawayId", "relatedLayawayId"],
 };
+
+interface FinanceSources {
+  /** As the device has them. */
+  finances: readonly StoreRow[];
+  /** The store's money in the cloud that has this value in this field. */
+  findInCloud(query: { field: string; value: string }): Promise<readonly object[]>;
+}
+
+/**
+ * The money that goes with a voided order. The device may not have all of it, so the cloud is asked too, all at once; what
+ * it can't answer stops the cancellation.
+ */
+export async function findLinkedFinanceIds(
+  entry: OrderListEntry,
+  { relatedSale, relatedLayaway }: Pick<CancellationPlan, "relatedSale" | "relatedLayaway">,
+  { finances, findInCloud }: FinanceSources,
+): Promise<string[]> {
+  const order = {
+    ...entry,
+    saleId: firstText(entry.saleId, relatedSale?.id),
+    layawayId: firstText(entry.layawayId, relatedLayaway?.id),
+    relatedSaleId: relatedSale?.id,
+    relatedLayawayId: relatedLayaway?.id,
+  };
+  const found = await Promise.all(listOrderFinanceQueries(order).map(findInCloud));
+  return collectOrderFinanceIds({ order, financeRows: [...finances, ...found.flat()] });
+}
 
 /**
  * The money that goes when the order does: what the order names itself, and what names the order. Two orders can have one
@@ -39,7 +69,7 @@ export function collectOrderFinanceIds({
 }
 
 /** Each field and value by which the cloud finds money that can be the order's. */
-export function listOrderFinanceQueries(order: object): { field: string; value: string }[] {
+function listOrderFinanceQueries(order: object): { field: string; value: string }[] {
   const fields = toFields(order);
   const ownIds = readOwnIds(fields);
   const orderNumber = toText(fields.orderNumber).trim();

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { collectOrderFinanceIds } from "./orderFinanceIds";
+import { collectOrderFinanceIds } from "./linkedMoney";
 
 test("an order's money is what it names and what names it", () => {
   const order = {

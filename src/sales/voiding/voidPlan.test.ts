@@ -2,18 +2,13 @@ import { describe, expect, test } from "vitest";
 import type { Fields } from "../../core/rules/cloudValues";
 import type { StoreRow } from "../../core/rules/storeRow";
 import type { OrderSourceType } from "../../core/rules/transactionLinks";
-import { findLinkedFinanceIds } from "../../orders/cancellation/linkedFinances";
-
+import { buildInventoryPlan } from "../../goods/stock/inventoryPlan";
+import type { StockLine } from "../../goods/stock/lineMatching";
 import { OrderRow } from "../../orders/list/orderRow";
-import {
-  buildCanceledCustomOrder,
-  buildCancellationPlan,
-  buildMadeToOrderStockReturn,
-  findRelatedLayaway,
-  findRelatedSale,
-  isMadeToOrderItem,
-} from "./cancellationPlan";
-import type { OrderListEntry } from "./orderListEntry";
+import type { OrderListEntry } from "../records/orderListEntry";
+import { findLinkedFinanceIds } from "./linkedMoney";
+import { buildCanceledCustomOrder, buildMadeToOrderStockReturn, isMadeToOrderItem } from "./madeToOrderGoods";
+import { buildCancellationPlan, findRelatedLayaway, findRelatedSale, planSaleUndo } from "./voidPlan";
 
 const entryOf = (sourceType: OrderSourceType, record: StoreRow): OrderListEntry =>
   new OrderRow(sourceType, record).entry;
@@ -23,6 +18,47 @@ const activeInventory = [
   { id: "rice", name: "Arroz", stock: 3 },
   { id: "cake", name: "Torta", stock: 0 },
 ];
+/** The stock of each product that gets something back. */
+const returnItems = (itemsToRestore: readonly StockLine[]) =>
+  buildInventoryPlan({ itemsToRestore, activeInventory }).map(({ productId, after }) => [productId, after.stock]);
+
+describe("a sale that was a mistake", () => {
+  const sale = { id: "v", layawayId: "", items: [rice, { ...cake, madeToOrder: true, backorderQuantity: 2 }] };
+  const order = { id: "o", saleId: "v", status: "pending_shipping" };
+  const layaway = { id: "f", status: "paid" };
+
+  test("gives back what it took, and nothing that was still to be made", () => {
+    expect(returnItems(planSaleUndo(sale, {}).itemsToRestore)).toEqual([
+      ["rice", 5],
+      ["cake", 1],
+    ]);
+  });
+
+  test.each<{ what: string; change?: object; partners: object; goes: string[] }>([
+    { what: "its order ends", partners: { order }, goes: ["o"] },
+    {
+      what: "a parcel is for a person to stop",
+      partners: { order: { ...order, shipping: { guideNumber: "7" } } },
+      goes: [],
+    },
+    { what: "an advance is for a person to give back", partners: { order: { ...order, paidAmount: 5_000 } }, goes: [] },
+    {
+      what: "what it paid off is owed again, with its order",
+      partners: { order: { ...order, layawayId: "f" }, layaway },
+      goes: ["f"],
+    },
+    { what: "store credit that is void stays so", partners: { layaway: { ...layaway, status: "anulado" } }, goes: [] },
+    {
+      what: "voided before, it changes no store credit",
+      change: { status: "canceled" },
+      partners: { layaway },
+      goes: [],
+    },
+  ])("$what", ({ change, partners, goes }) => {
+    const { endedOrder, reopenedLayaway } = planSaleUndo({ ...sale, ...change }, partners);
+    expect([endedOrder, reopenedLayaway].flatMap((record) => record?.id ?? [])).toEqual(goes);
+  });
+});
 
 describe("what a voided order gives back", () => {
   const order = { id: "o", saleId: "v", items: [rice, { ...cake, madeToOrder: true }] };
@@ -38,13 +74,12 @@ describe("what a voided order gives back", () => {
     },
     { what: "nothing when all of it is to be made", order: { ...order, customOrder: { enabled: true, products: [] } } },
   ])("$what", ({ order, sales = [], layaways = [], stock }) => {
-    const { plan } = buildCancellationPlan(entryOf("order", order), { sales, layaways, activeInventory });
-    expect(plan.map(({ productId, after }) => [productId, after.stock])).toEqual(stock ? [["rice", stock]] : []);
+    const { itemsToRestore } = buildCancellationPlan(entryOf("order", order), { sales, layaways });
+    expect(returnItems(itemsToRestore)).toEqual(stock ? [["rice", stock]] : []);
   });
 
   test("what was made for the buyer is noted, and its work is over", () => {
-    const records = { sales: [], layaways: [], activeInventory };
-    const { madeToOrderSummary } = buildCancellationPlan(entryOf("order", order), records);
+    const { madeToOrderSummary } = buildCancellationPlan(entryOf("order", order), { sales: [], layaways: [] });
     expect(buildMadeToOrderStockReturn(madeToOrderSummary, "now")).toEqual({
       decision: "skip",
       returnedToStock: false,

@@ -1,0 +1,58 @@
+import { getCloudTime } from "../../core/backend/cloudTime";
+import { type Fields, isValidDocumentId } from "../../core/rules/cloudValues";
+import type { StoreRow } from "../../core/rules/storeRow";
+import { firstText, toText } from "../../core/rules/text";
+import type { CloudCopies } from "../../local-first/sync/cloudCopies";
+import { findOrderForSale } from "../../sales/records/saleOrderLinks";
+import {
+  describeOrderEnd,
+  describeReopenedLayaway,
+  planSaleUndo,
+  type SalePartners,
+} from "../../sales/voiding/voidPlan";
+import type { VoidPart } from "./cloudVoid";
+
+type ReadRecord = (collection: "orders" | "layaways", id: string) => Promise<Fields | undefined>;
+
+/** What belongs to a sale, wherever that is read from. The orders that the device lists say which one it is. */
+export async function readSalePartners(
+  sale: StoreRow,
+  knownOrders: readonly StoreRow[],
+  read: ReadRecord,
+): Promise<SalePartners> {
+  const { storeId = "" } = sale;
+  const orderId = findOrderForSale(sale, knownOrders, storeId)?.id ?? getOrderIdOfSale(sale);
+  const layawayId = toText(sale.layawayId);
+  const [storedOrder, storedLayaway] = await Promise.all([
+    read("orders", orderId),
+    isValidDocumentId(layawayId) ? read("layaways", layawayId) : undefined,
+  ]);
+  const order = storedOrder && findOrderForSale<StoreRow>(sale, [{ storeId, ...storedOrder, id: orderId }], storeId);
+  return { order: order ?? undefined, layaway: storedLayaway && { ...storedLayaway, id: layawayId } };
+}
+
+/** Also of one that this device doesn't list. */
+export const getOrderIdOfSale = ({ id, orderId, deliveredFromOrderId }: StoreRow): string =>
+  firstText(orderId, deliveredFromOrderId) || `${id}-order`;
+
+/** What changes in the cloud besides a sale that is voided there. */
+export async function listPartnerChanges(
+  sale: StoreRow,
+  knownOrders: readonly StoreRow[],
+  saleVoid: object,
+  cloud: CloudCopies,
+): Promise<VoidPart[]> {
+  const partners = await readSalePartners(sale, knownOrders, (collection, id) => cloud.get(collection, id));
+  const { endedOrder, reopenedLayaway } = planSaleUndo(sale, partners);
+  const describe = (collection: VoidPart["collection"], record: StoreRow, patch: object): VoidPart => ({
+    collection,
+    record: record as VoidPart["record"],
+    patch,
+  });
+  return [
+    ...(reopenedLayaway
+      ? [describe("layaways", reopenedLayaway, describeReopenedLayaway(sale.id, getCloudTime()))]
+      : []),
+    ...(endedOrder ? [describe("orders", endedOrder, describeOrderEnd(endedOrder, saleVoid))] : []),
+  ];
+}

@@ -1,0 +1,134 @@
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { isVoid } from "../../core/rules/orderState";
+import { toAmount } from "../../core/rules/recordAmounts";
+import type { StoreRow } from "../../core/rules/storeRow";
+import { firstText } from "../../core/rules/text";
+import { findPartners, type OrderSourceType, readTransactionLinks } from "../../core/rules/transactionLinks";
+import type { StockLine } from "../../goods/stock/lineMatching";
+import { getCustomOrderPaidAmount } from "../customOrders/customOrderState";
+import { hasEnvios99GuideCreated, isEnvios99GuideJobPending } from "../parcel/envios99Guide";
+import { getEnvios99Shipment } from "../parcel/envios99Shipment";
+import { isDispatchStockSettled } from "../records/inventoryDispatch";
+import type { OrderListEntry } from "../records/orderListEntry";
+import {
+  buildCanceledCustomOrder,
+  isMadeToOrderItem,
+  listItems,
+  type MadeToOrderSummary,
+  summarizeMadeToOrderItems,
+} from "./madeToOrderGoods";
+
+/*
+ * What goes along when something sold is voided. People do it for one of two reasons:
+ *
+ *                  | A sale was a mistake. It is voided at    | A deal is called off. It is cancelled in the
+ *                  | the till, or an administrator deletes it | list of orders, sales and store credit
+ *   ---------------+------------------------------------------+---------------------------------------------
+ *   its order      | ends, unless a person has to look        | is void
+ *   store credit   | that it paid off is owed again           | is void
+ *   its stock      | comes back as the sale took it           | comes back, except what was made to order
+ *   its money      | is in the sale alone, and goes with it   | goes, with all payments: see `linkedMoney`
+ */
+
+/** What belongs to a sale, as it is by now. */
+export interface SalePartners {
+  /** The order that it came from or brought along. */
+  order?: StoreRow;
+  /** The store credit that it paid off. */
+  layaway?: StoreRow;
+}
+
+export interface SaleUndo {
+  itemsToRestore: StockLine[];
+  endedOrder?: StoreRow;
+  reopenedLayaway?: StoreRow;
+}
+
+/** What changes with a sale that was a mistake. */
+export function planSaleUndo(sale: StoreRow, { order, layaway }: SalePartners): SaleUndo {
+  const endedOrder = order && isOverWithSale(sale, order) ? order : undefined;
+  // Its stock came back when it was voided, and its store credit may be paid since.
+  if (isVoid(sale)) return { itemsToRestore: [], endedOrder };
+  const reopenedLayaway = layaway && !isVoid(layaway) ? layaway : undefined;
+  return { itemsToRestore: listTakenItems(sale), endedOrder, reopenedLayaway };
+}
+
+/** An order on store credit goes on without the sale. Where money is to be given back or a parcel stopped, a person looks. */
+function isOverWithSale(sale: StoreRow, order: StoreRow): boolean {
+  const isOnCredit = firstText(sale.layawayId, order.layawayId) !== "";
+  const isGuideAsked = isEnvios99GuideJobPending(toFields(getEnvios99Shipment(order)));
+  const needsPerson = getCustomOrderPaidAmount(order) > 0 || hasEnvios99GuideCreated(order) || isGuideAsked;
+  return !isVoid(order) && !isOnCredit && !needsPerson;
+}
+
+/** The lines with what they took off the shelf: what was still to be made never lay there. */
+export function listTakenItems(sale: Fields): StockLine[] {
+  return listItems(sale).map((item) => {
+    const quantity = toAmount(item.backorderQuantity);
+    if (quantity === 0) return item;
+    const missing = { productId: firstText(item.productId, item.id), name: firstText(item.name), quantity };
+    return { ...item, untakenStock: [...(item.untakenStock ?? []), missing] };
+  });
+}
+
+/** The order says who voided its sale, when and why, and what came back. */
+export function describeOrderEnd(order: StoreRow, saleVoid: object): Fields {
+  const customOrder = buildCanceledCustomOrder(order, firstText(toFields(saleVoid).updatedAt));
+  return { ...saleVoid, ...(customOrder && { customOrder }) };
+}
+
+export function describeReopenedLayaway(saleId: string, now: string) {
+  return { status: "active", reopenedBySaleCancelId: saleId, reopenedAt: now, updatedAt: now };
+}
+
+export interface CancellationPlan {
+  itemsToRestore: StockLine[];
+  /** The sale that goes with the row, or that the row is, voided or not. */
+  relatedSale: StoreRow | null;
+  relatedLayaway: StoreRow | null;
+  /** The same, where they become void only now. */
+  voidedSale: StoreRow | null;
+  voidedLayaway: StoreRow | null;
+  /**
+   * The sale or the store credit was voided before the order, and the stock came back with it, or the credit never took
+   * any. Nothing returns a second time.
+   */
+  isStockReturned: boolean;
+  madeToOrderSummary: MadeToOrderSummary;
+}
+
+/** What changes with a deal that is called off. The records are those that the page has, voided or not. */
+export function buildCancellationPlan(
+  entry: OrderListEntry,
+  { sales, layaways }: Record<"sales" | "layaways", readonly StoreRow[]>,
+): CancellationPlan {
+  const relatedSale = findRelatedSale(entry, sales);
+  const relatedLayaway = findRelatedLayaway(entry, layaways);
+  const voidedSale = relatedSale && !isVoid(relatedSale) ? relatedSale : null;
+  const voidedLayaway = relatedLayaway && !isVoid(relatedLayaway) ? relatedLayaway : null;
+  const isPartnerVoid = relatedSale !== voidedSale || relatedLayaway !== voidedLayaway;
+  const isStockReturned = isPartnerVoid || relatedLayaway?.stockAdjusted === false;
+  const isStockTaken = !isStockReturned && isDispatchStockSettled(entry);
+  return {
+    itemsToRestore: isStockTaken ? listItems(entry).filter((item) => !isMadeToOrderItem(item, entry)) : [],
+    relatedSale,
+    relatedLayaway,
+    voidedSale,
+    voidedLayaway,
+    isStockReturned,
+    madeToOrderSummary: summarizeMadeToOrderItems(entry),
+  };
+}
+
+export function findRelatedSale(entry: OrderListEntry, sales: readonly StoreRow[]): StoreRow | null {
+  return findRelated(entry, "sale", sales);
+}
+
+export function findRelatedLayaway(entry: OrderListEntry, layaways: readonly StoreRow[]): StoreRow | null {
+  return findRelated(entry, "layaway", layaways);
+}
+
+function findRelated(entry: OrderListEntry, sourceType: OrderSourceType, records: readonly StoreRow[]) {
+  const links = readTransactionLinks({ sourceType: entry.sourceType, record: entry });
+  return findPartners(links, sourceType, records)[0] ?? null;
+}
