@@ -1,17 +1,14 @@
 import { parseNonNegative } from "../core/rules/cloudValues";
 import { firstText } from "../core/rules/text";
-import { isComponentGroupItem } from "../goods/model/itemKinds";
 import type { InventoryProduct, ProductVariant, StockLot } from "../goods/model/productRecord";
-import { getSelectableVariants, getVariantKey } from "../goods/model/selectableVariants";
+import { getVariantKey } from "../goods/model/selectableVariants";
 import { getVariantAmount, hasOwnCost } from "../goods/model/variantAmount";
-import { roundStock, sumStock } from "../goods/stock/availableStock";
-import { getComponentItemKey } from "../goods/stock/componentStock";
-import { receiveComponents } from "../goods/stock/componentStockIntake";
+import { roundStock } from "../goods/stock/availableStock";
 import { buildInventoryDeltas, type InventoryDelta } from "../goods/stock/inventoryDeltas";
-
 import { reconcileStockLotPricing } from "../goods/stock/stockLotPricing";
 import { isStockedByComponents, listStockedVariants } from "../goods/stock/stockLots";
-import { getPurchasePlaceKey, type PurchasePlace } from "./purchaseChoices";
+import { receiveUnits } from "../goods/stock/stockPatches";
+import { getPurchasePlaceKey, listPurchaseChoices } from "./purchaseChoices";
 import type { SupplierPurchaseLine, SupplierPurchaseRecord } from "./purchases";
 
 /*
@@ -64,27 +61,13 @@ export function receivePurchase(product: InventoryProduct, purchase: PurchasedGo
 }
 
 function addUnits(product: InventoryProduct, items: readonly SupplierPurchaseLine[]): InventoryProduct {
-  const count = (part: Omit<PurchasePlace, "productId"> = {}) => {
-    const key = getPurchasePlaceKey({ productId: product.id, ...part });
+  const units = new Map<string, number>();
+  for (const { key, componentId, variantId = "" } of listPurchaseChoices(product)) {
     const lines = items.filter((line) => getPurchasePlaceKey(line) === key);
-    return lines.reduce((units, { quantity }) => roundStock(units + parseNonNegative(quantity)), 0);
-  };
-  if (isComponentGroupItem(product)) {
-    const componentItemDeltas = (product.componentItems ?? []).map((item) => {
-      const componentId = getComponentItemKey(item);
-      return { componentId, delta: componentId ? count({ componentId }) : 0 };
-    });
-    const stockDelta = componentItemDeltas.reduce((units, { delta }) => units + delta, 0);
-    return receiveComponents(product, { stockDelta, componentItemDeltas });
+    const quantity = lines.reduce((sum, line) => roundStock(sum + parseNonNegative(line.quantity)), 0);
+    if (quantity > 0) units.set(componentId ?? variantId, quantity);
   }
-  const raise = <Holder extends { stock?: number }>(holder: Holder, units: number): Holder =>
-    units > 0 ? { ...holder, stock: roundStock(parseNonNegative(holder.stock) + units) } : holder;
-  const stocked = listStockedVariants(product);
-  if (stocked.length === 0) return product.componentStockEnabled ? product : raise(product, count());
-  const variants = product.variants?.map((variant) =>
-    stocked.includes(variant) ? raise(variant, count({ variantId: getVariantKey(variant) })) : variant,
-  );
-  return { ...product, variants, stock: sumStock(getSelectableVariants({ variants })) };
+  return units.size > 0 ? { ...product, ...receiveUnits(product, units) } : product;
 }
 
 /**

@@ -1,10 +1,10 @@
 import { parseLocaleNumber, parseNonNegative } from "../../core/rules/cloudValues";
 import { getProductBarcodeEntries } from "../../core/rules/productCodes";
+import { isComponentGroupItem } from "../model/itemKinds";
 import type { ComponentItem, InventoryProduct, ProductVariant } from "../model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../model/selectableVariants";
 import { getVariantAvailableStock, roundStock, sumStock } from "./availableStock";
 import { getComponentItemKey, readComponentStock } from "./componentStock";
-
 import type { StockPatch } from "./stockFields";
 import { applyLotConsumption } from "./stockLotConsumption";
 import { applyUnitChange, createUnitChange, type UnitChange } from "./unitChanges";
@@ -15,6 +15,16 @@ type Changes = ReadonlyMap<string, UnitChange>;
 interface StockPatches {
   before: StockPatch;
   after: StockPatch;
+}
+
+/** The stock of a product or a group of components after units came in or left. */
+export function moveUnits(product: InventoryProduct, changes: Changes): StockPatch {
+  return (isComponentGroupItem(product) ? patchComponentGroup : patchProduct)(product, changes).after;
+}
+
+/** The same for units that came in without codes, by the variant or component that they are of. */
+export function receiveUnits(product: InventoryProduct, units: ReadonlyMap<string, number>): StockPatch {
+  return moveUnits(product, new Map([...units].map(([place, uncoded]) => [place, { ...createUnitChange(), uncoded }])));
 }
 
 export function patchProduct(product: InventoryProduct, changes: Changes): StockPatches {

@@ -1,6 +1,5 @@
 import { parseNonNegative } from "../../core/rules/cloudValues";
 import { asArray, toText } from "../../core/rules/text";
-import { isComponentGroupItem } from "../../goods/model/itemKinds";
 import type {
   ImportSource,
   InventoryProduct,
@@ -11,10 +10,8 @@ import type {
 import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
 import { getVariantAmount, hasOwnCost } from "../../goods/model/variantAmount";
 import { getVariantAvailableStock, roundStock } from "../../goods/stock/availableStock";
-
-import type { StockPatch } from "../../goods/stock/stockFields";
 import { isStockedByComponents } from "../../goods/stock/stockLots";
-import { patchComponentGroup, patchProduct } from "../../goods/stock/stockPatches";
+import { moveUnits, receiveUnits } from "../../goods/stock/stockPatches";
 import { createUnitChange, takeUnits, type UnitChange } from "../../goods/stock/unitChanges";
 import { findPurchaseChoice } from "../purchaseChoices";
 
@@ -86,8 +83,7 @@ export function receiveImport(
   const { variantId, componentId, unitCost } = source;
   const previousCost = readCost(current, source);
   const lots = isStockedByComponents(current) ? [] : [buildImportStockLot(source, receivedAt, previousCost)];
-  const added = { ...createUnitChange(), uncoded: parseNonNegative(source.quantity) };
-  const moved = moveUnits(current, new Map([[componentId || variantId || "", added]]));
+  const moved = receiveUnits(current, new Map([[componentId || variantId || "", parseNonNegative(source.quantity)]]));
   return {
     ...moved,
     ...(unitCost && !componentId && changeCost({ ...current, ...moved }, source, unitCost)),
@@ -165,10 +161,6 @@ export function reverseImport(
     ...noteReversal(current, source, quantity),
     ...(isNewProduct && { importReceiptReversed: true }),
   };
-}
-
-function moveUnits(product: InventoryProduct, changes: ReadonlyMap<string, UnitChange>): StockPatch {
-  return (isComponentGroupItem(product) ? patchComponentGroup : patchProduct)(product, changes).after;
 }
 
 /** No more than is left of them. */
