@@ -1,7 +1,7 @@
 import { decodeFields } from "../src/core/backend/documentValues";
 import { isStoreMember } from "../src/core/rules/storeMembership";
 import type { Caller } from "./auth/tokens";
-import type { Draft, RowChange, RowReader } from "./database";
+import type { Draft, RowReader } from "./database";
 import { readDocument, type StoredDocument, splitDocumentPath, writeDocument } from "./firestore/documents";
 import { encodeFields, type PlainRecord } from "./firestore/values";
 import { findFileRight, INBOX_READERS, listNeededRights, type Right, type WorkingProfile } from "./profileRights";
@@ -135,11 +135,6 @@ export function findProfileAtWork(reader: RowReader, place: StorePlace, deviceUi
   const visitor: Visitor = { caller: { uid: deviceUid, provider: "anonymous" }, reader };
   if (!actsForStore(visitor, place)) return undefined;
   return splitDocumentPath(findAccess(visitor, place.ownerUid)?.profilePath ?? "")[1];
-}
-
-/** Whether somebody may have lost a right to read: with the access of their device, or with its profile. */
-export function endsAccess({ table, before }: RowChange): boolean {
-  return before !== undefined && (table === DEVICE_ACCESS_TABLE || table.endsWith("/profiles"));
 }
 
 /** What the rules ask of a document. */

@@ -12,3 +12,12 @@ export function tellDevices(
   const { patch } = buildLocalSyncMarkerPatch(listLocalSyncModules(collections), { now, reason });
   account.merge("stores", storeId, { ...patch });
 }
+
+/**
+ * Who works in a store belongs to its settings. A device that was put out locks by this: the cloud judges anew who may follow
+ * a record only when the record changes.
+ */
+export function tellTeamChange(account: PlainDocuments, storeId: string): void {
+  const { patch } = buildLocalSyncMarkerPatch(["settings"], { reason: "team" });
+  account.merge("stores", storeId, { ...patch });
+}

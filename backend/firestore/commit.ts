@@ -1,4 +1,3 @@
-import { endsAccess } from "../accessRules";
 import type { RowChange } from "../database";
 import { type StoredDocument, tableCollection } from "./documents";
 
@@ -10,13 +9,10 @@ export interface DocumentChange {
 
 /** What one write to disk changed, sorted once for everybody who listens. */
 export class Commit {
-  /** Whether somebody may have lost a right to read. */
-  readonly endsAccess: boolean;
   private readonly changes = new Map<string, DocumentChange[]>();
   private readonly texts = new Map<string, string>();
 
   constructor(rowChanges: RowChange[]) {
-    this.endsAccess = rowChanges.some(endsAccess);
     for (const { table, key, before, after } of rowChanges) {
       const collection = tableCollection(table);
       if (collection === undefined) continue;

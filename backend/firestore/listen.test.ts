@@ -75,7 +75,7 @@ test("a limited listener keeps showing the first documents, whatever comes, move
   await shows("dce");
 });
 
-test("a device that the owner shuts out sees nothing more", async () => {
+test("a device that the owner shuts out is refused the next change", async () => {
   const owner = await connectClient(backend, { email: "revoking@quorvi.test" });
   const device = await connectClient(backend, { email: "device@quorvi.test" });
   const key = await letDeviceIn(backend, { ownerUid: owner.uid, deviceUid: device.uid });
@@ -87,8 +87,10 @@ test("a device that the owner shuts out sees nothing more", async () => {
   await Promise.all([whole.until(({ s1 }) => s1?.total === 1), limited.until(({ s1 }) => s1?.total === 1)]);
 
   await backend.database.change((draft) => draft.delete(DEVICE_ACCESS_TABLE, key));
+  await setDoc(doc(sales, "s1"), { total: 2 });
   expect(await whole.end).toMatchObject({ code: "permission-denied" });
   expect(await limited.end).toMatchObject({ code: "permission-denied" });
+  expect(await whole.until(() => true)).toEqual({ s1: { total: 1 } });
   await setDoc(doc(shopCollection(device, "sales"), "own"), { total: 2 });
   await own.until((documents) => documents.own?.total === 2);
 });

@@ -52,7 +52,8 @@ export class ListenStream implements ChannelStream {
       this.guard(targetId, () => {
         const changes = commit.changesIn(target.collection);
         const news = changes ? target.result.follow(changes) : [];
-        if (commit.endsAccess || news.length > 0) target.requireReadable(this.visitor);
+        // Whoever lost the right to it learns so with the next change, as in the cloud.
+        if (news.length > 0) target.requireReadable(this.visitor);
         for (const change of news) this.sendDocument(targetId, target, change, commit.textOf);
         hasNews ||= news.length > 0;
       });

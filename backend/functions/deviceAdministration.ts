@@ -14,6 +14,7 @@ import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { readText } from "../plainData";
 import type { PlainDocuments } from "../plainDocuments";
+import { tellTeamChange } from "../storeChanges";
 
 /** How a store's administrator lets devices in, and puts them out. */
 export const deviceAdministrationFunctions: FunctionGroup = {
@@ -55,6 +56,7 @@ export const deviceAdministrationFunctions: FunctionGroup = {
   profileInviteRejectDevice(request, call) {
     const place = requireAdministrator(request, call);
     refuseRequest(call.draft, requireRequestOf(call.draft, place, readText(request, "requestId")));
+    tellTeamChange(call.accountDocuments(place.ownerUid), place.storeId);
     return {};
   },
 };

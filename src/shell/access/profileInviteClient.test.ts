@@ -1,6 +1,6 @@
 import { pbkdf2Sync } from "node:crypto";
 import { signInAnonymously } from "firebase/auth";
-import { doc, getDoc, getDocs, query, setDoc, where } from "firebase/firestore";
+import { doc, getDoc, getDocs, onSnapshot, query, setDoc, where } from "firebase/firestore";
 import { httpsCallable } from "firebase/functions";
 import { afterAll, afterEach, beforeAll, expect, test, vi } from "vitest";
 import { type Backend, startBackend } from "../../../backend/startBackend";
@@ -131,10 +131,13 @@ test("a phone comes in with a code that the owner accepts, and is out at once wh
   expect(luisNow).toMatchObject({ pinHash: expect.stringMatching(/^pbkdf2/) });
   expect(luisNow).not.toHaveProperty("pin");
 
-  const sales = watch(salesOf(owner, phone));
-  expect(Object.keys(await sales.until(() => true))).toEqual(["sale-1"]);
+  expect((await getDocs(salesOf(owner, phone))).docs.map(({ id }) => id)).toEqual(["sale-1"]);
+  const store = doc(shopCollection(phone, "stores", owner.uid), "s1");
+  const [show, lock] = [vi.fn(), vi.fn()];
+  onSnapshot(store, show, lock);
+  await vi.waitFor(() => expect(show).toHaveBeenCalled());
   await owner.invites.rejectDevice({ ...asOwner, requestId });
-  expect(await sales.end).toMatchObject({ code: "permission-denied" });
+  await vi.waitFor(() => expect(lock).toHaveBeenCalledWith(expect.objectContaining({ code: "permission-denied" })));
   await expect(getDocs(salesOf(owner, phone))).rejects.toMatchObject({ code: "permission-denied" });
   const refusal = await phone.invites.restoreSession({ ...phone.identity, inviteId }).catch((error: unknown) => error);
   expect(isInviteAccessRevokedError(refusal)).toBe(true);
@@ -160,7 +163,10 @@ test("a device works in the store that let it in, no other one and no credential
 
   const sales = watch(salesOf(owner, phone));
   await sales.until(({ new: sale }) => sale?.total === 3);
-  await withStore(backend, owner.uid, (account) => account.delete("profiles", "luis"));
+  await withStore(backend, owner.uid, (account) => {
+    account.delete("profiles", "luis");
+    account.set("sales", "later", { storeId: "s1" });
+  });
   expect(await sales.end).toMatchObject(refused);
 });
 

@@ -1,6 +1,6 @@
 import type { ProfileNews } from "../../admin/team/teamActions";
 import { touchLocalSyncMarkers } from "../services/localSyncMarkers";
-import { mergeRowsIntoState } from "../state/collections";
+import { mergeRowsIntoState, useCollections } from "../state/collections";
 import { useSession } from "../state/session";
 import { leaveProfile } from "./device";
 import { removeRecordFromState } from "./record";
@@ -13,10 +13,11 @@ export function onProfileSaved(profile: ProfileNews): void {
 
 export function onProfileRemoved(profileId: string): void {
   const { selectedProfile } = useSession.getState();
+  const removed = useCollections.getState().profiles.find(({ id }) => id === profileId);
   if (selectedProfile?.id === profileId) leaveProfile();
   removeRecordFromState("profiles", profileId);
-  tellTeamChange();
+  tellTeamChange(removed?.storeId);
 }
 
-/** Who works in a store, and under which PIN, belongs to its settings. */
+/** Who works in a store, and under which PIN, belongs to its settings. A device whose profile is gone locks by this. */
 const tellTeamChange = (storeId?: string) => void touchLocalSyncMarkers(["settings"], { storeId, reason: "team" });
