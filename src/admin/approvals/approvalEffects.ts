@@ -36,7 +36,7 @@ export interface DecisionWrite {
 export interface ApprovalEffect {
   writes: DecisionWrite[];
   returnedStock?: InventoryDelta[];
-  /** For who looks after the shelf. */
+  /** Units without a place to go back to, for whoever looks after the shelf. */
   stockNote?: StockNote;
 }
 

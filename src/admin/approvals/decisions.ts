@@ -17,7 +17,7 @@ import { type Answer, describeAnswer } from "./requestAnswer";
 
 export type Decision = "approved" | "rejected";
 
-export interface DecisionServices {
+interface DecisionServices {
   storeId: string;
   /** Whoever decides. */
   administrator: Pick<TeamProfile, "id" | "name">;

@@ -21,7 +21,7 @@ export interface MovementReportShell {
   showNotification: ShowNotification;
 }
 
-export interface MovementReportChoice {
+interface MovementReportChoice {
   dateFrom: string;
   dateTo: string;
   /** Undefined for all that moved. */

@@ -17,10 +17,7 @@ import {
 export type ProductsById = ReadonlyMap<string, InventoryProduct>;
 
 /** What all rows of one event have in common. */
-export type MovementEvent = Pick<
-  MovementDetails,
-  "id" | "type" | "source" | "reference" | "responsible" | "time" | "notes"
->;
+type MovementEvent = Pick<MovementDetails, "id" | "type" | "source" | "reference" | "responsible" | "time" | "notes">;
 
 export const listLines = ({ items }: Fields): Fields[] => asArray(items).map(toFields);
 

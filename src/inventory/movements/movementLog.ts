@@ -4,8 +4,7 @@ import { readStoredJson, writeStored } from "../../core/runtime/deviceStorage";
 
 const KEPT_ENTRIES = 500;
 
-export const getInventoryMovementLogKey = (storeId: string) =>
-  `inventoryVerificationMovements:${storeId.trim() || "local"}`;
+const getInventoryMovementLogKey = (storeId: string) => `inventoryVerificationMovements:${storeId.trim() || "local"}`;
 
 /** What was added or corrected by hand on this device, the newest first. */
 export function readInventoryMovementLog(storeId: string): object[] {

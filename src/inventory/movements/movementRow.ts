@@ -5,7 +5,7 @@ import { roundStock } from "../../goods/stock/availableStock";
 
 import { parseIsoDateAtNoon } from "../../ui/controls/calendarDates";
 
-export type MovementType = "entry" | "exit";
+type MovementType = "entry" | "exit";
 
 /** Units of one product that came in or went out. */
 export interface InventoryMovementRow {

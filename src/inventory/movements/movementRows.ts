@@ -96,7 +96,7 @@ const sortByTime = (rows: readonly InventoryMovementRow[]) =>
   );
 
 /** The first or the last millisecond of a day on the device's own calendar. Undefined for what isn't a day. */
-export function toLocalDayBound(date: string, isEnd = false): number | undefined {
+function toLocalDayBound(date: string, isEnd = false): number | undefined {
   const day = date.trim().slice(0, 10);
   const time = new Date(`${day}T${isEnd ? "23:59:59.999" : "00:00:00.000"}`).getTime();
   return Number.isNaN(time) ? undefined : time;

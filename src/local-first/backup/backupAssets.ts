@@ -1,6 +1,6 @@
 import { formatPath } from "./backupRedaction";
 
-export interface BackupAsset {
+interface BackupAsset {
   path: string;
   strategy: "embedded" | "reference";
   contentType: string;

@@ -12,7 +12,7 @@ import { type BackupMigrationData, buildMigrationPackage } from "./migrationPack
 export const BACKUP_REPORT_TYPE = "quorvi_local_backup";
 export const BACKUP_SCHEMA_VERSION = 2;
 
-export type BackupType = "manual" | "auto";
+type BackupType = "manual" | "auto";
 
 export interface BackupRequest {
   storeId?: string;
@@ -139,7 +139,7 @@ const toFileTime = (time: string) => time.replace(/[:.]/g, "-");
 const buildBackupId = (storeId: string, type: BackupType, time: string) =>
   [slugifyBackupName(storeId), type, toFileTime(time)].join("-");
 
-export function getBackupFileName({ storeInfo, storeId, generatedAt }: LocalBackupFile): string {
+function getBackupFileName({ storeInfo, storeId, generatedAt }: LocalBackupFile): string {
   return `quorvi-backup-${slugifyBackupName(storeInfo.name || storeId)}-${toFileTime(generatedAt)}.json`;
 }
 
@@ -165,7 +165,7 @@ export async function saveLocalBackupFile(backup: LocalBackupFile, filename = ge
 
 const writeBackup = (backup: LocalBackupFile) => new CanonicalWriter().write(backup, { isSorted: false });
 
-export interface LocalBackupRecord {
+interface LocalBackupRecord {
   id: string;
   storeId: string;
   type: BackupType;
@@ -211,7 +211,7 @@ export async function saveLocalBackupRecord(
 }
 
 /** Of one store or of all, newest first. */
-export async function listLocalBackups(storeId: string): Promise<LocalBackupRecord[]> {
+async function listLocalBackups(storeId: string): Promise<LocalBackupRecord[]> {
   const backups = await (storeId
     ? listLocalDbRecordsByIndex<LocalBackupRecord>("local_backups", "storeId", storeId)
     : listLocalDbRecords<LocalBackupRecord>("local_backups")
@@ -222,7 +222,7 @@ export async function listLocalBackups(storeId: string): Promise<LocalBackupReco
 const KEPT_AUTO_BACKUPS = 7;
 
 /** Those that a person made stay. Gives how many went. */
-export async function trimAutoLocalBackups(storeId: string, keep = KEPT_AUTO_BACKUPS): Promise<number> {
+async function trimAutoLocalBackups(storeId: string, keep = KEPT_AUTO_BACKUPS): Promise<number> {
   const surplus = (await listLocalBackups(storeId)).filter(({ type }) => type === "auto").slice(keep);
   const deletions = surplus.map(({ id }) =>
     writeLocalDb(["local_backups"], (transaction) => transaction.delete("local_backups", id)),

@@ -27,7 +27,7 @@ export interface BackupPreview {
 /** 256 MiB: a phone's browser can't hold more. */
 export const MAX_BACKUP_BYTES = 268_435_456;
 
-export function parseLocalBackupText(text: string): ParsedBackup {
+function parseLocalBackupText(text: string): ParsedBackup {
   const backup = toFields(JSON.parse(text.trim() ? text : "{}"));
   requireBackup(backup);
   const version = Number(backup.schemaVersion);
@@ -83,7 +83,7 @@ function listWarnings({ localData, metadata, schemaVersion, migration }: ParsedB
 export const listBackupRows = (localData: unknown, source: string) =>
   asArray(toFields(localData)[source]) as LocalDbRecord[];
 
-export async function readBackupFileText(file: File | null | undefined): Promise<string> {
+async function readBackupFileText(file: File | null | undefined): Promise<string> {
   if (!file) throw new Error("backup-file-required");
   if (!file.size) throw new Error("backup-file-empty");
   if (file.size > MAX_BACKUP_BYTES) throw new Error("backup-file-too-large");

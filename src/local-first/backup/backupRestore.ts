@@ -11,7 +11,7 @@ import { type BackupSource, LOCAL_BACKUP_STORES } from "./backupSources";
 import { readFinanceDebtsBackupSource, saveFinanceDebts } from "./financeDebts";
 
 /** Old changes aren't among them: sent a second time, they would undo what has happened since. */
-export const LOCAL_BACKUP_RESTORE_STORES = Object.freeze(LOCAL_BACKUP_STORES.filter((source) => source !== "outbox"));
+const LOCAL_BACKUP_RESTORE_STORES = Object.freeze(LOCAL_BACKUP_STORES.filter((source) => source !== "outbox"));
 
 export interface BackupRestoreResult {
   id: string;
@@ -137,7 +137,7 @@ function prepareRestoredRow(
   );
 }
 
-export function getBackupRestoreKey(source: BackupSource, { id, key }: LocalDbRecord): string {
+function getBackupRestoreKey(source: BackupSource, { id, key }: LocalDbRecord): string {
   return toText(source === "local_summaries" ? key || id : id || key).trim();
 }
 
@@ -148,7 +148,7 @@ function markRestoredRow(row: LocalDbRecord, storeId: string, token: string): Lo
   return redactBackupPayload(marked, "backup").value;
 }
 
-export function restoreFinanceDebtsFromBackup(rows: LocalDbRecord[], storeId: string, token: string): RestoreCounts {
+function restoreFinanceDebtsFromBackup(rows: LocalDbRecord[], storeId: string, token: string): RestoreCounts {
   const known = storeId ? readFinanceDebtsBackupSource(storeId) : [];
   const ids = new Set(known.map(({ id }) => toText(id).trim()));
   const added: LocalDbRecord[] = [];

@@ -40,8 +40,6 @@ interface PackageInput {
   excludedPaths: string[];
 }
 
-export type StoreMigrationPackage = Awaited<ReturnType<typeof buildMigrationPackage>>;
-
 const SECURITY_POLICY = "Authentication secrets, PINs, tokens, API keys and certificates are intentionally excluded.";
 
 /** The store as one set of collections, to be moved into GRELIX, with what it takes to see that nothing got lost. */
@@ -151,7 +149,7 @@ function mergeProfiles(profiles: LocalDbRecord[], storeId: string): LocalDbRecor
 }
 
 /** The cloud's rows, and over them what this device has changed or added and the cloud doesn't know. */
-export function mergeBackupCollections(
+function mergeBackupCollections(
   cloudCollections: Record<string, LocalDbRecord[]>,
   localData: LocalData,
   storeId: string,

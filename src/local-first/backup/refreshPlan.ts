@@ -20,7 +20,7 @@ export const MANUAL_REFRESH_MODULES = Object.freeze([
 ] as const);
 
 /** Those that are lists of their own in the cloud. A supplier's papers are read where somebody names them. */
-export const MANUAL_REFRESH_COLLECTIONS = Object.freeze([
+const MANUAL_REFRESH_COLLECTIONS = Object.freeze([
   "inventory",
   "customers",
   "orders",
@@ -36,10 +36,10 @@ export const MANUAL_REFRESH_COLLECTIONS = Object.freeze([
 ] as const);
 
 /** Every other module has the same name on the device. */
-export const manualRefreshLocalStoreAliases = Object.freeze({ saved_carts: "carts" } as const);
+const manualRefreshLocalStoreAliases = Object.freeze({ saved_carts: "carts" } as const);
 
-export type RefreshCollection = (typeof MANUAL_REFRESH_COLLECTIONS)[number];
-export type RefreshModule = (typeof MANUAL_REFRESH_MODULES)[number] | ChatModule;
+type RefreshCollection = (typeof MANUAL_REFRESH_COLLECTIONS)[number];
+type RefreshModule = (typeof MANUAL_REFRESH_MODULES)[number] | ChatModule;
 type ChatModule = "internal_chats" | "support_chats";
 
 const heavyModules: readonly string[] = ["sales", "orders"];
@@ -56,7 +56,7 @@ interface RefreshOptions {
   reason?: string;
 }
 
-export interface ManualRefreshPlan {
+interface ManualRefreshPlan {
   storeId: string;
   reason: string;
   modules: RefreshModule[];

@@ -21,7 +21,7 @@ function getRecommendation(persisted: boolean | null): string {
   return `${problem} Exporta copias de seguridad con frecuencia.`;
 }
 
-export async function getStorageEstimate() {
+async function getStorageEstimate() {
   const supported = typeof navigator.storage?.estimate === "function";
   const found: StorageEstimate = supported ? await navigator.storage.estimate().catch(() => ({})) : {};
   const { usage = 0, quota = 0 } = found;
@@ -44,12 +44,12 @@ interface PersistedState {
   requested?: true;
 }
 
-export async function getStoragePersistedState(): Promise<PersistedState> {
+async function getStoragePersistedState(): Promise<PersistedState> {
   const supported = typeof navigator.storage?.persisted === "function";
   return { supported, persisted: supported ? await navigator.storage.persisted().catch(() => null) : null };
 }
 
-export async function requestStoragePersistence(): Promise<PersistedState> {
+async function requestStoragePersistence(): Promise<PersistedState> {
   const supported = typeof navigator.storage?.persist === "function";
   const persisted = supported ? await navigator.storage.persist().catch(() => null) : null;
   return { supported, persisted, requested: true };

@@ -112,7 +112,7 @@ function describeCurrentYear(storeId: string) {
   return { ...name, key: buildLocalSummaryKey(storeId, name.module, name.periodType, name.periodKey) };
 }
 
-export async function saveLocalSummaries(summaries: readonly LocalPeriodSummary[]): Promise<LocalPeriodSummary[]> {
+async function saveLocalSummaries(summaries: readonly LocalPeriodSummary[]): Promise<LocalPeriodSummary[]> {
   const localUpdatedAt = new Date().toISOString();
   const stored = summaries.filter(({ key, storeId }) => key && storeId).map((one) => ({ ...one, localUpdatedAt }));
   // Some are large: a sale that wants to be saved meanwhile waits for one of them.

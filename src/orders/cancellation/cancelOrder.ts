@@ -17,10 +17,10 @@ import { type CurrentRecords, findCurrentEntry, readCurrentRecords } from "./cur
 import { cancelOrderOnDevice } from "./offlineCancellation";
 
 interface CancellationRequest {
-  /** As it was when somebody asked to cancel it. */
+  /** The row as it was when somebody asked to cancel it. */
   entry: OrderListEntry;
   reason: string;
-  /** Somebody has read that the carrier's guide isn't cancelled with the order. */
+  /** Set once somebody has read that the carrier's guide isn't cancelled with the order. */
   isGuideVoidedByHand: boolean;
 }
 

@@ -30,9 +30,9 @@ export function findCancellationProblem(entry: OrderListEntry): string {
 export interface OrderCancellation {
   entry: OrderListEntry;
   plan: CancellationPlan;
-  /** Gives the stock back; empty where nothing returns. */
+  /** The stock that comes back; empty where none does. */
   rollbackPlan: readonly InventoryPlanEntry[];
-  /** Trimmed. */
+  /** Why it is cancelled, trimmed. */
   reason: string;
   profile: Pick<TeamProfile, "id" | "name" | "role"> | null;
   now: string;

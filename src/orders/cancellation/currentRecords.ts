@@ -13,9 +13,9 @@ const COLLECTIONS = { order: "orders", sale: "sales", layaway: "layaways" } as c
 /** What a cancellation changes, as it is by now. */
 export interface CurrentRecords {
   entry: OrderListEntry;
-  /** What the entry stands for. */
+  /** The stored record that the entry shows. */
   record: StoreRow;
-  /** The one that goes with the entry, or that the entry is; empty without one. */
+  /** The sale that goes with the entry, or that the entry shows; empty without one. The same of store credit. */
   sales: StoreRow[];
   layaways: StoreRow[];
 }

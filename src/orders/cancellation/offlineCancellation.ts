@@ -7,7 +7,7 @@ import type { LocalFirstRecordState } from "../../local-first/outboxTypes";
 import { prepareRecord } from "../../local-first/recordCache";
 import { returnDeviceStock, toInventoryPlan } from "../../pos/commit/deviceStock";
 import { describeReversal, findExistingReversalOperation } from "../../pos/sync/offlineVoids";
-import { assertReversible, type ReversalOptions } from "../../pos/sync/reversalEligibility";
+import { assertReversible, type VoidOnDevice } from "../../pos/sync/reversalEligibility";
 import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import type { OrderRecord, SaleRecord } from "../../sales/records/saleRecords";
@@ -45,11 +45,10 @@ export async function cancelOrderOnDevice(
 
   const now = new Date().toISOString();
   const earlier = await findExistingReversalOperation({ storeId, entityType, entityId: record.id });
-  const voiding = { entityType, storeId, profileId: profile?.id ?? "" } as const;
-  const reversal = describeReversal({ ...voiding, record, reason, canceledAt: now, earlier });
+  const voiding = { storeId, profileId: profile?.id ?? "", earlier };
+  const reversal = describeReversal({ ...voiding, entityType, record, reason, canceledAt: now });
   const known = { entry, order, sale: relatedSale };
-  const checked = { ...voiding, existingReversalOperation: earlier };
-  const request = { shell, known, record, reversal, checked, reason, now };
+  const request = { shell, known, record, reversal, voiding, reason, now };
   let voided: VoidedOrder | undefined;
   const { deduplicated, operation } = await commitOutboxOperation(
     reversal.operation,
@@ -97,14 +96,14 @@ interface VoidRequest {
   /** What is voided first. */
   record: StoreRow;
   reversal: ReturnType<typeof describeReversal>;
-  checked: ReversalOptions;
+  voiding: Omit<VoidOnDevice, "inventoryPlan">;
   reason: string;
   now: string;
 }
 
 async function putVoidedOrder(
   transaction: LocalTransaction,
-  { shell, known, record, reversal, checked, reason, now }: VoidRequest,
+  { shell, known, record, reversal, voiding, reason, now }: VoidRequest,
 ): Promise<VoidedOrder> {
   const { data, settings } = shell;
   const { activeStoreId: storeId, selectedProfile: profile } = settings;
@@ -113,7 +112,7 @@ async function putVoidedOrder(
   const plan = buildCancellationPlan(entry, { sales: sale ? [sale] : [], layaways: data.layaways });
   const returned = await returnDeviceStock(transaction, storeId, plan.itemsToRestore, data.activeInventory);
   const { inventoryPlan } = returned;
-  assertReversible(originalRecord, { ...checked, inventoryPlan, hasSafeStockDelta: plan.isStockReturned });
+  assertReversible(originalRecord, { ...voiding, inventoryPlan, isStockReturned: plan.isStockReturned });
   const cancellation = { entry, plan, rollbackPlan: describeMovedStock(inventoryPlan), reason, profile, now };
   const changes = describeChanges(cancellation, order, reversal.operation);
   for (const { storeName, canceledRecord } of changes) {

@@ -6,7 +6,7 @@ import { prepareRecord } from "../../local-first/recordCache";
 import type { OrderRecord, SaleRecord } from "../../sales/records/saleRecords";
 import { describeOrderEnd, planSaleUndo } from "../../sales/voiding/voidPlan";
 import { describeReversal, findExistingReversalOperation } from "../sync/offlineVoids";
-import { assertReversible, type ReversalOptions } from "../sync/reversalEligibility";
+import { assertReversible, type VoidOnDevice } from "../sync/reversalEligibility";
 import { readSalePartners } from "../sync/salePartners";
 import { type Cancellation, describeCancellation, describeCancellationLog } from "./cancellationRecords";
 import { returnDeviceStock, toInventoryPlan } from "./deviceStock";
@@ -19,15 +19,14 @@ export async function voidSaleOnDevice(cancellation: Cancellation): Promise<void
   const { activeStoreId: storeId, selectedProfile, cloudSyncEnabled: syncAllowed } = shell.settings;
   const profileId = selectedProfile?.id ?? "";
   const earlier = await findExistingReversalOperation({ storeId, entityType: "sale", entityId: sale.id });
-  const voiding = { entityType: "sale", storeId, profileId } as const;
-  const reversal = describeReversal({ ...voiding, record: { ...sale }, reason, canceledAt, earlier });
+  const voiding = { storeId, profileId, earlier };
+  const reversal = describeReversal({ ...voiding, entityType: "sale", record: { ...sale }, reason, canceledAt });
   let voided: VoidedSale | undefined;
   const { deduplicated, operation } = await commitOutboxOperation(
     reversal.operation,
     ["inventory", "sales", "salesPending", "orders", "ordersPending"],
     async (transaction) => {
-      const checked = { ...voiding, existingReversalOperation: earlier };
-      voided = await putVoidedSale(transaction, cancellation, reversal, checked);
+      voided = await putVoidedSale(transaction, cancellation, reversal, voiding);
       return voided.payload;
     },
   );
@@ -51,7 +50,7 @@ async function putVoidedSale(
   transaction: LocalTransaction,
   cancellation: Cancellation,
   { operation, payload }: Reversal,
-  checked: ReversalOptions,
+  voiding: Omit<VoidOnDevice, "inventoryPlan">,
 ): Promise<VoidedSale> {
   const { shell, sale, canceledAt } = cancellation;
   const { clientMutationId, idempotencyKey, storeId } = operation;
@@ -65,7 +64,7 @@ async function putVoidedSale(
   const { itemsToRestore, endedOrder: order } = planSaleUndo(original, partners);
   const returned = await returnDeviceStock(transaction, storeId, itemsToRestore, shell.data.activeInventory);
   const { inventoryPlan } = returned;
-  assertReversible(original, { ...checked, inventoryPlan });
+  assertReversible(original, { ...voiding, inventoryPlan });
 
   const localFirst: LocalFirstRecordState = {
     ...{ ...originalRecord.localFirst, pendingSync: true, status: "pending", operation: "cancel" },

@@ -24,7 +24,7 @@ interface SoldStock {
   acceptsShortage?: boolean;
 }
 
-export interface StockToTake {
+interface StockToTake {
   deltas: readonly InventoryDelta[];
   /** What the lines can take from nowhere. */
   missingUnits: ReadonlyMap<StockLine, MissingUnits[]>;

@@ -30,22 +30,22 @@ export interface VoidPart {
 export interface CloudVoid {
   /** What is voided first, then what goes with it. */
   parts: readonly [VoidPart, ...VoidPart[]];
-  /** Gives the stock back, as the device worked it out. */
+  /** The stock that comes back, as the device worked it out. */
   inventoryPlan: readonly InventoryPlanEntry[];
   /** Who voided it, and why. */
   audit: object;
   source: "local-first-reversal" | "pos-sale-cancel";
-  /** What comes back of the cloud's copy, where that isn't all that it lists. */
+  /** The lines of the cloud's copy that come back, where those aren't all that it took. */
   listReturned?: (stored: Fields) => readonly StockLine[];
 }
 
 export interface VoidResult {
   inventoryDeltaCount: number;
-  /** Has no place to go back to, such as a variant that is gone: a person says where the units are. */
+  /** Units without a place to go back to, such as those of a variant that is gone: a person says where they are. */
   unreturnedStock?: MissingUnits[];
 }
 
-export type VoidingDevice = Pick<SyncSession, "ownerUid" | "profileId" | "listRecords">;
+type VoidingDevice = Pick<SyncSession, "ownerUid" | "profileId" | "listRecords">;
 
 /** Voids in the cloud what isn't void there yet, and gives back what it took. */
 export async function voidInCloud(
@@ -143,7 +143,7 @@ async function listReturnedBefore(
   return collection === "sales" && isEditedSince ? leaveOutGone(inventoryPlan, cloud) : [];
 }
 
-/** Notes it as back since the void: a count before the edit has seen it on the shelf. */
+/** Says that it came back with the void: whoever counted the shelf between void and edit has seen it there. */
 function dateReturn(inventoryPlan: readonly InventoryPlanEntry[], happenedAt: string): object[] {
   const undone = inventoryPlan.map(({ productId, before, after }) => ({ productId, before: after, after: before }));
   const returned = buildInventoryDeltas(inventoryPlan).map((delta) => ({ ...delta, happenedAt }));

@@ -18,10 +18,9 @@ export function findVoidProblem(record: Fields): string {
 const TARGET_STATUS = "canceled";
 const LONGEST_REASON = 180;
 
-export const REVERSAL_SUBTYPES = {
+const REVERSAL_SUBTYPES = {
   sale: "sale_cancel_local",
   order: "order_cancel_local",
-  finance: "finance_reversal_local",
 } as const;
 
 interface ReversedEntity {

@@ -27,16 +27,16 @@ const VOIDED_COLLECTIONS = new Map<string, "sales" | "orders">([
 ]);
 
 /** What a device did to void a sale or an order, for the cloud to repeat. */
-export interface ReversalOperationPayload {
+interface ReversalOperationPayload {
   entityType: string;
   entityId: string;
   /** As the device shows it since. */
   canceledRecord: VoidedRecord;
   /** The fields that void it. */
   canceledPatch: object;
-  /** Gives the stock back. */
+  /** The stock that comes back. */
   inventoryPlan: InventoryPlanEntry[];
-  /** An order goes together with the sale that it became, and a sale with its order. */
+  /** Of an order, the sale that it became; of a sale, the order that ends with it. */
   related?: {
     relatedSale?: VoidedRecord | null;
     relatedSalePatch?: object | null;
@@ -46,7 +46,7 @@ export interface ReversalOperationPayload {
   audit: object;
 }
 
-/** The device marks a void that waits. */
+/** Ends the mark that a void has while it waits on its device. */
 const SETTLED = { offlineReversalPending: false };
 
 /**

@@ -200,7 +200,7 @@ export function shouldCreateCustomOrderSale(order: StoreRow, status?: Partial<Cu
   return isDone && isOrderPaid({ ...order, paymentMethod: order.paymentMethod || paymentMethod });
 }
 
-export interface CustomOrderPaymentEntry extends Fields {
+interface CustomOrderPaymentEntry extends Fields {
   id: string;
   amount: number;
   date: string;

@@ -48,7 +48,7 @@ export function getCatalogInboxDedupeKey(entry: Fields): string {
 }
 
 /** The same for one person at one store, whatever form it was. Empty for somebody who said nothing of themselves. */
-export function getPublicFormInboxIdentity(entry: Fields): string {
+function getPublicFormInboxIdentity(entry: Fields): string {
   const answers = toFields(entry.customerSnapshot || entry.formAnswers || entry.form || entry);
   const read = (field: string) => answers[field] || entry[field];
   const store = {

@@ -11,7 +11,7 @@ interface AwaitingOrder extends OrderWithStatus {
   catalogPayment?: unknown;
 }
 
-export const paidOrderStatuses = [
+const paidOrderStatuses = [
   "paid",
   "pagado",
   "pagada",

@@ -8,7 +8,7 @@ import type { InventoryPlanEntry } from "../../goods/stock/inventoryPlan";
  * When an order takes its stock. What is paid at the door stays on the shelf until the parcel leaves; what a buyer's
  * order has reserved is taken already.
  */
-export interface InventoryDispatchPolicy {
+interface InventoryDispatchPolicy {
   policyVersion: 1;
   status: "pending_dispatch" | "dispatched";
   stockApplied: boolean;

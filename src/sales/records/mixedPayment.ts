@@ -125,7 +125,7 @@ function readAllocations(allocations: unknown) {
   });
 }
 
-export function normalizeSplitPaymentMethod(name: unknown): SplitPaymentMethod | undefined {
+function normalizeSplitPaymentMethod(name: unknown): SplitPaymentMethod | undefined {
   const plain = removeAccents(toLowerText(name).trim());
   return splitPaymentMethods.find((method) => method.toLowerCase() === plain);
 }

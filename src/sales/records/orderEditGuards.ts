@@ -6,7 +6,7 @@ import { hasEnvios99GuideCreated, isEnvios99GuideJobPending } from "../parcel/en
 import { getEnvios99Shipment } from "../parcel/envios99Shipment";
 import { isUnpaidUntilDelivery } from "./awaitingOrders";
 
-export const codEditableOrderStatuses = ["pending_shipping", "pending_delivery"];
+const codEditableOrderStatuses = ["pending_shipping", "pending_delivery"];
 const saysPaid = findsAnyOf("paid", "pagado");
 
 /** Why an order that is over can't be changed; empty for any other. */
@@ -42,7 +42,7 @@ export function getOpenOrderEditBlockReason(order: Fields): string {
 }
 
 /** Paid at the door, and no sale yet. */
-export function isCodOrderEditCandidate(order: Fields): boolean {
+function isCodOrderEditCandidate(order: Fields): boolean {
   const { sourceType, paymentMethod, saleId, deliveredFromOrderId } = order;
   const isPaidAtDoor = isCashOnDeliveryMethod(paymentMethod) || isUnpaidUntilDelivery(order);
   return sourceType === "order" && isPaidAtDoor && firstText(saleId, deliveredFromOrderId) === "";

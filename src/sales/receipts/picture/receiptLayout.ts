@@ -7,7 +7,7 @@ import { describeReceiptItem, getReceiptDate, getReceiptItemTotal, getReceiptPar
 
 export const INK = "#030712";
 export const GREEN = "#047857";
-export const TITLE_HEIGHT = 48;
+const TITLE_HEIGHT = 48;
 export const NAME_LINE = 34;
 export const DATE_LINE = 25;
 export const ITEM_LINE = 31;
