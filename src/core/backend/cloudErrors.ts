@@ -1,3 +1,4 @@
+import { toFields } from "../rules/cloudValues";
 import { toLowerText, toText } from "../rules/text";
 
 /** What went wrong in the cloud, read from errors of the SDK, of our functions and of the network. */
@@ -52,6 +53,12 @@ export function getBackendErrorDetails(error: unknown): Partial<Record<string, u
 
 export function getBackendErrorReason(error: unknown): string {
   return toText(getBackendErrorDetails(error).reason);
+}
+
+/** What a carrier answered to our functions, as an HTTP status; 0 when it was never asked. */
+export function getCarrierStatus(error: unknown): number {
+  const { providerStatus, status } = toFields(readError(error).details);
+  return Number(providerStatus || status) || 0;
 }
 
 /** Says at which step a deletion stopped. */

@@ -6,6 +6,7 @@ import {
   createFunctionCaller,
   createMethods,
 } from "./callableClient";
+import { getCarrierStatus } from "./cloudErrors";
 import { envios99Unreachable } from "./envios99Unreachable";
 
 /** Quotes and guides of the carrier 99Envios. What it answers can hold customers' data: screens see it redacted. */
@@ -55,8 +56,8 @@ function retryOnce(quote: CallableMethod): CallableMethod {
 }
 
 function isPassingFailure(error: unknown): boolean {
-  const { provider, providerStatus, status } = toRecord((error as CallableFailure).details) ?? {};
-  return provider === "99envios" && PASSING_STATUSES.includes(Number(providerStatus ?? status));
+  const { provider } = toRecord((error as CallableFailure).details) ?? {};
+  return provider === "99envios" && PASSING_STATUSES.includes(getCarrierStatus(error));
 }
 
 /** Nothing for a person: it speaks of our own servers, or is a bare status such as "INTERNAL". */

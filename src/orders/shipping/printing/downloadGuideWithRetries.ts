@@ -1,4 +1,4 @@
-import { toFields } from "../../../core/rules/cloudValues";
+import { getCarrierStatus } from "../../../core/backend/cloudErrors";
 import { isNetworkError } from "../../../core/runtime/networkErrors";
 import { withTimeout } from "../../../core/runtime/timeLimits";
 
@@ -19,17 +19,11 @@ export async function downloadGuideWithRetries(download: () => Promise<Blob>): P
   try {
     return await attempt();
   } catch (error) {
-    const status = readProviderStatus(error);
+    const status = getCarrierStatus(error);
     const isPassing = isNetworkError(error) || PASSING_STATUSES.includes(status);
     if (error instanceof GuideDownloadTimeout || !isPassing) throw error;
     const pause = status === TOO_MANY_REQUESTS ? BUSY_CARRIER_PAUSE_MS : PAUSE_MS;
     await new Promise((resolve) => setTimeout(resolve, pause));
     return attempt();
   }
-}
-
-/** What 99Envios answered, as the cloud passes it on; 0 when it didn't. */
-function readProviderStatus(error: unknown): number {
-  const { providerStatus, status } = toFields(toFields(error).details);
-  return Number(providerStatus || status) || 0;
 }
