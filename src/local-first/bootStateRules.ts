@@ -1,4 +1,5 @@
 import type { DeveloperClientRecord, StoreRecord, UserRecord } from "../core/rules/accountRecords";
+import { isRecord } from "../core/rules/cloudValues";
 import type { TeamProfile } from "../core/rules/profiles";
 import { asArray, firstText } from "../core/rules/text";
 
@@ -157,8 +158,4 @@ function withStoreIds(store: StoreRecord): StoreRecord {
 
 function listRecords<Row extends object>(values: (Row | null | undefined)[] | undefined): Row[] {
   return asArray(values).filter((value) => isRecord<Row>(value));
-}
-
-function isRecord<Row extends object>(value: unknown): value is Row {
-  return typeof value === "object" && value !== null && !Array.isArray(value);
 }

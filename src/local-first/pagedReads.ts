@@ -13,7 +13,7 @@ import {
   startAfter,
   where,
 } from "firebase/firestore";
-import { isPermissionDeniedError } from "../core/backend/cloudErrors";
+import { passOverForeign } from "../core/backend/cloudErrors";
 import { listDocumentIds } from "../core/rules/cloudValues";
 import { mapWithConcurrency } from "../core/runtime/mapWithConcurrency";
 import type { LocalDbRecord } from "./localDatabase";
@@ -137,11 +137,6 @@ export async function countKnownDocuments(
   };
   const answers = await mapWithConcurrency(listDocumentIds(ids), isKnown, READS_AT_ONCE);
   return answers.filter(Boolean).length;
-}
-
-/** A device that was let into one store can't read the records of another. */
-function passOverForeign(error: unknown): undefined {
-  if (!isPermissionDeniedError(error)) throw error;
 }
 
 /** A store's newest documents, to be followed live. */

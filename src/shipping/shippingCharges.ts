@@ -1,3 +1,4 @@
+import { readAmount, toAmount } from "../core/rules/recordAmounts";
 import { getQuotedCharge } from "../core/rules/saleFinance";
 
 /** What an answer of a carrier says about money. Other parts of it are read elsewhere. */
@@ -27,17 +28,14 @@ interface ShippingMoney {
 
 /** The store earns what the customer pays beyond the carrier's charge, and gives what is missing off its products. */
 export function resolveShippingChargeAmounts({ customerAmount, providerAmount, quoteSnapshot }: ShippingMoney) {
-  const amount = toAmount(customerAmount) ?? 0;
-  const knownProviderAmount = toAmount(providerAmount);
-  const provider = knownProviderAmount ?? ((quoteSnapshot && getShippingChargeAmount(quoteSnapshot)) || amount);
+  const amount = Math.round(toAmount(customerAmount));
+  const known = readAmount(providerAmount);
+  const provider =
+    known !== undefined ? Math.round(known) : (quoteSnapshot && getShippingChargeAmount(quoteSnapshot)) || amount;
   return {
     amount,
     providerAmount: provider,
     extraProfitAmount: Math.max(0, amount - provider),
     productDiscountAmount: Math.max(0, provider - amount),
   };
-}
-
-function toAmount(value: number | undefined): number | undefined {
-  return value !== undefined && value >= 0 && Number.isFinite(value) ? Math.round(value) : undefined;
 }

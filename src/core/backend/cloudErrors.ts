@@ -20,6 +20,11 @@ export function isPermissionDeniedError(error: unknown): boolean {
   );
 }
 
+/** For reads that may meet another store's record: a device that was let into one store can't read those. */
+export function passOverForeign(error: unknown): undefined {
+  if (!isPermissionDeniedError(error)) throw error;
+}
+
 /** The cloud's functions don't know who calls: the session has to be renewed. */
 export function isUnauthenticatedCallableError(error: unknown): boolean {
   const { code, details } = readError(error);

@@ -1,6 +1,7 @@
 import { type FirebaseOptions, getApps, initializeApp } from "firebase/app";
 import { firebaseWebConfig, ownAuthHosts } from "../settings/backendSettings";
 import { activateAppCheck } from "./appCheck";
+import { normalizeHost } from "./googleSignInRules";
 
 const hostname = globalThis.location?.hostname ?? "";
 
@@ -14,10 +15,6 @@ export function getBackendConfigForHost(config: FirebaseOptions, hostname: strin
 
 /** People sign in on the address they are at, when it is one of ours: browsers distrust a detour over another one. */
 export function resolveAuthDomainForHost(configuredDomain: string, hostname: string): string {
-  const currentHost = normalizeAuthHost(hostname);
-  return ownAuthHosts.has(currentHost) ? currentHost : normalizeAuthHost(configuredDomain);
-}
-
-function normalizeAuthHost(host: string): string {
-  return host.trim().toLowerCase().split(":")[0] ?? "";
+  const currentHost = normalizeHost(hostname);
+  return ownAuthHosts.has(currentHost) ? currentHost : normalizeHost(configuredDomain);
 }

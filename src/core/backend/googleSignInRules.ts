@@ -28,7 +28,8 @@ export function shouldUseGoogleRedirectSignIn({
   return isChatIsolated || ((isStandalone || isMobileWeb) && normalizeHost(hostname) === normalizeHost(authDomain));
 }
 
-function normalizeHost(host: string): string {
+/** In small letters, without its port. */
+export function normalizeHost(host: string): string {
   return host.trim().toLowerCase().split(":")[0] ?? "";
 }
 

@@ -1,3 +1,4 @@
+import { isRecord } from "../rules/cloudValues";
 import { type CallableClientSettings, createFunctionCaller } from "./callableClient";
 import { create99EnviosClient } from "./envios99Client";
 
@@ -117,8 +118,4 @@ function resolveProvider(first: unknown, second: unknown): { provider: string; p
   const payload: ShippingPayload = isRecord(given) ? given : {};
   const named = isPayloadOnly ? "" : String(first ?? "");
   return { provider: named || payload.providerId || payload.provider || ENVIOS_99, payload };
-}
-
-function isRecord(value: unknown): value is object {
-  return typeof value === "object" && value !== null && !Array.isArray(value);
 }

@@ -1,4 +1,5 @@
 import { type PluginListenerHandle, registerPlugin } from "@capacitor/core";
+import { isRecord } from "../rules/cloudValues";
 import { withTimeout } from "../runtime/timeLimits";
 import { isNativePluginNotImplemented, isQuorviNativeAndroid } from "./nativeBridge";
 import type { NativeApkUpdateState } from "./nativeUpdateStates";
@@ -163,8 +164,4 @@ function createUnresolvedPolicy(reason: string): DistributionPolicy {
     source: reason,
     resolved: false,
   });
-}
-
-function isRecord(value: unknown): value is object {
-  return typeof value === "object" && value !== null && !Array.isArray(value);
 }

@@ -88,7 +88,8 @@ function convertToJson(value: object): unknown {
 /** A record as it came from storage: anybody's version may have written it. */
 export type Fields = Record<string, unknown>;
 
-export function isRecord(value: unknown): value is Fields {
+/** Its type says what the caller expects of its fields. */
+export function isRecord<Expected extends object = Fields>(value: unknown): value is Expected {
   return typeof value === "object" && value !== null && !Array.isArray(value) && !(value instanceof Date);
 }
 

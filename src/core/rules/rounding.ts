@@ -8,10 +8,19 @@ export function roundTo(number: number, decimals: number): number {
   return Math.round(shifted) / scale + 0;
 }
 
+export function sum(amounts: readonly number[]): number {
+  return amounts.reduce((total, amount) => total + amount, 0);
+}
+
+/** The nearest number between the two. */
+export function clamp(number: number, min: number, max: number): number {
+  return Math.min(max, Math.max(min, number));
+}
+
 /** What isn't a number is the fallback; an empty text counts as 0. */
 export function clampNumberOr(fallback: number, value: unknown, min: number, max: number): number {
   const number = Number(value);
-  return Number.isFinite(number) ? Math.min(max, Math.max(min, number)) : fallback;
+  return Number.isFinite(number) ? clamp(number, min, max) : fallback;
 }
 
 /** Reads a setting that has its limits, whatever is stored. */

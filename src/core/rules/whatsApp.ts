@@ -1,4 +1,5 @@
 import { decodePathSegment, parseAddress, splitPath } from "../settings/storeAddresses";
+import { toFields } from "./cloudValues";
 import { toSafeHttpUrl } from "./safeAddresses";
 import { digitsOnly, sanitizeMultilineText, toText } from "./text";
 
@@ -94,8 +95,4 @@ function isShortLink(link: URL): boolean {
 function readPhone(text: unknown): string {
   const digits = digitsOnly(text).slice(0, LONGEST_PHONE);
   return digits.length < SHORTEST_PHONE ? "" : normalizeWhatsAppNumber(digits) || digits;
-}
-
-function toFields(value: unknown): Fields {
-  return typeof value === "object" && value !== null ? value : {};
 }

@@ -1,3 +1,5 @@
+import { toFields } from "../rules/cloudValues";
+
 const NETWORK_SIGNS = [
   "unavailable",
   "deadline-exceeded",
@@ -17,8 +19,4 @@ export function isNetworkError(error: unknown): boolean {
   const { code: detailCode, message: detailMessage } = toFields(details);
   const text = [code, name, message, detailCode, detailMessage].filter(Boolean).join(" ").toLowerCase();
   return NETWORK_SIGNS.some((sign) => text.includes(sign)) || /\b(offline|network|internet|timeout)\b/.test(text);
-}
-
-function toFields(value: unknown): Partial<Record<string, unknown>> {
-  return typeof value === "object" && value !== null ? value : {};
 }

@@ -1,4 +1,5 @@
 import { parseNonNegative } from "../../core/rules/cloudValues";
+import { sum } from "../../core/rules/rounding";
 import { firstText, toText } from "../../core/rules/text";
 import { isComponentGroupItem } from "../model/itemKinds";
 import type { InventoryProduct, ProductPatch, ProductVariant, StockLot } from "../model/productRecord";
@@ -122,8 +123,4 @@ export function getInventoryStockValue(product: InventoryProduct): number {
   const variants = getSelectableVariants(product);
   if (variants.length === 0) return getProductTotalStock(product) * parseNonNegative(product.cost);
   return sum(variants.map((variant) => getVariantAvailableStock(variant) * getVariantAmount("cost", product, variant)));
-}
-
-function sum(amounts: readonly number[]): number {
-  return amounts.reduce((total, amount) => total + amount, 0);
 }

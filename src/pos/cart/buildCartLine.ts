@@ -1,5 +1,6 @@
 import { generateShortId } from "../../core/rules/codes";
 import { parseMoneyInput } from "../../core/rules/money";
+import { sum } from "../../core/rules/rounding";
 import { toText } from "../../core/rules/text";
 import { getAddonCost, getAddonKey, getAddonPrice } from "../../goods/model/productAddons";
 import { normalizeProductShippingPackage } from "../../goods/model/productPackage";
@@ -12,7 +13,6 @@ import {
   isComponentStockEnabled,
   normalizeComponentRequirements,
 } from "../../goods/stock/componentRecipes";
-
 import { computeWeightPricing, isWeightPricedProduct, weightToKilograms } from "../../goods/stock/productWeightPricing";
 import type { CartLine, ProductSelection, SelectedAddon } from "../../sales/records/cartLine";
 
@@ -154,8 +154,4 @@ function packChoice({ product, variant, weight }: ProductChoice) {
   return weight && parcel.shippingPackageEnabled
     ? { ...parcel, shippingWeightKg: weightToKilograms(weight, product.weightPricingUnit) }
     : parcel;
-}
-
-function sum(amounts: readonly number[]): number {
-  return amounts.reduce((total, amount) => total + amount, 0);
 }

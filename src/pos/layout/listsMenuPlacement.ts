@@ -1,3 +1,4 @@
+import { clamp } from "../../core/rules/rounding";
 import type { MenuSpace } from "../../ui/menu/FloatingMenu";
 
 interface ListsMenuSpace extends MenuSpace<"left" | "right" | "bottom"> {
@@ -8,8 +9,6 @@ interface ListsMenuSpace extends MenuSpace<"left" | "right" | "bottom"> {
 const MARGIN_PX = 12;
 const GAP_PX = 8;
 const WIDE_PX = 768;
-
-const clamp = (value: number, least: number, most: number) => Math.min(Math.max(value, least), most);
 
 /** Under its button, and never over the side menu or past the window. */
 export function placeListsMenu({ windowWidth, windowHeight, button, sideMenuRight }: ListsMenuSpace) {

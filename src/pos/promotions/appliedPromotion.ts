@@ -1,3 +1,4 @@
+import { toAmount } from "../../core/rules/recordAmounts";
 import { isCashOnDeliveryPaymentKey, type PromotionOccasion, sumSubtotals } from "./campaignDiscount";
 import {
   cleanPromotionText,
@@ -7,7 +8,7 @@ import {
   type PromotionCampaign,
 } from "./promotionCampaigns";
 import type { PromotionEvaluation } from "./promotionEvaluation";
-import { getPromotionLineKey, type PromotionItem, readPromotionLine, toAmount } from "./promotionLine";
+import { getPromotionLineKey, type PromotionItem, readPromotionLine } from "./promotionLine";
 
 /** What a sale, an order or a buyer's order remembers of its campaign. */
 export interface AppliedPromotionSnapshot

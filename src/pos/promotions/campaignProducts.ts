@@ -1,8 +1,8 @@
+import { toAmount } from "../../core/rules/recordAmounts";
 import { toText } from "../../core/rules/text";
 import { isRegularProductItem } from "../../goods/model/itemKinds";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { normalizePromotionKey, slugifyCampaignKey } from "./promotionCampaigns";
-import { toAmount } from "./promotionLine";
 
 /** What a campaign can be about, by the keys that it names products with. */
 export type CampaignProducts = ReadonlyMap<string, InventoryProduct>;

@@ -1,7 +1,8 @@
+import { toAmount } from "../../core/rules/recordAmounts";
 import { getPromotionCampaignAvailability, type PromotionOccasion, type PromotionStatus } from "./campaignDiscount";
 import { normalizePromotionCampaigns, type PromotionCampaign } from "./promotionCampaigns";
 import { evaluatePromotionCampaigns, type PromotionEvaluation } from "./promotionEvaluation";
-import { type PromotionItem, toAmount } from "./promotionLine";
+import type { PromotionItem } from "./promotionLine";
 
 /** What a product of the public catalog costs less. */
 export interface ProductCatalogOffer

@@ -1,3 +1,4 @@
+import { toFields } from "../../core/rules/cloudValues";
 import { asArray, getMonthKey, removeAccents, toText } from "../../core/rules/text";
 
 /** A discount that the store defines once and that applies by itself. Amounts are whole, in the store's currency. */
@@ -207,8 +208,4 @@ function toDistinctKeys(stored: unknown, toKey: (value: unknown) => string, limi
 /** What isn't a number is the least that is allowed. */
 function toWholeNumber(value: unknown, least: number, most: number): number {
   return Math.min(most, Math.max(least, Math.round(Number(toText(value))) || 0));
-}
-
-function toFields(value: unknown): Record<string, unknown> {
-  return typeof value === "object" && value !== null ? { ...value } : {};
 }

@@ -1,4 +1,5 @@
-import { asArray, toText } from "../../core/rules/text";
+import { toAmount } from "../../core/rules/recordAmounts";
+import { asArray } from "../../core/rules/text";
 import { normalizePromotionKey, slugifyCampaignKey } from "./promotionCampaigns";
 
 /** A line of a cart, of a stored sale or of a buyer's order: each names these things in its own way. */
@@ -84,10 +85,4 @@ function readAddons({ addonsSelected }: PromotionItem): Record<string, unknown>[
   return asArray(addonsSelected).filter(
     (addon): addon is Record<string, unknown> => typeof addon === "object" && addon !== null,
   );
-}
-
-/** Never below 0; 0 for what isn't a number. */
-export function toAmount(value: unknown): number {
-  const number = Number(toText(value));
-  return Number.isFinite(number) ? Math.max(0, number) : 0;
 }

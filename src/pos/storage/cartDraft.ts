@@ -1,4 +1,5 @@
 import { isRecord, toFields } from "../../core/rules/cloudValues";
+import { toAmount } from "../../core/rules/recordAmounts";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { removeStored, writeStored } from "../../core/runtime/deviceStorage";
 import { toSplitPaymentDraftRows } from "../../sales/records/mixedPayment";
@@ -6,7 +7,6 @@ import { normalizeSaleItems } from "../../sales/records/saleItems";
 import { isEnvios99QuoteExpired } from "../../shipping/quoteExpiry";
 import { normalizePromotionCartDecision } from "../promotions/cartPromotions";
 import type { CartFields, SaleIdentity } from "../sale/posSaleState";
-
 import { buildPosDraftCustomer, cutText, normalizeDraftShippingQuote, normalizeEditDraft } from "./draftRecords";
 import { readOrRemoveJson } from "./storedList";
 
@@ -180,8 +180,4 @@ export function saveCartDraft(scope: string, fields: Partial<CartFields>): void 
 export function clearCartDraft(scope: string): void {
   const key = getCartDraftStorageKey(scope);
   if (key) removeStored(key);
-}
-
-function toAmount(value: unknown): number {
-  return Math.max(0, Number(value) || 0);
 }

@@ -1,5 +1,6 @@
 import { type Fields, isRecord, sanitizeForCloudWrite, toFields } from "../../core/rules/cloudValues";
 import { STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
+import { toAmount } from "../../core/rules/recordAmounts";
 import { toLowerText, toText } from "../../core/rules/text";
 import { getPersistedLayawayId } from "../../customers/credit/layawayIds";
 import type { CustomerForm } from "../../customers/customerEdit/customerForm";
@@ -116,8 +117,4 @@ export function normalizeDraftShippingQuote(quote: unknown): Fields | null {
 
 export function cutText(value: unknown, length: number): string {
   return toText(value).slice(0, length);
-}
-
-function toAmount(value: unknown): number {
-  return Math.max(0, Number(value) || 0);
 }

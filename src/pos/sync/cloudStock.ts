@@ -1,4 +1,4 @@
-import { getBackendErrorDetails, isPermissionDeniedError } from "../../core/backend/cloudErrors";
+import { getBackendErrorDetails, passOverForeign } from "../../core/backend/cloudErrors";
 import { firstText } from "../../core/rules/text";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { buildInventoryDeltas, type InventoryDelta } from "../../goods/stock/inventoryDeltas";
@@ -112,11 +112,6 @@ export async function readCloudProducts(
   });
   await assertProductsSent(missingProducts.map(({ productId }) => productId));
   return remoteProducts;
-}
-
-/** A device that was let into one store can't read the products of another. */
-function passOverForeign(error: unknown): undefined {
-  if (!isPermissionDeniedError(error)) throw error;
 }
 
 const STOCK_REASONS: unknown[] = ["stock-insufficient", "missing-product", "product-changed"];

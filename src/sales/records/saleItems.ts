@@ -1,4 +1,5 @@
 import { type Fields, isRecord, sanitizeForCloudWrite, toFields } from "../../core/rules/cloudValues";
+import { toAmount } from "../../core/rules/recordAmounts";
 import { asArray, toText } from "../../core/rules/text";
 import type { ComponentRequirement } from "../../goods/model/productRecord";
 import { isManualCartItem, MANUAL_SOURCE } from "../../goods/stock/manualLines";
@@ -157,10 +158,6 @@ function firstPresent(...values: unknown[]): string {
 function toNumber(value: unknown): number {
   const number = Number(value);
   return Number.isFinite(number) ? number : 0;
-}
-
-function toAmount(value: unknown): number {
-  return Math.max(0, toNumber(value));
 }
 
 function optional(value: unknown, read: (value: unknown) => number): number | undefined {

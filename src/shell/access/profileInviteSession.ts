@@ -1,4 +1,5 @@
 import type { StoreRecord, UserRecord } from "../../core/rules/accountRecords";
+import { isRecord } from "../../core/rules/cloudValues";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { asArray, toText } from "../../core/rules/text";
 import { readStoredJson, removeStored, writeStored } from "../../core/runtime/deviceStorage";
@@ -179,7 +180,3 @@ function normalizeSession(record: { [Field in keyof ProfileInviteSession]?: unkn
 }
 
 const toTrimmed = (value: unknown) => toText(value).trim();
-
-function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === "object" && value !== null && !Array.isArray(value);
-}

@@ -1,4 +1,5 @@
 import type { PDFPage } from "pdf-lib";
+import { clamp } from "../../core/rules/rounding";
 
 /*
  * Where a carrier's page holds its label, and where the label goes on the paper that is printed. All lengths are points, from
@@ -179,8 +180,6 @@ export function planTccGuideSheet(first: Size, second?: Size): SheetPart[] {
 }
 
 const toLength = (value: number) => (Number.isFinite(value) && value > 0 ? value : undefined);
-
-const clamp = (value: number, least: number, most: number) => Math.min(Math.max(value, least), most);
 
 /** The nearest of the four, for any angle. */
 function toQuarterTurns(angle: number): QuarterTurns {

@@ -1,3 +1,4 @@
+import { sum } from "../../core/rules/rounding";
 import { toNullableNumber } from "../invoiceReader/draftLine";
 import { invoiceReaderLimits } from "../invoiceReader/limits";
 
@@ -180,8 +181,4 @@ function isNegative(figure: Figure): boolean {
 /** As printed on invoices, to find it there: no groups, two decimals. */
 function write(amount: Figure): string {
   return (amount ?? 0).toFixed(2);
-}
-
-function sum(amounts: readonly number[]): number {
-  return amounts.reduce((total, amount) => total + amount, 0);
 }

@@ -1,4 +1,5 @@
 import { normalizeHexColor } from "../../core/rules/colours";
+import { clamp } from "../../core/rules/rounding";
 
 export type PhotoAspectRatio = "1:1" | "3:4";
 
@@ -95,8 +96,4 @@ function prepareCanvas(canvas: HTMLCanvasElement, { width, height }: FrameSize):
   if (!pen) throw new Error("canvas-unavailable");
   pen.imageSmoothingQuality = "high";
   return pen;
-}
-
-function clamp(value: number, min: number, max: number): number {
-  return Math.min(max, Math.max(min, value));
 }

@@ -1,11 +1,10 @@
+import { clamp } from "../../core/rules/rounding";
 import type { MenuSpace } from "./FloatingMenu";
 
 const MARGIN_PX = 12;
 const GAP_PX = 8;
 /** With less than this below its button, the menu looks for more above it. */
 const ENOUGH_SPACE_PX = 280;
-
-const clamp = (value: number, least: number, most: number) => Math.max(least, Math.min(most, value));
 
 /** Under its button and right-aligned with it, or above where that leaves more room; always inside the window. */
 export function placeActionsMenu({ windowWidth, windowHeight, button }: MenuSpace<"top" | "right" | "bottom">) {

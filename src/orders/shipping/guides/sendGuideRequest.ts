@@ -2,9 +2,9 @@ import { shippingCenterClient } from "../../../core/backend/backendClients";
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { firstText, toText } from "../../../core/rules/text";
+import { shareRunning } from "../../../core/runtime/shareRunning";
 import { withTimeout } from "../../../core/runtime/timeLimits";
 import { getNotificationDeviceId } from "../../../notifications/push/pushDevice";
-
 import { getEnvios99GuideNumber, isEnvios99GuideJobPending } from "../../../sales/parcel/envios99Guide";
 import { getEnvios99Shipment } from "../../../sales/parcel/envios99Shipment";
 import { buildEnvios99PreShipmentRequest } from "../../../shipping/guides/preShipmentRequest";
@@ -37,8 +37,10 @@ export interface RegisteredGuide {
   order: StoreRow;
 }
 
-/** By the id of the order. They outlive a visit of the page. */
-const underway = new Map<string, Promise<RegisteredGuide>>();
+/** By the id of the order. A request outlives a visit of the page. */
+const shareGuideRequest = shareRunning((_orderId, desk: ShippingDesk, request: GuideRequest) =>
+  sendOrFindGuide(desk, request),
+);
 
 /**
  * A guide costs money, and an order must never get two. So a request is sent once at a time for each order, whoever asks. The
@@ -46,12 +48,7 @@ const underway = new Map<string, Promise<RegisteredGuide>>();
  * carrier has by then counts, not what this device heard of it.
  */
 export function sendGuideRequest(desk: ShippingDesk, request: GuideRequest): Promise<RegisteredGuide> {
-  const { id } = request.order;
-  const known = underway.get(id);
-  if (known) return known;
-  const sending = sendOrFindGuide(desk, request).finally(() => underway.delete(id));
-  underway.set(id, sending);
-  return sending;
+  return shareGuideRequest(request.order.id, desk, request);
 }
 
 async function sendOrFindGuide(desk: ShippingDesk, request: GuideRequest): Promise<RegisteredGuide> {
