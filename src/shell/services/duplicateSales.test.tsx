@@ -30,6 +30,6 @@ test("on a new device twins are looked for once all sales and orders have been r
   useSession.setState({ authUser, selectedProfile, activeStoreId: "s1", isOnline: true });
   show(<Repair />);
   for (const name of ["sales", "orders"] as const) await act(() => readInTurn(name, "s1"));
-  await expect.poll(() => cloud((store) => store.list("sales"))).toHaveLength(1);
-  expect(useCollections.getState().sales).toHaveLength(1);
+  await expect.poll(() => useCollections.getState().sales).toHaveLength(1);
+  expect(await cloud((store) => store.list("sales"))).toHaveLength(1);
 });
