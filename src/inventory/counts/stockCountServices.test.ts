@@ -102,3 +102,17 @@ test("the cloud keeps the twelve newest counts, which administrators alone delet
   await services.deleteCloudHistory(owner, saved.id);
   expect(await listStored()).not.toContain(saved.id);
 });
+
+test("the newest counts come also where nobody has deleted any for long, and old ones that lack their time", async () => {
+  const toId = (day: number) => `inv-ver-${100 + day}`;
+  await cloud((account) => {
+    account.set("inventory_verifications", "early", { storeId: "s3", createdAt: "2020-01-01T08:00:00.000Z" });
+    for (let day = 1; day <= 60; day++) {
+      const completedAt = new Date(2026, 0, day).toISOString();
+      account.set("inventory_verifications", toId(day), { storeId: "s2", completedAt });
+    }
+  });
+  const newest = await services.loadCloudHistories("s2");
+  expect(newest.map(({ id }) => id)).toEqual(Array.from({ length: 12 }, (_, place) => toId(60 - place)));
+  expect(await services.loadCloudHistories("s3")).toMatchObject([{ id: "early" }]);
+});

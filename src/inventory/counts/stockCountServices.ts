@@ -1,4 +1,4 @@
-import { documentId, getDocsFromServer, limit, orderBy, query, where } from "firebase/firestore";
+import { getDocsFromServer, limit, orderBy, type Query, query, where } from "firebase/firestore";
 import { accountCollection, accountDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { backendAuth } from "../../core/backend/backendAuth";
@@ -86,15 +86,20 @@ function describeMovement(
 const HISTORIES = "inventory_verifications";
 const MOST_HISTORIES_READ = 40;
 
+/**
+ * The oldest first, which are all of them where administrators close counts now and then. Elsewhere the newest come besides:
+ * by their time, which older records may lack.
+ */
 async function readCloudHistories(storeId: string): Promise<InventoryVerificationHistory[]> {
-  // Their ids begin with the time.
-  const newest = query(
-    accountCollection(HISTORIES),
-    where("storeId", "==", storeId),
-    orderBy(documentId(), "desc"),
-    limit(MOST_HISTORIES_READ),
-  );
-  const { docs } = await awaitCloudWrite(() => getDocsFromServer(newest));
+  const ofStore = query(accountCollection(HISTORIES), where("storeId", "==", storeId));
+  const found = await readHistories(query(ofStore, limit(MOST_HISTORIES_READ)));
+  if (found.length < MOST_HISTORIES_READ) return found;
+  const newest = await readHistories(query(ofStore, orderBy("completedAt", "desc"), limit(KEPT_HISTORIES)));
+  return [...new Map([...found, ...newest].map((history) => [history.id, history])).values()];
+}
+
+async function readHistories(asked: Query): Promise<InventoryVerificationHistory[]> {
+  const { docs } = await awaitCloudWrite(() => getDocsFromServer(asked));
   return docs.map((document) => {
     const history = { ...document.data(), id: document.id } as InventoryVerificationHistory;
     return { ...history, items: asArray(history.items) };
