@@ -110,6 +110,13 @@ test("confirmed again after a failure, what had arrived keeps what was sold of i
   expect(shell.onProductsRestored.mock.lastCall?.[0]).toContainEqual(expect.objectContaining({ id: "p0", stock: 8 }));
 });
 
+test("products come back though, as they are sent, they fill more than the cloud takes at once", async () => {
+  const soldUnits = Array.from({ length: 30_000 }, () => 1);
+  const preview = read(Array.from({ length: 18 }, (_, place) => ({ id: `p${place}`, name: `P ${place}`, soldUnits })));
+  expect(await restoreInventoryBackup(shell, preview)).toBe(true);
+  expect(Object.keys(await listProducts())).toHaveLength(18);
+});
+
 test("a device that was let into one store restores there, though it isn't told what others have", async () => {
   await cloud((account) => account.set("inventory", "te", { name: "Té", storeId: "s2" }));
   const { user } = await signInAs("luis");

@@ -1,3 +1,4 @@
+import { FieldPath } from "firebase/firestore";
 import { accountDoc } from "../../core/backend/accountPaths";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { transactNow } from "../../core/backend/writeNow";
@@ -98,23 +99,36 @@ async function restoreProducts(shell: BackupShell, products: readonly InventoryP
 }
 
 const PRODUCTS_AT_ONCE = 400;
-/** The cloud takes ten megabytes in one commit. */
-const CHARACTERS_AT_ONCE = 4_000_000;
+/** The cloud takes five times as much in one request, but a shop's slow line has only seconds for each. */
+const BYTES_AT_ONCE = 2_000_000;
 
 function sliceForCloud(products: readonly InventoryProduct[]): InventoryProduct[][] {
   const slices: InventoryProduct[][] = [];
   let room = 0;
   for (const product of products) {
-    const size = JSON.stringify(product).length;
+    const size = boundSentBytes(product);
     const slice = slices.at(-1);
     if (slice && slice.length < PRODUCTS_AT_ONCE && size <= room) slice.push(product);
     else {
       slices.push([product]);
-      room = CHARACTERS_AT_ONCE;
+      room = BYTES_AT_ONCE;
     }
     room -= size;
   }
   return slices;
+}
+
+/** Each value is sent with its kind around it: `5` as `{"integerValue":"5"}`. No kind takes more. */
+const MOST_BYTES_AROUND_VALUE = 30;
+
+/** A product with a long history of its stock is sent in several times the bytes that its file has for it. */
+function boundSentBytes(product: InventoryProduct): number {
+  let valueCount = 0;
+  const text = JSON.stringify(product, (_name, value) => {
+    valueCount++;
+    return value;
+  });
+  return new TextEncoder().encode(text).length + valueCount * MOST_BYTES_AROUND_VALUE;
 }
 
 /** All of them, or none: a failed write must not reach the cloud later. */
@@ -123,7 +137,10 @@ async function addProducts(products: readonly InventoryProduct[]): Promise<void>
   if (!first) return;
   await transactNow(accountDoc("inventory", first.id), async (transaction) => {
     for (const { id, ...fields } of products) {
-      transaction.set(accountDoc("inventory", id), sanitizeForCloudWrite(fields), { merge: true });
+      const record = sanitizeForCloudWrite(fields);
+      // Whole fields: merged by what stands in them, each value would be sent with its path.
+      const mergeFields = Object.keys(record).map((name) => new FieldPath(name));
+      transaction.set(accountDoc("inventory", id), record, { mergeFields });
     }
   });
 }
