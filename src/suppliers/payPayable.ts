@@ -1,5 +1,5 @@
 import { generateShortId } from "../core/rules/codes";
-import { toText } from "../core/rules/text";
+import { cutText, toText } from "../core/rules/text";
 import type { FinanceRecord } from "../finance/records/financeRecord";
 import { commitOutboxOperation, createClientMutationId } from "../local-first/outbox";
 import { markWaiting } from "../local-first/recordStamps";
@@ -80,7 +80,7 @@ function describePayment(
     supplierId: toText(supplierId),
     supplierNameSnapshot: toText(supplierNameSnapshot),
     purchaseId: toText(purchaseId),
-    notes: toText(notes).trim().slice(0, 300),
+    notes: cutText(toText(notes).trim(), 300),
     ...payer,
     createdAt: now,
     updatedAt: now,

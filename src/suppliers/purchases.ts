@@ -1,4 +1,4 @@
-import { firstText, toText } from "../core/rules/text";
+import { cutText, firstText, toText } from "../core/rules/text";
 import type { InventoryProduct } from "../goods/model/productRecord";
 import { findProductById } from "../goods/stock/findProduct";
 import type { LocalFirstRecordState } from "../local-first/outboxTypes";
@@ -67,7 +67,7 @@ export interface SupplierPurchaseInput extends Partial<Omit<SupplierPurchaseReco
 
 /** With a decimal point. What is no number counts as nothing. */
 const readAmount = (value: unknown) => Math.max(0, Number(value ?? 0) || 0);
-const trim = (value: unknown, maxLength?: number) => toText(value).trim().slice(0, maxLength);
+const trim = (value: unknown, maxLength?: number) => cutText(toText(value).trim(), maxLength);
 
 export function normalizeSupplierPurchaseLine(
   line: SupplierPurchaseLineInput = {},

@@ -1,4 +1,4 @@
-import { sanitizePlainText, slugifyKeepingCase, toText } from "../core/rules/text";
+import { cutText, sanitizePlainText, slugifyKeepingCase, toText } from "../core/rules/text";
 import type { LocalFirstRecordState } from "../local-first/outboxTypes";
 
 /** Who sells to the store. */
@@ -46,7 +46,7 @@ export function toSafePathSegment(value: unknown, fallback = "proveedor"): strin
   return slugifyKeepingCase(value, 80) || fallback;
 }
 
-const trim = (value: unknown, maxLength?: number) => toText(value).trim().slice(0, maxLength);
+const trim = (value: unknown, maxLength?: number) => cutText(toText(value).trim(), maxLength);
 
 export function normalizeSupplier(input: SupplierInput = {}, activeStoreId = ""): SupplierRecord {
   const productIds = Array.isArray(input.productIds) ? input.productIds : [];
@@ -54,7 +54,7 @@ export function normalizeSupplier(input: SupplierInput = {}, activeStoreId = "")
     id: trim(input.id),
     storeId: trim(input.storeId || activeStoreId),
     name: normalizeSupplierText(input.name || input.businessName || input.supplierName),
-    contactName: normalizeSupplierText(input.contactName).slice(0, 80),
+    contactName: cutText(normalizeSupplierText(input.contactName), 80),
     phone: trim(input.phone)
       .replace(/[^\d+()\s-]/g, "")
       .slice(0, 40),

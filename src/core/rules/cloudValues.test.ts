@@ -19,6 +19,11 @@ class Position {
 
 test.each([
   { what: "missing values and numbers that are none", value: { a: 1, b: undefined, c: Number.NaN }, kept: { a: 1 } },
+  {
+    what: "halves of characters",
+    value: { note: "Torta 🎂".slice(0, 7), sign: "🎂" },
+    kept: { note: "Torta ", sign: "🎂" },
+  },
   { what: "gaps in lists", value: [1, undefined, null, () => 2, 3n], kept: [1, null] },
   { what: "invalid dates", value: { day: noon, other: new Date("x") }, kept: { day: noon } },
   { what: "the clock of the cloud's timestamps", value: { day: { toDate: () => noon } }, kept: { day: noon } },

@@ -1,4 +1,4 @@
-import { asArray, removeAccents, toLowerText, toText } from "./text";
+import { asArray, dropHalfCharacters, removeAccents, toLowerText, toText } from "./text";
 
 /** These names would change what an object is instead of what it holds. */
 const UNSAFE_FIELD_NAMES = new Set(["__proto__", "constructor", "prototype"]);
@@ -9,8 +9,8 @@ interface CopyManner {
 }
 
 /**
- * What a cloud document can hold of a value: nothing missing, no number that isn't one, no functions, and of objects only
- * plain records, or what they give as JSON. A record that contains itself ends where it would begin again.
+ * What a cloud document can hold of a value: nothing missing, no number that isn't one, no half characters, no functions, and
+ * of objects only plain records, or what they give as JSON. A record that contains itself ends where it would begin again.
  */
 export function sanitizeForCloudWrite<Value>(value: Value): Value {
   return copyValue(value, cloudManner, new Set()) as Value;
@@ -37,7 +37,8 @@ const fingerprintManner: CopyManner = {
 /** Undefined for what has no place in the copy. `ancestors` are the lists and records around the value. */
 function copyValue(value: unknown, manner: CopyManner, ancestors: Set<object>): unknown {
   if (typeof value === "number") return Number.isFinite(value) ? value : undefined;
-  if (value === null || typeof value === "string" || typeof value === "boolean") return value;
+  if (typeof value === "string") return dropHalfCharacters(value);
+  if (value === null || typeof value === "boolean") return value;
   if (typeof value !== "object" || ancestors.has(value)) return undefined;
   const date = readDate(value);
   if (date) return Number.isNaN(date.getTime()) ? undefined : manner.writeDate(date);

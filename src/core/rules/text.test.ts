@@ -61,4 +61,9 @@ test.each([
 test("a message keeps its lines, and loses what can't be seen", () => {
   expect(sanitizeMultilineText(" Hola,\r\n\r\n\n\n quiero\t\u00002  panes \r")).toBe("Hola,\n\nquiero 2 panes");
   expect(sanitizeMultilineText("a".repeat(600))).toHaveLength(500);
+  expect([6, 7, 8].map((length) => sanitizeMultilineText("Torta 🎂🎂", length))).toEqual([
+    "Torta ",
+    "Torta ",
+    "Torta 🎂",
+  ]);
 });

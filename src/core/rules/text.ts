@@ -31,23 +31,33 @@ export function nameOrDefault(value: unknown, fallback = "Sin nombre"): string {
   return toText(value).trim() || fallback;
 }
 
+/** An emoji counts as two characters. Half a one is none, and the cloud would keep another sign in its place. */
+export function dropHalfCharacters(text: string): string {
+  return text.replace(/\p{Cs}/gu, "");
+}
+
+/** At most so many characters. An emoji that doesn't fit whole is left out. */
+export function cutText(text: string, maxLength = Number.POSITIVE_INFINITY): string {
+  return text.length > maxLength ? dropHalfCharacters(text.slice(0, maxLength)) : text;
+}
+
 /** One line of at most so many characters. */
 export function sanitizePlainText(text: unknown, maxLength = 2_000): string {
-  return toText(text)
+  const line = toText(text)
     .replace(/[\p{Cc}\s]+/gu, " ")
-    .trim()
-    .slice(0, maxLength);
+    .trim();
+  return cutText(line, maxLength);
 }
 
 /** Keeps its lines, and no more than one empty line between two others. */
 export function sanitizeMultilineText(text: unknown, maxLength = 500): string {
   const lines = toText(text).split(/\r\n?|\n/);
-  return lines
+  const tidied = lines
     .map((line) => sanitizePlainText(line, line.length))
     .join("\n")
     .replace(/\n{3,}/g, "\n\n")
-    .trim()
-    .slice(0, maxLength);
+    .trim();
+  return cutText(tidied, maxLength);
 }
 
 /** As people write them behind an amount. */

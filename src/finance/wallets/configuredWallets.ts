@@ -1,6 +1,6 @@
 import type { Fields } from "../../core/rules/cloudValues";
 import { toAmount } from "../../core/rules/recordAmounts";
-import { firstText, toLowerText, toValidDate } from "../../core/rules/text";
+import { cutText, firstText, toLowerText, toValidDate } from "../../core/rules/text";
 import type { FinanceRecord } from "../records/financeRecord";
 import { buildWalletIconLabel, matchBankPreset } from "./bankPresets";
 import {
@@ -50,7 +50,7 @@ export function buildConfiguredPaymentWallet(record: FinanceRecord, countryCode:
   if (!id || !isWalletConfiguration(record)) return null;
   const name = firstText(record.walletName, record.name).slice(0, 80) || "Cuenta";
   const bank = matchBankPreset(name, countryCode);
-  const iconLabel = firstText(record.walletIconLabel, record.iconLabel).slice(0, 4).toUpperCase();
+  const iconLabel = cutText(firstText(record.walletIconLabel, record.iconLabel), 4).toUpperCase();
   return {
     id,
     name,

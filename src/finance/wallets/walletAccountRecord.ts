@@ -1,5 +1,6 @@
 import { normalizeHexColor } from "../../core/rules/colours";
 import { toAmount } from "../../core/rules/recordAmounts";
+import { cutText } from "../../core/rules/text";
 import { DEFAULT_WALLET_COLOR } from "./paymentWallets";
 
 export interface WalletAccount {
@@ -29,9 +30,9 @@ export function buildWalletAccountRecord(account: WalletAccount) {
     movementType: "wallet_config",
     walletId: walletId.trim(),
     walletMethod: "Transferencia",
-    walletName: name.trim().slice(0, 80),
+    walletName: cutText(name.trim(), 80),
     walletColor: normalizeHexColor(color) || DEFAULT_WALLET_COLOR,
-    walletIconLabel: iconLabel.trim().slice(0, 4).toUpperCase(),
+    walletIconLabel: cutText(iconLabel.trim(), 4).toUpperCase(),
     walletImageDataUrl: (account.imageDataUrl ?? "").trim(),
     walletImageUrl: (account.imageUrl ?? "").trim(),
     openingBalance: Math.round(toAmount(openingBalance)),

@@ -1,6 +1,6 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { clampNumberOr, numberWithin } from "../../core/rules/rounding";
-import { asArray, toText } from "../../core/rules/text";
+import { asArray, cutText, toText } from "../../core/rules/text";
 import { listMenuIds, toMenuId } from "./menuId";
 
 /** What guests are told of a dish besides its name, photo and price. */
@@ -98,7 +98,7 @@ function readSchedulePrice(stored: unknown, index: number): SchedulePrice {
 }
 
 export function readLabel(stored: unknown, maxLength: number): string {
-  return toText(stored).slice(0, maxLength);
+  return cutText(toText(stored), maxLength);
 }
 
 function readDay(stored: unknown): string {

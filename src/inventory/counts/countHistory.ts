@@ -1,4 +1,4 @@
-import { firstText, toText } from "../../core/rules/text";
+import { cutText, firstText, toText } from "../../core/rules/text";
 import { toTimestampMs } from "../../core/rules/timestamps";
 import { roundStock } from "../../goods/stock/availableStock";
 
@@ -195,7 +195,7 @@ export function buildCloudHistory(
   return record;
 }
 
-const cut = (text: unknown, length: number) => toText(text).trim().slice(0, length);
+const cut = (text: unknown, length: number) => cutText(toText(text).trim(), length);
 
 const TEXT_LENGTHS = {
   productId: 140,

@@ -1,6 +1,6 @@
 import { buildCartLineKey } from "../../core/rules/cartLineKey";
 import { canSellWithoutStock } from "../../core/rules/productCodes";
-import { firstText } from "../../core/rules/text";
+import { cutText, firstText } from "../../core/rules/text";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
 import { getLineAvailableStock } from "../../goods/stock/lineAvailability";
@@ -61,7 +61,7 @@ export function addInvoiceToCart(sale: PosSaleState, { lines, documentNumber }: 
   const notes = [sale.orderNote.trim(), `Preparado desde factura ${documentNumber}`.trim()];
   return {
     ...describeCartChange(sale, sortManualCartItemsLast(cart)),
-    orderNote: notes.filter(Boolean).join(" · ").slice(0, LONGEST_ORDER_NOTE),
+    orderNote: cutText(notes.filter(Boolean).join(" · "), LONGEST_ORDER_NOTE),
   };
 }
 

@@ -1,7 +1,7 @@
 import { CASH_ON_DELIVERY_METHOD, MIXED_PAYMENT_METHOD } from "../../core/rules/methodNames";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { toAmount } from "../../core/rules/recordAmounts";
-import { firstText, toText } from "../../core/rules/text";
+import { cutText, firstText, toText } from "../../core/rules/text";
 import { normalizePaymentBreakdown } from "../../sales/records/mixedPayment";
 import { getOrderCustomerName } from "../../sales/records/orderCustomer";
 import type { SaleItem } from "../../sales/records/saleItems";
@@ -116,6 +116,6 @@ function buildShipping(shipping: OrderRecord["shipping"], draft: CashOnDeliveryE
 }
 
 function buildNote({ orderNote, note }: OrderRecord, draft: CashOnDeliveryEditDraft) {
-  const text = (draft.orderNote ?? firstText(orderNote, note)).trim().slice(0, LONGEST_ORDER_NOTE);
+  const text = cutText((draft.orderNote ?? firstText(orderNote, note)).trim(), LONGEST_ORDER_NOTE);
   return text || draft.orderNote !== undefined ? { note: text, orderNote: text } : {};
 }

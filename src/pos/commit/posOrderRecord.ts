@@ -1,6 +1,6 @@
 import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
 import { CASH_ON_DELIVERY_METHOD } from "../../core/rules/methodNames";
-import { firstText } from "../../core/rules/text";
+import { cutText, firstText } from "../../core/rules/text";
 import { buildCustomOrderFromItems } from "../../sales/customOrders/customOrder";
 import { changeOrderedWork } from "../../sales/customOrders/orderedGoods";
 import type { OrderRecord } from "../../sales/records/saleRecords";
@@ -35,7 +35,7 @@ export function buildPosOrderRecord(
   const fields = buildTransactionFields(commit, attempt);
   const quote = getSoldQuote(commit);
   const hasShipping = Boolean(quote) || sale.hasShipping || sale.paymentMethod === CASH_ON_DELIVERY_METHOD;
-  const note = firstText(sale.orderNote, existingOrder?.orderNote, existingOrder?.note).slice(0, LONGEST_ORDER_NOTE);
+  const note = cutText(firstText(sale.orderNote, existingOrder?.orderNote, existingOrder?.note), LONGEST_ORDER_NOTE);
   const goods = {
     items: sale.cart,
     hasShipping,

@@ -1,5 +1,5 @@
 import { getCloudTime } from "../../core/backend/cloudTime";
-import { firstText } from "../../core/rules/text";
+import { cutText, firstText } from "../../core/rules/text";
 import type { PosStores } from "../sale/posSaleState";
 import type { PosSettings } from "../sale/posShell";
 import type { SaleInCommit } from "../sale/saleInCommit";
@@ -54,7 +54,7 @@ export function saveCartAsSavedCart(
 function buildSavedCart(commit: SaleInCommit, previous: SavedCart | undefined): SavedCart {
   const now = getCloudTime();
   const { restaurantMode } = commit.shell.settings;
-  const name = (previous?.name ?? commit.sale.savedCartName).trim().slice(0, LONGEST_NAME);
+  const name = cutText((previous?.name ?? commit.sale.savedCartName).trim(), LONGEST_NAME);
   return {
     ...previous,
     ...describeCart(commit),

@@ -1,6 +1,6 @@
 import type { Fields } from "../../core/rules/cloudValues";
 import { isVoid } from "../../core/rules/orderState";
-import { firstText } from "../../core/rules/text";
+import { cutText, firstText } from "../../core/rules/text";
 import { readLocalDb } from "../../local-first/localTransaction";
 import { buildOutboxIdempotencyKey } from "../../local-first/outbox";
 import { readOutboxOperations } from "../../local-first/outboxQueue";
@@ -85,7 +85,7 @@ export function describeReversal({ entityType, record, storeId, profileId, reaso
   const operation = { ...entity, ...ids, storeId, profileId } as const;
   return {
     operation: { ...operation, operationType: "cancel", metadata: facts } satisfies OutboxOperationInput,
-    payload: { ...facts, ...entity, ...ids, operation: "cancel", reason: reason.slice(0, LONGEST_REASON) },
+    payload: { ...facts, ...entity, ...ids, operation: "cancel", reason: cutText(reason, LONGEST_REASON) },
   };
 }
 

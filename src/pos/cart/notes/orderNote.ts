@@ -1,3 +1,4 @@
+import { cutText } from "../../../core/rules/text";
 import type { PosSaleState, PosStores } from "../../sale/posSaleState";
 
 export const LONGEST_ORDER_NOTE = 500;
@@ -15,7 +16,7 @@ export function toggleOrderNote(stores: PosStores): void {
 }
 
 export function saveOrderNote({ sale, shell }: PosStores, text: string): void {
-  const orderNote = text.trim().slice(0, LONGEST_ORDER_NOTE);
+  const orderNote = cutText(text.trim(), LONGEST_ORDER_NOTE);
   sale.setState({ orderNote, dialog: null });
   const message = orderNote ? "Nota agregada al pedido." : "Nota del pedido eliminada.";
   shell.getState().actions.showNotification(message);
