@@ -12,11 +12,21 @@ export function aggregate(matches: Match[], collection: string, aggregations: un
     const { alias, count, sum, avg } = isRecord(aggregation) ? aggregation : {};
     const name = typeof alias === "string" ? alias : `field_${index + 1}`;
     if (count) return [name, encodeNumber(matches.length)];
-    const { field } = isRecord(sum) ? sum : isRecord(avg) ? avg : {};
-    const total = addUp(matches, readQueryField(field, collection));
+    const total = addUp(matches, readQueryField(readAddedField(sum, avg), collection));
     return [name, sum ? total.sum : total.average];
   });
   return Object.fromEntries(results);
+}
+
+/** The fields that are summed or averaged. They are read from an index, which has no document without them. */
+export function listAddedFields(aggregations: unknown): string[] {
+  if (!Array.isArray(aggregations)) return [];
+  const fields = aggregations.filter(isRecord).map(({ sum, avg }) => readAddedField(sum, avg));
+  return fields.filter(isRecord).map(({ fieldPath }) => String(fieldPath));
+}
+
+function readAddedField(sum: unknown, average: unknown): unknown {
+  return isRecord(sum) ? sum.field : isRecord(average) ? average.field : undefined;
 }
 
 /** Only numbers count. Without any, the sum is nothing and there is no average. */

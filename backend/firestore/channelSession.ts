@@ -11,9 +11,18 @@ export interface Channel {
 
 /** What a session carries. An error that it throws ends the stream. */
 export interface ChannelStream {
-  receive(message: Record<string, unknown>): void;
+  /** `bytes`: see `IncomingMessage`. */
+  receive(message: Record<string, unknown>, bytes: number): void;
   /** The client is gone. */
   close?(): void;
+}
+
+/** Numbered by the client. */
+export interface IncomingMessage {
+  id: number;
+  message: Record<string, unknown>;
+  /** Of its JSON. */
+  bytes: number;
 }
 
 interface BackChannel {
@@ -62,10 +71,10 @@ export class ChannelSession implements Channel {
     this.restartTimer();
   }
 
-  receive(id: number, message: Record<string, unknown>): void {
+  receive({ id, message, bytes }: IncomingMessage): void {
     if (id < this.nextIncomingId) return;
     this.nextIncomingId = id + 1;
-    this.guard(() => this.stream?.receive(message));
+    this.guard(() => this.stream?.receive(message, bytes));
   }
 
   send(message: string): void {

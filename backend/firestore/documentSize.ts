@@ -1,13 +1,12 @@
 import type { Fields, Value } from "./values";
 
-/** How many bytes Firestore counts for a document's fields: it refuses a document that has too many. */
-export function sizeOfFields(fields: Fields): number {
-  let size = 0;
-  for (const [name, value] of Object.entries(fields)) size += sizeOfText(name) + sizeOfValue(value);
-  return size;
+/** How many bytes Firestore counts for a document, with its name. */
+export function sizeOfDocument(path: string, fields: Fields): number {
+  const sizeOfName = path.split("/").reduce((size, part) => size + sizeOfText(part), 16);
+  return sizeOfName + sizeOfFields(fields) + 32;
 }
 
-function sizeOfValue(value: Value): number {
+export function sizeOfValue(value: Value): number {
   if ("stringValue" in value) return sizeOfText(value.stringValue);
   if ("booleanValue" in value || "nullValue" in value) return 1;
   if ("mapValue" in value) return sizeOfFields(value.mapValue.fields ?? {});
@@ -15,6 +14,12 @@ function sizeOfValue(value: Value): number {
   if ("bytesValue" in value) return Buffer.byteLength(value.bytesValue, "base64");
   if ("referenceValue" in value) return sizeOfText(value.referenceValue);
   return "geoPointValue" in value ? 16 : 8;
+}
+
+function sizeOfFields(fields: Fields): number {
+  let size = 0;
+  for (const [name, value] of Object.entries(fields)) size += sizeOfText(name) + sizeOfValue(value);
+  return size;
 }
 
 function sizeOfText(text: string): number {

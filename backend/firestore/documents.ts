@@ -1,6 +1,6 @@
+import { isDeepStrictEqual } from "node:util";
 import type { Draft, RowReader } from "../database";
-import { ServiceError } from "../errors";
-import { sizeOfFields } from "./documentSize";
+import { requireStorable } from "./storableDocuments";
 import type { Fields } from "./values";
 
 /** Documents as rows: one table for each collection, so that a collection is listed without a search. */
@@ -11,13 +11,13 @@ export interface StoredDocument {
 }
 
 const TABLE_PREFIX = "documents/";
-const MAX_DOCUMENT_BYTES = 1024 * 1024;
 
 /** What Firestore accepts as one part of a path. Half a character would read as another one after a restart. */
-const NAME = /^(?!\.{1,2}$)(?!__.*__$)[^/\p{Cc}\p{Cs}]{1,1500}$/u;
+const NAME = /^(?!\.{1,2}$)(?!__.*__$)[^/\p{Cc}\p{Cs}]+$/u;
+const MAX_NAME_BYTES = 1_500;
 
 export function isValidName(name: string): boolean {
-  return NAME.test(name);
+  return NAME.test(name) && Buffer.byteLength(name) <= MAX_NAME_BYTES;
 }
 
 export function collectionTable(collection: string): string {
@@ -44,14 +44,14 @@ export function listDocuments(reader: RowReader, collection: string): Iterable<[
   return reader.rows<StoredDocument>(collectionTable(collection));
 }
 
+/** What changes nothing is no news to anybody, and leaves the document its time. */
 export function writeDocument(draft: Draft, path: string, fields: Fields): StoredDocument {
-  if (sizeOfFields(fields) > MAX_DOCUMENT_BYTES) {
-    throw new ServiceError("INVALID_ARGUMENT", `The document ${path} is larger than 1 MiB.`);
-  }
+  requireStorable(path, fields);
+  const before = readDocument(draft, path);
+  if (before && isDeepStrictEqual(before.fields, fields)) return before;
   const [collection, id] = splitDocumentPath(path);
   const updateTime = commitTime(draft);
-  const createTime = readDocument(draft, path)?.createTime ?? updateTime;
-  const document = { fields, createTime, updateTime };
+  const document = { fields, createTime: before?.createTime ?? updateTime, updateTime };
   draft.set(collectionTable(collection), id, document);
   return document;
 }

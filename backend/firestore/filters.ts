@@ -2,22 +2,36 @@ import { ServiceError } from "../errors";
 import { isRecord } from "../exchange";
 import { MAX_DEPTH } from "./fieldPaths";
 import { readValue } from "./incomingValues";
-import { invalidInput } from "./invalidInput";
-import { readQueryField } from "./queryFields";
-import { compareValues, elementsOf, hasSameType, isEqual, isNumber, numberIn } from "./valueOrder";
+import { findOperator, type IndexUse, isComparable } from "./operators";
+import { NAME, readQueryField } from "./queryFields";
+import { elementsOf } from "./valueOrder";
 import type { Fields, Value } from "./values";
 
-/** Whether a document belongs to a query's result, as far as its `where` goes. */
-export type Filter = (id: string, fields: Fields) => boolean;
+export interface Condition {
+  fieldPath: string;
+  use: IndexUse;
+}
+
+/** What a query's `where` says. */
+export interface Filter {
+  /** Whether a document belongs to the result, as far as this goes. */
+  matches(id: string, fields: Fields): boolean;
+  /** The ways to pass it, each with all that must hold then. Firestore looks every one of them up in an index. */
+  ways: Condition[][];
+}
+
+const MAX_WAYS = 30;
+/** "Is null" and its like compare with nothing. */
+const NO_VALUE: Value = { nullValue: null };
 
 export function readFilter(where: unknown, collection: string, depth = 0): Filter {
-  if (where === undefined) return () => true;
+  if (where === undefined) return { matches: () => true, ways: [[]] };
   if (isRecord(where) && depth <= MAX_DEPTH) {
     if (isRecord(where.fieldFilter)) return readFieldFilter(where.fieldFilter, collection);
-    if (isRecord(where.unaryFilter)) return readUnaryFilter(where.unaryFilter, collection);
+    if (isRecord(where.unaryFilter)) return readFieldFilter({ ...where.unaryFilter, value: NO_VALUE }, collection);
     if (isRecord(where.compositeFilter)) return readCompositeFilter(where.compositeFilter, collection, depth);
   }
-  throw new ServiceError("INVALID_ARGUMENT", "The query has a filter of an unknown kind.");
+  throw refusal("The query has a filter of an unknown kind.");
 }
 
 /** The values that every document which passes has, as far as they are compared one by one, and the names asked for. */
@@ -32,69 +46,60 @@ export function readDemandedFields(where: unknown): Fields {
   return isDemanded ? { [name]: readValue(fieldFilter.value) } : {};
 }
 
-type Comparison = (value: Value, operand: Value) => boolean;
-
-const COMPARISONS = new Map<unknown, Comparison>([
-  ["EQUAL", isEqual],
-  ["NOT_EQUAL", (value, operand) => !isNull(value) && !isEqual(value, operand)],
-  ["LESS_THAN", (value, operand) => hasSameType(value, operand) && compareValues(value, operand) < 0],
-  ["LESS_THAN_OR_EQUAL", (value, operand) => hasSameType(value, operand) && compareValues(value, operand) <= 0],
-  ["GREATER_THAN", (value, operand) => hasSameType(value, operand) && compareValues(value, operand) > 0],
-  ["GREATER_THAN_OR_EQUAL", (value, operand) => hasSameType(value, operand) && compareValues(value, operand) >= 0],
-  ["ARRAY_CONTAINS", (value, operand) => elementsOf(value).some((element) => isEqual(element, operand))],
-  ["ARRAY_CONTAINS_ANY", (value, operand) => elementsOf(value).some((element) => isAmong(element, operand))],
-  ["IN", isAmong],
-  ["NOT_IN", (value, operand) => !isNull(value) && !isAmong(value, operand) && !elementsOf(operand).some(isNull)],
-]);
-
-const CHECKS = new Map<unknown, (value: Value) => boolean>([
-  ["IS_NULL", isNull],
-  ["IS_NOT_NULL", (value) => !isNull(value)],
-  ["IS_NAN", isNotANumber],
-  ["IS_NOT_NAN", (value) => !isNull(value) && !isNotANumber(value)],
-]);
-
 /** A document without the field never matches, whatever the comparison. */
 function readFieldFilter({ field, op, value }: Record<string, unknown>, collection: string): Filter {
   const queryField = readQueryField(field, collection);
+  const { matches, use, mostValues } = findOperator(op);
   const operand = queryField.readOperand(value);
-  const matches = find(COMPARISONS, op);
-  return (id, fields) => {
-    const found = queryField.valueIn(id, fields);
-    return found !== undefined && matches(found, operand);
-  };
-}
-
-function readUnaryFilter({ field, op }: Record<string, unknown>, collection: string): Filter {
-  const queryField = readQueryField(field, collection);
-  const matches = find(CHECKS, op);
-  return (id, fields) => {
-    const found = queryField.valueIn(id, fields);
-    return found !== undefined && matches(found);
+  const values = mostValues ? elementsOf(operand) : [operand];
+  if (mostValues && (values.length === 0 || values.length > mostValues)) {
+    throw refusal(`${op} compares with 1 to ${mostValues} values, not with ${values.length}.`);
+  }
+  const { fieldPath } = queryField;
+  if (fieldPath !== NAME && !values.every(isComparable)) {
+    throw refusal(`${fieldPath} is compared with a value that is too long.`);
+  }
+  const way: Condition[] = [{ fieldPath, use }];
+  return {
+    matches(id, fields) {
+      const found = queryField.valueIn(id, fields);
+      return found !== undefined && matches(found, operand);
+    },
+    ways: use === "range" ? [way] : values.map(() => way),
   };
 }
 
 function readCompositeFilter({ op, filters }: Record<string, unknown>, collection: string, depth: number): Filter {
   const parts = Array.isArray(filters) ? filters.map((part) => readFilter(part, collection, depth + 1)) : [];
-  if (parts.length > 0 && op === "AND") return (id, fields) => parts.every((matches) => matches(id, fields));
-  if (parts.length > 0 && op === "OR") return (id, fields) => parts.some((matches) => matches(id, fields));
-  throw new ServiceError("INVALID_ARGUMENT", "A composite filter joins filters with AND or OR.");
+  if (parts.length > 0 && op === "AND") {
+    return {
+      matches: (id, fields) => parts.every((part) => part.matches(id, fields)),
+      ways: parts.map(({ ways }) => ways).reduce(combineWays),
+    };
+  }
+  if (parts.length > 0 && op === "OR") {
+    return {
+      matches: (id, fields) => parts.some((part) => part.matches(id, fields)),
+      ways: limitWays(parts.flatMap(({ ways }) => ways)),
+    };
+  }
+  throw refusal("A composite filter joins filters with AND or OR.");
 }
 
-function find<Operator>(operators: ReadonlyMap<unknown, Operator>, name: unknown): Operator {
-  const operator = operators.get(name);
-  if (!operator) throw invalidInput(name, "an operator of a query");
-  return operator;
+/** Where both must be passed, each way through one goes on by each way through the other. */
+function combineWays(ways: Condition[][], others: Condition[][]): Condition[][] {
+  const combined = limitWays(ways.flatMap((way) => others.map((other) => [...way, ...other])));
+  if (combined.some((way) => way.filter(({ use }) => use === "element").length > 1)) {
+    throw refusal("Only one ARRAY_CONTAINS or ARRAY_CONTAINS_ANY may have to hold at a time.");
+  }
+  return combined;
 }
 
-function isAmong(value: Value, operand: Value): boolean {
-  return elementsOf(operand).some((element) => isEqual(element, value));
+function limitWays(ways: Condition[][]): Condition[][] {
+  if (ways.length <= MAX_WAYS) return ways;
+  throw refusal(`The filters can be passed in ${ways.length} ways, more than ${MAX_WAYS}.`);
 }
 
-function isNull(value: Value): boolean {
-  return "nullValue" in value;
-}
-
-function isNotANumber(value: Value): boolean {
-  return isNumber(value) && Number.isNaN(numberIn(value));
+function refusal(message: string): ServiceError {
+  return new ServiceError("INVALID_ARGUMENT", message);
 }

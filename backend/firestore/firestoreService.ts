@@ -1,10 +1,11 @@
 import { readCaller } from "../auth/tokens";
 import type { Database } from "../database";
 import { ServiceError, toServiceError } from "../errors";
-import type { Exchange, Service } from "../exchange";
+import { type Exchange, parseJsonRecord, type Service } from "../exchange";
 import { Commit } from "./commit";
 import { commitTime } from "./documents";
 import { ListenStream } from "./listenStream";
+import { requireRequestSize } from "./requestSize";
 import { requests } from "./requests";
 import { readParentName } from "./resourceNames";
 import { WebChannel } from "./webChannel";
@@ -49,7 +50,9 @@ async function answerRequest(database: Database, exchange: Exchange): Promise<vo
   if (!place || !answer) throw new ServiceError("UNIMPLEMENTED", `The backend has no call "${exchange.path}".`);
   const caller = readCaller(database, exchange.header("Authorization"));
   const parent = readParentName(place);
-  exchange.answerJson(await answer(database, { caller, parent, body: await exchange.readJson() }));
+  const body = await exchange.readBody();
+  requireRequestSize(body.length);
+  exchange.answerJson(await answer(database, { caller, parent, body: parseJsonRecord(body.toString("utf8")) }));
 }
 
 function decodePath(path: string): string {

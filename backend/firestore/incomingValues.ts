@@ -36,6 +36,9 @@ export function readTimestamp(value: unknown): string | undefined {
 
 const TIMESTAMP = /^(\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d)(?:\.(\d{1,9}))?Z$/;
 
+/** What a cut through an emoji leaves. UTF-8 has no form for it, so Firestore keeps another character in its place. */
+const HALF_CHARACTER = /\p{Cs}/gu;
+
 /** Undefined for an unknown kind, and for content that the kind can't have. */
 function readContent(kind: string, content: unknown, depth: number): Value | undefined {
   switch (kind) {
@@ -44,7 +47,7 @@ function readContent(kind: string, content: unknown, depth: number): Value | und
     case "booleanValue":
       return typeof content === "boolean" ? { booleanValue: content } : undefined;
     case "stringValue":
-      return typeof content === "string" ? { stringValue: content } : undefined;
+      return typeof content === "string" ? { stringValue: content.replace(HALF_CHARACTER, "?") } : undefined;
     case "integerValue":
       return readInteger(content);
     case "doubleValue":

@@ -57,17 +57,19 @@ afterAll(() => backend.close());
 
 test.each<[result: string, ...asked: QueryConstraint[]]>([
   ["arepa bread coffee dulce egg"],
-  ["egg dulce coffee", orderBy(documentId(), "desc"), limit(3)],
+  ["arepa bread coffee", orderBy(documentId()), limit(3)],
   ["arepa", where("price", "==", 3)],
-  ["bread coffee dulce egg", where("price", "!=", 3), orderBy(documentId())],
+  ["bread dulce coffee egg", where("price", "!=", 3)],
   ["bread arepa dulce", where("price", "<", 9), orderBy("price")],
   ["coffee dulce", where("price", ">", 3), orderBy("price", "desc")],
-  ["arepa egg", where("price", "in", [3, "ask", 4]), orderBy(documentId())],
-  ["bread dulce egg", where("price", "not-in", [3, 9]), orderBy(documentId())],
+  ["arepa egg", where("price", "in", [3, "ask", 4])],
+  ["bread dulce egg", where("price", "not-in", [3, 9])],
   ["coffee", where("stock", "==", null)],
   ["dulce", where("stock", "==", Number.NaN)],
-  ["arepa bread dulce egg", where("stock", "!=", null), orderBy(documentId())],
-  ["arepa bread egg", where("stock", "!=", Number.NaN), orderBy(documentId())],
+  ["dulce bread arepa egg", where("stock", "!=", null)],
+  ["bread arepa egg", where("stock", "!=", Number.NaN)],
+  ["bread arepa", where("stock", "<", 12)],
+  ["arepa", where("stock", "in", [null, Number.NaN, 5])],
   ["arepa coffee", where("tags", "array-contains", "hot")],
   ["arepa bread", where("tags", "array-contains-any", ["corn", "new"])],
   ["bread", where(new FieldPath("shelf", "row 1"), "==", 1)],
@@ -81,8 +83,8 @@ test.each<[result: string, ...asked: QueryConstraint[]]>([
 });
 
 test("filters are joined by and, and by or", async () => {
-  const isCheap = and(where("price", "<", 9), or(where("stock", "==", 0), where("tags", "array-contains", "corn")));
-  expect(await idsOf(query(products, isCheap, orderBy("price", "desc")))).toBe("arepa bread");
+  const isWanted = or(and(where("price", "==", 3), where("stock", "==", 5)), where("tags", "array-contains", "wheat"));
+  expect(await idsOf(query(products, isWanted))).toBe("arepa bread");
 });
 
 test("values of all types have one order, and pages follow it without a gap", async () => {
@@ -112,9 +114,11 @@ test("documents are counted and added up", async () => {
     products: count(),
     price: sum("price"),
     average: average("price"),
-    nothing: average("shelf"),
   });
-  expect(result.data()).toEqual({ products: 4, price: 8.5, average: 8.5 / 3, nothing: null });
+  expect(result.data()).toEqual({ products: 4, price: 8.5, average: 8.5 / 3 });
+  // What has no such field isn't counted beside its average.
+  const shelves = await getAggregate(products, { products: count(), average: average("shelf") });
+  expect(shelves.data()).toEqual({ products: 2, average: null });
   expect((await getAggregate(query(products, limit(2)), { products: count() })).data()).toEqual({ products: 2 });
 });
 

@@ -3,8 +3,9 @@ import { ServiceError } from "../errors";
 import { isRecord } from "../exchange";
 import { isValidName, listDocuments, type StoredDocument } from "./documents";
 import { type Filter, readDemandedFields, readFilter } from "./filters";
+import { requireIndexes } from "./indexes";
 import { invalidInput } from "./invalidInput";
-import { type QueryField, readQueryField } from "./queryFields";
+import { NAME, type QueryField, readQueryField } from "./queryFields";
 import type { ResourceName } from "./resourceNames";
 import { compareValues } from "./valueOrder";
 import type { Fields, Value } from "./values";
@@ -12,7 +13,7 @@ import type { Fields, Value } from "./values";
 /** A `structuredQuery` of the protocol, read and checked once, ready to be asked about many documents. */
 export interface Query {
   collection: string;
-  matchesFilter: Filter;
+  filter: Filter;
   /** What each document that it finds has. */
   demandedFields: Fields;
   /** The name is part of it, so that no two documents stand at one place. */
@@ -43,14 +44,17 @@ export interface Match {
   place: Value[];
 }
 
-export function readQuery(parent: ResourceName, structuredQuery: unknown): Query {
+/** `neededFields`: what each document that it finds must have besides. */
+export function readQuery(parent: ResourceName, structuredQuery: unknown, neededFields: readonly string[] = []): Query {
   if (!isRecord(structuredQuery)) throw new ServiceError("INVALID_ARGUMENT", "The request has no structuredQuery.");
   const { from, where, orderBy, startAt, endAt, offset, limit } = structuredQuery;
   const collection = readCollection(parent, from);
-  const order = readOrder(orderBy, collection);
+  const filter = readFilter(where, collection);
+  const order = readOrder(orderBy, collection, [...listRangeFields(filter), ...neededFields].sort());
+  requireIndexes(collection, filter.ways, order);
   return {
     collection,
-    matchesFilter: readFilter(where, collection),
+    filter,
     demandedFields: readDemandedFields(where),
     order,
     startAt: readCursor(startAt, order),
@@ -76,7 +80,7 @@ export function* findMatches(reader: RowReader, query: Query): Iterable<Match> {
 
 /** A document without one of the ordered fields belongs to no result. */
 export function matchDocument(query: Query, id: string, document: StoredDocument): Match | undefined {
-  if (!query.matchesFilter(id, document.fields)) return undefined;
+  if (!query.filter.matches(id, document.fields)) return undefined;
   const place: Value[] = [];
   for (const { field } of query.order) {
     const value = field.valueIn(id, document.fields);
@@ -140,15 +144,32 @@ function readCollection({ path }: ResourceName, from: unknown): string {
   return path ? `${path}/${collectionId}` : collectionId;
 }
 
-function readOrder(orderBy: unknown = [], collection: string): Order[] {
+function readOrder(orderBy: unknown = [], collection: string, neededFields: readonly string[]): Order[] {
   if (!Array.isArray(orderBy)) throw invalidInput(orderBy, "an order");
-  const order = orderBy.map((part: unknown): Order => {
+  const asked = orderBy.map((part: unknown): Order => {
     const { field, direction } = isRecord(part) ? part : {};
     return { field: readQueryField(field, collection), direction: direction === "DESCENDING" ? -1 : 1 };
   });
-  if (order.some(({ field }) => field.isName)) return order;
-  const name = readQueryField({ fieldPath: "__name__" }, collection);
-  return [...order, { field: name, direction: order.at(-1)?.direction ?? 1 }];
+  const paths = asked.map(({ field }) => field.fieldPath);
+  if (new Set(paths).size < paths.length) throw orderRefused("by one field twice");
+  const direction = asked.at(-1)?.direction ?? 1;
+  const added = [...new Set([...neededFields, NAME])].filter((fieldPath) => !paths.includes(fieldPath));
+  const order = [
+    ...asked,
+    ...added.map((fieldPath) => ({ field: readQueryField({ fieldPath }, collection), direction })),
+  ];
+  if (order.at(-1)?.field.fieldPath !== NAME) throw orderRefused("by other fields after the name");
+  return order;
+}
+
+/** A range is read from an index in its order, so the result has that order too. */
+function listRangeFields({ ways }: Filter): string[] {
+  const ranges = ways.flat().filter(({ fieldPath, use }) => use === "range" && fieldPath !== NAME);
+  return ranges.map(({ fieldPath }) => fieldPath);
+}
+
+function orderRefused(what: string): ServiceError {
+  return new ServiceError("INVALID_ARGUMENT", `The query is ordered ${what}.`);
 }
 
 function readCursor(cursor: unknown, order: Order[]): Cursor | undefined {

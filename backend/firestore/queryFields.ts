@@ -9,25 +9,28 @@ import type { Fields, Value } from "./values";
 
 /** What a query filters or orders by: a field of the documents, or their name. */
 export interface QueryField {
-  isName: boolean;
+  /** As the protocol and the list of indexes write it; `NAME` for the documents' name. */
+  fieldPath: string;
   valueIn(id: string, fields: Fields): Value | undefined;
   /** A value to compare with, as the client sent it. */
   readOperand(value: unknown): Value;
 }
 
+export const NAME = "__name__";
+
 /** All documents of a query stand in one collection, so their names are compared by the id alone. */
 export function readQueryField(reference: unknown, collection: string): QueryField {
   const text = isRecord(reference) ? reference.fieldPath : undefined;
-  if (text === "__name__") {
+  if (text === NAME) {
     return {
-      isName: true,
+      fieldPath: NAME,
       valueIn: (id) => ({ stringValue: id }),
       readOperand: (value) => readIds(readValue(value), collection),
     };
   }
   const path = readFieldPath(text);
   return {
-    isName: false,
+    fieldPath: String(text),
     valueIn: (_id, fields) => getField(fields, path),
     readOperand: (value) => readValue(value),
   };

@@ -25,6 +25,15 @@ const write = (fields: object, id = "d1") => ({
 const ask = (structuredQuery: object) => ({
   structuredQuery: { from: [{ collectionId: "sales" }], ...structuredQuery },
 });
+const compare = (op: string, value: object, fieldPath = "total") => ({
+  fieldFilter: { field: { fieldPath }, op, value },
+});
+const list = (count: number, value: object = { integerValue: "1" }) => ({
+  arrayValue: { values: Array.from({ length: count }, () => value) },
+});
+const all = (...filters: object[]) => ({ compositeFilter: { op: "AND", filters } });
+const by = (fieldPath: string, direction = "ASCENDING") => ({ field: { fieldPath }, direction });
+
 /** JSON of one array in another, deeper than any stack. */
 const bottomless = (depth = 100_000) =>
   `${'{"arrayValue":{"values":['.repeat(depth)}{"nullValue":null}${"]}}".repeat(depth)}`;
@@ -57,6 +66,20 @@ test.each<[status: string, what: string, verb: string, body: () => unknown]>([
     "commit",
     () => write(JSON.parse('{"__proto__":{"nullValue":null}}')),
   ],
+  ["INVALID_ARGUMENT", "a list in a list", "commit", () => write({ prices: list(1, list(0)) })],
+  [
+    "INVALID_ARGUMENT",
+    "a document too large by its name",
+    "commit",
+    () => write({ note: { stringValue: "n".repeat(1024 * 1024 - 60) } }),
+  ],
+  ["INVALID_ARGUMENT", "a field with an endless name", "commit", () => write({ ["ñ".repeat(751)]: list(0) })],
+  [
+    "INVALID_ARGUMENT",
+    "more than ten megabytes",
+    "commit",
+    () => ({ writes: Array.from({ length: 11 }, () => write({ note: { stringValue: "n".repeat(1e6) } }).writes[0]) }),
+  ],
   ["INVALID_ARGUMENT", "no query", "runQuery", () => ({})],
   [
     "INVALID_ARGUMENT",
@@ -64,6 +87,30 @@ test.each<[status: string, what: string, verb: string, body: () => unknown]>([
     "runQuery",
     () => ask({ where: { fieldFilter: { field: { fieldPath: "a" }, op: "constructor", value: { nullValue: null } } } }),
   ],
+  ["INVALID_ARGUMENT", "31 values", "runQuery", () => ask({ where: compare("IN", list(31)) })],
+  ["INVALID_ARGUMENT", "11 values to leave out", "runQuery", () => ask({ where: compare("NOT_IN", list(11)) })],
+  [
+    "INVALID_ARGUMENT",
+    "36 ways to pass",
+    "runQuery",
+    () => ask({ where: all(compare("IN", list(6)), compare("IN", list(6), "tip")) }),
+  ],
+  [
+    "INVALID_ARGUMENT",
+    "two lists to search",
+    "runQuery",
+    () => ask({ where: all(compare("ARRAY_CONTAINS", list(0)), compare("ARRAY_CONTAINS_ANY", list(2))) }),
+  ],
+  [
+    "INVALID_ARGUMENT",
+    "a long text to compare with",
+    "runQuery",
+    () => ask({ where: compare("EQUAL", { stringValue: "n".repeat(1_500) }) }),
+  ],
+  ["INVALID_ARGUMENT", "one order twice", "runQuery", () => ask({ orderBy: [by("total"), by("total")] })],
+  ["INVALID_ARGUMENT", "an order behind the name", "runQuery", () => ask({ orderBy: [by("__name__"), by("total")] })],
+  ["FAILED_PRECONDITION", "the last names", "runQuery", () => ask({ orderBy: [by("__name__", "DESCENDING")] })],
+  ["FAILED_PRECONDITION", "an order without index", "runQuery", () => ask({ orderBy: [by("total"), by("tip")] })],
   ["INVALID_ARGUMENT", "a negative limit", "runQuery", () => ask({ limit: -1 })],
   [
     "UNIMPLEMENTED",

@@ -2,7 +2,7 @@ import type { Caller } from "../auth/tokens";
 import type { Database } from "../database";
 import { ServiceError } from "../errors";
 import { isRecord } from "../exchange";
-import { aggregate } from "./aggregation";
+import { aggregate, listAddedFields } from "./aggregation";
 import { readDocument, readTime } from "./documents";
 import { type FieldPath, getField, readFieldPath, setField } from "./fieldPaths";
 import { findMatches, readQuery, runQuery } from "./query";
@@ -55,7 +55,7 @@ function answerQuery(database: Database, { caller, parent, body: { structuredQue
 function answerAggregation(database: Database, { caller, parent, body }: FirestoreRequest): object[] {
   const { structuredAggregationQuery: request } = body;
   const { structuredQuery, aggregations } = isRecord(request) ? request : {};
-  const query = readQuery(parent, structuredQuery);
+  const query = readQuery(parent, structuredQuery, listAddedFields(aggregations));
   requireSearchable({ caller, reader: database }, query);
   const isCut = query.offset > 0 || query.limit < Number.POSITIVE_INFINITY;
   const matches = isCut ? runQuery(database, query) : [...findMatches(database, query)];

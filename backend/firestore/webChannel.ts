@@ -1,11 +1,9 @@
 import { randomUUID } from "node:crypto";
 import { ServiceError } from "../errors";
 import { type Exchange, parseJsonRecord } from "../exchange";
-import { type Channel, ChannelSession, type ChannelStream, frame } from "./channelSession";
+import { type Channel, ChannelSession, type ChannelStream, frame, type IncomingMessage } from "./channelSession";
 
 export type OpenStream = (authorization: string | undefined, channel: Channel) => ChannelStream;
-
-type IncomingMessage = [id: number, message: Record<string, unknown>];
 
 /** The HTTP side of the streaming transport: finds the session that a request belongs to, or opens one. */
 export class WebChannel {
@@ -35,7 +33,7 @@ export class WebChannel {
     if (exchange.method === "GET") {
       session.openBackChannel(exchange.response, query.get("CI") === "1");
     } else {
-      for (const [messageId, message] of messages) session.receive(messageId, message);
+      for (const message of messages) session.receive(message);
       exchange.response.end(frame(JSON.stringify(session.state)));
     }
   }
@@ -51,7 +49,7 @@ export class WebChannel {
       () => this.sessions.delete(id),
     );
     this.sessions.set(id, session);
-    for (const [messageId, message] of messages) session.receive(messageId, message);
+    for (const message of messages) session.receive(message);
     exchange.response.setHeader("X-HTTP-Session-Id", id);
     // Two versions of the protocol, and after how many milliseconds a silent connection is suspect.
     exchange.response.end(frame(JSON.stringify([[0, ["c", id, "", 8, 12, 30_000]]])));
@@ -63,7 +61,9 @@ function readMessages(form: URLSearchParams): IncomingMessage[] {
   const offset = Number(form.get("ofs")) || 0;
   return [...form].flatMap(([name, text]): IncomingMessage[] => {
     const index = /^req(\d+)___data__$/.exec(name)?.[1];
-    return index ? [[offset + Number(index), parseJsonRecord(text)]] : [];
+    return index
+      ? [{ id: offset + Number(index), message: parseJsonRecord(text), bytes: Buffer.byteLength(text) }]
+      : [];
   });
 }
 

@@ -2,6 +2,7 @@ import type { Caller } from "../auth/tokens";
 import type { Database, Draft } from "../database";
 import { ServiceError, toServiceError } from "../errors";
 import type { Channel, ChannelStream } from "./channelSession";
+import { requireRequestSize } from "./requestSize";
 import { applyWrites, type CommitAnswer } from "./writes";
 
 /** The SDK insists on one and sends it back; nothing depends on it here. */
@@ -17,13 +18,13 @@ export class WriteStream implements ChannelStream {
     private readonly channel: Channel,
   ) {}
 
-  receive({ writes }: Record<string, unknown>): void {
+  receive({ writes }: Record<string, unknown>, bytes: number): void {
     if (writes === undefined) {
       this.send({ streamId: "stream", streamToken: STREAM_TOKEN });
       return;
     }
     this.database
-      .change((draft) => this.commit(draft, writes))
+      .change((draft) => this.commit(draft, writes, bytes))
       .then(
         (answer) => this.send({ streamToken: STREAM_TOKEN, ...answer }),
         (error: unknown) => this.channel.fail(toServiceError(error)),
@@ -31,9 +32,10 @@ export class WriteStream implements ChannelStream {
   }
 
   /** After a refusal the client sends again whatever came behind it, so none of that may be carried out now. */
-  private commit(draft: Draft, writes: unknown): CommitAnswer {
+  private commit(draft: Draft, writes: unknown, bytes: number): CommitAnswer {
     if (this.hasRefused) throw new ServiceError("CANCELLED", "An earlier commit of this stream was refused.");
     try {
+      requireRequestSize(bytes);
       return applyWrites(draft, this.caller, writes);
     } catch (error) {
       this.hasRefused = true;

@@ -8,6 +8,7 @@ import {
   getDoc,
   getDocFromServer,
   getDocs,
+  getDocsFromServer,
   increment,
   runTransaction,
   serverTimestamp,
@@ -17,6 +18,7 @@ import {
   writeBatch,
 } from "firebase/firestore";
 import { afterAll, beforeAll, expect, test } from "vitest";
+import { PlainDocuments } from "../plainDocuments";
 import { type Backend, startBackend } from "../startBackend";
 import { connectClient } from "../testing/connectClient";
 import { shopCollection } from "../testing/shopCollection";
@@ -102,6 +104,27 @@ test("a refused batch leaves nothing, and the writes sent behind it count once",
   expect(outcomes[1]).toMatchObject({ reason: { code: "not-found" } });
   expect((await getDocFromServer(doc(sales, "half"))).exists()).toBe(false);
   expect((await getDocFromServer(counter)).data()).toEqual({ count: 4 });
+});
+
+test("a batch of more than ten megabytes is refused, and what was sent behind it isn't", async () => {
+  const client = await connectClient(backend, { email: "heavy@quorvi.test" });
+  const sales = shopCollection(client, "sales");
+  const batch = writeBatch(client.db);
+  for (let place = 0; place < 11; place++) batch.set(doc(sales, `heavy${place}`), { note: "n".repeat(1e6) });
+  const outcomes = await Promise.allSettled([batch.commit(), setDoc(doc(sales, "light"), { total: 1 })]);
+  expect(outcomes).toMatchObject([{ reason: { code: "invalid-argument" } }, { status: "fulfilled" }]);
+  expect((await getDocsFromServer(sales)).docs.map(({ id }) => id)).toEqual(["light"]);
+});
+
+test("a function's list in a list is refused too, and what changes nothing is no change", async () => {
+  const write = (record: object) =>
+    backend.database.change((draft) => new PlainDocuments(draft, "").set("sales", "one", { ...record }));
+  await expect(write({ rows: [[1]] })).rejects.toMatchObject({ status: "INVALID_ARGUMENT" });
+  await write({ rows: [{ cells: [1] }], total: 5 });
+  const read = () => backend.database.get("documents/sales", "one");
+  const first = read();
+  await write({ total: 5, rows: [{ cells: [1] }] });
+  expect(read()).toBe(first);
 });
 
 test("a stranger neither reads nor writes a shop's documents", async () => {
