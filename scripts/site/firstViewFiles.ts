@@ -7,11 +7,16 @@ const ROOT = "src/shell/App.tsx";
 const SHOP = "src/shell/AppShell.tsx";
 const BUYERS = "src/shell/BuyersPage.tsx";
 const FORM = "src/catalog/customerForm/PublicCustomerFormPage.tsx";
+/** What stands open when somebody who works here comes back: the account, its profiles, the layout and the till. */
+const TILL = ["AccountServices", "profiles/ProfileLockScreen", "layout/MainLayout", "layout/tabs/PosTab"].map(
+  (name) => `src/shell/${name}.tsx`,
+);
 const OWN_PAGES = ["Landing", "Privacy", "Beta"].map((name) => `src/marketing/Quorvi${name}Page.ts`);
 
 /**
- * On a slow line each further file costs as much time as a hundred kilobytes. What a store's buyers wait for comes in a few,
- * and whoever opens another page waits for none of it in vain:
+ * On a slow line each further file costs as much time as a hundred kilobytes, and also from the device's own copy hundreds
+ * of files take longer than the code in them. What people wait for comes in a few, and whoever opens another page waits for
+ * none of it in vain:
  *
  *   react     hardly ever another one in the next build
  *   start     what the entry needs, and with it Quorvi's own pages
@@ -19,24 +24,37 @@ const OWN_PAGES = ["Landing", "Privacy", "Beta"].map((name) => `src/marketing/Qu
  *   goods     what the shop's further screens share with its buyers: prices, offers, photos
  *   buyers    a store's catalog
  *   form      what a store asks its buyers
+ *   windows   what buyers may open later, and the shop's first page has at once
+ *   sign-in   the rest of that page
+ *   sale      what buyers may open later, and the till has at once
+ *   cloud     the database's own code: as rarely another one as React
+ *   till      all else that stands between the sign-in and the first sale
  */
 function chooseFile(needs: (page: string, reach?: Reach) => boolean): string | null {
   if (needs(ENTRY)) return "start";
-  if (![ROOT, BUYERS, FORM].some((page) => needs(page))) return null;
+  const pages = [SHOP, BUYERS, FORM].filter((page) => needs(page));
+  if (!needs(ROOT) && !pages.length && !TILL.some((page) => needs(page))) return null;
   // A file takes along what its modules import: the little that Quorvi's plain pages need too can't be left out.
   if (OWN_PAGES.some((page) => needs(page, "later"))) return "start";
-  if (needs(ROOT) || needs(SHOP) || (needs(FORM) && needs(BUYERS))) return "common";
+  if (needs(ROOT) || pages.length > 1) return "common";
   if (needs(FORM)) return "form";
-  return needs(SHOP, "later") ? "goods" : "buyers";
+  if (needs(BUYERS)) return needs(SHOP, "later") ? "goods" : "buyers";
+  const isForBuyersToo = needs(BUYERS, "later") || needs(FORM, "later");
+  if (needs(SHOP)) return isForBuyersToo ? "windows" : "sign-in";
+  return isForBuyersToo ? "sale" : "till";
 }
 
 /** What a module needs before it runs, or also what it may load later. */
 type Reach = "first" | "later";
 
 /** Each runs when it is asked for, and not with the others of its file. */
-const STARTING_POINTS = [ENTRY, ROOT, SHOP, BUYERS, FORM];
+const STARTING_POINTS = [ENTRY, ROOT, SHOP, BUYERS, FORM, ...TILL];
+
+/** What one takes along can't be in the next. */
+const FILES = ["react", "start", "common", "goods", "buyers", "form", "windows", "sign-in", "sale", "cloud", "till"];
 
 const REACT = /[\\/]node_modules[\\/](react|react-dom|scheduler)[\\/]/;
+const CLOUD = /[\\/]node_modules[\\/]@firebase[\\/](firestore|webchannel-wrapper)[\\/]/;
 
 export function firstViewFiles(): Plugin {
   return {
@@ -47,18 +65,19 @@ export function firstViewFiles(): Plugin {
       const findFile = (module: string, context: Rolldown.ChunkingContext) => {
         if (STARTING_POINTS.some((file) => module === join(root, file))) return null;
         if (REACT.test(module)) return "react";
-        return chooseFile((page, reach = "first") => {
+        const file = chooseFile((page, reach = "first") => {
           const needed = known.get(page + reach) ?? findNeeded(join(root, page), reach, context);
           known.set(page + reach, needed);
           return needed.has(module);
         });
+        return file === "till" && CLOUD.test(module) ? "cloud" : file;
       };
-      // What one file takes along can't be in the next.
-      const groups = ["react", "start", "common", "goods", "buyers", "form"].map((file) => ({
+      const groups = FILES.map((file) => ({
         debugName: file,
         name: (module: string, context: Rolldown.ChunkingContext) => (findFile(module, context) === file ? file : null),
       }));
-      return { build: { rolldownOptions: { output: { codeSplitting: { groups } } } } };
+      // The till and the cloud are large on purpose.
+      return { build: { chunkSizeWarningLimit: 1_000, rolldownOptions: { output: { codeSplitting: { groups } } } } };
     },
     transformIndexHtml: {
       order: "post",
@@ -68,13 +87,17 @@ export function firstViewFiles(): Plugin {
           const file = bundle[address.slice(1)];
           return (file?.type === "chunk" ? file.code : file?.source)?.length ?? 0;
         };
-        const listFiles = (name: string, page: string) => {
-          const files = listAssets(bundle, [ROOT, page]);
+        const listFiles = (name: string, pages: string[]) => {
+          const files = listAssets(bundle, [ROOT, ...pages]);
           // A browser asks for so many at a time. The large ones keep the line busy while the small ones wait for an answer.
           const content = files.sort((one, other) => measure(other) - measure(one)).join(" ");
           return { tag: "meta", attrs: { name, content }, injectTo: "head-prepend" } as const;
         };
-        return [listFiles("quorvi-buyers-files", BUYERS), listFiles("quorvi-form-files", FORM)];
+        return [
+          listFiles("quorvi-buyers-files", [BUYERS]),
+          listFiles("quorvi-form-files", [FORM]),
+          listFiles("quorvi-till-files", [SHOP, ...TILL]),
+        ];
       },
     },
   };

@@ -1,4 +1,5 @@
 import { readStored, readStoredJson, removeStored, writeStored } from "../core/runtime/deviceStorage";
+import { LAST_UID_KEY } from "../core/startup/lastUse";
 import { getBootStateKey, type LocalBootState, normalizeLocalBootState } from "./bootStateRules";
 import { deleteLocalDbRecord, getLocalDbRecord, putLocalDbRecord } from "./localDatabase";
 import { type CacheFreshness, getLocalFirstRecordsFreshness } from "./recordFreshness";
@@ -8,7 +9,6 @@ import { reportStorageProblem } from "./storageHealth";
  * The state of the last use lies in two places: a fast copy, which the first drawing of the shell can read, and the
  * device's database, which doesn't forget it when the fast storage is full.
  */
-export const LAST_UID_KEY = "quorvi:local-boot-last-uid:v1";
 const getFastKey = (uid: string) => `quorvi:local-boot-fast:v1:${uid}`;
 
 export function readFastBootRecord(uid: string): LocalBootState | null {

@@ -1,7 +1,7 @@
-import { lazy, Suspense, useEffect, useState } from "react";
+import { Suspense, useEffect, useState } from "react";
 import { isQuorviNativeAndroid } from "../core/native/nativeBridge";
-import { readStored } from "../core/runtime/deviceStorage";
-import { LAST_UID_KEY } from "../local-first/localBootState";
+import { wasStoreLeftOpen } from "../core/startup/lastUse";
+import { lazyAhead } from "../ui/modal/lazyAhead";
 import { useSignInListener } from "./access/signInListener";
 import { showLastSession } from "./boot/lastSession";
 import { GateChain } from "./gates/GateChain";
@@ -14,14 +14,15 @@ import { useDiagnosticCopy } from "./services/diagnosticCopy";
 import { isInviteMode, useInvite } from "./state/invite";
 import { useSession } from "./state/session";
 
-const loadAccountServices = () => import("./AccountServices");
-const AccountServices = lazy(loadAccountServices);
-const MainLayout = lazy(() => import("./layout/MainLayout"));
+const AccountServices = lazyAhead(() => import("./AccountServices"));
+const MainLayout = lazyAhead(() => import("./layout/MainLayout"));
 
 // With the first drawing on the owner's phone. In a browser other people may sit down at the same page: there it waits.
 if (isQuorviNativeAndroid()) showLastSession();
-// Whoever was here before most likely still is: their store shouldn't wait for the sign-in service first.
-if (readStored(LAST_UID_KEY) || isInviteMode()) void loadAccountServices().catch(() => {});
+// Whoever was here before most likely still is: while the sign-in service is asked, the code of their store gets ready.
+if (wasStoreLeftOpen() || isInviteMode()) {
+  for (const part of [AccountServices, MainLayout]) void part.loadAhead().catch(() => {});
+}
 
 /** The staff's application: who is signed in, which store opens, and what stands before it. */
 export default function AppShell() {

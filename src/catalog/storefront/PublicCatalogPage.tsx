@@ -12,7 +12,7 @@ import { useCatalog } from "./useCatalog";
  * A store's catalog, for its buyers. On a slow line each answer that waits for another costs a second, so that it opens in
  * this order:
  *
- *   src/fetchBuyersPage     runs inside the page: asks for the code, the catalog's index document and its files, all at once
+ *   src/fetchFirstPage      runs inside the page: asks for the code, the catalog's index document and its files, all at once
  *   src/main                says what is loading, and puts this page into the document
  *   useCatalog              has the device's copy at the first frame, if there is one
  *   loadPublicCatalog       takes over what was asked for, and shows what is newer or that the store is closed

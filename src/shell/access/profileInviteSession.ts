@@ -3,6 +3,7 @@ import { isRecord } from "../../core/rules/cloudValues";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { asArray, toText } from "../../core/rules/text";
 import { readStoredJson, removeStored, writeStored } from "../../core/runtime/deviceStorage";
+import { INVITE_SESSION_KEY } from "../../core/startup/lastUse";
 import { getDeviceId } from "./deviceIdentity";
 import type { ProfileInviteStatus } from "./profileInviteClient";
 
@@ -28,11 +29,9 @@ export interface ProfileInviteSession {
   savedAt: string;
 }
 
-const SESSION_KEY = "quorvi-profile-invite-session-v1";
-
 /** None when something is missing without which the device couldn't go on. */
 export function readProfileInviteSession(): ProfileInviteSession | null {
-  const stored = readStoredJson(SESSION_KEY);
+  const stored = readStoredJson(INVITE_SESSION_KEY);
   if (!isRecord(stored)) return null;
   const session = normalizeSession(stored);
   return session.inviteId && session.deviceId ? session : null;
@@ -42,18 +41,18 @@ export function readProfileInviteSession(): ProfileInviteSession | null {
 export function saveProfileInviteSession(record: Partial<ProfileInviteSession>): void {
   const session = normalizeSession({ ...record, deviceId: getDeviceId(), savedAt: new Date().toISOString() });
   const { inviteId, ownerUid, storeId, profileId } = session;
-  if (inviteId && ownerUid && storeId && profileId) writeStored(SESSION_KEY, JSON.stringify(session));
+  if (inviteId && ownerUid && storeId && profileId) writeStored(INVITE_SESSION_KEY, JSON.stringify(session));
 }
 
 /** The store as it is by now: a start without a network sells by its prices and rules. */
 export function keepInvitedStore(store: StoreRecord): void {
   const session = readProfileInviteSession();
   // It keeps its time: a newer one would say that somebody has opened another profile.
-  if (session?.storeId === store.id) writeStored(SESSION_KEY, JSON.stringify({ ...session, store }));
+  if (session?.storeId === store.id) writeStored(INVITE_SESSION_KEY, JSON.stringify({ ...session, store }));
 }
 
 export function clearProfileInviteSession(): void {
-  removeStored(SESSION_KEY);
+  removeStored(INVITE_SESSION_KEY);
 }
 
 /** What the invited device's access page shows. */

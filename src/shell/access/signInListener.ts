@@ -6,7 +6,7 @@ import { compareCloudTime } from "../../core/backend/cloudTime";
 import { authPersistenceReady } from "../../core/backend/secureSession";
 import { isAuditModeRequested, logBootDebug } from "../../core/diagnostics/supportSwitches";
 import { removeStored } from "../../core/runtime/deviceStorage";
-import { LAST_UID_KEY } from "../../local-first/localBootState";
+import { LAST_UID_KEY } from "../../core/startup/lastUse";
 import { showLastSession } from "../boot/lastSession";
 import { readAuthorisedInvite } from "../state/invite";
 import { useSession } from "../state/session";

@@ -38,6 +38,9 @@ const pages: Partial<Record<TabId, Page>> = {
   admin: { Content: lazyPage(() => import("./tabs/AdminTab")), loadingText: "Cargando administración..." },
 };
 
+// The first page gets ready beside the layout around it, and not after that.
+void pages[useNavigation.getState().activeTab]?.Content.loadAhead().catch(() => {});
+
 /** The chosen page. Each reads what it shows by itself, so that nothing else is drawn again when that changes. */
 export const TabContent = memo(function TabContent() {
   const activeTab = useNavigation((navigation) => navigation.activeTab);

@@ -1,12 +1,13 @@
-import { Component, type ComponentType, lazy, type ReactNode, useReducer, useTransition } from "react";
+import { Component, type ComponentType, type ReactNode, useReducer, useTransition } from "react";
 import { BUILD_ID } from "../../core/settings/buildInfo";
 import { reportClientError } from "../../core/startup/clientErrors";
 import { isDynamicModuleLoadError, recoverFromDynamicModuleError } from "../../core/startup/moduleLoadRecovery";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../controls/QuorviButtons";
+import { lazyAhead } from "./lazyAhead";
 import { ModalActions } from "./ModalActions";
 import { QuorviModal } from "./QuorviModal";
 
-type Load<Props> = () => Promise<{ default: (props: Props) => ReactNode }>;
+type Load<Props> = () => Promise<{ default: ComponentType<Props> }>;
 interface Lazy<Props> {
   (props: Props & { onClose: () => void }): ReactNode;
   /** Before somebody opens it, who then sees it at once. */
@@ -23,19 +24,9 @@ export const lazyWindow = <Props extends object>(load: Load<Props>): Lazy<Props>
 export const lazyPage = <Props extends object>(load: Load<Props>): Lazy<Props> => prepareLazy(load, true);
 
 function prepareLazy<Props extends object>(load: Load<Props>, isPage: boolean): Lazy<Props> {
-  let wasOpened = false;
   // React asks once for its code, also where that failed.
-  const prepare = () =>
-    lazy(() => {
-      wasOpened = true;
-      return load();
-    }) as ComponentType<Props>;
+  const prepare = () => lazyAhead(load);
   let Window = prepare();
-  const loadAhead = async () => {
-    const { default: Loaded } = await load();
-    // What is open keeps the component that it began with, and with it what somebody typed.
-    if (!wasOpened) Window = Loaded;
-  };
   // biome-ignore lint/correctness/noComponentHookFactories: once for each window of the application, as with React's lazy()
   function LazyWindow(props: Props & { onClose: () => void }) {
     const [retries, countRetry] = useReducer((count: number) => count + 1, 0);
@@ -58,7 +49,7 @@ function prepareLazy<Props extends object>(load: Load<Props>, isPage: boolean): 
       </MissingCodeBoundary>
     );
   }
-  return Object.assign(LazyWindow, { loadAhead });
+  return Object.assign(LazyWindow, { loadAhead: () => Window.loadAhead() });
 }
 
 export interface MissingWindowProps {

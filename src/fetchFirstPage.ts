@@ -1,16 +1,21 @@
 import { beginPublicCatalog } from "./catalog/storefront/beginCatalog";
 import { preloadFile } from "./core/runtime/preloadFile";
+import { opensStaffApplication } from "./core/startup/bootScripts/pageChoices";
+import { readAddress } from "./core/startup/bootScripts/readAddress";
+import { wasStoreLeftOpen } from "./core/startup/lastUse";
 import { resolvePublicRouteKind } from "./core/startup/publicRouteKind";
 
 /**
- * Runs inside the page, on those for a store's buyers: their catalog and the code that shows it are asked for at once, and not
- * one after the other.
+ * Runs inside the page: what most likely shows first is asked for at once, and not one after the other. For a store's buyers
+ * that is their catalog and the code that shows it, for those who work in a store the code of its till.
  */
 const routeKind = resolvePublicRouteKind(location);
 if (routeKind) {
   const isForm = routeKind === "customer-form";
   const code = preloadCode(isForm ? "quorvi-form-files" : "quorvi-buyers-files");
   if (!isForm) beginPublicCatalog(code);
+} else if (opensStaffApplication(readAddress()) && wasStoreLeftOpen()) {
+  void preloadCode("quorvi-till-files");
 }
 
 /** The build names the files; in development there are none. */
