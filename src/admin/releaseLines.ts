@@ -5,7 +5,7 @@ import { toText } from "../core/rules/text";
 import { appReleaseInfo } from "../core/settings/buildInfo";
 import { androidPackageId, hostingDomain } from "../core/settings/deploymentSettings";
 
-export interface PublishedApk {
+interface PublishedApk {
   version: string;
   updatedAt: string;
 }

@@ -35,7 +35,7 @@ const QUERY_KEYS = {
   trackingOpen: ["consultar_pedido"],
 } as const;
 
-export const publicCatalogRouteQueryKeys: readonly string[] = Object.values(QUERY_KEYS).flat();
+const publicCatalogRouteQueryKeys: readonly string[] = Object.values(QUERY_KEYS).flat();
 
 /** Marks the history entry that an open checkout has of its own. */
 export const publicCatalogCheckoutHistoryKey = "quorviPublicCatalogCheckout";
@@ -78,7 +78,7 @@ export function getCatalogRouteStateAfterBack(state: Partial<CatalogRouteState>)
   return { ...closed, categoriesOpen: categoriesOpen && categoryId !== "" };
 }
 
-export function isBareCatalogUrl(address?: string): boolean {
+function isBareCatalogUrl(address?: string): boolean {
   const route = parsePublicCatalogRoute(address);
   const query = resolveAddress(address ?? globalThis.location?.href ?? "")?.searchParams;
   return route?.extraSegments.length === 0 && !publicCatalogRouteQueryKeys.some((key) => query?.has(key));
@@ -105,7 +105,7 @@ export function readCatalogRouteState(address = globalThis.location?.href ?? "")
 }
 
 /** What the words behind the catalog's address open: `/catalogo/la-esquina/carrito`. */
-export function parseCatalogRouteSegments(address: string): CatalogRouteState {
+function parseCatalogRouteSegments(address: string): CatalogRouteState {
   const closed = createClosedCatalogRouteState();
   const route = parsePublicCatalogRoute(address);
   const [first, second] = (route?.extraSegments ?? []).map(slugifyStoreName);

@@ -3,13 +3,13 @@ import { toText } from "../core/rules/text";
 import { getProductSlug, normalizeStoreSlug } from "../core/settings/storeAddresses";
 
 /** How products and categories are named in a catalog's address, and recognised when a buyer comes with one. */
-export interface CatalogProductNames {
+interface CatalogProductNames {
   id?: unknown;
   slug?: unknown;
   name?: unknown;
 }
 
-export interface CatalogCategoryNames extends CatalogProductNames {
+interface CatalogCategoryNames extends CatalogProductNames {
   categoryId?: unknown;
   categoryName?: unknown;
 }

@@ -12,7 +12,7 @@ export function suggestDeliveryMode({ customerCity, storeCity, pickupEnabled = t
   return !pickupEnabled || (customer && store && customer !== store) ? "shipping" : "pickup";
 }
 
-export function normalizeCityForComparison(city: unknown): string {
+function normalizeCityForComparison(city: unknown): string {
   return removeAccents(toLowerText(city))
     .replace(/[^a-z0-9]+/g, " ")
     .trim();

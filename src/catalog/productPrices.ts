@@ -18,7 +18,7 @@ interface PricedProduct extends PricedDish {
   addons?: ProductAddon[];
 }
 
-export interface ProductPriceRange {
+interface ProductPriceRange {
   /** The one that is shown. */
   price: number;
   min: number;

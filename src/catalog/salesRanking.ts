@@ -7,7 +7,7 @@ import type { InventoryProduct } from "../goods/model/productRecord";
 import { getLineStockQuantity } from "../goods/stock/productWeightPricing";
 
 /** Where products that sell best stand: the first is 1. */
-export type SalesRanks = ReadonlyMap<string, number>;
+type SalesRanks = ReadonlyMap<string, number>;
 
 let known: { products: readonly InventoryProduct[]; sales: readonly Fields[]; ranks: SalesRanks } = {
   products: [],

@@ -28,7 +28,7 @@ export interface PriceOccasion {
 export type PricedDish = Pick<InventoryProduct, "price" | "restaurantMenu">;
 
 /** What a dish costs less at this hour. */
-export interface RestaurantSchedulePromotion {
+interface RestaurantSchedulePromotion {
   id: string;
   label: string;
   badge: string;

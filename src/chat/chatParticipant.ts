@@ -3,7 +3,7 @@ import { getRestaurantRoleLabel, isRestaurantModeEnabled, type RestaurantStore }
 import { toText } from "../core/rules/text";
 
 /** Somebody in a conversation, as it shows them. What isn't known is empty. */
-export interface ChatParticipant {
+interface ChatParticipant {
   id: string;
   name: string;
   /** As people call it: "Cajero". */

@@ -36,7 +36,7 @@ export function writeFastBootRecord(state: LocalBootState): LocalBootState | nul
   return normalState;
 }
 
-export function clearFastBootRecord(uid: string): void {
+function clearFastBootRecord(uid: string): void {
   removeStored(getFastKey(uid));
   if (readStored(LAST_UID_KEY) === uid) removeStored(LAST_UID_KEY);
 }

@@ -54,7 +54,6 @@ describe.each(["on the device", "in memory"])("%s", (place) => {
     expect(inCentro).toHaveLength(2);
     expect(await page.listLocalDbRecordsByIndex("inventory", " ", "centro")).toEqual([]);
     expect(await page.listLocalDbRecordsByIndex("inventory", "id", "coffee")).toEqual([PRODUCTS[0]]);
-    expect(await page.findLocalDbRecord("inventory", ({ stock }) => stock === 8)).toEqual(PRODUCTS[0]);
     expect(await page.getLocalDbRecord("inventory", "")).toBeNull();
   });
 

@@ -73,10 +73,3 @@ export async function listLocalDbRecordsByIndex<Row extends object = LocalDbReco
   if (!field.trim()) return [];
   return readLocalDb([storeName], (transaction) => transaction.list<Row>(storeName, field.trim(), value));
 }
-
-export async function findLocalDbRecord<Row extends object = LocalDbRecord>(
-  storeName: LocalStoreName,
-  isWanted: (record: Row) => boolean,
-): Promise<Row | null> {
-  return (await listLocalDbRecords(storeName, isWanted))[0] ?? null;
-}

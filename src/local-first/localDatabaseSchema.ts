@@ -45,7 +45,7 @@ export const LOCAL_FIRST_STORE_KEY_PATHS = {
 
 export type LocalStoreName = keyof typeof LOCAL_FIRST_STORE_KEY_PATHS;
 
-export const LOCAL_FIRST_STORE_NAMES = Object.keys(LOCAL_FIRST_STORE_KEY_PATHS) as LocalStoreName[];
+const LOCAL_FIRST_STORE_NAMES = Object.keys(LOCAL_FIRST_STORE_KEY_PATHS) as LocalStoreName[];
 
 /** Where a new sale or order lies besides its list until the cloud has it. */
 export const WAITING_COPIES: Partial<Record<LocalStoreName, LocalStoreName>> = {

@@ -66,7 +66,7 @@ const ENTITY_STORES: Partial<Record<OutboxEntityType, LocalStoreName[]>> = {
 };
 
 /** A change of a record alone, which a person hasn't looked at: no void, and nothing that moves stock. */
-export function isOrphanedOutboxFailureCandidate(operation: OutboxOperation, cutoff: number): boolean {
+function isOrphanedOutboxFailureCandidate(operation: OutboxOperation, cutoff: number): boolean {
   const { status, entityType, operationType, manualReviewAt, payload, createdAtLocal } = operation;
   const movesStock = listStockProducts(payload).length > 0 || asArray(payload.itemsToSell).length > 0;
   const createdAt = Date.parse(createdAtLocal);

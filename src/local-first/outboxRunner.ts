@@ -23,7 +23,7 @@ import type { OutboxHandlerTable } from "./sync/outboxHandlerTable";
  *
  * A page that closes leaves its operation in "syncing", and the next pass takes it again.
  */
-export interface OutboxSyncSummary {
+interface OutboxSyncSummary {
   synced: number;
   failed: number;
   conflicts: number;
@@ -149,7 +149,7 @@ function noteSynced(clientMutationId: string, remoteResult: object | null): void
   });
 }
 
-export function resolveOutboxHandler(
+function resolveOutboxHandler(
   handlers: OutboxHandlerTable,
   { entityType, operationType }: OutboxOperation,
 ): OutboxHandlerTable[string] | undefined {

@@ -18,10 +18,10 @@ import { listDocumentIds } from "../core/rules/cloudValues";
 import { mapWithConcurrency } from "../core/runtime/mapWithConcurrency";
 import type { LocalDbRecord } from "./localDatabase";
 
-export const FIRESTORE_SYNC_PAGE_SIZE = 250;
-export const FIRESTORE_SYNC_SAFETY_PAGE_LIMIT = 10_000;
+const FIRESTORE_SYNC_PAGE_SIZE = 250;
+const FIRESTORE_SYNC_SAFETY_PAGE_LIMIT = 10_000;
 /** Read again each time: a document can arrive a little later than the time that it carries. */
-export const FIRESTORE_INCREMENTAL_OVERLAP_MS = 120_000;
+const FIRESTORE_INCREMENTAL_OVERLAP_MS = 120_000;
 
 type Cursor = QueryDocumentSnapshot | undefined;
 

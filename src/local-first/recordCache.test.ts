@@ -79,10 +79,12 @@ test("records are cached under their shop, or the whole list is refused", async 
 test("a copy marked as old is so until it is written again", async () => {
   await page.cacheStoreScopedRecords("inventory", "centro", [{ id: "tea" }]);
   expect(await page.markStoreScopedRecordsStale("inventory", "centro")).toMatchObject({ count: 1 });
-  const stale = await page.listCachedStoreScopedRecordsFreshness("inventory", "centro");
-  expect(stale).toMatchObject({ isStale: true, records: [{ localForceStaleReason: "manual" }] });
-  await page.cacheStoreScopedRecords("inventory", "centro", stale.records);
-  expect(await page.listCachedStoreScopedRecordsFreshness("inventory", "centro")).toMatchObject({ isFresh: true });
+  const stale = await page.listCachedStoreScopedRecords("inventory", "centro");
+  expect(stale).toMatchObject([{ localForceStaleReason: "manual" }]);
+  expect(getLocalFirstRecordsFreshness(stale, "inventory")).toMatchObject({ isStale: true });
+  await page.cacheStoreScopedRecords("inventory", "centro", stale);
+  const written = await page.listCachedStoreScopedRecords("inventory", "centro");
+  expect(getLocalFirstRecordsFreshness(written, "inventory")).toMatchObject({ isFresh: true });
 });
 
 test("a store's own record is marked as old like the others", async () => {

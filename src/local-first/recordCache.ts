@@ -11,7 +11,6 @@ import {
 } from "./localDatabase";
 import { LOCAL_FIRST_STORE_ID_INDEXES, LOCAL_FIRST_STORE_KEY_PATHS, type LocalStoreName } from "./localDatabaseSchema";
 import { readLocalDb, writeInTurns } from "./localTransaction";
-import { type CacheFreshness, getLocalFirstRecordsFreshness } from "./recordFreshness";
 import { type CachedRecordStamps, markRecordStale, stampRecord } from "./recordStamps";
 
 /** The device's copy of a shop's collections. */
@@ -88,14 +87,6 @@ export async function listCachedRecordsInTurns<Row extends { storeId?: string }>
     for (const record of await turn) if (record.storeId === storeId) records.push(shorten(record));
   }
   return records;
-}
-
-export async function listCachedStoreScopedRecordsFreshness<Row extends object = LocalDbRecord>(
-  storeName: LocalStoreName,
-  storeId: string,
-): Promise<CacheFreshness & { records: Row[] }> {
-  const records = await listCachedStoreScopedRecords<Row>(storeName, storeId);
-  return { records, ...getLocalFirstRecordsFreshness(records, storeName) };
 }
 
 interface StaleMarks {

@@ -36,7 +36,7 @@ interface TimedRecord extends CachedRecordStamps {
 }
 
 /** The newest of a record's times, in milliseconds; 0 when it has none that can be read. */
-export function getLocalFirstRecordTimestamp(record: TimedRecord): number {
+function getLocalFirstRecordTimestamp(record: TimedRecord): number {
   const { updatedAtLocal, cachedAtLocal, lastSyncedAtLocal, updatedAt, createdAt } = record;
   const times = [updatedAtLocal, cachedAtLocal, lastSyncedAtLocal, updatedAt, createdAt];
   return Math.max(...times.map((time) => Date.parse(String(time)) || 0));

@@ -30,7 +30,7 @@ function listMissingProducts({ status, lastError, entityType, providerResult }: 
 
 const STOCK_EDITS: unknown[] = ["inventory-product-sync", "component-stock-intake", "stock-count-correction"];
 
-export function shouldRetryStockConflict(refused: OutboxOperation, operations: readonly OutboxOperation[]): boolean {
+function shouldRetryStockConflict(refused: OutboxOperation, operations: readonly OutboxOperation[]): boolean {
   const productIds = listMissingProducts(refused);
   return operations.some(
     (edit) =>

@@ -1,10 +1,4 @@
-import {
-  getLocalDbRecord,
-  type LocalDbRecord,
-  listLocalDbRecords,
-  putLocalDbRecord,
-  updateLocalDbRecord,
-} from "./localDatabase";
+import { getLocalDbRecord, type LocalDbRecord, putLocalDbRecord, updateLocalDbRecord } from "./localDatabase";
 import { markRecordStale, stampRecord } from "./recordStamps";
 
 /** The device's copy of each store's own record: its name, colours and settings. */
@@ -15,10 +9,6 @@ export async function cacheStoreSnapshot(storeId: string, record: object): Promi
 
 export function getCachedStoreSnapshot(storeId: string): Promise<LocalDbRecord | null> {
   return getLocalDbRecord("storeSnapshot", storeId.trim());
-}
-
-export function listCachedStoreSnapshots(): Promise<LocalDbRecord[]> {
-  return listLocalDbRecords("storeSnapshot");
 }
 
 export async function markStoreSnapshotStale(

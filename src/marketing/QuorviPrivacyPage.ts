@@ -8,7 +8,7 @@ export function mountQuorviPrivacyPage(root: HTMLElement): Unbind {
   return bindPrivacyPage(root, createFragment(root, privacy));
 }
 
-export function bindPrivacyPage(root: HTMLElement, fragment?: DocumentFragment): Unbind {
+function bindPrivacyPage(root: HTMLElement, fragment?: DocumentFragment): Unbind {
   if (!root?.ownerDocument) throw new TypeError("Privacy root unavailable");
   const main = [fragment, root].map((place) => place?.querySelector("main.quorvi-privacy")).find(Boolean);
   if (!main) throw new TypeError("Privacy view unavailable");

@@ -1,5 +1,5 @@
 /** What the home page's template leaves open. */
-export interface LandingPageModel {
+interface LandingPageModel {
   year: number;
 }
 

@@ -6,7 +6,7 @@ import { setDocumentTitle } from "../core/runtime/documentTitle";
  */
 export type Unbind = () => void;
 
-export interface PageFace {
+interface PageFace {
   /** Marks the document element while the page shows. */
   marker: "landing" | "privacy" | "beta";
   themeColor: string;

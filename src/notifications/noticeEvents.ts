@@ -2,7 +2,7 @@
  * What a device can tell its person about, by type: in which words, how urgent it is, what it opens, and how long the same
  * one isn't told again. Pushes carry these types from device to device, so none may be renamed.
  */
-export const LOCAL_NOTIFICATION_CATEGORIES = Object.freeze({
+const LOCAL_NOTIFICATION_CATEGORIES = Object.freeze({
   SYNC: "sync",
   BACKUP: "backup",
   SUPPORT: "support",
@@ -16,15 +16,15 @@ export const LOCAL_NOTIFICATION_CATEGORIES = Object.freeze({
   SYSTEM: "system",
 });
 
-export const LOCAL_NOTIFICATION_PRIORITIES = Object.freeze({
+const LOCAL_NOTIFICATION_PRIORITIES = Object.freeze({
   INFO: "info",
   SUCCESS: "success",
   WARNING: "warning",
   CRITICAL: "critical",
 });
 
-export type NoticeCategory = (typeof LOCAL_NOTIFICATION_CATEGORIES)[keyof typeof LOCAL_NOTIFICATION_CATEGORIES];
-export type NoticePriority = (typeof LOCAL_NOTIFICATION_PRIORITIES)[keyof typeof LOCAL_NOTIFICATION_PRIORITIES];
+type NoticeCategory = (typeof LOCAL_NOTIFICATION_CATEGORIES)[keyof typeof LOCAL_NOTIFICATION_CATEGORIES];
+type NoticePriority = (typeof LOCAL_NOTIFICATION_PRIORITIES)[keyof typeof LOCAL_NOTIFICATION_PRIORITIES];
 
 export interface LocalNotificationEvent {
   id: string;

@@ -11,7 +11,7 @@ import {
 } from "./push/capabilities";
 
 /** How this device stands with notices, as a person reads it. */
-export interface NotificationPermissionSummary {
+interface NotificationPermissionSummary {
   /** "native" inside the Android shell, which asks in its own way. */
   state: PushPermission | "native";
   title: string;
@@ -82,7 +82,7 @@ const BROWSER_HELP: Record<string, string> = {
   firefox: " En Firefox revisa Permisos del sitio.",
 };
 
-export function getBlockedNotificationHelp(browserFamily = "unknown"): string {
+function getBlockedNotificationHelp(browserFamily = "unknown"): string {
   return BLOCKED_HELP + (BROWSER_HELP[browserFamily] ?? "");
 }
 

@@ -3,7 +3,7 @@ import { createLocalNotification, type LocalNotification, type NoticeRequest } f
 
 const MINUTE_MS = 60_000;
 
-export const LOCAL_SYNC_NOTICE_COOLDOWNS = Object.freeze({
+const LOCAL_SYNC_NOTICE_COOLDOWNS = Object.freeze({
   backup: 24 * 60 * MINUTE_MS,
   syncPending: 60 * MINUTE_MS,
   syncFailed: 30 * MINUTE_MS,

@@ -69,7 +69,7 @@ export const restaurantStaffPresets = [
   },
 ] as const satisfies readonly StaffPreset[];
 
-export type StaffPresetId = (typeof restaurantStaffPresets)[number]["id"];
+type StaffPresetId = (typeof restaurantStaffPresets)[number]["id"];
 
 export function findRestaurantStaffPreset(id: string): StaffPreset | undefined {
   return restaurantStaffPresets.find((preset) => preset.id === id);

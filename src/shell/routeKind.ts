@@ -1,7 +1,7 @@
 import { getStorePagePath, parseStoreSubdomainHost } from "../core/settings/storeAddresses";
 
 /** Which page for buyers an address names; empty for the staff's application. */
-export type AppRouteKind = "customer-form" | "catalog" | "premium-store" | "";
+type AppRouteKind = "customer-form" | "catalog" | "premium-store" | "";
 
 export function resolveAppRouteKind({ pathname, hostname }: Pick<Location, "pathname" | "hostname">): AppRouteKind {
   if (/^\/cliente\//i.test(pathname)) return "customer-form";

@@ -21,7 +21,7 @@ interface PurchaseRecords {
   finance: FinanceRecord | null;
 }
 
-export interface RecordedPurchase extends PurchaseRecords {
+interface RecordedPurchase extends PurchaseRecords {
   /** The products as the device holds them with what came in. */
   inventoryPatches: InventoryProduct[];
 }

@@ -8,7 +8,7 @@ import type { SupplierPayer } from "./purchaseMoney";
 import type { SupplierPurchaseRecord } from "./purchases";
 import type { SupplierRecord } from "./supplierRecord";
 
-export type SupplierCollection =
+type SupplierCollection =
   "suppliers" | "supplier_purchases" | "supplier_payables" | "supplier_payments" | "finances" | "inventory";
 
 /** What the application brings for those who record what a store does with its suppliers. */

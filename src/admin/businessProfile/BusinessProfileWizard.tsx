@@ -260,7 +260,7 @@ interface BusinessCapabilityToggleProps {
   onChange: (isOn: boolean) => void;
 }
 
-export function BusinessCapabilityToggle({ definition, checked, disabled, onChange }: BusinessCapabilityToggleProps) {
+function BusinessCapabilityToggle({ definition, checked, disabled, onChange }: BusinessCapabilityToggleProps) {
   const Icon = ICONS[definition.icon] ?? Package;
   return (
     <button

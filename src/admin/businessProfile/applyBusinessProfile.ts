@@ -5,7 +5,7 @@ import type { StoreRecord } from "../../core/rules/accountRecords";
 import { cacheStoreSnapshot } from "../../local-first/storeSnapshots";
 import { type BusinessCapabilities, buildBusinessProfilePatch } from "./businessCapabilities";
 
-export interface BusinessProfile {
+interface BusinessProfile {
   businessType: string;
   capabilities: BusinessCapabilities;
 }

@@ -76,7 +76,7 @@ export function resolveBusinessCapabilities(
   return capabilities.inventory ? capabilities : withoutInventory(capabilities);
 }
 
-export function toBusinessCapabilityFields(capabilities: BusinessCapabilities): Record<string, boolean> {
+function toBusinessCapabilityFields(capabilities: BusinessCapabilities): Record<string, boolean> {
   const effective = capabilities.inventory ? capabilities : withoutInventory(capabilities);
   const fields = allCapabilities.map((id) => [STORE_FIELDS[id], effective[id]]);
   return { ...Object.fromEntries(fields), customOrdersModuleHidden: !effective.madeToOrder };

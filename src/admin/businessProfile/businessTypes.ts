@@ -1,5 +1,5 @@
 /** What kinds of business a store can be, and which optional parts of Quorvi it may use. */
-export const BUSINESS_TYPES = Object.freeze({
+const BUSINESS_TYPES = Object.freeze({
   RETAIL: "retail",
   RESTAURANT: "restaurant",
   GROCERY: "grocery",
@@ -10,7 +10,7 @@ export const BUSINESS_TYPES = Object.freeze({
 
 export type BusinessType = (typeof BUSINESS_TYPES)[keyof typeof BUSINESS_TYPES];
 
-export interface BusinessTypeDefinition {
+interface BusinessTypeDefinition {
   id: BusinessType;
   title: string;
   shortTitle: string;

@@ -9,7 +9,7 @@ const REFUSALS: Partial<Record<string, string>> = {
 };
 
 /** Why the cloud refuses to delete, for a person. Empty where it gives no reason that people know. */
-export function getDeletionErrorMessage(error: unknown): string {
+function getDeletionErrorMessage(error: unknown): string {
   return REFUSALS[getBackendErrorReason(error)] ?? "";
 }
 

@@ -2,7 +2,7 @@ import type { CollectionRef, StoreCollection } from "../../core/rules/storeColle
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import type { ShowNotification } from "../../ui/feedback/notification";
 
-export type DeletedThing = "profile" | "store data" | "store" | "account";
+type DeletedThing = "profile" | "store data" | "store" | "account";
 
 /** What the application hands in to whoever deletes for good. */
 export interface DeletionServices {

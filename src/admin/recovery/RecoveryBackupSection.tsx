@@ -23,7 +23,7 @@ interface BackupServices {
   onRestoreBackup: () => Promise<void>;
 }
 
-export interface RecoveryBackupSectionProps extends AdminWindowProps, BackupServices {
+interface RecoveryBackupSectionProps extends AdminWindowProps, BackupServices {
   storeId: string;
   showNotification: ShowNotification;
 }

@@ -62,7 +62,7 @@ function chooseProducts(products: InventoryProduct[], selectedIds: ReadonlySet<s
 
 type ImportPlace = Pick<StoreImportRequest, "targetStoreId" | "sourceStoreId">;
 
-export function buildImportedProducts(products: readonly InventoryProduct[], place: ImportPlace): InventoryProduct[] {
+function buildImportedProducts(products: readonly InventoryProduct[], place: ImportPlace): InventoryProduct[] {
   const copyIds = new Map(products.map(({ id }) => [id, getStoreCopyId(place.targetStoreId, id)]));
   return buildCopies(products, place).map((copy) => renameComponentGroups(copy, copyIds));
 }

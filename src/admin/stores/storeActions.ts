@@ -16,7 +16,7 @@ import { findNewAddress, getPublicAddress, type RepublishCatalog } from "../sett
 import { buildNewStore } from "./newStoreRecord";
 import type { NewStoreDraft } from "./storesDraft";
 
-export interface StoreServices {
+interface StoreServices {
   /** All of the account. */
   getStores(): readonly StoreRecord[];
   getActiveStoreId(): string;

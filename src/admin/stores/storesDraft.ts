@@ -10,7 +10,7 @@ export interface NewStoreDraft {
   countryCode: string;
 }
 
-export interface StoresDraft {
+interface StoresDraft {
   isFormOpen: boolean;
   newStore: NewStoreDraft;
   /** Names that were typed and not saved, by store. */

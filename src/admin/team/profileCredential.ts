@@ -16,7 +16,7 @@ export async function hashCredential(credential: string): Promise<string> {
   return [SCHEME, ROUNDS, toBase64(salt), toBase64(await derive(credential, salt, ROUNDS))].join("$");
 }
 
-export interface CredentialCheck {
+interface CredentialCheck {
   isCorrect: boolean;
   /** The profile still holds its credential as older versions stored it: save this hash in its place, and no `pin`. */
   nextPinHash?: string;

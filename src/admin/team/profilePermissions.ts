@@ -16,7 +16,7 @@ import { MEMBERSHIP } from "../../core/rules/storeMembership";
 import { resolveRestaurantStaffPresetAccess } from "../../restaurant/staffPresets";
 
 /** Nobody gives what they don't have. */
-export function listAssignablePermissions(editor: PermissionHolder): PermissionId[] {
+function listAssignablePermissions(editor: PermissionHolder): PermissionId[] {
   return permissionCatalog.map(({ id }) => id).filter((id) => hasProfilePermission(editor, id));
 }
 

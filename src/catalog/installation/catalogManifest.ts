@@ -1,15 +1,10 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { firstText, sanitizePlainText, slugify } from "../../core/rules/text";
-import {
-  getStorePagePath,
-  parseStoreSubdomainHost,
-  reencodePathSegment,
-  splitPath,
-} from "../../core/settings/storeAddresses";
+import { parseStoreSubdomainHost, reencodePathSegment, splitPath } from "../../core/settings/storeAddresses";
 import { isChatEdition } from "../../core/startup/bootScripts/pageChoices";
 
 /** What a buyer's phone needs to know to install one store's catalog as an application of its own. */
-export interface CatalogManifest {
+interface CatalogManifest {
   name: string;
   short_name: string;
   description: string;
@@ -33,15 +28,6 @@ interface ManifestInput {
 
 export const FALLBACK_ICON = "/catalog-store-icon.svg";
 export const SUBDOMAIN_MANIFEST = "/manifest.catalog.webmanifest";
-
-/** Whether buyers see this address: there the catalog decides about manifest, icons, title and installation. */
-export function isPublicCatalogLocation({
-  hostname,
-  pathname,
-}: Pick<Location, "hostname" | "pathname"> = location): boolean {
-  const isCatalogPath = /^\/(catalogo?|tienda)(\/|$)/i.test(pathname);
-  return parseStoreSubdomainHost(hostname) !== null || isCatalogPath || getStorePagePath(pathname) !== undefined;
-}
 
 export function buildPublicCatalogManifest({ catalog, routePath, origin }: ManifestInput): CatalogManifest {
   const name = getCatalogName(catalog);

@@ -53,7 +53,7 @@ export function collectCatalogMediaUrls(catalog: Fields, origin: string): Catalo
 }
 
 /** Each once: some catalogs hold them in several places. */
-export function listCatalogProducts(catalog: Fields): Fields[] {
+function listCatalogProducts(catalog: Fields): Fields[] {
   const places = [catalog, toFields(catalog.catalog), toFields(catalog.store)];
   const entries = places.flatMap(({ products, items }) => [
     ...asArray(products as unknown[]),
@@ -68,7 +68,7 @@ export function listCatalogProducts(catalog: Fields): Fields[] {
   });
 }
 
-export function collectProductMediaUrls(product: Fields, origin: string): string[] {
+function collectProductMediaUrls(product: Fields, origin: string): string[] {
   const found = new Set<string>();
   const parts = ["variants", "options", "addons", "addOns"].flatMap((name) => asArray(product[name] as unknown[]));
   for (const record of [product, ...parts.filter(isRecord)]) {

@@ -2,7 +2,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { resolveCatalogOfflineStorageLimit } from "../offlineStorageLimit";
 import { applyPublicCatalogManifest } from "./applyCatalogManifest";
-import { buildPublicCatalogManifest, isPublicCatalogLocation } from "./catalogManifest";
+import { buildPublicCatalogManifest } from "./catalogManifest";
 import { buildCatalogOfflinePlan, requestCatalogOfflinePreparation } from "./offlinePlan";
 
 const SITE = "https://quorvi.localhost";
@@ -23,16 +23,6 @@ test.each([
   { settings: { catalogOfflineStorageUnlimited: false, offlineStorageUnlimited: true }, limit: { unlimited: false } },
 ])("$settings allow a catalog's photos $limit", ({ settings, limit }) => {
   expect(resolveCatalogOfflineStorageLimit(settings)).toMatchObject(limit);
-});
-
-test.each([
-  { address: `${STORE}/pan`, isCatalog: true },
-  { address: `${SITE}/Tienda/la-esquina`, isCatalog: true },
-  { address: `${SITE}/la-esquina/pan`, isCatalog: true },
-  { address: `${SITE}/catalogos`, isCatalog: false },
-  { address: `${SITE}/login`, isCatalog: false },
-])("$address shows a catalog: $isCatalog", ({ address, isCatalog }) => {
-  expect(isPublicCatalogLocation(new URL(address))).toBe(isCatalog);
 });
 
 describe("an installed catalog", () => {

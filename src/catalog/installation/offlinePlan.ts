@@ -8,7 +8,7 @@ import { FALLBACK_ICON, SUBDOMAIN_MANIFEST, slugifyManifestKey } from "./catalog
 import { collectCatalogMediaUrls } from "./catalogMedia";
 
 /** What a device has to keep so that a catalog opens there without a network. */
-export type CatalogOfflinePlan = Pick<
+type CatalogOfflinePlan = Pick<
   CatalogOfflineRequest,
   "catalogKey" | "snapshotVersion" | "routeUrls" | "snapshotUrls" | "mediaUrls" | "requiredMediaUrls"
 >;
@@ -46,7 +46,7 @@ export function buildCatalogOfflinePlan({
 }
 
 /** The scripts and styles that this page runs on. */
-export function collectAppShellAssetUrls(): string[] {
+function collectAppShellAssetUrls(): string[] {
   const elements = document.querySelectorAll<HTMLScriptElement | HTMLLinkElement>(
     'script[src], link[rel="stylesheet"]',
   );

@@ -14,7 +14,7 @@ export interface CatalogPublication {
   isOnline: boolean;
 }
 
-export interface CatalogStatus {
+interface CatalogStatus {
   tone: StatusTone;
   label: string;
   text: string;

@@ -21,7 +21,7 @@ export interface CatalogKnowledge {
   attempted: string;
 }
 
-export interface CatalogFreshness {
+interface CatalogFreshness {
   isCurrent: boolean;
   /** Buyers miss something. Also when a publication broke off, whatever came of it. */
   isOutdated: boolean;

@@ -10,7 +10,7 @@ import { type CatalogPictureValues, catalogPictureSettings } from "../settings/c
 import { uploadWatermarkLayerImages } from "../watermark/uploadWatermarkLayerImages";
 
 /** All pictures that buyers see of a store, besides those of its products. */
-export interface StorePictures extends CatalogPictureValues {
+interface StorePictures extends CatalogPictureValues {
   customLogo: string;
   customLogoAsset: Fields | null;
 }

@@ -22,7 +22,7 @@ import { buildCatalogPublishPayload, type CatalogPublishPayload } from "./publis
 import { getIndexDoc, writeIndexDoc } from "./storedIndexDocuments";
 
 /** What stands under a catalog's names before it is published anew. */
-export interface KnownIndexDocs {
+interface KnownIndexDocs {
   /** Undefined where the cloud gave no answer: then nothing may be written over it unseen. */
   canonical?: { indexDoc: Fields | undefined };
   others?: { legacy: Fields | undefined; alias: Fields | undefined };

@@ -2,7 +2,7 @@
 import { expect, test } from "vitest";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { buildPublicCatalogSnapshot } from "./buildSnapshot";
-import { assertPublicCatalogSnapshotSafe } from "./validation/validateSnapshot";
+import { refuseBlockingIssues, validatePublicCatalogSnapshot } from "./validation/validateSnapshot";
 
 const photo = (name: string) => `https://fotos.co/${name}.jpg`;
 const INLINE_PHOTO = "data:image/png;base64,AAAA";
@@ -45,7 +45,8 @@ function build(products: Partial<InventoryProduct>[], storeFields: object = {}, 
     sales,
   });
   // What is built can always be published.
-  return assertPublicCatalogSnapshotSafe(snapshot);
+  refuseBlockingIssues(validatePublicCatalogSnapshot(snapshot));
+  return snapshot;
 }
 
 test("a store is presented by what it has on the net, with each category and how much is in it", () => {

@@ -49,7 +49,7 @@ export function* buildSnapshotInSlices(input: SnapshotInput): SlicedWork<PublicC
   return { ...describeCatalog(source, products), products };
 }
 
-export interface CatalogSource {
+interface CatalogSource {
   /** The store's or the catalog's. */
   record: Fields;
   /** Also what no catalog shows: other products are made of it. */

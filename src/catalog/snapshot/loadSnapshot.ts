@@ -32,7 +32,7 @@ export interface SnapshotLoadOptions extends SnapshotRequestOptions, SnapshotAdd
   preferredSource?: unknown;
 }
 
-export interface LoadedSnapshot {
+interface LoadedSnapshot {
   ok: true;
   status: "loaded";
   loadedFrom: "snapshot";

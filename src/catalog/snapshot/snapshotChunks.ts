@@ -21,7 +21,7 @@ import {
 import type { PublicCatalogSnapshot, SnapshotProduct } from "./snapshotRecord";
 
 /** One file with some of a large catalog's products, which follow one another there. */
-export interface PublicCatalogSnapshotChunk {
+interface PublicCatalogSnapshotChunk {
   schemaVersion: number;
   snapshotVersion: string;
   generatedAt: string;
@@ -55,7 +55,7 @@ export interface SnapshotChunkDescriptor {
   snapshotVersion?: string;
 }
 
-export interface SerializedChunk {
+interface SerializedChunk {
   chunk: PublicCatalogSnapshotChunk;
   json: string;
   sizeBytes: number;
@@ -84,7 +84,7 @@ export interface ChunkedSnapshotPackage {
   maxFileSizeBytes: number;
 }
 
-export interface ManifestOptions {
+interface ManifestOptions {
   /** What buyers load now. */
   publishedChunks?: readonly SnapshotChunkDescriptor[];
 }

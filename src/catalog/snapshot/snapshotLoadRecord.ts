@@ -2,7 +2,7 @@ import { quorviLogger } from "../../core/diagnostics/quorviLogger";
 import { toText } from "../../core/rules/text";
 
 /** Where a buyer's page had its catalog from, for the report that a person copies for support. */
-export interface CatalogSnapshotLoadRecord {
+interface CatalogSnapshotLoadRecord {
   module: "publicCatalogSnapshots";
   loadedFrom: "snapshot" | "legacy" | "error";
   sourceLabel: string;
@@ -65,7 +65,7 @@ export function buildCatalogSnapshotLoadRecord(source: SnapshotLoadSource): Cata
   };
 }
 
-export function logCatalogSnapshotLoadSource(source: SnapshotLoadSource): CatalogSnapshotLoadRecord {
+function logCatalogSnapshotLoadSource(source: SnapshotLoadSource): CatalogSnapshotLoadRecord {
   const record = buildCatalogSnapshotLoadRecord(source);
   quorviLogger.info("catalog snapshot load source", record);
   return record;

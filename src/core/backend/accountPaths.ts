@@ -11,8 +11,6 @@ export function getOwnerDataPath(ownerUid: string): string[] {
   return ["artifacts", "QUORVI", ...account, "public", "data"];
 }
 
-export const getAccountDataPath = () => getOwnerDataPath(getAccountDataOwner());
-
 export function ownerCollection(ownerUid: string, name: string): CollectionReference {
   return collection(backendDb, [...getOwnerDataPath(ownerUid), name].join("/"));
 }
@@ -28,7 +26,7 @@ export const accountDoc = (name: string, id: string) => ownerDoc(getAccountDataO
 export const deletedStoreDoc = (storeId: string) =>
   doc(backendDb, "artifacts/QUORVI/accounts", getAccountDataOwner(), "deletedStores", storeId);
 
-export const developerClientsCollection = () => collection(backendDb, "developer_clients");
+const developerClientsCollection = () => collection(backendDb, "developer_clients");
 export const developerClientDoc = (accountUid: string) => doc(developerClientsCollection(), accountUid);
 export const publicCatalogsCollection = () => collection(backendDb, "public_catalogs");
 export const publicCatalogDoc = (catalogId: string) => doc(publicCatalogsCollection(), catalogId);

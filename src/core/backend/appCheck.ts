@@ -16,7 +16,7 @@ import type { CallableFactory } from "./callableClient";
  * App Check: each request to the cloud carries a proof that it comes from this application, made by the browser's
  * invisible test or by Android. Where there is no proof the call goes out all the same, and the cloud decides.
  */
-export interface AppCheckConfig {
+interface AppCheckConfig {
   enabled: boolean;
   debug: boolean;
   platform: string;
@@ -45,7 +45,7 @@ export function resolveAppCheckConfig({
   });
 }
 
-export function getCurrentAppCheckConfig(): Readonly<AppCheckConfig> {
+function getCurrentAppCheckConfig(): Readonly<AppCheckConfig> {
   return resolveAppCheckConfig({
     isDevelopment: import.meta.env.DEV,
     isNative: isQuorviNativePlatform(),

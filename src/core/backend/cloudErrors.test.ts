@@ -1,11 +1,5 @@
 import { expect, test } from "vitest";
-import {
-  getBackendErrorReason,
-  ignoreNotFoundError,
-  isNotFoundError,
-  isPermissionDeniedError,
-  runDeletionStep,
-} from "./cloudErrors";
+import { getBackendErrorReason, isNotFoundError, isPermissionDeniedError, runDeletionStep } from "./cloudErrors";
 
 test.each([
   [{ code: "permission-denied" }, "refused"],
@@ -19,12 +13,6 @@ test.each([
 ])("%j means: %s", (error, meaning) => {
   expect(isPermissionDeniedError(error)).toBe(meaning === "refused");
   expect(isNotFoundError(error)).toBe(meaning === "gone");
-});
-
-test("a change to something that is gone is no failure; any other failure stays one", async () => {
-  await expect(ignoreNotFoundError(Promise.resolve())).resolves.toBe(true);
-  await expect(ignoreNotFoundError(Promise.reject({ code: "not-found" }))).resolves.toBe(false);
-  await expect(ignoreNotFoundError(Promise.reject({ code: "unavailable" }))).rejects.toEqual({ code: "unavailable" });
 });
 
 test("a deletion that stops says where, and the cloud's reason stays readable", async () => {

@@ -38,17 +38,6 @@ export function isNotFoundError(error: unknown): boolean {
   return code === "not-found" || signs.test(toText(message));
 }
 
-/** False when what should have changed was gone already. */
-export async function ignoreNotFoundError(write: Promise<unknown>): Promise<boolean> {
-  try {
-    await write;
-    return true;
-  } catch (error) {
-    if (isNotFoundError(error)) return false;
-    throw error;
-  }
-}
-
 /** What a refusal of our functions says for programs, beside the message for people: its reason at least. */
 export function getBackendErrorDetails(error: unknown): Partial<Record<string, unknown>> {
   const { details, customData, cause } = readError(error);

@@ -39,10 +39,6 @@ export const liveCollections: readonly SyncedCollection[] = ["orders", "layaways
 
 const OTHER_PAGE_SIZE = 200;
 const OTHER_LIVE_LIMIT = 80;
-const DAY_MS = 86_400_000;
-
-/** The back office lists no more accounts at once. */
-export const accountDirectoryRowLimit = 120;
 
 type DevicePlace = (typeof settings)[SyncedCollection]["localStore"];
 
@@ -59,9 +55,4 @@ export function getLocalStoreNameForCollection(collectionName: SyncedCollection)
 export function getLocalStoreNameForCollection(collectionName: string): DevicePlace | "";
 export function getLocalStoreNameForCollection(collectionName: string): DevicePlace | "" {
   return find(collectionName)?.localStore ?? "";
-}
-
-/** After this time a collection is read whole again, in place of what changed since. */
-export function getFullReadMaxAgeMs(collectionName: string): number {
-  return (collectionName === "inventory" ? 7 : 30) * DAY_MS;
 }

@@ -79,7 +79,7 @@ function normalize99EnviosError(failure: CallableFailure): unknown {
 const SENSITIVE_KEY =
   /authorization|bearer|token|jwt|password|contrasena|secret|credential|credencial|encrypted|email|correo|telefono|phone|address|direccion|documento|document/i;
 
-export function redact99EnviosDetails(value: unknown, key = "", level = 0): unknown {
+function redact99EnviosDetails(value: unknown, key = "", level = 0): unknown {
   if (value === undefined || value === null) return value;
   if (level >= 5) return "[redactado]";
   if (Array.isArray(value)) return value.slice(0, 20).map((item) => redact99EnviosDetails(item, key, level + 1));

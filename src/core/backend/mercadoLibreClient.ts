@@ -24,7 +24,7 @@ interface KnownMethods {
   refreshOrder<Order>(request: { ownerUid: string; storeId: string; orderId: string }): Promise<RefreshedOrder<Order>>;
 }
 
-export type MercadoLibreClient = CallableClient<keyof typeof callableNames, KnownMethods>;
+type MercadoLibreClient = CallableClient<keyof typeof callableNames, KnownMethods>;
 
 export function createMercadoLibreClient(settings: CallableClientSettings): MercadoLibreClient {
   const call = createFunctionCaller(settings, {

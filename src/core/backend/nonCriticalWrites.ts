@@ -12,7 +12,7 @@ export function isCloudWritePaused(): boolean {
   return Number(readStored(PAUSED_UNTIL_KEY) ?? 0) > Date.now();
 }
 
-export function pauseCloudWritesAfterError(error: unknown): void {
+function pauseCloudWritesAfterError(error: unknown): void {
   if (isOverloadError(error)) writeStored(PAUSED_UNTIL_KEY, String(Date.now() + PAUSE_MS));
 }
 

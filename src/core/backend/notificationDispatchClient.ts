@@ -18,7 +18,7 @@ export const notificationDispatchCallableNames = Object.freeze({
 
 type DispatchModule = keyof typeof notificationDispatchCallableNames;
 
-export interface NotificationDispatchResult {
+interface NotificationDispatchResult {
   ok?: boolean;
   /** Nothing was sent, for this reason. */
   skipped?: boolean;
@@ -41,7 +41,7 @@ interface DispatchSettings extends CallableClientSettings {
 
 type Dispatch = (request: Partial<NotificationDispatchPayload>) => Promise<NotificationDispatchResult>;
 
-export type NotificationDispatchClient = Record<`dispatch${Capitalize<DispatchModule>}`, Dispatch> & {
+type NotificationDispatchClient = Record<`dispatch${Capitalize<DispatchModule>}`, Dispatch> & {
   callableNames: typeof notificationDispatchCallableNames;
 };
 

@@ -73,7 +73,7 @@ const callableNames = Object.fromEntries(RESTAURANT_FUNCTIONS.map((name) => [nam
   string
 >;
 
-export type RestaurantClient = Record<RestaurantFunction, CallableMethod>;
+type RestaurantClient = Record<RestaurantFunction, CallableMethod>;
 
 export function createRestaurantClient(settings: CallableClientSettings): RestaurantClient {
   return createMethods(callableNames, createDiscreetCaller(settings));

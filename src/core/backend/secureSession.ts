@@ -75,7 +75,7 @@ export async function ensureSecureCurrentSession(): Promise<User> {
 }
 
 /** The same code as the cloud's own refusal, so that callers handle both alike. */
-export function createUnauthenticatedError(message = "No se pudo validar la sesion segura de la cuenta."): Error {
+function createUnauthenticatedError(message = "No se pudo validar la sesion segura de la cuenta."): Error {
   return Object.assign(new Error(message), { code: "functions/unauthenticated" });
 }
 

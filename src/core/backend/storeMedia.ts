@@ -18,7 +18,7 @@ type StoreMediaKind =
   | "verification-selfie";
 
 /** What the record keeps beside the address. */
-export interface StoreMediaAsset {
+interface StoreMediaAsset {
   path: string;
   /** Empty for photos that prove who somebody is: nobody opens them by their address. */
   url: string;
@@ -89,7 +89,7 @@ export async function uploadStoreMediaValues({ values, ownerPrefix, existingAsse
 
 const UPLOAD_LIMIT_MS = 120_000;
 
-export async function uploadStoreMediaDataUrl(
+async function uploadStoreMediaDataUrl(
   dataUrl: string,
   { storeId, accountOwnerUid, profileInviteSessionId = "", kind, ownerId = "main", index = 0 }: StoreMediaPlace,
 ): Promise<StoreMediaAsset> {

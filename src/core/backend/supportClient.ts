@@ -10,7 +10,7 @@ import {
 } from "./callableClient";
 
 /** The chat between a store and Quorvi's support. */
-export const SupportThreadStatus = Object.freeze({
+const SupportThreadStatus = Object.freeze({
   NEW: "new",
   OPEN: "open",
   WAITING_STORE: "waiting_store",
@@ -41,7 +41,7 @@ interface SupportThreadKey {
   storeId: string;
 }
 
-export type SupportThreadAction = "read" | "preserve" | "unpreserve" | "resolve" | "archive" | "escalate";
+type SupportThreadAction = "read" | "preserve" | "unpreserve" | "resolve" | "archive" | "escalate";
 
 /** Threads and messages are the chat's own records. The store's side says which profile writes or reads. */
 interface KnownMethods {
@@ -53,7 +53,7 @@ interface KnownMethods {
   updateThreadAction(change: SupportThreadKey & { action: SupportThreadAction }): Promise<unknown>;
 }
 
-export type SupportClient = CallableClient<keyof typeof callableNames, KnownMethods>;
+type SupportClient = CallableClient<keyof typeof callableNames, KnownMethods>;
 
 export function createSupportClient(settings: CallableClientSettings): SupportClient {
   const callFunction = createFunctionCaller(settings, {
@@ -115,7 +115,7 @@ function describeAction(action: SupportThreadAction, actor: string, time: string
 }
 
 /** A day that the month doesn't have rolls over into the next one. */
-export function computeSupportRetentionDate(time: string, months = RETENTION_MONTHS): string {
+function computeSupportRetentionDate(time: string, months = RETENTION_MONTHS): string {
   const date = toValidDate(time);
   date.setMonth(date.getMonth() + months);
   return date.toISOString();

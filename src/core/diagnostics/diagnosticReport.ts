@@ -5,12 +5,10 @@ import { getDiagnosticEvents, getDiagnosticRoute } from "./quorviLogger";
 import { sanitizeDiagnosticContext } from "./redaction";
 import { getSlowOperations } from "./slowOperations";
 
-/** The technical report that a person copies and sends to support. It leaves the device in no other way. */
-export type DiagnosticReport = ReturnType<typeof buildDiagnosticReport>;
-
 const LAST_EXPORT_KEY = "quorvi-diagnostic-last-export-v1";
 
-export function buildDiagnosticReport(context: object = {}) {
+/** The technical report that a person copies and sends to support. It leaves the device in no other way. */
+function buildDiagnosticReport(context: object = {}) {
   const { navigator } = globalThis;
   return {
     app: APP_NAME,

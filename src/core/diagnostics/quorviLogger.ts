@@ -19,7 +19,7 @@ export interface DiagnosticEvent {
   timestamp: string;
 }
 
-export interface DiagnosticRoute {
+interface DiagnosticRoute {
   path: string;
   /** Names only: values can name people and orders. */
   queryKeys: string[];

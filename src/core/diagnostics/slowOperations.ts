@@ -1,6 +1,6 @@
 import { recordDiagnosticEvent } from "./quorviLogger";
 
-export interface SlowOperationRecord {
+interface SlowOperationRecord {
   name: string;
   durationMs: number;
   context: object;

@@ -26,7 +26,7 @@ export interface OcrEngineResult {
 export type RecognisableImage = Blob | HTMLCanvasElement;
 
 /** How the engine looks for text: in columns and paragraphs, or wherever something stands, as in a table's cells. */
-export type Segmentation = "columns" | "scattered";
+type Segmentation = "columns" | "scattered";
 const SEGMENTATION_MODES = { columns: "3", scattered: "11" };
 
 export interface RecognisedText extends OcrEngineResult {

@@ -8,7 +8,7 @@ import { subscribeToPlugin } from "./nativeBridge";
  *
  * A return that is undone within that time (a glance at the list of open applications) is never told.
  */
-export interface NativeAppStateEvent {
+interface NativeAppStateEvent {
   state: "active" | "inactive";
   source: "visibilitychange" | "pause" | "resume" | "appStateChange";
   at: number;

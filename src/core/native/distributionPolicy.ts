@@ -9,7 +9,7 @@ import type { NativeApkUpdateState } from "./nativeUpdateStates";
  * at the start of the page and when asked; only when both agree is it believed. Until then updates go through the
  * store, which can do no harm.
  */
-export const DISTRIBUTION_CHANNELS = Object.freeze({
+const DISTRIBUTION_CHANNELS = Object.freeze({
   WEB: "web",
   DIRECT: "direct",
   GOOGLE_PLAY: "google_play",
@@ -40,7 +40,6 @@ interface DistributionPlugin {
   openNativeUpdate(): Promise<NativeApkUpdateState>;
   resumeNativeUpdate(): Promise<NativeApkUpdateState>;
   installNativeUpdate(): Promise<NativeApkUpdateState>;
-  cleanupNativeUpdate(): Promise<NativeApkUpdateState>;
   addListener(
     event: "nativeUpdateDownloadProgress" | "nativeUpdateInstallStateChanged",
     listener: (state: NativeApkUpdateState) => void,
@@ -100,7 +99,7 @@ export async function openNativeDistributionUpdate(): Promise<NativeApkUpdateSta
   }
 }
 
-export function isNativeDistributionEnvironment(): boolean {
+function isNativeDistributionEnvironment(): boolean {
   if (typeof window === "undefined") return false;
   return (
     isQuorviNativeAndroid() ||
@@ -109,15 +108,12 @@ export function isNativeDistributionEnvironment(): boolean {
   );
 }
 
-export function readInjectedDistributionPolicy(): object | null {
+function readInjectedDistributionPolicy(): object | null {
   const injected = globalThis.window?.__QUORVI_DISTRIBUTION_POLICY__;
   return isRecord(injected) ? injected : null;
 }
 
-export function normalizeDistributionPolicy(
-  raw: unknown,
-  { source = "native_bridge" } = {},
-): DistributionPolicy | null {
+function normalizeDistributionPolicy(raw: unknown, { source = "native_bridge" } = {}): DistributionPolicy | null {
   if (!isRecord(raw)) return null;
   const { schemaVersion, distribution, binaryUpdates, nativeBuild } = raw as Partial<Record<string, unknown>>;
   const build = Number(nativeBuild);

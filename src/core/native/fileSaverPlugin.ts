@@ -62,7 +62,6 @@ export interface SavedFile {
 interface FileSaverPlugin {
   saveTextFile(file: TextFile): Promise<NativeSaveAnswer>;
   saveBase64File(file: Base64File): Promise<NativeSaveAnswer>;
-  saveUrlFile(file: UrlFile): Promise<NativeSaveAnswer>;
   saveBase64FileToDownloads(file: Base64File & { notify: boolean }): Promise<NativeSaveAnswer>;
   saveUrlFileToDownloads(file: UrlFile & { notify: boolean }): Promise<NativeSaveAnswer>;
   downloadUrlFileAsBase64(file: {
@@ -89,7 +88,6 @@ export const QuorviFileSaver = registerPlugin<FileSaverPlugin>("QuorviFileSaver"
 export const saveNativeTextFile = (file: TextFile) => callNativePlugin(() => QuorviFileSaver.saveTextFile(file), null);
 export const saveNativeBase64File = (file: Base64File) =>
   callNativePlugin(() => QuorviFileSaver.saveBase64File(file), null);
-export const saveNativeUrlFile = (file: UrlFile) => callNativePlugin(() => QuorviFileSaver.saveUrlFile(file), null);
 export const saveNativeBase64FileToDownloads = (file: Base64File & { notify: boolean }) =>
   callNativePlugin(() => QuorviFileSaver.saveBase64FileToDownloads(file), null);
 export const saveNativeUrlFileToDownloads = (file: UrlFile & { notify: boolean }) =>

@@ -2,7 +2,7 @@ import { toPositiveInteger } from "../rules/wholeNumbers";
 import { callNativePlugin, loadAndroidPluginModule, subscribeToPlugin } from "./nativeBridge";
 
 /** The installed application around the page: its version, the addresses that open it, and its way to the background. */
-export interface NativeAppBuildInfo {
+interface NativeAppBuildInfo {
   /** 0 when the shell doesn't tell. */
   build: number;
   version: string;
@@ -10,7 +10,7 @@ export interface NativeAppBuildInfo {
   id: string;
 }
 
-export interface NativeAppUrl {
+interface NativeAppUrl {
   url: string;
   source: "launch" | "appUrlOpen";
 }

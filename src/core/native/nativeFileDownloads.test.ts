@@ -83,12 +83,10 @@ test("a press on back belongs to the file picker until it has closed, also when 
 test("a file is fetched from a web address only, and a failed download is told", async () => {
   const fetchFile = vi.fn().mockResolvedValue(new Response("", { status: 404 }));
   vi.stubGlobal("fetch", fetchFile);
-  const { saveUrlFileToDownloads, saveUrlFileWithNativePicker } = await openModule();
+  const { saveUrlFileToDownloads } = await openModule();
   expect(await saveUrlFileToDownloads({ sourceUrl: "ftp://host/a.jpg" })).toMatchObject({ saved: false, sizeBytes: 0 });
   expect(fetchFile).not.toHaveBeenCalled();
-  await expect(saveUrlFileWithNativePicker({ sourceUrl: "https://host/a.jpg" })).rejects.toThrow(
-    "file_url_download_failed",
-  );
+  await expect(saveUrlFileToDownloads({ sourceUrl: "https://host/a.jpg" })).rejects.toThrow("file_url_download_failed");
   fetchFile.mockResolvedValue(new Response(""));
   await expect(saveUrlFileToDownloads({ sourceUrl: "https://host/a.jpg" })).rejects.toThrow("file_url_download_empty");
 });

@@ -8,7 +8,6 @@ import {
   saveNativeBase64File,
   saveNativeBase64FileToDownloads,
   saveNativeTextFile,
-  saveNativeUrlFile,
   saveNativeUrlFileToDownloads,
 } from "./fileSaverPlugin";
 import { isQuorviNativeAndroid } from "./nativeBridge";
@@ -68,22 +67,6 @@ export async function saveBlobFileWithNativePicker({
     if (answer?.saved) return savedNatively(answer);
   }
   return saveInBrowser(blob, filename, mimeType);
-}
-
-export async function saveUrlFileWithNativePicker({
-  filename = "quorvi-archivo.jpg",
-  sourceUrl = "",
-  mimeType = "application/octet-stream",
-  notificationTitle = "Archivo guardado",
-  notificationBody = SAVED_TO_DEVICE,
-}): Promise<FileSaveResult> {
-  const address = sourceUrl.trim();
-  if (!isWebAddress(address)) return notSaved(filename, mimeType);
-  const texts = { notificationTitle, notificationBody };
-  const answer = await withFilePicker(() => saveNativeUrlFile({ filename, sourceUrl: address, mimeType, ...texts }));
-  if (answer?.saved) return savedNatively(answer);
-  const blob = await fetchFile(address);
-  return saveBlobFileWithNativePicker({ filename, blob, mimeType: blob.type || mimeType, ...texts });
 }
 
 export async function saveBlobFileToDownloads({

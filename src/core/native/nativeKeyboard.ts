@@ -10,7 +10,7 @@ export interface NativeKeyboardState {
   source: NativeKeyboardSource;
 }
 
-export type NativeKeyboardSource =
+type NativeKeyboardSource =
   "keyboardWillShow" | "keyboardDidShow" | "keyboardWillHide" | "keyboardDidHide" | "native-resume";
 
 interface KeyboardPlugin {

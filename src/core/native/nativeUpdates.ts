@@ -36,8 +36,6 @@ export const checkNativeApkUpdate = () => callNativePlugin(() => QuorviDistribut
 export const downloadNativeApkUpdate = () => callNativePlugin(() => QuorviDistribution.openNativeUpdate(), null);
 export const resumeNativeApkUpdate = () => callNativePlugin(() => QuorviDistribution.resumeNativeUpdate(), null);
 export const installNativeApkUpdate = () => callNativePlugin(() => QuorviDistribution.installNativeUpdate(), null);
-export const cleanupNativeApkUpdate = () => callNativePlugin(() => QuorviDistribution.cleanupNativeUpdate(), null);
-
 export async function subscribeNativeLiveUpdate({
   onState,
 }: {

@@ -8,7 +8,7 @@ export interface NotificationChannel {
   channelDescription: string;
 }
 
-export interface ScheduledNotification extends Partial<NotificationChannel> {
+interface ScheduledNotification extends Partial<NotificationChannel> {
   id?: number;
   title?: string;
   body?: string;
@@ -17,7 +17,7 @@ export interface ScheduledNotification extends Partial<NotificationChannel> {
   data?: object;
 }
 
-export type SchedulingAnswer =
+type SchedulingAnswer =
   | { scheduled: true; id: number; at: string }
   | { scheduled: false; reason: "unsupported-runtime" | "plugin-unavailable" | "permission-denied" | "invalid-date" };
 

@@ -20,7 +20,7 @@ export async function openDownloadedFileFromDevice({
  * window back, and whether it opened stays unknown: hence a blank tab that is cut loose before it goes anywhere. It
  * follows a link of its own, since an address given from here would bring this page's along.
  */
-export function openInNewTab(address: string): boolean {
+function openInNewTab(address: string): boolean {
   if (!isWebAddress(address) && !/^blob:/i.test(address)) return false;
   const tab = window.open("", "_blank");
   if (!tab) return false;

@@ -1,7 +1,7 @@
 import { registerPlugin } from "@capacitor/core";
 import { callNativePlugin, withNativePluginTimeout } from "./nativeBridge";
 
-export interface PrintJob {
+interface PrintJob {
   html: string;
   jobName: string;
   paperSize: string;

@@ -4,7 +4,7 @@ import { isQuorviNativeAndroid, loadAndroidPluginModule, subscribeToPlugin } fro
 import { createNotificationChannel, isUndecided, loadLocalNotifications } from "./notifications";
 
 /** Messages that the cloud sends to this device through the Android shell. */
-export interface NotificationPermissionState {
+interface NotificationPermissionState {
   /** "granted", "denied", "prompt" while undecided, or "unsupported" outside the shell. */
   receive: string;
   display: string;
@@ -75,7 +75,7 @@ export async function dropNativePushToken(): Promise<void> {
 }
 
 /** The token comes as an event, some time after asking for it. */
-export async function waitForNativePushRegistration(
+async function waitForNativePushRegistration(
   { PushNotifications }: { PushNotifications: PushNotificationsPlugin },
   limitMs = REGISTRATION_LIMIT_MS,
 ): Promise<string> {

@@ -15,7 +15,7 @@ import {
 } from "./nativeBridge";
 
 /** Handing texts, files and pictures to other applications, and taking a debt file that another one hands over. */
-export interface ShareResult {
+interface ShareResult {
   shared: boolean;
   /** Whether there was a way to share at all. */
   supported: boolean;

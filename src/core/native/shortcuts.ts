@@ -8,14 +8,14 @@ interface ShortcutsPlugin {
   consumeDebtShortcutLaunch(): Promise<ShortcutLaunch>;
 }
 
-export interface ShortcutAnswer {
+interface ShortcutAnswer {
   supported?: boolean;
   /** The system has been asked to put the icon there. */
   requested?: boolean;
   reason?: string;
 }
 
-export interface ShortcutLaunch {
+interface ShortcutLaunch {
   opened?: boolean;
   supported?: boolean;
   native?: boolean;

@@ -13,7 +13,7 @@ interface SystemBarsSpec {
   edgeToEdge: true;
 }
 
-export interface SystemBarsMetrics {
+interface SystemBarsMetrics {
   statusBarHeightCssPx?: number;
   navigationBarHeightCssPx?: number;
   keyboardVisible?: boolean;

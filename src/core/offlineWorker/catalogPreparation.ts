@@ -62,7 +62,7 @@ function listAddresses(addresses: unknown): string[] {
 }
 
 /** Empty for what can't be fetched. */
-export function normalizePublicCatalogCacheUrl(address: unknown): string {
+function normalizePublicCatalogCacheUrl(address: unknown): string {
   const url = URL.canParse(String(address), location.origin) ? new URL(String(address), location.origin) : undefined;
   return url && /^https?:$/.test(url.protocol) ? url.href : "";
 }
@@ -148,7 +148,7 @@ async function cachePublicCatalogPhoto(cache: Cache, address: string, options: B
   }
 }
 
-export async function pruneObsoletePublicCatalogResources(cache: Cache, retained: string[]): Promise<void> {
+async function pruneObsoletePublicCatalogResources(cache: Cache, retained: string[]): Promise<void> {
   const kept = new Set(retained);
   const obsolete = (await cache.keys()).filter(({ url }) => !kept.has(url));
   await Promise.all(obsolete.map((request) => cache.delete(request, STORED_FILE)));

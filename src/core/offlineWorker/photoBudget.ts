@@ -11,12 +11,12 @@ export interface BudgetOptions {
   required?: boolean;
 }
 
-export interface StorageEstimate {
+interface StorageEstimate {
   usageBytes: number;
   quotaBytes: number;
 }
 
-export interface MediaWriteResult {
+interface MediaWriteResult {
   cached: boolean;
   /** The budget is used up. */
   limited: boolean;
@@ -48,7 +48,7 @@ export function getPublicCatalogEffectiveStorageLimitBytes(
   return quotaBytes > 0 ? Math.min(limit, quotaBytes) : limit;
 }
 
-export async function getPublicCatalogResponseSizeBytes(response: Response): Promise<number> {
+async function getPublicCatalogResponseSizeBytes(response: Response): Promise<number> {
   if (response.type === "opaque") return 0;
   const stated = Number(response.headers.get("Content-Length"));
   if (stated > 0) return stated;

@@ -44,7 +44,7 @@ export function isInventoryMediaStorageRequest({ origin, pathname, searchParams,
   return origin === fileAddress && searchParams.get("alt") === "media" && /(inventory|store)Media\//.test(names);
 }
 
-export async function cacheInventoryMediaRequest(event: FetchEvent): Promise<Response> {
+async function cacheInventoryMediaRequest(event: FetchEvent): Promise<Response> {
   const { request } = event;
   const cache = await caches.open(INVENTORY_MEDIA_CACHE_NAME);
   const stored = await findPhoto(cache, request);

@@ -59,7 +59,7 @@ function showPush(payload: PushPayload): Promise<void> {
 }
 
 /** The whole address that a notice opens. */
-export function resolveNotificationUrl(data: PushData = {}, fallbackTarget = "/"): string {
+function resolveNotificationUrl(data: PushData = {}, fallbackTarget = "/"): string {
   const { type = "", route, url, link, threadId, storeId } = data;
   const targetHost = data.targetHost || (["chat", "support"].includes(type) ? "chat" : "app");
   const ownTarget = route || url || link;

@@ -7,7 +7,7 @@ export interface QuorviLanguage {
   translate: (spanishText: string, englishText: string) => string;
 }
 
-export const QuorviLanguageContext = createContext<QuorviLanguage | undefined>(undefined);
+const QuorviLanguageContext = createContext<QuorviLanguage | undefined>(undefined);
 
 export function QuorviLanguageProvider({ children }: { children: ReactNode }) {
   const [language, setLanguage] = useState(readLanguagePreference);

@@ -11,7 +11,7 @@ export interface Rgb {
 }
 
 /** The hue from 0 to 360, the other two from 0 to 100. */
-export interface Hsv {
+interface Hsv {
   hue: number;
   saturation: number;
   value: number;

@@ -16,7 +16,7 @@ export interface DeviceRequest {
 const INACTIVE_DEVICE_LIMIT_MS = 90 * 24 * 3_600_000;
 
 /** Undefined when nothing says when the device was last here. */
-export function getDeviceLastAccessMs(request: Partial<DeviceRequest>): number | undefined {
+function getDeviceLastAccessMs(request: Partial<DeviceRequest>): number | undefined {
   const { lastAccessAt, approvedAt, redeemedAt, requestedAt, updatedAt, createdAt } = request;
   const time = Date.parse(lastAccessAt || approvedAt || redeemedAt || requestedAt || updatedAt || createdAt || "");
   return Number.isNaN(time) ? undefined : time;

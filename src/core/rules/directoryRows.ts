@@ -5,7 +5,7 @@ import { asArray, toLowerText, toText } from "./text";
  * The account directory has one record an account. An account can own several stores, so its record carries a row for
  * each, and lists that show stores take it apart again.
  */
-export interface StoreSummaryRow {
+interface StoreSummaryRow {
   storeId: string;
   name: string;
   catalogVerificationStatus: string;
@@ -23,7 +23,7 @@ const ACCOUNT_DELETED_STATUS = "account_deleted";
 
 const trim = (value: unknown) => toText(value).trim();
 
-export function buildStoreSummaryRow(store: StoreFields): StoreSummaryRow | null {
+function buildStoreSummaryRow(store: StoreFields): StoreSummaryRow | null {
   const storeId = trim(store.id) || trim(store.storeId);
   if (!storeId) return null;
   const catalogStatus = trim(store.catalogStatus || "ready");
@@ -53,7 +53,7 @@ function buildDistinctRows(stores: StoreFields[]): StoreSummaryRow[] {
 }
 
 /** Every store that the record knows of, the main one last where its summary lacks it. */
-export function listDeveloperClientStores(record: DeveloperClientRecord): StoreSummaryRow[] {
+function listDeveloperClientStores(record: DeveloperClientRecord): StoreSummaryRow[] {
   const mainStore = {
     ...record,
     id: getDeveloperClientStoreId(record),

@@ -35,7 +35,7 @@ interface FinanceRecord extends TransactionState {
 }
 
 /** A paid order in the form of a sale, so that both add up. */
-export type FinancePaidOrderRecord<Order> = Omit<Order, keyof PaidOrderFields> & PaidOrderFields;
+type FinancePaidOrderRecord<Order> = Omit<Order, keyof PaidOrderFields> & PaidOrderFields;
 
 type PaidOrderFields = ReturnType<typeof readPaidOrder>;
 

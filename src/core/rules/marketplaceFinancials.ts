@@ -3,7 +3,7 @@ import { toAmount } from "./recordAmounts";
 import { firstText } from "./text";
 
 /** What a marketplace took of a sale, and what it leaves. */
-export interface MarketplaceFinancials {
+interface MarketplaceFinancials {
   /** Empty for a sale that the store made itself. */
   provider: string;
   grossAmount: number;

@@ -89,7 +89,7 @@ export const restaurantOperationPermissions: readonly PermissionId[] = [
   "restaurant_orders_dispatch",
 ];
 
-export const normalizePermissionList = (list: unknown): string[] => asArray(list) as string[];
+const normalizePermissionList = (list: unknown): string[] => asArray(list) as string[];
 
 /** What a profile's list says, or would say: administrators from before there were lists may do everything. */
 export function listHeldPermissions(profile: PermissionHolder): string[] {

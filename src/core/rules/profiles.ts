@@ -65,8 +65,6 @@ export function getProfilePhoto(profile: { photo?: unknown } | null | undefined)
   return toText(profile?.photo).trim();
 }
 
-export const hasProfilePhoto = (profile: { photo?: unknown } | null | undefined) => getProfilePhoto(profile) !== "";
-
 type ProfileIdentity = Pick<TeamProfile, "id" | "storeId"> & Partial<Pick<TeamProfile, "role" | "isOwner">>;
 
 interface ProfileExit {

@@ -100,7 +100,7 @@ export function dedupeCollectionRefs(refs: CollectionRef[]): CollectionRef[] {
 }
 
 /** The lists that the application holds, as far as a profile can own something in them. */
-export interface OwnedRecords {
+interface OwnedRecords {
   profiles: ProfileRecordOwner[];
   sales: ProfileRecordOwner[];
   finances: ProfileRecordOwner[];

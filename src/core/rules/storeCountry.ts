@@ -25,7 +25,7 @@ const FALLBACK_NAMES: Record<string, string> = {
   GB: "Reino Unido",
 };
 
-export interface StoreCountryOption {
+interface StoreCountryOption {
   readonly value: string;
   readonly label: string;
 }

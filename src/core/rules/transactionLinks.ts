@@ -57,7 +57,7 @@ export function areLinked(first: TransactionLinks, second: TransactionLinks): bo
   return isNamed ? areLinkedById(first, second) : hasSameNumber(first, second);
 }
 
-export function areLinkedById(first: TransactionLinks, second: TransactionLinks): boolean {
+function areLinkedById(first: TransactionLinks, second: TransactionLinks): boolean {
   if (first.kind === second.kind) return first.id !== "" && first.id === second.id;
   return names(first, second) || names(second, first);
 }

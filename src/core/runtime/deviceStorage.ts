@@ -1,5 +1,5 @@
 /** Browsers can refuse storage altogether, or be full: then nothing is found, and nothing kept. */
-export type StorageArea = "localStorage" | "sessionStorage";
+type StorageArea = "localStorage" | "sessionStorage";
 
 export function readStored(key: string, area: StorageArea = "localStorage"): string | null {
   try {

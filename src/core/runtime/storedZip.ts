@@ -50,7 +50,7 @@ export function* buildStoredZip(entries: readonly ZipEntry[], mimeType = "applic
   return new Blob([...files, ...directory, end], { type: mimeType });
 }
 
-export interface PackedContent {
+interface PackedContent {
   parts: Blob[];
   length: number;
   crc: number;

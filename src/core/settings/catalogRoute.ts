@@ -11,7 +11,7 @@ import {
 } from "./storeAddresses";
 
 /** What an address says about a store's catalog: whose it is, and what follows the address of its home. */
-export interface PublicCatalogRoute {
+interface PublicCatalogRoute {
   routeKind:
     | "subdomain"
     | "subdomain-wholesale"

@@ -12,7 +12,7 @@ import { productAddress, productDomain } from "./deploymentSettings";
  *
  * They stand in printed codes and other people's messages, so none of them may stop working.
  */
-export const RESERVED_STORE_SUBDOMAINS: readonly string[] = [
+const RESERVED_STORE_SUBDOMAINS: readonly string[] = [
   "admin",
   "api",
   "app",
@@ -44,7 +44,7 @@ export const RESERVED_STORE_SUBDOMAINS: readonly string[] = [
 ];
 
 /** First parts of an address that belong to Quorvi itself, and so to no store. */
-export const RESERVED_STORE_PATH_SEGMENTS: readonly string[] = [
+const RESERVED_STORE_PATH_SEGMENTS: readonly string[] = [
   "admin",
   "api",
   "app",
@@ -93,7 +93,7 @@ export function findStoreWithSameName<Store extends { id: string; name?: string 
 }
 
 /** For products and categories: may be empty. */
-export function slugifyPathToken(text: unknown): string {
+function slugifyPathToken(text: unknown): string {
   return slugify(text).slice(0, MAX_TOKEN_LENGTH);
 }
 
@@ -102,12 +102,12 @@ export function getProductSlug({ name, slug, id }: { name?: unknown; slug?: unkn
 }
 
 /** Empty when no store can have this host. */
-export function normalizeStoreSubdomainLabel(name: unknown): string {
+function normalizeStoreSubdomainLabel(name: unknown): string {
   const label = slugify(name);
   return label.length > MAX_LABEL_LENGTH || RESERVED_STORE_SUBDOMAINS.includes(label) ? "" : label;
 }
 
-export function getStoreSubdomainHost(slug: unknown): string {
+function getStoreSubdomainHost(slug: unknown): string {
   const label = normalizeStoreSubdomainLabel(slug);
   return label && `${label}.${productDomain}`;
 }
@@ -162,7 +162,7 @@ export function splitPath(address: string): string[] {
   return (address.split(/[?#]/)[0] ?? "").split("/").filter(Boolean);
 }
 
-export type StorePagePath = "about" | "policies" | "product";
+type StorePagePath = "about" | "policies" | "product";
 
 /** What a path of the form `/<store>/<word>` shows, if it is one. */
 export function getStorePagePath(path: string): StorePagePath | undefined {
@@ -176,7 +176,6 @@ export function getStorePagePath(path: string): StorePagePath | undefined {
 }
 
 export const isCatalogAboutPath = (path: string) => getStorePagePath(path) === "about";
-export const isCatalogPoliciesPath = (path: string) => getStorePagePath(path) === "policies";
 export const isCatalogProductPath = (path: string) => getStorePagePath(path) === "product";
 
 export function isWholesaleCatalogPath(path: string): boolean {
@@ -185,9 +184,9 @@ export function isWholesaleCatalogPath(path: string): boolean {
 }
 
 export const getCatalogPath = (slug: unknown) => `/catalogo/${normalizeStoreSlug(slug)}`;
-export const getWholesaleCatalogPath = (slug: unknown) => `${getCatalogPath(slug)}/mayorista`;
+const getWholesaleCatalogPath = (slug: unknown) => `${getCatalogPath(slug)}/mayorista`;
 export const getCatalogAboutPath = (slug: unknown) => `/${normalizeStoreSlug(slug)}/sobre-nosotros`;
-export const getCatalogPoliciesPath = (slug: unknown) => `/${normalizeStoreSlug(slug)}/politicas`;
+const getCatalogPoliciesPath = (slug: unknown) => `/${normalizeStoreSlug(slug)}/politicas`;
 
 interface ProductAddress {
   productSlug?: unknown;
@@ -212,7 +211,7 @@ export const buildCatalogAboutUrl: AddressBuilder = (origin, slug) => buildOnOri
 export const buildCatalogPoliciesUrl: AddressBuilder = (origin, slug) =>
   buildOnOrigin(origin, slug, getCatalogPoliciesPath);
 
-export function buildCatalogProductPathUrl(originOrSlug: string, slug = "", product: ProductAddress = {}): string {
+function buildCatalogProductPathUrl(originOrSlug: string, slug = "", product: ProductAddress = {}): string {
   return buildOnOrigin(originOrSlug, slug, (store) => getCatalogProductPath(store, product));
 }
 

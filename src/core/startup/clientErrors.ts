@@ -3,7 +3,7 @@ import { sanitizeDiagnosticContext } from "../diagnostics/redaction";
 import { toText } from "../rules/text";
 
 /** Turns every failure on the device into one diagnostic event, and catches those that nobody handled. */
-export interface ClientErrorReport {
+interface ClientErrorReport {
   errorName: string;
   errorMessage: string;
   errorCode: string | number;
@@ -14,7 +14,7 @@ export interface ClientErrorReport {
   context: unknown;
 }
 
-export interface ReportOptions {
+interface ReportOptions {
   source?: string;
   module?: string;
   severity?: DiagnosticLevel;
@@ -72,7 +72,7 @@ export function installClientErrorCapture(): () => void {
 let isConsoleCaptured = false;
 
 /** What reaches the console is recorded, and shown there without what it says about people. */
-export function installConsoleErrorCapture(): () => void {
+function installConsoleErrorCapture(): () => void {
   if (isConsoleCaptured) return () => {};
   isConsoleCaptured = true;
   const { error, warn } = console;

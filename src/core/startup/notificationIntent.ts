@@ -14,7 +14,7 @@ export interface PendingNotificationNavigation {
   data: NotificationTarget;
 }
 
-export interface NotificationTarget {
+interface NotificationTarget {
   route: string;
   url: string;
   open: string;
@@ -79,7 +79,7 @@ function readPendingFields(): Fields {
   return asFields(unstoredIntent) ?? asFields(readStoredJson(STORAGE_KEY)) ?? {};
 }
 
-export function buildPendingNotificationNavigation(
+function buildPendingNotificationNavigation(
   payload: NotificationPayload,
   now = Date.now(),
 ): PendingNotificationNavigation | null {

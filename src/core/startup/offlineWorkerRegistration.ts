@@ -39,7 +39,7 @@ export async function registerOfflineWorker(): Promise<void> {
 }
 
 /** At most once in 48 hours for all tabs of the device: the browser looks by itself too. */
-export function checkOfflineWorkerUpdate(registration: ServiceWorkerRegistration): void {
+function checkOfflineWorkerUpdate(registration: ServiceWorkerRegistration): void {
   const now = Date.now();
   // A wrong clock may have noted a look in the future.
   if (Math.abs(now - Number(readStored(LAST_CHECK_KEY))) < CHECK_INTERVAL_MS) return;
@@ -48,7 +48,7 @@ export function checkOfflineWorkerUpdate(registration: ServiceWorkerRegistration
 }
 
 /** Buyers see no update notice, and have nothing to lose by a change. */
-export function skipWaitingOnPublicRoute({ waiting }: ServiceWorkerRegistration): boolean {
+function skipWaitingOnPublicRoute({ waiting }: ServiceWorkerRegistration): boolean {
   if (!window.__quorviPublicStartupRouteKind || !waiting) return false;
   waiting.postMessage({ type: "SKIP_WAITING" });
   clearAppUpdateAvailable();

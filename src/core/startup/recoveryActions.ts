@@ -22,7 +22,7 @@ import { markUpdateInProgress } from "./updateMarks";
  *
  * Whatever fails on the way, the page is reloaded in the end.
  */
-export type ReportProgress = (text: string) => void;
+type ReportProgress = (text: string) => void;
 
 const CLEARING_LIMIT_MS = 6_000;
 
@@ -50,7 +50,7 @@ export async function clearRuntimeCaches(): Promise<void> {
   await withTimeout(dropStoredFiles(purgeCachesForRecovery), CLEARING_LIMIT_MS).catch(() => {});
 }
 
-export function buildRecoveryUrl(path: string, query = ""): string {
+function buildRecoveryUrl(path: string, query = ""): string {
   const target = path === "/login" || path === "/privacidad" ? path : "/";
   return query ? `${target}?${query}` : target;
 }

@@ -6,7 +6,7 @@ import type { TeamProfile } from "../../core/rules/profiles";
 import type { CustomerRecord } from "../customerRecord";
 
 /** What profiles ask the administrators for, and what each request says besides. Amounts are whole pesos. */
-export interface RequestFields {
+interface RequestFields {
   sale_date_change: {
     /** YYYY-MM-DD, and how it is shown. */
     requestedDate: string;
@@ -35,7 +35,7 @@ export interface RequestFields {
 export type RequestType = keyof RequestFields;
 
 /** What was done, for the administrators to look at later: each operation writes its own. */
-export type TraceType =
+type TraceType =
   | "sale_cancellation"
   | "order_cancellation"
   | "layaway_order_edit"

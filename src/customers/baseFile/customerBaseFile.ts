@@ -14,7 +14,7 @@ type ExportedCustomer = Record<(typeof TEXT_FIELDS)[number] | "createdAt" | "upd
 };
 
 /** All of a store's customers, to be kept, or taken to another store. */
-export interface CustomerBaseFile {
+interface CustomerBaseFile {
   metadata: {
     app: "Quorvi";
     version: 1;

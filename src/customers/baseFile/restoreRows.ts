@@ -41,7 +41,7 @@ export interface RestoreRow {
   errors: string[];
 }
 
-export interface RestoreContext {
+interface RestoreContext {
   storeId: string;
   restoredAt: string;
   restaurantMode: boolean;

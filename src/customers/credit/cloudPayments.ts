@@ -38,7 +38,7 @@ export interface LandedPayment {
   deduplicated: boolean;
 }
 
-export interface RefusedPayment {
+interface RefusedPayment {
   code: string;
   details?: object;
 }

@@ -100,7 +100,7 @@ function PurchaseCard({ entry, words, restaurantMode, onOpen }: PurchaseCardProp
 const CHANNELS: Record<string, string> = { delivery: "Domicilio", table: "A mesa" };
 
 /** Where somebody sat, and what the kitchen called it. */
-export function listVisitLabels(entry: Fields): string[] {
+function listVisitLabels(entry: Fields): string[] {
   const tableNumber = firstText(entry.tableNumber, entry.tableCode);
   const table = firstText(entry.tableLabel, entry.tableName) || (tableNumber && `Mesa ${tableNumber}`);
   const number = firstText(entry.orderNumber, entry.restaurantCheckId);

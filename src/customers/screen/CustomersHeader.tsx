@@ -5,7 +5,7 @@ import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/Qu
 import { SearchInput } from "../../ui/controls/SearchInput";
 import { CustomersMenu } from "./CustomersMenu";
 
-export interface CustomerSearchState {
+interface CustomerSearchState {
   isOpen: boolean;
   /** Counts also while the box is closed. */
   query: string;

@@ -15,7 +15,7 @@ export interface CustomerFocus {
 const read = (value: unknown) => toLowerText(value).trim();
 
 /** By what tells them apart best: a namesake earlier in the list isn't meant. */
-export function findFocusedCustomer(
+function findFocusedCustomer(
   customers: readonly ListedCustomer[],
   focus: Omit<CustomerFocus, "nonce">,
 ): ListedCustomer | undefined {

@@ -22,7 +22,7 @@ export interface DayEarnings extends PeriodEarnings {
 }
 
 /** By the first moment of each day, on the device's own calendar. */
-export type EarningsByDay = ReadonlyMap<number, DayEarnings>;
+type EarningsByDay = ReadonlyMap<number, DayEarnings>;
 
 const NOTHING: DayEarnings = { revenue: 0, cost: 0, profit: 0 };
 

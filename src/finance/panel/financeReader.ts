@@ -24,7 +24,7 @@ export interface FinanceRequest extends StoreRecords {
 
 type StoreRecords = Pick<FinanceShell["data"], "storeSales" | "storeOrders" | "storeFinances" | "activeInventory">;
 
-export interface ReadFigures extends Omit<FinanceFigures, "profitPeriod"> {
+interface ReadFigures extends Omit<FinanceFigures, "profitPeriod"> {
   request: FinanceRequest;
 }
 

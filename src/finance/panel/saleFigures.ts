@@ -5,7 +5,7 @@ import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import type { FinanceSale } from "../records/financeRecord";
 
 /** What a sale adds to the figures of the page. */
-export interface SaleFigures {
+interface SaleFigures {
   /** In milliseconds; 1970 for a sale whose date can't be read. */
   time: number;
   total: number;

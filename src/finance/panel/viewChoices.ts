@@ -3,7 +3,7 @@ import { readStored, writeStored } from "../../core/runtime/deviceStorage";
 import { FINANCE_PERIOD_KINDS, type FinancePeriod, type FinancePeriodKind } from "./periods";
 
 /** How somebody last looked at the finances, kept on the device. */
-export function readFinanceViewPreference<Choice extends string>(
+function readFinanceViewPreference<Choice extends string>(
   key: string,
   allowed: readonly Choice[],
   fallback: Choice,
@@ -12,7 +12,7 @@ export function readFinanceViewPreference<Choice extends string>(
   return allowed.find((choice) => choice === stored) ?? fallback;
 }
 
-export function saveFinanceViewPreference<Choice extends string>(
+function saveFinanceViewPreference<Choice extends string>(
   key: string,
   value: Choice,
   allowed: readonly Choice[],

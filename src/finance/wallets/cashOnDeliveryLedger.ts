@@ -83,7 +83,7 @@ const describeOrder = (order: FinanceSale) => ({
   persisted: false,
 });
 
-export function buildCashOnDeliveryOrderCredit(order: FinanceSale): WalletMovement | null {
+function buildCashOnDeliveryOrderCredit(order: FinanceSale): WalletMovement | null {
   const key = getOrderKey(order);
   const total = toAmount(order.total || order.totalAmount || order.amount);
   // What was paid in advance has never been with the carrier.
@@ -111,7 +111,7 @@ export function buildCashOnDeliveryOrderCredit(order: FinanceSale): WalletMoveme
 }
 
 /** The guide of a parcel that was paid for before: its price is taken out of what other buyers pay at the door. */
-export function buildEnvios99ShippingDebit(order: FinanceSale): WalletMovement | null {
+function buildEnvios99ShippingDebit(order: FinanceSale): WalletMovement | null {
   const key = getOrderKey(order);
   if (!key || isVoid(order) || !hasRealEnvios99Guide(order) || isCollectedByCarrier(order)) return null;
   const amount = getEnvios99ShippingCharge(order);
@@ -142,7 +142,7 @@ function isCollectedByCarrier(order: Fields): boolean {
 }
 
 /** What somebody has noted by hand: mostly that the carrier has paid. */
-export function buildCashOnDeliveryFinanceMovement(finance: FinanceRecord): WalletMovement | null {
+function buildCashOnDeliveryFinanceMovement(finance: FinanceRecord): WalletMovement | null {
   const amount = toAmount(finance.amount);
   const sourceType = getMovementType(finance);
   if (!firstText(finance.id) || !amount || isExclusion(finance)) return null;

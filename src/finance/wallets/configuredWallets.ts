@@ -45,7 +45,7 @@ export function isWalletConfiguration(record: Fields): boolean {
 }
 
 /** An account as its record describes it; what that leaves out comes from the bank that it is named after. */
-export function buildConfiguredPaymentWallet(record: FinanceRecord, countryCode: string): PaymentAccount | null {
+function buildConfiguredPaymentWallet(record: FinanceRecord, countryCode: string): PaymentAccount | null {
   const id = firstText(record.walletId, record.paymentWalletId, record.id).slice(0, 120);
   if (!id || !isWalletConfiguration(record)) return null;
   const name = firstText(record.walletName, record.name).slice(0, 80) || "Cuenta";

@@ -25,7 +25,7 @@ export function getEnvios99ShippingCharge(order: Fields): number {
 }
 
 /** The guide was bought with the money of an account, unless the carrier takes its price from the buyer at the door. */
-export function buildEnvios99WalletDebit(record: FinanceSale): WalletMovement | null {
+function buildEnvios99WalletDebit(record: FinanceSale): WalletMovement | null {
   const amount = getEnvios99ShippingCharge(record);
   const walletId = resolveSaleWalletId(record);
   const isOwed = !isCollectedByCarrier(record) && !isVoid(record) && hasRealEnvios99Guide(record);

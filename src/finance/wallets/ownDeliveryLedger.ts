@@ -8,7 +8,7 @@ import { describeFinance } from "./financeMovements";
 import { getCustomerName, getSaleWalletReference, isOwnDeliveryRecord } from "./saleWallets";
 import { createWalletLedger, readMovementDate, type WalletLedger, type WalletMovement } from "./walletMovements";
 
-export const STORE_DELIVERY_WALLET_ID = "store_delivery_wallet";
+const STORE_DELIVERY_WALLET_ID = "store_delivery_wallet";
 
 interface OwnDeliveryRecords {
   /** Sales that count in the finances, paid orders included. */
@@ -16,7 +16,7 @@ interface OwnDeliveryRecords {
   finances: readonly FinanceRecord[];
 }
 
-export interface OwnDeliveryLedger extends WalletLedger {
+interface OwnDeliveryLedger extends WalletLedger {
   id: string;
   name: string;
 }

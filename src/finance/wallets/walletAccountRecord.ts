@@ -3,7 +3,7 @@ import { toAmount } from "../../core/rules/recordAmounts";
 import { cutText } from "../../core/rules/text";
 import { DEFAULT_WALLET_COLOR } from "./paymentWallets";
 
-export interface WalletAccount {
+interface WalletAccount {
   storeId: string;
   /** New accounts get theirs from `createWalletAccountId`, once: saved again it is still one account. */
   walletId: string;

@@ -10,7 +10,7 @@ import type { ShowNotification } from "../../ui/feedback/notification";
 import { describeMoney, type ExportedYear } from "./exportedYear";
 
 /** What the application hands in to close a store's books. */
-export interface YearResetServices {
+interface YearResetServices {
   canReachCloud(): boolean;
   /** Lets all that waits for the store go up. Then nothing more of it does until the work ends. */
   withSettledOutbox<Result>(storeId: string, work: () => Promise<Result>): Promise<Result>;

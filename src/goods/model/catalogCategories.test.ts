@@ -1,6 +1,5 @@
 import { expect, test } from "vitest";
 import {
-  countProductsPerCategory,
   createCatalogCategory,
   getCategoryNameById,
   getVisibleCatalogCategories,
@@ -39,12 +38,6 @@ test.each([
   { product: {}, id: "" },
 ])("$product belongs to '$id'", ({ product, id }) => {
   expect(resolveProductCategoryId(product, stored)).toBe(id);
-});
-
-test("products are counted where they belong, hidden categories included", () => {
-  const products = [{ categoryId: "first" }, { category: "Entradas" }, { categoryId: "deleted" }];
-  const counts = countProductsPerCategory(stored, products).map(({ id, productCount }) => [id, productCount]);
-  expect(Object.fromEntries(counts)).toEqual({ first: 2, sweets: 0, drinks: 0, panaderia: 0, star: 0 });
 });
 
 test.each([

@@ -109,16 +109,6 @@ export function getCategoryNameById(id: string, categories: unknown): string {
   return normalizeCatalogCategories(categories).find((category) => category.id === id)?.name ?? "";
 }
 
-export function countProductsPerCategory(
-  stored: unknown,
-  products: readonly CategorizedProduct[],
-): (CatalogCategory & { productCount: number })[] {
-  const categories = normalizeCatalogCategories(stored);
-  const counts = new Map<string, number>();
-  for (const id of products.map(createCategoryResolver(categories))) counts.set(id, (counts.get(id) ?? 0) + 1);
-  return categories.map((category) => ({ ...category, productCount: counts.get(category.id) ?? 0 }));
-}
-
 /** Those that buyers see. */
 export function getVisibleCatalogCategories(categories: unknown): CatalogCategory[] {
   return normalizeCatalogCategories(categories).filter(({ active, visibleInCatalog }) => active && visibleInCatalog);

@@ -1,9 +1,10 @@
 import { afterEach, expect, test, vi } from "vitest";
 import {
+  compareRanked,
+  createRanking,
   getInventorySortStorageKey,
   type InventorySortMode,
   readInventorySortMode,
-  sortInventoryItems,
   writeInventorySortMode,
 } from "./inventorySort";
 
@@ -26,10 +27,9 @@ test.each<{ mode: InventorySortMode; order: string[] }>([
   { mode: "oldest", order: ["old", "new", "undated-a", "undated-b"] },
   { mode: "low_stock", order: ["new", "undated-a", "undated-b", "old"] },
 ])("$mode puts $order.0 first", ({ mode, order }) => {
-  const before = [...products];
-  const sorted = sortInventoryItems(products, { mode, salesByProduct: new Map([["undated-b", 2]]) });
-  expect(sorted.map(({ id }) => id)).toEqual(order);
-  expect(products).toEqual(before);
+  const rank = createRanking({ mode, inventoryItems: products, salesByProduct: new Map([["undated-b", 2]]) });
+  const sorted = products.map(rank).sort(compareRanked);
+  expect(sorted.map(({ product }) => product.id)).toEqual(order);
 });
 
 test("each profile keeps its order of a store's list", () => {

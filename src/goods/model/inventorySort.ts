@@ -3,7 +3,7 @@ import { readStored, writeStored } from "../../core/runtime/deviceStorage";
 import { getEffectiveProductStock } from "../stock/componentStock";
 import type { InventoryProduct } from "./productRecord";
 
-export const INVENTORY_SORT_MODES = Object.freeze({
+const INVENTORY_SORT_MODES = Object.freeze({
   CREATED_RECENT: "created_recent",
   BEST_SELLING: "best_selling",
   UPDATED_RECENT: "updated_recent",
@@ -21,7 +21,7 @@ export const inventorySortOptions: readonly { value: InventorySortMode; label: s
   { value: "low_stock", label: "Por agotarse" },
 ];
 
-export function normalizeInventorySortMode(mode: unknown): InventorySortMode {
+function normalizeInventorySortMode(mode: unknown): InventorySortMode {
   return inventorySortOptions.find(({ value }) => value === mode)?.value ?? "created_recent";
 }
 
@@ -76,17 +76,6 @@ export function createRanking({ mode, salesByProduct, inventoryItems }: Inventor
 
 export function compareRanked(a: RankedProduct, b: RankedProduct): number {
   return a.first - b.first || a.second - b.second || compareNames(a.product, b.product);
-}
-
-export function sortInventoryItems(
-  products: readonly InventoryProduct[],
-  { inventoryItems = products, ...order }: Partial<InventoryOrder> & Pick<InventoryOrder, "mode">,
-): InventoryProduct[] {
-  const rank = createRanking({ ...order, inventoryItems });
-  return products
-    .map(rank)
-    .sort(compareRanked)
-    .map(({ product }) => product);
 }
 
 const spanishNames = new Intl.Collator("es", { sensitivity: "base" });

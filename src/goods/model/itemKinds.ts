@@ -1,7 +1,7 @@
 import { toText } from "../../core/rules/text";
 import type { InventoryProduct } from "./productRecord";
 
-export const INVENTORY_ITEM_TYPES = Object.freeze({ PRODUCT: "product", COMPONENT_GROUP: "component_group" } as const);
+const INVENTORY_ITEM_TYPES = Object.freeze({ PRODUCT: "product", COMPONENT_GROUP: "component_group" } as const);
 
 type ItemKind = Pick<InventoryProduct, "inventoryItemType" | "componentGroup">;
 

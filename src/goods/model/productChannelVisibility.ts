@@ -16,7 +16,7 @@ type ShownProduct = Pick<InventoryProduct, "hiddenCatalogChannels" | "hiddenFrom
 const normalizeChannel = (channel: unknown) => toLowerText(channel).trim();
 
 /** Those that exist, each once, however older records wrote them. */
-export function normalizeHiddenChannels(hiddenChannels: readonly unknown[]): VisibilityChannel[] {
+function normalizeHiddenChannels(hiddenChannels: readonly unknown[]): VisibilityChannel[] {
   const ids = new Set(hiddenChannels.map(normalizeChannel));
   return [...ids].filter((id): id is VisibilityChannel =>
     PRODUCT_VISIBILITY_CHANNEL_OPTIONS.some((channel) => channel.id === id),

@@ -11,7 +11,7 @@ interface StoredRequirement extends Partial<ComponentRequirement> {
 }
 
 /** What a line of the cart needs, as it is kept with the sale. */
-export interface RecipeLine extends ComponentRequirement {
+interface RecipeLine extends ComponentRequirement {
   groupId: string;
 }
 

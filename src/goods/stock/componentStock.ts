@@ -76,7 +76,7 @@ export function readComponentStock(item: ComponentItem): number {
   return parseNonNegative(item.stock ?? item.quantity ?? item.remaining);
 }
 
-export function getComponentItemStock(group: InventoryProduct, reference: unknown): number {
+function getComponentItemStock(group: InventoryProduct, reference: unknown): number {
   const item = findComponentItem(group, reference);
   return item ? readComponentStock(item) : 0;
 }
@@ -87,7 +87,7 @@ export function countServings(stock: number, quantity: number): number {
 }
 
 /** How many units a recipe allows, on the inventory's screens. */
-export function getRecipeStockLimit({
+function getRecipeStockLimit({
   product,
   item,
   inventoryItems,

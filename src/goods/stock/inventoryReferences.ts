@@ -46,7 +46,7 @@ export function readId(record: unknown): string {
 }
 
 /** A document path also stands for the id that it ends with. */
-export function collectReferenceCandidates(reference: string | number | InventoryReference): string[] {
+function collectReferenceCandidates(reference: string | number | InventoryReference): string[] {
   const values =
     typeof reference === "object"
       ? [

@@ -8,7 +8,7 @@ export const weightPricingUnits = [
   { id: "oz", label: "Onza (oz)", shortLabel: "oz", kilograms: 0.0283495 },
 ] as const;
 
-export type WeightUnit = (typeof weightPricingUnits)[number];
+type WeightUnit = (typeof weightPricingUnits)[number];
 
 export function getWeightUnit(id: unknown): WeightUnit {
   const wanted = toText(id).trim();
@@ -20,7 +20,7 @@ export function isWeightPricedProduct(product: { weightPricingEnabled?: unknown 
 }
 
 /** Reads a typed weight or price: a comma is always a decimal mark. */
-export function parseWeightNumber(value: unknown, fallback: number): number {
+function parseWeightNumber(value: unknown, fallback: number): number {
   if (typeof value === "number") return Number.isFinite(value) ? value : fallback;
   const text = toText(value).trim().replace(",", ".");
   const number = text ? Number(text) : Number.NaN;

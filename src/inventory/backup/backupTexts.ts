@@ -20,7 +20,7 @@ const shopTexts = {
   incomplete: "Este dispositivo aún no tiene todos los productos. Intenta de nuevo con conexión.",
 };
 
-export type BackupTexts = typeof shopTexts;
+type BackupTexts = typeof shopTexts;
 
 const restaurantTexts: BackupTexts = {
   fileKind: "menu",

@@ -13,7 +13,7 @@ import { getBackupTexts } from "./backupTexts";
 export const BACKUP_TYPE = "quorvi_inventory_backup";
 
 /** All that a store has, to be kept, or taken to another one. Photos are there by their addresses. */
-export interface InventoryBackupFile {
+interface InventoryBackupFile {
   type: typeof BACKUP_TYPE;
   version: 1;
   app: string;

@@ -13,7 +13,7 @@ import { readStoredProduct } from "./productShape";
 import { createRecipeLinks } from "./restoredRecipes";
 
 /** Notes where a product comes from. */
-export interface RestoredProduct extends InventoryProduct {
+interface RestoredProduct extends InventoryProduct {
   restoredAt: string;
   restoredFromBackup: true;
 }

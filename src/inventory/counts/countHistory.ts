@@ -152,7 +152,7 @@ export function mapLastVerifications(histories: readonly InventoryVerificationHi
   );
 }
 
-export type HistoryOutcome = "partial" | "adjusted" | "inconsistent" | "clean";
+type HistoryOutcome = "partial" | "adjusted" | "inconsistent" | "clean";
 
 export function getHistoryOutcome({ items, discrepancyCount }: InventoryVerificationHistory): HistoryOutcome {
   const has = (resolution: VerificationResolution) => items.some((item) => item.resolution === resolution);

@@ -17,14 +17,14 @@ import {
 import { getCountTime } from "./stockChanges";
 
 /** What a count says of one item. */
-export const INVENTORY_VERIFICATION_STATUSES = Object.freeze({
+const INVENTORY_VERIFICATION_STATUSES = Object.freeze({
   PENDING: "pending",
   CORRECT: "correct",
   DISCREPANCY: "discrepancy",
 } as const);
 
 /** What becomes of a difference when the count is closed. */
-export const INVENTORY_VERIFICATION_RESOLUTIONS = Object.freeze({
+const INVENTORY_VERIFICATION_RESOLUTIONS = Object.freeze({
   ADJUST: "adjust",
   KEEP: "keep",
   PENDING: "pending",
@@ -46,7 +46,7 @@ export const getCountingName = (profile: CountingProfile | null | undefined) =>
   firstText(profile?.name, profile?.displayName);
 
 /** What lay there when somebody counted it. Sales go on, so that it isn't compared with the stock of a later moment. */
-export interface InventoryVerificationCountItem extends ComponentSource {
+interface InventoryVerificationCountItem extends ComponentSource {
   productId: string;
   productNameSnapshot: string;
   categorySnapshot: string;

@@ -5,8 +5,8 @@ import { type CountingProfile, type InventoryVerificationSession, normalizeVerif
 
 const buildKey = (name: string) => (storeId: string) => `${name}:${storeId.trim() || "local"}`;
 
-export const getVerificationDraftKey = buildKey("inventoryVerificationDraft");
-export const getVerificationHistoryKey = buildKey("inventoryVerificationHistory");
+const getVerificationDraftKey = buildKey("inventoryVerificationDraft");
+const getVerificationHistoryKey = buildKey("inventoryVerificationHistory");
 export const getVerificationOnboardingKey = buildKey("inventoryVerificationOnboarding");
 export const getVerificationOptionsTipKey = buildKey("inventoryVerificationOptionsTip");
 

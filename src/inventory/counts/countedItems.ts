@@ -6,7 +6,7 @@ import type { ComponentItem, InventoryProduct, ProductVariant } from "../../good
 import { getProductTotalStock, roundStock } from "../../goods/stock/availableStock";
 import { getEffectiveProductStock, readComponentStock } from "../../goods/stock/componentStock";
 
-export const INVENTORY_VERIFICATION_ITEM_TYPES = Object.freeze({
+const INVENTORY_VERIFICATION_ITEM_TYPES = Object.freeze({
   PRODUCT: "product",
   COMPONENT: "component",
   DERIVED_PRODUCT: "derived_product",
@@ -44,7 +44,7 @@ export interface CountedItem extends ComponentSource {
   sortTime: number;
 }
 
-export function getVerificationProductKind(record: CountedRecord): VerificationProductKind {
+function getVerificationProductKind(record: CountedRecord): VerificationProductKind {
   if (record.inventoryVerificationItemType === "component") return "component";
   if (isComponentGroupItem(record)) return "component_group";
   return record.componentStockEnabled === true ? "derived_product" : "normal_product";
@@ -55,10 +55,7 @@ export function getVerificationItemType(record: CountedRecord): VerificationItem
   return kind === "component" || kind === "derived_product" ? kind : "product";
 }
 
-export function getVerificationVirtualStock(
-  record: CountedRecord,
-  inventoryItems: readonly InventoryProduct[],
-): number {
+function getVerificationVirtualStock(record: CountedRecord, inventoryItems: readonly InventoryProduct[]): number {
   const kind = getVerificationProductKind(record);
   if (kind === "component") return readComponentStock(record);
   return kind === "derived_product" ? getEffectiveProductStock(record, inventoryItems) : getProductTotalStock(record);

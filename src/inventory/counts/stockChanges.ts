@@ -103,7 +103,7 @@ function addChange(
   return { stock, since: oldest ? Number(oldest[0]) : since, units: Object.fromEntries(latest.slice(0, MOST_CHANGES)) };
 }
 
-export const isCountedSince = ({ stockCounts }: InventoryProduct, key: string, happenedAt: string) =>
+const isCountedSince = ({ stockCounts }: InventoryProduct, key: string, happenedAt: string) =>
   (stockCounts?.[key]?.countedAt ?? "") >= happenedAt;
 
 /** Enough for any sale. */

@@ -38,7 +38,7 @@ export function toggleGroup(groupIds: readonly string[], id: string): string[] {
 }
 
 /** Where a recipe takes something from. */
-export interface ComponentPlace {
+interface ComponentPlace {
   groupId: string;
   componentId: string;
 }

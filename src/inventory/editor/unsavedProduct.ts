@@ -13,7 +13,7 @@ export interface UnsavedProduct extends ProductForm {
   componentItemDraft?: ComponentItemDraft | null;
 }
 
-export type TypedProduct = Omit<UnsavedProduct, "savedAt">;
+type TypedProduct = Omit<UnsavedProduct, "savedAt">;
 
 /** None without a store. */
 export function getUnsavedProductKey(localPreferenceUid: string, storeId: string): string {

@@ -102,7 +102,7 @@ export function keepSession({ store }: CatalogImport, session: CatalogImportSess
 }
 
 /** Shows what was found, without what earlier batches of the page brought. */
-export function applyCatalogImportResult(
+function applyCatalogImportResult(
   panel: CatalogImport,
   result: CatalogImportResult,
   web?: { session: CatalogImportSession; jobId?: string },

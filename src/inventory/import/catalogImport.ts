@@ -27,7 +27,7 @@ export interface PreparedImportDraft extends CatalogImportProductDraft {
   photoFiles: ReadonlyMap<string, Blob>;
 }
 
-export interface FoundProductPhotos {
+interface FoundProductPhotos {
   productId: string;
   productName: string;
   /** As data addresses. */

@@ -53,7 +53,7 @@ function findVariants(lines: string): CatalogImportVariant[] {
   );
 }
 
-export function splitOptionList(text: string): string[] {
+function splitOptionList(text: string): string[] {
   // "$ 5,000" is one amount, and "36,38" are two sizes.
   const values = text.replace(/(\$\s?\d{1,3}),(?=\d{3}\b)/g, "$1.").split(/[,/|]|\sy(?=\s)/i);
   return values.map((value) => collapseText(value, 100)).filter(Boolean);

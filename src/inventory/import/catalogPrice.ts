@@ -1,6 +1,6 @@
 import { collapseText } from "./importText";
 
-export interface CatalogPrice {
+interface CatalogPrice {
   amount: number;
   currency: "COP" | "USD" | "EUR";
 }

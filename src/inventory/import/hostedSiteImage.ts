@@ -21,7 +21,7 @@ export async function fetchHostedSiteImage(address: string): Promise<string> {
 }
 
 /** As it is where the device can't draw it smaller. */
-export async function downscaleImageToDataUrl(file: Blob): Promise<string> {
+async function downscaleImageToDataUrl(file: Blob): Promise<string> {
   if (typeof createImageBitmap !== "function") return readBlobAsDataUrl(file);
   const picture = await readScaledPhoto(file, LONGEST_SIDE_PX);
   try {

@@ -10,7 +10,7 @@ const MOST_BATCHES_AT_ONCE = 2;
 const GATHERING_MS = 18;
 const RETRY_WAITS_MS = [350, 900];
 
-export interface ResolveImage {
+interface ResolveImage {
   image: string;
   /** The page that shows it. */
   sourcePageUrl: string;

@@ -23,7 +23,7 @@ export interface ImportScope {
   ownerUid: string;
 }
 
-export interface WebBatch extends ImportScope {
+interface WebBatch extends ImportScope {
   url: string;
   batchSize: number;
   cursorOffset: number;
@@ -131,7 +131,7 @@ export function createCatalogImportClient(settings: CatalogImportClientSettings)
 
 export const IMPORT_FAILED = "No fue posible analizar este catalogo. Intenta nuevamente.";
 
-export function callCatalogImportFunction<Answer>(
+function callCatalogImportFunction<Answer>(
   settings: CallableClientSettings,
   name: string,
   payload: object,

@@ -1,7 +1,7 @@
 export type ReadingConfidence = "high" | "medium" | "low";
 
 /** Where a value was found. */
-export interface CatalogImportEvidence {
+interface CatalogImportEvidence {
   source: string;
   detail: string;
   confidence: ReadingConfidence;

@@ -190,7 +190,7 @@ export function markImportBatchProcessed(
   };
 }
 
-export interface ImportCounts {
+interface ImportCounts {
   found: number;
   processed: number;
   remaining: number;

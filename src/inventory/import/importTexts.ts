@@ -8,7 +8,7 @@ export type CatalogImportSourceKind = "web" | "pdf" | "photo";
 type NamedDuplicate = Pick<CatalogImportReviewItem, "duplicateMatchReason" | "duplicateProductName">;
 
 /** The steps of the cloud's work, by the names that it gives them. */
-export const catalogImportStoreStages = {
+const catalogImportStoreStages = {
   queued: "Preparando analisis seguro...",
   detecting: "Detectando plataforma...",
   discovering: "Descubriendo productos...",
@@ -20,7 +20,7 @@ export const catalogImportStoreStages = {
   completed: "Catalogo listo para revisar.",
 };
 
-export const catalogImportRestaurantStages: typeof catalogImportStoreStages = {
+const catalogImportRestaurantStages: typeof catalogImportStoreStages = {
   queued: "Preparando análisis seguro...",
   detecting: "Detectando plataforma...",
   discovering: "Descubriendo platos y bebidas...",

@@ -12,7 +12,7 @@ const CONTAINED = 0.88;
 const LEAST_SCORE = 0.7;
 
 /** "Inicio > Ropa > Camisas" has "Ropa" and "Camisas". */
-export function splitCategoryPath(path: unknown): string[] {
+function splitCategoryPath(path: unknown): string[] {
   const segments = toText(path).split(/[>/|»›→]/);
   return segments
     .map((segment) => collapseText(segment, 120))

@@ -5,7 +5,7 @@ import { encodeWithin } from "../media/compressPhoto";
 import { readBlobAsDataUrl } from "./hostedSiteImage";
 
 /** A picture as the PDF reader unpacks it: as the browser's own, or as bytes on older phones. */
-export interface PdfImage {
+interface PdfImage {
   width?: number;
   height?: number;
   bitmap?: ImageBitmap;
@@ -41,7 +41,7 @@ async function readImage(page: PDFPageProxy, id: string): Promise<string> {
 }
 
 /** Empty for what is too small to be a product's photo. */
-export async function pdfImageToDataUrl(image: PdfImage | null): Promise<string> {
+async function pdfImageToDataUrl(image: PdfImage | null): Promise<string> {
   const { width = 0, height = 0, bitmap, data } = image ?? {};
   if (!(Math.min(width, height) >= SMALLEST_SIDE)) return "";
   if (bitmap) return canvasToWebpDataUrl(bitmap);

@@ -1,7 +1,7 @@
 import { drawOnWhite, type Pixels, readLuma } from "../../core/documents/whitePage";
 import type { ReadingConfidence } from "./importResult";
 
-export interface PhotoStatistics {
+interface PhotoStatistics {
   width: number;
   height: number;
   /** How far the light of the pixels lies from their middle, of 255. */

@@ -30,7 +30,7 @@ const COPIED_TYPES = /^image\/(jpe?g|png|webp)$/i;
  * A found product for the form in which it is completed, with the pictures that its source gives. The addresses of the others
  * go into `skipped`.
  */
-export async function prepareImportItemDraft(
+async function prepareImportItemDraft(
   { store, resolver, getShell }: CatalogImport,
   item: CatalogImportReviewItem,
   skipped: Set<string>,
@@ -108,7 +108,7 @@ export async function continueWithSelection(panel: CatalogImport): Promise<void>
 }
 
 /** Nothing of the batch is offered again, whatever was taken of it. */
-export function finishImportBatch(panel: CatalogImport, { closes = false } = {}): void {
+function finishImportBatch(panel: CatalogImport, { closes = false } = {}): void {
   const { store, texts } = panel;
   const { sourceKind, session, batch } = store.getState();
   const { showNotification, onClose } = panel.getShell();

@@ -83,6 +83,6 @@ async function readPages(
   return pages;
 }
 
-export function renderPdfPageForOcr(page: PDFPageProxy): Promise<HTMLCanvasElement> {
+function renderPdfPageForOcr(page: PDFPageProxy): Promise<HTMLCanvasElement> {
   return drawPdfPage(page, OCR_SCALE, "No fue posible preparar la pagina para OCR.");
 }

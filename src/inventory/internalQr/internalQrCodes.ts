@@ -6,7 +6,7 @@ import { findProductByCode } from "../../goods/stock/findProduct";
 type CodedItem = Parameters<typeof listProductCodes>[0];
 
 /** Where a new code must not stand yet. */
-export interface CodeSurroundings {
+interface CodeSurroundings {
   storeId: string;
   inventory: readonly InventoryProduct[];
   /** Of the product that is edited; undefined for a new one. */

@@ -100,7 +100,7 @@ const MAX_ATTEMPTS = 3;
 const PAUSE_MS = 250;
 
 /** Tries again what a bad line broke off, and not what the cloud refuses. */
-export async function retryStorageOperation<Result>(
+async function retryStorageOperation<Result>(
   operate: (attempt: number) => Promise<Result>,
   attempt = 0,
 ): Promise<Result> {

@@ -29,7 +29,7 @@ interface DownloadedPhoto {
 }
 
 /** The device gets the photo as buyers see it: with the store's mark, where it has one. */
-export async function downloadProductPhoto(
+async function downloadProductPhoto(
   { source, filename, mimeType = "image/jpeg" }: DownloadedPhoto,
   { restaurantMode, catalogWatermark }: PhotoDownloadShell,
 ): Promise<FileSaveResult> {

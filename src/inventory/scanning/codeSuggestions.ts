@@ -10,7 +10,7 @@ import { getSelectableVariants } from "../../goods/model/selectableVariants";
 import { getEffectiveProductStock } from "../../goods/stock/componentStock";
 
 /** A code that is taken already, and by what. */
-export interface TakenCode {
+interface TakenCode {
   product: InventoryProduct;
   code: string;
   quantity: number;

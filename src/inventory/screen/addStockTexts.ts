@@ -9,7 +9,7 @@ const shopTexts = {
   save: "Guardar stock",
 };
 
-export type AddStockTexts = typeof shopTexts;
+type AddStockTexts = typeof shopTexts;
 
 const restaurantTexts: AddStockTexts = {
   title: "Actualizar disponibilidad",

@@ -39,7 +39,7 @@ export function isRunningOut(
 }
 
 /** The same for the same alerts. */
-export function getAlertSignature(alerts: readonly InventoryAlert[]): string {
+function getAlertSignature(alerts: readonly InventoryAlert[]): string {
   return alerts.map(({ id, effectiveStock }) => `${id}:${effectiveStock}`).join("|");
 }
 

@@ -5,7 +5,7 @@ import { buildFieldEdit, type ProductChange } from "../sync/productChange";
 import type { InventoryTexts } from "./inventoryTexts";
 
 /** A restaurant's dish can also have run out: it is shown all the same, and nobody can order it. */
-export type VisibilityChange = { restaurantSoldOut: boolean } | { hiddenChannels: readonly VisibilityChannel[] };
+type VisibilityChange = { restaurantSoldOut: boolean } | { hiddenChannels: readonly VisibilityChannel[] };
 
 export interface VisibilityShell {
   texts: InventoryTexts;

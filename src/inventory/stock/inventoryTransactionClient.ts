@@ -94,7 +94,7 @@ function explainFailure(error: unknown): unknown {
 }
 
 /** Only records of an account's own collections can be part of an operation. */
-export function parseInventoryWriteReference({ path }: WrittenDocument): { collectionName: string; id: string } {
+function parseInventoryWriteReference({ path }: WrittenDocument): { collectionName: string; id: string } {
   const segments = toText(path).split("/").filter(Boolean);
   const data = segments.findIndex((segment, index) => segment === "data" && segments[index - 1] === "public");
   const [collectionName, id, ...deeper] = data < 0 ? [] : segments.slice(data + 1);
@@ -103,7 +103,7 @@ export function parseInventoryWriteReference({ path }: WrittenDocument): { colle
 }
 
 /** The SDK's mark for a field that is to go means nothing outside of it, and it would send what is missing as null. */
-export function encodeInventoryWriteValue(value: unknown): unknown {
+function encodeInventoryWriteValue(value: unknown): unknown {
   if (Array.isArray(value)) return value.map(encodeInventoryWriteValue);
   if (typeof value !== "object" || value === null) return value;
   if (value instanceof FieldValue && value.isEqual(deleteField())) return { __quorviFieldDelete: true };

@@ -19,7 +19,7 @@ export interface StockChange {
 }
 
 /** Gets the product as it is by now. May throw, with a message for the person: then nothing is written. */
-export type StockPatchBuilder = (current: InventoryProduct) => ProductPatch;
+type StockPatchBuilder = (current: InventoryProduct) => ProductPatch;
 
 export type SaveStockChange = (product: InventoryProduct, buildPatch: StockPatchBuilder) => Promise<StockChange>;
 

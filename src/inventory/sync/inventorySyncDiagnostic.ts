@@ -33,7 +33,7 @@ interface FailedProductSync {
   error?: unknown;
 }
 
-export type InventorySyncDiagnostic = ReturnType<typeof buildInventorySyncDiagnostic>;
+type InventorySyncDiagnostic = ReturnType<typeof buildInventorySyncDiagnostic>;
 
 /**
  * Why an edit didn't reach the cloud, for whoever helps the store: counts, sums and yes or no. Names, prices and codes

@@ -7,7 +7,7 @@ import { prepareRecord } from "../../local-first/recordCache";
 import type { ComponentStockIntake } from "./componentStockIntake";
 import { type ProductChange, rebaseProductEdit } from "./productChange";
 
-export interface ProductOperationInput extends OutboxOperationInput {
+interface ProductOperationInput extends OutboxOperationInput {
   payload: ProductChange & Record<string, unknown>;
 }
 

@@ -29,7 +29,7 @@ interface PricedLine extends SoldLine {
 }
 
 /** What a product brought in one sale, or in many. */
-export interface SalesContribution {
+interface SalesContribution {
   /** Units, or the weight of what is sold by weight. */
   soldUnits: number;
   salesCount: number;
@@ -108,7 +108,7 @@ function isInTrendPeriod(time: number, range: TrendRange | undefined): boolean {
 const NOTHING_SOLD: SalesContribution = { soldUnits: 0, salesCount: 0, revenue: 0, profit: 0 };
 
 /** By product id. The sale's discount is shared out by what each line is worth. */
-export function getSaleProductContributions(sale: TrendSale): ReadonlyMap<string, SalesContribution> {
+function getSaleProductContributions(sale: TrendSale): ReadonlyMap<string, SalesContribution> {
   const lines = asArray(sale.items) as PricedLine[];
   const base = toFiniteNumberOr(sale.subtotal) || lines.reduce((sum, line) => sum + readLine(line).gross, 0);
   const discount = Math.max(0, toFiniteNumberOr(sale.discountAmount));

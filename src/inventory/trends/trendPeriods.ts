@@ -1,6 +1,6 @@
 import { createDateStyle } from "../../core/rules/dateTexts";
 
-export const TREND_PERIODS = Object.freeze({ DAY: "day", MONTH: "month", YEAR: "year", ALL: "all" } as const);
+const TREND_PERIODS = Object.freeze({ DAY: "day", MONTH: "month", YEAR: "year", ALL: "all" } as const);
 
 export type TrendPeriod = (typeof TREND_PERIODS)[keyof typeof TREND_PERIODS];
 

@@ -4,7 +4,7 @@ import type { InventoryProduct } from "../../goods/model/productRecord";
 import { buildProductTrends, type ProductTrends, type TrendSale } from "./productTrends";
 import type { TrendPeriod } from "./trendPeriods";
 
-export interface WantedTrends {
+interface WantedTrends {
   products: readonly InventoryProduct[];
   /** Missing while they are still being read. */
   sales: readonly TrendSale[] | undefined;

@@ -39,7 +39,7 @@ const READINESS_TONES: Record<OfflineReadinessStatus, StatusTone> = {
 };
 
 /** What people can do about the store's copies. An action that isn't there has no button. */
-export interface BackupPanelActions {
+interface BackupPanelActions {
   onPrepareOffline?: () => unknown;
   onExportBackup?: () => unknown;
   /** Without a file the Android shell asks for one. */

@@ -18,7 +18,7 @@ import {
   type ReversalSyncState,
 } from "./reversalQueue";
 
-export const REVERSAL_TONES = {
+const REVERSAL_TONES = {
   amber: "warning",
   blue: "info",
   red: "danger",

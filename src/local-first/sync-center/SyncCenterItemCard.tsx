@@ -122,7 +122,7 @@ const RISK_LABELS: Partial<Record<SyncCenterItem["riskCode"], string>> = {
   remote_changed: "Remoto cambio",
 };
 
-export function SyncRiskBadge({ item, stockRiskLabel }: { item: SyncCenterItem; stockRiskLabel: string }) {
+function SyncRiskBadge({ item, stockRiskLabel }: { item: SyncCenterItem; stockRiskLabel: string }) {
   const { riskCode, requiresManualReview } = item;
   if (requiresManualReview) return <QuorviStatusBadge label="Revision manual" tone="violet" />;
   const label = riskCode === "stock" ? stockRiskLabel : (RISK_LABELS[riskCode] ?? "Bajo riesgo");

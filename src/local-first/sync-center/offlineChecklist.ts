@@ -30,7 +30,7 @@ const normalize = (stored: unknown) =>
 
 export const readOfflineChecklist = (storeId: string): OfflineChecklist => normalize(readStoredJson(getKey(storeId)));
 
-export function saveOfflineChecklist(storeId: string, checklist: Partial<OfflineChecklist>): OfflineChecklist {
+function saveOfflineChecklist(storeId: string, checklist: Partial<OfflineChecklist>): OfflineChecklist {
   const saved = normalize(checklist);
   writeStored(getKey(storeId), JSON.stringify(saved));
   return saved;

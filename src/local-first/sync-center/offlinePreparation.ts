@@ -14,10 +14,10 @@ import {
 } from "./offlineProbes";
 
 /** The offline worker empties it with each new build, so that one preparation serves one build. */
-export const OFFLINE_PREP_CACHE_NAME = "quorvi-offline-prep-v1";
+const OFFLINE_PREP_CACHE_NAME = "quorvi-offline-prep-v1";
 
 /** What a day without a network begins with. */
-export const OFFLINE_CRITICAL_ROUTES: readonly string[] = Object.freeze([
+const OFFLINE_CRITICAL_ROUTES: readonly string[] = Object.freeze([
   "/",
   "/index.html",
   "/manifest.webmanifest",
@@ -135,7 +135,7 @@ async function listBuildFiles(): Promise<string[]> {
 }
 
 /** The scripts and styles that the open page is made of. */
-export function collectPageAssetUrls(): string[] {
+function collectPageAssetUrls(): string[] {
   if (typeof document === "undefined") return [];
   const named = document.querySelectorAll("script[src], link[rel~=stylesheet][href], link[rel~=modulepreload][href]");
   const inPage = [...named].map((element) => element.getAttribute("src") ?? element.getAttribute("href") ?? "");

@@ -2,7 +2,7 @@ import { isStandalone } from "../../core/startup/entryRoute";
 import type { StorageHealth } from "../backup/storagePersistence";
 import type { OfflinePreparationResult, OfflineReadinessCheck } from "./offlinePreparation";
 
-export const OFFLINE_READINESS_STATUS = Object.freeze({
+const OFFLINE_READINESS_STATUS = Object.freeze({
   OK: "ok",
   WARNING: "warning",
   MISSING: "missing",
@@ -12,7 +12,7 @@ export const OFFLINE_READINESS_STATUS = Object.freeze({
 
 export type OfflineReadinessStatus = (typeof OFFLINE_READINESS_STATUS)[keyof typeof OFFLINE_READINESS_STATUS];
 
-export interface PwaInstallState {
+interface PwaInstallState {
   mode: "standalone" | "browser";
   installed: boolean;
   message: string;
@@ -24,7 +24,7 @@ export function getPwaInstallState({ standalone: installed = isStandalone() } = 
     : { mode: "browser", installed, message: "Puedes instalar Quorvi para una experiencia local mas estable." };
 }
 
-export interface BackupTimes {
+interface BackupTimes {
   lastManualBackupAt?: string;
   lastAutoBackupAt?: string;
 }
@@ -113,7 +113,7 @@ export interface LocalDataCounts {
   sales?: number;
 }
 
-export interface ReadinessSources {
+interface ReadinessSources {
   offlinePreparationState?: OfflinePreparationState | null;
   backupStatus?: BackupTimes | null;
   pendingCount?: number;

@@ -5,7 +5,7 @@ import type { OutboxOperation } from "../outboxTypes";
 /** Sales, orders and movements that were voided without a connection, as people follow them until the cloud knows. */
 export type ReversalSyncState = "pending" | "syncing" | "failed" | "manual_review" | "blocked" | "synced";
 
-export const REVERSAL_SYNC_FILTERS = Object.freeze({
+const REVERSAL_SYNC_FILTERS = Object.freeze({
   ALL: "all",
   PENDING: "pending",
   SYNCING: "syncing",
@@ -50,7 +50,7 @@ export function getReversalSyncState(operation: OutboxOperation): ReversalSyncSt
 }
 
 /** What the device can't undo by itself. */
-export interface ReversalRiskSignals {
+interface ReversalRiskSignals {
   envios99: boolean;
   stock: boolean;
   payment: boolean;
@@ -120,7 +120,7 @@ export function getReversalStatusBadge(operation: OutboxOperation): ReversalStat
   return BADGES[getReversalSyncState(operation)];
 }
 
-export interface ReversalQueueSummary {
+interface ReversalQueueSummary {
   total: number;
   pending: number;
   syncing: number;

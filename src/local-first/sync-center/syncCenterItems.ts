@@ -162,7 +162,7 @@ export function buildOutboxSyncCenterItem(
   };
 }
 
-export function getSyncCenterItemModule(operation: OutboxOperation): string {
+function getSyncCenterItemModule(operation: OutboxOperation): string {
   if (isReversalOperation(operation)) return "reversals";
   const payload = toFields(operation.payload);
   const subtype = toLowerText(firstText(payload.subtype, operation.subtype));
@@ -172,7 +172,7 @@ export function getSyncCenterItemModule(operation: OutboxOperation): string {
   return SYNC_ENTITY_MODULES[entityType] ?? (entityType || "local");
 }
 
-export function getSyncCenterItemStatus(operation: OutboxOperation, isOnline = true): SyncCenterStatus {
+function getSyncCenterItemStatus(operation: OutboxOperation, isOnline = true): SyncCenterStatus {
   const reversalState = isReversalOperation(operation) ? getReversalSyncState(operation) : "";
   if (reversalState === "manual_review" || reversalState === "blocked") return reversalState;
   const { status } = operation;
@@ -189,7 +189,7 @@ interface OutboxRisk {
 
 const STOCK_RISK: OutboxRisk = { code: "stock", priority: "medium", isForPerson: false };
 
-export function getOutboxOperationRisk(operation: OutboxOperation): OutboxRisk {
+function getOutboxOperationRisk(operation: OutboxOperation): OutboxRisk {
   if (isReversalOperation(operation)) {
     const signals = getReversalRiskSignals(operation);
     if (signals.envios99) return { code: "envios99", priority: "high", isForPerson: true };

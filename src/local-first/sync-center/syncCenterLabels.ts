@@ -1,5 +1,5 @@
 /** How what waits on the device is called and chosen. "all" is only for choosing. */
-export const SYNC_CENTER_STATUS = Object.freeze({
+const SYNC_CENTER_STATUS = Object.freeze({
   ALL: "all",
   PENDING: "pending",
   SYNCING: "syncing",
@@ -28,7 +28,7 @@ export const SYNC_CENTER_STATUS_LABELS: Readonly<Record<SyncCenterStatus, string
   offline_waiting: "Esperando conexion",
 });
 
-export const SYNC_MODULE_LABELS: Readonly<Record<string, string>> = Object.freeze({
+const SYNC_MODULE_LABELS: Readonly<Record<string, string>> = Object.freeze({
   sales: "Ventas",
   orders: "Pedidos",
   restaurants: "Restaurante",

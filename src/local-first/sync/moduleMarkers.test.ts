@@ -9,7 +9,6 @@ import {
   formatLocalSyncModuleList,
   listChangedLocalSyncModules,
   listLocalSyncCollections,
-  listLocalSyncRefreshTargets,
   normalizeLocalSyncMarkers,
   readLocalSyncModuleMarkers,
   saveLocalSyncModuleMarkers,
@@ -70,7 +69,6 @@ test("a module has changed when the cloud's marker isn't the device's", () => {
 
 test("modules have their collections, their place on the device and their names in a sentence", () => {
   expect(listLocalSyncCollections(["suppliers", "settings"])).toHaveLength(4);
-  expect(listLocalSyncRefreshTargets(["saved_carts", "settings"])).toEqual(["carts", "storeSnapshot"]);
   const lists = [[], ["sales"], ["inventory", "sales"], ["inventory", "sales", "orders"]];
   expect(lists.map(formatLocalSyncModuleList)).toEqual([
     "",

@@ -40,9 +40,9 @@ interface Module {
 type SyncedCollection = StoreCollection | "imports";
 export type LocalSyncModule = keyof typeof MODULES;
 
-export const LOCAL_SYNC_MODULES = Object.keys(MODULES) as LocalSyncModule[];
+const LOCAL_SYNC_MODULES = Object.keys(MODULES) as LocalSyncModule[];
 
-export interface LocalSyncMarker {
+interface LocalSyncMarker {
   version: string;
   updatedAt: string;
   reason?: string;
@@ -60,7 +60,7 @@ export function normalizeLocalSyncModules(modules: readonly string[]): LocalSync
 }
 
 /** Older versions stored a marker as its bare time. */
-export function normalizeLocalSyncMarker(marker: unknown): LocalSyncMarker | null {
+function normalizeLocalSyncMarker(marker: unknown): LocalSyncMarker | null {
   if (typeof marker === "string") return marker.trim() ? { version: marker.trim(), updatedAt: marker.trim() } : null;
   if (typeof marker !== "object" || marker === null) return null;
   const { version, updatedAt, date, reason, schemaVersion } = marker as Record<string, unknown>;
@@ -100,7 +100,7 @@ export function buildLocalSyncMarkers(
 }
 
 /** What a store's document holds of this. */
-export interface LocalSyncState {
+interface LocalSyncState {
   schemaVersion: number;
   updatedAt: string;
   modules: LocalSyncModuleMarkers;
@@ -144,17 +144,13 @@ export function listLocalSyncModules(collectionNames: readonly string[]): LocalS
   );
 }
 
-export function listLocalSyncRefreshTargets(modules: readonly string[]): LocalStoreName[] {
-  return normalizeLocalSyncModules(modules).map((module) => MODULES[module].localStore);
-}
-
 /** "inventario, ventas y pedidos" */
 export function formatLocalSyncModuleList(modules: readonly string[]): string {
   const labels = normalizeLocalSyncModules(modules).map((module) => MODULES[module].label);
   return [labels.slice(0, -1).join(", "), ...labels.slice(-1)].filter(Boolean).join(" y ");
 }
 
-export const getLocalSyncMarkersKey = (storeId: string) => `local-sync-modules:${storeId.trim()}`;
+const getLocalSyncMarkersKey = (storeId: string) => `local-sync-modules:${storeId.trim()}`;
 
 /** Nothing when they can't be read: then every part counts as changed. */
 export async function readLocalSyncModuleMarkers(storeId: string): Promise<LocalSyncModuleMarkers> {

@@ -89,7 +89,7 @@ export function prepareOutcome(
   return { collection, record, cloudFields: { updatedAt } };
 }
 
-export interface Refusal {
+interface Refusal {
   /** A code, or a text for people. */
   reason: string;
   conflicts?: unknown[];

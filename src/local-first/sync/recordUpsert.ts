@@ -37,10 +37,7 @@ export function createUpsertHandler(
  * The fields that a change carries, as the device holds them now. One that failed before is sent again after newer edits
  * of the same record, and must not bring the old values back.
  */
-export async function readNewestValues<Row extends { id: string }>(
-  collection: SyncedCollection,
-  record: Row,
-): Promise<Row> {
+async function readNewestValues<Row extends { id: string }>(collection: SyncedCollection, record: Row): Promise<Row> {
   const stored = await getLocalDbRecord(getLocalStoreNameForCollection(collection), record.id);
   const newest = Object.entries({ ...record, ...stored }).filter(([field]) => field in record);
   return Object.fromEntries(newest) as Row;

@@ -3,7 +3,7 @@ import { toLowerText } from "../../core/rules/text";
 import { isStandalone } from "../../core/startup/entryRoute";
 
 /** What this device can do about notifications, and what its person has allowed. Asks for nothing. */
-export const NOTIFICATION_PERMISSION_STATES = Object.freeze({
+const NOTIFICATION_PERMISSION_STATES = Object.freeze({
   GRANTED: "granted",
   DENIED: "denied",
   /** Nobody has been asked yet. */

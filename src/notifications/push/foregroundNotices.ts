@@ -25,8 +25,8 @@ interface ReceivedPush {
 }
 
 /** The notices that the owner and the staff get from each other. */
-export const adminNotificationScopeKey = "admin-notifications";
-export const foregroundPushCooldownMs = 20_000;
+const adminNotificationScopeKey = "admin-notifications";
+const foregroundPushCooldownMs = 20_000;
 
 /** Hands on each push once, however often it comes. Gives back how to stop. */
 export function subscribeForegroundPushNotices(

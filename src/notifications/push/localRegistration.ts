@@ -7,7 +7,7 @@ import { describePushDevice, getNotificationDeviceId, toKeyPart } from "./pushDe
 import type { PushTokenRecord, WrittenSignature } from "./tokenRecord";
 
 /** What the device itself remembers of its registration: for the settings page, and to write the cloud's record seldom. */
-export interface LocalPushRegistration {
+interface LocalPushRegistration {
   enabled?: boolean;
   tokenId?: string;
   tokenHash?: string;
@@ -86,7 +86,7 @@ export interface OptInScope {
 }
 
 export const markExplicitPushOptIn = (scope: OptInScope) => writeStored(optInKey(scope), new Date().toISOString());
-export const hasExplicitPushOptIn = (scope: OptInScope) => readStored(optInKey(scope)) !== null;
+const hasExplicitPushOptIn = (scope: OptInScope) => readStored(optInKey(scope)) !== null;
 export const clearExplicitPushOptIn = (scope: OptInScope) => removeStored(optInKey(scope));
 
 export function readWrittenSignature(userId: string, tokenId: string): WrittenSignature {

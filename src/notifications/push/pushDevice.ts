@@ -47,7 +47,7 @@ export function getNotificationDeviceId(): string {
   return id;
 }
 
-export function getNotificationAppMode(): AppMode {
+function getNotificationAppMode(): AppMode {
   if (isQuorviNativeAndroid()) return "android_apk";
   return isChatIsolated() ? "chat" : "app";
 }

@@ -54,7 +54,7 @@ export function listCardIcons(order: OrderListEntry, { permissions, actions }: C
   return steps.filter(isOffered);
 }
 
-export interface CardButton extends Step {
+interface CardButton extends Step {
   look: "primary" | "secondary" | "link";
   /** Busy while the store's answer to a payment is on its way. */
   decidesPayment?: boolean;

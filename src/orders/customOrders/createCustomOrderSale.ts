@@ -14,7 +14,7 @@ import { buildCustomOrderSaleRecord } from "./customOrderSale";
 import type { SaveCustomOrder } from "./saveCustomOrder";
 
 /** What the application around it brings, read when it is asked for. */
-export interface CustomOrderSaleShell {
+interface CustomOrderSaleShell {
   readSituation(): {
     activeStoreId: string;
     selectedProfile: { id: string; name: string } | null;

@@ -20,7 +20,7 @@ interface CustomOrderSale {
 }
 
 /** The same for an order on every device and at every attempt: it is sold once. */
-export function buildCustomOrderSaleId({ saleId, id, orderNumber }: Fields): string {
+function buildCustomOrderSaleId({ saleId, id, orderNumber }: Fields): string {
   const name = [saleId, id, orderNumber].map(toSafeIdPart).find(Boolean);
   return `custom-order-sale-${name || Date.now()}`;
 }

@@ -17,7 +17,7 @@ export function getCustomOrderPageStatuses(order: Fields, statuses: Statuses): C
 }
 
 /** Where an order stands among the offered steps. One that the store offers no more counts as the last offered before it. */
-export function getCustomOrderStatusIndex(order: Fields, offered: Statuses, statuses: Statuses): number {
+function getCustomOrderStatusIndex(order: Fields, offered: Statuses, statuses: Statuses): number {
   const id = readStatusId(order) || offered[0]?.id;
   const place = offered.findIndex((status) => status.id === id);
   if (place >= 0) return place;

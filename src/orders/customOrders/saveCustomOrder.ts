@@ -45,7 +45,7 @@ interface CustomOrderSave {
   sale?: LinkedSale;
 }
 
-export interface SavedCustomOrder {
+interface SavedCustomOrder {
   order: StoreRow;
   customOrder: Fields;
   clientMutationId: string;

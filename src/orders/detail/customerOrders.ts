@@ -7,7 +7,7 @@ import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import type { OrderRow } from "../list/orderRow";
 
 /** Tells one customer's orders from the others'. Empty where an order names nobody. */
-export function getOrderCustomerKey(order: Fields): string {
+function getOrderCustomerKey(order: Fields): string {
   return (
     firstText(order.customerId, toFields(order.customerSnapshot).id) || normalizeSearchText(getOrderCustomerName(order))
   );

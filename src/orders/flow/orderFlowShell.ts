@@ -37,7 +37,7 @@ export interface OrderDelivery {
   baseFingerprint: string;
 }
 
-export interface DeliveredOrderPatch {
+interface DeliveredOrderPatch {
   status: "delivered";
   paymentStatus: "paid" | "partial";
   deliveredAt: string;

@@ -3,7 +3,7 @@ import { workAtOnce } from "../../core/runtime/slices";
 import { toOrderDateKey } from "../../sales/records/orderDates";
 import { createOrderFilter, createOrderFilterChoices, listFilterOptions, type OrderFilters } from "./orderFilters";
 import { mergeAtOnce } from "./orderList";
-import { createOrderSearch, matchesOrderSearch, writeMoment } from "./orderSearch";
+import { createOrderSearch, writeMoment } from "./orderSearch";
 import { getNextOrderSortMode, type OrderSortMode, sortOrders } from "./orderSorting";
 import { listPendingOrders } from "./pendingOrderViews";
 
@@ -93,7 +93,6 @@ test.each([
   { query: " -/ ", found: names(rows) },
 ])("«$query» finds $found", ({ query, found }) => {
   expect(names(search.find(rows, { text: query, profiles }))).toEqual(found);
-  expect(names(rows.filter(({ entry }) => matchesOrderSearch(entry, query, profiles)))).toEqual(found);
 });
 
 test("an order is found by the name that its cashier has now", () => {

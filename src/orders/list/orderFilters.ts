@@ -7,7 +7,7 @@ import { type NamedProfile, nameCashier, type OrderCashier, usualPaymentLabels }
 import { isOrderDispatched } from "../../sales/records/orderStatus";
 import type { OrderRow } from "./orderRow";
 
-export type OrderStatusChipId = "all" | "pending_shipping" | "pending_delivery" | "delivered" | "sent" | "canceled";
+type OrderStatusChipId = "all" | "pending_shipping" | "pending_delivery" | "delivered" | "sent" | "canceled";
 
 interface OrderStatusChip {
   id: OrderStatusChipId;

@@ -9,7 +9,7 @@ import { createOrderSearch } from "./orderSearch";
 import { createOrderSorting, type OrderSortMode, sortOrders } from "./orderSorting";
 
 /** What the page is to show. */
-export interface OrdersRequest {
+interface OrdersRequest {
   shop: StoreTransactions;
   sortMode: OrderSortMode;
   profiles: readonly NamedProfile[];
@@ -23,7 +23,7 @@ export interface ReadOrders {
 }
 
 /** Orders of which all is known that the search and the filters ask. */
-export interface SearchableOrders extends ReadOrders {
+interface SearchableOrders extends ReadOrders {
   choices: OrderFilterChoices;
 }
 

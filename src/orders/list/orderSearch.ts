@@ -1,6 +1,6 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { createRecordSearch } from "../../core/rules/recordSearch";
-import { matchesSearchQuery, normalizeSearchText } from "../../core/rules/search";
+import { normalizeSearchText } from "../../core/rules/search";
 import { asArray, toValidDate } from "../../core/rules/text";
 import { getOperationalDate, toOrderDateKey } from "../../sales/records/orderDates";
 import {
@@ -11,11 +11,6 @@ import {
 } from "../../sales/records/orderLabels";
 import { createOrderFilter, type OrderFilters } from "./orderFilters";
 import { type OrderRow, readModifiedDate } from "./orderRow";
-
-/** Whether somebody means this order: by any scrap of who bought it, what, when, and how it was paid and sent. */
-export function matchesOrderSearch(order: Fields, query: string, profiles: readonly NamedProfile[]): boolean {
-  return matchesSearchQuery(listOrderTexts(order, order, profiles), query);
-}
 
 /** What somebody looks for in the list. */
 export interface OrderQuery {

@@ -27,7 +27,7 @@ import { useOrderCards } from "./useOrderCards";
 import { useOrderRows } from "./useOrderRows";
 import { useOrderTasks } from "./useOrderTasks";
 
-export interface OrdersPageProps extends StoreTransactions, ReceiptStore {
+interface OrdersPageProps extends StoreTransactions, ReceiptStore {
   activeStoreId: string;
   /** Of this store, kept between two visits. */
   reader: OrderReader;

@@ -8,7 +8,7 @@ import { normalizeOrderSortMode, type OrderSortMode } from "../list/orderSorting
 import type { PendingOrderViewId } from "../list/pendingOrderViews";
 
 /** What somebody chose on the page of orders. Only how it is sorted outlives the visit. */
-export interface OrdersPageState {
+interface OrdersPageState {
   sortMode: OrderSortMode;
   pendingView: PendingOrderViewId;
   /** Of the list of all orders. */
@@ -28,7 +28,7 @@ export function createOrdersPageState(storeId: string): OrdersPageState {
 
 const getSortModeKey = (storeId: string) => `quorvi-orders-sort-mode:${storeId || "store"}`;
 
-export function readOrdersSortMode(storeId: string): OrderSortMode {
+function readOrdersSortMode(storeId: string): OrderSortMode {
   return normalizeOrderSortMode(readStored(getSortModeKey(storeId)));
 }
 

@@ -4,7 +4,7 @@ export interface CardWidths {
   widest: number;
 }
 
-export interface GridColumns {
+interface GridColumns {
   columns: number;
   cardWidth: number;
   /** What is left free on either side. */

@@ -126,7 +126,7 @@ export function normalizePromotionCampaign(stored: object, index = 0): Promotion
 /** A campaign as anything may have stored it: "code" was once a type of its own. */
 type StoredCampaign = { [Field in keyof PromotionCampaign | "codeRequired"]?: unknown };
 
-export function requiresPromotionCode({ requiresCode, codeRequired, type }: StoredCampaign): boolean {
+function requiresPromotionCode({ requiresCode, codeRequired, type }: StoredCampaign): boolean {
   return requiresCode === true || codeRequired === true || type === "code";
 }
 
@@ -141,7 +141,7 @@ function readScope(stored: unknown, productIds: string[], categoryId: string): P
   return stored === "category" && categoryId ? "category" : "all";
 }
 
-export function normalizePromotionProductPrices(stored: unknown): PromotionalPrice[] {
+function normalizePromotionProductPrices(stored: unknown): PromotionalPrice[] {
   const prices = new Map<string, number>();
   for (const entry of asArray(stored).map(toFields)) {
     const productId = normalizePromotionKey(entry.productId) || normalizePromotionKey(entry.id);

@@ -22,7 +22,7 @@ export async function toggleAdvancePaymentComparison(stores: PosStores, isWanted
 }
 
 /** Asks what the same parcel costs when its carrier has nothing to collect. */
-export async function quoteAdvancePayment({ sale, shell }: PosStores): Promise<void> {
+async function quoteAdvancePayment({ sale, shell }: PosStores): Promise<void> {
   const state = sale.getState();
   if (!isAdvancePaymentOffered(state)) {
     sale.setState({ advancePayment: null });

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { CartLine } from "../../sales/records/cartLine";
-import { getLineCampaignDiscountWeight, prorateCartDiscount } from "./discountShares";
+import { prorateCartDiscount } from "./discountShares";
 
 const toLine = (price: number, index: number): CartLine => ({
   id: `product-${index}`,
@@ -18,17 +18,4 @@ test.each([
   { prices: [10_000], amount: 0, shares: [0] },
 ])("a discount of $amount on $prices is shared as $shares", ({ prices, amount, shares }) => {
   expect(prorateCartDiscount(prices.map(toLine), amount)).toEqual(shares);
-});
-
-test("only the lines that a campaign covers share its discount", () => {
-  const [coffee, bread, milk] = [10_000, 10_000, 20_000].map(toLine) as [CartLine, CartLine, CartLine];
-  const campaign = {
-    promotion: { id: "breakfast" },
-    sourceItems: [
-      { ...coffee, unitDiscountAmount: 1_000 },
-      { ...milk, unitDiscountAmount: 3_000 },
-    ],
-  };
-  const getWeight = (line: CartLine) => getLineCampaignDiscountWeight(line, campaign);
-  expect(prorateCartDiscount([coffee, bread, milk], 4_000, getWeight)).toEqual([1_000, 0, 3_000]);
 });

@@ -1,6 +1,6 @@
 import { afterEach, expect, test } from "vitest";
 import type { CartFields } from "../sale/posSaleState";
-import { getCartDraftStorageKey, hasCartDraftContent, loadCartDraft, saveCartDraft } from "./cartDraft";
+import { getCartDraftStorageKey, loadCartDraft, saveCartDraft } from "./cartDraft";
 
 const SCOPE = "ana:s1:p1";
 const key = getCartDraftStorageKey(SCOPE);
@@ -18,7 +18,6 @@ test.each<{ name: string; draft: Partial<CartFields>; isKept: boolean }>([
 ])("of a sale with nothing but $name something is worth keeping: $isKept", ({ draft, isKept }) => {
   localStorage.setItem(key, "{}");
   saveCartDraft(SCOPE, draft);
-  expect(hasCartDraftContent(draft)).toBe(isKept);
   expect(localStorage.getItem(key) !== null).toBe(isKept);
 });
 

@@ -110,10 +110,6 @@ function normalizeQuickCustomer(customer: unknown) {
 }
 
 /** Whether there is anything that somebody would miss. */
-export function hasCartDraftContent(draft: unknown): boolean {
-  return holdsContent(normalizeCartDraft(draft));
-}
-
 function holdsContent(draft: CartDraft): boolean {
   return (
     draft.cart.length > 0 ||
@@ -177,7 +173,7 @@ export function saveCartDraft(scope: string, fields: Partial<CartFields>): void 
   else removeStored(key);
 }
 
-export function clearCartDraft(scope: string): void {
+function clearCartDraft(scope: string): void {
   const key = getCartDraftStorageKey(scope);
   if (key) removeStored(key);
 }

@@ -5,7 +5,7 @@ import { type CatalogInboxEntry, dedupeCatalogInboxOrders } from "../../sales/in
 import { createStoredList } from "./storedList";
 
 /** The buyer's order behind a sale: it returns to the inbox when the sale is voided. */
-export interface CatalogOrderRecovery {
+interface CatalogOrderRecovery {
   saleId: string;
   orderNumber: string;
   order: CatalogInboxEntry;

@@ -10,7 +10,7 @@ const savedCarts = createStoredList<SavedCart>({
   getIdentity: ({ id }) => (isLocalSavedCartId(id) ? id : ""),
 });
 
-export function isLocalSavedCartId(id: unknown): boolean {
+function isLocalSavedCartId(id: unknown): boolean {
   return toText(id).startsWith("local-saved-cart-");
 }
 

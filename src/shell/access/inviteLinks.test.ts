@@ -1,13 +1,6 @@
 // @vitest-environment jsdom
 import { afterEach, expect, test } from "vitest";
-import { productAddress } from "../../core/settings/deploymentSettings";
-import {
-  buildProfileInviteLink,
-  getInviteIdFromUrl,
-  parseProfileQrToken,
-  removeInviteFromAddress,
-  showInviteInAddress,
-} from "./inviteLinks";
+import { getInviteIdFromUrl, parseProfileQrToken, removeInviteFromAddress, showInviteInAddress } from "./inviteLinks";
 
 afterEach(() => window.history.replaceState(null, "", "/"));
 
@@ -36,12 +29,6 @@ test.each([
   window.history.replaceState(null, "", address);
   removeInviteFromAddress();
   expect(window.location.pathname + window.location.search).toBe(next);
-});
-
-test("an invitation's link has the store's own path, or the id where there is none", () => {
-  expect(buildProfileInviteLink(" /la esquina/ ", "i1")).toBe(`${productAddress}/perfiles/la%20esquina`);
-  expect(buildProfileInviteLink("", "i 1")).toBe(`${productAddress}/?profileInvite=i%201`);
-  expect(buildProfileInviteLink("")).toBe("");
 });
 
 test.each([

@@ -47,12 +47,6 @@ export function removeInviteFromAddress(): void {
   window.history.replaceState(window.history.state, "", address);
 }
 
-export function buildProfileInviteLink(slug: string, inviteId = ""): string {
-  const segment = slug.trim().replace(/^\/+|\/+$/g, "");
-  if (segment) return `${productAddress}${INVITE_PATH}${encodeURIComponent(segment)}`;
-  return inviteId && `${productAddress}/?${INVITE_QUERY}=${encodeURIComponent(inviteId)}`;
-}
-
 /** What a scanned code holds for the cloud; empty when it can't be one of ours. */
 export function parseProfileQrToken(scannedText: string): string {
   const text = scannedText.trim();

@@ -15,7 +15,7 @@ import type { DeviceIdentity } from "./deviceIdentity";
  * How a store's administrator lets devices in, and how a device comes in. What the cloud says when it refuses is written
  * for the person who reads it.
  */
-export const profileInviteCallableNames = {
+const profileInviteCallableNames = {
   createOrGet: "profileInviteCreateOrGet",
   regenerate: "profileInviteRegenerate",
   disable: "profileInviteDisable",
@@ -35,12 +35,12 @@ export const profileInviteCallableNames = {
 } as const;
 
 /** Who asks on the store's side: the profile that is open there decides what is allowed. */
-export interface InviteAdministrator {
+interface InviteAdministrator {
   storeId: string;
   adminProfileId: string;
 }
 
-export interface InviteLink {
+interface InviteLink {
   inviteId?: string;
   link?: string;
   slug?: string;

@@ -2,7 +2,7 @@ import type { MultiFactorError } from "firebase/auth";
 import { create } from "zustand";
 
 /** A sign-in that Google let through and that still needs the authenticator app's code. */
-export interface TotpChallenge {
+interface TotpChallenge {
   sourceError: MultiFactorError;
   code: string;
   busy: boolean;

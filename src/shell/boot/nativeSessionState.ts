@@ -53,7 +53,7 @@ export function useNativeSessionState(profileId: string, menuTabs: readonly TabI
 }
 
 /** False when nothing was kept. */
-export function saveNativeSessionState({
+function saveNativeSessionState({
   identity,
   storeId,
   profileId,
@@ -68,12 +68,7 @@ export function saveNativeSessionState({
 }
 
 /** What is too old, another profile's, or no longer allowed is forgotten. */
-export function readNativeSessionState({
-  identity,
-  storeId,
-  profileId,
-  allowedTabs,
-}: TabOwner): NativeSessionState | null {
+function readNativeSessionState({ identity, storeId, profileId, allowedTabs }: TabOwner): NativeSessionState | null {
   const key = getNativeSessionStorageKey(identity, storeId);
   if (!key || !profileId) return null;
   const state = readStoredJson(key) as Partial<NativeSessionState> | null | undefined;

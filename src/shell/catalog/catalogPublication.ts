@@ -50,7 +50,7 @@ interface CatalogPublishPatch {
   catalogSlugTaken: boolean;
 }
 
-export type Republication =
+type Republication =
   | { published: true; skipped?: false; catalogPublishPatch: CatalogPublishPatch }
   | { published?: false; skipped: true; reason: PublicationSkipped["reason"] };
 

@@ -29,7 +29,7 @@ import { type RemoteDeletionReport, refreshCollectionManually } from "./refreshC
 /** "running" where somebody else has begun it. */
 export type RefreshStatus = "skipped" | "offline" | "running" | "success" | "partial" | "failed";
 
-export interface RefreshResult {
+interface RefreshResult {
   status: RefreshStatus;
   failures: RefreshFailure[];
   /** One for each list of which the cloud no longer has some records. */
@@ -198,7 +198,7 @@ async function tryStep(module: string, run: () => Promise<unknown>): Promise<Ref
 
 const describeError = (error: unknown) => (error instanceof Error && error.message) || "unknown";
 
-export function endRefresh(failures: RefreshFailure[], remoteDeletionReports: RemoteDeletionReport[]): RefreshResult {
+function endRefresh(failures: RefreshFailure[], remoteDeletionReports: RemoteDeletionReport[]): RefreshResult {
   return { status: failures.length ? "partial" : "success", failures, remoteDeletionReports };
 }
 

@@ -31,7 +31,7 @@ export async function readAllRecords<Name extends "customers" | "inventory">(
  * "arriving" on a device that is new to the store, and reads the list for the first time; "partial" while the rest can't be
  * had: without a network, or on a line that broke.
  */
-export type ListCompleteness = "reading" | "arriving" | "whole" | "partial";
+type ListCompleteness = "reading" | "arriving" | "whole" | "partial";
 
 export function useWholeList(name: SyncedCollection, storeId: string): ListCompleteness {
   const canRead = useCanReachCloud();

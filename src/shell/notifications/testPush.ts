@@ -62,7 +62,7 @@ async function sendDeveloperTestPush(tokenId: string): Promise<TestPushAnswer> {
   return answer ?? {};
 }
 
-export function describeTestPushFailure(answer: TestPushAnswer, error?: unknown): string {
+function describeTestPushFailure(answer: TestPushAnswer, error?: unknown): string {
   const { code, message, details } = toFields(error);
   const { reason, message: detailMessage } = toFields(details);
   const items = asArray(answer.errors).flatMap((item) => [item.code, item.message]);

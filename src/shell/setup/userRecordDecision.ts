@@ -1,7 +1,7 @@
 import type { StoreRecord, UserRecord } from "../../core/rules/accountRecords";
 import type { AuthUser } from "../state/session";
 
-export interface KnownAccount {
+interface KnownAccount {
   user: UserRecord | null;
   stores: StoreRecord[];
   /** A question to the cloud failed: what is missing may exist. */
@@ -12,7 +12,7 @@ export interface KnownAccount {
  * What an account is, once the cloud was asked. A new store is offered only where the cloud itself said that there is
  * nothing: a second one in place of the first would hide a shop's whole history.
  */
-export type UserRecordDecision = "complete" | "repair" | "set-up" | "unknown";
+type UserRecordDecision = "complete" | "repair" | "set-up" | "unknown";
 
 export function decideUserRecord({ user, stores, hasFailed }: KnownAccount): UserRecordDecision {
   if (user && user.role !== "pending") return "complete";

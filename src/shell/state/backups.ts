@@ -7,7 +7,7 @@ import { useSession } from "./session";
 import { getActiveStoreId } from "./storeViews";
 
 /** What somebody looks at before it is merged into the open store. */
-export interface BackupPanelState {
+interface BackupPanelState {
   loading: boolean;
   preview: BackupPreview | null;
   restoring: boolean;

@@ -2,7 +2,7 @@ import { create } from "zustand";
 import type { PublishProgressEvent } from "../../catalog/publish/publication";
 
 /** What the shell knows of the open store's public catalog, besides the store's record. */
-export interface CatalogState {
+interface CatalogState {
   /** By hand or by itself. Publications follow one another, and no second one is offered meanwhile. */
   isPublishing: boolean;
   progress: PublishProgressEvent | null;

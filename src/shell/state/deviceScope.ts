@@ -11,7 +11,7 @@ export interface DeviceScope {
   storeId: string;
 }
 
-export function sessionScopeUid(uid: string, invited: Pick<InviteSession, "ownerUid" | "profileId"> | null): string {
+function sessionScopeUid(uid: string, invited: Pick<InviteSession, "ownerUid" | "profileId"> | null): string {
   return invited?.ownerUid && invited.profileId ? `profile-invite:${invited.ownerUid}:${invited.profileId}` : uid;
 }
 

@@ -13,7 +13,7 @@ import { useSession } from "./session";
 import { getActiveStoreId } from "./storeViews";
 
 /** An order that opens with the page of orders: all of its record, or only what finds it. */
-export interface OrderDetailRequest {
+interface OrderDetailRequest {
   id?: string;
   orderId?: string;
   saleId?: string;
@@ -36,7 +36,7 @@ export interface CustomerReturnContext {
 }
 
 /** A sale that opens with the page of finances. */
-export interface SaleDetailRequest {
+interface SaleDetailRequest {
   restoreNonce: number;
   [field: string]: unknown;
 }

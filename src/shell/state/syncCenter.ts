@@ -6,7 +6,7 @@ import { useSession } from "./session";
 import { getActiveStoreId } from "./storeViews";
 
 /** What the screens show that tell of changes the cloud doesn't have. Read anew from the device each time. */
-export interface SyncCenter {
+interface SyncCenter {
   isCenterOpen: boolean;
   /** Stays while the centre is closed. */
   view: SyncCenterView;

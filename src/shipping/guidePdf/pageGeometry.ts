@@ -6,7 +6,7 @@ import { clamp } from "../../core/rules/rounding";
  * the lower left corner of a page.
  */
 
-export interface Size {
+interface Size {
   width: number;
   height: number;
 }

@@ -4,7 +4,7 @@ import { loadRemoteImageObjectUrl } from "../../ui/images/remoteImages";
 import { encodeImportPhoto } from "./importPhoto";
 
 /** A photo as a PDF takes it. */
-export interface PdfPhoto {
+interface PdfPhoto {
   bytes: Uint8Array;
   type: "png" | "jpg";
 }

@@ -107,7 +107,7 @@ function sumUp(products: readonly ImportAgentProduct[]): ImportAgentSummary {
 }
 
 /** What the agent was given, and when. */
-export interface ImportQuoteRecord {
+interface ImportQuoteRecord {
   id: string;
   key: string;
   storeId: string;

@@ -145,7 +145,7 @@ function sumUp(items: readonly CalculatedImportItem[], totalGlobalCostsCop: numb
   };
 }
 
-export interface ImportScenarios {
+interface ImportScenarios {
   base: ImportTotals;
   trmUp5: ImportTotals;
   trmDown5: ImportTotals;

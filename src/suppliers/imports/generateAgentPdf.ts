@@ -7,7 +7,7 @@ import { buildImportAgentQuote, saveImportAgentQuote } from "./agentQuote";
 import type { ImportItem } from "./importRecord";
 import { type ImportRecordInput, normalizeImportRecord } from "./normalizeImport";
 
-export interface AgentPdfShell {
+interface AgentPdfShell {
   /** The store's products: some items have their photo there. */
   inventory: readonly InventoryProduct[];
   showNotification: ShowNotification;

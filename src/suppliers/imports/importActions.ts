@@ -22,7 +22,7 @@ import {
 import type { ImportRecordInput } from "./normalizeImport";
 import { type ConfiguredImportProduct, recordImportProductConfiguration } from "./transferStore";
 
-export interface ImportShell {
+interface ImportShell {
   beginLocalChange(): { storeId: string; author: Pick<OutboxOperationInput, "profileId" | "userId"> };
   canReachCloud(): boolean;
   /** Everything that the cloud has of the store's imports, or a failure. */
@@ -31,7 +31,7 @@ export interface ImportShell {
   sendNow(): void;
 }
 
-export interface ImportsReading {
+interface ImportsReading {
   /** Newest first. */
   imports: ImportRecord[];
   /** Without the cloud, and also where it can't be read, there is what the device has. */

@@ -10,7 +10,7 @@ import type { ImportActivityLog, ImportReceipt, ImportRecord } from "./importRec
 import { type ImportRecordInput, normalizeImportRecord } from "./normalizeImport";
 
 /** An import on the device: itself, and by themselves its parts and all that happened to it. */
-export const IMPORT_LOCAL_STORES = Object.freeze({
+const IMPORT_LOCAL_STORES = Object.freeze({
   IMPORTS: "imports",
   ITEMS: "import_items",
   COSTS: "import_costs",
@@ -117,13 +117,13 @@ export async function writeImportRows(transaction: LocalTransaction, saved: Loca
   ]);
 }
 
-export interface ImportActivityInput extends ImportActivity {
+interface ImportActivityInput extends ImportActivity {
   storeId: string;
   importId: string;
   createdAt?: string;
 }
 
-export function buildImportActivityLog(given: ImportActivityInput): ImportActivityLog {
+function buildImportActivityLog(given: ImportActivityInput): ImportActivityLog {
   const id = createImportId("import-log");
   const [storeId, importId] = [firstText(given.storeId), firstText(given.importId)];
   return {

@@ -1,7 +1,7 @@
 import type { ImportCosting } from "./costing";
 import type { CalculatedImportItem } from "./importRecord";
 
-export interface ImportWarning {
+interface ImportWarning {
   type: string;
   label: string;
 }

@@ -50,7 +50,7 @@ export const knowsImport = (product: InventoryProduct, source: ImportSource): bo
   findSameUnits(product, source) !== undefined || isReversed(product, source);
 
 /** Where the stock of a product lies in its variants or components, units need to say in which. */
-export const canReceiveImport = (product: InventoryProduct, { variantId, componentId }: ImportSource): boolean =>
+const canReceiveImport = (product: InventoryProduct, { variantId, componentId }: ImportSource): boolean =>
   findPurchaseChoice([product], { productId: product.id, variantId, componentId }) !== undefined;
 
 const getImportLotId = ({ receiptId, importItemId }: ImportSource) =>
@@ -94,7 +94,7 @@ export function receiveImport(
 }
 
 /** What a till knew when it entered units: the product as it left it there, and how many were ordered. */
-export interface EntryKnowledge {
+interface EntryKnowledge {
   product: InventoryProduct;
   orderedQuantity?: number;
 }

@@ -98,7 +98,7 @@ export function normalizeConfiguration(given: Typed<ImportInventoryConfiguration
 }
 
 /** What entering the goods does to the inventory. */
-export interface ReceiptApplicationPlan {
+interface ReceiptApplicationPlan {
   idempotencyKey: string;
   totals?: ImportInventoryApplication["totals"];
   entries: readonly AppliedImportEntry[];
@@ -155,7 +155,7 @@ function keepEntry(entry: AppliedImportEntry): AppliedImportEntry {
   };
 }
 
-export type ReceiptReversalPlan = Pick<ReceiptApplicationPlan, "entries" | "inventoryPatches">;
+type ReceiptReversalPlan = Pick<ReceiptApplicationPlan, "entries" | "inventoryPatches">;
 
 export async function reverseImportReceiptInventory(
   transaction: LocalTransaction,

@@ -22,7 +22,7 @@ const FILES = "invoiceFiles";
 type Files<Mode extends IDBTransactionMode> = IDBPObjectStore<unknown, [typeof FILES], typeof FILES, Mode>;
 
 /** One step in a transaction of its own: what it writes is on the disk when this resolves. */
-export async function runInvoiceFileTransaction<Mode extends "readonly" | "readwrite", Result>(
+async function runInvoiceFileTransaction<Mode extends "readonly" | "readwrite", Result>(
   mode: Mode,
   step: (files: Files<Mode>) => Promise<Result>,
 ): Promise<Result> {

@@ -4,7 +4,7 @@ import type { SupplierPurchaseRecord } from "../purchases";
 import { toSafePathSegment } from "../supplierRecord";
 
 /** Days on the device's own calendar. */
-export interface InvoiceExportPeriod {
+interface InvoiceExportPeriod {
   startDate: string;
   endDate: string;
   /** In the archive's name. */
@@ -31,7 +31,7 @@ export function normalizeInvoiceExportPeriod(given: GivenPeriod = {}): InvoiceEx
 type DatedPurchase = Pick<SupplierPurchaseRecord, "purchaseDate" | "invoiceAsset" | "createdAt" | "updatedAt">;
 
 /** The day or time that an invoice belongs to. */
-export function getInvoiceReferenceDate({ purchaseDate, invoiceAsset, createdAt, updatedAt }: DatedPurchase): string {
+function getInvoiceReferenceDate({ purchaseDate, invoiceAsset, createdAt, updatedAt }: DatedPurchase): string {
   return firstText(purchaseDate, invoiceAsset?.uploadedAt, createdAt, updatedAt) || new Date().toISOString();
 }
 

@@ -29,12 +29,12 @@ export async function computeInvoiceFingerprint(invoice: InvoiceIdentity): Promi
   throw new Error("No hay información suficiente para identificar la factura.");
 }
 
-export function normalizeFingerprintText(value: unknown): string {
+function normalizeFingerprintText(value: unknown): string {
   return toText(value).normalize("NFKC").toLowerCase().replace(/\s+/g, " ").trim();
 }
 
 /** The document's unique code, however it was printed. */
-export function compactInvoiceCufe(value: unknown): string {
+function compactInvoiceCufe(value: unknown): string {
   return toText(value)
     .replace(/[^a-z\d]/gi, "")
     .toLowerCase()

@@ -2,7 +2,7 @@ import { toLowerText } from "../../core/rules/text";
 import { cleanInvoiceText } from "./draftLine";
 import { invoiceInputFormats, invoiceReaderLimits } from "./limits";
 
-export interface InvoiceFileKind {
+interface InvoiceFileKind {
   /** Either may be empty, not both. */
   extension: string;
   mimeType: string;

@@ -8,7 +8,7 @@ import { type nativeInvoiceScannerAdapter, nativeScanToOcrPages } from "./ocrAda
 
 export type NativeScanner = typeof nativeInvoiceScannerAdapter;
 
-export interface NativeScanOptions extends ReadingOptions {
+interface NativeScanOptions extends ReadingOptions {
   allowGallery?: boolean;
 }
 

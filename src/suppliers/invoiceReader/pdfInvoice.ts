@@ -80,7 +80,7 @@ async function readItems(page: PDFPageProxy): Promise<RawOcrItem[]> {
   });
 }
 
-export async function renderPdfPageForOcr(page: PDFPageProxy): Promise<HTMLCanvasElement> {
+async function renderPdfPageForOcr(page: PDFPageProxy): Promise<HTMLCanvasElement> {
   if (typeof document === "undefined") throw new Error("El OCR de PDF requiere un navegador compatible.");
   return drawPdfPage(page, OCR_SCALE, "No fue posible preparar la página para reconocimiento.");
 }

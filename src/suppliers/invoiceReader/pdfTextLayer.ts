@@ -1,6 +1,6 @@
 import { collapseOcrText, countMatchingPatterns, type OcrItem } from "./textPage";
 
-export interface TextLayerVerdict {
+interface TextLayerVerdict {
   /** Whether the page can be read from its text, and needn't be looked at as a picture. */
   reliable: boolean;
   textLength: number;

@@ -1,9 +1,9 @@
 import { drawOnWhite, type Pixels, readLuma } from "../../core/documents/whitePage";
 import { readScaledPhoto } from "../../ui/images/scaledPhoto";
 
-export type PhotoFault = "too-dark" | "overexposed" | "blurry" | "invalid-image";
+type PhotoFault = "too-dark" | "overexposed" | "blurry" | "invalid-image";
 
-export interface ImageQuality {
+interface ImageQuality {
   readable: boolean;
   /** Empty for a photo that can be read. */
   reason: PhotoFault | "";
@@ -49,7 +49,7 @@ export function assessImageQuality(pixels: Pixels): ImageQuality {
   return describeQuality(findFault(measured), measured);
 }
 
-export function invoiceImageQualityMessage(fault: PhotoFault): string {
+function invoiceImageQualityMessage(fault: PhotoFault): string {
   if (fault === "too-dark") {
     return "La foto no tiene luz suficiente para leer la factura con fiabilidad. Tómala de nuevo con buena iluminación, sin sombras y con todo el texto enfocado.";
   }

@@ -99,7 +99,7 @@ function readBetween(values: number[], place: number): number {
 }
 
 /** The first step at which so large a part of all is reached. */
-export function histogramPercentileIndex(histogram: ArrayLike<number>, total: number, fraction: number): number {
+function histogramPercentileIndex(histogram: ArrayLike<number>, total: number, fraction: number): number {
   const wanted = Math.max(1, Math.round(total * fraction));
   let sum = 0;
   for (let index = 0; index < histogram.length; index += 1) {

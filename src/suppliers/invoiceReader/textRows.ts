@@ -94,7 +94,7 @@ export function textBelow(place: TextBounds | null, row: OcrRow): string {
   return place ? textInColumn(row, place.x - SIDEWAYS_SLACK, place.x + place.width + SIDEWAYS_SLACK) : row.text;
 }
 
-export function getCentreX(item: OcrItem): number {
+function getCentreX(item: OcrItem): number {
   return item.x + item.width / 2;
 }
 

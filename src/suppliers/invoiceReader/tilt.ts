@@ -27,7 +27,7 @@ export function straighten(page: CanvasRenderingContext2D): CanvasRenderingConte
 }
 
 /** In radians, clockwise. Along the rows of a text, dark and white lines change most. */
-export function measureTilt({ data, width, height }: Pixels): number {
+function measureTilt({ data, width, height }: Pixels): number {
   const dark: { x: number; y: number }[] = [];
   for (let pixel = 0; pixel < width * height; pixel += 1) {
     const isDark = (data[4 * pixel] ?? 0) < DARK;

@@ -58,7 +58,7 @@ const ENCODINGS: Partial<Record<string, string>> = {
   [WESTERN]: WESTERN,
 };
 
-export function decodeInvoiceXmlBytes(bytes: Uint8Array<ArrayBuffer>): string {
+function decodeInvoiceXmlBytes(bytes: Uint8Array<ArrayBuffer>): string {
   const beginning = new TextDecoder(WESTERN).decode(bytes.subarray(0, DECLARED_BYTES));
   const [, declared = "utf-8"] = /<\?xml[^>]*?\sencoding\s*=\s*["']([^"']*)["']/i.exec(beginning) ?? [];
   const encoding = ENCODINGS[declared.toLowerCase()];
@@ -67,7 +67,7 @@ export function decodeInvoiceXmlBytes(bytes: Uint8Array<ArrayBuffer>): string {
 }
 
 /** Refuses whatever could do more than be read, before anything is. */
-export function assertSafeInvoiceXml(xml: string): string {
+function assertSafeInvoiceXml(xml: string): string {
   if (!xml.trim()) throw new Error("El XML está vacío.");
   if (xml.length > invoiceReaderLimits.maxTextCharacters) {
     throw new Error("El XML supera el límite seguro de procesamiento.");
@@ -86,7 +86,7 @@ export function assertSafeInvoiceXml(xml: string): string {
  * The invoice itself, also out of the container in which it comes to the buyer. One that never ends was cut off on its way,
  * and some of its products with it.
  */
-export function extractUblDocument(xml: string): string {
+function extractUblDocument(xml: string): string {
   const document = findXmlElement(xml, documentNames);
   if (!document) throw new Error(INCOMPLETE);
   // A literal text inside the container's own had to be split where it ends.
@@ -197,7 +197,7 @@ function readLines(elements: readonly XmlElement[]): InvoiceDraftLine[] {
 
 const nameLine = (number: number) => `xml-line-${number}`;
 
-export function readUblInvoiceLine(line: string, number: number): InvoiceDraftLine {
+function readUblInvoiceLine(line: string, number: number): InvoiceDraftLine {
   const item = findXmlElement(line, ["Item"])?.content ?? line;
   const readCode = (name: string) => readXmlElementText(findXmlElement(item, [name])?.content ?? "", ["ID"], 120);
   const quantity = findXmlElement(line, ["InvoicedQuantity", "CreditedQuantity", "DebitedQuantity"]);

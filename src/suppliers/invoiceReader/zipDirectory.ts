@@ -2,13 +2,13 @@ import { computeCrc32 } from "../../core/runtime/storedZip";
 import { invoiceReaderLimits } from "./limits";
 
 /** Opens the ZIP that a supplier sent. Nothing in it is believed before it was checked. */
-export const zipSignatures = Object.freeze({
+const zipSignatures = Object.freeze({
   localFile: 0x04034b50,
   centralFile: 0x02014b50,
   endOfCentralDirectory: 0x06054b50,
 });
 
-export interface ZipEntry {
+interface ZipEntry {
   /** With "/" between folders; one ends in "/". */
   path: string;
   isEncrypted: boolean;
@@ -112,7 +112,7 @@ function findContent(bytes: Bytes, { localHeaderAt: at, compressedSize }: ZipEnt
 }
 
 /** Stops at the limit: a few bytes can grow without end, whatever size they claim to have. */
-export async function inflateZipEntry(compressed: Bytes, maxBytes: number): Promise<Bytes> {
+async function inflateZipEntry(compressed: Bytes, maxBytes: number): Promise<Bytes> {
   const reader = streamInPieces(compressed).pipeThrough(createInflater()).getReader();
   const chunks: Bytes[] = [];
   let length = 0;

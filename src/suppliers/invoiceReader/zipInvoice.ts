@@ -10,7 +10,7 @@ const PHOTO_EXTENSIONS = ["jpg", "jpeg", "png", "webp"];
 const READING_ORDER = [["xml"], ["pdf"], PHOTO_EXTENSIONS];
 
 /** What can be an invoice in a ZIP. Other files, ZIPs among them, are passed over. */
-export const zipEntryMimeTypes: Partial<Record<string, string>> = {
+const zipEntryMimeTypes: Partial<Record<string, string>> = {
   xml: "application/xml",
   pdf: "application/pdf",
   jpg: "image/jpeg",
@@ -63,7 +63,7 @@ export async function readInvoiceZip(zip: Blob): Promise<File[]> {
   return files;
 }
 
-export function getZipEntryExtension(name: string): string {
+function getZipEntryExtension(name: string): string {
   return name.slice(name.lastIndexOf(".") + 1).toLowerCase();
 }
 
@@ -73,7 +73,7 @@ interface ZipReading {
   signal?: AbortSignal;
 }
 
-export async function analyzeZipEntries({ entries, analyzeEntry, signal }: ZipReading) {
+async function analyzeZipEntries({ entries, analyzeEntry, signal }: ZipReading) {
   const drafts: InvoiceDraft[] = [];
   const errors: unknown[] = [];
   for (const extensions of READING_ORDER) {
@@ -91,7 +91,7 @@ export async function analyzeZipEntries({ entries, analyzeEntry, signal }: ZipRe
   return { drafts, errors };
 }
 
-export function dedupeDraftsByFingerprint(drafts: readonly InvoiceDraft[]): InvoiceDraft[] {
+function dedupeDraftsByFingerprint(drafts: readonly InvoiceDraft[]): InvoiceDraft[] {
   return drafts.filter(
     ({ fingerprint }, index) => drafts.findIndex((draft) => draft.fingerprint === fingerprint) === index,
   );

@@ -89,7 +89,7 @@ export function cloudVerticesToBounds({ vertices }: Pick<CloudOcrWord, "vertices
 const MOST_TEXT_LINES = 2_000;
 
 /** Without places, each line of text becomes a row of its own. */
-export function textToOcrItems(text: unknown): RawOcrItem[] {
+function textToOcrItems(text: unknown): RawOcrItem[] {
   const lines = toText(text)
     .split(/\r?\n/)
     .map((line) => line.trim())

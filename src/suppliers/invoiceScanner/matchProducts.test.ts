@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { InvoiceDraftLine } from "../invoiceReader/draftLine";
 import { type LearnedProductAssociation, matchInvoiceLinesToInventory } from "./matchProducts";
-import { bigramDice, normalizeMatchText, tokenSimilarity } from "./matchText";
+import { compareMisspelt, compareNames, MatchVocabulary, normalizeMatchText } from "./matchText";
 
 const product = (id: string, name: string, more: Partial<InventoryProduct> = {}) => ({ id, name, ...more });
 
@@ -75,10 +75,13 @@ test.each([
 });
 
 test("texts are compared without accents, plurals and small words", () => {
+  const vocabulary = new MatchVocabulary();
+  const compare = (one: string, other: string) => compareNames(vocabulary.prepare(one), vocabulary.prepare(other));
   expect(normalizeMatchText("  Cajas de Piñón x12und ")).toBe("caja pinon x 12");
-  expect(tokenSimilarity("Cajas x 12", "caja 12")).toBeCloseTo(0.86, 2);
-  expect(tokenSimilarity("Aceite 1000 ml", "Aceite 500 ml")).toBeCloseTo(0.39, 2);
-  expect(tokenSimilarity("Arroz Diana 500g", "Arroz Diana 1000 g")).toBeCloseTo(0.4755, 4);
-  expect(tokenSimilarity("", "caja")).toBe(0);
-  expect(bigramDice("aaa", "aa")).toBeCloseTo(2 / 3);
+  expect(compare("Cajas x 12", "caja 12")).toBeCloseTo(0.86, 2);
+  expect(compare("Aceite 1000 ml", "Aceite 500 ml")).toBeCloseTo(0.39, 2);
+  expect(compare("Arroz Diana 500g", "Arroz Diana 1000 g")).toBeCloseTo(0.4755, 4);
+  expect(compare("", "caja")).toBe(0);
+  const [word, misspelt] = vocabulary.prepare("aaaaaa aaaaa").words;
+  expect(word && misspelt && compareMisspelt(word, misspelt)).toBeCloseTo(8 / 9);
 });

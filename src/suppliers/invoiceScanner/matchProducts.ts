@@ -27,7 +27,7 @@ export interface LearnedProductAssociation extends PurchasePlace {
   confirmations: number;
 }
 
-export interface InvoiceLineMatch extends MatchCandidate {
+interface InvoiceLineMatch extends MatchCandidate {
   matchType: "code" | "learned" | "exact" | "approximate";
   /** 0 to 1. */
   confidence: number;
@@ -45,7 +45,7 @@ const reasons: Partial<Record<MatchType, string>> = {
   approximate: "Posible coincidencia",
 };
 
-export const matchReasonLabel = (type: MatchType) => reasons[type] ?? "Sin coincidencia";
+const matchReasonLabel = (type: MatchType) => reasons[type] ?? "Sin coincidencia";
 
 /** A proposal for each line of the invoice. Nothing of it counts before somebody has confirmed it. */
 export function matchInvoiceLinesToInventory(
@@ -74,7 +74,7 @@ export function matchInvoiceLinesToInventory(
 }
 
 /** What is trusted most comes first: a code, what people have confirmed, the same name, and then one that is like it. */
-export function matchInvoiceLine(
+function matchInvoiceLine(
   line: Pick<InvoiceDraftLine, "sku" | "barcode" | "description">,
   catalog: MatchCatalog,
 ): InvoiceLineMatch | undefined {
@@ -119,7 +119,7 @@ interface ScoredCandidate {
  * A store's goods, prepared for a whole invoice: a hundred lines and twenty thousand products are two million pairs, and a
  * phone must not stand still over them. So each line is compared with the names alone that have one of its words.
  */
-export class MatchCatalog {
+class MatchCatalog {
   private readonly vocabulary = new MatchVocabulary();
   private readonly candidates: PreparedCandidate[] = [];
   /** The first that has it, as with the names. */

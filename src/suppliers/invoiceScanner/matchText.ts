@@ -6,7 +6,7 @@ import { removeAccents, toLowerText } from "../../core/rules/text";
  */
 
 /** They say nothing of what a line is. */
-export const matchStopWords: ReadonlySet<string> = new Set(
+const matchStopWords: ReadonlySet<string> = new Set(
   "de del el la las los para por un una und unds unidad unidades ref referencia producto".split(" "),
 );
 
@@ -21,8 +21,6 @@ export function normalizeMatchText(text: unknown): string {
 }
 
 export const compactMatchText = (text: unknown) => normalizeMatchText(text).replaceAll(" ", "");
-
-export const matchTokens = (text: unknown) => normalizeMatchText(text).split(" ").filter(Boolean);
 
 /** A word, with what comparing it takes. One is made for all names that have it. */
 export interface MatchWord {
@@ -83,10 +81,6 @@ function listPairs(compactText: string): Pairs {
   return pairs.map((_, position) => (codes[position] ?? 0) * 37 + (codes[position + 1] ?? 0)).sort();
 }
 
-/** 0 for nothing in common, 1 for the same pairs of characters. */
-export const bigramDice = (a: unknown, b: unknown) =>
-  comparePairs(listPairs(compactMatchText(a)), listPairs(compactMatchText(b)));
-
 function comparePairs(a: Pairs, b: Pairs): number {
   if (a.length === 0 || b.length === 0) return 0;
   let shared = 0;
@@ -106,11 +100,6 @@ export function compareMisspelt(a: MatchWord, b: MatchWord): number {
   if (!a.isLong || !b.isLong || Math.abs(a.text.length - b.text.length) > 1) return 0;
   const likeness = comparePairs(a.pairs, b.pairs);
   return likeness > TYPING_ERROR_ABOVE ? likeness : 0;
-}
-
-export function tokenSimilarity(description: unknown, name: unknown): number {
-  const vocabulary = new MatchVocabulary();
-  return compareNames(vocabulary.prepare(description), vocabulary.prepare(name));
 }
 
 const PAIRS_WEIGHT = 0.2;

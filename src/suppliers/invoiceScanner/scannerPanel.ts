@@ -53,7 +53,7 @@ export interface PosDraftRequest {
   mappings: readonly Pick<InvoiceLineMapping, "productId" | "variantId" | "createNewExplicit">[];
 }
 
-export interface PosDraftLine {
+interface PosDraftLine {
   quantity: number | null;
   barcode: string;
   sku: string;

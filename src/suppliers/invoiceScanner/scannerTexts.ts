@@ -45,7 +45,7 @@ const shopCaptureTexts = {
   reviewAction: "Leer y preparar revisión",
 };
 
-export type InvoiceCaptureTexts = typeof shopCaptureTexts;
+type InvoiceCaptureTexts = typeof shopCaptureTexts;
 
 const restaurantCaptureTexts: InvoiceCaptureTexts = {
   title: "Escáner de facturas de insumos",

@@ -12,7 +12,7 @@ const MESSAGES: Record<string, string> = {
 };
 
 /** For each code its own sentence. */
-export function describeSupplierError(error: unknown): string {
+function describeSupplierError(error: unknown): string {
   const code = error instanceof Error ? error.message : "";
   if (code.startsWith("supplier-invoice-local-db")) {
     return "Este dispositivo no pudo guardar el archivo. Libera espacio e inténtalo de nuevo.";

@@ -4,7 +4,7 @@ import type { SuppliersShell } from "./suppliersShell";
 import type { SuppliersText } from "./suppliersText";
 
 /** What lies open over the page. */
-export interface OpenSupplierWindows {
+interface OpenSupplierWindows {
   /** "new", or the supplier that is changed. */
   editor: SupplierRecord | "new" | null;
   /** From whom it comes; empty where nobody has said so yet. */

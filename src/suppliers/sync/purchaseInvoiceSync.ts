@@ -15,7 +15,7 @@ import { uploadSupplierInvoiceFile } from "../invoiceFiles/storedInvoices";
 import type { SupplierPurchaseRecord } from "../purchases";
 
 /** What follows a purchase to the cloud. */
-export interface PurchaseInvoicePayload {
+interface PurchaseInvoicePayload {
   supplierId: string;
   createdAt?: string;
   /** Of the file on this device. */

@@ -17,14 +17,14 @@ export interface BackLayer {
   close?: (detail: CloseDetail) => unknown;
 }
 
-export interface BackLayerEntry extends BackLayer {
+interface BackLayerEntry extends BackLayer {
   isOpen: true;
   close: (detail: CloseDetail) => unknown;
   /** Counts registrations; a layer that registers again keeps its place. */
   order: number;
 }
 
-export interface CloseDetail {
+interface CloseDetail {
   source: string;
   layer: BackLayerEntry;
   /** Only when a move in the history asks: where it went. */
@@ -32,7 +32,7 @@ export interface CloseDetail {
   targetLayerIds?: string[];
 }
 
-export interface BackLayerOptions {
+interface BackLayerOptions {
   /** Buyers' pages drive their own history, so nothing is written there. */
   isPublicRoute?: () => boolean;
   /** When given, it is called for each change and has `syncHistory` called once the change is on the screen. */

@@ -16,7 +16,7 @@ import { readHistoryState } from "./historyState";
  */
 const MAX_VISITED_TABS = 6;
 
-export type GuardReason = "native-file-picker" | "layer-rebound" | "exit-rebound";
+type GuardReason = "native-file-picker" | "layer-rebound" | "exit-rebound";
 
 export function writeBaseEntry(): void {
   const state = {

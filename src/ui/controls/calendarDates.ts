@@ -37,7 +37,7 @@ export function buildMonthGrid(month: Date): Date[] {
   );
 }
 
-export interface YearRange {
+interface YearRange {
   minYear: number;
   maxYear: number;
 }

@@ -40,7 +40,7 @@ const MARGIN_PX = 8;
 const SMALLEST_CHANGE = 0.005;
 
 /** Fits the content until the returned function is called; a change of its text changes its size, and is seen. */
-export function fitNumberToWidth(
+function fitNumberToWidth(
   box: HTMLElement,
   content: HTMLElement,
   setScale: (update: (scale: number) => number) => void,

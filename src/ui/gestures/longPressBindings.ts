@@ -20,7 +20,7 @@ export interface PressTarget<Context> {
   usesTouchEvents: boolean;
 }
 
-export interface PressHandlers<Context> {
+interface PressHandlers<Context> {
   /** Hears of a finger before anything else can stop the event. */
   noteContact(event: PressEvent, target: PressTarget<Context>): LongPressTrace;
   start(event: PressEvent, target: PressTarget<Context>, trace: LongPressTrace): void;

@@ -43,7 +43,7 @@ export interface PressStart<Context> {
   token: string;
 }
 
-export interface PressMove<Context> {
+interface PressMove<Context> {
   context: Context;
   event: Event;
   point: PressPoint;
@@ -52,14 +52,14 @@ export interface PressMove<Context> {
   willCancel: boolean;
 }
 
-export interface FiredPress<Context> extends PressStart<Context> {
+interface FiredPress<Context> extends PressStart<Context> {
   elapsedMs: number;
   /** How late the page's timer was. */
   timerDriftMs: number;
   trigger: "timeout";
 }
 
-export interface CancelledPress<Context> {
+interface CancelledPress<Context> {
   context: Context;
   reason: string;
   diffX: number;

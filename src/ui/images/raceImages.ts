@@ -1,7 +1,7 @@
 /** A picture's address, or the picture itself. */
 type Image = string | object;
 
-export interface ImageAttempt<Found extends Image = string> {
+interface ImageAttempt<Found extends Image = string> {
   /** Gives a picture, or an empty text. Never fails. */
   load: () => Promise<Found | "">;
   delayMs?: number;

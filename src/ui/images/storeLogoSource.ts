@@ -5,7 +5,7 @@ import { raceImages, releaseImage } from "./raceImages";
 import { loadRemoteImageObjectUrl } from "./remoteImages";
 
 /** One of the places where a store's logo may lie. */
-export interface StoreLogoSource {
+interface StoreLogoSource {
   /** In the record itself, among the files in the cloud, or anywhere in the web. */
   type: "direct" | "storage" | "remote";
   value: string;

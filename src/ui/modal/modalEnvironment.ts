@@ -15,7 +15,7 @@ function once(release: Release): Release {
   };
 }
 
-export type ScrollPlace = Pick<Window, "scrollX" | "scrollY">;
+type ScrollPlace = Pick<Window, "scrollX" | "scrollY">;
 
 let scrollLocks = 0;
 let restorePage: Release = () => {};

@@ -2,7 +2,7 @@ import { computeKeyboardVisibleViewport, KEYBOARD_OPEN_PX } from "./keyboardMetr
 import type { KeyboardViewportState } from "./keyboardViewportState";
 
 /** What of a modal can be seen above the keyboard, and how far to scroll so that the field being typed in is part of it. */
-export interface VisibleBounds {
+interface VisibleBounds {
   top: number;
   bottom: number;
   height: number;

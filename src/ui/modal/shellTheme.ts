@@ -4,7 +4,7 @@ import { type CSSProperties, useSyncExternalStore } from "react";
  * The signed-in application's dark mode and store colours, for what is drawn outside its root element: modals, banners,
  * overlays.
  */
-export interface ShellTheme {
+interface ShellTheme {
   isDark: boolean;
   style: CSSProperties;
 }

@@ -6,7 +6,7 @@ import { getModalKeyboardOverflow, getVisibleViewportBounds } from "./modalKeybo
 /** Room between the panel and the edge of what can be seen. */
 const GAP_PX = 12;
 
-export interface ModalKeyboardLayout {
+interface ModalKeyboardLayout {
   isCompact: boolean;
   /** The compact content doesn't fit. */
   hasOverflow: boolean;

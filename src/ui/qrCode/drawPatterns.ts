@@ -1,6 +1,6 @@
 import type { QrVersion } from "./codewords";
 
-export type DrawModule = (column: number, row: number, isDark: boolean) => void;
+type DrawModule = (column: number, row: number, isDark: boolean) => void;
 
 /** Medium error correction and the chessboard mask, with their check bits. */
 const FORMAT_BITS = 0b101_0100_0001_0010;

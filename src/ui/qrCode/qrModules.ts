@@ -2,7 +2,7 @@ import { encodeText } from "./codewords";
 import { drawPatterns } from "./drawPatterns";
 
 /** The squares of a symbol, row after row. */
-export interface QrModules {
+interface QrModules {
   size: number;
   isDark: boolean[];
 }

@@ -4,9 +4,7 @@ import { ColorPicker } from "../images/ColorPicker";
 import { richTextPopoverLayout } from "./placeFloatingMenu";
 import { ToolbarMenu, type ToolbarMenuProps } from "./ToolbarMenu";
 
-export const richTextColorSwatches = "#111827 #ef4444 #f97316 #f59e0b #22c55e #06b6d4 #2563eb #7c3aed #ec4899".split(
-  " ",
-);
+const richTextColorSwatches = "#111827 #ef4444 #f97316 #f59e0b #22c55e #06b6d4 #2563eb #7c3aed #ec4899".split(" ");
 
 interface ColorMenuProps extends ToolbarMenuProps {
   current: string;

@@ -10,8 +10,8 @@ import { getCaretOffset, getSelectedRange, selectRange, setCaretOffset } from ".
  *     "bold" at the caret ──> the browser remembers it ──> the next letter is bold
  *                                └─> the caret is set anew ──> forgotten, unless `resumeTypingStyle` brings it back
  */
-export const richTextFormatCommands = ["bold", "italic", "underline", "strikeThrough"] as const;
-export type FormatCommand = (typeof richTextFormatCommands)[number];
+const richTextFormatCommands = ["bold", "italic", "underline", "strikeThrough"] as const;
+type FormatCommand = (typeof richTextFormatCommands)[number];
 
 export function isFormatCommand(command: string): command is FormatCommand {
   return (richTextFormatCommands as readonly string[]).includes(command);

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { Fields } from "../../../core/rules/cloudValues";
-import { assertPublicCatalogSnapshotSafe, listIssueWarnings, validatePublicCatalogSnapshot } from "./validateSnapshot";
+import { listIssueWarnings, refuseBlockingIssues, validatePublicCatalogSnapshot } from "./validateSnapshot";
 
 const photo = "https://fotos.test/a.webp";
 const product = { id: "p1", name: "Café", price: 9_000, images: [photo] };
@@ -122,7 +122,8 @@ test.each([
   ["<ScRipt>a()</script>", false],
   ["x".repeat(5_001), true],
 ])("a description %s can be published: %s", (descriptionHtml, isSafe) => {
-  const isPublished = () => assertPublicCatalogSnapshotSafe(build({ products: [{ ...product, descriptionHtml }] }));
+  const isPublished = () =>
+    refuseBlockingIssues(validatePublicCatalogSnapshot(build({ products: [{ ...product, descriptionHtml }] })));
   if (isSafe) expect(isPublished).not.toThrow();
   else expect(isPublished).toThrow("Snapshot publico de catalogo no es seguro.");
 });
@@ -132,5 +133,5 @@ test("a buyer's device shows what a later version published, and says so", () =>
   expect(describe(snapshot, true)).toEqual(["high schemaVersion"]);
   const issues = validatePublicCatalogSnapshot(snapshot, { strict: false });
   expect(listIssueWarnings(issues)).toEqual(["Version de schema no compatible."]);
-  expect(assertPublicCatalogSnapshotSafe(snapshot, { strict: false })).toBe(snapshot);
+  expect(() => refuseBlockingIssues(issues)).not.toThrow();
 });

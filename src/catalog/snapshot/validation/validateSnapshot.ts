@@ -113,11 +113,6 @@ function* checkSize(snapshot: Fields): SlicedWork<SnapshotValidationIssue[]> {
   return length > SNAPSHOT_SIZE_WARNING_CHARS ? [buildIssue("", large, "medium")] : [];
 }
 
-export function assertPublicCatalogSnapshotSafe<Snapshot>(snapshot: Snapshot, options?: ValidationOptions): Snapshot {
-  refuseBlockingIssues(validatePublicCatalogSnapshot(snapshot, options));
-  return snapshot;
-}
-
 export function refuseBlockingIssues(issues: SnapshotValidationIssue[]): void {
   if (!issues.some(isBlockingIssue)) return;
   throw new SnapshotValidationError("Snapshot publico de catalogo no es seguro.", issues);

@@ -6,7 +6,7 @@ import type { StorefrontProduct } from "../storefrontProps";
 import { PublicOfferBadge } from "./PublicOfferBadge";
 import { useCardPrice } from "./useCardPrice";
 
-export interface PublicBestSellerCardProps {
+interface PublicBestSellerCardProps {
   item: StorefrontProduct;
   /** In sight at once: its photo comes before those of others. */
   priority?: boolean;

@@ -115,7 +115,7 @@ export interface ActiveListener {
   closedAt: string;
 }
 
-export interface ListenerTotal {
+interface ListenerTotal {
   key: string;
   module: string;
   collectionPath: string;
@@ -125,7 +125,7 @@ export interface ListenerTotal {
   lastSnapshotAt: string;
 }
 
-export interface WriteTotal {
+interface WriteTotal {
   key: string;
   module: string;
   operation: string;
@@ -134,7 +134,7 @@ export interface WriteTotal {
   lastAt: string;
 }
 
-export interface CacheReadTotal {
+interface CacheReadTotal {
   key: string;
   module: string;
   storeName: string;
@@ -149,7 +149,7 @@ export interface CacheReadTotal {
   lastAt: string;
 }
 
-export interface RemoteSyncTotal {
+interface RemoteSyncTotal {
   key: string;
   module: string;
   storeName: string;
@@ -160,7 +160,7 @@ export interface RemoteSyncTotal {
   lastAt: string;
 }
 
-export interface RefreshTotal {
+interface RefreshTotal {
   key: string;
   reason: string;
   module: string;
@@ -171,7 +171,7 @@ export interface RefreshTotal {
   lastAt: string;
 }
 
-export interface SummaryTotal {
+interface SummaryTotal {
   key: string;
   module: string;
   operation: string;
@@ -181,7 +181,7 @@ export interface SummaryTotal {
   lastAt: string;
 }
 
-export interface DuplicateWarning {
+interface DuplicateWarning {
   at: string;
   key: string;
   module: string;
@@ -189,7 +189,7 @@ export interface DuplicateWarning {
   activeCount: number;
 }
 
-export interface DebugEvent {
+interface DebugEvent {
   at: string;
   type: string;
   [field: string]: unknown;

@@ -9,7 +9,7 @@ declare global {
 
 const RECENT_EVENTS = 30;
 
-export type FirestoreDebugSummary = ReturnType<typeof summarize>;
+type FirestoreDebugSummary = ReturnType<typeof summarize>;
 
 /** Prints the counters to the developer console and returns them; nothing while the switch is off. */
 export function getFirestoreDebugSummary(): FirestoreDebugSummary | undefined {

@@ -1,6 +1,6 @@
 import { toLowerText, toText } from "../text";
 
-export interface RichTextFont {
+interface RichTextFont {
   value: string;
   /** In the menu of fonts. */
   label: string;

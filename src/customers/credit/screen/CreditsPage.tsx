@@ -9,7 +9,7 @@ import { type CreditFilters, CreditsHeader, NO_FILTERS } from "./CreditsHeader";
 import { LayawayCard } from "./LayawayCard";
 import { usePayments } from "./usePayments";
 
-export interface CreditsPageProps extends CreditLists {
+interface CreditsPageProps extends CreditLists {
   getPaymentShell: () => CreditPaymentShell;
   /** YYYY-MM-DD. */
   today: string;

@@ -8,7 +8,7 @@ import {
 } from "../paymentActions";
 
 /** What somebody has typed for one credit, and whether they want to pay something else than an instalment. */
-export interface PaymentForm {
+interface PaymentForm {
   amount: string;
   isOtherAmount: boolean;
 }

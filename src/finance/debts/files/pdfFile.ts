@@ -1,5 +1,5 @@
 const FONTS = ["Helvetica", "Helvetica-Bold"];
-export const PAGE = { width: 612, height: 792 };
+const PAGE = { width: 612, height: 792 };
 
 /**
  * A PDF of pages that are drawn already, with `F1` and `F2` as their fonts. Readers find each object by its byte: all that is

@@ -144,7 +144,7 @@ function drawPlan(pen: PdfPen, installments: readonly DebtInstallment[]): void {
 }
 
 /** "05/03/2026 14:30", on the device's clock. */
-export function formatStatementDateTime(value: unknown): string {
+function formatStatementDateTime(value: unknown): string {
   const date = toValidDate(value);
   if (!date.getTime()) return "Sin fecha";
   const pad = (part: number) => String(part).padStart(2, "0");

@@ -4,7 +4,7 @@ import { summarizeDebtInterest } from "../records/interestSummary";
 import { computeDebtInstallmentAmount } from "../records/loanInterest";
 import { buildLoanSchedule } from "../records/loanSchedule";
 
-export interface DebtPreview {
+interface DebtPreview {
   installmentAmount: number;
   pendingCount: number;
   /** Null where everybody pays what they can: there are no installments that could bear any. */

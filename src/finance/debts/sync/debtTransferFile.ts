@@ -7,7 +7,7 @@ import { normalizeFinanceDebt } from "../records/normalizeFinanceDebt";
 import { normalizeDebtSection } from "./debtStorage";
 
 /** Debts on their way to another store or device. */
-export interface DebtTransferFile {
+interface DebtTransferFile {
   format: typeof DEBT_TRANSFER_FORMAT;
   version: number;
   exportedAt: string;

@@ -18,7 +18,7 @@ export function AccountsCarousel({ panel }: { panel: FinancePanel }) {
   );
 }
 
-export function listFinanceBalanceCards(panel: FinancePanel): FinanceAccountCard[] {
+function listFinanceBalanceCards(panel: FinancePanel): FinanceAccountCard[] {
   const wallets = panel.figures.paymentWallets.map((wallet) => describeWallet(wallet, panel));
   return panel.shell.settings.restaurantMode ? wallets : [describeCashOnDelivery(panel), ...wallets];
 }

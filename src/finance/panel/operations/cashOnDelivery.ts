@@ -51,10 +51,7 @@ export async function toggleCashOnDeliveryAutoDiscount({ shell }: FinancePanel, 
  * What somebody noted is deleted. What follows from an order is only left out of the balance from now on: the order stays
  * as it is. True where the person was told already.
  */
-export async function deleteCashOnDeliveryMovement(
-  { shell }: FinancePanel,
-  movement: WalletMovement,
-): Promise<boolean> {
+async function deleteCashOnDeliveryMovement({ shell }: FinancePanel, movement: WalletMovement): Promise<boolean> {
   const { actions, settings } = shell;
   if (movement.persisted && movement.finance) {
     await actions.onDeleteFinanceWithdrawal(movement.finance);

@@ -4,7 +4,7 @@ import { readTypedAmount, stampFinanceRecord } from "./panelRecord";
 type Direction = "credit" | "debit";
 
 /** Money that somebody puts into an account or takes out of it, as it is typed. */
-export interface WalletMovementForm {
+interface WalletMovementForm {
   walletId: string;
   direction: Direction;
   amount: string;

@@ -32,7 +32,7 @@ export function SaleDetailDialog({ panel, sale }: { panel: FinancePanel; sale: F
 }
 
 /** Who bought it, as far as the sale knows, and the way back to it. */
-export function describeSaleCustomer(sale: FinanceSale) {
+function describeSaleCustomer(sale: FinanceSale) {
   const snapshot = toFields(sale.customerSnapshot);
   return {
     customerId: sale.customerId,

@@ -4,7 +4,7 @@ import { getSaleItemsCost } from "../../../core/rules/saleFinance";
 import { asArray } from "../../../core/rules/text";
 
 /** What one line of a sale bears of its discounts, and what it earned after them. */
-export interface SaleItemProfit {
+interface SaleItemProfit {
   hasDiscount: boolean;
   afterDiscount: number;
   realProfit: number;

@@ -27,7 +27,7 @@ export function ImportItemWarnings({ item, texts }: ImportItemWarningsProps) {
 
 type Warning = readonly [title: string, detail: string];
 
-export function listWarnings(item: CatalogImportReviewItem, texts: CatalogImportTexts): Warning[] {
+function listWarnings(item: CatalogImportReviewItem, texts: CatalogImportTexts): Warning[] {
   const { priceConflicts = [], categoryConflicts = [], variantConflicts = [] } = item;
   const prices = priceConflicts.map(formatImportPrice).join(" y ");
   const unpriced = item.addons.filter(({ priceConfirmed }) => priceConfirmed !== true).map(({ name }) => name);

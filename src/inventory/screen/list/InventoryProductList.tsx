@@ -8,7 +8,7 @@ import { InventoryProductTable } from "./InventoryProductTable";
 import type { InventoryListSettings, ListedItem } from "./itemView";
 import { getListTexts } from "./listTexts";
 
-export const INVENTORY_LIST_COMPACT_WIDTH = 1040;
+const INVENTORY_LIST_COMPACT_WIDTH = 1040;
 
 interface InventoryProductListProps extends InventoryListSettings {
   /** What is shown, in its order. */

@@ -70,7 +70,7 @@ export function getCurrentPricing(product: InventoryProduct, variantId: string):
 }
 
 /** Undefined while the typed amounts can't be taken. */
-export function readPricing(product: InventoryProduct, form: AddStockForm): AddedStock["pricing"] {
+function readPricing(product: InventoryProduct, form: AddStockForm): AddedStock["pricing"] {
   if (form.priceMode !== "change") return getCurrentPricing(product, form.variantId);
   const [cost, price] = [form.nextCost, form.nextPrice].map((typed) => (typed.trim() ? Number(typed) : Number.NaN));
   const isValid = (amount: number | undefined): amount is number => Number.isFinite(amount) && Number(amount) >= 0;

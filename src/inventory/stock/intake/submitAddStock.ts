@@ -31,7 +31,7 @@ export interface AddStockShell extends ComponentReceiver {
 }
 
 /** What became of the form: the stock is there, the person has something to answer first, or knows why it can't be. */
-export type IntakeOutcome = "added" | "refused" | IntakeQuestion;
+type IntakeOutcome = "added" | "refused" | IntakeQuestion;
 
 const UNDO_MS = 10_000;
 

@@ -17,7 +17,7 @@ import { createChatLinks } from "./chatLinks";
 import { type CustomOrderPaymentShell, confirmCustomOrderFinalPayment } from "./confirmFinalPayment";
 import { type CustomOrdersViewOptions, type CustomOrderViewState, useCustomOrdersView } from "./useCustomOrdersView";
 
-export interface CustomOrdersPageProps extends CustomOrdersViewOptions {
+interface CustomOrdersPageProps extends CustomOrdersViewOptions {
   activeCustomers: readonly CustomerRecord[];
   changes: CustomOrderChanges;
   getPaymentShell: () => CustomOrderPaymentShell;

@@ -64,7 +64,7 @@ export function useCustomOrderFilter(options: CustomOrderFilterOptions) {
 
 export type CustomOrderFilter = ReturnType<typeof useCustomOrderFilter>;
 
-export function buildCustomOrderFilterStorageKey(storeId: string, profileId: string): string {
+function buildCustomOrderFilterStorageKey(storeId: string, profileId: string): string {
   const scope = [storeId.trim() || "local", profileId.trim() || "default"].map(encodeURIComponent).join(":");
   return `quorvi-custom-orders:last-status-filter:${scope}`;
 }

@@ -4,7 +4,7 @@ import { getCartLineKey } from "../cartLines";
 import { type DiscountRequest, getApprovedPercent } from "./discountRequest";
 
 /** Also a cart that changes keeps so much, in percent. A larger discount is for the cart that it was given to. */
-export const KEPT_DISCOUNT_PERCENT = 5;
+const KEPT_DISCOUNT_PERCENT = 5;
 
 /** A changed cart, without the discount that was for another one. */
 export function describeCartChange(

@@ -5,7 +5,7 @@ import type { ImportDraft, ImportPanel, ImportPanelState, ImportStep } from "./i
 import type { ItemDraft } from "./itemDraft";
 
 /** What isn't saved yet of an import, as the device keeps it while somebody works on it. */
-export interface ImportEditorDraft {
+interface ImportEditorDraft {
   draft: ImportDraft;
   itemDraft: ItemDraft | null;
   activeStep: ImportStep;

@@ -3,7 +3,7 @@ import { buildImportCode } from "../normalizeImport";
 import type { ImportDraft, ImportPanel } from "./importPanel";
 
 /** What nobody has typed yet is empty, and counts as nothing. */
-export const IMPORT_EDITOR_DEFAULTS = {
+const IMPORT_EDITOR_DEFAULTS = {
   name: "",
   notes: "",
   status: IMPORT_STATUS.DRAFT,

@@ -3,7 +3,7 @@ import type { BoxSize, ImportItem, ImportPackingPlan } from "../importRecord";
 import { buildImportPackingPlan } from "../packingPlan";
 
 /** A number as its field holds it. */
-export type Entry = string | number;
+type Entry = string | number;
 
 const TEXTS = {
   imageAsset: "",

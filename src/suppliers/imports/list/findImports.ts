@@ -2,7 +2,7 @@ import { createRecordSearch } from "../../../core/rules/recordSearch";
 import { type ImportRecord, type ImportStatus, type ImportTotals, isImportOpen } from "../importRecord";
 import { getChangeTime } from "../importStore";
 
-export type ImportSort = "updatedAt" | "profit" | "value" | "status";
+type ImportSort = "updatedAt" | "profit" | "value" | "status";
 
 export const importSortOptions: readonly { value: ImportSort; label: string }[] = [
   { value: "updatedAt", label: "Más recientes" },

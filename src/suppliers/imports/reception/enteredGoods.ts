@@ -22,7 +22,7 @@ export const INVENTORY_ENTRY_STATUSES: readonly ImportStatus[] = [
 ];
 
 /** The products of an import that are in the inventory, whichever device has entered them. */
-export function collectImportedItemIds(
+function collectImportedItemIds(
   { inventoryTransfer }: Pick<ImportRecord, "inventoryTransfer">,
   receipts: readonly ImportReceipt[],
 ): string[] {

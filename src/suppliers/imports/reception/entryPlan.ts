@@ -10,7 +10,7 @@ import { type ImportRecordInput, normalizeImportRecord } from "../normalizeImpor
 import type { ImportReceiptInput } from "../receiptStore";
 import { type CountedReceiptLine, isEntering, normalizeReceiptLine } from "./receiptLine";
 
-export type ImportPlanError = "receipt_missing_id" | "import_item_missing" | "inventory_product_missing";
+type ImportPlanError = "receipt_missing_id" | "import_item_missing" | "inventory_product_missing";
 
 export interface ImportInventoryEntry extends CountedReceiptLine {
   inventoryProductId: string;

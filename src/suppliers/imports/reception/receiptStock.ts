@@ -22,7 +22,7 @@ import { describePlanFault } from "./planTexts";
 import { isEntering, startReceipt } from "./receiptLine";
 import { planImportInventoryReversal } from "./reversalPlan";
 
-export interface ReceiptShell extends Pick<ReturnType<typeof createImportActions>, "commitImportChange"> {
+interface ReceiptShell extends Pick<ReturnType<typeof createImportActions>, "commitImportChange"> {
   /** Says who works where right now. */
   beginLocalChange(): {
     author: Pick<OutboxOperationInput, "profileId" | "userId">;
@@ -37,7 +37,7 @@ export interface MovedReceipt {
   products: readonly InventoryProduct[];
 }
 
-export interface ReceiptEntry {
+interface ReceiptEntry {
   /** How the goods came in, for the import's trace and its history. */
   transfer: Pick<ImportTransferChange, "mode" | "activityType" | "activityLabel">;
   /** What changes of the import itself, where something does. */

@@ -11,7 +11,7 @@ interface ReversedEntry extends AppliedImportEntry {
   after: InventoryProduct | null;
 }
 
-export interface ImportReversalPlan {
+interface ImportReversalPlan {
   status: "ready" | "noop" | "blocked";
   /** The products as they are afterwards, each once. */
   inventoryPatches: InventoryProduct[];

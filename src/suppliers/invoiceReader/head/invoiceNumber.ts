@@ -6,7 +6,7 @@ import { type RowReading, rankReadings, type ScoredReading } from "./fieldReadin
 import { invoiceDatePattern, parseInvoiceDate } from "./issueDate";
 
 /** Words that stand next to a number and are no prefix of it. */
-export const invoiceNumberStopWords: ReadonlySet<string> = new Set([
+const invoiceNumberStopWords: ReadonlySet<string> = new Set([
   "ELECTRONICA",
   "ELECTRONICO",
   "FACTURA",
@@ -24,7 +24,7 @@ const PREFIXED_NUMBER = String.raw`[a-z]{1,10}\s+\d[a-z\d-]{0,30}`;
 const SINGLE_NUMBER = String.raw`[a-z\d][a-z\d-]{1,39}`;
 
 /** A prefix stays joined to its number: "# fe 0042:" is FE0042. */
-export function cleanInvoiceNumberCandidate(text: unknown): string {
+function cleanInvoiceNumberCandidate(text: unknown): string {
   const written = collapseOcrText(text, 80)
     .toUpperCase()
     .replace(/^[#.:\s-]+|[#.:\s-]+$/g, "");

@@ -20,7 +20,7 @@ const MONTHS = [
 ];
 
 /** In Spanish and English. */
-export const invoiceMonthNumbers: Readonly<Record<string, number>> = Object.freeze(
+const invoiceMonthNumbers: Readonly<Record<string, number>> = Object.freeze(
   Object.fromEntries(MONTHS.flatMap((names, index) => names.split(" ").map((name) => [name, index + 1]))),
 );
 
@@ -62,14 +62,14 @@ export function parseInvoiceDate(text: unknown): string {
   return exists && year >= 1900 && year <= 2199 ? date.toISOString().slice(0, 10) : "";
 }
 
-export const invoiceDateLabelPattern = wholeWords(
+const invoiceDateLabelPattern = wholeWords(
   String.raw`fecha(?:\s+y\s+hora)?(?:\s+del?)?\s+(?:emisi[oó]n|expedici[oó]n|factura|elaboraci[oó]n|generaci[oó]n)` +
     String.raw`|invoice\s+date|issue\s+date|fecha|date`,
   "g",
 );
 
 /** Between a label and its date, they speak of another day than the invoice's own. */
-export const nonIssueDateContextPattern =
+const nonIssueDateContextPattern =
   /vencimiento|vence|due|pago|payment|resoluci[oó]n|autorizaci[oó]n|validaci[oó]n|entrega|delivery|periodo/i;
 
 const ISSUE_WORDS = /emisi|expedici|factura|elaboraci|generaci|invoice|issue/i;

@@ -5,20 +5,20 @@ import { wholeWords } from "../wholeWords";
 import { capturePatternValue, type RowReading } from "./fieldReading";
 
 /** "S.A.S.", "SAS" and "S A S" are the same. */
-export const companySuffixPattern = wholeWords(
+const companySuffixPattern = wholeWords(
   String.raw`s\.?\s*a\.?\s*s|s\.?\s*a|ltda|limitada|e\.?\s*u|s\.?\s*en\s*c|inc|llc`,
 );
 
 /** With a check digit the number is whole, whatever stands behind it. */
-export const taxIdLabelPattern =
+const taxIdLabelPattern =
   /(?:N\.?I\.?T(?:\.?\s+del\s+emisor)?|RUT|identificaci[oó]n(?:\s+tributaria)?)\s*[.:#-]?\s*(\d[\d.\s]{5,24}-\s?\d(?!\d)|\d[\d.\s-]{5,24}(?:-\d)?)/i;
 
 /** Rows about the software that made the invoice name its maker's tax id. */
-export const technologyProviderPattern = wholeWords(
+const technologyProviderPattern = wholeWords(
   String.raw`software|(?:proveedor|operador)\s+tecnol[oó]gico|generad[oa]\s+por|autorizaci[oó]n|resoluci[oó]n|pst`,
 );
 
-export const supplierNameExclusionPattern = new RegExp(
+const supplierNameExclusionPattern = new RegExp(
   [
     wholeWords(
       String.raw`factura|invoice|cliente|se[ñn]ores|adquirente|comprador|fecha|pedido|orden\s+de\s+compra` +

@@ -9,7 +9,7 @@ export const TAXES = "impue[s5]t[o0]s?";
 const GRAND_TOTAL = String.raw`t[o0]tal\s+(?:a\s+pagar|factura|neto)`;
 
 /** Where one amount's text ends and the next one's begins. */
-export const summaryKeywordPattern = wholeWords(
+const summaryKeywordPattern = wholeWords(
   `${SUBTOTAL}|descuentos?|retenciones|${TAXES}|total\\s+iva|${GRAND_TOTAL}|t[o0]tal`,
 );
 
@@ -67,7 +67,7 @@ export function amountAfterLabel(text: string, label: RegExp): number | null {
 }
 
 /** On photos, an amount can stand a little higher or lower than its label, in a row of its own. */
-export function findAmountBesideLabel(rows: readonly OcrRow[], label: OcrRow): RowReading<number | null> {
+function findAmountBesideLabel(rows: readonly OcrRow[], label: OcrRow): RowReading<number | null> {
   const place = label.bounds;
   if (!place) return { value: null, row: null };
   const reach = Math.max(10, Math.min(22, 1.25 * place.height));

@@ -19,7 +19,7 @@ const MEANINGS: readonly [Meaning, (heading: string) => boolean][] = [
   ["value", (heading) => /^(?:valor|vr|vlr)\.?$/i.test(heading)],
 ];
 
-export interface ColumnNames {
+interface ColumnNames {
   /** The heading of each column, by its position. */
   columns: Partial<Record<Exclude<ColumnKey, "lineTotal">, number>>;
   /** Those that may head the line's total: before or after taxes, and before or after the discount. */

@@ -13,7 +13,7 @@ export function isTableHeaderRow(row: OcrRow): boolean {
   return HEADER_WORDS.every((words) => words.test(row.text));
 }
 
-export interface TableHeader {
+interface TableHeader {
   row: OcrRow;
   startIndex: number;
   endIndex: number;

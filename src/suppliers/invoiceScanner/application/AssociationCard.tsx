@@ -17,7 +17,7 @@ import { chooseStockPart, confirmAssociation, hasChosenProduct, hasCode } from "
 import { getAssociationCardId } from "./OpenPoint";
 import { ProductChoice } from "./ProductChoice";
 
-export interface AssociationCardProps {
+interface AssociationCardProps {
   scanner: InvoiceScanner;
   line: InvoiceDraftLine;
   /** Its place in the invoice. */

@@ -18,7 +18,7 @@ export function listInvoiceProducts(
 }
 
 /** A variant, or one of a group's components: units are counted there, and not under the product. */
-export interface StockPart {
+interface StockPart {
   id: string;
   name: string;
   stock: number;

@@ -33,7 +33,7 @@ export function ChosenFile({ file, canRemove, onRemove }: ChosenFileProps) {
 
 const KIB = 1_024;
 
-export function formatInvoiceFileSize(bytes: number): string {
+function formatInvoiceFileSize(bytes: number): string {
   if (bytes < KIB) return `${bytes} B`;
   if (bytes < KIB * KIB) return `${(bytes / KIB).toFixed(1)} KB`;
   return `${(bytes / KIB / KIB).toFixed(1)} MB`;

@@ -80,7 +80,7 @@ export function buildInvoiceScannerSourcePath({ ownerUid, storeId, storageYear, 
 
 const MAX_SEGMENT_LENGTH = 110;
 
-export function toInvoiceSourcePathSegment(value: string, fallback: string): string {
+function toInvoiceSourcePathSegment(value: string, fallback: string): string {
   const segment = value
     .trim()
     .replace(/[^\w-]+/g, "-")

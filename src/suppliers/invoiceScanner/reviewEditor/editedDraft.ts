@@ -57,7 +57,7 @@ export function addManualLine(store: EditedDraftStore): void {
 }
 
 /** For what the reader has missed. */
-export function createManualInvoiceLine(): InvoiceDraftLine {
+function createManualInvoiceLine(): InvoiceDraftLine {
   const chance = Math.random().toString(36).slice(2, 8);
   return normalizeInvoiceDraftLine({
     id: `manual-${Date.now().toString(36)}-${chance}`,

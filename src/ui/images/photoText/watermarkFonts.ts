@@ -1,4 +1,4 @@
-export interface WatermarkFont {
+interface WatermarkFont {
   /** As it is stored. */
   value: string;
   /** In the lists to choose from. */
