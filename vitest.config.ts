@@ -5,6 +5,9 @@ import { defineConfig } from "vitest/config";
 
 const require = createRequire(import.meta.url);
 
+// Each backend that a test starts, in whatever process, holds its functions to the rules of Firestore.
+process.env.QUORVI_CHECK_FUNCTIONS = "1";
+
 /**
  * Under Node the SDK would take files of its own: Firestore then speaks gRPC, which the local backend doesn't, and
  * Storage sends blobs that Node can't read from jsdom. The browser's files speak what is spoken in production.

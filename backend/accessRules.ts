@@ -1,7 +1,7 @@
 import { decodeFields } from "../src/core/backend/documentValues";
 import { isStoreMember } from "../src/core/rules/storeMembership";
 import type { Caller } from "./auth/tokens";
-import type { Draft, RowReader } from "./database";
+import type { Draft, RowReader } from "./draft";
 import { readDocument, type StoredDocument, splitDocumentPath, writeDocument } from "./firestore/documents";
 import { encodeFields, type PlainRecord } from "./firestore/values";
 import { findFileRight, INBOX_READERS, listNeededRights, type Right, type WorkingProfile } from "./profileRights";
@@ -80,7 +80,7 @@ export function isStoreDeleted(reader: RowReader, place: StorePlace): boolean {
 }
 
 export function noteStoreDeleted(draft: Draft, place: StorePlace): void {
-  writeDocument(draft, deletedStorePath(place), encodeFields({ deletedAt: new Date().toISOString() }));
+  writeDocument(draft, deletedStorePath(place), encodeFields({ deletedAt: draft.now }));
 }
 
 /** It is asked for by its name: no search finds one. */

@@ -1,8 +1,9 @@
 import { findDocumentPlace, findFilePlace, type StorePlace } from "./accessRules";
-import type { Draft, RowReader } from "./database";
+import type { Draft, RowReader } from "./draft";
 import { bytesKey, fileTable, type StoredFile } from "./files/storedFiles";
 import { deleteDocument, type StoredDocument, tableCollection } from "./firestore/documents";
 import { accountDataPath } from "./plainDocuments";
+import { listTables, readWholeTable } from "./wholeTables";
 
 /** A document or a file, where it is stored and whose it is. */
 export interface Belonging {
@@ -19,7 +20,7 @@ const ACCOUNTS = "artifacts/QUORVI/accounts/";
 export function listBelongings(reader: RowReader, ownerUid: string): Belonging[] {
   const isOfOthers = (collection: string) =>
     collection.startsWith(ACCOUNTS) && !collection.startsWith(accountDataPath(ownerUid));
-  const belongings = [...reader.tableNames()].flatMap((table) => {
+  const belongings = [...listTables(reader, "listBelongings")].flatMap((table) => {
     const collection = tableCollection(table);
     if (collection !== undefined) {
       return isOfOthers(collection) ? [] : listDocuments(reader, table, collection);
@@ -30,13 +31,13 @@ export function listBelongings(reader: RowReader, ownerUid: string): Belonging[]
 }
 
 function listDocuments(reader: RowReader, table: string, collection: string): Belonging[] {
-  return [...reader.rows<StoredDocument>(table)].map(([key, row]) => {
+  return [...readWholeTable<StoredDocument>(reader, table, "listBelongings")].map(([key, row]) => {
     return { table, key, row, place: findDocumentPlace(reader, `${collection}/${key}`, row) };
   });
 }
 
 function listFiles(reader: RowReader, table: string): Belonging[] {
-  return [...reader.rows<StoredFile>(table)].map(([key, row]) => {
+  return [...readWholeTable<StoredFile>(reader, table, "listBelongings")].map(([key, row]) => {
     const place = findFilePlace({ reader }, key, row.ownerUid) ?? { ownerUid: row.ownerUid, storeId: "" };
     return { table, key, row, place };
   });

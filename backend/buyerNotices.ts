@@ -1,8 +1,10 @@
 import { buildNotificationDispatchPayload } from "../src/core/backend/notificationPayload";
 import type { TeamProfile } from "../src/core/rules/profiles";
 import { listEventTargets } from "../src/notifications/eventTargets";
+import { asInCloud } from "./asInCloud";
 import { BUYER_ORDER_COLLECTION } from "./catalogCheckout/catalogOrders";
-import type { Database, Draft, RowChange } from "./database";
+import type { Database } from "./database";
+import type { Draft, RowChange } from "./draft";
 import { collectionTable, type StoredDocument } from "./firestore/documents";
 import type { PlainRecord } from "./firestore/values";
 import { readText } from "./plainData";
@@ -28,9 +30,11 @@ export function tellStoresOfBuyers(database: Database): void {
     if (newIds.length === 0) return;
     // The buyer has their answer, whether or not the store hears of it.
     database
-      .change((draft) => {
-        for (const id of newIds) tellStore(draft, id);
-      })
+      .change(
+        asInCloud((draft) => {
+          for (const id of newIds) tellStore(draft, id);
+        }),
+      )
       .catch((error) => console.warn("A store wasn't told of its buyer:", error));
   });
 }

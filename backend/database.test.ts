@@ -3,6 +3,9 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { Database } from "./database";
+import type { RowReader } from "./draft";
+import { PlainDocuments } from "./plainDocuments";
+import type { Wanted } from "./rowFields";
 
 let folder: string;
 beforeEach(() => {
@@ -56,6 +59,63 @@ test("a draft lists rows as it left them", async () => {
     return [...draft.rows("letters")].map(([key]) => key);
   });
   expect(seen).toEqual(["b", "c"]);
+});
+
+test("rows are found by their fields, as every change since has left them", async () => {
+  const database = await Database.open(folder);
+  const find = (reader: RowReader, wanted: Wanted) =>
+    reader
+      .find("guests", wanted)
+      .map(([key]) => key)
+      .sort();
+  await database.change((draft) => {
+    draft.set("guests", "b", { table: 4, isSeated: true });
+    draft.set("guests", "a", { table: 4, isSeated: true });
+    draft.set("guests", "c", { table: 4 });
+    draft.set("guests", "d", { table: "4", isSeated: true });
+  });
+  expect([find(database, { table: 4, isSeated: true }), find(database, { table: 5 })]).toEqual([["a", "b"], []]);
+  const seen = await database.change((draft) => {
+    draft.set("guests", "a", { table: 5 });
+    draft.set("guests", "c", { table: 4, isSeated: true });
+    draft.delete("guests", "b");
+    return find(draft, { isSeated: true, table: 4 });
+  });
+  expect([seen, find(database, { table: 4, isSeated: true }), find(database, { table: 5 })]).toEqual([
+    ["c"],
+    ["c"],
+    ["a"],
+  ]);
+  await database.close();
+});
+
+test("documents are found by their own fields", async () => {
+  const database = await Database.open();
+  const found = await database.change((draft) => {
+    const root = new PlainDocuments(draft, "");
+    root.set("checks", "one", { table: 4, status: "open" });
+    root.set("checks", "two", { table: 4.5, status: "open" });
+    root.set("checks", "three", { table: 4, status: "closed" });
+    return root.find("checks", { table: 4, status: "open" });
+  });
+  expect(found).toEqual([["one", { table: 4, status: "open" }]]);
+  expect(database.find("documents/checks", { table: 4.5 })).toHaveLength(1);
+});
+
+test("nobody sees a row whose time is over, and then it is deleted", async () => {
+  const database = await Database.open(folder);
+  const set = (until: string) => database.change((draft) => draft.set("codes", "one", { shop: "alma" }, { until }));
+  const look = () => [database.get("codes", "one"), database.find("codes", { shop: "alma" }).length];
+  await set("2999-01-01T00:00:00.000Z");
+  await database.deleteOverdueRows();
+  expect(look()).toEqual([{ shop: "alma", until: "2999-01-01T00:00:00.000Z" }, 1]);
+  await set("2026-01-01T00:00:00.000Z");
+  expect(look()).toEqual([undefined, 0]);
+  await database.deleteOverdueRows();
+  expect([...database.rows("codes")]).toEqual([]);
+  await database.close();
+  // It counts its rows as it opens.
+  await (await Database.open(folder)).close();
 });
 
 test.each([

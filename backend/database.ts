@@ -1,6 +1,9 @@
 import { copyFileSync, existsSync, readdirSync, rmSync } from "node:fs";
 import { join } from "node:path";
 import { ClassicLevel } from "classic-level";
+import { isOver, type RowChange, TableDraft, type TableReader } from "./draft";
+import type { Wanted } from "./rowFields";
+import { RowIndex } from "./rowIndex";
 import { SecretBox } from "./secretBox";
 
 /**
@@ -12,82 +15,10 @@ import { SecretBox } from "./secretBox";
  * others, and its promise settles, only once it is on disk.
  */
 
-export interface RowReader {
-  get<Row extends object>(table: string, key: string): Row | undefined;
-  rows<Row extends object>(table: string): Iterable<[key: string, row: Row]>;
-  /** The names of those that may have rows. */
-  tableNames(): Iterable<string>;
-}
-
-export interface RowChange {
-  table: string;
-  key: string;
-  before: object | undefined;
-  after: object | undefined;
-}
-
 type Rows = Map<string, object>;
-type ChangedRows = Map<string, Map<string, object | undefined>>;
-
-/** A state that is not decided yet: what was changed here, over what stood below. */
-export class Draft implements RowReader {
-  readonly changed: ChangedRows = new Map();
-  readonly changedBytes = new Map<string, Uint8Array | undefined>();
-
-  constructor(private readonly below: RowReader) {}
-
-  get<Row extends object>(table: string, key: string): Row | undefined {
-    const changed = this.changed.get(table);
-    return changed?.has(key) ? (changed.get(key) as Row | undefined) : this.below.get<Row>(table, key);
-  }
-
-  *rows<Row extends object>(table: string): Iterable<[string, Row]> {
-    const changed = this.changed.get(table);
-    for (const entry of this.below.rows<Row>(table)) {
-      if (!changed?.has(entry[0])) yield entry;
-    }
-    for (const [key, row] of changed ?? []) {
-      if (row) yield [key, row as Row];
-    }
-  }
-
-  tableNames(): Iterable<string> {
-    return new Set([...this.below.tableNames(), ...this.changed.keys()]);
-  }
-
-  /** The row belongs to the database from here on: whoever wants to change it sets a new one. */
-  set(table: string, key: string, row: object): void {
-    this.put(table, key, row);
-  }
-
-  delete(table: string, key: string): void {
-    this.put(table, key, undefined);
-  }
-
-  setBytes(key: string, bytes: Uint8Array): void {
-    this.changedBytes.set(key, bytes);
-  }
-
-  deleteBytes(key: string): void {
-    this.changedBytes.set(key, undefined);
-  }
-
-  /** Hands everything changed here to the draft below. */
-  moveTo(target: Draft): void {
-    for (const [table, rows] of this.changed) {
-      for (const [key, row] of rows) target.put(table, key, row);
-    }
-    for (const [key, bytes] of this.changedBytes) target.changedBytes.set(key, bytes);
-  }
-
-  private put(table: string, key: string, row: object | undefined): void {
-    const rows = this.changed.get(table) ?? new Map<string, object | undefined>();
-    this.changed.set(table, rows.set(key, row));
-  }
-}
 
 interface WaitingChange {
-  decide(draft: Draft): unknown;
+  decide(draft: TableDraft): unknown;
   resolve(result: unknown): void;
   reject(error: unknown): void;
 }
@@ -98,8 +29,9 @@ const ROW_COUNT_KEY = "row-count";
 const TABLE_END = "\n";
 const LOG_COPY_ENDING = ".copy";
 
-export class Database implements RowReader {
+export class Database implements TableReader {
   private readonly tables = new Map<string, Rows>();
+  private readonly index = new RowIndex();
   private readonly bytesInMemory = new Map<string, Uint8Array>();
   private readonly listeners = new Set<(changes: RowChange[]) => void>();
   private waiting: WaitingChange[] = [];
@@ -136,7 +68,16 @@ export class Database implements RowReader {
   }
 
   get<Row extends object>(table: string, key: string): Row | undefined {
-    return this.tables.get(table)?.get(key) as Row | undefined;
+    const row = this.tables.get(table)?.get(key) as Row | undefined;
+    return row && !isOver(row) ? row : undefined;
+  }
+
+  find<Row extends object>(table: string, wanted: Wanted): [string, Row][] {
+    const rows = (this.tables.get(table) ?? new Map()) as Map<string, Row>;
+    return [...this.index.find(table, rows, wanted)].flatMap((key): [string, Row][] => {
+      const row = rows.get(key);
+      return row && !isOver(row) ? [[key, row]] : [];
+    });
   }
 
   rows<Row extends object>(table: string): Iterable<[string, Row]> {
@@ -152,10 +93,19 @@ export class Database implements RowReader {
     return this.disk.get<string, Uint8Array>(BYTES_PREFIX + key, { valueEncoding: "view" });
   }
 
-  change<Result>(decide: (draft: Draft) => Result): Promise<Result> {
+  change<Result>(decide: (draft: TableDraft) => Result): Promise<Result> {
     return new Promise((resolve, reject) => {
       this.waiting.push({ decide, resolve: resolve as (result: unknown) => void, reject });
       this.writing ??= this.writeWaiting();
+    });
+  }
+
+  /** The rows whose time is over. Nobody sees them any more. */
+  deleteOverdueRows(): Promise<void> {
+    return this.change((draft) => {
+      for (const table of draft.tableNames()) {
+        for (const [key, row] of draft.rows(table)) if (isOver(row)) draft.delete(table, key);
+      }
     });
   }
 
@@ -174,10 +124,10 @@ export class Database implements RowReader {
     while (this.waiting.length > 0) {
       const group = this.waiting;
       this.waiting = [];
-      const together = new Draft(this);
+      const together = new TableDraft(this);
       const settle: Array<() => void> = [];
       for (const { decide, resolve, reject } of group) {
-        const draft = new Draft(together);
+        const draft = new TableDraft(together);
         try {
           const result = decide(draft);
           draft.moveTo(together);
@@ -197,11 +147,11 @@ export class Database implements RowReader {
     this.writing = undefined;
   }
 
-  private async keep(draft: Draft): Promise<void> {
+  private async keep(draft: TableDraft): Promise<void> {
     const changes: RowChange[] = [];
     for (const [table, rows] of draft.changed) {
       for (const [key, after] of rows) {
-        const before = this.get(table, key);
+        const before = this.tables.get(table)?.get(key);
         if (before !== after) changes.push({ table, key, before, after });
       }
     }
@@ -238,12 +188,14 @@ export class Database implements RowReader {
   }
 
   private showChanges(changes: RowChange[]): void {
-    for (const { table, key, after } of changes) {
+    for (const change of changes) {
+      const { table, key, after } = change;
       const rows = this.tables.get(table) ?? new Map<string, object>();
       if (after) rows.set(key, after);
       else rows.delete(key);
       if (rows.size > 0) this.tables.set(table, rows);
       else this.tables.delete(table);
+      this.index.note(change);
     }
   }
 

@@ -1,6 +1,6 @@
 import { actsForStore, type StorePlace, worksInAccount } from "./accessRules";
 import type { Caller } from "./auth/tokens";
-import type { Draft } from "./database";
+import type { Draft } from "./draft";
 import { ServiceError } from "./errors";
 import type { PlainRecord } from "./firestore/values";
 import { accountDataPath, PlainDocuments, storeAccessRefused } from "./plainDocuments";
@@ -65,7 +65,21 @@ export class FunctionCall {
 
   /** Opens and closes what stores keep secret. */
   get secrets(): SecretBox {
-    return this.surroundings.secrets;
+    return this.surroundings.secrets.within(this);
+  }
+
+  /** When this happens, as an ISO text. */
+  get now(): string {
+    return this.draft.now;
+  }
+
+  newId(): string {
+    return this.draft.newId();
+  }
+
+  /** Bytes that nobody guesses. */
+  draw(byteCount: number): Buffer {
+    return this.draft.draw(byteCount);
   }
 
   /** An address on this server, as the caller reaches it. */

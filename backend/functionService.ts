@@ -1,61 +1,17 @@
+import { asInCloud } from "./asInCloud";
 import { readCaller } from "./auth/tokens";
-import { endOverduePayments } from "./catalogCheckout/gatewayPayments";
+import { endAllOverduePayments } from "./catalogCheckout/gatewayPayments";
 import type { Database } from "./database";
 import { ServiceError } from "./errors";
 import { isRecord, type Service } from "./exchange";
 import type { PlainRecord } from "./firestore/values";
 import { FunctionCall, type FunctionGroup, type RunStep } from "./functionCall";
-import { accountDeletionFunctions } from "./functions/accountDeletion";
-import { accountStoreFunctions } from "./functions/accountStores";
-import { catalogAnalyticsFunctions } from "./functions/catalogAnalytics";
-import { catalogCheckoutFunctions } from "./functions/catalogCheckout";
-import { createCatalogImportFunctions } from "./functions/catalogImport";
-import { catalogOrderFunctions } from "./functions/catalogOrders";
-import { catalogPaymentSettingsFunctions } from "./functions/catalogPaymentSettings";
-import { catalogPaymentFunctions } from "./functions/catalogPayments";
-import { customerFormFunctions } from "./functions/customerForms";
-import { deviceAdministrationFunctions } from "./functions/deviceAdministration";
-import { inventoryFunctions } from "./functions/inventory";
-import { invitedDeviceFunctions } from "./functions/invitedDevices";
-import { invoiceScanFunctions } from "./functions/invoiceScans";
-import { mercadoLibreFunctions } from "./functions/mercadoLibre";
-import { notificationFunctions } from "./functions/notifications";
-import { orderTrackingFunctions } from "./functions/orderTracking";
-import { restaurantAccountingFunctions } from "./functions/restaurantAccounting";
-import { restaurantDeliveryFunctions } from "./functions/restaurantDelivery";
-import { restaurantMenuFunctions } from "./functions/restaurantMenu";
-import { restaurantOrderNoticeFunctions } from "./functions/restaurantOrderNotices";
-import { shippingFunctions } from "./functions/shipping";
-import { shippingConnectorFunctions } from "./functions/shippingConnectors";
-import { createShippingGuideFunctions } from "./functions/shippingGuides";
+import { listFunctionGroups } from "./functions";
 import type { TestSwitches } from "./testSwitches";
-
-const groups = [
-  inventoryFunctions,
-  accountStoreFunctions,
-  accountDeletionFunctions,
-  deviceAdministrationFunctions,
-  invitedDeviceFunctions,
-  notificationFunctions,
-  catalogPaymentFunctions,
-  catalogOrderFunctions,
-  catalogCheckoutFunctions,
-  catalogPaymentSettingsFunctions,
-  catalogAnalyticsFunctions,
-  customerFormFunctions,
-  mercadoLibreFunctions,
-  orderTrackingFunctions,
-  restaurantAccountingFunctions,
-  restaurantMenuFunctions,
-  restaurantOrderNoticeFunctions,
-  restaurantDeliveryFunctions,
-  invoiceScanFunctions,
-  shippingFunctions,
-  shippingConnectorFunctions,
-];
 
 /** Buyers' pages look whenever they ask: this is for the till, which sells the same goods. */
 const UNPAID_CHECK_MS = 60_000;
+const OVERDUE_CHECK_MS = 60 * 60_000;
 
 /** Callable functions, at `/<project>/<region>/<name>`. `localSites`: see `BackendOptions`. */
 export function createFunctionService(
@@ -64,16 +20,16 @@ export function createFunctionService(
   localSites: readonly string[],
 ): Service {
   const end = new AbortController();
-  const functions = joinGroups([
-    ...groups,
-    createCatalogImportFunctions({ localSites, signal: end.signal }),
-    createShippingGuideFunctions(end.signal),
-  ]);
-  const endUnpaid = () => database.change((draft) => endOverduePayments(draft)).catch(console.error);
-  const timer = setInterval(() => void endUnpaid(), UNPAID_CHECK_MS).unref();
+  const functions = joinGroups(listFunctionGroups({ localSites, signal: end.signal }));
+  const endUnpaid = () => database.change((draft) => endAllOverduePayments(draft)).catch(console.error);
+  const deleteOverdue = () => database.deleteOverdueRows().catch(console.error);
+  const timers = [
+    setInterval(() => void endUnpaid(), UNPAID_CHECK_MS).unref(),
+    setInterval(() => void deleteOverdue(), OVERDUE_CHECK_MS).unref(),
+  ];
   return {
     close() {
-      clearInterval(timer);
+      for (const timer of timers) clearInterval(timer);
       end.abort();
     },
     async handle(exchange) {
@@ -94,7 +50,7 @@ export function createFunctionService(
         wantedOutcome: switches.takeOutcome(name, caller),
       };
       const step: RunStep = (decide) =>
-        database.change((draft) => decide(new FunctionCall(name, caller, draft, surroundings)));
+        database.change(asInCloud((draft) => decide(new FunctionCall(name, caller, draft, surroundings))));
       const result = await ("inSteps" in run ? run.inSteps(request, step) : step((call) => run(request, call)));
       exchange.answerJson({ result });
     },

@@ -1,10 +1,13 @@
+import { asInCloud } from "./asInCloud";
 import { BUYER_ORDER_COLLECTION } from "./catalogCheckout/catalogOrders";
 import { type CheckoutSession, readSession, SESSION_COLLECTION } from "./catalogCheckout/checkoutSessions";
-import type { Database, Draft, RowChange } from "./database";
+import type { Database } from "./database";
+import type { Draft, RowChange } from "./draft";
 import { tableCollection } from "./firestore/documents";
 import { findPaidOrder } from "./orderTracking/trackedOrders";
 import { accountDataPath, PlainDocuments } from "./plainDocuments";
 import { sendPush } from "./pushes";
+import { readWholeTable } from "./wholeTables";
 
 /** Who wants to hear how one order goes on, without an account. Kept until it is over. */
 interface FollowedOrder {
@@ -46,11 +49,15 @@ export function tellBuyersOfOrders(database: Database): void {
     const [anyFollowed] = database.rows(FOLLOWED_TABLE);
     if (!anyFollowed) return;
     database
-      .change((draft) => {
-        for (const [sessionId, followed] of [...draft.rows<FollowedOrder>(FOLLOWED_TABLE)]) {
-          tellFollowers(draft, sessionId, followed);
-        }
-      })
+      .change(
+        asInCloud((draft) => {
+          for (const [sessionId, followed] of [
+            ...readWholeTable<FollowedOrder>(draft, FOLLOWED_TABLE, "tellBuyersOfOrders"),
+          ]) {
+            tellFollowers(draft, sessionId, followed);
+          }
+        }),
+      )
       .catch((error) => console.warn("A buyer wasn't told of their order:", error));
   });
 }

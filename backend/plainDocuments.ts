@@ -1,18 +1,20 @@
 import { decodeFields } from "../src/core/backend/documentValues";
 import { mayReadDocument, mayWriteDocument, type Visitor } from "./accessRules";
-import type { Draft } from "./database";
+import type { Draft } from "./draft";
 import { ServiceError } from "./errors";
 import { mergeFields, replaceField, withoutRemovedFields } from "./fieldChanges";
 import {
+  collectionTable,
   deleteDocument,
   isValidName,
-  listDocuments,
   readDocument,
   type StoredDocument,
   writeDocument,
 } from "./firestore/documents";
 import { readFieldPath } from "./firestore/fieldPaths";
 import { encodeFields, type Fields, type PlainRecord } from "./firestore/values";
+import type { Wanted } from "./rowFields";
+import { readWholeTable, type WholeTableReader } from "./wholeTables";
 
 /**
  * The collections of one place, read and written as plain records inside one change of the database: all that is
@@ -30,13 +32,33 @@ export class PlainDocuments {
     private readonly visitor?: Visitor,
   ) {}
 
+  /** When the change happens, as an ISO text. */
+  get now(): string {
+    return this.draft.now;
+  }
+
   get(collection: string, id: string): PlainRecord | undefined {
     const document = this.read(collection, id);
     return document && decodeFields(document.fields);
   }
 
+  /** Those whose fields have all of these values, in the order of their ids. */
+  find(collection: string, wanted: Wanted): [id: string, record: PlainRecord][] {
+    return this.readAll(collection, this.draft.find(this.table(collection), wanted)).sort(([a], [b]) =>
+      a < b ? -1 : 1,
+    );
+  }
+
+  /** A function lists what stays small in any store: `SMALL_COLLECTIONS` in `asInCloud.ts`. */
   list(collection: string): [id: string, record: PlainRecord][] {
-    const documents = [...listDocuments(this.draft, this.place + checkName(collection))];
+    return this.readAll(collection, this.draft.find(this.table(collection), {}));
+  }
+
+  listWhole(collection: string, reader: WholeTableReader): [id: string, record: PlainRecord][] {
+    return this.readAll(collection, [...readWholeTable<StoredDocument>(this.draft, this.table(collection), reader)]);
+  }
+
+  private readAll(collection: string, documents: [string, StoredDocument][]): [id: string, record: PlainRecord][] {
     return documents
       .filter(([id, document]) => !this.visitor || mayReadDocument(this.visitor, this.path(collection, id), document))
       .map(([id, { fields }]) => [id, decodeFields(fields)]);
@@ -81,6 +103,10 @@ export class PlainDocuments {
     const before = readDocument(this.draft, path);
     const after = writeDocument(this.draft, path, fields);
     if (this.visitor && !mayWriteDocument(this.visitor, path, before, after)) throw changeRefused();
+  }
+
+  private table(collection: string): string {
+    return collectionTable(this.place + checkName(collection));
   }
 
   private path(collection: string, id: string): string {

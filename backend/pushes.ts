@@ -1,5 +1,4 @@
-import { randomUUID } from "node:crypto";
-import type { Draft, RowReader } from "./database";
+import type { Draft, RowReader } from "./draft";
 
 /**
  * What the cloud would send to people's devices. No push service can be reached from here, so the newest messages for each
@@ -17,7 +16,7 @@ const PUSH_TABLE = "pushes";
 const KEPT_MESSAGES = 20;
 
 export function sendPush(draft: Draft, token: string, message: Omit<PushMessage, "fcmMessageId">): void {
-  const sent = { fcmMessageId: randomUUID(), ...message };
+  const sent = { fcmMessageId: draft.newId(), ...message };
   draft.set(PUSH_TABLE, token, { messages: [...listPushes(draft, token), sent].slice(-KEPT_MESSAGES) });
 }
 

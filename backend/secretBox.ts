@@ -1,4 +1,5 @@
 import { createCipheriv, createDecipheriv, randomBytes, scryptSync } from "node:crypto";
+import type { Chance } from "./chance";
 import { ServiceError } from "./errors";
 
 const CIPHER = "aes-256-gcm";
@@ -10,13 +11,22 @@ const TAG_BYTES = 16;
 export class SecretBox {
   private readonly key: Buffer;
 
-  /** Without a password the key is gone with this process. */
-  constructor(password?: string) {
-    this.key = password ? scryptSync(password, "quorvi-secrets", KEY_BYTES) : randomBytes(KEY_BYTES);
+  /** Of a password or of the key itself. Without either the key is gone with this process. */
+  constructor(
+    key?: string | Buffer,
+    private readonly draw: Chance["draw"] = randomBytes,
+  ) {
+    if (key instanceof Buffer) this.key = key;
+    else this.key = key ? scryptSync(key, "quorvi-secrets", KEY_BYTES) : randomBytes(KEY_BYTES);
+  }
+
+  /** The same box for a change, which may run again and then seals with what it drew before. */
+  within(change: Pick<Chance, "draw">): SecretBox {
+    return new SecretBox(this.key, (byteCount) => change.draw(byteCount));
   }
 
   seal(text: string): string {
-    const nonce = randomBytes(NONCE_BYTES);
+    const nonce = this.draw(NONCE_BYTES);
     const cipher = createCipheriv(CIPHER, this.key, nonce);
     const content = Buffer.concat([cipher.update(text, "utf8"), cipher.final()]);
     return Buffer.concat([nonce, cipher.getAuthTag(), content]).toString("base64");

@@ -1,7 +1,7 @@
 import type { NotificationDispatchPayload } from "../src/core/backend/notificationPayload";
 import { getLocalNotificationEvent } from "../src/notifications/noticeEvents";
 import { findProfileAtWork } from "./accessRules";
-import type { Draft } from "./database";
+import type { Draft } from "./draft";
 import type { PlainRecord } from "./firestore/values";
 import { readText } from "./plainData";
 import { accountDataPath, PlainDocuments } from "./plainDocuments";

@@ -4,6 +4,7 @@ import { join } from "node:path";
 import { chromium } from "playwright-core";
 import { findChromium } from "../scripts/chromium";
 import { serveBuiltSite } from "../tests/builtSite";
+import { buyerQuote } from "./buyerQuote";
 import { catalogPublication } from "./catalogPublication";
 import { committedWrite } from "./committedWrite";
 import { customersOpening } from "./customersOpening";
@@ -31,6 +32,7 @@ const FIGURES: Figure[] = [
   ...interactions,
   ...catalogPublication,
   ...firstProducts,
+  buyerQuote,
 ];
 
 /** "npm run bench -- charging" measures only what has that word in its name. */

@@ -1,5 +1,5 @@
 import { randomBytes } from "node:crypto";
-import type { Draft, RowReader } from "../database";
+import type { Draft, RowReader } from "../draft";
 import { ServiceError } from "../errors";
 import { parseJsonRecord } from "../exchange";
 import { accountUid } from "./samplePeople";

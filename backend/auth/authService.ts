@@ -1,4 +1,5 @@
-import type { Database, Draft } from "../database";
+import type { Database } from "../database";
+import type { Draft } from "../draft";
 import { ServiceError } from "../errors";
 import type { Exchange, Service } from "../exchange";
 import { renderAccountChooser } from "./accountChooserPage";

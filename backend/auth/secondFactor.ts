@@ -1,5 +1,6 @@
 import { randomUUID } from "node:crypto";
-import type { Draft } from "../database";
+import { addTime } from "../chance";
+import type { Draft } from "../draft";
 import { ServiceError } from "../errors";
 import { type AuthRequest, openSession, readRecord, readText, requireAccount } from "./sessions";
 import { dropTicket, findTicket, issueTicket } from "./tickets";
@@ -16,15 +17,15 @@ export function startEnrollment(draft: Draft, request: AuthRequest) {
     throw new ServiceError("UNIMPLEMENTED", "OPERATION_NOT_ALLOWED : Only time codes can be a second factor here.");
   }
   const secret = createSecret();
-  const expiresAt = Date.now() + TIME_TO_ANSWER_MS;
+  const until = addTime(draft.now, TIME_TO_ANSWER_MS);
   return {
     totpSessionInfo: {
       sharedSecretKey: secret,
       hashingAlgorithm: TIME_CODE.hashingAlgorithm,
       verificationCodeLength: TIME_CODE.digits,
       periodSec: TIME_CODE.stepSeconds,
-      sessionInfo: issueTicket(draft, { uid, purpose: "enrollment", secret, expiresAt }),
-      finalizeEnrollmentTime: new Date(expiresAt).toISOString(),
+      sessionInfo: issueTicket(draft, { uid, purpose: "enrollment", secret }, { until }),
+      finalizeEnrollmentTime: until,
     },
   };
 }
@@ -55,10 +56,10 @@ export function withdrawEnrollment(draft: Draft, request: AuthRequest) {
 
 /** What a sign-in answers in place of tokens while the second step is still to come. */
 export function askForTimeCode(draft: Draft, account: Account) {
-  const expiresAt = Date.now() + TIME_TO_ANSWER_MS;
+  const until = addTime(draft.now, TIME_TO_ANSWER_MS);
   return {
     localId: account.uid,
-    mfaPendingCredential: issueTicket(draft, { uid: account.uid, purpose: "second-factor", expiresAt }),
+    mfaPendingCredential: issueTicket(draft, { uid: account.uid, purpose: "second-factor" }, { until }),
     mfaInfo: describeFactors(account),
   };
 }

@@ -1,4 +1,4 @@
-import type { Draft, RowReader } from "../database";
+import type { Draft, RowReader } from "../draft";
 import { ServiceError } from "../errors";
 import { isRecord } from "../exchange";
 import { findTicket, issueTicket } from "./tickets";

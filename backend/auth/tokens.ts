@@ -1,4 +1,4 @@
-import type { RowReader } from "../database";
+import type { RowReader } from "../draft";
 import { ServiceError } from "../errors";
 import { isRecord } from "../exchange";
 

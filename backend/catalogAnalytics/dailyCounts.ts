@@ -1,7 +1,8 @@
 import type { CatalogAnalyticsEvent, CatalogAnalyticsEventName } from "../../src/catalog/analytics/analyticsEvent";
 import type { CatalogTotals } from "../../src/catalog/metrics/catalogMetrics";
 import { type StorePlace, toStoreKey } from "../accessRules";
-import type { Draft } from "../database";
+import type { Draft } from "../draft";
+import { readWholeTable } from "../wholeTables";
 
 /** What happened in a store's catalog on one day: numbers alone, so that nobody can be found in them. */
 interface DailyCounts {
@@ -66,7 +67,7 @@ export function countEvents(draft: Draft, place: StorePlace, events: readonly Ca
 
 export function forgetCatalogAnalytics(draft: Draft, place: StorePlace): void {
   const ofStore = toKey(place, "");
-  for (const [key] of [...draft.rows(COUNT_TABLE)]) {
+  for (const [key] of [...readWholeTable(draft, COUNT_TABLE, "forgetCatalogAnalytics")]) {
     if (key.startsWith(ofStore)) draft.delete(COUNT_TABLE, key);
   }
 }

@@ -23,7 +23,7 @@ export function chargeBuyerOrder(root: PlainDocuments, place: StorePlace, { id, 
   if (isHeld !== (isReserved === true)) {
     throw refuse("El stock reservado de este pedido cambió. Cárgalo de nuevo desde Pedidos por catálogo y formulario.");
   }
-  const now = new Date().toISOString();
+  const now = root.now;
   root.update(BUYER_ORDER_COLLECTION, orderId, {
     status: "processed",
     processedAt: now,

@@ -9,7 +9,7 @@ import type { PlainRecord } from "../firestore/values";
 import { readRecords } from "../plainData";
 import { type Backend, startBackend } from "../startBackend";
 import { type BuyersShop, openBuyersShop } from "../testing/buyersShop";
-import { endOverduePayments, type GatewayOutcome, settlePayment } from "./gatewayPayments";
+import { endAllOverduePayments, type GatewayOutcome, settlePayment } from "./gatewayPayments";
 
 let backend: Backend;
 beforeAll(async () => {
@@ -96,7 +96,7 @@ function listDeeds(shop: BuyersShop, { roll, pick }: Dice) {
       const sessionId = await findSessionId("wompi");
       await backend.database.change((draft) => settlePayment(draft, { sessionId, outcome: pick(OUTCOMES) }));
     },
-    overdue: () => backend.database.change((draft) => endOverduePayments(draft, "2999-01-01T00:00:00.000Z")),
+    overdue: () => backend.database.change((draft) => endAllOverduePayments(draft, "2999-01-01T00:00:00.000Z")),
     buyerCancels: async () =>
       shop.ask("catalogCheckoutCancel", { sessionId: await findSessionId("wompi"), accessToken }),
     release: async () =>

@@ -1,5 +1,6 @@
 import { type StorePlace, toStoreKey } from "../accessRules";
-import type { Draft } from "../database";
+import type { Draft } from "../draft";
+import { readWholeTable } from "../wholeTables";
 import type { OpenShop } from "./openShop";
 import type { PricedCart } from "./priceCart";
 import { refuseOrder } from "./refusals";
@@ -24,7 +25,7 @@ export const describeQuotedGoods = ({ lines }: Pick<PricedCart, "lines">): strin
 
 /** Nobody who didn't order leaves their address behind. */
 export function keepDeliveryQuote(draft: Draft, quote: DeliveryQuote, now: string): void {
-  for (const [id, { expiresAt }] of [...draft.rows<DeliveryQuote>(QUOTE_TABLE)]) {
+  for (const [id, { expiresAt }] of [...readWholeTable<DeliveryQuote>(draft, QUOTE_TABLE, "keepDeliveryQuote")]) {
     if (expiresAt <= now) draft.delete(QUOTE_TABLE, id);
   }
   draft.set(QUOTE_TABLE, quote.id, quote);

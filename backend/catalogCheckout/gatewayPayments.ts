@@ -1,8 +1,9 @@
 import type { CheckoutSessionStatus } from "../../src/catalog/storefront/checkout/checkoutRecords";
 import { holdsReservedStock, leaveOutBackorders } from "../../src/pos/cart/staleReservations";
 import { buildStoreCancellationPatch } from "../../src/sales/inbox/catalogInbox";
-import { isStoreDeleted } from "../accessRules";
-import type { Draft } from "../database";
+import { isStoreDeleted, type StorePlace, toStoreKey } from "../accessRules";
+import { addTime } from "../chance";
+import type { Draft, TableDraft } from "../draft";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readRecords } from "../plainData";
@@ -40,7 +41,7 @@ interface GatewayNotice {
 export function settlePayment(
   draft: Draft,
   { sessionId, outcome, amount, feeAmount = 0 }: GatewayNotice,
-  now = new Date().toISOString(),
+  now = draft.now,
 ): CheckoutSession {
   const root = new PlainDocuments(draft, "");
   const session = findGatewaySession(draft, sessionId);
@@ -147,24 +148,37 @@ function takeMoneyBack({ root, account, session, now }: Settlement, status: "ref
 /** Payments that a gateway may still take, by session: only these have to be looked at. */
 const DEADLINES_TABLE = "catalog-payment-deadlines";
 
+interface Deadline {
+  expiresAt: string;
+  storeKey: string;
+}
+
 /** How long the goods wait for the gateway's word. */
 const PAYMENT_LIMIT_MS = 30 * 60_000;
 
 export function getPaymentDeadline(now: string): string {
-  return new Date(Date.parse(now) + PAYMENT_LIMIT_MS).toISOString();
+  return addTime(now, PAYMENT_LIMIT_MS);
 }
 
-export function keepDeadline(draft: Draft, sessionId: string, expiresAt: string): void {
-  draft.set(DEADLINES_TABLE, sessionId, { expiresAt });
+export function keepDeadline(draft: Draft, { id, expiresAt, ...place }: CheckoutSession): void {
+  draft.set(DEADLINES_TABLE, id, { expiresAt, storeKey: toStoreKey(place) } satisfies Deadline);
 }
 
 function forgetDeadline(draft: Draft, sessionId: string): void {
   draft.delete(DEADLINES_TABLE, sessionId);
 }
 
-/** Gives back what nobody paid for in time. Called before anybody is told what is there. */
-export function endOverduePayments(draft: Draft, now = new Date().toISOString()): void {
-  const deadlines = [...draft.rows<{ expiresAt: string }>(DEADLINES_TABLE)];
+/** Gives back what nobody paid for in time. Called before anybody is told what is in this store. */
+export function endOverduePayments(draft: Draft, place: StorePlace): void {
+  endThose(draft, draft.find<Deadline>(DEADLINES_TABLE, { storeKey: toStoreKey(place) }), draft.now);
+}
+
+/** In all stores: for the till, which sells the same goods. */
+export function endAllOverduePayments(draft: TableDraft, now = draft.now): void {
+  endThose(draft, [...draft.rows<Deadline>(DEADLINES_TABLE)], now);
+}
+
+function endThose(draft: Draft, deadlines: readonly [sessionId: string, Deadline][], now: string): void {
   for (const [sessionId, { expiresAt }] of deadlines) {
     if (expiresAt > now) continue;
     if (findGatewaySession(draft, sessionId)) settlePayment(draft, { sessionId, outcome: "expired" }, now);

@@ -1,7 +1,7 @@
 import type { CatalogStoreSettings } from "../../src/catalog/snapshot/snapshotRecord";
 import { buildCatalogStoreSettings } from "../../src/catalog/snapshot/storeSettings";
 import type { StoreRecord } from "../../src/core/rules/accountRecords";
-import { toFields } from "../../src/core/rules/cloudValues";
+import { listDocumentIds, toFields } from "../../src/core/rules/cloudValues";
 import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
 import { isCatalogBlocked, isStoreInUse } from "../../src/core/rules/storeStatus";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
@@ -9,9 +9,10 @@ import { normalizeRestaurantSettings } from "../../src/restaurant/settings/resta
 import { isStoreDeleted, type StorePlace } from "../accessRules";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
+import { readRecords, readText } from "../plainData";
 import type { PlainDocuments } from "../plainDocuments";
 import { findCatalogStore } from "../publishedStores";
-import { listInventory } from "../stock/orderStock";
+import { listOrderedGoods } from "../stock/orderStock";
 import { endOverduePayments } from "./gatewayPayments";
 import { refuseOrder } from "./refusals";
 
@@ -25,13 +26,14 @@ export interface OpenShop {
   store: StoreRecord;
   settings: CatalogStoreSettings;
   isRestaurant: boolean;
-  /** As they were when the call began: a large store has thousands, and each kind of payment is priced with them. */
+  /** Those that the buyer wants and the store's components, as they were when the call began: each kind of payment is priced with them. */
   listProducts: () => readonly InventoryProduct[];
   now: string;
 }
 
 /** By the store's present record: what buyers' pages show may be from yesterday. */
-export function openShop(call: FunctionCall, catalogId: string): OpenShop {
+export function openShop(call: FunctionCall, request: PlainRecord): OpenShop {
+  const catalogId = readText(request, "catalogId");
   const place = findCatalogStore(call, catalogId);
   const { ownerUid, storeId } = place;
   const account = call.accountDocuments(ownerUid);
@@ -41,17 +43,19 @@ export function openShop(call: FunctionCall, catalogId: string): OpenShop {
   const settings = buildCatalogStoreSettings(store);
   const closedReason = findClosedReason(store, settings, call.rootDocuments.get("public_catalogs", catalogId));
   if (closedReason) throw refuseOrder("closed", closedReason);
-  const now = new Date().toISOString();
-  endOverduePayments(call.draft, now);
+  endOverduePayments(call.draft, place);
   const isRestaurant = isRestaurantModeEnabled(store);
   let products: InventoryProduct[] | undefined;
   const listProducts = () => {
-    products ??= listInventory(account);
+    products ??= listOrderedGoods(account, storeId, listOrderedIds(request));
     return products;
   };
   const root = call.rootDocuments;
-  return { call, place, catalogId, root, account, store, settings, isRestaurant, listProducts, now };
+  return { call, place, catalogId, root, account, store, settings, isRestaurant, listProducts, now: call.now };
 }
+
+const listOrderedIds = (request: PlainRecord) =>
+  listDocumentIds(readRecords(request, "items").map(({ productId }) => productId));
 
 function findClosedReason(store: StoreRecord, settings: CatalogStoreSettings, catalog: PlainRecord = {}): string {
   const isGone = !isStoreInUse(store) || store.catalogEnabled === false;

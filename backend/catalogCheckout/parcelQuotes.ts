@@ -1,4 +1,3 @@
-import { randomUUID } from "node:crypto";
 import type { ShippingOptionsAnswer } from "../../src/catalog/storefront/checkout/checkoutRecords";
 import { UNKNOWN_PLACE } from "../../src/catalog/storefront/checkout/shippingQuote";
 import { toCompactKey, toFields } from "../../src/core/rules/cloudValues";
@@ -11,13 +10,14 @@ import { buildCartPreviewOrder } from "../../src/shipping/quotes/shippingOrder";
 import { getShippingOrigin } from "../../src/shipping/quotes/shippingOrigin";
 import { type StorePlace, toStoreKey } from "../accessRules";
 import { readCheckoutSettings } from "../catalogPayments/paymentMethods";
-import type { Draft } from "../database";
+import type { Draft } from "../draft";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readText } from "../plainData";
 import { findConnectedEmail } from "../shipping/carrierAccounts";
 import { findMunicipality } from "../shipping/municipalities";
 import { quoteParcel } from "../shipping/quotes";
+import { readWholeTable } from "../wholeTables";
 import type { OpenShop } from "./openShop";
 import { describeCart } from "./orderKeys";
 import type { PricedCart } from "./priceCart";
@@ -70,7 +70,7 @@ export function quoteCartParcel(shop: OpenShop, request: PlainRecord, cart: Pric
   const option = chooseOption(shop, normalizeEnvios99QuoteOptions(quoteResult.quotes), base);
   const expiresAt = readText(option, "expiresAt");
   const quote: ParcelQuote = {
-    ...{ ...shop.place, id: randomUUID(), expiresAt, isCollected, cart: describeCart(request) },
+    ...{ ...shop.place, id: shop.call.newId(), expiresAt, isCollected, cart: describeCart(request) },
     carrierName: option.carrierName,
     price: Math.round(option.estimatedPrice),
     estimatedDelivery: readText(option, "estimatedDelivery"),
@@ -151,7 +151,7 @@ export function checkDestination(quote: ParcelQuote, customer: unknown): void {
 }
 
 function keepQuote(draft: Draft, quote: ParcelQuote, now: string): void {
-  for (const [id, { expiresAt }] of [...draft.rows<ParcelQuote>(QUOTE_TABLE)]) {
+  for (const [id, { expiresAt }] of [...readWholeTable<ParcelQuote>(draft, QUOTE_TABLE, "keepParcelQuote")]) {
     if (expiresAt <= now) draft.delete(QUOTE_TABLE, id);
   }
   draft.set(QUOTE_TABLE, quote.id, quote);

@@ -1,4 +1,3 @@
-import { randomUUID } from "node:crypto";
 import type { CheckoutSessionView, CheckoutStartResult } from "../../src/catalog/storefront/checkout/checkoutRecords";
 import { toFields } from "../../src/core/rules/cloudValues";
 import { generateOrderCode } from "../../src/core/rules/codes";
@@ -28,12 +27,11 @@ import { isOpenToBuyer, withdrawOrder } from "./withdrawnOrders";
  * place of the first, as long as that one is still the buyer's. What stands is told also by a store that takes no more orders.
  */
 export function placeCheckoutOrder(call: FunctionCall, request: PlainRecord): CheckoutStartResult {
-  endOverduePayments(call.draft);
   const catalogId = readText(request, "catalogId");
+  const place = findCatalogStore(call, catalogId);
+  endOverduePayments(call.draft, place);
   // Whoever has the key of somebody else's order, and not its secret, neither reads nor changes it.
-  const key = openOrderKey({ call, place: findCatalogStore(call, catalogId) }, request, [
-    readText(request, "trackingAccessToken"),
-  ]);
+  const key = openOrderKey({ call, place }, request, [readText(request, "trackingAccessToken")]);
   const terms = describeTerms(request);
   const earlier = readSession(call.rootDocuments, key.find()?.sessionId ?? "");
   if (earlier && !isOver(call, earlier)) {
@@ -41,7 +39,7 @@ export function placeCheckoutOrder(call: FunctionCall, request: PlainRecord): Ch
     if (isSame || !isOpenToBuyer(call.rootDocuments, earlier)) return describeResult(call, earlier);
     withdrawOrder(call.draft, earlier, "El comprador cambió su pedido.");
   }
-  const session = placeOrder(openShop(call, catalogId), request, terms);
+  const session = placeOrder(openShop(call, request), request, terms);
   key.keep({ orderId: session.orderId, sessionId: session.id });
   return describeResult(call, session);
 }
@@ -52,11 +50,8 @@ const isOver = (call: FunctionCall, session: CheckoutSession) => findPaidOrder(c
 /** For a page that knows the secret alone: the answer to its order was lost, and with it the payment's id. */
 export function findOpenSession(call: FunctionCall, accessToken: string): CheckoutSession | undefined {
   const hash = hashTrackingToken(accessToken);
-  const found = hash ? call.rootDocuments.list(SESSION_COLLECTION) : [];
-  return found
-    .filter(([, { trackingTokenHash }]) => trackingTokenHash === hash)
-    .flatMap(([id]) => readSession(call.rootDocuments, id) ?? [])
-    .find((session) => !isOver(call, session));
+  const found = hash ? call.rootDocuments.find(SESSION_COLLECTION, { trackingTokenHash: hash }) : [];
+  return found.map(([, session]) => session as unknown as CheckoutSession).find((session) => !isOver(call, session));
 }
 
 /** Nobody pays more than they have read. Older pages don't say what that was. */
@@ -78,7 +73,7 @@ function placeOrder(shop: OpenShop, request: PlainRecord, terms: string): Checko
   checkParcel(delivery, choice, request);
   const { cart, method } = choice;
   const isGateway = method.provider !== "transfer" && method.provider !== "cashondelivery";
-  const [sessionId, orderId] = [randomUUID(), randomUUID()];
+  const [sessionId, orderId] = [shop.call.newId(), shop.call.newId()];
   const expiresAt = isGateway ? getPaymentDeadline(shop.now) : "";
   const orderNumber = generateOrderCode("CAT");
   const payment = { ...shop.place, sessionId, methodId: method.id, orderNumber, amount: method.total, expiresAt };
@@ -104,9 +99,10 @@ function placeOrder(shop: OpenShop, request: PlainRecord, terms: string): Checko
   );
   if (isGateway) {
     shop.root.update(SESSION_COLLECTION, sessionId, { checkout: describeGatewayCheckout(shop.call, asked) });
-    keepDeadline(shop.call.draft, sessionId, expiresAt);
   }
-  return requireSession(shop, sessionId);
+  const session = requireSession(shop, sessionId);
+  if (isGateway) keepDeadline(shop.call.draft, session);
+  return session;
 }
 
 function checkParcel({ parcel }: CheckoutDelivery, { method }: CheckoutChoice, request: PlainRecord): void {

@@ -29,7 +29,9 @@ function findOrAddBuyer(account: PlainDocuments, order: PlainRecord, now: string
   const storeId = readText(order, "storeId");
   const buyer = buildCatalogOrderCustomerSnapshot(order.customerSnapshot, order, storeId);
   if (!buyer) return {};
-  const customers = account.list("customers").map(([id, customer]): CustomerRecord => ({ ...customer, id }));
+  const customers = account
+    .listWhole("customers", "findOrAddBuyer")
+    .map(([id, customer]): CustomerRecord => ({ ...customer, id }));
   const ofStore = customers.filter((customer) => customer.storeId === storeId);
   const known = findMatchingStoreCustomer(order, ofStore);
   const customer = known ?? { ...buyer, createdAt: now, updatedAt: now };

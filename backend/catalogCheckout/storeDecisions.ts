@@ -119,7 +119,7 @@ export function endVoidedTransfer(
   const session = readSession(documents.root, readText(toFields(order.catalogPayment), "sessionId"));
   // The store's devices write the order, and could name another store's payment in it.
   if (session?.status !== "awaiting_transfer" || session.ownerUid !== ownerUid || session.orderId !== orderId) return;
-  const payment = findPayment(documents, session, new Date().toISOString());
+  const payment = findPayment(documents, session, documents.root.now);
   if (payment) turnDownPayment(payment, "cancelled");
 }
 

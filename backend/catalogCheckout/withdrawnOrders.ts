@@ -1,5 +1,5 @@
 import { buildStoreCancellationPatch } from "../../src/sales/inbox/catalogInbox";
-import type { Draft } from "../database";
+import type { Draft } from "../draft";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { BUYER_ORDER_COLLECTION } from "./catalogOrders";
 import { type CheckoutSession, SESSION_COLLECTION } from "./checkoutSessions";
@@ -15,7 +15,7 @@ export function isOpenToBuyer(root: PlainDocuments, { status, storeDecision, ord
 
 /** The goods go back on the shelf. Only for an order that is still the buyer's. */
 export function withdrawOrder(draft: Draft, session: CheckoutSession, reason: string): void {
-  const now = new Date().toISOString();
+  const now = draft.now;
   const { id, orderId, ownerUid, storeId, status } = session;
   if (status === "pending_gateway") {
     settlePayment(draft, { sessionId: id, outcome: "cancelled" }, now);

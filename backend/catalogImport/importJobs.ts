@@ -2,13 +2,15 @@ import { randomUUID } from "node:crypto";
 import type { CatalogImportJob } from "../../src/inventory/import/importClient";
 import type { CatalogImportResult } from "../../src/inventory/import/importResult";
 import type { StorePlace } from "../accessRules";
-import type { Database, Draft } from "../database";
+import type { Database } from "../database";
+import type { Draft } from "../draft";
 import { ServiceError } from "../errors";
 import { tableCollection } from "../firestore/documents";
 import type { PlainRecord } from "../firestore/values";
 import type { RunStep } from "../functionCall";
 import { readText } from "../plainData";
 import { PlainDocuments } from "../plainDocuments";
+import { readWholeTable } from "../wholeTables";
 
 /**
  * Batches that are read while nobody waits at the line. The store's devices follow the document
@@ -43,8 +45,8 @@ export class ImportJob {
     const { ownerUid, storeId } = this.place;
     return this.step((call) => {
       const account = call.accountDocuments(ownerUid);
-      const jobs = account.list(JOBS).filter(([, job]) => job.storeId === storeId);
-      const now = new Date().toISOString();
+      const jobs = account.listWhole(JOBS, "ImportJob.begin").filter(([, job]) => job.storeId === storeId);
+      const now = call.now;
       for (const [id, job] of jobs) if (readText(job, "keptUntil") < now) account.delete(JOBS, id);
       forgetOldResults(call.draft, now);
       if (jobs.filter(([, job]) => !isOver(job)).length >= MOST_AT_ONCE) {
@@ -60,7 +62,7 @@ export class ImportJob {
   note(state: JobState, result?: CatalogImportResult): Promise<void> {
     return this.step((call) => {
       const account = call.accountDocuments(this.place.ownerUid);
-      account.update(JOBS, this.id, { ...state, updatedAt: new Date().toISOString() });
+      account.update(JOBS, this.id, { ...state, updatedAt: call.now });
       if (!result) return;
       const kept: KeptResult = { result, keptUntil: readText(account.get(JOBS, this.id) ?? {}, "keptUntil") };
       call.draft.set(RESULT_TABLE, resultKey(this.place, this.id), kept);
@@ -69,7 +71,7 @@ export class ImportJob {
 }
 
 function forgetOldResults(draft: Draft, now: string): void {
-  for (const [key, { keptUntil }] of draft.rows<KeptResult>(RESULT_TABLE)) {
+  for (const [key, { keptUntil }] of readWholeTable<KeptResult>(draft, RESULT_TABLE, "forgetOldResults")) {
     if (keptUntil < now) draft.delete(RESULT_TABLE, key);
   }
 }
@@ -90,7 +92,7 @@ export function endInterruptedJobs(database: Database): Promise<void> {
     const collections = [...draft.tableNames()].map(tableCollection).filter((name) => name?.endsWith(`/${JOBS}`));
     for (const collection of collections) {
       const account = new PlainDocuments(draft, collection?.slice(0, -JOBS.length) ?? "");
-      for (const [id, job] of account.list(JOBS)) {
+      for (const [id, job] of account.listWhole(JOBS, "endInterruptedJobs")) {
         if (!isOver(job)) account.update(JOBS, id, { status: "failed", message: INTERRUPTED });
       }
     }

@@ -1,7 +1,7 @@
 import { findPaymentProvider, type GatewayId } from "../../src/catalog/payments/paymentProviders";
 import type { CatalogCheckout } from "../../src/core/backend/checkoutLaunchers";
 import type { StorePlace } from "../accessRules";
-import type { Draft, RowReader } from "../database";
+import type { Draft, RowReader } from "../draft";
 import { ServiceError } from "../errors";
 import type { FunctionCall } from "../functionCall";
 import { readText } from "../plainData";

@@ -5,7 +5,7 @@ import {
 import type { CatalogPaymentConnection } from "../../src/catalog/payments/paymentProviders";
 import type { CatalogBankAccount } from "../../src/catalog/payments/transferMethods/transferMethod";
 import { type StorePlace, toStoreKey } from "../accessRules";
-import type { Draft, RowReader } from "../database";
+import type { Draft, RowReader } from "../draft";
 
 /** Of a gateway's account what its screens know, and its keys. */
 export interface KeptConnection extends CatalogPaymentConnection {

@@ -30,8 +30,7 @@ export function publishCheckout(
 
   const published = readPublishedCheckout(account.get("stores", storeId) ?? {});
   const inSettings = Object.fromEntries(Object.entries(published).map(([name, value]) => [`settings.${name}`, value]));
-  for (const [id, catalog] of root.list("public_catalogs")) {
-    if (catalog.ownerUid !== ownerUid || catalog.storeId !== storeId) continue;
+  for (const [id, catalog] of root.find("public_catalogs", { ownerUid, storeId })) {
     root.update("public_catalogs", id, { ...published, ...(catalog.settings !== undefined && inSettings) });
   }
 }

@@ -1,3 +1,4 @@
+import { randomUUID } from "node:crypto";
 import { expect, test } from "vitest";
 import { SecretBox } from "../secretBox";
 import { maskNumber, readTransferMethod } from "./readTransferMethod";
@@ -13,10 +14,12 @@ test.each([
   expect(maskNumber(number)).toBe(masked);
 });
 
+const withKey = (key: string) => ({ secrets: new SecretBox(key), newId: randomUUID });
+
 test("numbers that the server's key doesn't open any more can be written again", () => {
   const account = { bank: "Banco Andino", number: "91234567801", holderName: "Ana Torres", holderDocument: "52990143" };
-  const kept = readTransferMethod(account, undefined, new SecretBox("earlier"));
-  const secrets = new SecretBox("present");
-  expect(() => readTransferMethod({ ...account, number: "" }, kept, secrets)).toThrow("Escríbelos otra vez.");
-  expect(readTransferMethod(account, kept, secrets)).toMatchObject({ id: kept.id, numberMasked: "••••7801" });
+  const kept = readTransferMethod(account, undefined, withKey("earlier"));
+  const now = withKey("present");
+  expect(() => readTransferMethod({ ...account, number: "" }, kept, now)).toThrow("Escríbelos otra vez.");
+  expect(readTransferMethod(account, kept, now)).toMatchObject({ id: kept.id, numberMasked: "••••7801" });
 });

@@ -1,4 +1,3 @@
-import { randomUUID } from "node:crypto";
 import {
   accountTypes,
   type BrebKeyType,
@@ -9,8 +8,8 @@ import {
 import { isValidEmail, sanitizeMultilineText, sanitizePlainText } from "../../src/core/rules/text";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
+import type { FunctionCall } from "../functionCall";
 import { readText } from "../plainData";
-import type { SecretBox } from "../secretBox";
 import type { KeptTransferMethod, TransferNumber } from "./paymentAccounts";
 
 const LONGEST_NAME = 80;
@@ -41,7 +40,7 @@ const ACCOUNT_NUMBER = /^\d{5,20}$/;
 export function readTransferMethod(
   sent: PlainRecord,
   kept: KeptTransferMethod | undefined,
-  secrets: SecretBox,
+  call: Pick<FunctionCall, "secrets" | "newId">,
 ): KeptTransferMethod {
   const isKey = sent.transferMethod === "breb";
   const method = {
@@ -56,7 +55,8 @@ export function readTransferMethod(
     isDefault: sent.isDefault === true,
   };
   // Opened only for what wasn't typed: numbers that the present key doesn't open can still be written again.
-  const keep = (name: TransferNumber) => (kept ? secrets.openRecord<TransferNumber>(kept.sealedNumbers)[name] : "");
+  const keep = (name: TransferNumber) =>
+    kept ? call.secrets.openRecord<TransferNumber>(kept.sealedNumbers)[name] : "";
   const hasSameKind =
     kept?.transferMethod === method.transferMethod && (!isKey || kept.transferKeyType === method.transferKeyType);
   const numbers: Record<TransferNumber, string> = {
@@ -72,12 +72,12 @@ export function readTransferMethod(
     throw refuse("Revisa el documento del titular.");
   }
   return {
-    id: kept?.id ?? randomUUID(),
+    id: kept?.id ?? call.newId(),
     ...method,
     numberMasked: maskNumber(numbers.number),
     transferKeyMasked: maskNumber(numbers.transferKey),
     holderDocumentMasked: maskNumber(numbers.holderDocument),
-    sealedNumbers: secrets.sealRecord(numbers),
+    sealedNumbers: call.secrets.sealRecord(numbers),
   };
 }
 

@@ -44,7 +44,7 @@ function decodeSegment(segment: string): string {
 }
 
 function findCatalogHome(call: FunctionCall, { ownerUid, storeId }: StorePlace): URL {
-  const catalogs = call.rootDocuments.list("public_catalogs");
+  const catalogs = call.rootDocuments.listWhole("public_catalogs", "findCatalogHome");
   const own = catalogs.filter(([, catalog]) => catalog.ownerUid === ownerUid && catalog.storeId === storeId);
   const [id = ""] = own.find(([, { snapshotAliasOnly }]) => !snapshotAliasOnly) ?? own[0] ?? [];
   // The page that asks may be served from another port than the product's own address.

@@ -1,6 +1,7 @@
-import { createHash, randomBytes, randomInt } from "node:crypto";
-import type { Draft, RowReader } from "../database";
+import { createHash } from "node:crypto";
+import type { Draft, RowReader } from "../draft";
 import { ServiceError } from "../errors";
+import { readWholeTable } from "../wholeTables";
 import type { StoreInvite } from "./storeInvites";
 
 /**
@@ -27,11 +28,11 @@ export function issueAccessTicket(
   { inviteId, ownerUid, storeId }: StoreInvite,
 ): { text: string; expiresAt: string } {
   const now = Date.now();
-  for (const [key, ticket] of [...draft.rows<AccessTicket>(TICKET_TABLE)]) {
+  for (const [key, ticket] of [...readWholeTable<AccessTicket>(draft, TICKET_TABLE, "issueAccessTicket")]) {
     if (ticket.expiresAt <= now) draft.delete(TICKET_TABLE, key);
   }
   let text: string;
-  do text = kind === "code" ? drawCode() : randomBytes(24).toString("base64url");
+  do text = kind === "code" ? drawCode(draft) : draft.draw(24).toString("base64url");
   while (draft.get(TICKET_TABLE, ticketKey(kind, text)));
   const expiresAt = now + LIFETIME_MS[kind];
   draft.set(TICKET_TABLE, ticketKey(kind, text), { kind, inviteId, ownerUid, storeId, expiresAt });
@@ -49,8 +50,9 @@ export function spendAccessTicket(draft: Draft, ticket: AccessTicket, text: stri
   draft.set(TICKET_TABLE, ticketKey(ticket.kind, text), { ...ticket, requestId });
 }
 
-function drawCode(): string {
-  return Array.from({ length: CODE_LENGTH }, () => CODE_CHARACTERS[randomInt(CODE_CHARACTERS.length)]).join("");
+/** Each character is as likely as the others: there are 32. */
+function drawCode(draft: Draft): string {
+  return Array.from(draft.draw(CODE_LENGTH), (byte) => CODE_CHARACTERS[byte % CODE_CHARACTERS.length]).join("");
 }
 
 function ticketKey(kind: AccessTicket["kind"], text: string): string {

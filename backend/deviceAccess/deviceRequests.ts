@@ -1,11 +1,12 @@
-import { createHash, randomUUID } from "node:crypto";
+import { createHash } from "node:crypto";
 import type { DeviceRequest } from "../../src/core/rules/deviceRequests";
 import { DEVICE_ACCESS_TABLE, type DeviceAccess, deviceAccessKey, type StorePlace } from "../accessRules";
-import type { Draft, RowReader } from "../database";
+import type { Draft, RowReader } from "../draft";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readText } from "../plainData";
 import { accountDataPath } from "../plainDocuments";
+import { readWholeTable } from "../wholeTables";
 import type { StoreInvite } from "./storeInvites";
 
 /**
@@ -42,11 +43,8 @@ export function readDeviceProof(request: PlainRecord, deviceUid: string): Device
 }
 
 export function findRequest(reader: RowReader, wanted: Partial<StoredRequest>): StoredRequest | undefined {
-  const fields = Object.entries(wanted) as [keyof StoredRequest, unknown][];
-  for (const [, request] of reader.rows<StoredRequest>(REQUEST_TABLE)) {
-    if (fields.every(([field, value]) => request[field] === value)) return request;
-  }
-  return undefined;
+  const [found] = reader.find<StoredRequest>(REQUEST_TABLE, wanted);
+  return found?.[1];
 }
 
 /** The same device asks again under the same request. What it was refused before, it may ask for anew. */
@@ -60,8 +58,8 @@ export function receiveRequest(
   const place = { ownerUid, storeId };
   const known =
     findRequest(draft, { ...place, deviceId, recoveryKeyHash }) ?? findRequest(draft, { ...place, deviceUid });
-  const now = new Date().toISOString();
-  const present = known ? followDevice(draft, known, deviceUid) : { requestId: randomUUID(), createdAt: now };
+  const now = draft.now;
+  const present = known ? followDevice(draft, known, deviceUid) : { requestId: draft.newId(), createdAt: now };
   return keepRequest(draft, {
     ...present,
     inviteId,
@@ -80,7 +78,7 @@ export function followDevice(draft: Draft, request: StoredRequest, deviceUid: st
 }
 
 export function listRequests(reader: RowReader, { ownerUid, storeId }: StorePlace): DeviceRequest[] {
-  return [...reader.rows<StoredRequest>(REQUEST_TABLE)]
+  return [...readWholeTable<StoredRequest>(reader, REQUEST_TABLE, "listRequests")]
     .map(([, request]) => request)
     .filter((request) => request.ownerUid === ownerUid && request.storeId === storeId)
     .map(describeRequest)
@@ -108,7 +106,7 @@ export function approveRequest(draft: Draft, request: StoredRequest): StoredRequ
   if (request.status !== "pending") {
     throw new ServiceError("FAILED_PRECONDITION", "Esta solicitud ya fue rechazada. Pide que la envíen de nuevo.");
   }
-  return keepRequest(draft, { ...request, status: "approved", approvedAt: new Date().toISOString() });
+  return keepRequest(draft, { ...request, status: "approved", approvedAt: draft.now });
 }
 
 /** Its profile is forgotten: a device that is accepted again begins with a PIN, as any other does. */
@@ -124,13 +122,13 @@ export function beginAccess(draft: Draft, request: StoredRequest, profileId: str
   const profilePath = profilePathOf(request.ownerUid, profileId);
   const access: DeviceAccess = { requestId: request.requestId, profilePath, storeId };
   draft.set(DEVICE_ACCESS_TABLE, accessKey(request), access);
-  keepRequest(draft, { ...request, profileId, lastAccessAt: new Date().toISOString() });
+  keepRequest(draft, { ...request, profileId, lastAccessAt: draft.now });
 }
 
 /** A profile may no longer work in other stores: the devices under it are out of them at once. */
 export function keepInOwnStore(draft: Draft, ownerUid: string, profileId: string, storeId: string): void {
   const profilePath = profilePathOf(ownerUid, profileId);
-  for (const [key, access] of [...draft.rows<DeviceAccess>(DEVICE_ACCESS_TABLE)]) {
+  for (const [key, access] of [...readWholeTable<DeviceAccess>(draft, DEVICE_ACCESS_TABLE, "keepInOwnStore")]) {
     if (access.profilePath === profilePath) draft.set(DEVICE_ACCESS_TABLE, key, { ...access, storeId });
   }
 }
@@ -150,7 +148,7 @@ function accessKey({ ownerUid, deviceUid }: StoredRequest): string {
 }
 
 function keepRequest(draft: Draft, request: StoredRequest): StoredRequest {
-  const kept = { ...request, updatedAt: new Date().toISOString() };
+  const kept = { ...request, updatedAt: draft.now };
   draft.set(REQUEST_TABLE, request.requestId, kept);
   return kept;
 }

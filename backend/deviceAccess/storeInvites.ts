@@ -1,8 +1,8 @@
-import { randomBytes } from "node:crypto";
 import type { StorePlace } from "../accessRules";
-import type { Draft, RowReader } from "../database";
+import type { Draft, RowReader } from "../draft";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
+import { readWholeTable } from "../wholeTables";
 
 /**
  * A store's invitation: the link over which devices find it and ask for access. Nobody gets in by it alone. Devices that
@@ -48,14 +48,14 @@ export function describeInvite({ inviteId, isEnabled }: StoreInvite): PlainRecor
 }
 
 function findInviteOf(draft: Draft, { ownerUid, storeId }: StorePlace): StoreInvite | undefined {
-  for (const [, invite] of draft.rows<StoreInvite>(INVITE_TABLE)) {
+  for (const [, invite] of readWholeTable<StoreInvite>(draft, INVITE_TABLE, "findInviteOf")) {
     if (invite.ownerUid === ownerUid && invite.storeId === storeId) return invite;
   }
   return undefined;
 }
 
 function createInvite(call: FunctionCall, { ownerUid, storeId }: StorePlace): StoreInvite {
-  return keepInvite(call, { ownerUid, storeId, inviteId: randomBytes(12).toString("hex"), isEnabled: true });
+  return keepInvite(call, { ownerUid, storeId, inviteId: call.draw(12).toString("hex"), isEnabled: true });
 }
 
 /** The store's record says it too, for the screens that show the link. */
@@ -65,7 +65,7 @@ function keepInvite(call: FunctionCall, invite: StoreInvite): StoreInvite {
     profileInviteId: invite.inviteId,
     profileInviteSlug: invite.inviteId,
     profileInviteEnabled: invite.isEnabled,
-    updatedAt: new Date().toISOString(),
+    updatedAt: call.now,
   });
   return invite;
 }

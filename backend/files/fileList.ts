@@ -1,4 +1,5 @@
 import { mayFindFile, type Visitor } from "../accessRules";
+import type { TableReader } from "../draft";
 import { fileTable, permissionDenied, type StoredFile } from "./storedFiles";
 
 const MAX_PAGE_SIZE = 1000;
@@ -7,7 +8,11 @@ const MAX_PAGE_SIZE = 1000;
  * The files of a bucket whose names begin with `prefix`, in their order, as far as the visitor may use them.
  * With a `delimiter`, those that have one after the prefix appear together, as the folder up to it.
  */
-export function listFiles(visitor: Visitor, bucket: string, parameters: URLSearchParams): object {
+export function listFiles(
+  visitor: Visitor & { reader: TableReader },
+  bucket: string,
+  parameters: URLSearchParams,
+): object {
   if (!visitor.caller) throw permissionDenied();
   const prefix = parameters.get("prefix") ?? "";
   const delimiter = parameters.get("delimiter") ?? "";

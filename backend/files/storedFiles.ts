@@ -1,8 +1,9 @@
-import { createHash, randomUUID } from "node:crypto";
+import { createHash } from "node:crypto";
 import { mayAddFile, mayChangeFile, mayReadFile, type Visitor } from "../accessRules";
 import type { Caller } from "../auth/tokens";
-import type { Draft, RowReader } from "../database";
+import type { Draft, RowReader } from "../draft";
 import { ServiceError } from "../errors";
+import { listTables } from "../wholeTables";
 import { changeDescription, type FileDescription } from "./fileDescription";
 
 /** Where a file is: `name` is its whole path in the bucket. */
@@ -43,7 +44,7 @@ export function bytesKey({ bucket, name }: FilePlace): string {
 
 /** For functions, which know a file by its path alone: no two buckets share one. */
 export function findFileByName(reader: RowReader, name: string): { place: FilePlace; file: StoredFile } | undefined {
-  const tables = [...reader.tableNames()].filter((table) => table.startsWith(fileTable("")));
+  const tables = [...listTables(reader, "findFileByName")].filter((table) => table.startsWith(fileTable("")));
   for (const table of tables) {
     const file = reader.get<StoredFile>(table, name);
     if (file) return { place: { bucket: table.slice(fileTable("").length), name }, file };
@@ -71,12 +72,12 @@ export function checkUpload({ caller, place, description: given }: Upload, reade
 
 export function keepFile(draft: Draft, upload: Upload, bytes: Uint8Array): StoredFile {
   const checked = checkUpload(upload, draft);
-  const now = new Date().toISOString();
+  const now = draft.now;
   const file: StoredFile = {
     ...checked,
     size: bytes.length,
     md5Hash: createHash("md5").update(bytes).digest("base64"),
-    downloadToken: randomUUID(),
+    downloadToken: draft.newId(),
     generation: String(Date.now()),
     metageneration: 1,
     timeCreated: now,
@@ -98,7 +99,7 @@ export function describeFile(
     ...file,
     ...changeDescription(file, changes),
     metageneration: file.metageneration + 1,
-    updated: new Date().toISOString(),
+    updated: draft.now,
   };
   draft.set(fileTable(place.bucket), place.name, changed);
   return changed;

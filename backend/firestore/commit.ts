@@ -1,4 +1,4 @@
-import type { RowChange } from "../database";
+import type { RowChange } from "../draft";
 import { type StoredDocument, tableCollection } from "./documents";
 
 export interface DocumentChange {

@@ -1,5 +1,6 @@
 import { isDeepStrictEqual } from "node:util";
-import type { Draft, RowReader } from "../database";
+import type { Draft, RowReader, TableReader } from "../draft";
+import { DOCUMENT_TABLES } from "../rowFields";
 import { requireStorable } from "./storableDocuments";
 import type { Fields } from "./values";
 
@@ -10,8 +11,6 @@ export interface StoredDocument {
   updateTime: string;
 }
 
-const TABLE_PREFIX = "documents/";
-
 /** What Firestore accepts as one part of a path. Half a character would read as another one after a restart. */
 const NAME = /^(?!\.{1,2}$)(?!__.*__$)[^/\p{Cc}\p{Cs}]+$/u;
 const MAX_NAME_BYTES = 1_500;
@@ -21,12 +20,12 @@ export function isValidName(name: string): boolean {
 }
 
 export function collectionTable(collection: string): string {
-  return TABLE_PREFIX + collection;
+  return DOCUMENT_TABLES + collection;
 }
 
 /** The collection that a table holds; undefined for the tables of other services. */
 export function tableCollection(table: string): string | undefined {
-  return table.startsWith(TABLE_PREFIX) ? table.slice(TABLE_PREFIX.length) : undefined;
+  return table.startsWith(DOCUMENT_TABLES) ? table.slice(DOCUMENT_TABLES.length) : undefined;
 }
 
 /** "stores/one" → ["stores", "one"]. Paths are relative to the database, without a leading slash. */
@@ -40,7 +39,7 @@ export function readDocument(reader: RowReader, path: string): StoredDocument | 
   return reader.get<StoredDocument>(collectionTable(collection), id);
 }
 
-export function listDocuments(reader: RowReader, collection: string): Iterable<[id: string, StoredDocument]> {
+export function listDocuments(reader: TableReader, collection: string): Iterable<[id: string, StoredDocument]> {
   return reader.rows<StoredDocument>(collectionTable(collection));
 }
 
@@ -72,7 +71,7 @@ const LAST_COMMIT = "last commit";
  */
 export function commitTime(draft: Draft): string {
   if (!draft.changed.has(CLOCK_TABLE)) {
-    const microseconds = Math.max(lastCommit(draft) + 1, Date.now() * 1000);
+    const microseconds = Math.max(lastCommit(draft) + 1, Date.parse(draft.now) * 1000);
     draft.set(CLOCK_TABLE, LAST_COMMIT, { microseconds });
   }
   return readTime(draft);

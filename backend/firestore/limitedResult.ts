@@ -1,4 +1,4 @@
-import type { RowReader } from "../database";
+import type { TableReader } from "../draft";
 import type { DocumentChange } from "./commit";
 import { readDocument } from "./documents";
 import type { LiveResult, ResultChange } from "./liveResult";
@@ -9,7 +9,7 @@ export class LimitedResult implements LiveResult {
   private members: Match[] = [];
 
   constructor(
-    private readonly reader: RowReader,
+    private readonly reader: TableReader,
     private readonly query: Query,
   ) {}
 

@@ -1,4 +1,5 @@
 import { mayReadDocument, type Visitor } from "../accessRules";
+import type { TableReader } from "../draft";
 import { type ErrorStatus, ServiceError, toServiceError } from "../errors";
 import { isRecord } from "../exchange";
 import type { Channel, ChannelStream } from "./channelSession";
@@ -30,7 +31,7 @@ export class ListenStream implements ChannelStream {
   private readonly targets = new Map<number, Target>();
 
   constructor(
-    private readonly visitor: Visitor,
+    private readonly visitor: Visitor & { reader: TableReader },
     private readonly channel: Channel,
     readonly close: () => void,
   ) {}

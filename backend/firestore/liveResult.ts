@@ -1,4 +1,4 @@
-import type { RowReader } from "../database";
+import type { TableReader } from "../draft";
 import type { DocumentChange } from "./commit";
 import { readDocument, type StoredDocument, splitDocumentPath } from "./documents";
 import { findMatches, matchDocument, type Query } from "./query";
@@ -18,7 +18,7 @@ export interface ResultChange {
   belongs: boolean;
 }
 
-export function liveDocument(reader: RowReader, path: string): LiveResult {
+export function liveDocument(reader: TableReader, path: string): LiveResult {
   const [, ownId] = splitDocumentPath(path);
   const describe = (document: StoredDocument | undefined): ResultChange => {
     return { id: ownId, document, belongs: document !== undefined };
@@ -30,7 +30,7 @@ export function liveDocument(reader: RowReader, path: string): LiveResult {
 }
 
 /** Without a limit each document belongs or not by itself, so nothing needs to be remembered. */
-export function liveQuery(reader: RowReader, query: Query): LiveResult {
+export function liveQuery(reader: TableReader, query: Query): LiveResult {
   const belongs = (id: string, document: StoredDocument | undefined): boolean => {
     return document !== undefined && matchDocument(query, id, document) !== undefined;
   };

@@ -1,4 +1,4 @@
-import type { RowReader } from "../database";
+import type { TableReader } from "../draft";
 import { ServiceError } from "../errors";
 import { isRecord } from "../exchange";
 import { isValidName, listDocuments, type StoredDocument } from "./documents";
@@ -65,13 +65,13 @@ export function readQuery(parent: ResourceName, structuredQuery: unknown, needed
 }
 
 /** The query's result, in its order. */
-export function runQuery(reader: RowReader, query: Query): Match[] {
+export function runQuery(reader: TableReader, query: Query): Match[] {
   const end = query.offset + query.limit;
   return takeFirst(findMatches(reader, query), end, compareIn(query)).slice(query.offset);
 }
 
 /** Whatever belongs to the result before it is ordered and cut. */
-export function* findMatches(reader: RowReader, query: Query): Iterable<Match> {
+export function* findMatches(reader: TableReader, query: Query): Iterable<Match> {
   for (const [id, document] of listDocuments(reader, query.collection)) {
     const match = matchDocument(query, id, document);
     if (match) yield match;

@@ -1,5 +1,5 @@
 import type { Visitor } from "../accessRules";
-import type { RowReader } from "../database";
+import type { TableReader } from "../draft";
 import { ServiceError } from "../errors";
 import { isRecord } from "../exchange";
 import { readDocument, splitDocumentPath } from "./documents";
@@ -19,7 +19,7 @@ export interface Target {
   requireReadable(visitor: Visitor): void;
 }
 
-export function readTarget(reader: RowReader, { documents, query }: Record<string, unknown>): Target {
+export function readTarget(reader: TableReader, { documents, query }: Record<string, unknown>): Target {
   if (isRecord(documents) && Array.isArray(documents.documents) && documents.documents.length === 1) {
     const { root, path } = readDocumentName(documents.documents[0]);
     const [collection] = splitDocumentPath(path);

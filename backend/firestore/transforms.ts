@@ -1,4 +1,4 @@
-import type { Draft } from "../database";
+import type { Draft } from "../draft";
 import { ServiceError } from "../errors";
 import { isRecord } from "../exchange";
 import { commitTime } from "./documents";

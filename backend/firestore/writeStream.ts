@@ -1,5 +1,6 @@
 import type { Caller } from "../auth/tokens";
-import type { Database, Draft } from "../database";
+import type { Database } from "../database";
+import type { Draft } from "../draft";
 import { ServiceError, toServiceError } from "../errors";
 import type { Channel, ChannelStream } from "./channelSession";
 import { requireRequestSize } from "./requestSize";

@@ -1,6 +1,6 @@
 import { mayWriteDocument, type Visitor } from "../accessRules";
 import type { Caller } from "../auth/tokens";
-import type { Draft } from "../database";
+import type { Draft } from "../draft";
 import { ServiceError } from "../errors";
 import { isRecord } from "../exchange";
 import { noteStockEdit } from "../stock/stockHistory";

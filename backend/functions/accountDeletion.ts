@@ -4,8 +4,8 @@ import { isStoreDeleted, noteStoreDeleted, type StorePlace } from "../accessRule
 import { type Belonging, destroy, isFile, listBelongings, takeAway } from "../belongings";
 import { forgetCatalogAnalytics } from "../catalogAnalytics/dailyCounts";
 import { forgetPaymentAccounts } from "../catalogPayments/paymentAccounts";
-import type { Draft } from "../database";
 import { closeStoreToDevices } from "../deviceAccess/closeStore";
+import type { Draft } from "../draft";
 import { ServiceError } from "../errors";
 import { isValidName } from "../firestore/documents";
 import type { PlainRecord } from "../firestore/values";
@@ -94,7 +94,7 @@ function moveToTrash(draft: Draft, ownerUid: string, trashId: string): void {
     takeAway(draft, belonging);
   }
   for (const storeId of storeIds) closeStore(draft, { ownerUid, storeId });
-  draft.set(TRASH_TABLE, trashId, { ownerUid, storeIds: [...storeIds], deletedAt: new Date().toISOString() });
+  draft.set(TRASH_TABLE, trashId, { ownerUid, storeIds: [...storeIds], deletedAt: draft.now });
 }
 
 /** The makers' directory follows the account's stores. */
@@ -108,7 +108,7 @@ function noteStores(call: FunctionCall, uid: string, storeId: string, change: Pl
     storeName: storesSummary.find((row) => row.storeId === storeId)?.name ?? "",
     storesSummary: storesSummary.map((row) => ({ ...row })),
     storesCount: storesSummary.length,
-    updatedAt: new Date().toISOString(),
+    updatedAt: call.now,
     ...change,
   });
 }

@@ -56,7 +56,7 @@ export const accountStoreFunctions: FunctionGroup = {
     }
     const permissions = listPermissionsAsMember(profile, request.enabled);
     const membershipRevision = readNumber(profile, "membershipRevision") + 1;
-    const updatedAt = new Date().toISOString();
+    const updatedAt = call.now;
     account.update("profiles", profileId, { permissions, membershipRevision, updatedAt });
     if (!request.enabled) keepInOwnStore(call.draft, uid, profileId, readText(profile, "storeId"));
     return { permissions };
@@ -97,7 +97,7 @@ function requireOwnStore(request: PlainRecord, call: FunctionCall) {
 /** Older records say it in `storeStatus`. */
 function changeStatus(account: PlainDocuments, storeId: string, status: "active" | "archived"): void {
   const archived = status === "archived";
-  const now = new Date().toISOString();
+  const { now } = account;
   const change = { archived, accountStoreStatus: status, storeStatus: status, archivedAt: archived ? now : "" };
   account.update("stores", storeId, { ...change, updatedAt: now });
 }

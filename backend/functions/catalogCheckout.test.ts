@@ -7,7 +7,7 @@ import type {
   CheckoutStartResult,
   ShippingOptionsAnswer,
 } from "../../src/catalog/storefront/checkout/checkoutRecords";
-import { endOverduePayments, settlePayment } from "../catalogCheckout/gatewayPayments";
+import { endAllOverduePayments, settlePayment } from "../catalogCheckout/gatewayPayments";
 import type { PlainRecord } from "../firestore/values";
 import { type Backend, startBackend } from "../startBackend";
 import { type BuyersShop, openBuyersShop } from "../testing/buyersShop";
@@ -167,7 +167,7 @@ test("what a gateway doesn't take in time returns to the shelf; late money buys 
   const { id: sessionId } = answer.session;
   const expire = (minutes: number) =>
     backend.database.change((draft) =>
-      endOverduePayments(draft, new Date(Date.now() + minutes * 60_000).toISOString()),
+      endAllOverduePayments(draft, new Date(Date.now() + minutes * 60_000).toISOString()),
     );
   await expire(29);
   expect(await shop.readStock("lamp")).toBe(1);

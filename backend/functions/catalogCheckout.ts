@@ -23,14 +23,14 @@ import { readText } from "../plainData";
  */
 export const catalogCheckoutFunctions: FunctionGroup = {
   catalogCheckoutShippingOptions(request, call) {
-    const shop = openShop(call, readText(request, "catalogId"));
+    const shop = openShop(call, request);
     const paymentMethod = request.paymentMode === "cash_on_delivery" ? "cashondelivery" : undefined;
     const cart = priceCart(shop, request, { channel: "delivery", paymentMethod });
     return { ...quoteCartParcel(shop, request, cart) };
   },
 
   catalogCheckoutQuote(request, call) {
-    const { quote, choices } = priceCheckout(openShop(call, readText(request, "catalogId")), request);
+    const { quote, choices } = priceCheckout(openShop(call, request), request);
     return { quote, methods: choices.map(({ method }) => method) };
   },
 
@@ -40,9 +40,10 @@ export const catalogCheckoutFunctions: FunctionGroup = {
 
   /** Whoever shows the order's secret reads all that they need to pay it; others how far the payment is. */
   catalogCheckoutStatus(request, call) {
-    endOverduePayments(call.draft);
     const { root, sessionId } = { root: call.rootDocuments, sessionId: readText(request, "sessionId") };
     const accessToken = readText(request, "accessToken");
+    const known = sessionId ? readSession(root, sessionId) : findOpenSession(call, accessToken);
+    if (known) endOverduePayments(call.draft, known);
     const own = sessionId ? findSessionByToken(root, sessionId, accessToken) : findOpenSession(call, accessToken);
     if (own) return { ...describeResult(call, own) };
     const session = readSession(root, sessionId);

@@ -1,4 +1,3 @@
-import { randomUUID } from "node:crypto";
 import type { ServiceChannel } from "../../src/catalog/schedulePrices";
 import { toFields } from "../../src/core/rules/cloudValues";
 import { generateOrderCode } from "../../src/core/rules/codes";
@@ -34,7 +33,7 @@ export const catalogOrderFunctions: FunctionGroup = {
     const known = call.rootDocuments.get(BUYER_ORDER_COLLECTION, key.find()?.orderId || "-");
     // A page that never had its answer keeps the key, also when the buyer has the goods and wants the same again. What stands
     // is told also by a store that takes no more orders.
-    const order = known && !isOrderOver(call, known) ? known : placeOrder(openShop(call, catalogId), request);
+    const order = known && !isOrderOver(call, known) ? known : placeOrder(openShop(call, request), request);
     key.keep({ orderId: readText(order, "id"), sessionId: "" });
     return describeOrder(order);
   },
@@ -56,14 +55,14 @@ export const catalogOrderFunctions: FunctionGroup = {
       return { orderId, inventoryReservationState: "released" };
     }
     const inventoryReservationState = "consumed";
-    const updatedAt = new Date().toISOString();
+    const updatedAt = call.now;
     call.rootDocuments.update(BUYER_ORDER_COLLECTION, orderId, { inventoryReservationState, updatedAt });
     return { orderId, inventoryReservationState };
   },
 };
 
 function cancelReservation(call: FunctionCall, { ownerUid, storeId }: StorePlace, order: PlainRecord): void {
-  const now = new Date().toISOString();
+  const now = call.now;
   const documents = { root: call.rootDocuments, account: call.accountDocuments(ownerUid) };
   const session = readSession(documents.root, readText(toFields(order.catalogPayment), "sessionId"));
   const payment = session && findPayment(documents, session, now);
@@ -91,7 +90,7 @@ function placeOrder(shop: OpenShop, request: PlainRecord): PlainRecord {
   const { place, now } = shop;
   const customer = findBuyer(shop, readText(request, "customerId"));
   const purchase = {
-    ...{ ...place, orderId: randomUUID(), sessionId: "", orderNumber: readOrderNumber(request) },
+    ...{ ...place, orderId: shop.call.newId(), sessionId: "", orderNumber: readOrderNumber(request) },
     provider: "",
     paymentMethod: "",
     customer: sendTo(customer, restaurant?.address),

@@ -1,4 +1,3 @@
-import { randomUUID } from "node:crypto";
 import {
   defaultCatalogPaymentSettings,
   SURCHARGE_ACKNOWLEDGEMENT_VERSION,
@@ -54,7 +53,7 @@ export const catalogPaymentSettingsFunctions: FunctionGroup = {
     if (!kept && transferMethods.length >= MOST_TRANSFER_METHODS) {
       throw refuse("Ya registraste cinco metodos para transferencia. Elimina uno para agregar otro.");
     }
-    const method = readTransferMethod(sent, kept, call.secrets);
+    const method = readTransferMethod(sent, kept, call);
     const others = transferMethods.map((other) => (method.isDefault ? { ...other, isDefault: false } : other));
     const methods = kept ? others.map((other) => (other.id === id ? method : other)) : [...others, method];
     return { ...accounts, transferMethods: methods };
@@ -138,7 +137,7 @@ function connectGateway(provider: CatalogPaymentProvider, request: PlainRecord, 
   askGateway(provider.id, call);
   const [, publicKey = ""] = credentials[0] ?? [];
   return {
-    id: randomUUID(),
+    id: call.newId(),
     provider: provider.id,
     status: "connected",
     enabled: false,

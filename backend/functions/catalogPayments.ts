@@ -31,7 +31,7 @@ function openPayment(request: PlainRecord, call: FunctionCall, kind: "transfer" 
   const documents = { root: call.rootDocuments, account: call.accountDocuments(place.ownerUid) };
   const session = readSession(documents.root, readText(request, "sessionId"));
   const isOfStore = session?.ownerUid === place.ownerUid && session.storeId === place.storeId;
-  const payment = isOfStore ? findPayment(documents, session, new Date().toISOString()) : undefined;
+  const payment = isOfStore ? findPayment(documents, session, call.now) : undefined;
   if (!payment || (payment.session.provider === "transfer") !== (kind === "transfer")) {
     throw new ServiceError("NOT_FOUND", "Este pago ya no existe en tu tienda.");
   }

@@ -7,7 +7,6 @@ import {
 } from "../../src/catalog/customerForm/customerFormValues";
 import type { SelectedFormProduct } from "../../src/catalog/customerForm/formProducts";
 import { isValidDocumentId } from "../../src/core/rules/cloudValues";
-import { drawSecret } from "../../src/core/rules/codes";
 import { hasSameContent } from "../../src/core/rules/fingerprint";
 import { isCatalogBlocked } from "../../src/core/rules/storeStatus";
 import { isValidEmail, sanitizePlainText } from "../../src/core/rules/text";
@@ -34,6 +33,7 @@ const FORM_COLLECTION = "public_customer_forms";
 const LONGEST_ANSWER = 500;
 const MOST_CHOICES = 40;
 const SHORTEST_TOKEN = 32;
+const TOKEN_BYTES = 32;
 
 export const customerFormFunctions: FunctionGroup = {
   catalogPublicSubmitCustomerForm(request, call) {
@@ -41,11 +41,11 @@ export const customerFormFunctions: FunctionGroup = {
     const place = findCatalogStore(call, catalogId);
     const form = readForm(request, findOpenStore(call, place));
     const given = readText(request, "accessToken");
-    const accessToken = given.length >= SHORTEST_TOKEN ? given : drawSecret();
+    const accessToken = given.length >= SHORTEST_TOKEN ? given : call.draw(TOKEN_BYTES).toString("hex");
     const id = findFormId(call, { place, previousFormId: readText(request, "previousFormId"), accessToken });
 
     const earlier = call.rootDocuments.get(FORM_COLLECTION, id);
-    const now = new Date().toISOString();
+    const now = call.now;
     if (request.createInboxEntry === true) tellStore(call, { id, place, form, now });
     call.rootDocuments.set(FORM_COLLECTION, id, {
       ...earlier,

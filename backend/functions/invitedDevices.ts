@@ -117,7 +117,7 @@ export const invitedDeviceFunctions: FunctionGroup = {
       return step((call) => {
         const profileId = readText(request, "profileId");
         const device = requireAcceptedDevice(request, call);
-        const updatedAt = new Date().toISOString();
+        const updatedAt = call.now;
         const change = { pinHash, pin: REMOVE_FIELD, securityMode, credentialUpdatedAt: updatedAt, updatedAt };
         findChoice(call, device, profileId).account.update("profiles", profileId, change);
         return openSession(call, findChoice(call, device, profileId));

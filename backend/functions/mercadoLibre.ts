@@ -26,7 +26,7 @@ export const mercadoLibreFunctions: FunctionGroup = {
     if (!stored || stored.storeId !== place.storeId || known.provider !== "mercadolibre") {
       throw new ServiceError("NOT_FOUND", "Este pedido no existe en Mercado Libre.");
     }
-    const now = new Date().toISOString();
+    const now = call.now;
     const isPaidOut = readText(known, "netReceivableSource") !== "";
     const marketplace = { ...known, ...stateFigures(readNumber(stored, "total"), isPaidOut) };
     const order = { ...stored, id: orderId, marketplace, updatedAt: now };

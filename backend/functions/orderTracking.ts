@@ -35,8 +35,9 @@ export const orderTrackingFunctions: FunctionGroup = {
 };
 
 function openCatalog(request: PlainRecord, call: FunctionCall): StorePlace {
-  endOverduePayments(call.draft);
-  return findCatalogStore(call, readText(request, "catalogId"));
+  const place = findCatalogStore(call, readText(request, "catalogId"));
+  endOverduePayments(call.draft, place);
+  return place;
 }
 
 interface OwnOrder {

@@ -26,7 +26,6 @@ export function chooseNextStoreId(account: PlainDocuments, leftStoreId: string):
 /** The owner's record names the store that opens on a new device. */
 export function moveOwnerFrom(account: PlainDocuments, storeId: string, nextStoreId: string): void {
   for (const [id, user] of account.list("users")) {
-    if (user.storeId === storeId)
-      account.update("users", id, { storeId: nextStoreId, updatedAt: new Date().toISOString() });
+    if (user.storeId === storeId) account.update("users", id, { storeId: nextStoreId, updatedAt: account.now });
   }
 }

@@ -66,7 +66,7 @@ function openRestaurant(request: PlainRecord, call: FunctionCall) {
 function listCollections(account: PlainDocuments, storeId: string, store: PlainRecord): PlainRecord[] {
   const [sales, orders] = ["sales", "orders"].map((name) =>
     account
-      .list(name)
+      .listWhole(name, "listCollections")
       .map(([id, record]): PlainRecord => ({ ...record, id }))
       .filter((record) => record.storeId === storeId),
   );

@@ -1,4 +1,3 @@
-import { randomUUID } from "node:crypto";
 import { restaurantCapabilityVersion } from "../../src/catalog/storefront/restaurantDelivery/menuContext";
 import type { StoreRecord } from "../../src/core/rules/accountRecords";
 import { restaurantPilotVersion } from "../../src/core/rules/restaurantMode";
@@ -51,7 +50,7 @@ export const restaurantDeliveryFunctions: FunctionGroup = {
   },
 
   restaurantDeliveryQuote(request, call) {
-    const shop = openShop(call, readText(request, "catalogId"));
+    const shop = openShop(call, request);
     const settings = normalizeRestaurantSettings(shop.store);
     if (!settings.deliveryOrderingEnabled) throw refuse("Este restaurante no recibe pedidos a domicilio.");
     const time = validateRestaurantScheduledFor(request.scheduledFor, settings.onlineOrdering);
@@ -112,7 +111,7 @@ interface QuotedOrder {
 /** The order that comes with its id costs this, as long as the same goods are in it. */
 function bind({ call, place, now }: OpenShop, quote: DeliveryCoverageQuote, order: QuotedOrder): PlainRecord {
   const { request, cart, scheduledFor } = order;
-  const quoteId = randomUUID();
+  const quoteId = call.newId();
   const expiresAt = new Date(Date.parse(now) + QUOTE_LIMIT_MS).toISOString();
   const deliveryFee = quote.deliveryFee ?? 0;
   const quoted = {

@@ -12,7 +12,7 @@ import { findCatalogStore } from "../publishedStores";
 export const restaurantMenuFunctions: FunctionGroup = {
   restaurantPublicMenuAvailability(request, call) {
     const products = listDishes(call, readText(request, "catalogId"));
-    return { version: new Date().toISOString(), products } satisfies MenuAvailability;
+    return { version: call.now, products } satisfies MenuAvailability;
   },
 };
 
@@ -23,7 +23,7 @@ function listDishes(call: FunctionCall, catalogId: string): DishAvailability[] {
   const store: StoreRecord = { ...account.get("stores", storeId), id: storeId };
   if (!isRestaurantModeEnabled(store)) return [];
   const items = account
-    .list("inventory")
+    .listWhole("inventory", "listDishes")
     .map(([id, product]) => ({ ...product, id }) as InventoryProduct)
     .filter((product) => product.storeId === storeId);
   return items

@@ -81,7 +81,7 @@ function isRecorded(
   { invoice }: InvoiceApplication,
   { id, fingerprint }: ScannedInvoice,
 ): boolean {
-  const purchases = store.account.list("supplier_purchases").map(([, purchase]) => purchase);
+  const purchases = store.account.listWhole("supplier_purchases", "isRecorded").map(([, purchase]) => purchase);
   const known = [
     ...purchases
       .filter(({ storeId }) => storeId === store.storeId)

@@ -60,7 +60,9 @@ export function findReconciledRecord(store: ScannerStore, application: InvoiceAp
   const direct = given && !given.includes("/") ? store.account.get(collection, given) : undefined;
   const [id, record] = isOfStore(direct)
     ? [given, direct]
-    : (store.account.list(collection).find(([, each]) => isOfStore(each) && given && each.orderNumber === given) ?? []);
+    : (store.account
+        .listWhole(collection, "findReconciledRecord")
+        .find(([, each]) => isOfStore(each) && given && each.orderNumber === given) ?? []);
   const kind = type === "sale" ? "una venta" : "un pedido";
   if (!id || !record) throw refuse(`No hay ${kind} con ese ID en esta tienda.`, "target-missing");
   if (isVoid(record)) throw refuse(`Es ${kind} que se anuló.`, "target-cancelled");

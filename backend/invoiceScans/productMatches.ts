@@ -25,7 +25,7 @@ export function teachProductMatches(store: ScannerStore): PlainRecord {
 }
 
 export function listProductMatches({ account, storeId }: ScannerStore): [id: string, match: ProductMatch][] {
-  const matches = account.list(MATCHES) as [string, ProductMatch][];
+  const matches = account.listWhole(MATCHES, "listProductMatches") as [string, ProductMatch][];
   return matches.filter(([, match]) => match.storeId === storeId);
 }
 

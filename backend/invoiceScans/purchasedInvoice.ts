@@ -83,7 +83,9 @@ function requireSupplier({ account, storeId }: ScannerStore, id: string): Suppli
 }
 
 function readProducts({ account, storeId }: ScannerStore): StoreProducts {
-  const products = account.list("inventory").filter(([, product]) => (product.storeId || storeId) === storeId);
+  const products = account
+    .listWhole("inventory", "readProducts")
+    .filter(([, product]) => (product.storeId || storeId) === storeId);
   return new Map(products.map(([id, product]) => [id, { ...product, id } as InventoryProduct]));
 }
 

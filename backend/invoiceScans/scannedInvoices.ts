@@ -65,7 +65,7 @@ export function openScannerStore(request: PlainRecord, call: FunctionCall, right
   const settings = account.get("stores", place.storeId);
   if (!settings) throw new ServiceError("NOT_FOUND", "Esta tienda ya no existe.");
   const profileId = readText(request, "profileId");
-  return { ...place, call, account, settings, profileId, now: new Date().toISOString() };
+  return { ...place, call, account, settings, profileId, now: call.now };
 }
 
 /** Made on the device, once for each scan. */
@@ -92,6 +92,6 @@ export function saveScan({ account }: ScannerStore, scan: ScannedInvoice): void 
 }
 
 export function listScans({ account, storeId }: ScannerStore): ScannedInvoice[] {
-  const scans = account.list(SCANS).map(([, scan]) => scan as ScannedInvoice);
+  const scans = account.listWhole(SCANS, "listScans").map(([, scan]) => scan as ScannedInvoice);
   return scans.filter((scan) => scan.storeId === storeId);
 }

@@ -43,7 +43,7 @@ const MOST_FOUND = 20;
  */
 export function searchOrders(call: FunctionCall, place: StorePlace, query: string): TrackedOrder[] {
   return call.rootDocuments
-    .list(BUYER_ORDER_COLLECTION)
+    .listWhole(BUYER_ORDER_COLLECTION, "searchOrders")
     .filter(([, { ownerUid, storeId }]) => ownerUid === place.ownerUid && storeId === place.storeId)
     .filter(([, order]) => !isPublicFormRecord(order) && (hasNumber(order, query) || isFromBuyer(order, query)))
     .sort(([, one], [, other]) => toText(other.createdAt).localeCompare(toText(one.createdAt)))

@@ -3,7 +3,7 @@ import type { StorePlace } from "../accessRules";
 import { keepPaymentAccounts, type PaymentAccounts } from "../catalogPayments/paymentAccounts";
 import { publishCheckout } from "../catalogPayments/publishCheckout";
 import { readTransferMethod } from "../catalogPayments/readTransferMethod";
-import type { Draft } from "../database";
+import type { Draft } from "../draft";
 import type { PlainDocuments } from "../plainDocuments";
 import type { SecretBox } from "../secretBox";
 
@@ -49,7 +49,9 @@ export function addSamplePayments(draft: Draft, secrets: SecretBox, { root, acco
         sealedCredentials: secrets.sealRecord(credentials),
       },
     ],
-    transferMethods: transferMethods.map((method) => readTransferMethod(method, undefined, secrets)),
+    transferMethods: transferMethods.map((method) =>
+      readTransferMethod(method, undefined, { secrets, newId: () => draft.newId() }),
+    ),
   };
   keepPaymentAccounts(draft, place, accounts);
   publishCheckout({ root, account }, place, accounts);

@@ -2,7 +2,7 @@ import { checkCredential, hashCredential } from "../../src/admin/team/profileCre
 import { toFields } from "../../src/core/rules/cloudValues";
 import { describeEnvios99Connection, isEnvios99AccountConnected } from "../../src/shipping/account/envios99Connection";
 import { type StorePlace, toStoreKey } from "../accessRules";
-import type { Draft, RowReader } from "../database";
+import type { Draft, RowReader } from "../draft";
 import type { PlainRecord } from "../firestore/values";
 import type { PlainDocuments } from "../plainDocuments";
 import { refuseAsCarrier } from "./refusals";

@@ -42,7 +42,7 @@ export function cancelConnectorShipment(shipment: ConnectorShipment, store: Open
 }
 
 function writeStatus({ orderId }: ConnectorShipment, { account, place }: OpenedStore, status: string): PlainRecord {
-  const now = new Date().toISOString();
+  const now = account.now;
   account.update("orders", orderId, { "shipping.status": status, updatedAt: now });
   tellDevices(account, place.storeId, ["orders"], { now, reason: "shipping-status" });
   return { ok: true, shipping: toFields(account.get("orders", orderId)?.shipping) };

@@ -1,5 +1,6 @@
 import { type StorePlace, toStoreKey } from "../accessRules";
-import type { Draft } from "../database";
+import type { Draft } from "../draft";
+import { readWholeTable } from "../wholeTables";
 import { CONNECTION_TABLE } from "./carrierAccounts";
 import { REQUEST_TABLE } from "./guideRequests";
 
@@ -7,7 +8,7 @@ import { REQUEST_TABLE } from "./guideRequests";
 export function forgetStoreShipping(draft: Draft, place: StorePlace): void {
   const storeKey = toStoreKey(place);
   draft.delete(CONNECTION_TABLE, storeKey);
-  for (const [key] of [...draft.rows(REQUEST_TABLE)]) {
+  for (const [key] of [...readWholeTable(draft, REQUEST_TABLE, "forgetStoreShipping")]) {
     if (key.startsWith(`${storeKey}/`)) draft.delete(REQUEST_TABLE, key);
   }
 }

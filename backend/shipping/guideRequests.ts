@@ -7,7 +7,8 @@ import { getEnvios99Shipment } from "../../src/sales/parcel/envios99Shipment";
 import { applyEnvios99SnapshotToOrder } from "../../src/shipping/guides/orderShippingPatch";
 import { withoutGuidePrintMarks } from "../../src/shipping/guides/printMarks";
 import { type StorePlace, toStoreKey } from "../accessRules";
-import type { Draft } from "../database";
+import { addTime } from "../chance";
+import type { Draft } from "../draft";
 import { ServiceError } from "../errors";
 import { REMOVE_FIELD } from "../fieldChanges";
 import type { PlainRecord } from "../firestore/values";
@@ -30,8 +31,6 @@ export const REQUEST_TABLE = "guide-requests";
 const GUIDE_FIELDS = ["guideNumber", "generationAttempt", "generationStatus"];
 
 export class GuideDesk {
-  private readonly now = new Date().toISOString();
-
   constructor(
     private readonly draft: Draft,
     /** Unlimited: the caller's rights were checked. */
@@ -39,6 +38,10 @@ export class GuideDesk {
     private readonly place: StorePlace,
     private readonly orderId: string,
   ) {}
+
+  private get now(): string {
+    return this.draft.now;
+  }
 
   private get key(): string {
     return `${toStoreKey(this.place)}/${this.orderId}`;
@@ -82,7 +85,7 @@ export class GuideDesk {
       parcel,
       guideNumber: "",
       quote: toFields(getEnvios99Shipment(order)),
-      endsAt: new Date(Date.now() + GUIDE_QUEUE_MS).toISOString(),
+      endsAt: addTime(this.now, GUIDE_QUEUE_MS),
       willFail: outcome === "queued-then-failed",
     };
     if (outcome.startsWith("queued")) this.keep({ ...request, state: "queued" });

@@ -1,5 +1,5 @@
-import { randomUUID } from "node:crypto";
-import type { Draft, RowReader } from "../database";
+import type { Draft, RowReader } from "../draft";
+import { readWholeTable } from "../wholeTables";
 import { PORTAL_PATH } from "./portal/page";
 import type { Shipment } from "./shipments";
 
@@ -15,9 +15,9 @@ interface LabelLink {
 
 /** The address on this server. */
 export function addLabelLink(draft: Draft, shipment: Shipment, lifeMs = LINK_LIFE_MS): string {
-  for (const [key, { endsAt }] of [...draft.rows<LabelLink>(LINK_TABLE)])
+  for (const [key, { endsAt }] of [...readWholeTable<LabelLink>(draft, LINK_TABLE, "addLabelLink")])
     if (endsAt < Date.now()) draft.delete(LINK_TABLE, key);
-  const key = randomUUID();
+  const key = draft.newId();
   draft.set(LINK_TABLE, key, { shipment, endsAt: Date.now() + lifeMs });
   return `${LABEL_PATH}${key}.pdf`;
 }

@@ -1,5 +1,5 @@
-import { randomUUID } from "node:crypto";
 import { toCompactKey, toFields } from "../../src/core/rules/cloudValues";
+import { drawRandomCharacters } from "../../src/core/rules/codes";
 import { envios99QuoteMaxAgeMs } from "../../src/shipping/quoteExpiry";
 import type { PlainRecord } from "../firestore/values";
 import { readNumber, readText } from "../plainData";
@@ -11,7 +11,7 @@ export function quoteParcel(quoteRequest: PlainRecord, silentCarriers: readonly 
   const parcel = readParcel(quoteRequest);
   const quotedAt = new Date().toISOString();
   const expiresAt = new Date(Date.now() + envios99QuoteMaxAgeMs).toISOString();
-  const reference = `COT-${randomUUID().slice(0, 8).toUpperCase()}`;
+  const reference = `COT-${drawRandomCharacters(8).toUpperCase()}`;
   const { valorDeclarado, baseDeclaredValue, shippingChargeMode } = quoteRequest;
   const quotes = carriers.flatMap((carrier) => {
     const price = silentCarriers.includes(carrier.key) ? undefined : priceParcel(carrier, parcel);

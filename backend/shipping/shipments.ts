@@ -1,4 +1,4 @@
-import type { Draft, RowReader } from "../database";
+import type { Draft, RowReader, TableReader } from "../draft";
 
 /** A guide as the aggregator has it, whatever Quorvi knows of it. */
 export interface Shipment {
@@ -42,7 +42,7 @@ const FIRST_GUIDE_NUMBER = 240_000_418_001;
 export function addShipment(draft: Draft, parcel: ParcelOrder): Shipment {
   const { next } = draft.get<{ next: number }>(COUNTER_TABLE, "guides") ?? { next: FIRST_GUIDE_NUMBER };
   draft.set(COUNTER_TABLE, "guides", { next: next + 1 });
-  const createdAt = new Date().toISOString();
+  const createdAt = draft.now;
   return saveShipment(draft, { ...parcel, guideNumber: String(next), state: "guide_created", createdAt });
 }
 
@@ -51,7 +51,7 @@ export function findShipment(reader: RowReader, guideNumber: string): Shipment |
 }
 
 /** The newest first. */
-export function listShipments(reader: RowReader, accountEmail: string): Shipment[] {
+export function listShipments(reader: TableReader, accountEmail: string): Shipment[] {
   const all = [...reader.rows<Shipment>(SHIPMENT_TABLE)].map(([, shipment]) => shipment);
   return all
     .filter((shipment) => shipment.accountEmail === accountEmail)

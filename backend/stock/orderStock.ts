@@ -1,5 +1,7 @@
+import { listDocumentIds } from "../../src/core/rules/cloudValues";
 import { toAmount } from "../../src/core/rules/recordAmounts";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
+import { collectComponentGroupIds } from "../../src/goods/stock/componentRecipes";
 import { buildInventoryDeltas, type InventoryDelta } from "../../src/goods/stock/inventoryDeltas";
 import { planStock } from "../../src/goods/stock/inventoryPlan";
 import { getLineAvailableStock, sellsWithoutStock } from "../../src/goods/stock/lineAvailability";
@@ -78,8 +80,24 @@ function readShelf({ account, storeId, listProducts = () => listInventory(accoun
 }
 
 /** Of all stores of the account. */
-export const listInventory = (account: PlainDocuments) =>
-  account.list("inventory").map(([id, product]) => ({ ...product, id }) as InventoryProduct);
+const listInventory = (account: PlainDocuments) =>
+  account.listWhole("inventory", "readShelf").map(([id, product]) => ({ ...product, id }) as InventoryProduct);
+
+/** What an order of these products draws on: they themselves, and the store's components. */
+export function listOrderedGoods(account: PlainDocuments, storeId: string, ids: readonly string[]): InventoryProduct[] {
+  const read = (id: string) => {
+    const product = account.get("inventory", id);
+    return product ? [{ ...product, id } as InventoryProduct] : [];
+  };
+  const ordered = ids.flatMap(read);
+  const marked = [
+    ...account.find("inventory", { storeId, inventoryItemType: "component_group" }),
+    ...account.find("inventory", { storeId, componentGroup: true }),
+  ].map(([id, group]) => ({ ...group, id }) as InventoryProduct);
+  // Old groups lack the mark: only the recipes name them.
+  const named = listDocumentIds(ordered.flatMap((product) => collectComponentGroupIds(product, {}))).flatMap(read);
+  return [...new Map([...ordered, ...marked, ...named].map((product) => [product.id, product])).values()];
+}
 
 /** Refuses what isn't there. */
 export function moveStock({ account, now }: Shelf, deltas: readonly Partial<InventoryDelta>[]): void {

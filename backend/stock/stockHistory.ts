@@ -5,7 +5,7 @@ import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import { createStockAuditEntry, isUnexpired, type StockAuditEntry } from "../../src/goods/stock/stockAudit";
 import { findDocumentPlace, findProfileAtWork, type StorePlace } from "../accessRules";
 import type { Caller } from "../auth/tokens";
-import type { Draft, RowReader } from "../database";
+import type { Draft, RowReader } from "../draft";
 import { readDocument, type StoredDocument, splitDocumentPath } from "../firestore/documents";
 import type { PlainRecord } from "../firestore/values";
 import { readText } from "../plainData";

@@ -1,6 +1,6 @@
 import { randomUUID } from "node:crypto";
 import { isValidEmail } from "../../../src/core/rules/text";
-import type { Draft, RowReader } from "../../database";
+import type { Draft, RowReader } from "../../draft";
 import { escapeHtml } from "../../pages";
 import {
   addCarrierAccount,

@@ -1,5 +1,5 @@
 import { randomUUID } from "node:crypto";
-import type { Draft, RowReader } from "../../database";
+import type { Draft, TableReader } from "../../draft";
 import { listShipments } from "../shipments";
 import { formatPesos, formatTime, type PortalPage, type Visit, writeNotice, writeTable } from "./page";
 
@@ -14,7 +14,7 @@ const WITHDRAWAL_TABLE = "carrier-withdrawals";
 const PICKUP_TABLE = "carrier-pickups";
 
 function listOwn<Row extends { accountEmail: string; at: string }>(
-  reader: RowReader,
+  reader: TableReader,
   table: string,
   email: string,
 ): Row[] {
@@ -23,7 +23,7 @@ function listOwn<Row extends { accountEmail: string; at: string }>(
 }
 
 /** What was collected at the doors, less what the carriers and the account's owner took. */
-export function readWallet(reader: RowReader, email: string): { balance: number; movements: Movement[] } {
+export function readWallet(reader: TableReader, email: string): { balance: number; movements: Movement[] } {
   const ofShipments = listShipments(reader, email).flatMap((shipment): Movement[] => {
     const { state, isCollected, declaredValue, price, guideNumber, createdAt: at } = shipment;
     if (state === "canceled" || (isCollected && state !== "delivered")) return [];
@@ -81,7 +81,7 @@ function withdraw({ database, email }: Visit, amount: number): Promise<string> {
 }
 
 function add(draft: Draft, table: string, accountEmail: string, row: object): void {
-  draft.set(table, randomUUID(), { ...row, accountEmail, at: new Date().toISOString() });
+  draft.set(table, randomUUID(), { ...row, accountEmail, at: draft.now });
 }
 
 interface Pickup {

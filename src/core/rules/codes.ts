@@ -30,7 +30,19 @@ export const getStoreCopyId = (storeId: string, id: string) => `${storeId}_${id}
 
 /** Digits and small letters. Nobody may be kept out by them: they can be guessed. */
 export function drawRandomCharacters(count: number): string {
-  return Array.from({ length: count }, () => Math.floor(Math.random() * 36).toString(36)).join("");
+  return Array.from({ length: count }, () => Math.floor(drawNumber() * 36).toString(36)).join("");
+}
+
+let drawNumber = Math.random;
+
+/** The cloud may run a change again, with the ids that it drew the first time. Each draw gives a number from 0 to below 1. */
+export function drawFrom<Result>(draw: () => number, run: () => Result): Result {
+  drawNumber = draw;
+  try {
+    return run();
+  } finally {
+    drawNumber = Math.random;
+  }
 }
 
 const SECRET_BYTES = 32;

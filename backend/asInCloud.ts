@@ -1,0 +1,82 @@
+import { type Chance, drawWith, repeatDraws } from "./chance";
+import { type Draft, TableDraft, type TableReader } from "./draft";
+import { DOCUMENT_TABLES, type Wanted } from "./rowFields";
+
+/** Set in all tests: functions are held to what Firestore will ask of them. */
+const isChecked = process.env.QUORVI_CHECK_FUNCTIONS === "1";
+
+/** An account has a few dozen of these, however large its stores are. No other collection is listed. */
+const SMALL_COLLECTIONS = ["notification_tokens", "profiles", "stores", "users"];
+const MOST_ROWS = 500;
+
+/**
+ * A change as Firestore runs it. There it may run several times, and counts once: whatever it does besides setting rows would
+ * happen each time, and what it draws by itself would differ. And there each row that it reads takes time and money.
+ */
+export function asInCloud<Result>(decide: (draft: Draft) => Result): (draft: TableDraft) => Result {
+  if (!isChecked) return decide;
+  return (draft) => {
+    const drawn: unknown[] = [];
+    const run = (chance: Chance) => {
+      const own = new TableDraft(new CountedRows(draft), chance);
+      return { own, result: drawWith(chance, () => decide(own)) };
+    };
+    const now = new Date().toISOString();
+    const [first, second] = [run(repeatDraws(drawn, now)), run(repeatDraws(drawn, now))];
+    compareRuns(first.own, second.own);
+    second.own.moveTo(draft);
+    return second.result;
+  };
+}
+
+/** Whoever asks the clock itself may get another time: only the last run counts. */
+function compareRuns(first: TableDraft, second: TableDraft): void {
+  const [once, again] = [first, second].map(({ changed }) =>
+    Object.fromEntries(
+      [...changed].flatMap(([table, rows]) => [...rows].map(([key, row]) => [`${table} ${key}`, row])),
+    ),
+  );
+  for (const place of new Set([...Object.keys(once ?? {}), ...Object.keys(again ?? {})])) {
+    const [one, other] = [once?.[place], again?.[place]].map(withoutTimes);
+    if (one === other) continue;
+    throw new Error(`A change that ran again set another row at ${place}:\n${one}\n${other}`);
+  }
+}
+
+const TIMES = /\d{4}-\d\d-\d\dT\d\d[:-]\d\d[:-]\d\d[.-]\d+Z|\b1\d{12}(\d{3})?\b/g;
+const withoutTimes = (row: object | undefined) => JSON.stringify(row)?.replace(TIMES, "(time)");
+
+/** Whoever reads whole tables by `readWholeTable` isn't counted yet. */
+class CountedRows implements TableReader {
+  private readonly read = new Set<string>();
+
+  constructor(private readonly rowsBelow: TableReader) {}
+
+  get<Row extends object>(table: string, key: string): Row | undefined {
+    this.count(table, key);
+    return this.rowsBelow.get<Row>(table, key);
+  }
+
+  find<Row extends object>(table: string, wanted: Wanted): [string, Row][] {
+    const collection = table.slice(table.lastIndexOf("/") + 1);
+    const isSmall = table.startsWith(DOCUMENT_TABLES) && SMALL_COLLECTIONS.includes(collection);
+    if (Object.keys(wanted).length === 0 && !isSmall) throw new Error(`A function may not list all of ${table}.`);
+    const found = this.rowsBelow.find<Row>(table, wanted);
+    for (const [key] of found) this.count(table, key);
+    return found;
+  }
+
+  rows<Row extends object>(table: string): Iterable<[string, Row]> {
+    return this.rowsBelow.rows<Row>(table);
+  }
+
+  tableNames(): Iterable<string> {
+    return this.rowsBelow.tableNames();
+  }
+
+  private count(table: string, key: string): void {
+    this.read.add(`${table}\n${key}`);
+    if (this.read.size > MOST_ROWS)
+      throw new Error(`A change read more than ${MOST_ROWS} rows, the last one in ${table}.`);
+  }
+}

@@ -1,0 +1,53 @@
+import type { FunctionGroup } from "../functionCall";
+import { accountDeletionFunctions } from "./accountDeletion";
+import { accountStoreFunctions } from "./accountStores";
+import { catalogAnalyticsFunctions } from "./catalogAnalytics";
+import { catalogCheckoutFunctions } from "./catalogCheckout";
+import { createCatalogImportFunctions, type ImportSurroundings } from "./catalogImport";
+import { catalogOrderFunctions } from "./catalogOrders";
+import { catalogPaymentSettingsFunctions } from "./catalogPaymentSettings";
+import { catalogPaymentFunctions } from "./catalogPayments";
+import { customerFormFunctions } from "./customerForms";
+import { deviceAdministrationFunctions } from "./deviceAdministration";
+import { inventoryFunctions } from "./inventory";
+import { invitedDeviceFunctions } from "./invitedDevices";
+import { invoiceScanFunctions } from "./invoiceScans";
+import { mercadoLibreFunctions } from "./mercadoLibre";
+import { notificationFunctions } from "./notifications";
+import { orderTrackingFunctions } from "./orderTracking";
+import { restaurantAccountingFunctions } from "./restaurantAccounting";
+import { restaurantDeliveryFunctions } from "./restaurantDelivery";
+import { restaurantMenuFunctions } from "./restaurantMenu";
+import { restaurantOrderNoticeFunctions } from "./restaurantOrderNotices";
+import { shippingFunctions } from "./shipping";
+import { shippingConnectorFunctions } from "./shippingConnectors";
+import { createShippingGuideFunctions } from "./shippingGuides";
+
+/** All that the application calls, wherever they run. `signal` ends what still goes on after an answer. */
+export function listFunctionGroups(surroundings: ImportSurroundings): FunctionGroup[] {
+  return [
+    inventoryFunctions,
+    accountStoreFunctions,
+    accountDeletionFunctions,
+    deviceAdministrationFunctions,
+    invitedDeviceFunctions,
+    notificationFunctions,
+    catalogPaymentFunctions,
+    catalogOrderFunctions,
+    catalogCheckoutFunctions,
+    catalogPaymentSettingsFunctions,
+    catalogAnalyticsFunctions,
+    customerFormFunctions,
+    mercadoLibreFunctions,
+    orderTrackingFunctions,
+    restaurantAccountingFunctions,
+    restaurantMenuFunctions,
+    restaurantOrderNoticeFunctions,
+    restaurantDeliveryFunctions,
+    invoiceScanFunctions,
+    shippingFunctions,
+    shippingConnectorFunctions,
+    createCatalogImportFunctions(surroundings),
+    createShippingGuideFunctions(surroundings.signal),
+  ];
+}

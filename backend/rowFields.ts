@@ -1,0 +1,26 @@
+import type { Fields } from "../src/core/backend/documentValues";
+
+/** Begins the names of the tables whose rows are documents; each holds one collection. */
+export const DOCUMENT_TABLES = "documents/";
+
+export type FieldValue = string | number | boolean;
+
+/** The values that rows must have, by the names of their fields. */
+export type Wanted = Readonly<Record<string, FieldValue>>;
+
+/** A document's own field, or a member of any other row. Only plain values are searched. */
+export function readRowField(table: string, row: object, name: string): FieldValue | undefined {
+  const value = table.startsWith(DOCUMENT_TABLES)
+    ? readDocumentField((row as { fields: Fields }).fields, name)
+    : (row as Record<string, unknown>)[name];
+  return typeof value === "string" || typeof value === "number" || typeof value === "boolean" ? value : undefined;
+}
+
+function readDocumentField(fields: Fields, name: string): unknown {
+  const value = fields[name];
+  if (!value) return undefined;
+  if ("stringValue" in value) return value.stringValue;
+  if ("booleanValue" in value) return value.booleanValue;
+  if ("integerValue" in value) return Number(value.integerValue);
+  return "doubleValue" in value ? value.doubleValue : undefined;
+}
