@@ -7,6 +7,7 @@ import {
   isCatalogPublishTimeout,
   type PublicationSteps,
 } from "../../catalog/publish/publicationSteps";
+import { getPublicationTexts, type PublicationTexts } from "../../catalog/publish/publicationTexts";
 import { noteUnfinishedPublication } from "../../catalog/publish/signatureMemory";
 import { getPublicSlug } from "../../catalog/publish/writeIndexDocuments";
 import { getStoreMediaUploadErrorMessage } from "../../core/backend/storeMedia";
@@ -25,7 +26,6 @@ import { useSession } from "../state/session";
 import { getActiveStore } from "../state/storeViews";
 import { confirmDelegatedAccess, isDelegatedDevice } from "./delegatedPublication";
 import { PublicationSkipped, type PublicationSource, readPublicationRecords } from "./publicationRecords";
-import { getPublicationTexts, type PublicationTexts } from "./publicationTexts";
 import { noteCatalogPublished } from "./publishedSignature";
 
 /*

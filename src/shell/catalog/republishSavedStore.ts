@@ -1,10 +1,10 @@
 import type { RepublishCatalog } from "../../admin/settings/publicChanges";
+import { getPublicationTexts } from "../../catalog/publish/publicationTexts";
 import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
 import { useCatalogState } from "../state/catalog";
 import { useCollections } from "../state/collections";
 import { settleOutbox } from "../sync/outboxSync";
 import { describePublicationFailure, republishStoreCatalog } from "./catalogPublication";
-import { getPublicationTexts } from "./publicationTexts";
 
 /** For the administration, where a store's name and settings change. */
 export const republishSavedStore: RepublishCatalog = async (storeId, patch, onProgress) => {

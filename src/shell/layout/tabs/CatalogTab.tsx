@@ -1,11 +1,12 @@
 import { useShallow } from "zustand/react/shallow";
 import { getStoreCatalogUrl, getStoreFormUrl } from "../../../catalog/buyerLinks";
 import { CatalogPanel } from "../../../catalog/panel/CatalogPanel";
+import { createPosterSettingsSaver } from "../../../catalog/qrPoster/savePosterSettings";
 import { getAccountDataOwner } from "../../../core/backend/accountDataOwner";
 import { isTabAvailable } from "../../actions/leaveUnavailableTab";
+import { updateStoreInState } from "../../actions/record";
 import { handleAppTabSelect } from "../../actions/selectTab";
 import { catalogShell } from "../../catalog/catalogPanel";
-import { persistCatalogQrSettings } from "../../catalog/catalogQrSettings";
 import { linkSharing } from "../../catalog/linkSharing";
 import { useIsListKnown } from "../../loading/useIsListKnown";
 import { copyTextToClipboard } from "../../services/copyText";
@@ -15,6 +16,7 @@ import { useCollections } from "../../state/collections";
 import { useOpenStore } from "../../state/openStore";
 import { useSession } from "../../state/session";
 import { getStoreRecords } from "../../state/storeRecords";
+import { getActiveStoreId } from "../../state/storeViews";
 
 export default function CatalogTab() {
   const { store, profile, flags } = useOpenStore();
@@ -49,6 +51,11 @@ export default function CatalogTab() {
     />
   );
 }
+
+const persistCatalogQrSettings = createPosterSettingsSaver({
+  getActiveStoreId: () => getActiveStoreId(useSession.getState()),
+  onStoreChanged: (storeId, patch) => updateStoreInState(storeId, (store) => ({ ...store, ...patch })),
+});
 
 const openAdministration = () => handleAppTabSelect("admin");
 
