@@ -4,7 +4,6 @@ import type { TeamProfile } from "../src/core/rules/profiles";
 import type { StoreRow } from "../src/core/rules/storeRow";
 import { createOrderReader } from "../src/orders/list/orderReader";
 import { OrdersPage } from "../src/orders/screen/OrdersPage";
-
 import { createTestShell } from "../src/pos/testing/posShell";
 import { QuorviSecondaryButton } from "../src/ui/controls/QuorviButtons";
 import { QuorviSegmentedControl } from "../src/ui/controls/QuorviSegmentedControl";

@@ -4,7 +4,6 @@ import type { DiscountRequest } from "../src/pos/cart/discounts/discountRequest"
 import { PosTopBar } from "../src/pos/layout/PosTopBar";
 import { SaleDialogs } from "../src/pos/SaleDialogs";
 import { createPosSaleStore } from "../src/pos/sale/posSaleState";
-
 import { PosSaleProvider } from "../src/pos/state/PosSaleProvider";
 import { createTestShell } from "../src/pos/testing/posShell";
 import { QuorviSegmentedControl } from "../src/ui/controls/QuorviSegmentedControl";

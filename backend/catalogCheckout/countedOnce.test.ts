@@ -4,7 +4,6 @@ import type { CheckoutQuoteAnswer, ShippingOptionsAnswer } from "../../src/catal
 import { toFields } from "../../src/core/rules/cloudValues";
 import { isVoid } from "../../src/core/rules/orderState";
 import { holdsReservedStock } from "../../src/pos/cart/staleReservations";
-
 import type { PlainRecord } from "../firestore/values";
 import { readRecords } from "../plainData";
 import { type Backend, startBackend } from "../startBackend";

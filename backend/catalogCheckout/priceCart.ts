@@ -18,7 +18,6 @@ import { getSelectableVariants } from "../../src/goods/model/selectableVariants"
 import { normalizeCatalogWholesaleSettings } from "../../src/goods/model/wholesaleSettings";
 import { UNLIMITED_STOCK } from "../../src/goods/stock/availableStock";
 import { getLineAvailableStock } from "../../src/goods/stock/lineAvailability";
-
 import { buildCartLine } from "../../src/pos/cart/buildCartLine";
 import { type AppliedPromotionSnapshot, toPromotionCampaignSnapshot } from "../../src/pos/promotions/appliedPromotion";
 import { getUnitDiscount } from "../../src/pos/promotions/campaignDiscount";

@@ -3,7 +3,6 @@ import { isVoid } from "../../src/core/rules/orderState";
 import type { StoreCollection } from "../../src/core/rules/storeCollections";
 import { holdsReservedStock, leaveOutBackorders } from "../../src/pos/cart/staleReservations";
 import { buildStoreCancellationPatch } from "../../src/sales/inbox/catalogInbox";
-
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readRecords, readText } from "../plainData";

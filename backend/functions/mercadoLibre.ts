@@ -1,7 +1,6 @@
 import { isVoid } from "../../src/core/rules/orderState";
 import { isAdministratorProfile } from "../../src/core/rules/permissions";
 import { cardWallet } from "../../src/finance/wallets/paymentWallets";
-
 import { ServiceError } from "../errors";
 import { isRecord } from "../exchange";
 import type { PlainRecord } from "../firestore/values";

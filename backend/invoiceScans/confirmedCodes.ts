@@ -3,7 +3,6 @@ import { toText } from "../../src/core/rules/text";
 import { listStoredCodeEntries } from "../../src/goods/model/productCodeEntries";
 import type { InventoryProduct, ProductVariant } from "../../src/goods/model/productRecord";
 import { getVariantKey } from "../../src/goods/model/selectableVariants";
-
 import { raiseCode } from "../../src/inventory/stock/intake/addedStock";
 import { productMatchCodes } from "../../src/suppliers/invoiceScanner/matchCandidates";
 import { compactMatchText } from "../../src/suppliers/invoiceScanner/matchText";

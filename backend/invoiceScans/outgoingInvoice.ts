@@ -4,7 +4,6 @@ import { isComponentGroupItem } from "../../src/goods/model/itemKinds";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../../src/goods/model/selectableVariants";
 import { getComponentItemKey } from "../../src/goods/stock/componentStock";
-
 import type { DispatchedGoods, PreparedCartItem } from "../../src/suppliers/invoiceScanner/scannerPanel";
 import { ServiceError } from "../errors";
 import { moveStock, takeStock } from "../stock/orderStock";

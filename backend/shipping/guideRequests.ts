@@ -3,7 +3,6 @@ import { isVoid } from "../../src/core/rules/orderState";
 import { slugify, toText } from "../../src/core/rules/text";
 import { getEnvios99GuideNumber, hasEnvios99GuideCreated } from "../../src/sales/parcel/envios99Guide";
 import { getEnvios99Shipment } from "../../src/sales/parcel/envios99Shipment";
-
 import { applyEnvios99SnapshotToOrder } from "../../src/shipping/guides/orderShippingPatch";
 import { withoutGuidePrintMarks } from "../../src/shipping/guides/printMarks";
 import { type StorePlace, toStoreKey } from "../accessRules";

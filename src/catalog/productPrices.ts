@@ -3,7 +3,6 @@ import { toText } from "../core/rules/text";
 import { getAddonKey, getAddonPrice } from "../goods/model/productAddons";
 import type { ProductAddon, ProductVariant } from "../goods/model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../goods/model/selectableVariants";
-
 import {
   getChannelPrice,
   getRestaurantSchedulePromotion,

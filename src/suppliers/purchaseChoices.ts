@@ -6,7 +6,6 @@ import { getVariantAmount } from "../goods/model/variantAmount";
 import { getProductAvailableStock, getVariantAvailableStock } from "../goods/stock/availableStock";
 import { getComponentItemKey, readComponentStock } from "../goods/stock/componentStock";
 import { findProductById } from "../goods/stock/findProduct";
-
 import { listStockedVariants } from "../goods/stock/stockLots";
 
 /** Names where the units of a purchase go. */

@@ -3,7 +3,6 @@ import { asArray, firstText, sanitizePlainText } from "../../core/rules/text";
 import { getItemThumbnailUrl } from "../../goods/model/productImages";
 import type { ProductVariant } from "../../goods/model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
-
 import { countOrderableUnits } from "../storefront/products/productState";
 
 import { type FormProduct, MOST_UNITS } from "./formProducts";

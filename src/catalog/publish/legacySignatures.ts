@@ -14,7 +14,6 @@ import type { InventoryProduct, ProductVariant } from "../../goods/model/product
 import { normalizeProductAttributes, normalizeSubcategory } from "../../goods/model/productTaxonomy";
 import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
 import { normalizeCatalogWholesaleSettings } from "../../goods/model/wholesaleSettings";
-
 import { normalizeCatalogWatermark } from "../../inventory/media/watermark/watermarkSettings";
 import { buildCatalogPromotionCampaigns } from "../../pos/promotions/catalogPromotions";
 import { normalizePromotionOffersTitle } from "../../pos/promotions/promotionCampaigns";

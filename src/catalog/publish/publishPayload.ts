@@ -8,7 +8,6 @@ import { normalizeCatalogMarketingIntegrations } from "../analytics/marketingTag
 import { resolveCatalogOfflineStorageLimit } from "../offlineStorageLimit";
 import { readPublishedCheckout } from "../payments/publishedCheckout";
 import { normalizeGoogleSiteVerificationToken } from "../siteVerificationToken";
-
 import type { PublicationInput } from "./publication";
 
 /** Which catalog is published, whose it is, and what its small documents repeat of the store's settings. */

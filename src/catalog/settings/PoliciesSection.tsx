@@ -10,7 +10,6 @@ import { QuorviSwitch } from "../../ui/controls/QuorviToggles";
 import { lazyWindow } from "../../ui/modal/lazyWindow";
 import { getStorePoliciesUrl } from "../buyerLinks";
 import { type CatalogPolicies, hasVisibleCatalogPolicies, normalizeCatalogPolicies } from "../catalogPolicies";
-
 import type { PoliciesValues } from "./policiesSettings";
 
 const PoliciesDialog = lazyWindow(() => import("./PoliciesDialog"));

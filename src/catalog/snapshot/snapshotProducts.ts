@@ -14,7 +14,6 @@ import type {
   ProductVariant,
 } from "../../goods/model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
-
 import { getProductAttributes, getProductSubcategory } from "../publicProducts";
 import { mapRestaurantMenu } from "./restaurantMenu";
 import type { SnapshotAddon, SnapshotCategory, SnapshotProduct, SnapshotVariant } from "./snapshotRecord";

@@ -11,7 +11,6 @@ import { getCatalogIdFromLocation } from "../catalogIdFromLocation";
 import type { CatalogModes } from "../catalogModes";
 import type { CatalogRouteState } from "../catalogRouteState";
 import { normalizeGoogleSiteVerificationToken } from "../siteVerificationToken";
-
 import type { StorefrontCatalog } from "../snapshot/storefrontCatalog";
 
 import type { StorefrontProduct } from "./storefrontProps";

@@ -4,10 +4,8 @@ import { getStoreLogoUrl } from "../../core/rules/storeLogo";
 import { sanitizePlainText } from "../../core/rules/text";
 import { collectProductImageUrls, getItemThumbnailUrl } from "../../goods/model/productImages";
 import { getProductPriceRange } from "../productPrices";
-
 import type { StorefrontCatalog } from "../snapshot/storefrontCatalog";
 import { getStoreSocialLinks } from "../storeContacts";
-
 import { isCatalogItemSoldOut } from "./products/productState";
 import type { StorefrontProduct } from "./storefrontProps";
 

@@ -1,7 +1,6 @@
 import { isVoid } from "../../core/rules/orderState";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { compareTexts, toLowerText, toValidDate } from "../../core/rules/text";
-
 import { getCalendarDaysBetween, getLayawayNextDueDate, type ScheduledLayaway } from "./layawayDates";
 import { getLayawayRemainingBalance } from "./layawayPayments";
 

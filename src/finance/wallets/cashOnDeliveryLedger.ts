@@ -8,7 +8,6 @@ import { mapInSlices, type SlicedWork, workAtOnce } from "../../core/runtime/sli
 import { getCustomOrderPaidAmount, getMadeToOrderDownPayment } from "../../sales/customOrders/customOrderState";
 import { hasRealEnvios99Guide } from "../../sales/parcel/envios99Guide";
 import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
-
 import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
 import { getEnvios99ShippingCharge } from "./envios99Charges";
 import { describeFinance } from "./financeMovements";

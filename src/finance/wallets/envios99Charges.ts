@@ -8,7 +8,6 @@ import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import { mapInSlices, type SlicedWork } from "../../core/runtime/slices";
 import { getEnvios99GuideNumber, hasRealEnvios99Guide } from "../../sales/parcel/envios99Guide";
 import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
-
 import type { FinanceSale } from "../records/financeRecord";
 import { getSaleWalletReference, resolveSaleWalletId } from "./saleWallets";
 import { readMovementDate, type WalletMovement } from "./walletMovements";

@@ -7,7 +7,6 @@ import { getCardSurchargeAmount, getShippingProviderCost } from "../../core/rule
 import { asArray, firstText, toLowerText } from "../../core/rules/text";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
-
 import type { FinanceSale } from "../records/financeRecord";
 import { cardWallet, cashWallet, normalizeWalletMethod, transferWallet } from "./paymentWallets";
 import { readMovementDate, type WalletChange, type WalletMovement } from "./walletMovements";

@@ -7,7 +7,6 @@ import { isFinanceEligibleSale, isOrderPaid, isVoid } from "../../core/rules/ord
 import { toText } from "../../core/rules/text";
 import { readStoreCollectionBaseline } from "../../local-first/pagedReads";
 import { listCachedRecordsInTurns } from "../../local-first/recordCache";
-
 import { buildFinanceExportSheets } from "../exports/financeExportSheets";
 import { type FinanceExportSource, loadFinanceExportSource } from "../exports/financeExportSource";
 import type { FinanceSheet } from "../exports/financeWorkbook";

@@ -2,7 +2,6 @@ import { parseNonNegative } from "../../core/rules/cloudValues";
 import { firstText, nameOrDefault } from "../../core/rules/text";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { getProductTotalStock } from "../../goods/stock/availableStock";
-
 import { getInventoryStockValue } from "../../goods/stock/stockLots";
 
 /** What lies on the shelves when the books are closed. */

@@ -3,7 +3,6 @@ import { createRecordSearch } from "../../core/rules/recordSearch";
 import { asArray, firstText, toText } from "../../core/rules/text";
 import { workInSlices } from "../../core/runtime/slices";
 import { roundStock } from "../stock/availableStock";
-
 import { getLineStockQuantity } from "../stock/productWeightPricing";
 import type { InventoryProduct, ProductVariant } from "./productRecord";
 import { getProductTaxonomySearchTerms } from "./productTaxonomy";

@@ -1,6 +1,5 @@
 import { getProductBarcodeEntries, sumQuantities } from "../../core/rules/productCodes";
 import { roundStock, sumStock } from "../stock/availableStock";
-
 import { isComponentGroupItem } from "./itemKinds";
 import type { InventoryProduct, ProductCodeEntry } from "./productRecord";
 

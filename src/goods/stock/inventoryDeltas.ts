@@ -5,7 +5,6 @@ import { getVariantKey } from "../model/selectableVariants";
 import { roundStock } from "./availableStock";
 import { getComponentItemKey, readComponentStock } from "./componentStock";
 import { type InventoryPlanEntry, isWritablePatch } from "./inventoryPlan";
-
 import { countLotUnits } from "./stockLots";
 
 /**

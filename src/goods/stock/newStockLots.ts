@@ -1,6 +1,5 @@
 import type { InventoryProduct, StockLot } from "../model/productRecord";
 import { roundStock } from "./availableStock";
-
 import { getStockLotScopes, isLotOf, isStockedByComponents, type StockLotScope } from "./stockLots";
 
 /** The stock that a product is created with. Nothing to add where there is none, or where it has lots already. */

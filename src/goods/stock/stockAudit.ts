@@ -3,7 +3,6 @@ import { asArray, toText } from "../../core/rules/text";
 import { readStoredJson, writeStored } from "../../core/runtime/deviceStorage";
 import type { InventoryProduct, StockLot } from "../model/productRecord";
 import { getVariantKey } from "../model/selectableVariants";
-
 import { getStockLotScopes, type StockLotScope } from "./stockLots";
 import { createStockRevision } from "./stockRevision";
 

@@ -2,7 +2,6 @@ import { parseNonNegative } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
 import type { InventoryProduct, StockLot } from "../model/productRecord";
 import { roundStock } from "./availableStock";
-
 import {
   countUnitsBeforeLots,
   deriveStockLotRemainders,

@@ -4,7 +4,6 @@ import { toText } from "../../core/rules/text";
 import type { InventoryProduct, ProductPatch, ProductVariant, StockLot } from "../model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../model/selectableVariants";
 import { roundStock, sumStock } from "./availableStock";
-
 import { raiseStockEditConflict } from "./stockEditConflict";
 import { listStockLotEntries, type StockLotEntry } from "./stockLotBreakdown";
 import { reconcileStockLotPricing } from "./stockLotPricing";

@@ -1,7 +1,6 @@
 import { firstText } from "../../core/rules/text";
 import type { InventoryProduct, ProductVariant, StockLot } from "../model/productRecord";
 import { getVariantKey } from "../model/selectableVariants";
-
 import {
   deriveStockLotRemainders,
   findActiveLot,

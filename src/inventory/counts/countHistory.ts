@@ -1,7 +1,6 @@
 import { cutText, firstText, toText } from "../../core/rules/text";
 import { toTimestampMs } from "../../core/rules/timestamps";
 import { roundStock } from "../../goods/stock/availableStock";
-
 import type { ComponentSource } from "./countedItems";
 import { type InventoryVerificationRow, type InventoryVerificationSummary, summarizeVerification } from "./countRows";
 import {

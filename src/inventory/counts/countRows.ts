@@ -1,6 +1,5 @@
 import { createRecordSearch } from "../../core/rules/recordSearch";
 import { roundStock } from "../../goods/stock/availableStock";
-
 import { type CountedItem, type CountedRecord, getVerificationItemType, listItemCodes } from "./countedItems";
 import type { InventoryVerificationSession, StatusFilter, VerificationStatus } from "./countSession";
 

@@ -4,7 +4,6 @@ import { drawRandomCharacters } from "../../core/rules/codes";
 import { firstText } from "../../core/rules/text";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { roundStock } from "../../goods/stock/availableStock";
-
 import {
   type ComponentSource,
   type CountedRecord,

@@ -1,6 +1,5 @@
 import type { InventoryProduct, ProductPatch, StockCountMark } from "../../goods/model/productRecord";
 import { roundStock } from "../../goods/stock/availableStock";
-
 import { applyLotConsumption } from "../../goods/stock/stockLotConsumption";
 import type { CorrectedUnits } from "./closeCount";
 import { getStockCountKey } from "./countedItems";

@@ -5,7 +5,6 @@ import type { InventoryProduct, ProductPatch, StockChanges } from "../../goods/m
 import { roundStock } from "../../goods/stock/availableStock";
 import { getComponentItemKey, readComponentStock } from "../../goods/stock/componentStock";
 import type { InventoryDelta } from "../../goods/stock/inventoryDeltas";
-
 import { getCountedComponentId, getStockCountKey, isDirectAdjustmentAllowed } from "./countedItems";
 
 /*

@@ -7,7 +7,6 @@ import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
 import { asArray, firstText, nameOrDefault } from "../../core/rules/text";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { roundStock } from "../../goods/stock/availableStock";
-
 import { appendInventoryMovementLog } from "../movements/movementLog";
 import { ADJUSTMENT_UNSUPPORTED, type CorrectedUnits, NO_EDIT_PERMISSION, type StockAdjustment } from "./closeCount";
 import type { StockCorrector } from "./correctStock";

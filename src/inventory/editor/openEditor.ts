@@ -17,7 +17,6 @@ import { getVariantAmount } from "../../goods/model/variantAmount";
 import { relinkProductComponentGroups } from "../../goods/stock/componentGroupLinks";
 import { collectComponentGroupIds, normalizeComponentRequirements } from "../../goods/stock/componentRecipes";
 import { readComponentStock } from "../../goods/stock/componentStock";
-
 import { getWeightUnit } from "../../goods/stock/productWeightPricing";
 import { applyStockLotPricing } from "../../goods/stock/stockLotPricing";
 import type { ProductStore } from "./buildProduct";

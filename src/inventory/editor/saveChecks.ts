@@ -7,7 +7,6 @@ import { getSelectableVariants } from "../../goods/model/selectableVariants";
 import { getVariantAmount } from "../../goods/model/variantAmount";
 import { WHOLESALE_PRICING_MODES } from "../../goods/model/wholesaleSettings";
 import { findComponentGroupById } from "../../goods/stock/componentStock";
-
 import { getWeightUnit } from "../../goods/stock/productWeightPricing";
 import { buildComponentItems, buildPackage, isWholesaleEditable, type ProductStore } from "./buildProduct";
 import type { ProductEditorInputs } from "./productEditor";

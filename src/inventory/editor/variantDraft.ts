@@ -12,7 +12,6 @@ import type {
 import { DEFAULT_VARIANT_TYPE, normalizeProductVariants, readVariantType } from "../../goods/model/productVariants";
 import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
 import { findComponentGroupById } from "../../goods/stock/componentStock";
-
 import { buildPackage } from "./buildProduct";
 import { readPackage, writeAmount } from "./openEditor";
 import { blankPackage, listUsedGroupIds, type PackageForm, type ProductForm } from "./productForm";

@@ -3,7 +3,6 @@ import { asArray, firstText, toText } from "../../core/rules/text";
 import { toTimestampMs } from "../../core/rules/timestamps";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { roundStock } from "../../goods/stock/availableStock";
-
 import { getStockCountKey } from "../counts/countedItems";
 import type { ProductsById } from "./movementLines";
 import {

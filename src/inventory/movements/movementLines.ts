@@ -1,7 +1,6 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { asArray, firstText, toText } from "../../core/rules/text";
 import type { InventoryProduct } from "../../goods/model/productRecord";
-
 import { getLineProductRef } from "../../goods/stock/lineMatching";
 import { isManualCartItem } from "../../goods/stock/manualLines";
 import { countUntaken } from "../../goods/stock/missingUnits";

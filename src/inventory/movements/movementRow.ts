@@ -2,7 +2,6 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { firstText, toText } from "../../core/rules/text";
 import { toTimestampMs } from "../../core/rules/timestamps";
 import { roundStock } from "../../goods/stock/availableStock";
-
 import { parseIsoDateAtNoon } from "../../ui/controls/calendarDates";
 
 type MovementType = "entry" | "exit";

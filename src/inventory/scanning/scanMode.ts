@@ -1,7 +1,6 @@
 import { getProductInternalQrCode } from "../../core/rules/productCodes";
 import type { InventoryProduct, ProductVariant } from "../../goods/model/productRecord";
 import { getSelectableVariants } from "../../goods/model/selectableVariants";
-
 import type { ScanMode } from "../../ui/scanner/scanModes";
 
 interface CodedProduct extends Pick<InventoryProduct, "internalQrEnabled" | "internalQrCode"> {

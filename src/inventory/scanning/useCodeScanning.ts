@@ -1,7 +1,6 @@
 import { useEffect, useRef, useState } from "react";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { findProductByCode } from "../../goods/stock/findProduct";
-
 import { useKeyboardWedgeScanner } from "../../ui/scanner/useKeyboardWedgeScanner";
 
 interface CodeScanningInput {

@@ -3,7 +3,6 @@ import { useState } from "react";
 import type { InventoryProduct, ProductVariant } from "../../goods/model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
 import { getEffectiveProductStock } from "../../goods/stock/componentStock";
-
 import { formatWeightQuantity, getWeightUnit, isWeightPricedProduct } from "../../goods/stock/productWeightPricing";
 import { LabelledField } from "../../ui/controls/LabelledField";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";

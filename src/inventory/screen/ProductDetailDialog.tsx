@@ -9,7 +9,6 @@ import type { InventoryProduct } from "../../goods/model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
 import { getVariantAvailableStock } from "../../goods/stock/availableStock";
 import { getEffectiveProductStock } from "../../goods/stock/componentStock";
-
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { RichTextView } from "../../ui/richText/RichTextView";
 import { DownloadPhotosButton } from "../media/DownloadPhotosButton";

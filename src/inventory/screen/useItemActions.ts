@@ -2,7 +2,6 @@ import { useLayoutEffect, useRef, useState } from "react";
 import { isComponentGroupItem } from "../../goods/model/itemKinds";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { getSelectableVariants } from "../../goods/model/selectableVariants";
-
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import { isReceivedInComponents } from "../stock/intake/addStockForm";
 import { askToDuplicate } from "./askToDuplicate";

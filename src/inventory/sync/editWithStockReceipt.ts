@@ -2,7 +2,6 @@ import { parseNonNegative } from "../../core/rules/cloudValues";
 import type { InventoryProduct, ProductPatch } from "../../goods/model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
 import { roundStock } from "../../goods/stock/availableStock";
-
 import { raiseStockEditConflict } from "../../goods/stock/stockEditConflict";
 import { getStockLotScopes, isStockedByComponents } from "../../goods/stock/stockLots";
 import { keepsAllCodes } from "./mergedCodes";

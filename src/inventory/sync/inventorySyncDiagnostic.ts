@@ -5,7 +5,6 @@ import { toText } from "../../core/rules/text";
 import type { ProductPatch } from "../../goods/model/productRecord";
 import { getVariantKey } from "../../goods/model/selectableVariants";
 import { roundStock } from "../../goods/stock/availableStock";
-
 import { isStockedByComponents } from "../../goods/stock/stockLots";
 import { findAppendedStockLot, keepsPriorLots } from "./stockReceipt";
 

@@ -4,7 +4,6 @@ import { asArray } from "../../core/rules/text";
 import { type CodedUnits, listStoredCodeEntries } from "../../goods/model/productCodeEntries";
 import type { ProductCodeEntry } from "../../goods/model/productRecord";
 import { roundStock } from "../../goods/stock/availableStock";
-
 import { raiseStockEditConflict } from "../../goods/stock/stockEditConflict";
 
 type Codes = readonly ProductCodeEntry[] | undefined;

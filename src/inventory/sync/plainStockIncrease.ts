@@ -2,7 +2,6 @@ import { parseNonNegative } from "../../core/rules/cloudValues";
 import type { InventoryProduct, ProductPatch } from "../../goods/model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
 import { roundStock, sumStock } from "../../goods/stock/availableStock";
-
 import { raiseStockEditConflict } from "../../goods/stock/stockEditConflict";
 import { isStockedByComponents } from "../../goods/stock/stockLots";
 import { hasSameCodes } from "./mergedCodes";

@@ -10,7 +10,6 @@ import type {
 import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
 import { sumStock } from "../../goods/stock/availableStock";
 import { getComponentItemKey, readComponentStock } from "../../goods/stock/componentStock";
-
 import { buildEditorStockLots, type EditOrigin } from "../../goods/stock/newStockLots";
 import { raiseStockEditConflict } from "../../goods/stock/stockEditConflict";
 import { reconcileStockLotPricing } from "../../goods/stock/stockLotPricing";

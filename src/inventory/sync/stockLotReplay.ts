@@ -4,7 +4,6 @@ import type { CodedUnits } from "../../goods/model/productCodeEntries";
 import type { InventoryProduct, ProductPatch, ProductVariant } from "../../goods/model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
 import { roundStock } from "../../goods/stock/availableStock";
-
 import { raiseStockEditConflict } from "../../goods/stock/stockEditConflict";
 import { listReceivedStockLots, type ReceivedStockLot } from "../../goods/stock/stockLotBreakdown";
 import { deleteStockLot, editStockLot, type StockLotValues } from "../../goods/stock/stockLotEdits";

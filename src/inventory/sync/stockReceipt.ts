@@ -4,7 +4,6 @@ import { toText } from "../../core/rules/text";
 import type { InventoryProduct, ProductPatch, ProductVariant, StockLot } from "../../goods/model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
 import { roundStock, sumStock } from "../../goods/stock/availableStock";
-
 import { raiseStockEditConflict } from "../../goods/stock/stockEditConflict";
 import { reconcileStockLotPricing } from "../../goods/stock/stockLotPricing";
 import { isStockedByComponents } from "../../goods/stock/stockLots";

@@ -5,7 +5,6 @@ import { getSoldProductId, type SoldLine } from "../../goods/model/inventoryList
 import { toFiniteNumberOr } from "../../goods/model/productEditorHelpers";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { roundStock } from "../../goods/stock/availableStock";
-
 import { getLineStockQuantity } from "../../goods/stock/productWeightPricing";
 import { readMovementTime } from "../movements/movementRow";
 import { countTrendAverageMonths, getTrendPeriodRange, type TrendPeriod, type TrendRange } from "./trendPeriods";

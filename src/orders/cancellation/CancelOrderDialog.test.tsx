@@ -1,7 +1,6 @@
 import { act } from "react";
 import { expect, test, vi } from "vitest";
 import type { StoreRow } from "../../core/rules/storeRow";
-
 import { createTestShell } from "../../pos/testing/posShell";
 import { click, find, findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { OrderRow } from "../list/orderRow";

@@ -6,7 +6,6 @@ import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import { QuorviTextArea } from "../../ui/controls/QuorviFields";
 import { QuorviCheckbox } from "../../ui/controls/QuorviToggles";
 import { FormDialog } from "../../ui/modal/FormDialog";
-
 import type { CancellationShell } from "./cancellationShell";
 import { cancelOrder } from "./cancelOrder";
 import { findCurrentEntry } from "./currentRecords";

@@ -7,10 +7,8 @@ import { isLocalFirstPending } from "../../local-first/recordStamps";
 import { followUnansweredChange } from "../../pos/commit/unansweredChange";
 import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
-
 import type { OrderRecord } from "../../sales/records/saleRecords";
 import { explainOrderFailure } from "../flow/orderRefusals";
-
 import { findCancellationProblem, UNSYNCED_ORDER } from "./cancellationRecords";
 import type { CancellationShell } from "./cancellationShell";
 import { type CurrentRecords, findCurrentEntry, readCurrentRecords } from "./currentRecords";

@@ -4,7 +4,6 @@ import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
 import type { StoreRow } from "../../core/rules/storeRow";
-
 import { buildInventoryDeltas } from "../../goods/stock/inventoryDeltas";
 import { describeMovedStock } from "../../goods/stock/movedStock";
 import { findLinkedFinanceIds } from "../../sales/voiding/linkedMoney";

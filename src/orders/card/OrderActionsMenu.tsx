@@ -8,7 +8,6 @@ import { useOutsidePress } from "../../ui/gestures/useOutsidePress";
 import { FloatingMenu } from "../../ui/menu/FloatingMenu";
 import { MenuEntries } from "../../ui/menu/MenuEntries";
 import { placeUnderButton } from "../../ui/menu/placeUnderButton";
-
 import { getOrderMenuKey, type OrderPlace } from "../screen/ordersPageState";
 import { listOrderMenuEntries, type OpenOrderMenu } from "./menuEntries";
 import type { OrderCardPage } from "./orderActions";

@@ -2,7 +2,6 @@ import { act } from "react";
 import { expect, test, vi } from "vitest";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import { click, find, findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
-
 import { OrderCard, type OrderCardProps } from "./OrderCard";
 import type { OrderCardPage } from "./orderActions";
 

@@ -16,7 +16,6 @@ import {
   getOrderPaymentLabel,
 } from "../../sales/records/orderLabels";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
-
 import { GuideNumberChip } from "../../shipping/guides/GuideNumberChip";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";

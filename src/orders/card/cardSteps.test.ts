@@ -1,7 +1,6 @@
 import { expect, test } from "vitest";
 import type { Fields } from "../../core/rules/cloudValues";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
-
 import { listCardButtons, listCardIcons } from "./cardSteps";
 import type { OrderActions } from "./orderActions";
 import { describeEnvios99Shipment } from "./orderShipment";

@@ -9,7 +9,6 @@ import {
 import { canEditCashOnDeliveryOrder } from "../../sales/records/orderEditGuards";
 import { isCashOnDeliveryOrder } from "../../sales/records/orderLabels";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
-
 import type { MenuEntry } from "../../ui/menu/MenuEntries";
 import type { OrderPermissions } from "../screen/orderPermissions";
 import type { OrderActions } from "./orderActions";

@@ -1,6 +1,5 @@
 import { expect, test, vi } from "vitest";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
-
 import { listOrderMenuEntries, type OrderMenuContext } from "./menuEntries";
 import type { OrderActions } from "./orderActions";
 

@@ -30,13 +30,11 @@ import {
 import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
 import { isEndedByRefund } from "../../sales/records/awaitingOrders";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
-
 import { getShippingManagementBlockReason } from "../../shipping/quotes/shippingManagement";
 import { WhatsAppLogoIcon } from "../../ui/feedback/WhatsAppLogoIcon";
 import type { MenuEntry } from "../../ui/menu/MenuEntries";
 import { openWithoutReferrer } from "../../ui/openInNewWindow";
 import { isPublicFormOrder } from "../formOrders";
-
 import type { OrderPermissions } from "../screen/orderPermissions";
 import type { OrderPlace } from "../screen/ordersPageState";
 import type { BuyerPaymentDecision, OrderActions, RunningOrderTasks } from "./orderActions";

@@ -9,7 +9,6 @@ import type { StoreRow } from "../../core/rules/storeRow";
 import { firstText } from "../../core/rules/text";
 import { findCustomOrderSale, shouldCreateCustomOrderSale } from "../../sales/customOrders/customOrderState";
 import type { CustomOrderStatus } from "../../sales/customOrders/customOrderStatuses";
-
 import { buildCustomOrderSaleRecord } from "./customOrderSale";
 import type { SaveCustomOrder } from "./saveCustomOrder";
 

@@ -9,7 +9,6 @@ import {
   getCustomOrderTotal,
   isCustomOrderPaidAtDoor,
 } from "../../sales/customOrders/customOrderState";
-
 import { copySoldFields } from "../flow/deliverySale";
 
 interface CustomOrderSale {

@@ -5,7 +5,6 @@ import { buildOutboxIdempotencyKey, commitOutboxOperation, createMutationMark } 
 import type { OutboxOperationInput } from "../../local-first/outboxTypes";
 import { prepareRecord } from "../../local-first/recordCache";
 import { markWaiting } from "../../local-first/recordStamps";
-
 import { applyCustomOrderChange, type CustomOrderChange, describeCustomOrderChange } from "./customOrderChange";
 import { buildCustomOrderSalePatch, type LinkedSale } from "./customOrderSale";
 

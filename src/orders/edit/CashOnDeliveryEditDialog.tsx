@@ -15,7 +15,6 @@ import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
 import { CopyableOrderNumber } from "../../ui/feedback/CopyableText";
 import { FormDialog } from "../../ui/modal/FormDialog";
-
 import { beginOrderEdit, type OrderEdit, type OrderEditShell, saveCashOnDeliveryOrderEdit } from "./saveOrderEdit";
 
 interface CashOnDeliveryEditDialogProps {

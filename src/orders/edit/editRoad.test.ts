@@ -1,6 +1,5 @@
 import { expect, test } from "vitest";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
-
 import { getOrderEditTransaction } from "./editRoad";
 
 const order: OrderListEntry = {

@@ -29,7 +29,6 @@ import type { RecordServices } from "../../sales/records/recordServices";
 import type { OrderRecord, PosOutboxPayload } from "../../sales/records/saleRecords";
 import { readdressQuote } from "../../shipping/quotes/quotedDestination";
 import type { ShowNotification } from "../../ui/feedback/notification";
-
 import { findOrderEditProblem } from "./editProblem";
 
 /** What changing an order needs of the application around it. The sale screen's shell has all of it. */

@@ -8,7 +8,6 @@ import { openTestShop } from "../../local-first/testing/openTestShop";
 import { createTestShell } from "../../pos/testing/posShell";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import type { RunningOrderTasks } from "../card/orderActions";
-
 import { createOrderTasks } from "./orderTasks";
 
 const { backend, cloud, session } = await openTestShop();

@@ -4,10 +4,8 @@ import type { StoreRow } from "../../core/rules/storeRow";
 import { firstText } from "../../core/rules/text";
 import { repeatUnanswered } from "../../pos/commit/repeatUnanswered";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
-
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import type { BuyerPaymentDecision } from "../card/orderActions";
-
 import type { OrderDeliveryShell } from "./orderFlowShell";
 import type { OrderTasks } from "./orderTasks";
 

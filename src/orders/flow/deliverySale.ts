@@ -5,7 +5,6 @@ import { toAmount } from "../../core/rules/recordAmounts";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { asArray, firstText } from "../../core/rules/text";
 import { getOrderCustomerName } from "../../sales/records/orderCustomer";
-
 import type { OrderFlowShell } from "./orderFlowShell";
 
 interface DeliverySale extends Pick<OrderFlowShell["settings"], "activeStoreId" | "selectedProfile"> {

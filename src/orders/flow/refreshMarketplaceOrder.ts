@@ -3,7 +3,6 @@ import { toFields } from "../../core/rules/cloudValues";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { firstText } from "../../core/rules/text";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
-
 import type { OrderFlowShell } from "./orderFlowShell";
 
 /** What the marketplace charges, and what it pays out, is known days after the sale: asks for what it knows by now. */

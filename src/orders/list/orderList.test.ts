@@ -1,7 +1,6 @@
 import { describe, expect, test } from "vitest";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { workAtOnce } from "../../core/runtime/slices";
-
 import { createOrderList, mergeAtOnce, type StoreTransactions } from "./orderList";
 import { createOrderSorting, sortOrders } from "./orderSorting";
 

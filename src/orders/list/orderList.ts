@@ -9,7 +9,6 @@ import {
 } from "../../core/rules/transactionLinks";
 import { mapInSlices, type SlicedWork, workAtOnce } from "../../core/runtime/slices";
 import { dedupeSalesByOrderNumber } from "../../sales/records/saleDeduplication";
-
 import { OrderRow } from "./orderRow";
 import { RelatedRows } from "./relatedRows";
 

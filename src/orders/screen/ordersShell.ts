@@ -1,5 +1,4 @@
 import type { StoreRow } from "../../core/rules/storeRow";
-
 import type { CancellationShell } from "../cancellation/cancellationShell";
 import type { OrderEditShell } from "../edit/saveOrderEdit";
 import type { OrderDeliveryShell } from "../flow/orderFlowShell";

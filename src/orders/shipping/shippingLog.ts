@@ -1,6 +1,5 @@
 import type { StoreRow } from "../../core/rules/storeRow";
 import { toText } from "../../core/rules/text";
-
 import type { ShippingDesk } from "./shippingDesk";
 
 /** For the administrators: who did what about the parcel of an order. */

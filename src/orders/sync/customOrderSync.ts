@@ -9,7 +9,6 @@ import { firstText } from "../../core/rules/text";
 import { type OutboxHandler, type OutboxHandlers, refuse } from "../../local-first/sync/outboxHandlerTable";
 import { confirmRecords, createSyncedMark, markRecordsRefused } from "../../local-first/sync/recordOutcome";
 import { requireEarlierChanges, requireTurn } from "../../local-first/sync/requireEarlierChanges";
-
 import { buildChangedOrderPatch, type CustomOrderPayload } from "../customOrders/saveCustomOrder";
 
 /** The work on something that is made to order: its step, its tasks, its date. Others change the rest of it meanwhile. */

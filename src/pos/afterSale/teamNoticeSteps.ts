@@ -2,7 +2,6 @@ import { toFields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
 import type { OrderRecord, PosOutboxPayload } from "../../sales/records/saleRecords";
 import type { CloudChangeShell } from "../commit/cloudChangeShell";
-
 import type { PosFollowUpStep } from "./postSaleSteps";
 
 /** What the others in the store should know of a sale: what runs out by it, and what there is to do for its order. */

@@ -7,7 +7,6 @@ import type { InventoryProduct, ProductVariant } from "../../goods/model/product
 import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
 import { roundStock } from "../../goods/stock/availableStock";
 import { getLineAvailableStock } from "../../goods/stock/lineAvailability";
-
 import {
   getLineStockQuantity,
   isWeightPricedProduct,

@@ -9,7 +9,6 @@ import type { CartLine } from "../../sales/records/cartLine";
 import type { PosDraftRequest } from "../../suppliers/invoiceScanner/scannerPanel";
 import type { InvoiceCart } from "../sale/pageRequests";
 import type { PosSaleState } from "../sale/posSaleState";
-
 import { buildCartLine, readRecipe } from "./buildCartLine";
 import { describeCartChange } from "./discounts/discountAgreement";
 import { sortManualCartItemsLast } from "./manual/manualCartItems";

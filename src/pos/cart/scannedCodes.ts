@@ -7,7 +7,6 @@ import {
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { getVariantKey } from "../../goods/model/selectableVariants";
 import { findProductByCode } from "../../goods/stock/findProduct";
-
 import type { ProductSelection } from "../../sales/records/cartLine";
 import type { PosSaleStore, PosStores } from "../sale/posSaleState";
 import type { CartActions } from "./useCartActions";

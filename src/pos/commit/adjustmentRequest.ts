@@ -3,7 +3,6 @@ import type { StoreRow } from "../../core/rules/storeRow";
 import { requestAuthorization } from "../../customers/authorizations/authorizationLog";
 import { dropRecordStamps } from "../../local-first/recordStamps";
 import type { PosStores } from "../sale/posSaleState";
-
 import { leaveToOperation } from "./restaurantBills";
 
 interface AdjustmentRequest {

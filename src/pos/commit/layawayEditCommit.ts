@@ -6,7 +6,6 @@ import { getPersistedLayawayId } from "../../customers/credit/layawayIds";
 import { getLayawayRemainingBalance } from "../../customers/credit/layawayPayments";
 import { buildLayawayTotalEditPatch, getLayawayEditBlockReason } from "../../customers/credit/layawayTotalEdit";
 import { buildInventoryDeltas } from "../../goods/stock/inventoryDeltas";
-
 import type { LayawayRecord, OrderRecord } from "../../sales/records/saleRecords";
 import { getEditedOrderId } from "../sale/editedTransaction";
 import type { SaleInCommit } from "../sale/saleInCommit";

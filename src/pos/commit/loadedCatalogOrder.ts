@@ -6,7 +6,6 @@ import { normalizeSaleItems, type SaleItem } from "../../sales/records/saleItems
 import { holdsReservedStock, leaveOutBackorders } from "../cart/staleReservations";
 import { collectPromotionCampaignIds } from "../promotions/appliedPromotion";
 import { getPromotionCampaignStatus } from "../promotions/promotionEvaluation";
-
 import type { SaleInCommit } from "../sale/saleInCommit";
 
 export type LoadedSale = Pick<SaleInCommit, "sale" | "shell">;

@@ -2,7 +2,6 @@ import { getDocFromServer } from "firebase/firestore";
 import { ownerDoc } from "../../core/backend/accountPaths";
 import { isManualCartItem } from "../../goods/stock/manualLines";
 import { isDispatchStockPending } from "../../sales/records/inventoryDispatch";
-
 import type {
   DownPaymentFinanceRecord,
   LayawayRecord,

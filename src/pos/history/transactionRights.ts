@@ -1,7 +1,6 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { isVoid } from "../../core/rules/orderState";
 import { toValidDate } from "../../core/rules/text";
-
 import type { TodayTransaction } from "./todayTransactions";
 
 /** What whoever looks at a transaction may do with it. */

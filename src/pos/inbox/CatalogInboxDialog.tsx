@@ -6,7 +6,6 @@ import { MenuEntries, type MenuEntry } from "../../ui/menu/MenuEntries";
 import { OverlayMenu } from "../../ui/menu/OverlayMenu";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { useIsSettled } from "../../ui/useIsSettled";
-
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { CatalogOrderQuestions } from "./CatalogOrderQuestions";
 import { confirmCatalogTransfer } from "./confirmCatalogTransfer";

@@ -3,7 +3,6 @@ import type { TeamProfile } from "../../core/rules/profiles";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { click, findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { createPosSaleStore } from "../sale/posSaleState";
-
 import { PosSaleProvider } from "../state/PosSaleProvider";
 import { createTestShell } from "../testing/posShell";
 import { InboxRow } from "./InboxRow";

@@ -2,7 +2,6 @@ import type { StoreRow } from "../../core/rules/storeRow";
 import { firstText } from "../../core/rules/text";
 import { isPublicFormRecord } from "../../sales/inbox/catalogInbox";
 import { CopyableOrderNumber } from "../../ui/feedback/CopyableText";
-
 import { usePosShell } from "../state/PosSaleProvider";
 
 /** What store and buyer know the order by. Answers to the form have no number, and their id tells nobody anything. */

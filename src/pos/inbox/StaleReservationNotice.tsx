@@ -7,7 +7,6 @@ import { ModalActions } from "../../ui/modal/ModalActions";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { listStaleInventoryReservations } from "../cart/staleReservations";
 import type { PosSaleState } from "../sale/posSaleState";
-
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { useInboxRows } from "./useInboxRows";
 import { useReservationClock } from "./useReservationClock";

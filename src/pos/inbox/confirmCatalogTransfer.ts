@@ -7,7 +7,6 @@ import { clearPosCart } from "../cart/clearPosCart";
 import { repeatUnanswered } from "../commit/repeatUnanswered";
 import { leaveToOperation } from "../commit/restaurantBills";
 import type { PosStores } from "../sale/posSaleState";
-
 import { offerPostSaleGuide } from "../shipping/postSaleGuide";
 import { getPendingTransferId } from "./manualTransfer";
 

@@ -3,7 +3,6 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { createPosSaleStore, type PosSaleState } from "../sale/posSaleState";
-
 import { PosSaleProvider } from "../state/PosSaleProvider";
 import { createTestShell } from "../testing/posShell";
 import { StaleReservationNotice } from "./StaleReservationNotice";

@@ -1,6 +1,5 @@
 import type { StoreRow } from "../../core/rules/storeRow";
 import type { PosSaleState } from "../sale/posSaleState";
-
 import { getArrivalTime } from "../storage/catalogCustomerEdits";
 
 type OrderLink = Pick<PosSaleState, "loadedCatalogOrderId" | "loadedCatalogOrder">;

@@ -1,6 +1,5 @@
 import { useMemo } from "react";
 import type { StoreRow } from "../../core/rules/storeRow";
-
 import { usePosShell } from "../state/PosSaleProvider";
 import { useStoredListChanges } from "../storage/useStoredListChanges";
 import { listInboxRows } from "./inboxRows";

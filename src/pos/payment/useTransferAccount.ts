@@ -1,5 +1,4 @@
 import type { PaymentWallet } from "../../sales/records/paymentWallet";
-
 import { usePosSale, usePosShell } from "../state/PosSaleProvider";
 import { getTransferAccount } from "./paymentRouting";
 

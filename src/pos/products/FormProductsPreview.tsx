@@ -5,7 +5,6 @@ import { getInventoryThumbnailUrl, listPhotos } from "../../goods/model/productP
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
 import { findProductById } from "../../goods/stock/findProduct";
-
 import { InventoryMediaImage } from "../../inventory/media/InventoryMediaImage";
 
 interface FormProductsPreviewProps {

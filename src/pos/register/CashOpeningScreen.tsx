@@ -5,7 +5,6 @@ import type { StoreRow } from "../../core/rules/storeRow";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
 import { useClickGuard } from "../../ui/controls/useClickGuard";
-
 import { usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { findLastClose, getClosingMs, getSuggestedBase } from "./cashTurns";
 import { OPENING_LABEL, openCashRegister } from "./openCashRegister";

@@ -10,7 +10,6 @@ import type { InventoryProduct, ProductPatch } from "../../goods/model/productRe
 import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
 import { sumStock } from "../../goods/stock/availableStock";
 import { findProductByCode, findProductById } from "../../goods/stock/findProduct";
-
 import type { CartActions } from "../cart/useCartActions";
 import type { PosStores } from "../sale/posSaleState";
 

@@ -4,7 +4,6 @@ import { createSearchMatcher } from "../../core/rules/search";
 import type { InventoryProduct, ProductVariant } from "../../goods/model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
 import { getLineAvailableStock } from "../../goods/stock/lineAvailability";
-
 import type { ProductSelection } from "../../sales/records/cartLine";
 import type { CodeSuggestion } from "../../ui/scanner/CodeSuggestions";
 

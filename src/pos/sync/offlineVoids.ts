@@ -6,7 +6,6 @@ import { buildOutboxIdempotencyKey } from "../../local-first/outbox";
 import { readOutboxOperations } from "../../local-first/outboxQueue";
 import type { OutboxOperation, OutboxOperationInput } from "../../local-first/outboxTypes";
 import { isLocalFirstPending } from "../../local-first/recordStamps";
-
 import { REVERSAL_REASON_MESSAGES } from "./reversalEligibility";
 
 /** Why something can't be voided, with a network or without; empty when it can. What is void gave its stock back. */

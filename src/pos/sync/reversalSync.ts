@@ -14,7 +14,6 @@ import type { SyncSession } from "../../local-first/sync/syncSession";
 import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import { buildCancellationPlan } from "../../sales/voiding/voidPlan";
-
 import { type CloudVoid, type VoidPart, type VoidResult, voidInCloud } from "./cloudVoid";
 import { listPartnerChanges } from "./salePartners";
 import { DELETED_MEANWHILE, SOLD_MEANWHILE } from "./voidRefusals";

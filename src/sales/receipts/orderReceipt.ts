@@ -12,7 +12,6 @@ import { normalizePaymentBreakdown } from "../records/mixedPayment";
 import { getOrderCustomerName } from "../records/orderCustomer";
 import { getOperationalDate } from "../records/orderDates";
 import { getOrderPaymentLabel } from "../records/orderLabels";
-
 import { normalizeSaleItems, type SaleItem } from "../records/saleItems";
 import { listPartialPayment } from "./partialPayment";
 import type { ReceiptItem, ReceiptSection } from "./receipt";

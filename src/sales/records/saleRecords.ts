@@ -1,6 +1,5 @@
 import type { CustomerRecord } from "../../customers/customerRecord";
 import type { InventoryPlanEntry } from "../../goods/stock/inventoryPlan";
-
 import type { LocalFirstRecordState } from "../../local-first/outboxTypes";
 import type { FormAnswerRow } from "./formAnswers";
 import type { PaymentAllocation } from "./mixedPayment";

@@ -7,7 +7,6 @@ import type {
   InvoiceCart,
   OrderEditRequest,
 } from "../../pos/sale/pageRequests";
-
 import type { TabId } from "../settings/tabIds";
 import { useSession } from "./session";
 import { getActiveStoreId } from "./storeViews";

@@ -2,7 +2,6 @@ import { useMemo, useState } from "react";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { firstText } from "../../core/rules/text";
 import { SettingsBlock } from "../../store-settings/SettingsFields";
-
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { SearchInput } from "../../ui/controls/SearchInput";
 import type { ShipmentAction } from "./centerActions";

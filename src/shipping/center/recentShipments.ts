@@ -1,7 +1,6 @@
 import { toFields } from "../../core/rules/cloudValues";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { firstText, toLowerText, toText } from "../../core/rules/text";
-
 import { shipmentStatusLabels } from "./shippingTexts";
 
 /** An order whose parcel a carrier knows. */

@@ -3,7 +3,6 @@ import { isComponentGroupItem } from "../../goods/model/itemKinds";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
 import { getComponentItemKey } from "../../goods/stock/componentStock";
-
 import { compactMatchText } from "./matchText";
 
 /** What an invoice's line can be: a product, one of its variants, or a component of a group. */

@@ -4,7 +4,6 @@ import { getAddonPrice } from "../../../goods/model/productAddons";
 import type { ProductAddon, ProductVariant } from "../../../goods/model/productRecord";
 import { readVariantType } from "../../../goods/model/productVariants";
 import { getSelectableVariants } from "../../../goods/model/selectableVariants";
-
 import type { CatalogProduct } from "../../snapshot/snapshotProducts";
 import { cleanFeedText, LONGEST_DESCRIPTION } from "./feedText";
 

@@ -5,7 +5,6 @@ import { asArray, digitsOnly, firstText } from "../../../core/rules/text";
 import { isProductHiddenInChannel } from "../../../goods/model/productChannelVisibility";
 import { getSelectableVariants } from "../../../goods/model/selectableVariants";
 import { roundStock } from "../../../goods/stock/availableStock";
-
 import { getProductPriceRange } from "../../productPrices";
 import { type CatalogProduct, listProductImages, listRemoteImages } from "../../snapshot/snapshotProducts";
 import { buildFeedCsv, type FeedSummary, summarizeFeed } from "./feedCsv";

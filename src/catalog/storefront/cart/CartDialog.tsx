@@ -6,7 +6,6 @@ import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls
 import { WhatsAppLogoIcon } from "../../../ui/feedback/WhatsAppLogoIcon";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import type { MarkedPhotoProps } from "../../photos/MarkedPhoto";
-
 import { useCatalogMoney } from "../catalogMoney";
 import { storefrontAccentButtonStyle } from "../merchandising/accentButtonStyle";
 import { PromotionCodeInput } from "../merchandising/PromotionCodeInput";

@@ -3,7 +3,6 @@ import { getItemThumbnailUrl } from "../../../goods/model/productImages";
 import { QuantityStepper } from "../../../ui/controls/QuantityStepper";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { MarkedPhoto, type MarkedPhotoProps } from "../../photos/MarkedPhoto";
-
 import { useCatalogMoney } from "../catalogMoney";
 import type { CartWish } from "./buyerCart";
 import type { CatalogCartLine } from "./catalogCartLine";

@@ -3,7 +3,6 @@ import { canSellWithoutStock } from "../../../core/rules/productCodes";
 import { getAddonKey } from "../../../goods/model/productAddons";
 import { getSelectableVariants } from "../../../goods/model/selectableVariants";
 import type { Notification } from "../../../ui/feedback/notification";
-
 import { findProductVariant, getLineUnitPrice, getSelectedAddons } from "../../productPrices";
 import type { ServiceChannel } from "../../schedulePrices";
 import { MOST_UNITS_TO_ORDER } from "../products/detail/productChoice";

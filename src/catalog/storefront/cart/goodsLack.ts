@@ -2,7 +2,6 @@ import { toFields } from "../../../core/rules/cloudValues";
 import { toText } from "../../../core/rules/text";
 import { getSelectableVariants, getVariantKey } from "../../../goods/model/selectableVariants";
 import { sumStock } from "../../../goods/stock/availableStock";
-
 import type { GoodsLack } from "../checkout/checkoutRecords";
 import type { StorefrontProduct } from "../storefrontProps";
 

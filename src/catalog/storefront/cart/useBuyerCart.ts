@@ -1,6 +1,5 @@
 import { useCallback, useLayoutEffect, useMemo, useRef, useState } from "react";
 import { getSelectableVariants } from "../../../goods/model/selectableVariants";
-
 import type { DeliveryQuoteSelection } from "../../../restaurant/delivery/deliveryQuote";
 import { getCatalogProductIdentity } from "../../catalogTokens";
 import type { OrderingModes } from "../../orderingModes";

@@ -1,6 +1,5 @@
 import { getItemThumbnailUrl } from "../../../goods/model/productImages";
 import { MarkedPhoto } from "../../photos/MarkedPhoto";
-
 import { isCatalogItemSoldOut } from "../products/productState";
 import type { StorefrontProduct } from "../storefrontProps";
 import { PublicOfferBadge } from "./PublicOfferBadge";

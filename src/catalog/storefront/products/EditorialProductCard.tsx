@@ -1,10 +1,8 @@
 import { memo } from "react";
 import { getItemThumbnailUrl } from "../../../goods/model/productImages";
 import { getSelectableVariants } from "../../../goods/model/selectableVariants";
-
 import { QuorviPrimaryButton } from "../../../ui/controls/QuorviButtons";
 import { MarkedPhoto, type MarkedPhotoProps } from "../../photos/MarkedPhoto";
-
 import { storefrontAccentButtonStyle } from "../merchandising/accentButtonStyle";
 import { MarqueeText } from "../merchandising/MarqueeText";
 import { PublicOfferBadge } from "../merchandising/PublicOfferBadge";

@@ -3,7 +3,6 @@ import { sanitizeImageSource } from "../../../core/rules/safeAddresses";
 import { getAddonKey, getAddonPrice } from "../../../goods/model/productAddons";
 import type { ProductAddon, ProductVariant } from "../../../goods/model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../../../goods/model/selectableVariants";
-
 import { QuorviNativeSelect } from "../../../ui/controls/QuorviSelect";
 import { QuorviCheckbox } from "../../../ui/controls/QuorviToggles";
 import { fillScreen } from "../../photos/fillScreen";

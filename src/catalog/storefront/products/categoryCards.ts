@@ -3,7 +3,6 @@ import { rememberPerRecord } from "../../../core/runtime/rememberPerRecord";
 import { type CatalogCategory, getVisibleCatalogCategories } from "../../../goods/model/catalogCategories";
 import { getItemThumbnailUrl } from "../../../goods/model/productImages";
 import type { SnapshotCategory } from "../../snapshot/snapshotRecord";
-
 import type { StorefrontProduct } from "../storefrontProps";
 
 /** They stand in addresses, where a category's id stands. */

@@ -3,7 +3,6 @@ import { normalizeSearchText, toSearchText } from "../../../core/rules/search";
 import { rememberPerRecord } from "../../../core/runtime/rememberPerRecord";
 import { mapInSlices, workInSlices } from "../../../core/runtime/slices";
 import { getSelectableVariants } from "../../../goods/model/selectableVariants";
-
 import { toPlainLine } from "../../../store-design/storedValues";
 import { rankItemsBySearch, type SearchFields, scoreSearchMatch } from "../../searchScore";
 import type { StorefrontProduct } from "../storefrontProps";

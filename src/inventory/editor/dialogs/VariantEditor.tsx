@@ -5,7 +5,6 @@ import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { countUncodedUnits } from "../../../goods/model/productStock";
 import { getVariantKey } from "../../../goods/model/selectableVariants";
 import { findProductByCode } from "../../../goods/stock/findProduct";
-
 import { getWeightUnit } from "../../../goods/stock/productWeightPricing";
 import { LabelledField } from "../../../ui/controls/LabelledField";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";

@@ -7,7 +7,6 @@ import type { InventoryProduct, ProductVariant } from "../../../goods/model/prod
 import { readVariantType } from "../../../goods/model/productVariants";
 import { getVariantKey } from "../../../goods/model/selectableVariants";
 import { normalizeComponentRequirements } from "../../../goods/stock/componentRecipes";
-
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import type { SectionProps } from "../editorState";
 import type { FormStore } from "../form/formStore";

@@ -4,7 +4,6 @@ import { countUncodedUnits } from "../../../goods/model/productStock";
 import { sumStock } from "../../../goods/stock/availableStock";
 import { normalizeComponentRequirements } from "../../../goods/stock/componentRecipes";
 import { findComponentGroupById } from "../../../goods/stock/componentStock";
-
 import type { ProductForm } from "../productForm";
 
 /** Where the stock comes from when nobody types it: components, variants or the units under each code. */

@@ -5,7 +5,6 @@ import { getHiddenChannelsLabel } from "../../../goods/model/productChannelVisib
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { getSelectableVariants } from "../../../goods/model/selectableVariants";
 import { getVariantAvailableStock } from "../../../goods/stock/availableStock";
-
 import { getListTexts } from "./listTexts";
 
 /** What a restaurant says in place of a figure of stock: its kitchen makes what has run out, unless somebody said no. */

@@ -1,6 +1,5 @@
 import type { InventoryProduct, ProductVariant } from "../../../goods/model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../../../goods/model/selectableVariants";
-
 import type { IntakeCodes } from "../../scanning/intakeCodes";
 
 /** Units that come in, as somebody types them. */

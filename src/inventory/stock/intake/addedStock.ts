@@ -12,7 +12,6 @@ import type {
 import { getSelectableVariants, getVariantKey } from "../../../goods/model/selectableVariants";
 import { getVariantAmount } from "../../../goods/model/variantAmount";
 import { roundStock, sumStock } from "../../../goods/stock/availableStock";
-
 import { type AddStockForm, findChosenVariant } from "./addStockForm";
 
 /** What the person has to say before the units can come in. */

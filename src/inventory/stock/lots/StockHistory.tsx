@@ -2,7 +2,6 @@ import { ArrowRight } from "lucide-react";
 import { formatMoney } from "../../../core/rules/money";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../../../goods/model/selectableVariants";
-
 import { LOT_SCOPE, PRODUCT_SCOPE, type StockAuditChange, type StockAuditEntry } from "../../../goods/stock/stockAudit";
 import type { StockLotEntry } from "../../../goods/stock/stockLotBreakdown";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";

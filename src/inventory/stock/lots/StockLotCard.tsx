@@ -3,7 +3,6 @@ import { useEffect, useRef } from "react";
 import { formatMoney } from "../../../core/rules/money";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { getProductTotalStock } from "../../../goods/stock/availableStock";
-
 import type { StockLotEntry } from "../../../goods/stock/stockLotBreakdown";
 import { deleteStockLot } from "../../../goods/stock/stockLotEdits";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";

@@ -4,7 +4,6 @@ import { getProductBarcodeEntries, sumQuantities } from "../../../core/rules/pro
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { getSelectableVariants } from "../../../goods/model/selectableVariants";
 import { getProductTotalStock, roundStock } from "../../../goods/stock/availableStock";
-
 import { listStockLotEntries, type StockLotEntry } from "../../../goods/stock/stockLotBreakdown";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";

@@ -1,6 +1,5 @@
 import { expect, test, vi } from "vitest";
 import type { StoreRow } from "../../../core/rules/storeRow";
-
 import { createAutoAccounting } from "./autoAccounting";
 
 const today = "2026-03-05";

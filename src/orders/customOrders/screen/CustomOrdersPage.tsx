@@ -1,7 +1,6 @@
 import { useMemo, useState } from "react";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import type { CustomerRecord } from "../../../customers/customerRecord";
-
 import { useGuideInPreparation } from "../../../shipping/guideImages/guideShareTasks";
 import type { ShippingStore } from "../../../shipping/quotes/askCarriers";
 import { CardList } from "../../../ui/longList/CardList";

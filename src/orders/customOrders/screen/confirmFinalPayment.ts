@@ -10,7 +10,6 @@ import { getCustomOrderBalanceDue } from "../../../sales/customOrders/customOrde
 import { paymentPendingStatus } from "../../../sales/customOrders/customOrderStatuses";
 import type { RecordServices, TeamNotices } from "../../../sales/records/recordServices";
 import type { ShowNotification } from "../../../ui/feedback/notification";
-
 import { explainOrderFailure, OrderRefusal } from "../../flow/orderRefusals";
 import { buildCustomOrderFinalPayment, getCustomOrderBalanceFinanceId } from "../finalPayment";
 import { payOnce } from "../payOnce";

@@ -7,7 +7,6 @@ import { asArray, firstText, toText } from "../../../core/rules/text";
 import { toTimestampMs } from "../../../core/rules/timestamps";
 import { hasCustomOrderBalanceDue, isCustomOrderCompleted } from "../../../sales/customOrders/customOrderState";
 import type { CustomOrderStatus } from "../../../sales/customOrders/customOrderStatuses";
-
 import { parseIsoDateAtNoon } from "../../../ui/controls/calendarDates";
 import { getCustomOrderPageStatuses, getNextCustomOrderStatus, getShownCustomOrderStatus } from "../customOrderSteps";
 

@@ -1,6 +1,5 @@
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import type { StoreRow } from "../../../core/rules/storeRow";
-
 import { getEnvios99GuideNumber } from "../../../sales/parcel/envios99Guide";
 import type { ShippingDesk } from "../shippingDesk";
 

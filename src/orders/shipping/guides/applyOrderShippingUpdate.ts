@@ -1,7 +1,6 @@
 import type { Fields } from "../../../core/rules/cloudValues";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { toText } from "../../../core/rules/text";
-
 import { applyEnvios99SnapshotToOrder } from "../../../shipping/guides/orderShippingPatch";
 import type { ShippingDesk } from "../shippingDesk";
 

@@ -1,6 +1,5 @@
 import { toFields } from "../../../core/rules/cloudValues";
 import type { AutoGuideRequest } from "../../../pos/sale/pageRequests";
-
 import { isEnvios99GuideJobPending } from "../../../sales/parcel/envios99Guide";
 import { getEnvios99Shipment } from "../../../sales/parcel/envios99Shipment";
 import { getEnvios99QuoteId } from "../../../shipping/guides/guideLists";

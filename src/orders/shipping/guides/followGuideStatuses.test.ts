@@ -2,7 +2,6 @@ import { beforeEach, expect, test, vi } from "vitest";
 import type { Fields } from "../../../core/rules/cloudValues";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { RESTORE_RESOURCES_EVENT } from "../../../core/runtime/transientResources";
-
 import { openTestDesk } from "../testing/shippingDesk";
 
 const guideStatus = vi.fn<(call: { orderId: string }) => Promise<{ shipping: Fields }>>();

@@ -9,7 +9,6 @@ import {
   isEnvios99GuideJobPending,
 } from "../../../sales/parcel/envios99Guide";
 import { getEnvios99Shipment } from "../../../sales/parcel/envios99Shipment";
-
 import { showGuideInPanel } from "../quotes/shippingPanelState";
 import type { ShippingDesk } from "../shippingDesk";
 import { announceGuideCompleted } from "./announceGuideCompleted";

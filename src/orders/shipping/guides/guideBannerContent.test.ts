@@ -1,7 +1,6 @@
 import { expect, test } from "vitest";
 import type { Fields } from "../../../core/rules/cloudValues";
 import type { StoreRow } from "../../../core/rules/storeRow";
-
 import { describeGuideBanner } from "./guideBannerContent";
 import { findBannerRequest } from "./unfinishedGuideRequests";
 

@@ -6,7 +6,6 @@ import { listShipments } from "../../../../backend/shipping/shipments";
 import { switchesOf } from "../../../../backend/testing/switches";
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import { openTestShop } from "../../../local-first/testing/openTestShop";
-
 import type { ConfirmRequest } from "../../../ui/feedback/GlobalConfirmDialog";
 import { createOrderTasks } from "../../flow/orderTasks";
 import type { ShippingDesk } from "../shippingDesk";

@@ -2,7 +2,6 @@ import { envios99Unreachable } from "../../../core/backend/envios99Unreachable";
 import { toFields } from "../../../core/rules/cloudValues";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { firstText, toText } from "../../../core/rules/text";
-
 import {
   getEnvios99GuideNumber,
   hasEnvios99GuideCreated,

@@ -1,6 +1,5 @@
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { mapWithConcurrency } from "../../../core/runtime/mapWithConcurrency";
-
 import { forgetEnvios99GuidePdfRequest, loadEnvios99GuidePdf } from "../../../shipping/guidePdf/loadGuidePdf";
 import type { ShippingStore } from "../../../shipping/quotes/askCarriers";
 import { downloadGuideWithRetries, GuideDownloadTimeout } from "./downloadGuideWithRetries";

@@ -1,7 +1,6 @@
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { toText } from "../../../core/rules/text";
 import { mapWithConcurrency } from "../../../core/runtime/mapWithConcurrency";
-
 import { getEnvios99GuideNumber, isEnvios99GuideJobPending } from "../../../sales/parcel/envios99Guide";
 import { listPendingEnvios99GuidePrints } from "../../../shipping/guides/guideLists";
 import { prepareOrderGuide, registerEnvios99GuideRequest } from "../guides/guideRequests";

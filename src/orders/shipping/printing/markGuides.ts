@@ -6,7 +6,6 @@ import { getCloudTime } from "../../../core/backend/cloudTime";
 import { toFields } from "../../../core/rules/cloudValues";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { toText } from "../../../core/rules/text";
-
 import { getEnvios99GuideNumber, isEnvios99GuideAlreadyPrinted } from "../../../sales/parcel/envios99Guide";
 import { getEnvios99Shipment } from "../../../sales/parcel/envios99Shipment";
 import {

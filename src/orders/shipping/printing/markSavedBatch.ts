@@ -1,5 +1,4 @@
 import type { StoreRow } from "../../../core/rules/storeRow";
-
 import type { ShippingDesk } from "../shippingDesk";
 import type { GuideBatchJob } from "./guideBatchJob";
 import { markGuidesPrinted } from "./markGuides";

@@ -1,6 +1,5 @@
 import { formatDateAndTime } from "../../../core/rules/dateTexts";
 import type { StoreRow } from "../../../core/rules/storeRow";
-
 import { forgetEnvios99GuidePdfRequest } from "../../../shipping/guidePdf/loadGuidePdf";
 import { mergeGuidePdfs } from "../../../shipping/guidePdf/mergeGuidePdfs";
 import type { ShippingStore } from "../../../shipping/quotes/askCarriers";

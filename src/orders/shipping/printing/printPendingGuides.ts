@@ -10,7 +10,6 @@ import {
   hasGuideJobProgress,
   startGuideJobProgress,
 } from "../../../core/runtime/guideJobProgress";
-
 import type { ShippingDesk } from "../shippingDesk";
 import { type ShowProgress, startBatchProgress } from "./batchProgress";
 import {

@@ -4,7 +4,6 @@ import { beforeEach, expect, test, vi } from "vitest";
 import type { Fields } from "../../../core/rules/cloudValues";
 import type { CustomerRecord } from "../../../customers/customerRecord";
 import { openTestShop } from "../../../local-first/testing/openTestShop";
-
 import type { Envios99QuoteRequest } from "../../../shipping/quotes/quoteRequest";
 import { openTestDesk } from "../testing/shippingDesk";
 

@@ -3,7 +3,6 @@ import type { Fields } from "../../../core/rules/cloudValues";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { firstText, toText } from "../../../core/rules/text";
 import { createMutationMark } from "../../../local-first/outbox";
-
 import { getEnvios99Shipment } from "../../../sales/parcel/envios99Shipment";
 import { askCarriers } from "../../../shipping/quotes/askCarriers";
 import { includedInCodChargeMode } from "../../../shipping/quotes/cashOnDelivery";

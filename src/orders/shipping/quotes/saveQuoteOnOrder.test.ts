@@ -3,7 +3,6 @@ import "fake-indexeddb/auto";
 import { expect, test } from "vitest";
 import type { Fields } from "../../../core/rules/cloudValues";
 import { openTestShop } from "../../../local-first/testing/openTestShop";
-
 import { openTestDesk } from "../testing/shippingDesk";
 
 const { cloud, session } = await openTestShop();

@@ -11,7 +11,6 @@ import { isUnansweredError, UNANSWERED_SALE_MESSAGE } from "../../../pos/commit/
 import { followUnansweredChange } from "../../../pos/commit/unansweredChange";
 import { hasEnvios99GuideCreated, isEnvios99GuideJobPending } from "../../../sales/parcel/envios99Guide";
 import { getEnvios99Shipment } from "../../../sales/parcel/envios99Shipment";
-
 import { findSaleForOrder } from "../../../sales/records/saleOrderLinks";
 import { getEnvios99QuoteId } from "../../../shipping/guides/guideLists";
 import { applyOrderShippingPatch, buildOrderShippingPatch } from "../../../shipping/guides/orderShippingPatch";

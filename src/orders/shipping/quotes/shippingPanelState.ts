@@ -1,7 +1,6 @@
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { toText } from "../../../core/rules/text";
-
 import { hasEnvios99GuideCreated } from "../../../sales/parcel/envios99Guide";
 import { getEnvios99Shipment } from "../../../sales/parcel/envios99Shipment";
 import { noOffices } from "../../../shipping/quotes/officePickup";

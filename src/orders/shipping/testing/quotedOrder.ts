@@ -1,5 +1,4 @@
 import type { StoreRow } from "../../../core/rules/storeRow";
-
 import { askCarriers, type ShippingStore } from "../../../shipping/quotes/askCarriers";
 import { buildEnvios99QuoteForm } from "../../../shipping/quotes/quoteForm";
 import { buildEnvios99QuoteRequest } from "../../../shipping/quotes/quoteRequest";

@@ -1,5 +1,4 @@
 import type { StoreRow } from "../../../core/rules/storeRow";
-
 import { createTestShell } from "../../../pos/testing/posShell";
 import { createShippingDesk, type ShippingShell } from "../shippingDesk";
 

@@ -2,7 +2,6 @@ import { generateShortId } from "../../../core/rules/codes";
 import { parseMoneyInput } from "../../../core/rules/money";
 import { capitalizeWords } from "../../../core/rules/text";
 import { UNLIMITED_STOCK } from "../../../goods/stock/availableStock";
-
 import type { CartLine } from "../../../sales/records/cartLine";
 import { mayApproveDiscounts } from "../../sale/posDerived";
 import type { PosSettings } from "../../sale/posShell";

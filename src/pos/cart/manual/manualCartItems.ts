@@ -1,5 +1,4 @@
 import { isManualCartItem } from "../../../goods/stock/manualLines";
-
 import type { CartLine } from "../../../sales/records/cartLine";
 
 /** Amounts typed by hand close the cart, whenever they were added. */

@@ -4,7 +4,6 @@ import type { Fields } from "../../../core/rules/cloudValues";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { readCustomerForm } from "../../../customers/customerEdit/customerForm";
 import { createPosSaleStore, type PosSaleState } from "../../sale/posSaleState";
-
 import { applyCatalogCustomerEdit, loadCatalogCustomerEdits } from "../../storage/catalogCustomerEdits";
 import { loadLocalSavedCarts, saveLocalSavedCarts } from "../../storage/localSavedCarts";
 import { createTestShell } from "../../testing/posShell";

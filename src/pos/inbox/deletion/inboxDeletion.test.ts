@@ -7,7 +7,6 @@ import { accountDataPath, PlainDocuments } from "../../../../backend/plainDocume
 import { listOutboxOperations } from "../../../local-first/outbox";
 import { openTestShop } from "../../../local-first/testing/openTestShop";
 import { createPosSaleStore, type PosSaleState } from "../../sale/posSaleState";
-
 import { loadDeletedCatalogOrders } from "../../storage/deletedCatalogOrders";
 import { createTestShell } from "../../testing/posShell";
 import { listInboxRows } from "../inboxRows";

@@ -2,7 +2,6 @@ import { listDocumentIds } from "../../../core/rules/cloudValues";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { getCatalogInboxDedupeKey, isPublicFormRecord } from "../../../sales/inbox/catalogInbox";
 import { holdsReservedStock } from "../../cart/staleReservations";
-
 import { listFormIdCandidates } from "../buyers/publicForms";
 import { getPendingTransferId } from "../manualTransfer";
 

@@ -1,6 +1,5 @@
 import { useState } from "react";
 import type { StoreRow } from "../../../core/rules/storeRow";
-
 import { usePosShell, usePosStores } from "../../state/PosSaleProvider";
 import { loadDeletedCatalogOrders } from "../../storage/deletedCatalogOrders";
 import { useStoredListChanges } from "../../storage/useStoredListChanges";

@@ -1,6 +1,5 @@
 import type { CartPrompt } from "../../cart/cartOutcome";
 import { usePosSale } from "../../state/PosSaleProvider";
-
 import { CodeChoiceDialog } from "./CodeChoiceDialog";
 import { ConfiguratorDialog } from "./ConfiguratorDialog";
 import { ProductCampaignPrompt } from "./ProductCampaignPrompt";

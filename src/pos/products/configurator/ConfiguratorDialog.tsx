@@ -1,5 +1,4 @@
 import { getSelectableVariants } from "../../../goods/model/selectableVariants";
-
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import { useCartActions } from "../../cart/useCartActions";
 import { usePosShell } from "../../state/PosSaleProvider";

@@ -2,7 +2,6 @@ import { getAddonKey, getAddonPrice } from "../../../goods/model/productAddons";
 import type { InventoryProduct, ProductAddon, ProductVariant } from "../../../goods/model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../../../goods/model/selectableVariants";
 import { getVariantAmount } from "../../../goods/model/variantAmount";
-
 import { chooseAddons, isCustomAddon } from "../../cart/buildCartLine";
 import type { CartPrompt } from "../../cart/cartOutcome";
 

@@ -2,7 +2,6 @@ import { useMemo } from "react";
 import type { InventoryProduct, ProductVariant } from "../../../goods/model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../../../goods/model/selectableVariants";
 import { UNLIMITED_STOCK } from "../../../goods/stock/availableStock";
-
 import { getMaxAddableQuantity } from "../../../goods/stock/stockConflicts";
 import { excludeManualCartItems } from "../../cart/manual/manualCartItems";
 import { usePosSale, usePosShell } from "../../state/PosSaleProvider";

@@ -7,7 +7,6 @@ import type { StoreRow } from "../../../core/rules/storeRow";
 import { CustomOrdersPage } from "../../../orders/customOrders/screen/CustomOrdersPage";
 import type { CustomOrderPaymentShell } from "../../../orders/customOrders/screen/confirmFinalPayment";
 import type { CustomOrderViewState } from "../../../orders/customOrders/screen/useCustomOrdersView";
-
 import { createCustomOrderAccounting, customOrderChanges } from "../../actions/customOrderChanges";
 import { addMadeToOrderPayment } from "../../actions/customOrders";
 import { openCustomerInCrm } from "../../actions/openCustomer";

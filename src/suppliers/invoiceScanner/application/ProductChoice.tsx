@@ -5,7 +5,6 @@ import { filterComponentGroups } from "../../../goods/model/itemKinds";
 import { findProducts } from "../../../goods/model/productListing";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { getProductTotalStock } from "../../../goods/stock/availableStock";
-
 import { SearchedSelect } from "../../../ui/controls/SearchedSelect";
 import type { InvoiceDirection } from "../../invoiceReader/limits";
 import type { InvoiceLineMapping } from "../scannerPanel";

@@ -3,7 +3,6 @@ import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../../../goods/model/selectableVariants";
 import { getVariantAvailableStock } from "../../../goods/stock/availableStock";
 import { getComponentItemKey, readComponentStock } from "../../../goods/stock/componentStock";
-
 import { listStockedVariants } from "../../../goods/stock/stockLots";
 import type { InvoiceDirection } from "../../invoiceReader/limits";
 import { listPurchaseChoices } from "../../purchaseChoices";

@@ -3,7 +3,6 @@ import { collectProductImageUrls, getProductPreviewImageUrls } from "../../../..
 import { fillScreen } from "../../../photos/fillScreen";
 import { PublicImageLightbox } from "../../../photos/ImageLightbox";
 import { ProductPhotoGallery, type ProductPhotoGalleryProps } from "../../../photos/ProductPhotoGallery";
-
 import { PublicOfferBadge } from "../../merchandising/PublicOfferBadge";
 import type { ProductDetailProps, StorefrontProduct } from "../../storefrontProps";
 import type { ProductChoice } from "./productChoice";

@@ -1,7 +1,6 @@
 import { Plus, ScanBarcode } from "lucide-react";
 import type { InventoryProduct } from "../../../../goods/model/productRecord";
 import { findProductByCode } from "../../../../goods/stock/findProduct";
-
 import { QuorviSecondaryButton } from "../../../../ui/controls/QuorviButtons";
 import { SuggestedCodeField } from "../../../scanning/SuggestedCodeField";
 

@@ -7,7 +7,6 @@ import {
 } from "../../../../core/rules/productCodes";
 import type { InventoryProduct } from "../../../../goods/model/productRecord";
 import { findProductByCode } from "../../../../goods/stock/findProduct";
-
 import { useCodeScanning } from "../../../scanning/useCodeScanning";
 import type { SectionProps } from "../../editorState";
 import { addCode, type CodedForm, countUnitsByCode, increaseCode, suggestCodeQuantity } from "../../productCodes";
