@@ -29,12 +29,25 @@ export type FunctionGroup = Record<string, CallableFunction | SteppedFunction>;
 
 const ANSWER_TABLE = "function-answers/";
 
+/** What Quorvi asks elsewhere, as people know it. */
+const outsideServices = {
+  carriers: "las transportadoras",
+  gateways: "las pasarelas de pago",
+  maps: "el servicio de mapas",
+  marketplace: "Mercado Libre",
+  photoReader: "el lector de fotos",
+};
+
+export type OutsideService = keyof typeof outsideServices;
+
 export interface CallSurroundings {
   backendUrl: string;
   callerAddress: string;
   /** Of the page that calls, as its browser says; empty elsewhere. */
   pageOrigin: string;
   secrets: SecretBox;
+  /** The local backend answers in the place of outside services. */
+  playsServices: boolean;
   wantedOutcome: string;
 }
 
@@ -85,6 +98,13 @@ export class FunctionCall {
   /** An address on this server, as the caller reaches it. */
   toAddress(path: string): string {
     return this.surroundings.backendUrl + path;
+  }
+
+  /** Refuses where the service isn't connected: nobody may take a sample for the truth. */
+  requireService(service: OutsideService): void {
+    if (this.surroundings.playsServices) return;
+    const message = `Quorvi todavía no está conectado con ${outsideServices[service]}.`;
+    throw new ServiceError("FAILED_PRECONDITION", message, { reason: "service-not-connected", service });
   }
 
   /** For what only somebody with a session may ask, a nameless one included. */

@@ -47,6 +47,7 @@ export function createFunctionService(
         callerAddress: exchange.request.socket.remoteAddress ?? "",
         pageOrigin: exchange.header("Origin") ?? "",
         secrets: database.secrets,
+        playsServices: true,
         wantedOutcome: switches.takeOutcome(name, caller),
       };
       const step: RunStep = (decide) =>

@@ -31,6 +31,7 @@ async function beginPayment(name: string, returnUrl = page) {
         pageOrigin: "http://localhost:5173",
         callerAddress: "",
         wantedOutcome: "",
+        playsServices: true,
       };
       const call = new FunctionCall("test", undefined, draft, { ...surroundings, secrets: backend.database.secrets });
       return work(new PlainDocuments(draft, accountDataPath(owner.uid)), new PlainDocuments(draft, ""), call);

@@ -42,6 +42,7 @@ const EVENT_SECRETS: Partial<Record<GatewayId, string>> = { wompi: "eventSecret"
 
 /** The buyer's way to the gateway. Asked again for the same payment, it stays as far as it is. */
 export function describeGatewayCheckout(call: FunctionCall, payment: GatewayPayment): CatalogCheckout {
+  call.requireService("gateways");
   const { sessionId, methodId, ownerUid, storeId } = payment;
   const place = { ownerUid, storeId };
   const connection = readPaymentAccounts(call.draft, place).connections.find(({ id }) => id === methodId);

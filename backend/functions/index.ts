@@ -15,6 +15,7 @@ import { invoiceScanFunctions } from "./invoiceScans";
 import { mercadoLibreFunctions } from "./mercadoLibre";
 import { notificationFunctions } from "./notifications";
 import { orderTrackingFunctions } from "./orderTracking";
+import { requireAskedServices } from "./outsideServices";
 import { restaurantAccountingFunctions } from "./restaurantAccounting";
 import { restaurantDeliveryFunctions } from "./restaurantDelivery";
 import { restaurantMenuFunctions } from "./restaurantMenu";
@@ -25,7 +26,7 @@ import { createShippingGuideFunctions } from "./shippingGuides";
 
 /** All that the application calls, wherever they run. `signal` ends what still goes on after an answer. */
 export function listFunctionGroups(surroundings: ImportSurroundings): FunctionGroup[] {
-  return [
+  const groups = [
     inventoryFunctions,
     accountStoreFunctions,
     accountDeletionFunctions,
@@ -50,4 +51,5 @@ export function listFunctionGroups(surroundings: ImportSurroundings): FunctionGr
     createCatalogImportFunctions(surroundings),
     createShippingGuideFunctions(surroundings.signal),
   ];
+  return groups.map(requireAskedServices);
 }

@@ -1,0 +1,39 @@
+import { expect, test } from "vitest";
+import { describeGatewayCheckout } from "../catalogPayments/gateways";
+import { Database } from "../database";
+import { FunctionCall, type RunStep } from "../functionCall";
+import { listFunctionGroups } from ".";
+import { askedServices } from "./outsideServices";
+
+const database = await Database.open();
+const surroundings = {
+  backendUrl: "",
+  callerAddress: "",
+  pageOrigin: "",
+  secrets: database.secrets,
+  wantedOutcome: "",
+};
+const groups = listFunctionGroups({ localSites: [], signal: new AbortController().signal });
+const functions = new Map(groups.flatMap((group) => Object.entries(group)));
+const payment = { sessionId: "p1", methodId: "wompi", ownerUid: "ana", storeId: "s1", orderNumber: "CAT-1" };
+const terms = { amount: 18_000, currency: "COP", expiresAt: "", returnUrl: "" };
+
+const runElsewhere: RunStep = (decide) =>
+  database.change((draft) =>
+    decide(new FunctionCall("test", undefined, draft, { ...surroundings, playsServices: false })),
+  );
+
+test.each(Object.entries(askedServices))(
+  "where nobody plays it, %s refuses for want of its %s",
+  async (name, service) => {
+    const run = functions.get(name);
+    if (!run) throw new Error("There is no such function.");
+    const answer = "inSteps" in run ? run.inSteps({}, runElsewhere) : runElsewhere((call) => run({}, call));
+    await expect(answer).rejects.toMatchObject({ details: { reason: "service-not-connected", service } });
+  },
+);
+
+test("nor does an order go to a gateway that isn't there", async () => {
+  const answer = runElsewhere((call) => describeGatewayCheckout(call, { ...payment, ...terms }));
+  await expect(answer).rejects.toMatchObject({ details: { service: "gateways" } });
+});
