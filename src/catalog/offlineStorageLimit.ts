@@ -26,9 +26,9 @@ export function resolveCatalogOfflineStorageLimit(catalog: object): CatalogOffli
   };
 }
 
-export function clampOfflineLimitGb(value: unknown, fallback = 5): number {
+export function clampOfflineLimitGb(value: unknown): number {
   const limit = Number(value);
-  return limit > 0 ? Math.min(100, Math.max(0.25, limit)) : fallback;
+  return limit > 0 ? Math.min(100, Math.max(0.25, limit)) : 5;
 }
 
 export function formatOfflineMediaLimit(bytes: unknown): string {

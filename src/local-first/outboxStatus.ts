@@ -42,14 +42,9 @@ export function settleAsSynced(operation: OutboxOperation, extraFields: object):
   return { ...operation, ...extraFields, status: "synced", syncedAtLocal: now, updatedAtLocal: now, lastError: "" };
 }
 
-export function markOutboxOperationFailed(
-  clientMutationId: string,
-  error: unknown,
-  extraFields: object = {},
-): Promise<OutboxOperation | null> {
+export function markOutboxOperationFailed(clientMutationId: string, error: unknown): Promise<OutboxOperation | null> {
   return changeOutboxOperation(clientMutationId, (stored) => ({
     ...stored,
-    ...extraFields,
     ...readSyncDiagnostics(error),
     status: "failed",
     retryCount: (Number(stored.retryCount) || 0) + 1,

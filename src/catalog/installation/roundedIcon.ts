@@ -3,17 +3,16 @@ import { loadImage } from "../../ui/images/loadImage";
 interface RoundedIcon {
   source: string;
   size?: number;
-  cornerRadius?: number;
 }
 
 /** A store's logo as phones show icons, filling the square. Empty where it can't be drawn; fails without a picture. */
-export async function createRoundedIconDataUrl({ source, size = 96, cornerRadius = 20 }: RoundedIcon): Promise<string> {
+export async function createRoundedIconDataUrl({ source, size = 96 }: RoundedIcon): Promise<string> {
   const image = await loadImage(source);
   const canvas = Object.assign(document.createElement("canvas"), { width: size, height: size });
   const pen = canvas.getContext("2d");
   if (!pen) return "";
   pen.beginPath();
-  pen.roundRect(0, 0, size, size, Math.min(Math.max(0, cornerRadius), size / 2));
+  pen.roundRect(0, 0, size, size, Math.min(20, size / 2));
   pen.clip();
   const [width, height] = [image.naturalWidth || 1, image.naturalHeight || 1];
   const scale = Math.max(size / width, size / height);

@@ -36,20 +36,16 @@ export function normalizeHost(host: string): string {
 const REDIRECT_LIFETIME_MS = 15 * 60_000;
 
 /** Left behind by a page that goes to Google, for the page that comes back. */
-export function createGoogleRedirectMarker(time = Date.now()): string {
-  return String(time || Date.now());
+export function createGoogleRedirectMarker(): string {
+  return String(Date.now());
 }
 
-export function isGoogleRedirectMarkerFresh(
-  marker: unknown,
-  now = Date.now(),
-  maximumAgeMs = REDIRECT_LIFETIME_MS,
-): boolean {
+export function isGoogleRedirectMarkerFresh(marker: unknown, now = Date.now()): boolean {
   const text = toText(marker).trim();
   if (!text) return false;
   if (text === "1") return true;
   const age = now - Number(text);
-  return maximumAgeMs > 0 && age >= 0 && age <= maximumAgeMs;
+  return age >= 0 && age <= REDIRECT_LIFETIME_MS;
 }
 
 export function getAuthErrorCode(error: unknown): string {

@@ -115,8 +115,8 @@ function describeAction(action: SupportThreadAction, actor: string, time: string
 }
 
 /** A day that the month doesn't have rolls over into the next one. */
-function computeSupportRetentionDate(time: string, months = RETENTION_MONTHS): string {
+function computeSupportRetentionDate(time: string): string {
   const date = toValidDate(time);
-  date.setMonth(date.getMonth() + months);
+  date.setMonth(date.getMonth() + RETENTION_MONTHS);
   return date.toISOString();
 }

@@ -75,10 +75,11 @@ export async function dropNativePushToken(): Promise<void> {
 }
 
 /** The token comes as an event, some time after asking for it. */
-async function waitForNativePushRegistration(
-  { PushNotifications }: { PushNotifications: PushNotificationsPlugin },
-  limitMs = REGISTRATION_LIMIT_MS,
-): Promise<string> {
+async function waitForNativePushRegistration({
+  PushNotifications,
+}: {
+  PushNotifications: PushNotificationsPlugin;
+}): Promise<string> {
   let limit: ReturnType<typeof setTimeout> | undefined;
   const listeners: PluginListenerHandle[] = [];
   const token = new Promise<string>((resolve, reject) => {
@@ -86,7 +87,7 @@ async function waitForNativePushRegistration(
       listeners.push(await PushNotifications.addListener("registration", ({ value }) => resolve(value ?? "")));
       const refuse = ({ error }: { error: string }) => reject(new Error(error || "native-push-registration-error"));
       listeners.push(await PushNotifications.addListener("registrationError", refuse));
-      limit = setTimeout(() => reject(new Error("native-push-registration-timeout")), limitMs);
+      limit = setTimeout(() => reject(new Error("native-push-registration-timeout")), REGISTRATION_LIMIT_MS);
       await PushNotifications.register();
     };
     askForToken().catch(reject);

@@ -8,3 +8,9 @@ export function readAmount(value: unknown): number | undefined {
 export function toAmount(value: unknown): number {
   return readAmount(value) ?? 0;
 }
+
+/** The same for a number that may be below 0. */
+export function toNumber(value: unknown): number {
+  const number = Number(value);
+  return Number.isFinite(number) ? number : 0;
+}

@@ -38,10 +38,9 @@ export function readStoredJson(key: string, area: StorageArea = "localStorage"):
   }
 }
 
-export function listStoredKeys(area: StorageArea = "localStorage"): string[] {
+export function listStoredKeys(): string[] {
   try {
-    const storage = globalThis[area];
-    return Array.from({ length: storage.length }, (_, index) => storage.key(index) ?? "");
+    return Array.from({ length: localStorage.length }, (_, index) => localStorage.key(index) ?? "");
   } catch {
     return [];
   }

@@ -26,11 +26,11 @@ interface ReminderRequest {
   storeId?: string;
   offsets?: readonly unknown[];
   now?: Date;
-  reminderHour?: number;
   maxPlans?: number;
 }
 
 const MOST_PLANS = 120;
+const REMINDER_HOUR = 9;
 
 /** What a device is to remind of, the earliest first. Nothing for today: the application tells that by itself. */
 export function buildLayawayReminderPlans({
@@ -38,7 +38,6 @@ export function buildLayawayReminderPlans({
   storeId = "",
   offsets = [0],
   now = new Date(),
-  reminderHour = 9,
   maxPlans = MOST_PLANS,
 }: ReminderRequest): LayawayReminderPlan[] {
   const today = toLocalDateKey(now);
@@ -52,7 +51,7 @@ export function buildLayawayReminderPlans({
       const day = addLocalDays(dueDate, -offsetDays);
       if ((getCalendarDaysBetween(today, day) ?? 0) <= 0) return [];
       const id = hashLayawayReminderKey([storeId, layawayId, dueDate, offsetDays].join(":"));
-      return [{ id, layawayId, dueDate, offsetDays, at: toMoment(day, reminderHour), ...describe(offsetDays) }];
+      return [{ id, layawayId, dueDate, offsetDays, at: toMoment(day, REMINDER_HOUR), ...describe(offsetDays) }];
     });
   });
   const limit = Math.max(1, Math.floor(maxPlans) || MOST_PLANS);

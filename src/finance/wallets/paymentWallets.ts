@@ -57,18 +57,16 @@ export const SYSTEM_PAYMENT_WALLETS: readonly PaymentAccount[] = [cashWallet, tr
 interface WalletChoice<Wallet> {
   wallets: readonly Wallet[];
   preferredWalletId?: string;
-  fallbackWalletId?: string;
 }
 
 /** The account that transfers go to: the preferred one, as long as it exists. */
 export function pickPaymentWallet<Wallet extends PaymentWallet>({
   wallets,
   preferredWalletId = "",
-  fallbackWalletId = transferWallet.id,
 }: WalletChoice<Wallet>): Wallet | null {
   const accounts = wallets.filter(({ method }) => method === "Transferencia");
   const find = (wanted: string) => accounts.find(({ id }) => id === wanted);
-  return find(preferredWalletId.trim()) ?? find(fallbackWalletId) ?? accounts[0] ?? null;
+  return find(preferredWalletId.trim()) ?? find(transferWallet.id) ?? accounts[0] ?? null;
 }
 
 /**

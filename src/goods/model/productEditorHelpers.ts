@@ -1,4 +1,5 @@
 import { isStoreMediaDataUrl } from "../../core/rules/inlineImages";
+import { toNumber } from "../../core/rules/recordAmounts";
 import { createSearchMatcher, normalizeSearchText } from "../../core/rules/search";
 import { firstText, toText } from "../../core/rules/text";
 import { searchInventoryItems } from "./inventoryList";
@@ -60,19 +61,13 @@ export function getAddonSignature(addon: DescribedAddon): string {
   return [
     normalizeSearchText(name),
     normalizeSearchText(type),
-    toFiniteNumberOr(cost ?? capital),
-    toFiniteNumberOr(price),
+    toNumber(cost ?? capital),
+    toNumber(price),
     normalizeSearchText(description),
     requiresDescription === true ? "description" : "",
-    toFiniteNumberOr(minValue),
-    toFiniteNumberOr(maxValue),
+    toNumber(minValue),
+    toNumber(maxValue),
   ].join("|");
-}
-
-/** What was typed into a field of numbers, or stored by an older version. */
-export function toFiniteNumberOr(value: unknown, fallback = 0): number {
-  const number = Number(value);
-  return Number.isFinite(number) ? number : fallback;
 }
 
 /**

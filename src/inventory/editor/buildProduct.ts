@@ -1,5 +1,6 @@
 import { generateShortId } from "../../core/rules/codes";
 import { getProductBarcodeEntries, sanitizeInternalQrCode } from "../../core/rules/productCodes";
+import { toNumber } from "../../core/rules/recordAmounts";
 import { hasRichTextContent, sanitizeAllowedHtml } from "../../core/rules/richText/sanitizeRichText";
 import { capitalizeWords, firstText, toText } from "../../core/rules/text";
 import { getCategoryNameById } from "../../goods/model/catalogCategories";
@@ -7,7 +8,6 @@ import { normalizeMadeToOrderChecklist } from "../../goods/model/madeToOrderChec
 import { PHOTO_LIMITS } from "../../goods/model/photoLimits";
 import { normalizeProductAddons } from "../../goods/model/productAddons";
 import { normalizeProductCodeEntries } from "../../goods/model/productCodeEntries";
-import { toFiniteNumberOr } from "../../goods/model/productEditorHelpers";
 import { normalizeProductShippingPackage } from "../../goods/model/productPackage";
 import { listPhotos } from "../../goods/model/productPhotos";
 import type { ComponentItem, InventoryProduct, ProductPatch } from "../../goods/model/productRecord";
@@ -62,8 +62,8 @@ export function buildProductFields(typed: ProductForm, build: ProductBuild) {
     barcodes,
     internalQrEnabled: form.internalQrEnabled,
     internalQrCode: form.internalQrEnabled ? sanitizeInternalQrCode(form.internalQrCode) : "",
-    price: toFiniteNumberOr(form.price),
-    cost: toFiniteNumberOr(form.cost),
+    price: toNumber(form.price),
+    cost: toNumber(form.cost),
     weightPricingEnabled: form.weightPricingEnabled,
     weightPricingUnit: form.weightPricingEnabled ? getWeightUnit(form.weightPricingUnit).id : "",
     ...buildWholesale(form, build),
@@ -83,7 +83,7 @@ export function buildProductFields(typed: ProductForm, build: ProductBuild) {
     ...components,
     componentRequirements: variants.length > 0 ? [] : components.componentRequirements,
   } satisfies ProductPatch;
-  const stocked = { ...fields, id: "", stock: toFiniteNumberOr(form.stock) };
+  const stocked = { ...fields, id: "", stock: toNumber(form.stock) };
   return { ...fields, stock: computeProductStock(stocked, opened ?? undefined) };
 }
 
@@ -102,7 +102,7 @@ function buildWholesale({ inventoryItemType, ...form }: ProductForm, { store, op
     return { wholesaleEnabled: Boolean(opened?.wholesaleEnabled), wholesalePrice: Number(opened?.wholesalePrice) || 0 };
   }
   const { wholesaleEnabled } = form;
-  return { wholesaleEnabled, wholesalePrice: wholesaleEnabled ? toFiniteNumberOr(form.wholesalePrice) : 0 };
+  return { wholesaleEnabled, wholesalePrice: wholesaleEnabled ? toNumber(form.wholesalePrice) : 0 };
 }
 
 function buildGrouping(form: ProductForm, { catalogCategories, suppliers }: ProductStore) {
@@ -140,10 +140,10 @@ export function buildPackage(form: PackageForm, { restaurantMode }: Pick<Product
     id: "",
     name: "",
     shippingPackageEnabled: form.shippingPackageEnabled && !restaurantMode,
-    shippingWeightKg: toFiniteNumberOr(form.shippingWeightKg),
-    shippingLengthCm: toFiniteNumberOr(form.shippingLengthCm),
-    shippingWidthCm: toFiniteNumberOr(form.shippingWidthCm),
-    shippingHeightCm: toFiniteNumberOr(form.shippingHeightCm),
+    shippingWeightKg: toNumber(form.shippingWeightKg),
+    shippingLengthCm: toNumber(form.shippingLengthCm),
+    shippingWidthCm: toNumber(form.shippingWidthCm),
+    shippingHeightCm: toNumber(form.shippingHeightCm),
   });
 }
 

@@ -1,6 +1,7 @@
 import { generateShortId } from "../../core/rules/codes";
+import { toNumber } from "../../core/rules/recordAmounts";
 import { PHOTO_LIMITS } from "../../goods/model/photoLimits";
-import { toFiniteNumberOr, upsertRecordById } from "../../goods/model/productEditorHelpers";
+import { upsertRecordById } from "../../goods/model/productEditorHelpers";
 import { listPhotos } from "../../goods/model/productPhotos";
 import type { ComponentItem } from "../../goods/model/productRecord";
 import { getComponentItemKey, readComponentStock } from "../../goods/stock/componentStock";
@@ -28,6 +29,6 @@ export function openComponentDraft(item: ComponentItem): ComponentItemDraft {
 export function applyComponentDraft(items: readonly ComponentItem[], draft: ComponentItemDraft): ComponentItem[] {
   const id = draft.id || generateShortId();
   const { image, images, stock } = draft;
-  const component = { id, name: draft.name.trim(), stock: toFiniteNumberOr(stock), image, images: [...images] };
+  const component = { id, name: draft.name.trim(), stock: toNumber(stock), image, images: [...images] };
   return upsertRecordById(items, component, getComponentItemKey);
 }

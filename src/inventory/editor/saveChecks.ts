@@ -1,7 +1,7 @@
 import { getProductBarcodeEntries, getProductInternalQrCode, listProductCodes } from "../../core/rules/productCodes";
+import { toNumber } from "../../core/rules/recordAmounts";
 import { toLowerText, toText } from "../../core/rules/text";
 import { PHOTO_LIMITS } from "../../goods/model/photoLimits";
-import { toFiniteNumberOr } from "../../goods/model/productEditorHelpers";
 import type { InventoryProduct, ProductVariant, ShippingPackage } from "../../goods/model/productRecord";
 import { getSelectableVariants } from "../../goods/model/selectableVariants";
 import { getVariantAmount } from "../../goods/model/variantAmount";
@@ -124,7 +124,7 @@ function checkPartPrices({ form, store }: Save) {
 function checkWeightPrices({ form }: Save) {
   if (!form.weightPricingEnabled) return undefined;
   const message = `Ingresa un precio de venta por ${getWeightUnit(form.weightPricingUnit).shortLabel}`;
-  const product = { price: toFiniteNumberOr(form.price), cost: toFiniteNumberOr(form.cost) };
+  const product = { price: toNumber(form.price), cost: toNumber(form.cost) };
   const variants = listVariants(form);
   if (variants.length === 0) return product.price <= 0 && `${message}.`;
   const unpriced = variants.find((variant) => getVariantAmount("price", product, variant) <= 0);
@@ -141,9 +141,7 @@ function checkWholesalePrice({ form, store }: Save) {
     form.wholesaleEnabled &&
     isWholesaleEditable(store) &&
     store.wholesaleSettings.pricingMode === WHOLESALE_PRICING_MODES.PER_PRODUCT;
-  return (
-    isNeeded && toFiniteNumberOr(form.wholesalePrice) <= 0 && "Ingresa un precio mayorista valido para este producto."
-  );
+  return isNeeded && toNumber(form.wholesalePrice) <= 0 && "Ingresa un precio mayorista valido para este producto.";
 }
 
 /** A parcel of its own is of no use to a carrier while one of its measures is missing. */

@@ -94,12 +94,14 @@ export function findResponsible(record: Fields): string {
 }
 
 /** What the rows of a void say: when, by whom and why. */
-export function describeVoid(record: Fields, recordTime: number | undefined, responsible = findResponsible(record)) {
+export function describeVoid(record: Fields, recordTime: number | undefined) {
   const { canceledAt, cancelledAt, updatedAt, cancelReason, cancellationReason } = record;
   const { canceledByProfileNameSnapshot, canceledByProfileName, cancelledByProfileName } = record;
   return {
     time: readMovementTime(canceledAt, cancelledAt, updatedAt) ?? recordTime,
-    responsible: firstText(canceledByProfileNameSnapshot, canceledByProfileName, cancelledByProfileName) || responsible,
+    responsible:
+      firstText(canceledByProfileNameSnapshot, canceledByProfileName, cancelledByProfileName) ||
+      findResponsible(record),
     notes: firstText(cancelReason, cancellationReason),
   };
 }

@@ -1,8 +1,8 @@
 import { isVoid } from "../../core/rules/orderState";
+import { toNumber } from "../../core/rules/recordAmounts";
 import { asArray, firstText } from "../../core/rules/text";
 import { mapInSlices, type SlicedWork, sortInSlices } from "../../core/runtime/slices";
 import { getSoldProductId, type SoldLine } from "../../goods/model/inventoryList";
-import { toFiniteNumberOr } from "../../goods/model/productEditorHelpers";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { roundStock } from "../../goods/stock/availableStock";
 import { getLineStockQuantity } from "../../goods/stock/productWeightPricing";
@@ -109,8 +109,8 @@ const NOTHING_SOLD: SalesContribution = { soldUnits: 0, salesCount: 0, revenue: 
 /** By product id. The sale's discount is shared out by what each line is worth. */
 function getSaleProductContributions(sale: TrendSale): ReadonlyMap<string, SalesContribution> {
   const lines = asArray(sale.items) as PricedLine[];
-  const base = toFiniteNumberOr(sale.subtotal) || lines.reduce((sum, line) => sum + readLine(line).gross, 0);
-  const discount = Math.max(0, toFiniteNumberOr(sale.discountAmount));
+  const base = toNumber(sale.subtotal) || lines.reduce((sum, line) => sum + readLine(line).gross, 0);
+  const discount = Math.max(0, toNumber(sale.discountAmount));
   const contributions = new Map<string, SalesContribution>();
   for (const line of lines) {
     const { productId, gross, cost } = readLine(line);
@@ -122,11 +122,11 @@ function getSaleProductContributions(sale: TrendSale): ReadonlyMap<string, Sales
 }
 
 function readLine(line: PricedLine) {
-  const quantity = Math.max(0, toFiniteNumberOr(line.quantity));
+  const quantity = Math.max(0, toNumber(line.quantity));
   return {
     productId: getSoldProductId(line),
-    gross: quantity * toFiniteNumberOr(line.price),
-    cost: quantity * toFiniteNumberOr(line.cost),
+    gross: quantity * toNumber(line.price),
+    cost: quantity * toNumber(line.cost),
   };
 }
 
@@ -149,7 +149,7 @@ function describeTrend(product: InventoryProduct, sold: SalesContribution, month
     salesCount,
     revenue,
     profit,
-    stockCapital: toFiniteNumberOr(product.cost) * toFiniteNumberOr(product.stock),
+    stockCapital: toNumber(product.cost) * toNumber(product.stock),
     margin,
     rotationScore: rateRotation(soldUnits),
     advice: chooseAdvice(soldUnits, margin),

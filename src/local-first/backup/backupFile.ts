@@ -146,7 +146,8 @@ function getBackupFileName({ storeInfo, storeId, generatedAt }: LocalBackupFile)
 /** A larger file is for no one to read, and its margins alone could make it too large to be restored. */
 const MAX_INDENTED_BYTES = 32 * 1024 * 1024;
 
-export async function saveLocalBackupFile(backup: LocalBackupFile, filename = getBackupFileName(backup)) {
+export async function saveLocalBackupFile(backup: LocalBackupFile) {
+  const filename = getBackupFileName(backup);
   const file = {
     filename,
     mimeType: "application/json;charset=utf-8",

@@ -87,7 +87,6 @@ export async function checkOfflineReadiness({ storeId, hasBootState }: CheckRequ
 }
 
 interface PreparationRequest extends CheckRequest {
-  extraUrls?: readonly string[];
   requestPersistence?: boolean;
 }
 
@@ -95,11 +94,9 @@ interface PreparationRequest extends CheckRequest {
 export async function prepareOfflineUse({
   storeId,
   hasBootState,
-  extraUrls = [],
   requestPersistence = true,
 }: PreparationRequest): Promise<OfflinePreparationResult> {
-  const extraPaths = extraUrls.map(toSameOriginPath);
-  const paths = unique([...(await listNeededFiles()), ...extraPaths]);
+  const paths = await listNeededFiles();
   const [serviceWorker, indexedDb, storage, { cached, failed }] = await Promise.all([
     probeOfflineWorker(),
     probeLocalDatabase(),

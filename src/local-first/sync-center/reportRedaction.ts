@@ -27,11 +27,11 @@ export function redactReportText(value: unknown, maxLength = DEFAULT_LENGTH): st
 }
 
 /** Enough to find the record, for whoever has it. */
-export function maskReportIdentifier(value: unknown, leading = 4, trailing = 4): string {
+export function maskReportIdentifier(value: unknown): string {
   const text = toText(value).trim();
   if (!text) return "";
-  if (text.length <= leading + trailing + 3) return `${text.slice(0, 1)}***`;
-  return `${text.slice(0, leading)}...${text.slice(-trailing)}`;
+  if (text.length <= 11) return `${text.slice(0, 1)}***`;
+  return `${text.slice(0, 4)}...${text.slice(-4)}`;
 }
 
 export function maskReportEmail(value: unknown): string {

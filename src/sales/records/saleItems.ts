@@ -1,5 +1,5 @@
 import { type Fields, isRecord, sanitizeForCloudWrite, toFields } from "../../core/rules/cloudValues";
-import { toAmount } from "../../core/rules/recordAmounts";
+import { toAmount, toNumber } from "../../core/rules/recordAmounts";
 import { asArray, toText } from "../../core/rules/text";
 import type { ComponentRequirement } from "../../goods/model/productRecord";
 import { isManualCartItem, MANUAL_SOURCE } from "../../goods/stock/manualLines";
@@ -153,11 +153,6 @@ function isStorableImage(address: string): boolean {
 
 function firstPresent(...values: unknown[]): string {
   return toText(values.find(Boolean));
-}
-
-function toNumber(value: unknown): number {
-  const number = Number(value);
-  return Number.isFinite(number) ? number : 0;
 }
 
 function optional(value: unknown, read: (value: unknown) => number): number | undefined {

@@ -19,8 +19,8 @@ export function getRecipientPhone(order: ShippingOrder, customer: unknown = orde
   return findRegistered(toFields(customer).phone, order.customerPhone);
 }
 
-export function getRecipientDocument(order: ShippingOrder, customer: unknown = order.customerSnapshot): string {
-  return findRegistered(toFields(customer).document, order.customerDocument);
+export function getRecipientDocument(order: ShippingOrder): string {
+  return findRegistered(toFields(order.customerSnapshot).document, order.customerDocument);
 }
 
 const findRegistered = (...values: unknown[]) => clipText(values.find(hasRegisteredValue), 40);

@@ -1,4 +1,5 @@
 import { isRecord, toFields } from "../../core/rules/cloudValues";
+import { toNumber } from "../../core/rules/recordAmounts";
 import { firstText, toText } from "../../core/rules/text";
 import {
   getQuoteCarrierKey,
@@ -86,8 +87,4 @@ export function mergeSelectedQuoteIntoResult<Result extends Envios99QuoteResult 
     providerQuoteId: firstText(chosen.providerQuoteId, saved.providerQuoteId),
   };
   return { ...quoteResult, quotes: quotes.map((option) => (option === chosen ? merged : option)) };
-}
-
-function toNumber(value: unknown): number {
-  return Number(value) || 0;
 }

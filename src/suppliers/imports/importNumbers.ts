@@ -8,8 +8,8 @@ export function parseImportNumber(value: unknown): number {
   return parseDecimalInput(value);
 }
 
-export function parseImportQuantity(value: unknown, minimum = 0): number {
-  return Math.max(minimum, parseImportNumber(value));
+export function parseImportQuantity(value: unknown): number {
+  return Math.max(0, parseImportNumber(value));
 }
 
 /** Prices in dollars: the last mark begins the decimals, however many others there are. */

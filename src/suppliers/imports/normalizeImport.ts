@@ -20,15 +20,11 @@ export interface ImportRecordInput extends Typed<Omit<ImportRecord, "items" | "c
 }
 
 /** The import with all that follows from it: what its items cost, and what they bring. */
-export function normalizeImportRecord(
-  given: ImportRecordInput,
-  items: readonly ImportItemInput[] = given.items ?? [],
-  costs: Typed<ImportCosts> = given.costs ?? {},
-): ImportRecord {
+export function normalizeImportRecord(given: ImportRecordInput): ImportRecord {
   const now = new Date().toISOString();
   const createdAt = firstText(given.createdAt, now);
   const statuses: ImportStatus[] = Object.values(IMPORT_STATUS);
-  const { syncMode, inventoryTransfer } = given;
+  const { items = [], costs = {}, syncMode, inventoryTransfer } = given;
   const text = (field: keyof ImportRecordInput) => toText(given[field]).trim();
   return {
     id: text("id") || `import-${Date.now()}`,

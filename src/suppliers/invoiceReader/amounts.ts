@@ -55,9 +55,9 @@ export function lastAmount(text: string): number | null {
 }
 
 /** Whether two values that were read can be the same one. What is missing agrees with nothing. */
-export function withinTolerance(first: unknown, second: unknown, tolerance = ROUNDING_TOLERANCE): boolean {
+export function withinTolerance(first: unknown, second: unknown): boolean {
   const [one, other] = [toNullableNumber(first), toNullableNumber(second)];
-  return one !== null && other !== null && Math.abs(one - other) <= tolerance;
+  return one !== null && other !== null && Math.abs(one - other) <= ROUNDING_TOLERANCE;
 }
 
 /** 1.005 is stored slightly below itself, and still rounds to 1.01. */

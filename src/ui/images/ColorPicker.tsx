@@ -13,7 +13,6 @@ interface ColorPickerProps {
   buttonClassName?: string;
   /** Shown beside the swatch. */
   previewLabel?: string;
-  onBeforeOpen?: () => void;
   /** However it is closed: the last colour that was told stays. */
   onClose?: () => void;
   modalZIndex?: string;
@@ -27,15 +26,11 @@ export function ColorPicker({
   className = "",
   buttonClassName = "",
   previewLabel,
-  onBeforeOpen,
   onClose,
   modalZIndex = "z-1000",
 }: ColorPickerProps) {
   const [isOpen, setIsOpen] = useState(false);
-  const open = () => {
-    onBeforeOpen?.();
-    setIsOpen(true);
-  };
+  const open = () => setIsOpen(true);
   const close = () => {
     setIsOpen(false);
     onClose?.();

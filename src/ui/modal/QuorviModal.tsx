@@ -28,8 +28,6 @@ export interface QuorviModalProps {
   bodyClassName?: string;
   headerClassName?: string;
   titleClassName?: string;
-  closeClassName?: string;
-  closeIconSize?: number;
   hideCloseButton?: boolean;
   hideHeader?: boolean;
   allowTouchScroll?: boolean;
@@ -41,7 +39,6 @@ export interface QuorviModalProps {
   keyboardAware?: boolean;
   /** Leaves the page's marks and the phone's own bars as they are. */
   disableNativeVisualState?: boolean;
-  disableOverlayBlur?: boolean;
   closeOnBackdrop?: boolean;
   entryAnimation?: "default" | "center-expand";
 }
@@ -64,8 +61,6 @@ function OpenModal({
   bodyClassName = "",
   headerClassName = "",
   titleClassName = "text-title",
-  closeClassName = "",
-  closeIconSize = 20,
   hideCloseButton = false,
   hideHeader = false,
   allowTouchScroll = false,
@@ -75,7 +70,6 @@ function OpenModal({
   disableBackLayer = false,
   keyboardAware = true,
   disableNativeVisualState = false,
-  disableOverlayBlur = false,
   closeOnBackdrop = true,
   entryAnimation = "default",
 }: QuorviModalProps) {
@@ -103,12 +97,11 @@ function OpenModal({
 
   const { isCompact, hasOverflow, overlayStyle } = keyboard;
   const overlayClasses = [
-    "quorvi-modal-overlay",
+    "quorvi-modal-overlay backdrop-blur-[2px]",
     theme.isDark && "quorvi-dark",
     isCompact && "quorvi-modal-keyboard-active",
     mobileFull && "quorvi-modal-overlay-mobile-full",
     fullscreen && "quorvi-modal-overlay-fullscreen",
-    !disableOverlayBlur && "backdrop-blur-[2px]",
     zIndex,
     overlayClassName,
   ];
@@ -159,9 +152,9 @@ function OpenModal({
                 type="button"
                 aria-label="Cerrar"
                 onClick={onClose}
-                className={`ml-auto grid size-11 shrink-0 place-items-center rounded-full text-muted hover:bg-surface-2 ${closeClassName}`}
+                className="ml-auto grid size-11 shrink-0 place-items-center rounded-full text-muted hover:bg-surface-2"
               >
-                <X size={closeIconSize} aria-hidden />
+                <X size={20} aria-hidden />
               </button>
             )}
           </div>

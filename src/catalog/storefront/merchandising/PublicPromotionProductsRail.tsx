@@ -8,7 +8,6 @@ interface PublicPromotionProductsRailProps<Item> {
   /** Its card. */
   renderItem?: (item: Item, index: number) => ReactNode;
   className?: string;
-  itemClassName?: string;
 }
 
 /** More than fit beside each other, twice over. */
@@ -20,7 +19,6 @@ export function PublicPromotionProductsRail<Item extends { id?: string; name?: s
   title = "",
   renderItem,
   className = "",
-  itemClassName = "w-[min(61vw,14.5rem)] sm:w-[13.5rem]",
 }: PublicPromotionProductsRailProps<Item>) {
   const titleId = `public-promotion-products-title-${useId().replaceAll(":", "")}`;
   const scroller = useRef<HTMLUListElement>(null);
@@ -48,7 +46,7 @@ export function PublicPromotionProductsRail<Item extends { id?: string; name?: s
         className="sideways-row to-page-edge flex gap-3 overscroll-x-contain"
       >
         {items.slice(0, drawnCount).map((item, index) => (
-          <li key={item.id || item.name || index} className={`shrink-0 ${itemClassName}`}>
+          <li key={item.id || item.name || index} className="w-[min(61vw,14.5rem)] shrink-0 sm:w-[13.5rem]">
             {renderItem(item, index)}
           </li>
         ))}

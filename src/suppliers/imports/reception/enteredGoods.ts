@@ -3,7 +3,6 @@ import type { ImportReceiptContext } from "../../../inventory/editor/productForm
 import { listEnteredUnits } from "../importedStock";
 import type {
   CalculatedImportItem,
-  ImportInventoryAction,
   ImportItem,
   ImportReceipt,
   ImportReceiptLine,
@@ -64,11 +63,7 @@ export function listPendingItems<Item extends ImportItem>(
 }
 
 /** All that was ordered has arrived. */
-export function buildFinalStateReceipt(
-  importRecord: ImportRecord,
-  receipts: readonly ImportReceipt[],
-  action: ImportInventoryAction = "create_product",
-) {
+export function buildFinalStateReceipt(importRecord: ImportRecord, receipts: readonly ImportReceipt[]) {
   return {
     id: `import-receipt-${importRecord.id}-${Date.now()}`,
     notes: "Recepcion creada desde el estado final de la importacion.",
@@ -80,7 +75,7 @@ export function buildFinalStateReceipt(
         receivedQuantity: quantity,
         damagedQuantity: 0,
         missingQuantity: 0,
-        action,
+        action: "create_product",
         linkedInventoryProductId: "",
         notes: "",
       }),

@@ -45,8 +45,8 @@ export function normalizeReceiptLine(line: Typed<ImportReceiptLine>, item?: Impo
 }
 
 /** Whether it brings units into the inventory. */
-export function isEntering(line: Typed<ImportReceiptLine>, item?: ImportItem): boolean {
-  const { action, stockToEnter } = normalizeReceiptLine(line, item);
+export function isEntering(line: Typed<ImportReceiptLine>): boolean {
+  const { action, stockToEnter } = normalizeReceiptLine(line);
   return stockToEnter > 0 && (action === "link_existing" || action === "create_product");
 }
 
