@@ -1,6 +1,6 @@
 import { act } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
-import type { LocalPeriodSummary } from "../local-first/backup/periodSummaries";
+import type { LocalPeriodSummary } from "../local-first/periodSummaries/periodSummary";
 import { click, find, findButton, prepareTestPage } from "../ui/controls/testing/testPage";
 import { FinancePage } from "./FinancePage";
 import type { FinanceShell } from "./panel/financePanel";

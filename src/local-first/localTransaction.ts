@@ -1,9 +1,9 @@
-import { LOCAL_SUMMARIES_STORE_NAME } from "./backup/summaryIdentity";
-import { announceUncountedChanges, isCountedStore, noteUncountedChanges } from "./backup/uncountedChanges";
 import { beginOnDevice, runOnDevice } from "./deviceDatabase";
 import { type LocalStoreName, requireStore } from "./localDatabaseSchema";
 import type { LocalTransaction, LocalWork } from "./localWork";
 import { runInMemory } from "./memoryDatabase";
+import { LOCAL_SUMMARIES_STORE_NAME } from "./periodSummaries/summaryIdentity";
+import { announceUncountedChanges, isCountedStore, noteUncountedChanges } from "./periodSummaries/uncountedChanges";
 import { reportStorageProblem, settleStorageProblems } from "./storageHealth";
 
 /**

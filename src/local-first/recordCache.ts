@@ -1,5 +1,4 @@
 import { toText } from "../core/rules/text";
-import { LOCAL_SUMMARIES_STORE_NAME } from "./backup/summaryIdentity";
 import { forgetCollectionSyncStates } from "./collectionSyncState";
 import {
   deleteLocalDbRecord,
@@ -11,6 +10,7 @@ import {
 } from "./localDatabase";
 import { LOCAL_FIRST_STORE_ID_INDEXES, LOCAL_FIRST_STORE_KEY_PATHS, type LocalStoreName } from "./localDatabaseSchema";
 import { readLocalDb, writeInTurns } from "./localTransaction";
+import { LOCAL_SUMMARIES_STORE_NAME } from "./periodSummaries/summaryIdentity";
 import { type CachedRecordStamps, markRecordStale, stampRecord } from "./recordStamps";
 
 /** The device's copy of a shop's collections. */

@@ -2,7 +2,7 @@ import type { Fields } from "../../core/rules/cloudValues";
 import type { BalanceAccount } from "../../core/rules/financeMovements";
 import type { TeamProfile } from "../../core/rules/profiles";
 import type { InventoryProduct } from "../../goods/model/productRecord";
-import type { LocalPeriodSummary } from "../../local-first/backup/periodSummaries";
+import type { LocalPeriodSummary } from "../../local-first/periodSummaries/periodSummary";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import type { ShowNotification } from "../../ui/feedback/notification";
 import type { FinanceRecord, FinanceSale } from "../records/financeRecord";

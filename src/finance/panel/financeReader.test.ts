@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { mergeFinanceSalesAndPaidOrders } from "../../core/rules/financeRecords";
 import { workAtOnce } from "../../core/runtime/slices";
-import { buildLocalSummaries, type SummaryRules } from "../../local-first/backup/summaryRebuild";
+import { buildLocalSummaries, type SummaryRules } from "../../local-first/periodSummaries/summaryRebuild";
 import { ShopYear } from "../testing/shopYear";
 import { summarizeCashOnDeliveryWallets } from "../wallets/cashOnDeliveryLedger";
 import { createFinanceReader, type FinanceReader } from "./financeReader";

@@ -1,6 +1,6 @@
 import { toFields } from "../../core/rules/cloudValues";
-import type { LocalPeriodSummary } from "../../local-first/backup/periodSummaries";
-import { toSummaryNumber } from "../../local-first/backup/summaryIdentity";
+import type { LocalPeriodSummary } from "../../local-first/periodSummaries/periodSummary";
+import { toSummaryNumber } from "../../local-first/periodSummaries/summaryIdentity";
 import { createWalletLedger } from "../wallets/walletMovements";
 import type { FinanceFigures, FinanceShell } from "./financePanel";
 import type { FinancePeriod } from "./periods";

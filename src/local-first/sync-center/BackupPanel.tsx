@@ -4,7 +4,7 @@ import { QuorviStatusBadge, STATUS_TONES, type StatusTone } from "../../ui/contr
 import { QuorviCheckbox } from "../../ui/controls/QuorviToggles";
 import { useFileChooser } from "../../ui/controls/useFileChooser";
 import type { BackupStatus } from "../backup/backupFile";
-import { formatStorageSize } from "../backup/storagePersistence";
+import { formatStorageSize } from "../storagePersistence";
 import { CenterSection, Tiles } from "./CenterSection";
 import { formatSyncCenterDate } from "./formatSyncCenterDate";
 import { isOfflineChecklistComplete, type OfflineChecklist, type OfflineChecklistStep } from "./offlineChecklist";

@@ -2,7 +2,7 @@ import { fetchFileList } from "../../core/offlineWorker/builds";
 import { findStored, isMissingFile } from "../../core/offlineWorker/storedFiles";
 import { withTimeout } from "../../core/runtime/timeLimits";
 import { BUILD_ID } from "../../core/settings/buildInfo";
-import { checkStoragePersistence, type StorageHealth } from "../backup/storagePersistence";
+import { checkStoragePersistence, type StorageHealth } from "../storagePersistence";
 import {
   countAddresses,
   type LocalDatabaseStatus,

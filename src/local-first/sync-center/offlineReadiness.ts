@@ -1,5 +1,5 @@
 import { isStandalone } from "../../core/startup/entryRoute";
-import type { StorageHealth } from "../backup/storagePersistence";
+import type { StorageHealth } from "../storagePersistence";
 import type { OfflinePreparationResult, OfflineReadinessCheck } from "./offlinePreparation";
 
 const OFFLINE_READINESS_STATUS = Object.freeze({

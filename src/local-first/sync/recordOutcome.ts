@@ -1,7 +1,7 @@
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { getLocalStoreNameForCollection, type SyncedCollection } from "../../core/backend/collectionSettings";
 import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
-import { findDeletion, keepDeletion } from "../backup/deleteWithUndo";
+import { findDeletion, keepDeletion } from "../deleteWithUndo";
 import { type LocalStoreName, WAITING_COPIES } from "../localDatabaseSchema";
 import { writeLocalDb } from "../localTransaction";
 import type { LocalTransaction, LocalWork } from "../localWork";

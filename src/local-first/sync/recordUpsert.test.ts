@@ -6,7 +6,7 @@ import { openTestShop } from "../testing/openTestShop";
 
 const { session, cloud } = await openTestShop();
 const { createUpsertHandler } = await import("./recordUpsert");
-const { storeDeletion, takeBackDeletion } = await import("../backup/deleteWithUndo");
+const { storeDeletion, takeBackDeletion } = await import("../deleteWithUndo");
 const send = createUpsertHandler("customers", "customer-sync-payload-invalid");
 
 /** As the customers' page does it: the record and its change in one commit. */

@@ -10,7 +10,7 @@ import {
   storeDeletion,
   takeBackDeletion,
   UNDO_MS,
-} from "../../local-first/backup/deleteWithUndo";
+} from "../../local-first/deleteWithUndo";
 import { listLocalSyncModules } from "../../local-first/sync/moduleMarkers";
 import { touchLocalSyncMarkers } from "../services/localSyncMarkers";
 import { showNotification } from "../services/notices";

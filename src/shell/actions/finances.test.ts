@@ -1,8 +1,8 @@
 import "fake-indexeddb/auto";
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
-import { getLocalPeriodSummary } from "../../local-first/backup/summaryChanges";
 import { getLocalDbRecord } from "../../local-first/localDatabase";
 import { listOutboxOperations } from "../../local-first/outbox";
+import { getLocalPeriodSummary } from "../../local-first/periodSummaries/summaryChanges";
 import { keepSummaries } from "../loading/summaryUpkeep";
 import { useNotices } from "../services/notices";
 import { useCollections } from "../state/collections";

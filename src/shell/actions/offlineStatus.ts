@@ -4,8 +4,8 @@ import {
   trackStoragePersistence,
 } from "../../core/diagnostics/firestoreDebug/offlineTrackers";
 import { getLocalBackupStatus } from "../../local-first/backup/backupFile";
-import { checkStoragePersistence } from "../../local-first/backup/storagePersistence";
 import { readLocalBootState } from "../../local-first/localBootState";
+import { checkStoragePersistence } from "../../local-first/storagePersistence";
 import { isOfflineChecklistComplete, readOfflineChecklist } from "../../local-first/sync-center/offlineChecklist";
 import {
   checkOfflineReadiness,

@@ -5,7 +5,7 @@ import {
 } from "../../core/backend/collectionSettings";
 import { trackLocalFirstRefresh } from "../../core/diagnostics/firestoreDebug/dataTrackers";
 import { writeStored } from "../../core/runtime/deviceStorage";
-import { buildManualRefreshPlan, markManualRefreshStale } from "../../local-first/backup/refreshPlan";
+import { buildManualRefreshPlan, markManualRefreshStale } from "../../local-first/refreshPlan";
 import { shopLabels } from "../layout/tabEntries";
 import { showNotification } from "../services/notices";
 import { useCollections } from "../state/collections";

@@ -1,8 +1,8 @@
 import "fake-indexeddb/auto";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { getLocalPeriodSummary } from "../../local-first/backup/summaryChanges";
 import { mergeCloudRows } from "../../local-first/cacheReconciliation";
 import { deleteLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
+import { getLocalPeriodSummary } from "../../local-first/periodSummaries/summaryChanges";
 import { markRestored } from "../../local-first/recordStamps";
 import { useCollections } from "../state/collections";
 import { useLocalSummaries } from "../state/localSummaries";

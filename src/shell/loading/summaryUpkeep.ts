@@ -10,16 +10,16 @@ import {
 } from "../../finance/wallets/cashOnDeliveryLedger";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { getInventoryStockValue } from "../../goods/stock/stockLots";
-import { readUncountedChanges } from "../../local-first/backup/countingState";
-import type { LocalPeriodSummary } from "../../local-first/backup/periodSummaries";
-import { countNotedChanges, getLocalPeriodSummary, isVoiding } from "../../local-first/backup/summaryChanges";
+import { readUncountedChanges } from "../../local-first/periodSummaries/countingState";
+import type { LocalPeriodSummary } from "../../local-first/periodSummaries/periodSummary";
+import { countNotedChanges, getLocalPeriodSummary, isVoiding } from "../../local-first/periodSummaries/summaryChanges";
 import {
   keepInFinanceYear,
   rebuildLocalSummaries,
   refreshCashOnDeliveryWalletSummary,
   type SummaryRules,
-} from "../../local-first/backup/summaryRebuild";
-import { type UncountedChange, watchUncountedChanges } from "../../local-first/backup/uncountedChanges";
+} from "../../local-first/periodSummaries/summaryRebuild";
+import { type UncountedChange, watchUncountedChanges } from "../../local-first/periodSummaries/uncountedChanges";
 import { dedupeSalesByOrderNumber } from "../../sales/records/saleDeduplication";
 import { useCollections } from "../state/collections";
 import { useCloudRecovery } from "../state/dataRefresh";

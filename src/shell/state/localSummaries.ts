@@ -1,5 +1,5 @@
 import { create } from "zustand";
-import type { LocalPeriodSummary } from "../../local-first/backup/periodSummaries";
+import type { LocalPeriodSummary } from "../../local-first/periodSummaries/periodSummary";
 
 /** What the open store adds up to, known before its records are loaded. */
 interface LocalSummaries {

@@ -1,7 +1,7 @@
-import { readUncountedChanges } from "../../../local-first/backup/countingState";
-import type { LocalPeriodSummary } from "../../../local-first/backup/periodSummaries";
-import { countNotedChanges } from "../../../local-first/backup/summaryChanges";
 import { listLocalDbRecords } from "../../../local-first/localDatabase";
+import { readUncountedChanges } from "../../../local-first/periodSummaries/countingState";
+import type { LocalPeriodSummary } from "../../../local-first/periodSummaries/periodSummary";
+import { countNotedChanges } from "../../../local-first/periodSummaries/summaryChanges";
 import { refreshLocalSummaries } from "../../loading/localSummaries";
 
 /** What an idle page does by itself. */

@@ -14,7 +14,7 @@ import {
   type PeriodType,
   type SummaryEntry,
   trimSummary,
-} from "./periodSummaries";
+} from "./periodSummary";
 import { LOCAL_SUMMARIES_STORE_NAME } from "./summaryIdentity";
 import {
   planLocalSummaryMutation,

@@ -1,7 +1,7 @@
 import "fake-indexeddb/auto";
 import { expect, test } from "vitest";
-import { readCollectionSyncState, saveCollectionSyncState } from "../collectionSyncState";
-import { cacheStoreScopedRecords } from "../recordCache";
+import { readCollectionSyncState, saveCollectionSyncState } from "./collectionSyncState";
+import { cacheStoreScopedRecords } from "./recordCache";
 import {
   buildManualRefreshPlan,
   MANUAL_REFRESH_MODULES,

@@ -1,7 +1,7 @@
 import "fake-indexeddb/auto";
 import { IDBFactory } from "fake-indexeddb";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import type { LocalPeriodSummary } from "./periodSummaries";
+import type { LocalPeriodSummary } from "./periodSummary";
 import type { SummaryRules } from "./summaryRebuild";
 
 async function openDevice() {
@@ -9,7 +9,7 @@ async function openDevice() {
   const modules = await Promise.all([
     import("./summaryChanges"),
     import("./summaryRebuild"),
-    import("./periodSummaries"),
+    import("./periodSummary"),
     import("./countingState"),
     import("../localDatabase"),
     import("../recordCache"),

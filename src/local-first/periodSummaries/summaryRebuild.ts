@@ -14,7 +14,7 @@ import {
   type LocalPeriodSummary,
   MAX_ENTITIES,
   trimSummary,
-} from "./periodSummaries";
+} from "./periodSummary";
 import {
   getSummaryEntityId,
   getSummaryEntityVersion,

@@ -1,16 +1,16 @@
 import { deleteDoc } from "firebase/firestore";
-import { ownerDoc } from "../../core/backend/accountPaths";
-import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
-import { getLocalStoreNameForCollection } from "../../core/backend/collectionSettings";
-import type { StoreCollection } from "../../core/rules/storeCollections";
-import { giveUpOperation } from "../discardOperation";
-import { isOwnChange } from "../forgetRecords";
-import type { LocalStoreName } from "../localDatabaseSchema";
-import { readLocalDb, writeLocalDb } from "../localTransaction";
-import type { LocalTransaction } from "../localWork";
-import { announceOutboxChange } from "../outbox";
-import { listQueuedChanges, readOutboxOperations } from "../outboxQueue";
-import { stampRecord } from "../recordStamps";
+import { ownerDoc } from "../core/backend/accountPaths";
+import { awaitCloudWrite } from "../core/backend/awaitedWrites";
+import { getLocalStoreNameForCollection } from "../core/backend/collectionSettings";
+import type { StoreCollection } from "../core/rules/storeCollections";
+import { giveUpOperation } from "./discardOperation";
+import { isOwnChange } from "./forgetRecords";
+import type { LocalStoreName } from "./localDatabaseSchema";
+import { readLocalDb, writeLocalDb } from "./localTransaction";
+import type { LocalTransaction } from "./localWork";
+import { announceOutboxChange } from "./outbox";
+import { listQueuedChanges, readOutboxOperations } from "./outboxQueue";
+import { stampRecord } from "./recordStamps";
 
 export const UNDO_MS = 10_000;
 

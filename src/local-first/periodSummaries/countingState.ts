@@ -1,6 +1,6 @@
 import { readLocalDb, writeLocalDb } from "../localTransaction";
 import type { LocalTransaction } from "../localWork";
-import type { LocalPeriodSummary } from "./periodSummaries";
+import type { LocalPeriodSummary } from "./periodSummary";
 import { LOCAL_SUMMARIES_STORE_NAME, type SummaryRecord } from "./summaryIdentity";
 import {
   type CountedStore,

@@ -1,8 +1,8 @@
-import { toText } from "../../core/rules/text";
-import { markCollectionStale } from "../collectionSyncState";
-import type { LocalStoreName } from "../localDatabaseSchema";
-import { listCachedKeys, markStoreScopedRecordsStale } from "../recordCache";
-import { markStoreSnapshotStale } from "../storeSnapshots";
+import { toText } from "../core/rules/text";
+import { markCollectionStale } from "./collectionSyncState";
+import type { LocalStoreName } from "./localDatabaseSchema";
+import { listCachedKeys, markStoreScopedRecordsStale } from "./recordCache";
+import { markStoreSnapshotStale } from "./storeSnapshots";
 
 /** What a person gets anew who asks for all of a store's data. */
 export const MANUAL_REFRESH_MODULES = Object.freeze([

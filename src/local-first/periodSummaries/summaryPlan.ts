@@ -1,6 +1,6 @@
 import { isInClosedBooks } from "../../core/rules/closedBooks";
 import { firstText, toLowerText } from "../../core/rules/text";
-import { getLocalPeriodKey, PERIOD_TYPES, type PeriodType, type SummaryEntry } from "./periodSummaries";
+import { getLocalPeriodKey, PERIOD_TYPES, type PeriodType, type SummaryEntry } from "./periodSummary";
 import {
   buildSummaryTimeToken,
   getSummaryEntityId,
