@@ -1,8 +1,8 @@
 import { type StorePlace, toStoreKey } from "../accessRules";
 import type { Draft } from "../draft";
-import { readWholeTable } from "../wholeTables";
 import type { OpenShop } from "./openShop";
 import type { PricedCart } from "./priceCart";
+import { getQuoteLife } from "./quoteLife";
 import { refuseOrder } from "./refusals";
 
 /** What a restaurant asks for bringing an order to one address. It binds the restaurant until it expires. */
@@ -24,11 +24,8 @@ export const describeQuotedGoods = ({ lines }: Pick<PricedCart, "lines">): strin
   JSON.stringify(lines.map(({ cartKey, quantity, price }) => `${cartKey} ${quantity} ${price}`).sort());
 
 /** Nobody who didn't order leaves their address behind. */
-export function keepDeliveryQuote(draft: Draft, quote: DeliveryQuote, now: string): void {
-  for (const [id, { expiresAt }] of [...readWholeTable<DeliveryQuote>(draft, QUOTE_TABLE, "keepDeliveryQuote")]) {
-    if (expiresAt <= now) draft.delete(QUOTE_TABLE, id);
-  }
-  draft.set(QUOTE_TABLE, quote.id, quote);
+export function keepDeliveryQuote(draft: Draft, quote: DeliveryQuote): void {
+  draft.set(QUOTE_TABLE, quote.id, quote, getQuoteLife(quote));
 }
 
 export function findDeliveryQuote({ call, place, now }: OpenShop, quoteId: string, cart: PricedCart): DeliveryQuote {

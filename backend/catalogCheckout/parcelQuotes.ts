@@ -10,17 +10,16 @@ import { buildCartPreviewOrder } from "../../src/shipping/quotes/shippingOrder";
 import { getShippingOrigin } from "../../src/shipping/quotes/shippingOrigin";
 import { type StorePlace, toStoreKey } from "../accessRules";
 import { readCheckoutSettings } from "../catalogPayments/paymentMethods";
-import type { Draft } from "../draft";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readText } from "../plainData";
 import { findConnectedEmail } from "../shipping/carrierAccounts";
 import { findMunicipality } from "../shipping/municipalities";
 import { quoteParcel } from "../shipping/quotes";
-import { readWholeTable } from "../wholeTables";
 import type { OpenShop } from "./openShop";
 import { describeCart } from "./orderKeys";
 import type { PricedCart } from "./priceCart";
+import { getQuoteLife } from "./quoteLife";
 import { refuseOrder } from "./refusals";
 
 /** A carrier's price for one cart and one destination. It holds until it expires, and for nothing else. */
@@ -76,7 +75,7 @@ export function quoteCartParcel(shop: OpenShop, request: PlainRecord, cart: Pric
     estimatedDelivery: readText(option, "estimatedDelivery"),
     snapshot: buildEnvios99QuoteSnapshot({ order, quoteInput, quoteResult, selectedQuoteId: option.id, now: shop.now }),
   };
-  keepQuote(shop.call.draft, quote, shop.now);
+  shop.call.draft.set(QUOTE_TABLE, quote.id, quote, getQuoteLife(quote));
   const { id, carrierName, price: estimatedPrice, estimatedDelivery } = quote;
   const options = [{ id: option.id, carrierName, estimatedPrice, estimatedDelivery }];
   return { quoteId: id, expiresAt, options, cashOnDelivery: isCollected };
@@ -148,11 +147,4 @@ export function findParcelQuote(
 export function checkDestination(quote: ParcelQuote, customer: unknown): void {
   if (readDestination(customer).localityCode === quote.snapshot.quoteRequest.destino.codigo) return;
   throw refuseOrder("otherCart", "El destino cambió. Vuelve a cotizar el envío.");
-}
-
-function keepQuote(draft: Draft, quote: ParcelQuote, now: string): void {
-  for (const [id, { expiresAt }] of [...readWholeTable<ParcelQuote>(draft, QUOTE_TABLE, "keepParcelQuote")]) {
-    if (expiresAt <= now) draft.delete(QUOTE_TABLE, id);
-  }
-  draft.set(QUOTE_TABLE, quote.id, quote);
 }

@@ -44,8 +44,7 @@ function decodeSegment(segment: string): string {
 }
 
 function findCatalogHome(call: FunctionCall, { ownerUid, storeId }: StorePlace): URL {
-  const catalogs = call.rootDocuments.listWhole("public_catalogs", "findCatalogHome");
-  const own = catalogs.filter(([, catalog]) => catalog.ownerUid === ownerUid && catalog.storeId === storeId);
+  const own = call.rootDocuments.find("public_catalogs", { ownerUid, storeId });
   const [id = ""] = own.find(([, { snapshotAliasOnly }]) => !snapshotAliasOnly) ?? own[0] ?? [];
   // The page that asks may be served from another port than the product's own address.
   const isLocalPage = URL.canParse(call.pageOrigin) && LOOPBACK_HOSTS.includes(new URL(call.pageOrigin).hostname);

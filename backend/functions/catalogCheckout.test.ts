@@ -1,5 +1,5 @@
 import { randomUUID } from "node:crypto";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { afterAll, afterEach, beforeAll, expect, test, vi } from "vitest";
 import { SURCHARGE_ACKNOWLEDGEMENT_VERSION } from "../../src/catalog/payments/checkoutSettings";
 import type {
   CheckoutPaymentMethod,
@@ -17,6 +17,7 @@ beforeAll(async () => {
   backend = await startBackend({ port: 0 });
 });
 afterAll(() => backend.close());
+afterEach(() => void vi.useRealTimers());
 
 const lamp = { name: "Lámpara", price: 80_000, stock: 3 };
 const soap = { name: "Jabón", price: 5_000, stock: 5 };
@@ -320,6 +321,8 @@ test("a parcel is paid at the price that was quoted for this cart and this place
   await expect(askCarriers({ ...buy("lamp", 2), ...base, paymentMode: "cash_on_delivery" })).rejects.toMatchObject({
     code: "catalog_shipping_cart_changed",
   });
+  vi.useFakeTimers({ toFake: ["Date"], now: Date.parse(standard.expiresAt) + 60_000 });
+  await expect(start(shop, "transfer", request)).rejects.toMatchObject({ code: "catalog_shipping_base_quote_expired" });
 });
 
 test("a store without its warehouse's city has no carriers: its buyers are sent to its chat, and try nothing again", async () => {

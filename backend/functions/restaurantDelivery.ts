@@ -119,7 +119,7 @@ function bind({ call, place, now }: OpenShop, quote: DeliveryCoverageQuote, orde
     address: readText(request, "address"),
     addressReference: readText(request, "addressReference"),
   };
-  keepDeliveryQuote(call.draft, quoted, now);
+  keepDeliveryQuote(call.draft, quoted);
   return { ...quote, authoritative: true, quoteId, expiresAt, total: cart.subtotal + deliveryFee };
 }
 
