@@ -1,6 +1,10 @@
 import { type Chance, drawWith, repeatDraws } from "./chance";
 import { type Draft, TableDraft, type TableReader } from "./draft";
+import { tableCollection } from "./firestore/documents";
+import { requireIndexes } from "./firestore/indexes";
+import { NAME } from "./firestore/queryFields";
 import { DOCUMENT_TABLES, type Wanted } from "./rowFields";
+import type { Page } from "./rowPages";
 
 /** Set in all tests: functions are held to what Firestore will ask of them. */
 const isChecked = process.env.QUORVI_CHECK_FUNCTIONS === "1";
@@ -66,6 +70,14 @@ class CountedRows implements TableReader {
     return found;
   }
 
+  findPage<Row extends object>(table: string, wanted: Wanted, page: Page): [string, Row][] {
+    const collection = tableCollection(table);
+    if (collection !== undefined) requirePageIndex(collection, wanted, page);
+    const found = this.rowsBelow.findPage<Row>(table, wanted, page);
+    for (const [key] of found) this.count(table, key);
+    return found;
+  }
+
   rows<Row extends object>(table: string): Iterable<[string, Row]> {
     return this.rowsBelow.rows<Row>(table);
   }
@@ -79,4 +91,10 @@ class CountedRows implements TableReader {
     if (this.read.size > MOST_ROWS)
       throw new Error(`A change read more than ${MOST_ROWS} rows, the last one in ${table}.`);
   }
+}
+
+function requirePageIndex(collection: string, wanted: Wanted, { newestBy }: Page): void {
+  const conditions = Object.keys(wanted).map((fieldPath) => ({ fieldPath, use: "value" as const }));
+  const order = newestBy ? [newestBy, NAME].map((fieldPath) => ({ field: { fieldPath }, direction: -1 })) : [];
+  requireIndexes(collection, [conditions], order);
 }

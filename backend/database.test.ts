@@ -6,6 +6,7 @@ import { Database } from "./database";
 import type { RowReader } from "./draft";
 import { PlainDocuments } from "./plainDocuments";
 import type { Wanted } from "./rowFields";
+import type { Page } from "./rowPages";
 
 let folder: string;
 beforeEach(() => {
@@ -89,16 +90,40 @@ test("rows are found by their fields, as every change since has left them", asyn
   await database.close();
 });
 
+test("rows that many days leave behind come page by page, as every change since has left them", async () => {
+  const database = await Database.open();
+  await database.change((draft) => {
+    for (const day of [1, 2, 3, 4, 5]) draft.set("sales", `v${day}`, { store: "alma", soldAt: `2026-05-0${day}` });
+    draft.set("sales", "v0", { store: "alma" });
+    draft.set("sales", "w5", { store: "alma", soldAt: "2026-05-05" });
+    draft.set("sales", "x", { store: "faro", soldAt: "2026-05-09" });
+  });
+  const read = (reader: RowReader, page: Omit<Page, "limit">) =>
+    reader.findPage("sales", { store: "alma" }, { ...page, limit: 3 }).map(([key]) => key);
+  expect(read(database, { newestBy: "soldAt" })).toEqual(["w5", "v5", "v4"]);
+  expect(read(database, { newestBy: "soldAt", after: { key: "v5", time: "2026-05-05" } })).toEqual(["v4", "v3", "v2"]);
+  expect([read(database, {}), read(database, { after: { key: "v4" } })]).toEqual([
+    ["v0", "v1", "v2"],
+    ["v5", "w5"],
+  ]);
+  const seen = await database.change((draft) => {
+    for (const key of ["v5", "v4"]) draft.delete("sales", key);
+    draft.set("sales", "new", { store: "alma", soldAt: "2026-05-04" });
+    return read(draft, { newestBy: "soldAt" });
+  });
+  expect(seen).toEqual(["w5", "new", "v3"]);
+});
+
 test("documents are found by their own fields", async () => {
   const database = await Database.open();
   const found = await database.change((draft) => {
     const root = new PlainDocuments(draft, "");
-    root.set("checks", "one", { table: 4, status: "open" });
+    root.set("checks", "one", { table: 4, status: "open", guest: { name: "Eva" } });
     root.set("checks", "two", { table: 4.5, status: "open" });
     root.set("checks", "three", { table: 4, status: "closed" });
-    return root.find("checks", { table: 4, status: "open" });
+    return root.find("checks", { table: 4, "guest.name": "Eva" });
   });
-  expect(found).toEqual([["one", { table: 4, status: "open" }]]);
+  expect(found).toMatchObject([["one", { status: "open" }]]);
   expect(database.find("documents/checks", { table: 4.5 })).toHaveLength(1);
 });
 

@@ -4,6 +4,7 @@ import { ClassicLevel } from "classic-level";
 import { isOver, type RowChange, TableDraft, type TableReader } from "./draft";
 import type { Wanted } from "./rowFields";
 import { RowIndex } from "./rowIndex";
+import { type Page, pickPage } from "./rowPages";
 import { SecretBox } from "./secretBox";
 
 /**
@@ -78,6 +79,10 @@ export class Database implements TableReader {
       const row = rows.get(key);
       return row && !isOver(row) ? [[key, row]] : [];
     });
+  }
+
+  findPage<Row extends object>(table: string, wanted: Wanted, page: Page): [string, Row][] {
+    return pickPage(table, this.find<Row>(table, wanted), page);
   }
 
   rows<Row extends object>(table: string): Iterable<[string, Row]> {

@@ -1,11 +1,14 @@
 import { type Chance, drawAnew } from "./chance";
 import { readRowField, type Wanted } from "./rowFields";
+import { type Page, pickPage } from "./rowPages";
 
 /** Rows of named tables, as functions read them wherever they run. */
 export interface RowReader {
   get<Row extends object>(table: string, key: string): Row | undefined;
   /** The rows whose fields have all of these values, in no certain order. It takes as long as they are many. */
   find<Row extends object>(table: string, wanted: Wanted): [key: string, row: Row][];
+  /** Some of them, in order: for what grows with every day of a store. */
+  findPage<Row extends object>(table: string, wanted: Wanted, page: Page): [key: string, row: Row][];
 }
 
 /** Whole tables, for the local backend's own services. A store's can be long. */
@@ -69,14 +72,14 @@ export class TableDraft implements Draft, TableReader {
   }
 
   find<Row extends object>(table: string, wanted: Wanted): [string, Row][] {
-    const below = this.below.find<Row>(table, wanted);
-    const changed = this.changed.get(table);
-    if (!changed) return below;
-    const set = [...changed].filter((entry): entry is [string, Row] => {
-      const [, row] = entry;
-      return row !== undefined && !isOver(row) && hasFields(table, row, wanted);
-    });
-    return [...below.filter(([key]) => !changed.has(key)), ...set];
+    return this.addChanged(table, wanted, this.below.find<Row>(table, wanted));
+  }
+
+  findPage<Row extends object>(table: string, wanted: Wanted, page: Page): [string, Row][] {
+    // As many as were changed here can be missing from what lies below.
+    const limit = page.limit + (this.changed.get(table)?.size ?? 0);
+    const below = this.below.findPage<Row>(table, wanted, { ...page, limit });
+    return pickPage(table, this.addChanged(table, wanted, below), page);
   }
 
   *rows<Row extends object>(table: string): Iterable<[string, Row]> {
@@ -115,6 +118,16 @@ export class TableDraft implements Draft, TableReader {
       for (const [key, row] of rows) target.put(table, key, row);
     }
     for (const [key, bytes] of this.changedBytes) target.changedBytes.set(key, bytes);
+  }
+
+  private addChanged<Row extends object>(table: string, wanted: Wanted, below: [string, Row][]): [string, Row][] {
+    const changed = this.changed.get(table);
+    if (!changed) return below;
+    const set = [...changed].filter((entry): entry is [string, Row] => {
+      const [, row] = entry;
+      return row !== undefined && !isOver(row) && hasFields(table, row, wanted);
+    });
+    return [...below.filter(([key]) => !changed.has(key)), ...set];
   }
 
   private put(table: string, key: string, row: object | undefined): void {

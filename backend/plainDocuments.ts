@@ -14,6 +14,7 @@ import {
 import { readFieldPath } from "./firestore/fieldPaths";
 import { encodeFields, type Fields, type PlainRecord } from "./firestore/values";
 import type { Wanted } from "./rowFields";
+import type { Page } from "./rowPages";
 import { readWholeTable, type WholeTableReader } from "./wholeTables";
 
 /**
@@ -47,6 +48,11 @@ export class PlainDocuments {
     return this.readAll(collection, this.draft.find(this.table(collection), wanted)).sort(([a], [b]) =>
       a < b ? -1 : 1,
     );
+  }
+
+  /** Some of them, in the page's order. */
+  findPage(collection: string, wanted: Wanted, page: Page): [id: string, record: PlainRecord][] {
+    return this.readAll(collection, this.draft.findPage(this.table(collection), wanted, page));
   }
 
   /** A function lists what stays small in any store: `SMALL_COLLECTIONS` in `asInCloud.ts`. */

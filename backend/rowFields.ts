@@ -1,11 +1,12 @@
 import type { Fields } from "../src/core/backend/documentValues";
+import { getField, readFieldPath } from "./firestore/fieldPaths";
 
 /** Begins the names of the tables whose rows are documents; each holds one collection. */
 export const DOCUMENT_TABLES = "documents/";
 
 export type FieldValue = string | number | boolean;
 
-/** The values that rows must have, by the names of their fields. */
+/** The values that rows must have, by the names of their fields; "shipping.status" names one inside another of a document. */
 export type Wanted = Readonly<Record<string, FieldValue>>;
 
 /** A document's own field, or a member of any other row. Only plain values are searched. */
@@ -17,7 +18,7 @@ export function readRowField(table: string, row: object, name: string): FieldVal
 }
 
 function readDocumentField(fields: Fields, name: string): unknown {
-  const value = fields[name];
+  const value = name.includes(".") ? getField(fields, readFieldPath(name)) : fields[name];
   if (!value) return undefined;
   if ("stringValue" in value) return value.stringValue;
   if ("booleanValue" in value) return value.booleanValue;
