@@ -45,6 +45,8 @@ export interface CallSurroundings {
   callerAddress: string;
   /** Of the page that calls, as its browser says; empty elsewhere. */
   pageOrigin: string;
+  /** Where the application's files are. */
+  bucket: string;
   secrets: SecretBox;
   /** The local backend answers in the place of outside services. */
   playsServices: boolean;
@@ -74,6 +76,11 @@ export class FunctionCall {
 
   get pageOrigin(): string {
     return this.surroundings.pageOrigin;
+  }
+
+  /** Where the application's files are. */
+  get bucket(): string {
+    return this.surroundings.bucket;
   }
 
   /** Opens and closes what stores keep secret. */

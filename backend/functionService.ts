@@ -1,9 +1,11 @@
+import { localWebConfig } from "../src/core/settings/localProject";
 import { asInCloud } from "./asInCloud";
 import { readCaller } from "./auth/tokens";
 import { endAllOverduePayments } from "./catalogCheckout/gatewayPayments";
 import type { Database } from "./database";
 import { ServiceError } from "./errors";
 import { isRecord, type Service } from "./exchange";
+import { deleteExpiredFiles } from "./files/expiredFiles";
 import type { PlainRecord } from "./firestore/values";
 import { FunctionCall, type FunctionGroup, type RunStep } from "./functionCall";
 import { listFunctionGroups } from "./functions";
@@ -22,7 +24,8 @@ export function createFunctionService(
   const end = new AbortController();
   const functions = joinGroups(listFunctionGroups({ localSites, signal: end.signal }));
   const endUnpaid = () => database.change((draft) => endAllOverduePayments(draft)).catch(console.error);
-  const deleteOverdue = () => database.deleteOverdueRows().catch(console.error);
+  const deleteOverdue = () =>
+    Promise.all([database.deleteOverdueRows(), deleteExpiredFiles(database)]).catch(console.error);
   const timers = [
     setInterval(() => void endUnpaid(), UNPAID_CHECK_MS).unref(),
     setInterval(() => void deleteOverdue(), OVERDUE_CHECK_MS).unref(),
@@ -46,6 +49,7 @@ export function createFunctionService(
         backendUrl: exchange.url.origin,
         callerAddress: exchange.request.socket.remoteAddress ?? "",
         pageOrigin: exchange.header("Origin") ?? "",
+        bucket: localWebConfig.storageBucket,
         secrets: database.secrets,
         playsServices: true,
         wantedOutcome: switches.takeOutcome(name, caller),

@@ -32,6 +32,7 @@ async function beginPayment(name: string, returnUrl = page) {
         callerAddress: "",
         wantedOutcome: "",
         playsServices: true,
+        bucket: "",
       };
       const call = new FunctionCall("test", undefined, draft, { ...surroundings, secrets: backend.database.secrets });
       return work(new PlainDocuments(draft, accountDataPath(owner.uid)), new PlainDocuments(draft, ""), call);

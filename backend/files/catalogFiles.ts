@@ -1,8 +1,9 @@
+import { localWebConfig } from "../../src/core/settings/localProject";
 import type { Database } from "../database";
 import { ServiceError } from "../errors";
 import type { Service } from "../exchange";
 import { answerBytes } from "./fileBytes";
-import { bytesKey, findFileByName, findReadableFile } from "./storedFiles";
+import { bytesKey, findReadableFile } from "./storedFiles";
 
 /** On their own addresses stores' pages read the published catalog from themselves. The site passes such requests on. */
 export const CATALOG_FILES_PATH = "/__quorvi/catalog-snapshots/";
@@ -12,9 +13,9 @@ export function createCatalogFiles(database: Database): Service {
     async handle(exchange) {
       // The cloud's name for a file holds the catalog's id escaped, as the address does.
       const name = exchange.path.replace(CATALOG_FILES_PATH, "catalog-snapshots/");
-      const place = findFileByName(database, name)?.place;
-      const bytes = place && (await database.readBytes(bytesKey(place)));
-      if (!place || !bytes) throw new ServiceError("NOT_FOUND", `No catalog was published at ${name}.`);
+      const place = { bucket: localWebConfig.storageBucket, name };
+      const bytes = await database.readBytes(bytesKey(place));
+      if (!bytes) throw new ServiceError("NOT_FOUND", `No catalog was published at ${name}.`);
       const file = findReadableFile({ caller: undefined, reader: database }, place);
       answerBytes(exchange, name, file, bytes);
     },

@@ -3,7 +3,6 @@ import { mayAddFile, mayChangeFile, mayReadFile, type Visitor } from "../accessR
 import type { Caller } from "../auth/tokens";
 import type { Draft, RowReader } from "../draft";
 import { ServiceError } from "../errors";
-import { listTables } from "../wholeTables";
 import { changeDescription, type FileDescription } from "./fileDescription";
 
 /** Where a file is: `name` is its whole path in the bucket. */
@@ -42,14 +41,9 @@ export function bytesKey({ bucket, name }: FilePlace): string {
   return `${fileTable(bucket)}/${name}`;
 }
 
-/** For functions, which know a file by its path alone: no two buckets share one. */
-export function findFileByName(reader: RowReader, name: string): { place: FilePlace; file: StoredFile } | undefined {
-  const tables = [...listTables(reader, "findFileByName")].filter((table) => table.startsWith(fileTable("")));
-  for (const table of tables) {
-    const file = reader.get<StoredFile>(table, name);
-    if (file) return { place: { bucket: table.slice(fileTable("").length), name }, file };
-  }
-  return undefined;
+/** For functions, which see to themselves who may know of it. */
+export function getStoredFile(reader: RowReader, { bucket, name }: FilePlace): StoredFile | undefined {
+  return reader.get<StoredFile>(fileTable(bucket), name);
 }
 
 /** For whoever may read the file, or has its token. */
@@ -64,7 +58,7 @@ export function checkUpload({ caller, place, description: given }: Upload, reade
   const description = changeDescription({ headers: {}, metadata: {} }, given);
   const ownerUid = description.metadata.ownerUid ?? "";
   const visitor = { caller, reader };
-  const present = reader.get<StoredFile>(fileTable(place.bucket), place.name);
+  const present = getStoredFile(reader, place);
   const isFree = !present || mayChangeFile(visitor, place.name, present.ownerUid);
   if (!isFree || !mayAddFile(visitor, place.name, ownerUid)) throw permissionDenied();
   return { ...description, ownerUid };
@@ -130,9 +124,9 @@ export function permissionDenied(): ServiceError {
   return new ServiceError("PERMISSION_DENIED", "Permission denied.");
 }
 
-function findFile({ reader }: Visitor, { bucket, name }: FilePlace): StoredFile {
-  const file = reader.get<StoredFile>(fileTable(bucket), name);
-  if (!file) throw new ServiceError("NOT_FOUND", `There is no file at ${name}.`);
+function findFile({ reader }: Visitor, place: FilePlace): StoredFile {
+  const file = getStoredFile(reader, place);
+  if (!file) throw new ServiceError("NOT_FOUND", `There is no file at ${place.name}.`);
   return file;
 }
 

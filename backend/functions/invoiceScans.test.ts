@@ -1,4 +1,4 @@
-import { deleteObject, ref } from "firebase/storage";
+import { deleteObject, getMetadata, ref } from "firebase/storage";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import type { InvoiceDraftLine } from "../../src/suppliers/invoiceReader/draftLine";
@@ -7,6 +7,7 @@ import { buildCloudOcrDraft } from "../../src/suppliers/invoiceScanner/cloudRead
 import { matchInvoiceLinesToInventory } from "../../src/suppliers/invoiceScanner/matchProducts";
 import type { InvoiceApplyLine, InvoiceScannerSource } from "../../src/suppliers/invoiceScanner/scanRequests";
 import { validateInvoiceDraft } from "../../src/suppliers/invoiceScanner/validateInvoiceDraft";
+import { deleteExpiredFiles } from "../files/expiredFiles";
 import type { PlainRecord } from "../firestore/values";
 import { type Backend, startBackend } from "../startBackend";
 import { connectClient } from "../testing/connectClient";
@@ -72,6 +73,11 @@ test("an invoice's file is taken up, listed page by page and deleted", async () 
   expect((await turn()).ids).toContain(`${nameScan(2)} active`);
   await shop.scan(4, { retentionExpiresAt: "2020-01-01T00:00:00.000Z" });
   expect((await turn()).ids).toContain(`${nameScan(4)} expired`);
+
+  await deleteExpiredFiles(backend.database);
+  const findFile = async (number: number) => getMetadata(ref(shop.device.storage, shop.findPath(number)));
+  expect(await findFile(3)).toMatchObject({ size: 9 });
+  await expect(findFile(4)).rejects.toMatchObject({ code: "storage/object-not-found" });
 });
 
 test.each<{ case: string; changes: Record<string, string> }>([
@@ -154,6 +160,26 @@ test("an invoice counts once, whoever reads it again or types it first", async (
   await shop.scan(3);
   await expect(shop.apply(3, coffee)).rejects.toThrow("ya está registrada");
   expect(await read(shop, "inventory", "coffee")).toMatchObject({ stock: 6 });
+});
+
+test("what left by an invoice is known by its number and day, though no purchase was made of it", async () => {
+  const shop = await openShop("left");
+  const coffee = [{ productId: "coffee", quantity: 1, unitPrice: 500 }];
+  const leave = { direction: "outbound", mode: "inventory_only" };
+  await shop.scan(1);
+  await shop.apply(1, coffee, leave);
+  await shop.scan(2);
+  const invoice = {
+    documentNumber: "fe 1",
+    issuer: { name: "ROBLE", taxId: "900.123.456-7" },
+    currency: "COP",
+    cufe: "",
+  };
+  const again = (issueDate: string) =>
+    shop.apply(2, coffee, { ...leave, invoice: { documentType: "invoice", issueDate, ...invoice } });
+  await expect(again("2026-05-02")).rejects.toThrow("ya está registrada");
+  await again("2026-05-03");
+  expect(await read(shop, "inventory", "coffee")).toMatchObject({ stock: 3 });
 });
 
 const invoice = { documentNumber: "FE-1", issueDate: "", cufe: "", issuer: { name: "", taxId: "" } };

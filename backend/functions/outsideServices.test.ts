@@ -12,6 +12,7 @@ const surroundings = {
   pageOrigin: "",
   secrets: database.secrets,
   wantedOutcome: "",
+  bucket: "",
 };
 const groups = listFunctionGroups({ localSites: [], signal: new AbortController().signal });
 const functions = new Map(groups.flatMap((group) => Object.entries(group)));

@@ -4,12 +4,13 @@ import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
 import { accountant, inventoryEditor, invoiceScannerUser, orderManager, type Right } from "../profileRights";
+import type { Wanted } from "../rowFields";
 import { dispatchGoods, findReconciledRecord, prepareCart } from "./outgoingInvoice";
 import { learnProductMatch } from "./productMatches";
 import { recordPurchasedInvoice } from "./purchasedInvoice";
 import { type ApplicationLine, type InvoiceApplication, readApplication } from "./readApplication";
 import {
-  listScans,
+  findLikelyScans,
   openScannerStore,
   requireScan,
   type ScannedInvoice,
@@ -81,18 +82,19 @@ function isRecorded(
   { invoice }: InvoiceApplication,
   { id, fingerprint }: ScannedInvoice,
 ): boolean {
-  const purchases = store.account.listWhole("supplier_purchases", "isRecorded").map(([, purchase]) => purchase);
-  const known = [
-    ...purchases
-      .filter(({ storeId }) => storeId === store.storeId)
-      .flatMap(({ invoiceFingerprint, invoiceReference }) => [invoiceFingerprint, invoiceReference]),
-    ...listScans(store).flatMap((scan) => {
-      const applied = scan.application?.invoice;
-      if (scan.id === id || !applied || applied.mode === "prepare_pos") return [];
-      return [scan.fingerprint, getInvoiceReference(applied.invoice)];
-    }),
-  ];
-  return isInvoiceKnown({ ...invoice, fingerprint }, known);
+  const { account, storeId } = store;
+  const isPurchased = (wanted: Wanted) => account.find("supplier_purchases", { storeId, ...wanted }).length > 0;
+  const reference = getInvoiceReference(invoice);
+  if (reference && isPurchased({ invoiceReference: reference })) return true;
+  // Some purchases have it in capitals.
+  const fingerprints = [fingerprint, fingerprint.toUpperCase()];
+  if (fingerprints.some((invoiceFingerprint) => isPurchased({ invoiceFingerprint }))) return true;
+  const applied = findLikelyScans(store, { fingerprint, issueDate: invoice.issueDate }).flatMap((scan) => {
+    const earlier = scan.application?.invoice;
+    if (scan.id === id || !earlier || earlier.mode === "prepare_pos") return [];
+    return [scan.fingerprint, getInvoiceReference(earlier.invoice)];
+  });
+  return isInvoiceKnown({ ...invoice, fingerprint }, applied);
 }
 
 const refuseRepeated = (message: string) =>

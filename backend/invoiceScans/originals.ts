@@ -1,14 +1,14 @@
 import { slugifyKeepingCase } from "../../src/core/rules/text";
 import type { InvoiceScannerSource } from "../../src/suppliers/invoiceScanner/scanRequests";
 import { ServiceError } from "../errors";
-import { deleteFile, findFileByName, type StoredFile } from "../files/storedFiles";
+import { deleteFile, getStoredFile, type StoredFile } from "../files/storedFiles";
 import type { PlainRecord } from "../firestore/values";
 import { readNumber, readText } from "../plainData";
 import { changeRefused } from "../plainDocuments";
 import { invoiceOriginalsKeeper } from "../profileRights";
 import {
   findScan,
-  listScans,
+  listNewestScans,
   readScanId,
   requireScan,
   type ScannedInvoice,
@@ -28,12 +28,11 @@ export function registerOriginal(store: ScannerStore, request: PlainRecord): Pla
   const scanId = readScanId(request);
   const path = readText(request, "storagePath");
   const fingerprint = readText(request, "documentFingerprint").toLowerCase();
-  const file = findFileByName(store.call.draft, path)?.file;
+  const file = findFile(store, path);
   if (!file) throw new ServiceError("NOT_FOUND", "El archivo de la factura no llegó a la nube. Inténtalo de nuevo.");
   if (!/^[\da-f]{64}$/.test(fingerprint) || !isOriginalOf(store, { scanId, path, fingerprint }, file)) {
     throw new ServiceError("INVALID_ARGUMENT", "El archivo no corresponde a la factura escaneada.");
   }
-  dropExpiredFiles(store);
   const known = findScan(store, scanId);
   if (known?.application) return { sourceId: scanId };
   saveScan(store, {
@@ -53,13 +52,7 @@ export function registerOriginal(store: ScannerStore, request: PlainRecord): Pla
   return { sourceId: scanId };
 }
 
-function dropExpiredFiles(store: ScannerStore): void {
-  const { call } = store;
-  for (const scan of listScans(store)) {
-    const found = getOriginalStatus(store, scan) === "expired" && findFileByName(call.draft, scan.original.path);
-    if (found) deleteFile(call.draft, call.caller, found.place);
-  }
-}
+const findFile = ({ call }: ScannerStore, name: string) => getStoredFile(call.draft, { bucket: call.bucket, name });
 
 interface ClaimedOriginal {
   scanId: string;
@@ -89,19 +82,16 @@ const LONGEST_PAGE = 100;
 /** The newest first. */
 export function listOriginals(store: ScannerStore, request: PlainRecord): PlainRecord {
   const pageSize = Math.min(LONGEST_PAGE, Math.max(1, Math.floor(readNumber(request, "pageSize")) || 25));
-  const scans = listScans(store).sort((a, b) => compareTexts(b.original.createdAt, a.original.createdAt));
   const cursor = readText(request, "cursor");
-  const last = scans.findIndex(({ id }) => id === cursor);
-  if (cursor && last < 0) return { sources: [], nextCursor: "" };
-  const page = scans.slice(last + 1, last + 1 + pageSize);
-  const hasMore = last + 1 + pageSize < scans.length;
+  const last = cursor ? findScan(store, cursor) : undefined;
+  if (cursor && !last) return { sources: [], nextCursor: "" };
+  const scans = listNewestScans(store, { last, limit: pageSize + 1 });
+  const page = scans.slice(0, pageSize);
   return {
     sources: page.map((scan) => ({ ...describeOriginal(store, scan) })),
-    nextCursor: hasMore ? (page.at(-1)?.id ?? "") : "",
+    nextCursor: scans.length > pageSize ? (page.at(-1)?.id ?? "") : "",
   };
 }
-
-const compareTexts = (a: string, b: string) => (a < b ? -1 : Number(a > b));
 
 function describeOriginal(store: ScannerStore, scan: ScannedInvoice): InvoiceScannerSource {
   const { contentType, sizeBytes, createdAt, expiresAt } = scan.original;
@@ -118,9 +108,9 @@ function describeOriginal(store: ScannerStore, scan: ScannedInvoice): InvoiceSca
 }
 
 /** A device that can't reach this function deletes the file alone. */
-function getOriginalStatus({ call, now }: ScannerStore, { original }: ScannedInvoice) {
-  if (Date.parse(original.expiresAt) <= Date.parse(now)) return "expired";
-  return findFileByName(call.draft, original.path) ? "active" : "deleted";
+function getOriginalStatus(store: ScannerStore, { original }: ScannedInvoice) {
+  if (Date.parse(original.expiresAt) <= Date.parse(store.now)) return "expired";
+  return findFile(store, original.path) ? "active" : "deleted";
 }
 
 /** Of a scan whose file is still to be had. */
@@ -141,7 +131,7 @@ export function deleteOriginal(store: ScannerStore, request: PlainRecord): Plain
   const scan = requireScan(store, sourceId);
   const isOwnAttempt = !scan.application && scan.original.uploadedBy === call.requireCaller().uid;
   if (!isOwnAttempt && !call.actsForStore(store, [invoiceOriginalsKeeper])) throw changeRefused();
-  const found = findFileByName(call.draft, scan.original.path);
-  if (found) deleteFile(call.draft, call.caller, found.place);
+  const { path: name } = scan.original;
+  if (findFile(store, name)) deleteFile(call.draft, call.caller, { bucket: call.bucket, name });
   return { sourceId, status: "deleted" };
 }

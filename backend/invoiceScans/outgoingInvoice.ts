@@ -59,9 +59,7 @@ export function findReconciledRecord(store: ScannerStore, application: InvoiceAp
   const direct = given && !given.includes("/") ? store.account.get(collection, given) : undefined;
   const [id, record] = isOfStore(direct)
     ? [given, direct]
-    : (store.account
-        .listWhole(collection, "findReconciledRecord")
-        .find(([, each]) => isOfStore(each) && given && each.orderNumber === given) ?? []);
+    : (given && store.account.find(collection, { storeId: store.storeId, orderNumber: given })[0]) || [];
   const kind = type === "sale" ? "una venta" : "un pedido";
   if (!id || !record) throw refuse(`No hay ${kind} con ese ID en esta tienda.`, "target-missing");
   if (isVoid(record)) throw refuse(`Es ${kind} que se anuló.`, "target-cancelled");

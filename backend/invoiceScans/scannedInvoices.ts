@@ -91,7 +91,21 @@ export function saveScan({ account }: ScannerStore, scan: ScannedInvoice): void 
   account.set(SCANS, scan.id, scan);
 }
 
-export function listScans({ account, storeId }: ScannerStore): ScannedInvoice[] {
-  const scans = account.listWhole(SCANS, "listScans").map(([, scan]) => scan as ScannedInvoice);
-  return scans.filter((scan) => scan.storeId === storeId);
+/** The newest files first, from the one after `last` on. */
+export function listNewestScans(
+  { account, storeId }: ScannerStore,
+  { last, limit }: { last: ScannedInvoice | undefined; limit: number },
+): ScannedInvoice[] {
+  const after = last && { key: last.id, time: last.original.createdAt };
+  const page = account.findPage(SCANS, { storeId }, { newestBy: "original.createdAt", after, limit });
+  return page.map(([, scan]) => scan as ScannedInvoice);
+}
+
+/** Those that may have been made of the same invoice: all with its fingerprint, and what was applied of its day. */
+export function findLikelyScans(
+  { account, storeId }: ScannerStore,
+  { fingerprint, issueDate }: { fingerprint: string; issueDate: string },
+): ScannedInvoice[] {
+  const ofDay = issueDate && account.find(SCANS, { storeId, "application.invoice.invoice.issueDate": issueDate });
+  return [...account.find(SCANS, { storeId, fingerprint }), ...(ofDay || [])].map(([, scan]) => scan as ScannedInvoice);
 }

@@ -15,7 +15,7 @@ import {
 } from "firebase/firestore";
 import { connectFunctionsEmulator, type Functions, getFunctions } from "firebase/functions";
 import { connectStorageEmulator, type FirebaseStorage, getStorage } from "firebase/storage";
-import { localWebConfig } from "../../src/core/settings/backendSettings";
+import { localWebConfig } from "../../src/core/settings/localProject";
 import type { Backend } from "../startBackend";
 
 /** One device of its own, with the real SDK. */

@@ -49,9 +49,11 @@ export function connectScanner(device: Client, ownerUid = device.uid) {
   const scope = { storeId: "s1", accountOwnerUid: ownerUid, ownerUid, profileId: "" };
   const client = createInvoiceScanClient({ functionsInstance: device.functions, callableFactory: httpsCallable });
 
+  const findPath = (number: number) => `invoiceScannerSources/${ownerUid}/s1/2026/${nameScan(number)}/source.bin`;
+
   /** Sends the invoice's file. Its description can be changed, to be refused. */
   async function upload(number: number, { contentType = "application/pdf", ...changes }: Record<string, string> = {}) {
-    const storagePath = `invoiceScannerSources/${ownerUid}/s1/2026/${nameScan(number)}/source.bin`;
+    const storagePath = findPath(number);
     const customMetadata = {
       ownerUid,
       storeId: "s1",
@@ -94,5 +96,5 @@ export function connectScanner(device: Client, ownerUid = device.uid) {
     };
     return client.applyConfirmed<PlainRecord>({ ...request, ...changes });
   }
-  return { ...client, device, scope, upload, scan, apply };
+  return { ...client, device, scope, findPath, upload, scan, apply };
 }

@@ -1,4 +1,5 @@
 import type { FirebaseOptions } from "firebase/app";
+import { localWebConfig } from "./localProject";
 
 /**
  * Where the cloud is. A build with `VITE_LOCAL_BACKEND_URL` talks to the local backend, any other to the Firebase
@@ -12,13 +13,6 @@ export const localBackend: URL | undefined = import.meta.env.VITE_LOCAL_BACKEND_
 /** Where the page connects to before any code asks for it. */
 export const databaseAddress = localBackend?.origin ?? "https://firestore.googleapis.com";
 export const fileAddress = localBackend?.origin ?? "https://firebasestorage.googleapis.com";
-
-/** The local backend serves any project; the SDK insists on names. */
-export const localWebConfig: FirebaseOptions = {
-  apiKey: "local",
-  projectId: "quorvi-local",
-  storageBucket: "quorvi-local.appspot.com",
-};
 
 export const firebaseWebConfig: FirebaseOptions = localBackend
   ? localWebConfig

@@ -1,0 +1,8 @@
+import type { FirebaseOptions } from "firebase/app";
+
+/** The local backend serves any project; the SDK insists on names. */
+export const localWebConfig = {
+  apiKey: "local",
+  projectId: "quorvi-local",
+  storageBucket: "quorvi-local.appspot.com",
+} satisfies FirebaseOptions;
