@@ -5,22 +5,16 @@ import type { RowReader, TableReader } from "./draft";
  * Whoever reads by `get` and `find` instead leaves this list; nobody new comes into it.
  */
 export type WholeTableReader =
-  | "addLabelLink"
-  | "closeStoreToDevices"
   | "endInterruptedJobs"
-  | "findInviteOf"
   | "findOrAddBuyer"
   | "forgetCatalogAnalytics"
   | "forgetOldResults"
   | "forgetStoreShipping"
   | "ImportJob.begin"
-  | "issueAccessTicket"
-  | "keepInOwnStore"
   | "listBelongings"
   | "listCollections"
   | "listDishes"
   | "listProductMatches"
-  | "listRequests"
   | "readProducts"
   | "readShelf"
   | "searchOrders"

@@ -1,7 +1,7 @@
 import { createHash } from "node:crypto";
+import { addTime } from "../chance";
 import type { Draft, RowReader } from "../draft";
 import { ServiceError } from "../errors";
-import { readWholeTable } from "../wholeTables";
 import type { StoreInvite } from "./storeInvites";
 
 /**
@@ -27,16 +27,13 @@ export function issueAccessTicket(
   kind: AccessTicket["kind"],
   { inviteId, ownerUid, storeId }: StoreInvite,
 ): { text: string; expiresAt: string } {
-  const now = Date.now();
-  for (const [key, ticket] of [...readWholeTable<AccessTicket>(draft, TICKET_TABLE, "issueAccessTicket")]) {
-    if (ticket.expiresAt <= now) draft.delete(TICKET_TABLE, key);
-  }
   let text: string;
   do text = kind === "code" ? drawCode(draft) : draft.draw(24).toString("base64url");
   while (draft.get(TICKET_TABLE, ticketKey(kind, text)));
-  const expiresAt = now + LIFETIME_MS[kind];
-  draft.set(TICKET_TABLE, ticketKey(kind, text), { kind, inviteId, ownerUid, storeId, expiresAt });
-  return { text, expiresAt: new Date(expiresAt).toISOString() };
+  const until = addTime(draft.now, LIFETIME_MS[kind]);
+  const ticket = { kind, inviteId, ownerUid, storeId, expiresAt: Date.parse(until) } satisfies AccessTicket;
+  draft.set(TICKET_TABLE, ticketKey(kind, text), ticket, { until });
+  return { text, expiresAt: until };
 }
 
 export function findAccessTicket(reader: RowReader, kind: AccessTicket["kind"], text: string): AccessTicket {
@@ -47,7 +44,8 @@ export function findAccessTicket(reader: RowReader, kind: AccessTicket["kind"], 
 }
 
 export function spendAccessTicket(draft: Draft, ticket: AccessTicket, text: string, requestId: string): void {
-  draft.set(TICKET_TABLE, ticketKey(ticket.kind, text), { ...ticket, requestId });
+  const until = new Date(ticket.expiresAt).toISOString();
+  draft.set(TICKET_TABLE, ticketKey(ticket.kind, text), { ...ticket, requestId }, { until });
 }
 
 /** Each character is as likely as the others: there are 32. */

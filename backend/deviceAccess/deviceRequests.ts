@@ -6,7 +6,6 @@ import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readText } from "../plainData";
 import { accountDataPath } from "../plainDocuments";
-import { readWholeTable } from "../wholeTables";
 import type { StoreInvite } from "./storeInvites";
 
 /**
@@ -78,10 +77,9 @@ export function followDevice(draft: Draft, request: StoredRequest, deviceUid: st
 }
 
 export function listRequests(reader: RowReader, { ownerUid, storeId }: StorePlace): DeviceRequest[] {
-  return [...readWholeTable<StoredRequest>(reader, REQUEST_TABLE, "listRequests")]
-    .map(([, request]) => request)
-    .filter((request) => request.ownerUid === ownerUid && request.storeId === storeId)
-    .map(describeRequest)
+  return reader
+    .find<StoredRequest>(REQUEST_TABLE, { ownerUid, storeId })
+    .map(([, request]) => describeRequest(request))
     .sort((a, b) => (b.requestedAt ?? "").localeCompare(a.requestedAt ?? ""));
 }
 
@@ -128,8 +126,8 @@ export function beginAccess(draft: Draft, request: StoredRequest, profileId: str
 /** A profile may no longer work in other stores: the devices under it are out of them at once. */
 export function keepInOwnStore(draft: Draft, ownerUid: string, profileId: string, storeId: string): void {
   const profilePath = profilePathOf(ownerUid, profileId);
-  for (const [key, access] of [...readWholeTable<DeviceAccess>(draft, DEVICE_ACCESS_TABLE, "keepInOwnStore")]) {
-    if (access.profilePath === profilePath) draft.set(DEVICE_ACCESS_TABLE, key, { ...access, storeId });
+  for (const [key, access] of draft.find<DeviceAccess>(DEVICE_ACCESS_TABLE, { profilePath })) {
+    draft.set(DEVICE_ACCESS_TABLE, key, { ...access, storeId });
   }
 }
 

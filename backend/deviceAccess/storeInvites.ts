@@ -2,7 +2,6 @@ import type { StorePlace } from "../accessRules";
 import type { Draft, RowReader } from "../draft";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
-import { readWholeTable } from "../wholeTables";
 
 /**
  * A store's invitation: the link over which devices find it and ask for access. Nobody gets in by it alone. Devices that
@@ -48,10 +47,8 @@ export function describeInvite({ inviteId, isEnabled }: StoreInvite): PlainRecor
 }
 
 function findInviteOf(draft: Draft, { ownerUid, storeId }: StorePlace): StoreInvite | undefined {
-  for (const [, invite] of readWholeTable<StoreInvite>(draft, INVITE_TABLE, "findInviteOf")) {
-    if (invite.ownerUid === ownerUid && invite.storeId === storeId) return invite;
-  }
-  return undefined;
+  const [found] = draft.find<StoreInvite>(INVITE_TABLE, { ownerUid, storeId });
+  return found?.[1];
 }
 
 function createInvite(call: FunctionCall, { ownerUid, storeId }: StorePlace): StoreInvite {

@@ -1,5 +1,5 @@
+import { addTime } from "../chance";
 import type { Draft, RowReader } from "../draft";
-import { readWholeTable } from "../wholeTables";
 import { PORTAL_PATH } from "./portal/page";
 import type { Shipment } from "./shipments";
 
@@ -15,10 +15,9 @@ interface LabelLink {
 
 /** The address on this server. */
 export function addLabelLink(draft: Draft, shipment: Shipment, lifeMs = LINK_LIFE_MS): string {
-  for (const [key, { endsAt }] of [...readWholeTable<LabelLink>(draft, LINK_TABLE, "addLabelLink")])
-    if (endsAt < Date.now()) draft.delete(LINK_TABLE, key);
   const key = draft.newId();
-  draft.set(LINK_TABLE, key, { shipment, endsAt: Date.now() + lifeMs });
+  const until = addTime(draft.now, lifeMs);
+  draft.set(LINK_TABLE, key, { shipment, endsAt: Date.parse(until) } satisfies LabelLink, { until });
   return `${LABEL_PATH}${key}.pdf`;
 }
 
