@@ -6,7 +6,6 @@ import type { RowReader, TableReader } from "./draft";
  */
 export type WholeTableReader =
   | "endInterruptedJobs"
-  | "findOrAddBuyer"
   | "forgetCatalogAnalytics"
   | "forgetOldResults"
   | "forgetStoreShipping"

@@ -1,8 +1,14 @@
 import { isInClosedBooks } from "../../src/core/rules/closedBooks";
-import { buildCatalogOrderCustomerSnapshot, findMatchingStoreCustomer } from "../../src/customers/buyer";
+import { generateShortId } from "../../src/core/rules/codes";
+import {
+  buildCatalogOrderCustomerSnapshot,
+  findMatchingStoreCustomer,
+  listBuyerMarks,
+} from "../../src/customers/buyer";
 import type { CustomerRecord } from "../../src/customers/customerRecord";
 import { cardWallet, transferWallet } from "../../src/finance/wallets/paymentWallets";
 import { getCatalogPaymentFee, getCatalogPaymentFeeLabel } from "../../src/pos/commit/orderMoney";
+import { isValidName } from "../firestore/documents";
 import type { PlainRecord } from "../firestore/values";
 import { addSaleOfOrder } from "../orderSale";
 import { readText } from "../plainData";
@@ -29,17 +35,33 @@ function findOrAddBuyer(account: PlainDocuments, order: PlainRecord, now: string
   const storeId = readText(order, "storeId");
   const buyer = buildCatalogOrderCustomerSnapshot(order.customerSnapshot, order, storeId);
   if (!buyer) return {};
-  const customers = account
-    .listWhole("customers", "findOrAddBuyer")
-    .map(([id, customer]): CustomerRecord => ({ ...customer, id }));
-  const ofStore = customers.filter((customer) => customer.storeId === storeId);
-  const known = findMatchingStoreCustomer(order, ofStore);
-  const customer = known ?? { ...buyer, createdAt: now, updatedAt: now };
+  const known = findMatchingStoreCustomer(order, listAlikeCustomers(account, storeId, order));
+  const id = known?.id ?? chooseCustomerId(account, buyer.id);
+  const customer = known ?? { ...buyer, id, createdAt: now, updatedAt: now };
   if (!known) account.set("customers", customer.id, customer);
   // The parcel goes where the buyer wants it this time.
   const { address, neighborhood, city, department } = buyer;
   const destination = address ? { address, neighborhood, city, department } : {};
   return { customerId: customer.id, customerName: customer.name, customerSnapshot: { ...customer, ...destination } };
+}
+
+/** Those of the store who share something with the buyer: devices write phones and documents as digits, too. */
+function listAlikeCustomers(account: PlainDocuments, storeId: string, order: PlainRecord): CustomerRecord[] {
+  return listBuyerMarks(order).flatMap(({ field, value }): CustomerRecord[] => {
+    if (field === "id") {
+      const customer = isValidName(value) ? account.get("customers", value) : undefined;
+      return customer?.storeId === storeId ? [{ ...customer, id: value }] : [];
+    }
+    // Old records hold some of them as numbers.
+    const forms = String(Number(value)) === value ? [value, Number(value)] : [value];
+    const found = forms.flatMap((form) => account.find("customers", { storeId, [field]: form }));
+    return found.map(([id, customer]) => ({ ...customer, id }));
+  });
+}
+
+/** What the buyer's page calls them may be no id, or a customer of another of the account's stores. */
+function chooseCustomerId(account: PlainDocuments, wanted: string): string {
+  return isValidName(wanted) && !account.get("customers", wanted) ? wanted : generateShortId();
 }
 
 /** The sale counts whole: what never reached the store is an expense. */

@@ -95,6 +95,25 @@ test("of what was paid at a gateway its fee is an expense, and a known buyer sta
   expect(finances).toMatchObject([{ type: "expense", amount: 600, note: "Comisión de pasarela pedido QV-7" }]);
 });
 
+const phone = "3001234567";
+
+test.each([
+  { buyer: "whom an old record knows by a number", id: "old", customers: { old: { phone: 3001234567 } } },
+  { buyer: "who has the document", id: "inés", customers: { eva: { phone }, inés: { document: "52990143" } } },
+  { buyer: "who is new, and known to another store alone", customers: { f1: { storeId: "s2", phone } } },
+  { buyer: "who is new, and whose page gave them no proper id", formId: "f/1", customers: {} },
+])("a paid order makes one customer of somebody $buyer", async ({ buyer, id, formId = "f1", customers }) => {
+  const customer = { id: formId, name: "Inés Ruiz", phone, document: "52.990.143" };
+  const { use, decide, look } = await openShop(`${buyer.replace(/\W/g, "")}@quorvi.test`, { customer });
+  await use((account) => {
+    for (const [id, known] of Object.entries(customers)) account.set("customers", id, { storeId: "s1", ...known });
+  });
+  await decide("ConfirmTransfer");
+  const { order, customers: kept } = await look();
+  if (id) expect(order?.customerId).toBe(id);
+  expect(kept).toHaveLength(Object.keys(customers).length + (id ? 0 : 1));
+});
+
 test.each([
   { paid: "at a gateway", decision: "ConfirmPaidOrder", changes: paidOnline, saleCount: 0 },
   { paid: "by a transfer that nobody had seen yet", decision: "ConfirmTransfer", changes: {}, saleCount: 1 },

@@ -65,18 +65,21 @@ export function buildCatalogOrderCustomerSnapshot(
   };
 }
 
-/** The store's customer that a buyer is already. A family can share its phone: what tells people apart best counts first. */
+/** By what a store may know a buyer. A family can share its phone: what tells people apart best comes first. */
+export function listBuyerMarks(order: Fields) {
+  const buyer = getCatalogOrderBuyer(order);
+  const fields = ["id", "publicFormId", "document", "phone", "email"] as const;
+  // A phone or document that wasn't given is "0" for everybody.
+  return fields.map((field) => ({ field, value: buyer[field] })).filter(({ value }) => hasRegisteredValue(value));
+}
+
+/** The store's customer that a buyer is already. */
 export function findMatchingStoreCustomer(
   order: Fields,
   customers: readonly CustomerRecord[],
 ): CustomerRecord | undefined {
-  const buyer = getCatalogOrderBuyer(order);
-  for (const field of ["id", "publicFormId", "document", "phone", "email"] as const) {
-    // A phone or document that wasn't given is "0" for everybody.
-    const isKnown = hasRegisteredValue(buyer[field]);
-    const customer = customers.find(
-      (known) => isKnown && toLowerText(known[field]).trim() === toLowerText(buyer[field]),
-    );
+  for (const { field, value } of listBuyerMarks(order)) {
+    const customer = customers.find((known) => toLowerText(known[field]).trim() === toLowerText(value));
     if (customer) return customer;
   }
   return undefined;
