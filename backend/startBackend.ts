@@ -2,7 +2,6 @@ import { createServer, type IncomingMessage, type ServerResponse } from "node:ht
 import type { AddressInfo } from "node:net";
 import { createAuthService } from "./auth/authService";
 import { tellStoresOfBuyers } from "./buyerNotices";
-import { endInterruptedJobs } from "./catalogImport/importJobs";
 import { createNoticeReceiver, NOTICES_PATH } from "./catalogPayments/gatewayNotices";
 import { createGatewayPages } from "./catalogPayments/gatewayPages";
 import { GATEWAY_PATH } from "./catalogPayments/gateways";
@@ -46,7 +45,6 @@ export async function startBackend({
   localSites = [],
 }: BackendOptions): Promise<Backend> {
   const database = await Database.open(dataDir, secretsKey);
-  await endInterruptedJobs(database);
   tellStoresOfBuyers(database);
   tellBuyersOfOrders(database);
   const readableSites = [...localSites];

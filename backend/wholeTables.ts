@@ -5,11 +5,8 @@ import type { RowReader, TableReader } from "./draft";
  * Whoever reads by `get` and `find` instead leaves this list; nobody new comes into it.
  */
 export type WholeTableReader =
-  | "endInterruptedJobs"
   | "forgetCatalogAnalytics"
-  | "forgetOldResults"
   | "forgetStoreShipping"
-  | "ImportJob.begin"
   | "listBelongings"
   | "listCollections"
   | "listDishes"

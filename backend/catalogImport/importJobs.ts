@@ -1,16 +1,15 @@
 import { randomUUID } from "node:crypto";
 import type { CatalogImportJob } from "../../src/inventory/import/importClient";
 import type { CatalogImportResult } from "../../src/inventory/import/importResult";
+import { LONGEST_JOB_SILENCE_MS } from "../../src/inventory/import/importSession";
 import type { StorePlace } from "../accessRules";
-import type { Database } from "../database";
+import { addTime } from "../chance";
 import type { Draft } from "../draft";
 import { ServiceError } from "../errors";
-import { tableCollection } from "../firestore/documents";
 import type { PlainRecord } from "../firestore/values";
 import type { RunStep } from "../functionCall";
 import { readText } from "../plainData";
-import { PlainDocuments } from "../plainDocuments";
-import { readWholeTable } from "../wholeTables";
+import type { PlainDocuments } from "../plainDocuments";
 
 /**
  * Batches that are read while nobody waits at the line. The store's devices follow the document
@@ -24,13 +23,15 @@ const MOST_AT_ONCE = 3;
 
 interface KeptResult {
   result: CatalogImportResult;
-  keptUntil: string;
 }
 
 type JobState = Omit<CatalogImportJob, "id">;
 
 const resultKey = ({ ownerUid }: StorePlace, jobId: string) => `${ownerUid}/${jobId}`;
 const isOver = ({ status }: PlainRecord) => status === "completed" || status === "failed";
+/** Whatever ran it has stopped, and nobody goes on with it. */
+const isLeft = (job: PlainRecord, now: string) =>
+  !isOver(job) && readText(job, "updatedAt") < addTime(now, -LONGEST_JOB_SILENCE_MS);
 
 /** One job of a store, from its beginning to its end. */
 export class ImportJob {
@@ -45,15 +46,19 @@ export class ImportJob {
     const { ownerUid, storeId } = this.place;
     return this.step((call) => {
       const account = call.accountDocuments(ownerUid);
-      const jobs = account.listWhole(JOBS, "ImportJob.begin").filter(([, job]) => job.storeId === storeId);
+      const jobs = account.find(JOBS, { storeId });
       const now = call.now;
-      for (const [id, job] of jobs) if (readText(job, "keptUntil") < now) account.delete(JOBS, id);
-      forgetOldResults(call.draft, now);
-      if (jobs.filter(([, job]) => !isOver(job)).length >= MOST_AT_ONCE) {
+      for (const [id, job] of jobs) {
+        if (readText(job, "keptUntil") >= now) continue;
+        account.delete(JOBS, id);
+        // Those of older jobs don't go by themselves.
+        call.draft.delete(RESULT_TABLE, resultKey(this.place, id));
+      }
+      if (jobs.filter(([, job]) => !isOver(job) && !isLeft(job, now)).length >= MOST_AT_ONCE) {
         throw new ServiceError("RESOURCE_EXHAUSTED", "Ya hay varios analisis en curso. Espera a que termine uno.");
       }
       const state: JobState = { status: "processing", stage: "queued", current: 0, total: 0, message: "" };
-      const keptUntil = new Date(Date.now() + KEPT_MS).toISOString();
+      const keptUntil = addTime(now, KEPT_MS);
       account.set(JOBS, this.id, { ...state, storeId, keptUntil, createdAt: now, updatedAt: now });
     });
   }
@@ -64,39 +69,21 @@ export class ImportJob {
       const account = call.accountDocuments(this.place.ownerUid);
       account.update(JOBS, this.id, { ...state, updatedAt: call.now });
       if (!result) return;
-      const kept: KeptResult = { result, keptUntil: readText(account.get(JOBS, this.id) ?? {}, "keptUntil") };
-      call.draft.set(RESULT_TABLE, resultKey(this.place, this.id), kept);
+      const until = readText(account.get(JOBS, this.id) ?? {}, "keptUntil");
+      call.draft.set(RESULT_TABLE, resultKey(this.place, this.id), { result } satisfies KeptResult, { until });
     });
-  }
-}
-
-function forgetOldResults(draft: Draft, now: string): void {
-  for (const [key, { keptUntil }] of readWholeTable<KeptResult>(draft, RESULT_TABLE, "forgetOldResults")) {
-    if (keptUntil < now) draft.delete(RESULT_TABLE, key);
   }
 }
 
 export function readJobResult(draft: Draft, account: PlainDocuments, place: StorePlace, jobId: string) {
   const job = jobId ? account.get(JOBS, jobId) : undefined;
   const kept = draft.get<KeptResult>(RESULT_TABLE, resultKey(place, jobId));
+  if (job?.storeId === place.storeId && isLeft(job, draft.now)) throw new ServiceError("NOT_FOUND", INTERRUPTED);
   if (job?.storeId !== place.storeId || (isOver(job) && !kept)) {
     throw new ServiceError("NOT_FOUND", "Este lote ya no esta disponible.");
   }
   if (!kept) throw new ServiceError("FAILED_PRECONDITION", "Este lote todavia se esta analizando.");
   return kept.result;
-}
-
-/** Those that the backend read when it stopped: nobody goes on with them, and devices would wait. */
-export function endInterruptedJobs(database: Database): Promise<void> {
-  return database.change((draft) => {
-    const collections = [...draft.tableNames()].map(tableCollection).filter((name) => name?.endsWith(`/${JOBS}`));
-    for (const collection of collections) {
-      const account = new PlainDocuments(draft, collection?.slice(0, -JOBS.length) ?? "");
-      for (const [id, job] of account.listWhole(JOBS, "endInterruptedJobs")) {
-        if (!isOver(job)) account.update(JOBS, id, { status: "failed", message: INTERRUPTED });
-      }
-    }
-  });
 }
 
 const INTERRUPTED = "El analisis se interrumpio. Intenta nuevamente: Quorvi sigue desde el ultimo punto guardado.";

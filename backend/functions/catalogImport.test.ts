@@ -8,8 +8,7 @@ import { afterAll, expect, onTestFinished, test } from "vitest";
 import { waitForCatalogImportJob } from "../../src/inventory/import/followImportJob";
 import { createCatalogImportClient } from "../../src/inventory/import/importClient";
 import type { CatalogImportReviewItem } from "../../src/inventory/import/importResult";
-import { endInterruptedJobs } from "../catalogImport/importJobs";
-import { Database } from "../database";
+import { addTime } from "../chance";
 import { startBackend } from "../startBackend";
 import { type Client, connectClient } from "../testing/connectClient";
 import { letDeviceIn } from "../testing/letDeviceIn";
@@ -234,14 +233,33 @@ test("only who may edit products has pages read, and results stay in their store
   expect(await failureOf(otherStore)).toMatchObject({ code: "functions/not-found" });
 });
 
-test("jobs that the backend left behind are over when it starts again", async () => {
-  const database = await Database.open();
-  const stored = { database };
-  await withStore(stored, "ana", (account) => {
-    account.set("catalog_import_jobs", "a", { storeId: "s1", status: "processing", stage: "discovering" });
-    account.set("catalog_import_jobs", "b", { storeId: "s1", status: "completed" });
+test("a job that the backend left behind ends by its time, and keeps nobody from the next one", async () => {
+  const { scope, client, read } = await openStore("interrupted");
+  const started = { storeId: "s1", status: "processing", stage: "discovering", keptUntil: "2999-01-01T00:00:00.000Z" };
+  await withStore(backend, scope.ownerUid, (account) => {
+    for (const id of ["a", "b", "c"]) {
+      account.set("catalog_import_jobs", id, { ...started, updatedAt: new Date(Date.now() - 400_000).toISOString() });
+    }
   });
-  await endInterruptedJobs(database);
-  const jobs = await withStore(stored, "ana", (account) => account.list("catalog_import_jobs"));
-  expect(Object.fromEntries(jobs)).toMatchObject({ a: { status: "failed" }, b: { status: "completed" } });
+  const follow = { ...scope, client, stageLabels: {}, fallbackLabel: "", onProgress: () => {} };
+  const end = await failureOf(waitForCatalogImportJob({ ...follow, jobId: "a" }));
+  expect(end).toMatchObject({ message: /se interrumpio/, code: "functions/not-found" });
+  expect((await read(`${backend.url}/sample-shop/menu`)).products).toHaveLength(4);
+});
+
+const WEEK_MS = 7 * 24 * 60 * 60_000;
+
+test("what a batch found goes with its job, a week later", async () => {
+  const { scope, read } = await openStore("forgotten");
+  const { jobId } = await read(`${backend.url}/sample-shop/menu`);
+  const listKept = () => [...backend.database.rows<{ until: string }>("catalog-import-results")];
+  const key = `${scope.ownerUid}/${jobId}`;
+  expect(new Map(listKept()).get(key)?.until.slice(0, 10)).toBe(
+    addTime(new Date().toISOString(), WEEK_MS).slice(0, 10),
+  );
+  await withStore(backend, scope.ownerUid, (account) =>
+    account.update("catalog_import_jobs", jobId, { keptUntil: "2026-01-01T00:00:00.000Z" }),
+  );
+  await read(`${backend.url}/sample-shop/menu`);
+  expect(new Map(listKept()).has(key)).toBe(false);
 });

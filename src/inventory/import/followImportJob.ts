@@ -3,14 +3,11 @@ import { isSameValue } from "../../core/rules/fingerprint";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { type CatalogImportClient, type CatalogImportJob, IMPORT_FAILED, type ImportScope } from "./importClient";
 import type { CatalogImportProgress, CatalogImportResult } from "./importResult";
-import type { CatalogImportSession } from "./importSession";
-
-/** As long as the cloud works on a job, it says so more often. */
-const LONGEST_SILENCE_MS = 5 * 60_000;
+import { type CatalogImportSession, LONGEST_JOB_SILENCE_MS } from "./importSession";
 
 const JOB_FAILED = "catalog-import/job-failed";
 const JOB_GONE = "catalog-import/job-gone";
-/** The job is there, but not what it found. */
+/** The job may be there, but nothing that it found. */
 const RESULT_GONE = "functions/not-found";
 
 export interface FollowedImportJob extends ImportScope {
@@ -51,15 +48,23 @@ export function waitForCatalogImportJob(job: FollowedImportJob): Promise<Catalog
     };
     const expectChange = () => {
       clearTimeout(timer);
-      timer = setTimeout(
-        () => fail(createFailure(SILENT_TEXT, { code: "catalog-import/job-silent" })),
-        LONGEST_SILENCE_MS,
-      );
+      timer = setTimeout(async () => {
+        fail((await findEnd()) ?? createFailure(SILENT_TEXT, { code: "catalog-import/job-silent" }));
+      }, LONGEST_JOB_SILENCE_MS);
     };
+    /** Why nothing comes any more of a job that still seems to run. Only the cloud knows: a device's clock may be wrong. */
+    const findEnd = () =>
+      client.getJobResult({ storeId, ownerUid, jobId }).then(
+        () => undefined,
+        (error) => (error.code === RESULT_GONE ? (error as Error) : undefined),
+      );
     const take = (state: CatalogImportJob | null) => {
       if (isOver) return;
       if (!state) return fail(createFailure(GONE_TEXT, { code: JOB_GONE }));
-      if (!isSameValue(state, lastState)) expectChange();
+      if (!isSameValue(state, lastState)) {
+        expectChange();
+        if (seemsLeft(state)) findEnd().then((end) => end && fail(end));
+      }
       lastState = state;
       onProgress(describeProgress(state, job));
       if (state.status === "failed") fail(createFailure(state.message || FAILED_TEXT, { code: JOB_FAILED }));
@@ -77,6 +82,10 @@ export function waitForCatalogImportJob(job: FollowedImportJob): Promise<Catalog
     // The first answer can come before there was a way to end the subscription.
     if (isOver) unsubscribe();
   });
+}
+
+function seemsLeft({ status = "", updatedAt = "" }: CatalogImportJob): boolean {
+  return !["completed", "failed"].includes(status) && Date.parse(updatedAt) < Date.now() - LONGEST_JOB_SILENCE_MS;
 }
 
 const GONE_TEXT = "Este lote ya no esta disponible. Quorvi puede volver a procesarlo desde el ultimo punto guardado.";

@@ -141,6 +141,24 @@ test("a job that says nothing new for five minutes is waited for no longer", asy
   expect(unsubscribe).toHaveBeenCalledOnce();
 });
 
+test.each([
+  { clock: "right", silentMs: 6 * MINUTE_MS, waitMs: 0 },
+  { clock: "an hour slow", silentMs: -54 * MINUTE_MS, waitMs: 5 * MINUTE_MS },
+])("a device whose clock is $clock hears that the cloud has left a job", async ({ silentMs, waitMs }) => {
+  const end = fail("El analisis se interrumpio.", "functions/not-found");
+  const updatedAt = new Date(Date.now() - silentMs).toISOString();
+  const client: FollowedImportJob["client"] = {
+    getJobResult: () => Promise.reject(end),
+    subscribeJob(_, onJob) {
+      onJob({ id: "j1", status: "processing", updatedAt });
+      return () => {};
+    },
+  };
+  const { outcome } = follow({ client });
+  await vi.advanceTimersByTimeAsync(waitMs);
+  expect(outcome).toHaveBeenCalledWith(end);
+});
+
 test("without an owner nobody waits at all", async () => {
   const { outcome } = follow({ ownerUid: "" });
   await settle();

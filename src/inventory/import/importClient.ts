@@ -51,6 +51,8 @@ export interface CatalogImportJob {
   total?: number;
   /** Why it failed. */
   message?: string;
+  /** The cloud's last word on it. */
+  updatedAt?: string;
 }
 
 export interface CatalogImportClientSettings extends CallableClientSettings {

@@ -40,6 +40,9 @@ export interface CatalogImportSession {
 export const IMPORT_BATCH_SIZES = [100, 200, 300] as const;
 export type ImportBatchSize = (typeof IMPORT_BATCH_SIZES)[number];
 
+/** As long as the cloud works on a job, it says so more often. Of one that is silent for longer nothing comes any more. */
+export const LONGEST_JOB_SILENCE_MS = 5 * 60_000;
+
 const LIFETIME_MS = 7 * 24 * 60 * 60 * 1_000;
 const MOST_SEEN_KEYS = 6_000;
 
