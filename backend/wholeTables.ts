@@ -13,7 +13,6 @@ export type WholeTableReader =
   | "listProductMatches"
   | "readProducts"
   | "readShelf"
-  | "searchOrders"
   | "tellBuyersOfOrders";
 
 export function readWholeTable<Row extends object>(

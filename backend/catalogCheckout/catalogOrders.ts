@@ -12,6 +12,7 @@ import { getEnvios99QuoteExpiresAt } from "../../src/shipping/quoteExpiry";
 import type { Envios99QuoteSnapshot } from "../../src/shipping/quotes/quoteSnapshot";
 import type { StorePlace } from "../accessRules";
 import type { PlainRecord } from "../firestore/values";
+import { getSearchKeys } from "../orderTracking/searchKeys";
 import type { PlainDocuments } from "../plainDocuments";
 import { takeStock } from "../stock/orderStock";
 import { tellDevices } from "../storeChanges";
@@ -160,7 +161,8 @@ export function placeCatalogOrder(
   }
   // The till that sells it gives it a number of its own. The buyer knows it by this one.
   const { orderNumber: buyerOrderNumber } = order;
-  const buyerOrder = { ...order, buyerOrderNumber, ownerUid, status: stage.inboxStatus, ...reservation };
+  const searchKeys = getSearchKeys(order);
+  const buyerOrder = { ...order, buyerOrderNumber, searchKeys, ownerUid, status: stage.inboxStatus, ...reservation };
   root.set(BUYER_ORDER_COLLECTION, orderId, buyerOrder);
   if (stage.isStoreOrder) handToStore(account, buyerOrder, now);
   tellDevices(account, storeId, ["orders", "inventory"], { now, reason: "catalog-order" });
@@ -172,6 +174,7 @@ export function handToStore(
   account: PlainDocuments,
   {
     ownerUid,
+    searchKeys,
     inventoryReservationState,
     inventoryReservedAt,
     inventoryRecipes,

@@ -7,7 +7,8 @@ import { readCheckoutSettings, readTransferInstructions } from "../catalogPaymen
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
-import { findPaidOrder, getBuyersNumber } from "../orderTracking/trackedOrders";
+import { getBuyersNumber } from "../orderTracking/searchKeys";
+import { findPaidOrder } from "../orderTracking/trackedOrders";
 import { readNumber, readText } from "../plainData";
 import { findCatalogStore } from "../publishedStores";
 import { readBuyer, sendTo } from "./buyers";

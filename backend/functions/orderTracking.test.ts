@@ -3,6 +3,7 @@ import type { TrackedOrder } from "../../src/catalog/storefront/tracking/tracked
 import { type CatalogPurchase, placeCatalogOrder } from "../catalogCheckout/catalogOrders";
 import { hashTrackingToken, SESSION_COLLECTION } from "../catalogCheckout/checkoutSessions";
 import { settlePayment } from "../catalogCheckout/gatewayPayments";
+import { REMOVE_FIELD } from "../fieldChanges";
 import type { PlainRecord } from "../firestore/values";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { type Backend, startBackend } from "../startBackend";
@@ -100,6 +101,20 @@ test("an order is found by its whole number, document or telephone, and says not
   const elsewhere = await openShop({ customer: { name: "Ana", phone: "3109876543" } });
   expect(await elsewhere.search(orderNumber)).toEqual([]);
   expect(await elsewhere.search("3109876543", { catalogId })).toEqual([]);
+});
+
+test("an order that was kept without its search keys is found by what its buyer's page wrote", async () => {
+  const { orderId, orderNumber, use, search } = await openShop();
+  await use(({ root }) =>
+    root.update("public_catalog_orders", orderId, {
+      searchKeys: REMOVE_FIELD,
+      buyerOrderNumber: REMOVE_FIELD,
+      "customerSnapshot.document": "52990143",
+    }),
+  );
+  for (const query of [orderNumber.replaceAll("-", " ").toLowerCase(), "52.990.143", "+57 300 123 4567"]) {
+    expect(await search(query)).toMatchObject([{ id: orderId }]);
+  }
 });
 
 test("only who knows the order's number reads the parcel's, and nobody gets it by a telephone or a document", async () => {

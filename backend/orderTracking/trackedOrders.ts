@@ -1,7 +1,6 @@
 import type { TrackedOrder } from "../../src/catalog/storefront/tracking/trackedOrder";
-import { toCompactKey, toFields } from "../../src/core/rules/cloudValues";
+import { toFields } from "../../src/core/rules/cloudValues";
 import { asArray, firstText, toText } from "../../src/core/rules/text";
-import { normalizeWhatsAppNumber } from "../../src/core/rules/whatsApp";
 import { isPublicFormRecord } from "../../src/sales/inbox/catalogInbox";
 import { getEnvios99GuideNumber } from "../../src/sales/parcel/envios99Guide";
 import { getOrderCarrierName } from "../../src/sales/records/orderLabels";
@@ -12,6 +11,7 @@ import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
 import { readNumber, readText } from "../plainData";
 import { describeProgress, isForDelivery, type OrderRecords, toIsoTime } from "./orderProgress";
+import { getBuyersNumber, getSearchKeys, listSearches, readQuery, type SearchKeys } from "./searchKeys";
 
 /**
  * What somebody has shown of an order, and so may read of it. Many know a telephone or a document, and where a parcel goes is
@@ -42,31 +42,29 @@ const MOST_FOUND = 20;
  * far the order is, and nothing of the buyer: neither where they live nor the payment's id, by which it can be cancelled.
  */
 export function searchOrders(call: FunctionCall, place: StorePlace, query: string): TrackedOrder[] {
-  return call.rootDocuments
-    .listWhole(BUYER_ORDER_COLLECTION, "searchOrders")
-    .filter(([, { ownerUid, storeId }]) => ownerUid === place.ownerUid && storeId === place.storeId)
-    .filter(([, order]) => !isPublicFormRecord(order) && (hasNumber(order, query) || isFromBuyer(order, query)))
+  const { ownerUid, storeId } = place;
+  const wanted = readQuery(query);
+  const found = listSearches(wanted).flatMap((search) =>
+    call.rootDocuments.find(BUYER_ORDER_COLLECTION, { ownerUid, storeId, ...search }),
+  );
+  return [...new Map(found)]
+    .filter(([, order]) => !isPublicFormRecord(order) && (hasNumber(order, wanted) || isFromBuyer(order, wanted)))
     .sort(([, one], [, other]) => toText(other.createdAt).localeCompare(toText(one.createdAt)))
     .slice(0, MOST_FOUND)
     .map(([orderId, buyerOrder]) => {
       const session = readSession(call.rootDocuments, toText(toFields(buyerOrder.catalogPayment).sessionId));
-      const storeOrder = findStoreOrder(call, { ownerUid: place.ownerUid, orderId, buyerOrder });
-      const proof = hasNumber(buyerOrder, query) ? "orderNumber" : "buyer";
+      const storeOrder = findStoreOrder(call, { ownerUid, orderId, buyerOrder });
+      const proof = hasNumber(buyerOrder, wanted) ? "orderNumber" : "buyer";
       return describeOrder(orderId, { session, buyerOrder, storeOrder }, proof);
     });
 }
 
-const hasNumber = (order: PlainRecord, query: string) => toCompactKey(getBuyersNumber(order)) === toCompactKey(query);
+const hasNumber = (order: PlainRecord, wanted: SearchKeys) => getSearchKeys(order).number === wanted.number;
 
-function isFromBuyer({ customerSnapshot }: PlainRecord, query: string): boolean {
-  const { document, phone } = toFields(customerSnapshot);
-  const number = normalizeWhatsAppNumber(query);
-  return toCompactKey(document) === toCompactKey(query) || (number !== "" && normalizeWhatsAppNumber(phone) === number);
+function isFromBuyer(order: PlainRecord, wanted: SearchKeys): boolean {
+  const { document, phone } = getSearchKeys(order);
+  return document === wanted.document || (phone !== "" && phone === wanted.phone);
 }
-
-/** Sold at a till, it has another number in the store. */
-export const getBuyersNumber = (order: PlainRecord) =>
-  readText(order, "buyerOrderNumber") || readText(order, "orderNumber");
 
 interface SentOrder {
   ownerUid: string;
