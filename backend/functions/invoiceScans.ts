@@ -16,7 +16,11 @@ export const invoiceScanFunctions: FunctionGroup = {
     deleteOriginal(openScannerStore(request, call, [invoiceScanner]), request),
   invoiceScanCloudOcrFallback: (request, call) =>
     readPhotoInCloud(openScannerStore(request, call, [invoiceScanner]), request),
-  invoiceScanListProductMatchKnowledge: (request, call) =>
-    teachProductMatches(openScannerStore(request, call, [invoiceScanner])),
+  invoiceScanListProductMatchKnowledge: {
+    async inSteps(request, step) {
+      const { ownerUid, storeId } = await step((call) => openScannerStore(request, call, [invoiceScanner]));
+      return teachProductMatches(step, { ownerUid, storeId });
+    },
+  },
   invoiceScanApplyConfirmed: applyInvoice,
 };

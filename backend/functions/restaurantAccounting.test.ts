@@ -14,7 +14,10 @@ afterAll(() => backend.close());
 
 const DAY_MS = 86_400_000;
 const before = (days: number) => new Date(Date.now() - days * DAY_MS).toISOString();
-const bill = { storeId: "s1", paymentMethod: "Efectivo", customerName: "Eva Ruiz" };
+const sold = (days: number) => {
+  const [date, bill] = [before(days), { storeId: "s1", paymentMethod: "Efectivo", customerName: "Eva Ruiz" }];
+  return { ...bill, date, updatedAt: date };
+};
 
 test("a restaurant's collections are added up for who may see its money, a thousand at most and without names", async () => {
   const owner = await connectClient(backend, { email: "restaurant@quorvi.test" });
@@ -32,11 +35,11 @@ test("a restaurant's collections are added up for who may see its money, a thous
   };
   await withStore(backend, ownerUid, (account) => {
     account.set("stores", "s1", { name: "Fonda Alma", businessType: "restaurant", restaurant: { enabled: true } });
-    account.set("sales", "v1", { ...bill, date: before(1), total: 20_000, restaurantSource: "table", orderId: "o1" });
-    account.set("orders", "o1", { ...bill, date: before(1), total: 20_000, saleId: "v1" });
-    account.set("orders", "o2", { ...bill, date: before(2), total: 15_000 });
-    account.set("sales", "v2", { ...bill, date: before(60), total: 9_000 });
-    account.set("sales", "void", { ...bill, date: before(1), total: 7_000, status: "canceled" });
+    account.set("sales", "v1", { ...sold(1), total: 20_000, restaurantSource: "table", orderId: "o1" });
+    account.set("orders", "o1", { ...sold(1), total: 20_000, saleId: "v1" });
+    account.set("orders", "o2", { ...sold(2), total: 15_000 });
+    account.set("sales", "v2", { ...sold(60), total: 9_000, updatedAt: before(0) });
+    account.set("sales", "void", { ...sold(1), total: 7_000, status: "canceled" });
   });
   const prepared = await ask();
   expect(prepared).toMatchObject({
@@ -50,8 +53,7 @@ test("a restaurant's collections are added up for who may see its money, a thous
   await expect(ask({ periodDays: 7 })).rejects.toMatchObject({ code: "functions/invalid-argument" });
 
   await withStore(backend, ownerUid, (account) => {
-    for (let number = 0; number < 1_000; number++)
-      account.set("sales", `n${number}`, { ...bill, date: before(0), total: 1 });
+    for (let number = 0; number < 1_000; number++) account.set("sales", `n${number}`, { ...sold(0), total: 1 });
   });
   expect(await ask()).toMatchObject({ totals: { saleCount: 1_000, total: 1_000 }, coverage: { truncated: true } });
   await Promise.all([owner.close(), waiter.close()]);

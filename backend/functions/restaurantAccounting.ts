@@ -4,12 +4,14 @@ import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
 import { readStoreCurrency } from "../../src/core/rules/storeCurrency";
 import { firstText, toValidDate } from "../../src/core/rules/text";
 import { getRestaurantSaleChannel } from "../../src/finance/panel/restaurantChannels";
+import type { StorePlace } from "../accessRules";
+import { addTime } from "../chance";
 import { ServiceError } from "../errors";
 import { isRecord } from "../exchange";
 import type { PlainRecord } from "../firestore/values";
-import type { FunctionCall, FunctionGroup } from "../functionCall";
+import type { FunctionCall, FunctionGroup, RunStep } from "../functionCall";
+import { NewestRecords } from "../newestRecords";
 import { readNumber, readRecords, readText } from "../plainData";
-import type { PlainDocuments } from "../plainDocuments";
 import { accountant } from "../profileRights";
 
 const MOST_COLLECTIONS = 1_000;
@@ -18,62 +20,83 @@ const DAY_MS = 86_400_000;
 
 /** What a restaurant has collected for its orders, for an accountant: without a word about its guests. */
 export const restaurantAccountingFunctions: FunctionGroup = {
-  restaurantAccountingExport(request, call) {
-    const periodDays = readNumber(request, "periodDays");
-    if (!PERIODS.includes(periodDays)) throw new ServiceError("INVALID_ARGUMENT", "Elige 30, 90 o 365 días.");
-    const { account, storeId, store } = openRestaurant(request, call);
-    const now = new Date();
-    const from = new Date(now.getTime() - periodDays * DAY_MS);
-    const collections = listCollections(account, storeId, store).filter((sale) => getTime(sale) >= from.getTime());
-    const currency = readStoreCurrency({ ...store, id: storeId }).currencyCode;
-    const rows = collections.slice(0, MOST_COLLECTIONS).map((sale) => describeCollection(sale, currency));
-    const sum = (name: "total" | "refundedAmount" | "netCollected") =>
-      rows.reduce((total, row) => total + row[name], 0);
-    return {
-      export: {
-        contract: "restaurant-accounting-export-v1",
-        storeId,
-        periodDays,
-        from: from.toISOString(),
-        generatedAt: now.toISOString(),
-        rows,
-        totals: {
-          saleCount: rows.length,
-          total: sum("total"),
-          refundedAmount: sum("refundedAmount"),
-          netCollected: sum("netCollected"),
+  restaurantAccountingExport: {
+    async inSteps(request, step) {
+      const periodDays = readNumber(request, "periodDays");
+      if (!PERIODS.includes(periodDays)) throw new ServiceError("INVALID_ARGUMENT", "Elige 30, 90 o 365 días.");
+      const { place, store, now } = await step((call) => openRestaurant(request, call));
+      const from = addTime(now, -periodDays * DAY_MS);
+      const collections = await readCollections(step, { place, store, from });
+      const currency = readStoreCurrency({ ...store, id: place.storeId }).currencyCode;
+      const rows = collections.slice(0, MOST_COLLECTIONS).map((sale) => describeCollection(sale, currency));
+      const sum = (name: "total" | "refundedAmount" | "netCollected") =>
+        rows.reduce((total, row) => total + row[name], 0);
+      return {
+        export: {
+          contract: "restaurant-accounting-export-v1",
+          storeId: place.storeId,
+          periodDays,
+          from,
+          generatedAt: now,
+          rows,
+          totals: {
+            saleCount: rows.length,
+            total: sum("total"),
+            refundedAmount: sum("refundedAmount"),
+            netCollected: sum("netCollected"),
+          },
+          coverage: {
+            truncated: collections.length > rows.length,
+            includedCount: rows.length,
+            limit: MOST_COLLECTIONS,
+          },
         },
-        coverage: { truncated: collections.length > rows.length, includedCount: rows.length, limit: MOST_COLLECTIONS },
-      },
-    };
+      };
+    },
   },
 };
 
-function openRestaurant(request: PlainRecord, call: FunctionCall) {
+interface Restaurant {
+  place: StorePlace;
+  store: PlainRecord;
+}
+
+function openRestaurant(request: PlainRecord, call: FunctionCall): Restaurant & { now: string } {
   const place = { ownerUid: readText(request, "ownerUid"), storeId: readText(request, "storeId") };
   if (!call.actsForStore(place, [accountant])) {
     throw new ServiceError("PERMISSION_DENIED", "Tu perfil no puede ver las finanzas del restaurante.");
   }
-  const account = call.accountDocuments(place.ownerUid);
-  const store = account.get("stores", place.storeId);
+  const store = call.accountDocuments(place.ownerUid).get("stores", place.storeId);
   if (!store || !isRestaurantModeEnabled(store)) {
     throw new ServiceError("FAILED_PRECONDITION", "Esta exportación es solo para restaurantes.");
   }
-  return { account, storeId: place.storeId, store };
+  return { place, store, now: call.now };
+}
+
+/**
+ * The newest first: all of the period, or more of it than an export holds. A sale changes no earlier than on its day, so that whatever
+ * changed before a certain time is older than that.
+ */
+async function readCollections(
+  step: RunStep,
+  { place, store, from }: Restaurant & { from: string },
+): Promise<PlainRecord[]> {
+  const [sales, orders] = ["sales", "orders"].map((name) => new NewestRecords(step, place, name, "updatedAt")) as [
+    NewestRecords,
+    NewestRecords,
+  ];
+  for (;;) {
+    await Promise.all([sales, orders].filter(({ readTo }) => readTo >= from).map((records) => records.readOn()));
+    const since = Date.parse([from, sales.readTo, orders.readTo].sort().at(-1) ?? from);
+    const collections = countCollections(sales.records, orders.records, store).filter((sale) => getTime(sale) >= since);
+    const isWhole = sales.readTo < from && orders.readTo < from;
+    if (isWhole || collections.length > MOST_COLLECTIONS) return collections;
+  }
 }
 
 /** As the page of finances counts them, the newest first. */
-function listCollections(account: PlainDocuments, storeId: string, store: PlainRecord): PlainRecord[] {
-  const [sales, orders] = ["sales", "orders"].map((name) =>
-    account
-      .listWhole(name, "listCollections")
-      .map(([id, record]): PlainRecord => ({ ...record, id }))
-      .filter((record) => record.storeId === storeId),
-  );
-  const counted = mergeFinanceSalesAndPaidOrders(
-    sales ?? [],
-    dropClosedOrderMoney(orders ?? [], store.financesClosedAt),
-  );
+function countCollections(sales: PlainRecord[], orders: PlainRecord[], store: PlainRecord): PlainRecord[] {
+  const counted = mergeFinanceSalesAndPaidOrders(sales, dropClosedOrderMoney(orders, store.financesClosedAt));
   return (counted as PlainRecord[]).sort((one, other) => getTime(other) - getTime(one));
 }
 

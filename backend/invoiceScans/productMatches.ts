@@ -2,7 +2,10 @@ import { createHash } from "node:crypto";
 import type { LearnedProductAssociation } from "../../src/suppliers/invoiceScanner/matchProducts";
 import { normalizeMatchText } from "../../src/suppliers/invoiceScanner/matchText";
 import { getPurchasePlaceKey } from "../../src/suppliers/purchaseChoices";
+import type { StorePlace } from "../accessRules";
 import type { PlainRecord } from "../firestore/values";
+import type { RunStep } from "../functionCall";
+import { NewestRecords } from "../newestRecords";
 import type { ApplicationLine } from "./readApplication";
 import type { ScannerStore } from "./scannedInvoices";
 
@@ -18,10 +21,11 @@ export interface ProductMatch extends PlainRecord, LearnedProductAssociation {
 }
 
 /** The newest first: what was corrected yesterday counts for more than what was confirmed ten times before. */
-export function teachProductMatches(store: ScannerStore): PlainRecord {
-  const matches = listProductMatches(store).map(([, match]) => match);
-  const newest = matches.sort((a, b) => Date.parse(b.lastConfirmedAt) - Date.parse(a.lastConfirmedAt));
-  return { associations: newest.slice(0, MOST_TAUGHT).map(({ storeId, givenCodes, ...association }) => association) };
+export async function teachProductMatches(step: RunStep, place: StorePlace): Promise<PlainRecord> {
+  const matches = new NewestRecords(step, place, MATCHES, "lastConfirmedAt");
+  while (matches.readTo && matches.records.length < MOST_TAUGHT) await matches.readOn();
+  const newest = matches.records.slice(0, MOST_TAUGHT);
+  return { associations: newest.map(({ id, storeId, givenCodes, ...association }) => association) };
 }
 
 export function listProductMatches({ account, storeId }: ScannerStore): [id: string, match: ProductMatch][] {
