@@ -7,7 +7,6 @@ import { tableCollection } from "./firestore/documents";
 import { findPaidOrder } from "./orderTracking/trackedOrders";
 import { accountDataPath, PlainDocuments } from "./plainDocuments";
 import { sendPush } from "./pushes";
-import { readWholeTable } from "./wholeTables";
 
 /** Who wants to hear how one order goes on, without an account. Kept until it is over. */
 interface FollowedOrder {
@@ -45,20 +44,13 @@ export function leaveOrder(draft: Draft, session: CheckoutSession, deviceId: str
 /** Buyers hear of each step, whoever takes it: the store's devices write their orders without a function. */
 export function tellBuyersOfOrders(database: Database): void {
   database.subscribe((changes) => {
-    if (!changes.some(concernsOrder)) return;
     const [anyFollowed] = database.rows(FOLLOWED_TABLE);
     if (!anyFollowed) return;
-    database
-      .change(
-        asInCloud((draft) => {
-          for (const [sessionId, followed] of [
-            ...readWholeTable<FollowedOrder>(draft, FOLLOWED_TABLE, "tellBuyersOfOrders"),
-          ]) {
-            tellFollowers(draft, sessionId, followed);
-          }
-        }),
-      )
-      .catch((error) => console.warn("A buyer wasn't told of their order:", error));
+    for (const order of changes.filter(concernsOrder)) {
+      database
+        .change(asInCloud((draft) => tellOfOrder(draft, order)))
+        .catch((error) => console.warn("A buyer wasn't told of their order:", error));
+    }
   });
 }
 
@@ -67,7 +59,24 @@ function concernsOrder({ table }: RowChange): boolean {
   return [BUYER_ORDER_COLLECTION, SESSION_COLLECTION].includes(collection) || collection.endsWith("/orders");
 }
 
-function tellFollowers(draft: Draft, sessionId: string, followed: FollowedOrder): void {
+function tellOfOrder(draft: Draft, order: RowChange): void {
+  for (const sessionId of listSessionIds(draft, order)) tellFollowers(draft, sessionId);
+}
+
+/** What the store works with has the id of the buyer's order, unless a till has made it of that one. */
+function listSessionIds(draft: Draft, { table, key }: RowChange): string[] {
+  const root = new PlainDocuments(draft, "");
+  const collection = tableCollection(table);
+  if (collection === SESSION_COLLECTION) return [key];
+  const charged =
+    collection === BUYER_ORDER_COLLECTION ? [] : root.find(BUYER_ORDER_COLLECTION, { quorviOrderId: key });
+  const orderIds = new Set([key, ...charged.map(([id]) => id)]);
+  return [...orderIds].flatMap((orderId) => root.find(SESSION_COLLECTION, { orderId })).map(([id]) => id);
+}
+
+function tellFollowers(draft: Draft, sessionId: string): void {
+  const followed = draft.get<FollowedOrder>(FOLLOWED_TABLE, sessionId);
+  if (!followed) return;
   const session = readSession(new PlainDocuments(draft, ""), sessionId);
   const order = session && findOrder(draft, session);
   if (!order) draft.delete(FOLLOWED_TABLE, sessionId);

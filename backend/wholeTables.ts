@@ -11,8 +11,7 @@ export type WholeTableReader =
   | "listDishes"
   | "listProductMatches"
   | "readProducts"
-  | "readShelf"
-  | "tellBuyersOfOrders";
+  | "readShelf";
 
 export function readWholeTable<Row extends object>(
   reader: RowReader,

@@ -23,30 +23,23 @@ async function call(name: string, request: object): Promise<string> {
 const readNotices = async (token = "push-token") =>
   (await switchesOf(backend).readPushes(token)).map(({ notification }) => Object.values(notification).join(": "));
 
-test("a guest hears of each step of their own order, on the devices where they want to", async () => {
+/** A restaurant where Eva has ordered a soup. */
+async function orderSoup(order: { orderId: string; sessionId: string; orderNumber: string; provider: string }) {
   await backend.database.change((draft) => {
     const [root, account] = [new PlainDocuments(draft, ""), new PlainDocuments(draft, accountDataPath("ana"))];
     root.set("public_catalogs", "fonda", { ownerUid: "ana", storeId: "s1" });
     root.set("public_catalogs", "otra", { ownerUid: "eva", storeId: "s1" });
     account.set("inventory", "soup", { storeId: "s1", name: "Sancocho", price: 18_000, stock: 9 });
     const soup = { id: "soup", productId: "soup", name: "Sancocho", price: 18_000, quantity: 1 };
-    placeCatalogOrder(
-      { root, account },
-      {
-        ...{
-          ownerUid: "ana",
-          storeId: "s1",
-          orderId: "o1",
-          sessionId: "s1",
-          orderNumber: "CAT-1",
-          provider: "transfer",
-        },
-        ...{ paymentMethod: "Transferencia", deliveryMode: "shipping", customer: { name: "Eva" }, items: [soup] },
-        trackingTokenHash: hashTrackingToken(accessToken),
-      },
-      "2026-03-05T15:00:00.000Z",
-    );
+    const purchase = { ...order, ownerUid: "ana", storeId: "s1", customer: { name: "Eva" }, items: [soup] };
+    const terms = { paymentMethod: "Transferencia", deliveryMode: "shipping" as const };
+    const trackingTokenHash = hashTrackingToken(accessToken);
+    placeCatalogOrder({ root, account }, { ...purchase, ...terms, trackingTokenHash }, "2026-03-05T15:00:00.000Z");
   });
+}
+
+test("a guest hears of each step of their own order, on the devices where they want to", async () => {
+  await orderSoup({ orderId: "o1", sessionId: "s1", orderNumber: "CAT-1", provider: "transfer" });
   const setStatus = (status: string) => withStore(backend, "ana", (store) => store.update("orders", "o1", { status }));
 
   const refused = await Promise.all([
@@ -66,4 +59,22 @@ test("a guest hears of each step of their own order, on the devices where they w
   await setStatus("delivered");
   await expect.poll(() => readNotices("other-token")).toEqual(["Pedido CAT-1: Entregado"]);
   expect(await readNotices()).toHaveLength(1);
+});
+
+test("a guest also hears of the order that a till has made of theirs", async () => {
+  await orderSoup({ orderId: "o2", sessionId: "s2", orderNumber: "CAT-2", provider: "cashondelivery" });
+  const token = "guest-token";
+  expect(await call("Subscribe", { sessionId: "s2", token })).toBe("");
+  await withStore(backend, "ana", (store) =>
+    store.set("orders", "till-7", { storeId: "s1", status: "pending_shipping" }),
+  );
+  await backend.database.change((draft) =>
+    new PlainDocuments(draft, "").update("public_catalog_orders", "o2", {
+      status: "processed",
+      quorviOrderId: "till-7",
+    }),
+  );
+  await expect.poll(() => readNotices(token)).toEqual(["Pedido CAT-2: En preparación"]);
+  await withStore(backend, "ana", (store) => store.update("orders", "till-7", { status: "delivered" }));
+  await expect.poll(() => readNotices(token)).toContain("Pedido CAT-2: Entregado");
 });
