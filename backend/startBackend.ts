@@ -16,6 +16,8 @@ import { tellBuyersOfOrders } from "./orderFollowers";
 import { SAMPLE_SHOP_PATH, sampleShop } from "./samples/shop/sampleShop";
 import { PORTAL_PATH } from "./shipping/portal/page";
 import { createCarrierPortal } from "./shipping/portal/portalService";
+import { kitchenFollower } from "./stock/kitchens";
+import { followProducts } from "./stock/productFollowers";
 import { createTestSwitches } from "./testSwitches";
 
 export interface BackendOptions {
@@ -47,6 +49,7 @@ export async function startBackend({
   const database = await Database.open(dataDir, secretsKey);
   tellStoresOfBuyers(database);
   tellBuyersOfOrders(database);
+  followProducts(database, [kitchenFollower]);
   const readableSites = [...localSites];
   const switches = createTestSwitches(database);
   const firestore = createFirestoreService(database);

@@ -8,7 +8,6 @@ export type WholeTableReader =
   | "forgetCatalogAnalytics"
   | "forgetStoreShipping"
   | "listBelongings"
-  | "listDishes"
   | "listProductMatches"
   | "readProducts"
   | "readShelf";

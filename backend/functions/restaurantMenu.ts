@@ -1,12 +1,11 @@
 import { isPublicProduct } from "../../src/catalog/publicProducts";
 import { createProductPreparer } from "../../src/catalog/snapshot/offeredProducts";
-import type { StoreRecord } from "../../src/core/rules/accountRecords";
 import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
 import type { DishAvailability, MenuAvailability } from "../../src/goods/menu/menuAvailability";
-import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { readText } from "../plainData";
 import { findCatalogStore } from "../publishedStores";
+import { listKitchenProducts } from "../stock/kitchens";
 
 /** What a restaurant's guests may know of its kitchen. */
 export const restaurantMenuFunctions: FunctionGroup = {
@@ -18,14 +17,10 @@ export const restaurantMenuFunctions: FunctionGroup = {
 
 /** None of a store that is no restaurant: its catalog says all there is to know. */
 function listDishes(call: FunctionCall, catalogId: string): DishAvailability[] {
-  const { ownerUid, storeId } = findCatalogStore(call, catalogId);
-  const account = call.accountDocuments(ownerUid);
-  const store: StoreRecord = { ...account.get("stores", storeId), id: storeId };
-  if (!isRestaurantModeEnabled(store)) return [];
-  const items = account
-    .listWhole("inventory", "listDishes")
-    .map(([id, product]) => ({ ...product, id }) as InventoryProduct)
-    .filter((product) => product.storeId === storeId);
+  const place = findCatalogStore(call, catalogId);
+  const store = call.accountDocuments(place.ownerUid).get("stores", place.storeId);
+  if (!store || !isRestaurantModeEnabled(store)) return [];
+  const items = listKitchenProducts(call.draft, place);
   return items
     .filter(isPublicProduct)
     .map(createProductPreparer({ record: store, items }))

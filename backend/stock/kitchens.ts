@@ -1,0 +1,111 @@
+import { isDeepStrictEqual } from "node:util";
+import type { ComponentItem, InventoryProduct, ProductVariant } from "../../src/goods/model/productRecord";
+import type { StorePlace } from "../accessRules";
+import { addTime } from "../chance";
+import type { Draft } from "../draft";
+import type { PlainRecord } from "../firestore/values";
+import { readRecords } from "../plainData";
+import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import { DOCUMENT_TABLES, readRowField } from "../rowFields";
+import type { ProductChange, ProductFollower } from "./productFollowers";
+
+/**
+ * What a restaurant can cook, apart from its inventory: one row for each store, with all that says whether a dish can be had. The first guest
+ * of a day who asks has it made, and until the next day it follows each change of a product.
+ */
+const KITCHEN_TABLE = "kitchens";
+const KEPT_MS = 24 * 60 * 60_000;
+
+interface Kitchen {
+  /** By their ids. */
+  products: Record<string, PlainRecord>;
+  until: string;
+}
+
+const kitchenKey = ({ ownerUid, storeId }: StorePlace) => `${ownerUid}/${storeId}`;
+
+export function listKitchenProducts(draft: Draft, place: StorePlace): InventoryProduct[] {
+  const { products } = draft.get<Kitchen>(KITCHEN_TABLE, kitchenKey(place)) ?? openKitchen(draft, place);
+  return Object.entries(products).map(([id, product]) => ({ ...product, id }) as InventoryProduct);
+}
+
+function openKitchen(draft: Draft, place: StorePlace): Pick<Kitchen, "products"> {
+  const account = new PlainDocuments(draft, accountDataPath(place.ownerUid));
+  const inventory = account.find("inventory", { storeId: place.storeId });
+  const products = Object.fromEntries(inventory.map(([id, product]) => [id, pickCooked(product)]));
+  draft.set(KITCHEN_TABLE, kitchenKey(place), { products }, { until: addTime(draft.now, KEPT_MS) });
+  return { products };
+}
+
+export const kitchenFollower: ProductFollower = {
+  isConcerned: (reader, change) =>
+    listStoreIds(change).some((storeId) => reader.get(KITCHEN_TABLE, kitchenKey({ ...change, storeId }))),
+
+  follow(draft, change) {
+    const { ownerUid, id } = change;
+    const product = new PlainDocuments(draft, accountDataPath(ownerUid)).get("inventory", id);
+    for (const storeId of listStoreIds(change)) {
+      const key = kitchenKey({ ownerUid, storeId });
+      const kitchen = draft.get<Kitchen>(KITCHEN_TABLE, key);
+      if (!kitchen) continue;
+      const { [id]: known, ...others } = kitchen.products;
+      const current = product?.storeId === storeId ? pickCooked(product) : undefined;
+      if (isDeepStrictEqual(known, current)) continue;
+      const products = current ? { ...others, [id]: current } : others;
+      draft.set(KITCHEN_TABLE, key, { products }, { until: kitchen.until });
+    }
+  },
+};
+
+/** It may have gone from one store to another. */
+function listStoreIds({ before, after }: ProductChange): string[] {
+  const ids = [before, after].map((document) => document && readRowField(DOCUMENT_TABLES, document, "storeId"));
+  return [...new Set(ids)].filter((id) => typeof id === "string");
+}
+
+const PRODUCT_FIELDS = [
+  "storeId",
+  "stock",
+  "inventoryItemType",
+  "componentGroup",
+  "hiddenCatalogChannels",
+  "hiddenFromCatalog",
+  "hidden",
+  "active",
+  "published",
+  "restaurantSoldOut",
+  "componentStockEnabled",
+  "componentRequirements",
+  "componentGroupId",
+  "componentGroupIds",
+] satisfies (keyof InventoryProduct)[];
+
+const VARIANT_FIELDS = [
+  "id",
+  "name",
+  "stock",
+  "isDefaultVariant",
+  "componentStockEnabled",
+  "componentRequirements",
+] satisfies (keyof ProductVariant)[];
+
+const COMPONENT_FIELDS = [
+  "id",
+  "componentId",
+  "name",
+  "stock",
+  "quantity",
+  "remaining",
+] satisfies (keyof ComponentItem)[];
+
+/** A product's record holds photos, codes and lots besides: a restaurant's would not fit into one row. */
+function pickCooked(product: PlainRecord): PlainRecord {
+  return {
+    ...pick(product, PRODUCT_FIELDS),
+    variants: readRecords(product, "variants").map((variant) => pick(variant, VARIANT_FIELDS)),
+    componentItems: readRecords(product, "componentItems").map((item) => pick(item, COMPONENT_FIELDS)),
+  };
+}
+
+const pick = (record: PlainRecord, names: readonly string[]): PlainRecord =>
+  Object.fromEntries(names.filter((name) => name in record).map((name) => [name, record[name]]));
