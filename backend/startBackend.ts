@@ -18,6 +18,7 @@ import { PORTAL_PATH } from "./shipping/portal/page";
 import { createCarrierPortal } from "./shipping/portal/portalService";
 import { kitchenFollower } from "./stock/kitchens";
 import { followProducts } from "./stock/productFollowers";
+import { productKeysFollower } from "./stock/productKeys";
 import { createTestSwitches } from "./testSwitches";
 
 export interface BackendOptions {
@@ -49,7 +50,7 @@ export async function startBackend({
   const database = await Database.open(dataDir, secretsKey);
   tellStoresOfBuyers(database);
   tellBuyersOfOrders(database);
-  followProducts(database, [kitchenFollower]);
+  followProducts(database, [kitchenFollower, productKeysFollower]);
   const readableSites = [...localSites];
   const switches = createTestSwitches(database);
   const firestore = createFirestoreService(database);

@@ -1,3 +1,4 @@
+import { doc, updateDoc } from "firebase/firestore";
 import { deleteObject, getMetadata, ref } from "firebase/storage";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
@@ -301,6 +302,34 @@ test("a code that stands on several products, as a lot's does, is none of theirs
   ];
   expect(await read(shop, "inventory", "coffee")).toMatchObject({ stock: 8, barcodes: [a, c] });
   expect(await read(shop, "inventory", "tea")).toMatchObject({ stock: 2, barcode: "B" });
+});
+
+test("names and codes that other products have are theirs, however old and many those are", async () => {
+  const shop = await openShop("taken");
+  const cap = { name: "Gorra Azul", variants: [{ id: "s", name: "S", barcodes: [{ code: "77-09", quantity: 1 }] }] };
+  await withStore(backend, shop.device.uid, (account) => {
+    for (let number = 0; number < 450; number++)
+      account.set("inventory", `a${number}`, { storeId: "s1", name: "Hilo" });
+    account.set("inventory", "cap", { storeId: "s1", ...cap });
+    account.set("inventory", "elsewhere", { storeId: "s2", name: "Bufanda", barcode: "55" });
+  });
+  const buy = async (number: number, line: Partial<InvoiceApplyLine>) => {
+    await shop.scan(number);
+    return shop.apply(number, [line]);
+  };
+  const cover = { createNewExplicit: true, productName: "GORRA AZUL", quantity: 1 };
+  await expect(buy(1, cover)).rejects.toThrow("Ya tienes");
+  await buy(2, { productId: "coffee", barcode: "7709", sku: "55" });
+  expect(await read(shop, "inventory", "coffee")).toMatchObject({ sku: "55" });
+  expect(await read(shop, "inventory", "coffee")).not.toHaveProperty("barcode");
+
+  const path = `artifacts/QUORVI/accounts/${shop.device.uid}/public/data/inventory`;
+  await updateDoc(doc(shop.device.db, `${path}/cap`), { name: "Gorra Roja", variants: [] });
+  await buy(3, { productId: "coffee", barcode: "7709" });
+  expect(await read(shop, "inventory", "coffee")).toMatchObject({ barcode: "7709" });
+  await expect(buy(4, { ...cover, productName: "gorra roja" })).rejects.toThrow("Ya tienes");
+  await buy(5, { ...cover, productName: "Bufanda" });
+  await buy(1, cover);
 });
 
 test("goods that leave are taken from the shelf, all or none", async () => {

@@ -2,9 +2,10 @@ import { hasSameContent } from "../../src/core/rules/fingerprint";
 import { getInvoiceReference, isInvoiceKnown } from "../../src/suppliers/invoiceReader/fingerprint";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
-import type { FunctionCall } from "../functionCall";
+import type { FunctionCall, SteppedFunction } from "../functionCall";
 import { accountant, inventoryEditor, invoiceScannerUser, orderManager, type Right } from "../profileRights";
 import type { Wanted } from "../rowFields";
+import { keepProductKeys } from "../stock/productKeys";
 import { dispatchGoods, findReconciledRecord, prepareCart } from "./outgoingInvoice";
 import { learnProductMatch } from "./productMatches";
 import { recordPurchasedInvoice } from "./purchasedInvoice";
@@ -19,9 +20,16 @@ import {
 } from "./scannedInvoices";
 
 /** Does with a reviewed invoice what somebody has confirmed: once for each scan, and once for each invoice. */
-export function applyInvoice(request: PlainRecord, call: FunctionCall): PlainRecord {
-  const application = readApplication(request);
-  const store = openScannerStore(request, call, listNeededRights(application));
+export const applyInvoice: SteppedFunction = {
+  async inSteps(request, step) {
+    const application = readApplication(request);
+    const open = (call: FunctionCall) => openScannerStore(request, call, listNeededRights(application));
+    if (application.mode === "inbound") await keepProductKeys(step, (await step(open)).ownerUid);
+    return step((call) => applyOnce(open(call), application));
+  },
+};
+
+function applyOnce(store: ScannerStore, application: InvoiceApplication): PlainRecord {
   const scan = requireScan(store, application.scanId);
   const earlier = scan.application;
   if (earlier && hasSameContent(earlier.invoice, application)) return earlier.answer;

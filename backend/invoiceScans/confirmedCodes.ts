@@ -1,4 +1,4 @@
-import { getProductBarcodeEntries, getProductInternalQrCode } from "../../src/core/rules/productCodes";
+import { getProductBarcodeEntries } from "../../src/core/rules/productCodes";
 import { toText } from "../../src/core/rules/text";
 import { listStoredCodeEntries } from "../../src/goods/model/productCodeEntries";
 import type { InventoryProduct, ProductVariant } from "../../src/goods/model/productRecord";
@@ -7,9 +7,15 @@ import { raiseCode } from "../../src/inventory/stock/intake/addedStock";
 import { productMatchCodes } from "../../src/suppliers/invoiceScanner/matchCandidates";
 import { compactMatchText } from "../../src/suppliers/invoiceScanner/matchText";
 import { getPurchasePlaceKey, type PurchasePlace } from "../../src/suppliers/purchaseChoices";
+import { findCodePlaces } from "../stock/productKeys";
 import { forgetGivenCodes, listProductMatches } from "./productMatches";
 import type { ApplicationLine } from "./readApplication";
 import type { ScannerStore } from "./scannedInvoices";
+
+const listCodes = ({ sku, barcode }: ApplicationLine) => [sku, barcode].filter(Boolean);
+
+/** On what each code stands, by the code's compact form and the place's key. */
+type CodePlaces = Map<string, Map<string, PurchasePlace>>;
 
 /** What has codes: a product, or one of its variants. */
 type CodeHolder = InventoryProduct | ProductVariant;
@@ -23,18 +29,18 @@ type CodeFields = Pick<ProductVariant, "sku" | "barcode" | "barcodes">;
 export function keepConfirmedCodes(
   store: ScannerStore,
   lines: readonly ApplicationLine[],
-  products: readonly InventoryProduct[],
 ): Map<ApplicationLine, string[]> {
   const coded = lines.filter(({ sku, barcode, componentId }) => (sku || barcode) && !componentId);
-  if (coded.length === 0) return new Map();
-  const places = indexCodes(products);
-  const note = (code: string, place: PurchasePlace) => {
-    const key = compactMatchText(code);
-    places.set(key, (places.get(key) ?? new Set()).add(getPurchasePlaceKey(place)));
-  };
+  const places: CodePlaces = new Map();
+  for (const code of coded.flatMap(listCodes)) {
+    const known = findCodePlaces(store.call.draft, store, code).map((place) => [getPurchasePlaceKey(place), place]);
+    places.set(compactMatchText(code), new Map(known as [string, PurchasePlace][]));
+  }
   takeBackGivenCodes(store, coded, places);
-  for (const line of coded) for (const code of [line.sku, line.barcode]) if (code) note(code, line);
-  const isOwn = (code: string) => code !== "" && places.get(compactMatchText(code))?.size === 1;
+  for (const line of coded) {
+    for (const code of listCodes(line)) places.get(compactMatchText(code))?.set(getPurchasePlaceKey(line), line);
+  }
+  const isOwn = (code: string) => compactMatchText(code) !== "" && places.get(compactMatchText(code))?.size === 1;
   return new Map(coded.map((line) => [line, giveCodes(store, line, isOwn)]));
 }
 
@@ -65,15 +71,10 @@ function addBarcode(holder: CodeHolder, units: { code: string; quantity: number 
 }
 
 /** Somebody said so of another product once, and says better now. */
-function takeBackGivenCodes(
-  store: ScannerStore,
-  lines: readonly ApplicationLine[],
-  places: Map<string, Set<string>>,
-): void {
-  const wanted = new Map(
-    lines.flatMap((line) => [line.sku, line.barcode].map((code) => [code, getPurchasePlaceKey(line)])),
-  );
-  for (const [id, match] of listProductMatches(store)) {
+function takeBackGivenCodes(store: ScannerStore, lines: readonly ApplicationLine[], places: CodePlaces): void {
+  const wanted = new Map(lines.flatMap((line) => listCodes(line).map((code) => [code, getPurchasePlaceKey(line)])));
+  const coded = [...places.values()].flatMap((known) => [...known.values()].map(({ productId }) => productId));
+  for (const [id, match] of [...new Set(coded)].flatMap((productId) => listProductMatches(store, productId))) {
     const place = getPurchasePlaceKey(match);
     const mistaken = match.givenCodes.filter((code) => wanted.has(code) && wanted.get(code) !== place);
     if (mistaken.length === 0) continue;
@@ -99,19 +100,4 @@ function changeHolder(
     getVariantKey(variant) === variantId ? { ...variant, ...change(variant) } : variant,
   );
   account.update("inventory", productId, { ...(variantId ? { variants } : change(product)), updatedAt: now });
-}
-
-function indexCodes(products: readonly InventoryProduct[]): Map<string, Set<string>> {
-  const places = new Map<string, Set<string>>();
-  const add = (holder: CodeHolder, place: PurchasePlace) => {
-    for (const code of [...productMatchCodes(holder), compactMatchText(getProductInternalQrCode(holder))]) {
-      places.set(code, (places.get(code) ?? new Set()).add(getPurchasePlaceKey(place)));
-    }
-  };
-  for (const product of products) {
-    add(product, { productId: product.id });
-    for (const variant of product.variants ?? [])
-      add(variant, { productId: product.id, variantId: getVariantKey(variant) });
-  }
-  return places;
 }

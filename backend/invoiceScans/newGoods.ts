@@ -3,9 +3,10 @@ import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
 import { capitalizeWords, toLowerText } from "../../src/core/rules/text";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import { ServiceError } from "../errors";
+import { isNameTaken } from "../stock/productKeys";
 import type { ScannerStore } from "./scannedInvoices";
 
-/** By their ids. */
+/** Those that an invoice names and the store's components, by their ids. */
 export type StoreProducts = Map<string, InventoryProduct>;
 
 interface GoodsPlace {
@@ -27,7 +28,7 @@ export function prepareNewGoods(store: ScannerStore, products: StoreProducts, su
     const name = capitalizeWords(written);
     const known = added.get(name);
     if (known) return known;
-    refuseTakenName(products, name);
+    refuseTakenName(store, name);
     const place = isRestaurant
       ? addSupply(store, products, { name, groupName: capitalizeWords(`Insumos ${supplierName}`) })
       : addProductForSale(store, products, { name, cost });
@@ -36,9 +37,8 @@ export function prepareNewGoods(store: ScannerStore, products: StoreProducts, su
   };
 }
 
-function refuseTakenName(products: StoreProducts, name: string): void {
-  const named = [...products.values()].flatMap((product) => [product, ...(product.componentItems ?? [])]);
-  if (!named.some((other) => isSameName(other.name, name))) return;
+function refuseTakenName(store: ScannerStore, name: string): void {
+  if (!isNameTaken(store.call.draft, store, name)) return;
   const message = `Ya tienes "${name}" en el inventario. Asocia la línea a ese producto.`;
   throw new ServiceError("FAILED_PRECONDITION", message, { reason: "product-exists", name });
 }

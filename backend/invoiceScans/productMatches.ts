@@ -28,9 +28,11 @@ export async function teachProductMatches(step: RunStep, place: StorePlace): Pro
   return { associations: newest.map(({ id, storeId, givenCodes, ...association }) => association) };
 }
 
-export function listProductMatches({ account, storeId }: ScannerStore): [id: string, match: ProductMatch][] {
-  const matches = account.listWhole(MATCHES, "listProductMatches") as [string, ProductMatch][];
-  return matches.filter(([, match]) => match.storeId === storeId);
+export function listProductMatches(
+  { account, storeId }: ScannerStore,
+  productId: string,
+): [id: string, match: ProductMatch][] {
+  return account.find(MATCHES, { storeId, productId }) as [string, ProductMatch][];
 }
 
 export function forgetGivenCodes(

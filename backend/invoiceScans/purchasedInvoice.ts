@@ -1,3 +1,4 @@
+import { listDocumentIds } from "../../src/core/rules/cloudValues";
 import { generateShortId } from "../../src/core/rules/codes";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import type { SupplierInvoiceAsset } from "../../src/suppliers/invoiceFiles/invoiceAsset";
@@ -10,7 +11,7 @@ import { type SupplierRecord, toSafePathSegment } from "../../src/suppliers/supp
 import { findProfileAtWork } from "../accessRules";
 import { ServiceError } from "../errors";
 import { readText } from "../plainData";
-import { moveStock } from "../stock/orderStock";
+import { listOrderedGoods, moveStock } from "../stock/orderStock";
 import { tellDevices } from "../storeChanges";
 import { keepConfirmedCodes } from "./confirmedCodes";
 import { prepareNewGoods, type StoreProducts } from "./newGoods";
@@ -23,7 +24,7 @@ export function recordPurchasedInvoice(store: ScannerStore, application: Invoice
   const { invoice, totals, accountingAction, dueDate } = application;
   refuseOtherDocuments(invoice);
   const supplier = requireSupplier(store, application.supplierId);
-  const products = readProducts(store);
+  const products = readProducts(store, application.lines);
   const addNewGoods = prepareNewGoods(store, products, supplier.name);
   const paid = listPaidAmounts(application);
   const lines = application.lines.map((line, position) => {
@@ -48,7 +49,7 @@ export function recordPurchasedInvoice(store: ScannerStore, application: Invoice
   const purchase = normalizeSupplierPurchase(given, { suppliers: [supplier], inventory: [...products.values()] });
   account.set("supplier_purchases", purchase.id, { ...purchase, invoiceNumber: invoice.documentNumber });
   bookPurchase(store, purchase, accountingAction);
-  const givenCodes = keepConfirmedCodes(store, lines, [...products.values()]);
+  const givenCodes = keepConfirmedCodes(store, lines);
   receiveGoods(store, purchase);
   tellDevices(account, storeId, ["inventory", "suppliers", "finances"], { now, reason: "invoice-scan" });
   return { answer: { purchaseId: purchase.id }, lines, givenCodes };
@@ -82,11 +83,10 @@ function requireSupplier({ account, storeId }: ScannerStore, id: string): Suppli
   throw new ServiceError("FAILED_PRECONDITION", "Elige un proveedor de la tienda.", { reason: "supplier-missing" });
 }
 
-function readProducts({ account, storeId }: ScannerStore): StoreProducts {
-  const products = account
-    .listWhole("inventory", "readProducts")
-    .filter(([, product]) => (product.storeId || storeId) === storeId);
-  return new Map(products.map(([id, product]) => [id, { ...product, id } as InventoryProduct]));
+function readProducts({ account, storeId }: ScannerStore, lines: readonly ApplicationLine[]): StoreProducts {
+  const named = listDocumentIds(lines.map(({ productId }) => productId));
+  const products = listOrderedGoods(account, storeId, named).filter((each) => (each.storeId || storeId) === storeId);
+  return new Map(products.map((product) => [product.id, product]));
 }
 
 /** Refuses what can't take units in: it is gone, or its stock lies in variants or components that the line doesn't name. */

@@ -1,0 +1,122 @@
+import { isDeepStrictEqual } from "node:util";
+import { decodeFields } from "../../src/core/backend/documentValues";
+import { getProductInternalQrCode } from "../../src/core/rules/productCodes";
+import { cutText, toLowerText, toText } from "../../src/core/rules/text";
+import type { InventoryProduct, ProductVariant } from "../../src/goods/model/productRecord";
+import { getVariantKey } from "../../src/goods/model/selectableVariants";
+import { productMatchCodes } from "../../src/suppliers/invoiceScanner/matchCandidates";
+import { compactMatchText } from "../../src/suppliers/invoiceScanner/matchText";
+import { getPurchasePlaceKey, type PurchasePlace } from "../../src/suppliers/purchaseChoices";
+import type { StorePlace } from "../accessRules";
+import type { Draft } from "../draft";
+import type { StoredDocument } from "../firestore/documents";
+import type { RunStep } from "../functionCall";
+import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import type { ProductFollower } from "./productFollowers";
+
+/**
+ * What products are called, and the codes that stand on them: a row for each. Names and codes lie in lists within the products, and are
+ * the same in capitals or with dashes, so that no search of the inventory finds them all.
+ *
+ * An account has them once somebody has asked for them. From then on they follow its inventory.
+ */
+const KEY_TABLE = "product-keys";
+const ACCOUNT_TABLE = "keyed-inventories";
+
+interface ProductKey extends PurchasePlace {
+  ownerUid: string;
+  /** Empty for an old product, which is in all stores. */
+  storeId: string;
+  key: string;
+}
+
+interface KeyedInventory {
+  /** Up to this product. */
+  keyedTo: string;
+  isWhole: boolean;
+}
+
+const LONGEST_KEY = 200;
+const toKey = (kind: "name" | "code", text: string) => cutText(`${kind} ${text}`, LONGEST_KEY);
+const toNameKey = (name: unknown) => toKey("name", toLowerText(name).trim());
+const toCodeKey = (code: unknown) => toKey("code", compactMatchText(code));
+
+/** A code that stands on so many products is none of theirs. */
+const MOST_PLACES = 50;
+
+export const isNameTaken = (draft: Draft, place: StorePlace, name: string): boolean =>
+  findKeys(draft, place, toNameKey(name)).length > 0;
+
+export const findCodePlaces = (draft: Draft, place: StorePlace, code: string): PurchasePlace[] =>
+  findKeys(draft, place, toCodeKey(code));
+
+function findKeys(draft: Draft, { ownerUid, storeId }: StorePlace, key: string): ProductKey[] {
+  return [storeId, ""].flatMap((id) =>
+    draft
+      .findPage<ProductKey>(KEY_TABLE, { ownerUid, storeId: id, key }, { limit: MOST_PLACES })
+      .map(([, found]) => found),
+  );
+}
+
+const PAGE_PRODUCTS = 200;
+
+/** For an account's older products: a page in each step, once. */
+export async function keepProductKeys(step: RunStep, ownerUid: string): Promise<void> {
+  while (!(await step(({ draft }) => keyNextProducts(draft, ownerUid))));
+}
+
+function keyNextProducts(draft: Draft, ownerUid: string): boolean {
+  const known = draft.get<KeyedInventory>(ACCOUNT_TABLE, ownerUid);
+  if (known?.isWhole) return true;
+  const after = known && { key: known.keyedTo };
+  const account = new PlainDocuments(draft, accountDataPath(ownerUid));
+  const products = account.findPage("inventory", {}, { limit: PAGE_PRODUCTS, after });
+  for (const [id, product] of products) {
+    for (const [row, key] of listKeys(ownerUid, { ...product, id } as InventoryProduct)) draft.set(KEY_TABLE, row, key);
+  }
+  const isWhole = products.length < PAGE_PRODUCTS;
+  const keyedTo = products.at(-1)?.[0] ?? "";
+  draft.set(ACCOUNT_TABLE, ownerUid, { keyedTo, isWhole } satisfies KeyedInventory);
+  return isWhole;
+}
+
+export const productKeysFollower: ProductFollower = {
+  isConcerned(reader, { ownerUid, id, before, after }) {
+    if (!reader.get(ACCOUNT_TABLE, ownerUid)) return false;
+    // Sales change no more than the stock.
+    return !isDeepStrictEqual(listStoredKeys(ownerUid, id, before), listStoredKeys(ownerUid, id, after));
+  },
+
+  follow(draft, { ownerUid, id, before, after }) {
+    const product = new PlainDocuments(draft, accountDataPath(ownerUid)).get("inventory", id);
+    const current = product
+      ? listKeys(ownerUid, { ...product, id } as InventoryProduct)
+      : new Map<string, ProductKey>();
+    for (const row of [before, after].flatMap((stored) => [...listStoredKeys(ownerUid, id, stored).keys()])) {
+      if (!current.has(row)) draft.delete(KEY_TABLE, row);
+    }
+    for (const [row, key] of current) draft.set(KEY_TABLE, row, key);
+  },
+};
+
+function listStoredKeys(ownerUid: string, id: string, stored: StoredDocument | undefined): Map<string, ProductKey> {
+  return stored ? listKeys(ownerUid, { ...decodeFields(stored.fields), id } as InventoryProduct) : new Map();
+}
+
+/** By their rows. */
+function listKeys(ownerUid: string, product: InventoryProduct): Map<string, ProductKey> {
+  const { id: productId, name } = product;
+  const storeId = toText(product.storeId);
+  const keys = new Map<string, ProductKey>();
+  const add = (key: string, place: PurchasePlace) =>
+    keys.set([ownerUid, getPurchasePlaceKey(place), key].join("/"), { ownerUid, storeId, key, ...place });
+  const names = [name, ...(product.componentItems ?? []).map((item) => item.name)];
+  for (const written of names) if (toText(written).trim()) add(toNameKey(written), { productId });
+  const addCodes = (holder: InventoryProduct | ProductVariant, place: PurchasePlace) => {
+    const codes = [...productMatchCodes(holder), compactMatchText(getProductInternalQrCode(holder))].filter(Boolean);
+    for (const code of codes) add(toKey("code", code), place);
+  };
+  addCodes(product, { productId });
+  for (const variant of product.variants ?? []) addCodes(variant, { productId, variantId: getVariantKey(variant) });
+  return keys;
+}
