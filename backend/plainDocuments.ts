@@ -15,7 +15,6 @@ import { readFieldPath } from "./firestore/fieldPaths";
 import { encodeFields, type Fields, type PlainRecord } from "./firestore/values";
 import type { Wanted } from "./rowFields";
 import type { Page } from "./rowPages";
-import { readWholeTable, type WholeTableReader } from "./wholeTables";
 
 /**
  * The collections of one place, read and written as plain records inside one change of the database: all that is
@@ -58,10 +57,6 @@ export class PlainDocuments {
   /** A function lists what stays small in any store: `SMALL_COLLECTIONS` in `asInCloud.ts`. */
   list(collection: string): [id: string, record: PlainRecord][] {
     return this.readAll(collection, this.draft.find(this.table(collection), {}));
-  }
-
-  listWhole(collection: string, reader: WholeTableReader): [id: string, record: PlainRecord][] {
-    return this.readAll(collection, [...readWholeTable<StoredDocument>(this.draft, this.table(collection), reader)]);
   }
 
   private readAll(collection: string, documents: [string, StoredDocument][]): [id: string, record: PlainRecord][] {

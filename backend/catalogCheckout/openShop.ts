@@ -12,7 +12,7 @@ import type { FunctionCall } from "../functionCall";
 import { readRecords, readText } from "../plainData";
 import type { PlainDocuments } from "../plainDocuments";
 import { findCatalogStore } from "../publishedStores";
-import { listOrderedGoods } from "../stock/orderStock";
+import { listOrderedGoods } from "../stock/orderedGoods";
 import { endOverduePayments } from "./gatewayPayments";
 import { refuseOrder } from "./refusals";
 

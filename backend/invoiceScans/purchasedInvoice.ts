@@ -11,7 +11,8 @@ import { type SupplierRecord, toSafePathSegment } from "../../src/suppliers/supp
 import { findProfileAtWork } from "../accessRules";
 import { ServiceError } from "../errors";
 import { readText } from "../plainData";
-import { listOrderedGoods, moveStock } from "../stock/orderStock";
+import { listOrderedGoods } from "../stock/orderedGoods";
+import { moveStock } from "../stock/orderStock";
 import { tellDevices } from "../storeChanges";
 import { keepConfirmedCodes } from "./confirmedCodes";
 import { prepareNewGoods, type StoreProducts } from "./newGoods";

@@ -1,7 +1,5 @@
-import { listDocumentIds } from "../../src/core/rules/cloudValues";
 import { toAmount } from "../../src/core/rules/recordAmounts";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
-import { collectComponentGroupIds } from "../../src/goods/stock/componentRecipes";
 import { buildInventoryDeltas, type InventoryDelta } from "../../src/goods/stock/inventoryDeltas";
 import { planStock } from "../../src/goods/stock/inventoryPlan";
 import { getLineAvailableStock, sellsWithoutStock } from "../../src/goods/stock/lineAvailability";
@@ -11,6 +9,7 @@ import { normalizeSaleItems, type SaleItem } from "../../src/sales/records/saleI
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { PlainDocuments } from "../plainDocuments";
+import { listGoodsOfLines } from "./orderedGoods";
 import { applyStockDelta } from "./stockDelta";
 
 /** A store's products, for orders that no till has taken. */
@@ -30,16 +29,16 @@ interface TakenStock {
 }
 
 /** Takes all that the lines ask for, or refuses. */
-export function takeStock(shelf: Shelf, lines: readonly object[]): TakenStock {
+export function takeStock(shelf: Shelf, lines: readonly StockLine[]): TakenStock {
   const taken = findStock(shelf, lines);
   moveStock(shelf, taken.deltas);
   return taken;
 }
 
 /** What it would take, and its refusal. */
-export function findStock(shelf: Shelf, lines: readonly object[]): TakenStock {
-  const { activeInventory } = readShelf(shelf);
-  const costed = applyLotCostsToLines({ items: lines as StockLine[], activeInventory });
+export function findStock(shelf: Shelf, lines: readonly StockLine[]): TakenStock {
+  const { activeInventory } = readShelf(shelf, lines);
+  const costed = applyLotCostsToLines({ items: lines, activeInventory });
   const items = normalizeSaleItems(noteBackorders(costed, activeInventory));
   const { inventoryPlan, missingUnits } = planStock({ itemsToSell: items, activeInventory });
   const [missing] = [...missingUnits.values()].flat();
@@ -71,32 +70,14 @@ function noteBackorders(lines: readonly StockLine[], activeInventory: readonly I
 
 /** Puts it back. What has no place there any more, as its product was deleted, returns nowhere. */
 export function returnStock(shelf: Shelf, items: PlainRecord[]): void {
-  const { inventoryPlan } = planStock({ itemsToRestore: items as StockLine[], ...readShelf(shelf) });
+  const itemsToRestore = items as StockLine[];
+  const { inventoryPlan } = planStock({ itemsToRestore, ...readShelf(shelf, itemsToRestore) });
   moveStock(shelf, buildInventoryDeltas(inventoryPlan));
 }
 
-function readShelf({ account, storeId, listProducts = () => listInventory(account) }: Shelf) {
-  return { activeInventory: listProducts().filter((product) => product.storeId === storeId) };
-}
-
-/** Of all stores of the account. */
-const listInventory = (account: PlainDocuments) =>
-  account.listWhole("inventory", "readShelf").map(([id, product]) => ({ ...product, id }) as InventoryProduct);
-
-/** What an order of these products draws on: they themselves, and the store's components. */
-export function listOrderedGoods(account: PlainDocuments, storeId: string, ids: readonly string[]): InventoryProduct[] {
-  const read = (id: string) => {
-    const product = account.get("inventory", id);
-    return product ? [{ ...product, id } as InventoryProduct] : [];
-  };
-  const ordered = ids.flatMap(read);
-  const marked = [
-    ...account.find("inventory", { storeId, inventoryItemType: "component_group" }),
-    ...account.find("inventory", { storeId, componentGroup: true }),
-  ].map(([id, group]) => ({ ...group, id }) as InventoryProduct);
-  // Old groups lack the mark: only the recipes name them.
-  const named = listDocumentIds(ordered.flatMap((product) => collectComponentGroupIds(product, {}))).flatMap(read);
-  return [...new Map([...ordered, ...marked, ...named].map((product) => [product.id, product])).values()];
+function readShelf({ account, storeId, listProducts }: Shelf, lines: readonly StockLine[]) {
+  const products = listProducts?.() ?? listGoodsOfLines(account, storeId, lines);
+  return { activeInventory: products.filter((product) => product.storeId === storeId) };
 }
 
 /** Refuses what isn't there. */
