@@ -58,7 +58,7 @@ function findKeys(draft: Draft, { ownerUid, storeId }: StorePlace, key: string):
   );
 }
 
-const PAGE_PRODUCTS = 200;
+const PAGE_PRODUCTS = 400;
 
 /** For an account's older products: a page in each step, once. */
 export async function keepProductKeys(step: RunStep, ownerUid: string): Promise<void> {
