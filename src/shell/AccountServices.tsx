@@ -22,7 +22,7 @@ import { useOutboxUpkeep } from "./sync/outboxUpkeep";
 
 /** Nobody waits for it, and a device that can't load it sells all the same. */
 const LaterServices = lazy(() =>
-  waitForIdlePage({ limitMs: 3_000, fallbackMs: 1_500 })
+  waitForIdlePage({ limitMs: 10_000, fallbackMs: 1_500 })
     .then(() => import("./LaterServices"))
     .catch(() => ({ default: () => null })),
 );

@@ -1,6 +1,8 @@
 import { Suspense, useEffect, useState } from "react";
 import { isQuorviNativeAndroid } from "../core/native/nativeBridge";
+import { expectFirstScreen } from "../core/runtime/idlePage";
 import { wasStoreLeftOpen } from "../core/startup/lastUse";
+import { openLocalDb } from "../local-first/localDatabaseConnection";
 import { lazyAhead } from "../ui/modal/lazyAhead";
 import { useSignInListener } from "./access/signInListener";
 import { showLastSession } from "./boot/lastSession";
@@ -21,6 +23,8 @@ const MainLayout = lazyAhead(() => import("./layout/MainLayout"));
 if (isQuorviNativeAndroid()) showLastSession();
 // Whoever was here before most likely still is: while the sign-in service is asked, the code of their store gets ready.
 if (wasStoreLeftOpen() || isInviteMode()) {
+  expectFirstScreen();
+  void openLocalDb().catch(() => {});
   for (const part of [AccountServices, MainLayout]) void part.loadAhead().catch(() => {});
 }
 

@@ -5,6 +5,8 @@ import { logBootDebug } from "../../core/diagnostics/supportSwitches";
 import { waitForIdlePage } from "../../core/runtime/idlePage";
 import type { LocalBootState } from "../../local-first/bootStateRules";
 import { getLocalBootStateFreshness, readFastBootRecord, readLocalBootState } from "../../local-first/localBootState";
+import { showDeviceList } from "../loading/deviceLists";
+import { getTabCollections } from "../loading/tabCollections";
 import { useInvite } from "../state/invite";
 import { useNavigation } from "../state/navigation";
 import { getAccountEpoch, resetAccount } from "../state/resetAccount";
@@ -123,6 +125,7 @@ function showRecord(record: LocalBootState | null, isOnline: boolean): void {
     return;
   }
   applyLocalBootState(record);
+  if (!useSession.getState().profileLockActive) openFirstList(record.activeStoreId);
   changeStatus(
     {
       source: isStale ? "local-stale" : "local",
@@ -132,6 +135,12 @@ function showRecord(record: LocalBootState | null, isOnline: boolean): void {
     },
     { bootCacheMissing: false },
   );
+}
+
+/** The disk looks for it while the page around it is drawn. */
+function openFirstList(storeId: string): void {
+  const [first] = getTabCollections(useNavigation.getState().activeTab);
+  if (first) void showDeviceList(first, storeId);
 }
 
 async function confirm(authUser: AuthUser, record: LocalBootState | null, run: BootRun): Promise<void> {

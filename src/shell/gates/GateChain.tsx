@@ -1,6 +1,7 @@
 import { type LucideIcon, Store, TriangleAlert, WifiOff } from "lucide-react";
 import { lazy, type ReactNode, Suspense, useEffect } from "react";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
+import { noteFirstScreen } from "../../core/runtime/idlePage";
 import { isChatIsolated } from "../../core/settings/edition";
 import { noteBuildStart } from "../../core/startup/buildStart";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
@@ -65,6 +66,7 @@ function useWaitingLabels(): Partial<Record<Gate, string>> {
 }
 
 function GateScreen({ gate }: { gate: Gate }) {
+  useEffect(noteFirstScreen, []);
   switch (gate) {
     case "sign-in":
       return <SignInScreen />;

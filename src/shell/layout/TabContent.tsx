@@ -93,7 +93,7 @@ function DailyPagesAhead({ flags }: { flags: AccessFlags }) {
   return null;
 }
 
-const IDLE_PAGE = { limitMs: 5_000, fallbackMs: 500 };
+const IDLE_PAGE = { limitMs: 10_000, fallbackMs: 500 };
 
 function RestrictedOperation() {
   return (

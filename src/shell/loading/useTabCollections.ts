@@ -2,7 +2,7 @@ import { useEffect } from "react";
 import type { SyncedCollection } from "../../core/backend/collectionSettings";
 import { logBootDebug } from "../../core/diagnostics/supportSwitches";
 import { refreshesOrdersByHand } from "../../core/rules/restaurantMode";
-import { waitForIdlePage } from "../../core/runtime/idlePage";
+import { noteFirstScreen, waitForIdlePage } from "../../core/runtime/idlePage";
 import type { TabId } from "../settings/tabIds";
 import { useCanReachCloud } from "../state/cloudSession";
 import { useCollections } from "../state/collections";
@@ -69,8 +69,11 @@ function openTab({ tab, storeId, canRead, followsOrders }: OpenTab): () => void 
     for (const name of unread) {
       if (!isOpen) return;
       await showDeviceList(name, storeId);
+      noteFirstScreen();
       await countCopyRead(name, storeId);
     }
+    // Some pages have no list.
+    noteFirstScreen();
     const hasRows = [...unread].some((name) => listHeldRows({ name, storeId }).length > 0);
     logBootDebug("feature local-first hydrated before remote refresh", { tab, collections: unread.size, hasRows });
     if (!canRead) return;
