@@ -1,9 +1,12 @@
 import type { Browser } from "playwright-core";
+import type { Database } from "../backend/database";
 
 export interface BenchTools {
   browser: Browser;
   siteUrl: string;
   backendUrl: string;
+  /** What the cloud holds. */
+  database: Database;
 }
 
 /** A figure is a ratio: what Quorvi takes against a bare baseline, both taken in the same run, by turns. */

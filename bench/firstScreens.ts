@@ -44,7 +44,7 @@ async function onNewDevice<Result>(browser: Browser, use: (page: Page) => Promis
   return result;
 }
 
-async function timeFirstPaint(page: Page, url: string): Promise<number> {
+export async function timeFirstPaint(page: Page, url: string): Promise<number> {
   await page.goto(url);
   return page.evaluate(
     () =>

@@ -18,6 +18,7 @@ import { pageOpenings } from "./pageOpenings";
 import { queuedSales } from "./queuedSales";
 import { returningOwner } from "./returningOwner";
 import { saleCommit } from "./saleCommit";
+import { tillStart } from "./tillStart";
 
 const FIGURES: Figure[] = [
   committedWrite,
@@ -25,6 +26,7 @@ const FIGURES: Figure[] = [
   ...saleCommit,
   ...queuedSales,
   returningOwner,
+  ...tillStart,
   ...firstScreens,
   ...pageOpenings,
   customersOpening,
@@ -51,10 +53,12 @@ const benchPages = [
 const extraPages = [...benchPages.map((name) => `bench/pages/${name}.html`), "kit/index.html"];
 const site = await serveBuiltSite({ folder: "node_modules/.bench-site", dataDir, extraPages, isCompressed: true });
 const browser = await chromium.launch({ executablePath: findChromium() });
+const { url: backendUrl, database } = site.backend;
+const tools = { browser, siteUrl: site.url, backendUrl, database };
 try {
   for (const { name, unit, measure } of FIGURES) {
     if (!name.toLowerCase().includes(wanted.toLowerCase())) continue;
-    const { ours, baseline } = await measure({ browser, siteUrl: site.url, backendUrl: site.backend.url });
+    const { ours, baseline } = await measure(tools);
     const [our, bare] = [median(ours), median(baseline)];
     console.log(`${name}: ×${(our / bare).toFixed(2)} (${our.toFixed(1)} against ${bare.toFixed(1)} ${unit})`);
   }
