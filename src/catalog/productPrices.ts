@@ -2,7 +2,7 @@ import { readAmount, toAmount } from "../core/rules/recordAmounts";
 import { toText } from "../core/rules/text";
 import { getAddonKey, getAddonPrice } from "../goods/model/productAddons";
 import type { ProductAddon, ProductVariant } from "../goods/model/productRecord";
-import { getSelectableVariants, getVariantKey } from "../goods/model/selectableVariants";
+import { findVariantByKey, getSelectableVariants } from "../goods/model/selectableVariants";
 import {
   getChannelPrice,
   getRestaurantSchedulePromotion,
@@ -84,7 +84,7 @@ export function getCampaignPrice(campaign: CampaignTerms, unitPrice: number, add
 }
 
 export function findProductVariant(product: PricedProduct, key: string): ProductVariant | null {
-  return getSelectableVariants(product).find((variant) => getVariantKey(variant) === key) ?? null;
+  return findVariantByKey(product, key) ?? null;
 }
 
 export function getSelectedAddons(product: PricedProduct, keys: readonly string[]): ProductAddon[] {

@@ -1,4 +1,4 @@
-import { toAmount } from "../core/rules/recordAmounts";
+import { roundAmount, toAmount } from "../core/rules/recordAmounts";
 import { asArray } from "../core/rules/text";
 import type { InventoryProduct, ProductVariant } from "../goods/model/productRecord";
 import { type CatalogWholesaleSettings, WHOLESALE_PRICING_MODES } from "../goods/model/wholesaleSettings";
@@ -49,8 +49,6 @@ function getWholesaleVariantPrice(
 
 const takeOff = (price: number, { discountPercent }: CatalogWholesaleSettings) =>
   roundAmount((price * (100 - discountPercent)) / 100);
-
-const roundAmount = (amount: unknown) => Math.round(toAmount(amount));
 
 /** A line has at least one unit, whatever its quantity says. */
 export function countCartUnits(lines: readonly { quantity?: number }[]): number {

@@ -1,4 +1,4 @@
-import { readAmount, toAmount } from "../core/rules/recordAmounts";
+import { readAmount, roundAmount } from "../core/rules/recordAmounts";
 import { getQuotedCharge } from "../core/rules/saleFinance";
 
 /** What an answer of a carrier says about money. Other parts of it are read elsewhere. */
@@ -28,7 +28,7 @@ interface ShippingMoney {
 
 /** The store earns what the customer pays beyond the carrier's charge, and gives what is missing off its products. */
 export function resolveShippingChargeAmounts({ customerAmount, providerAmount, quoteSnapshot }: ShippingMoney) {
-  const amount = Math.round(toAmount(customerAmount));
+  const amount = roundAmount(customerAmount);
   const known = readAmount(providerAmount);
   const provider =
     known !== undefined ? Math.round(known) : (quoteSnapshot && getShippingChargeAmount(quoteSnapshot)) || amount;

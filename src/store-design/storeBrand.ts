@@ -1,5 +1,6 @@
 import { type Fields, toFields } from "../core/rules/cloudValues";
 import { normalizeHexColor } from "../core/rules/colours";
+import { toAmount } from "../core/rules/recordAmounts";
 import { toPlainTextExcerpt } from "../core/rules/richText/plainTextExcerpt";
 import { sanitizeRemoteUrl } from "../core/rules/safeAddresses";
 import { firstText, sanitizePlainText } from "../core/rules/text";
@@ -77,11 +78,9 @@ export function readImageAsset(stored: unknown) {
     path,
     url,
     contentType: pickListed(IMAGE_TYPES, asset.contentType),
-    size: toMeasure(asset.size),
-    width: toMeasure(asset.width),
-    height: toMeasure(asset.height),
+    size: toAmount(asset.size),
+    width: toAmount(asset.width),
+    height: toAmount(asset.height),
     uploadedAt: sanitizePlainText(asset.uploadedAt, 40),
   };
 }
-
-const toMeasure = (value: unknown) => Math.max(0, Number(value) || 0);

@@ -1,4 +1,5 @@
 import { type Fields, readPosition, toFields } from "../core/rules/cloudValues";
+import { toAmount } from "../core/rules/recordAmounts";
 import { isSafeHttpUrl, sanitizeImageSource } from "../core/rules/safeAddresses";
 import { asArray, firstText, sanitizePlainText, toText } from "../core/rules/text";
 import { toPlainLine } from "./storedValues";
@@ -74,7 +75,7 @@ export function readTestimonials(stored: unknown) {
       id: sanitizePlainText(testimonial.id, 80) || `testimonial-${index + 1}`,
       name: sanitizePlainText(testimonial.name, 80),
       text: sanitizePlainText(testimonial.text, 420),
-      rating: Math.min(5, Math.max(0, Number(testimonial.rating) || 0)),
+      rating: Math.min(5, toAmount(testimonial.rating)),
       avatarUrl: sanitizeImageSource(testimonial.avatarUrl),
       visible: testimonial.visible !== false,
       order: readPosition(testimonial.order, index),

@@ -1,4 +1,5 @@
-import { cutText, firstText, toText } from "../core/rules/text";
+import { toAmount } from "../core/rules/recordAmounts";
+import { firstText } from "../core/rules/text";
 import type { InventoryProduct } from "../goods/model/productRecord";
 import { findProductById } from "../goods/stock/findProduct";
 import type { LocalFirstRecordState } from "../local-first/outboxTypes";
@@ -7,6 +8,7 @@ import { findPurchaseChoice, type PurchasePlace } from "./purchaseChoices";
 import {
   getSupplierName,
   normalizeSupplierText,
+  readText,
   SUPPLIER_PAYMENT_STATUS,
   type SupplierRecord,
   standaloneInvoiceSupplierName,
@@ -66,17 +68,14 @@ export interface SupplierPurchaseInput extends Partial<Omit<SupplierPurchaseReco
 }
 
 /** With a decimal point. What is no number counts as nothing. */
-const readAmount = (value: unknown) => Math.max(0, Number(value ?? 0) || 0);
-const trim = (value: unknown, maxLength?: number) => cutText(toText(value).trim(), maxLength);
-
 export function normalizeSupplierPurchaseLine(
   line: SupplierPurchaseLineInput = {},
   inventory: readonly InventoryProduct[] = [],
 ): SupplierPurchaseLine {
   const place = readPlace(line);
   const known = findPurchaseChoice(inventory, place) ?? findProductById(inventory, place.productId);
-  const quantity = readAmount(line.quantity);
-  const unitCost = readAmount(line.unitCost ?? line.cost ?? known?.cost);
+  const quantity = toAmount(line.quantity);
+  const unitCost = toAmount(line.unitCost ?? line.cost ?? known?.cost);
   return {
     ...place,
     productName: normalizeSupplierText(line.productName || known?.name || "Producto"),
@@ -87,9 +86,9 @@ export function normalizeSupplierPurchaseLine(
 }
 
 function readPlace({ productId, variantId, componentId }: Partial<PurchasePlace>): PurchasePlace {
-  const [variant, component] = [trim(variantId), trim(componentId)];
+  const [variant, component] = [readText(variantId), readText(componentId)];
   return {
-    productId: trim(productId),
+    productId: readText(productId),
     ...(variant && { variantId: variant }),
     ...(component && { componentId: component }),
   };
@@ -106,30 +105,30 @@ export function normalizeSupplierPurchase(
   { suppliers = [], inventory = [], fallbackStoreId = "" }: PurchaseContext = {},
 ): SupplierPurchaseRecord {
   const isStandalone = Boolean(input.standaloneInvoice || input.invoiceOnly);
-  const supplierId = isStandalone ? "" : trim(input.supplierId);
+  const supplierId = isStandalone ? "" : readText(input.supplierId);
   const supplier = suppliers.find(({ id }) => supplierId && id === supplierId);
   const items = isStandalone ? [] : readLines(input.items, inventory);
   const sum = items.reduce((total, { subtotal = 0 }) => total + subtotal, 0);
   const { CREDIT, PAID } = SUPPLIER_PAYMENT_STATUS;
   return {
-    id: trim(input.id),
-    storeId: trim(input.storeId || fallbackStoreId),
+    id: readText(input.id),
+    storeId: readText(input.storeId || fallbackStoreId),
     supplierId,
     supplierNameSnapshot: isStandalone
       ? standaloneInvoiceSupplierName
       : getSupplierName(supplier, input.supplierNameSnapshot || undefined),
     items,
-    total: isStandalone ? 0 : readAmount(input.total || sum),
-    paymentStatus: trim(input.paymentStatus ?? input.purchaseType) === CREDIT ? CREDIT : PAID,
-    dueDate: trim(input.dueDate),
+    total: isStandalone ? 0 : toAmount(input.total || sum),
+    paymentStatus: readText(input.paymentStatus ?? input.purchaseType) === CREDIT ? CREDIT : PAID,
+    dueDate: readText(input.dueDate),
     invoiceAsset: input.invoiceAsset ?? null,
-    notes: trim(input.notes || input.contains, 300),
-    createdAt: trim(input.createdAt),
-    updatedAt: trim(input.updatedAt),
+    notes: readText(input.notes || input.contains, 300),
+    createdAt: readText(input.createdAt),
+    updatedAt: readText(input.updatedAt),
     ...(input.invoiceFingerprint && { invoiceFingerprint: input.invoiceFingerprint }),
     ...(input.invoiceReference && { invoiceReference: input.invoiceReference }),
     ...(isStandalone && {
-      contains: trim(input.contains || input.notes, 300),
+      contains: readText(input.contains || input.notes, 300),
       purchaseDate: firstText(input.purchaseDate, input.createdAt),
       standaloneInvoice: true,
       invoiceOnly: true,

@@ -46,23 +46,23 @@ export function toSafePathSegment(value: unknown, fallback = "proveedor"): strin
   return slugifyKeepingCase(value, 80) || fallback;
 }
 
-const trim = (value: unknown, maxLength?: number) => cutText(toText(value).trim(), maxLength);
+export const readText = (value: unknown, maxLength?: number) => cutText(toText(value).trim(), maxLength);
 
 export function normalizeSupplier(input: SupplierInput = {}, activeStoreId = ""): SupplierRecord {
   const productIds = Array.isArray(input.productIds) ? input.productIds : [];
   return {
-    id: trim(input.id),
-    storeId: trim(input.storeId || activeStoreId),
+    id: readText(input.id),
+    storeId: readText(input.storeId || activeStoreId),
     name: normalizeSupplierText(input.name || input.businessName || input.supplierName),
     contactName: cutText(normalizeSupplierText(input.contactName), 80),
-    phone: trim(input.phone)
+    phone: readText(input.phone)
       .replace(/[^\d+()\s-]/g, "")
       .slice(0, 40),
-    email: trim(input.email, 100),
-    notes: trim(input.notes, 400),
-    productIds: [...new Set(productIds.map((id) => trim(id)))].filter(Boolean),
-    status: trim(input.status) || "active",
-    createdAt: trim(input.createdAt),
-    updatedAt: trim(input.updatedAt),
+    email: readText(input.email, 100),
+    notes: readText(input.notes, 400),
+    productIds: [...new Set(productIds.map((id) => readText(id)))].filter(Boolean),
+    status: readText(input.status) || "active",
+    createdAt: readText(input.createdAt),
+    updatedAt: readText(input.updatedAt),
   };
 }

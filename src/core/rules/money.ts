@@ -119,3 +119,8 @@ function readPlainNumber(text: string): number {
 export function toPercent(part: number, whole: number, decimals: number): number {
   return Number(((part / whole) * 100).toFixed(decimals));
 }
+
+/** A typed amount in whole units of the currency, never below 0. */
+export function parseWholeAmount(typed: string): number {
+  return Math.max(0, Math.round(parseMoneyInput(typed)));
+}

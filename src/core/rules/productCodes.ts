@@ -1,3 +1,4 @@
+import { toAmount } from "./recordAmounts";
 import { asArray, toText } from "./text";
 
 /** A product or a variant, by the codes that stand on it. Old records hold amounts as texts. */
@@ -50,7 +51,7 @@ export function readCodeEntry({
 }: StoredCodeEntry): BarcodeEntry {
   return {
     code: toText(code || barcode).trim(),
-    quantity: Math.max(0, Number(quantity ?? stock) || 0),
+    quantity: toAmount(quantity ?? stock),
     active: active !== false,
     createdAt: createdAt ?? "",
     updatedAt: updatedAt ?? "",

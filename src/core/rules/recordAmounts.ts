@@ -9,6 +9,9 @@ export function toAmount(value: unknown): number {
   return readAmount(value) ?? 0;
 }
 
+/** The same in whole units of the currency. */
+export const roundAmount = (value: unknown): number => Math.round(toAmount(value));
+
 /** The same for a number that may be below 0. */
 export function toNumber(value: unknown): number {
   const number = Number(value);

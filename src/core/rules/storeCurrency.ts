@@ -1,5 +1,6 @@
 import type { StoreRecord } from "./accountRecords";
 import type { CurrencySettings } from "./money";
+import { toAmount } from "./recordAmounts";
 import { firstText } from "./text";
 
 /** The store's currency, the Colombian peso where its record names none. */
@@ -8,7 +9,7 @@ export function readStoreCurrency(store: StoreRecord): CurrencySettings {
     currencyCode: firstText(store.currencyCode, "COP").toUpperCase(),
     currencySymbol: firstText(store.currencySymbol, "$"),
     decimalsEnabled: Boolean(store.currencyDecimalsEnabled),
-    decimalPlaces: Math.min(6, Math.max(0, Number(store.currencyDecimalPlaces) || 0)),
+    decimalPlaces: Math.min(6, toAmount(store.currencyDecimalPlaces)),
     decimalSeparator: store.currencyDecimalSeparator === "dot" ? "dot" : "comma",
   };
 }

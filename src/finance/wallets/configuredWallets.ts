@@ -1,5 +1,5 @@
 import type { Fields } from "../../core/rules/cloudValues";
-import { toAmount } from "../../core/rules/recordAmounts";
+import { roundAmount } from "../../core/rules/recordAmounts";
 import { cutText, firstText, toLowerText, toValidDate } from "../../core/rules/text";
 import type { FinanceRecord } from "../records/financeRecord";
 import { buildWalletIconLabel, matchBankPreset } from "./bankPresets";
@@ -59,7 +59,7 @@ function buildConfiguredPaymentWallet(record: FinanceRecord, countryCode: string
     iconLabel: iconLabel || bank?.iconLabel || buildWalletIconLabel(name),
     imageDataUrl: firstText(record.walletImageDataUrl, record.imageDataUrl),
     imageUrl: firstText(record.walletImageUrl, record.imageUrl),
-    openingBalance: Math.round(toAmount(record.openingBalance || record.initialBalance)),
+    openingBalance: roundAmount(record.openingBalance || record.initialBalance),
     configurable: true,
     system: false,
     updatedAt: firstText(record.updatedAt, record.date, record.createdAt),

@@ -1,5 +1,5 @@
 import { isFinanceIncome } from "../../core/rules/financeMovements";
-import { toAmount } from "../../core/rules/recordAmounts";
+import { roundAmount } from "../../core/rules/recordAmounts";
 import { firstText, toLowerText } from "../../core/rules/text";
 import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
 import { isOrderAdvance } from "../records/orderAdvances";
@@ -12,7 +12,7 @@ const PAYMENT_WALLET = "payment_wallet";
 /** What a finance record moves in the account that it names: by hand, or as a withdrawal that was taken from there. */
 export function buildFinanceWalletMovement(finance: FinanceRecord): WalletMovement | null {
   const walletId = firstText(finance.walletId, finance.paymentWalletId, finance.targetPaymentWalletId).slice(0, 120);
-  const amount = Math.round(toAmount(finance.amount));
+  const amount = roundAmount(finance.amount);
   const isOwn = toLowerText(firstText(finance.financeScope, finance.scope, finance.type)) === PAYMENT_WALLET;
   const movementType = toLowerText(firstText(finance.paymentWalletMovementType, finance.movementType));
   const isMovement = !isOrderAdvance(finance) && !(isOwn && movementType === "wallet_config");
@@ -37,7 +37,7 @@ export function buildAdvanceMovement(finance: FinanceRecord, order: FinanceSale 
     title: "Abono de pedido",
     persisted: false,
     walletId: resolveSaleWalletId(order ?? {}, order?.paymentMethod || cashWallet.method) || cashWallet.id,
-    amount: Math.round(toAmount(finance.amount)),
+    amount: roundAmount(finance.amount),
     orderNumber: firstText(finance.orderNumber),
   };
 }

@@ -1,4 +1,4 @@
-import { toAmount } from "../../core/rules/recordAmounts";
+import { roundAmount } from "../../core/rules/recordAmounts";
 import { getShippingProviderCost } from "../../core/rules/saleFinance";
 import { firstText, toLowerText } from "../../core/rules/text";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
@@ -60,7 +60,7 @@ const readDelivery = rememberPerRecord((record: FinanceSale): WalletMovement | n
 
 const readFinance = rememberPerRecord((finance: FinanceRecord): WalletMovement | null => {
   const scope = toLowerText(firstText(finance.financeScope, finance.scope, finance.type));
-  const amount = Math.round(toAmount(finance.amount));
+  const amount = roundAmount(finance.amount);
   if (scope !== STORE_DELIVERY_WALLET_ID || !amount) return null;
   const isCredit = (finance.direction || finance.financeDirection) === "credit";
   return {

@@ -1,5 +1,5 @@
 import { normalizeHexColor } from "../../core/rules/colours";
-import { toAmount } from "../../core/rules/recordAmounts";
+import { roundAmount } from "../../core/rules/recordAmounts";
 import { cutText } from "../../core/rules/text";
 import { DEFAULT_WALLET_COLOR } from "./paymentWallets";
 
@@ -35,7 +35,7 @@ export function buildWalletAccountRecord(account: WalletAccount) {
     walletIconLabel: cutText(iconLabel.trim(), 4).toUpperCase(),
     walletImageDataUrl: (account.imageDataUrl ?? "").trim(),
     walletImageUrl: (account.imageUrl ?? "").trim(),
-    openingBalance: Math.round(toAmount(openingBalance)),
+    openingBalance: roundAmount(openingBalance),
     amount: 0,
     date: now,
     updatedAt: now,

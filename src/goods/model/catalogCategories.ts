@@ -1,5 +1,6 @@
 import { type Fields, isRecord, readPosition } from "../../core/rules/cloudValues";
 import { drawRandomCharacters, slugifyStoreName } from "../../core/rules/codes";
+import { toAmount } from "../../core/rules/recordAmounts";
 import { normalizeSearchText } from "../../core/rules/search";
 import { asArray, firstText, sanitizePlainText, toText } from "../../core/rules/text";
 
@@ -66,7 +67,7 @@ function readCoverAsset(stored: Fields, categoryId: string): Fields {
     path: sanitizePlainText(stored.path, 260),
     url: readImageSource(toText(stored.url)),
     contentType: sanitizePlainText(stored.contentType, 40) || "image/webp",
-    size: Math.max(0, Number(stored.size) || 0),
+    size: toAmount(stored.size),
     kind: sanitizePlainText(stored.kind, 40) || "category",
     ownerId: sanitizePlainText(stored.ownerId, 100) || categoryId,
     visibility: stored.visibility === "verification" ? "verification" : "public",

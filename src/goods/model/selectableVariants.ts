@@ -15,3 +15,11 @@ export function getSelectableVariants(product: Pick<InventoryProduct, "variants"
 export function getVariantKey(variant: ProductVariant): string {
   return firstText(variant.id, variant.name);
 }
+
+/** By what lots, carts and waiting changes call a variant. */
+export function findVariantByKey(
+  product: Pick<InventoryProduct, "variants">,
+  key: string | undefined,
+): ProductVariant | undefined {
+  return getSelectableVariants(product).find((variant) => getVariantKey(variant) === key);
+}

@@ -11,6 +11,11 @@ export function roundStock(amount: number): number {
   return Math.round(amount * 1_000_000) / 1_000_000;
 }
 
+/** What a product, variant or component holds after units came in, or left: never less than nothing. */
+export function moveStock({ stock }: { stock?: number }, units: number): number {
+  return Math.max(0, roundStock(parseNonNegative(stock) + units));
+}
+
 export function sumStock(holders: readonly { stock?: number }[]): number {
   return roundStock(holders.reduce((sum, { stock }) => sum + parseNonNegative(stock), 0));
 }

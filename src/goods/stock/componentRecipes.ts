@@ -1,4 +1,5 @@
 import { parseNonNegative } from "../../core/rules/cloudValues";
+import { toAmount } from "../../core/rules/recordAmounts";
 import { asArray, firstText, toText } from "../../core/rules/text";
 import type { ComponentRequirement, InventoryProduct, ProductVariant } from "../model/productRecord";
 import { readId } from "./inventoryReferences";
@@ -17,7 +18,7 @@ interface RecipeLine extends ComponentRequirement {
 
 /** The recipe as the inventory shows and saves it. */
 export function normalizeComponentRequirements(requirements: unknown): ComponentRequirement[] {
-  return readRequirements(requirements, (quantity) => Math.max(0, Number(quantity) || 0)).map(
+  return readRequirements(requirements, toAmount).map(
     ({ groupId, groupName, componentId, componentName, quantity }) => ({
       ...(groupId && { groupId, componentGroupId: groupId }),
       ...(groupName && { componentGroupNameSnapshot: groupName, componentGroupName: groupName }),

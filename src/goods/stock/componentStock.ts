@@ -1,5 +1,6 @@
 import { parseNonNegative, toCompactKey } from "../../core/rules/cloudValues";
 import { countProductStock } from "../../core/rules/productCodes";
+import { toAmount } from "../../core/rules/recordAmounts";
 import { firstText, toText } from "../../core/rules/text";
 import { isComponentGroupItem } from "../model/itemKinds";
 import type { ComponentItem, ComponentRequirement, InventoryProduct, ProductVariant } from "../model/productRecord";
@@ -46,7 +47,7 @@ export function listItemKeys(item: ComponentItem): string[] {
 }
 
 export function readPlainStock({ stock }: ComponentItem): number {
-  return Math.max(0, Number(stock) || 0);
+  return toAmount(stock);
 }
 
 export function findLineComponentGroup(activeInventory: Inventory, reference: unknown): InventoryProduct | undefined {

@@ -1,4 +1,5 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { toAmount } from "../../core/rules/recordAmounts";
 import { asArray, firstText, toText } from "../../core/rules/text";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { getLineProductRef } from "../../goods/stock/lineMatching";
@@ -42,7 +43,7 @@ export function readLineStock(line: Fields) {
 
 /** What was ordered without being there has left no shelf. */
 function countMovedUnits(line: Fields): number {
-  const missing = Math.max(0, Number(line.backorderQuantity) || 0) + countUntaken(line);
+  const missing = toAmount(line.backorderQuantity) + countUntaken(line);
   return Math.max(0, getLineStockQuantity(line) - missing);
 }
 

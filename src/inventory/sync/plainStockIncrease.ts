@@ -1,7 +1,6 @@
-import { parseNonNegative } from "../../core/rules/cloudValues";
 import type { InventoryProduct, ProductPatch } from "../../goods/model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
-import { roundStock, sumStock } from "../../goods/stock/availableStock";
+import { moveStock, sumStock } from "../../goods/stock/availableStock";
 import { raiseStockEditConflict } from "../../goods/stock/stockEditConflict";
 import { isStockedByComponents } from "../../goods/stock/stockLots";
 import { hasSameCodes } from "./mergedCodes";
@@ -32,7 +31,7 @@ export function rebasePlainStockIncrease(
   const { stockAuditRevision, updatedAt } = patch;
   const increase = getStockIncrease(baseline, patch);
   if (getSelectableVariants(current).length === 0) {
-    return { stockAuditRevision, updatedAt, stock: addUnits(current, increase) };
+    return { stockAuditRevision, updatedAt, stock: moveStock(current, increase) };
   }
 
   const increases = getVariantIncreases(baseline, patch);
@@ -46,12 +45,7 @@ export function rebasePlainStockIncrease(
   if (!isPlain) raiseStockEditConflict();
   const variants = current.variants?.map((variant) => {
     const added = increases.get(getVariantKey(variant));
-    return added ? { ...variant, stock: addUnits(variant, added) } : variant;
+    return added ? { ...variant, stock: moveStock(variant, added) } : variant;
   });
   return { stockAuditRevision, updatedAt, variants, stock: sumStock(getSelectableVariants({ variants })) };
-}
-
-/** Units that others have sold by then can't be taken back. */
-function addUnits({ stock }: { stock?: number }, increase: number): number {
-  return Math.max(0, roundStock(parseNonNegative(stock) + increase));
 }

@@ -3,7 +3,7 @@ import { hasSameContent } from "../../core/rules/fingerprint";
 import { toText } from "../../core/rules/text";
 import type { InventoryProduct, ProductPatch, ProductVariant, StockLot } from "../../goods/model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
-import { roundStock, sumStock } from "../../goods/stock/availableStock";
+import { moveStock, roundStock, sumStock } from "../../goods/stock/availableStock";
 import { raiseStockEditConflict } from "../../goods/stock/stockEditConflict";
 import { reconcileStockLotPricing } from "../../goods/stock/stockLotPricing";
 import { isStockedByComponents } from "../../goods/stock/stockLots";
@@ -80,7 +80,7 @@ function receiveVariants(
     const updatedAt = received?.updatedAt ?? variant.updatedAt;
     return {
       ...variant,
-      stock: roundStock(parseNonNegative(variant.stock) + increase),
+      stock: moveStock(variant, increase),
       barcodes: mergeReceivedCodes(variant, before.get(key), received?.barcodes),
       ...(!variant.barcode && received?.barcode && { barcode: received.barcode }),
       ...(updatedAt && { updatedAt }),
@@ -99,7 +99,7 @@ function receiveProduct(
   const increase = getStockIncrease(baseline, patch);
   if (increase !== quantity) raiseStockEditConflict("ING-09");
   return {
-    stock: roundStock(parseNonNegative(current.stock) + increase),
+    stock: moveStock(current, increase),
     barcodes: mergeReceivedCodes(current, baseline, patch.barcodes),
     ...receiveMainCode(current, baseline, patch),
   };

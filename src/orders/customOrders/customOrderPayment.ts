@@ -1,14 +1,13 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { isVoid } from "../../core/rules/orderState";
 import type { TeamProfile } from "../../core/rules/profiles";
-import { toAmount } from "../../core/rules/recordAmounts";
+import { roundAmount, toAmount } from "../../core/rules/recordAmounts";
 import { asArray, firstText, toText } from "../../core/rules/text";
 import {
   getCustomOrderBalanceDue,
   getCustomOrderPaidAmount,
   getMadeToOrderDownPayment,
   type OrderWithWork,
-  roundAmount,
 } from "../../sales/customOrders/customOrderState";
 import { buildDownPaymentFinanceRecord } from "../../sales/records/downPaymentFinance";
 

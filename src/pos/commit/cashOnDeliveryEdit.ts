@@ -1,6 +1,6 @@
 import { CASH_ON_DELIVERY_METHOD, MIXED_PAYMENT_METHOD } from "../../core/rules/methodNames";
 import type { TeamProfile } from "../../core/rules/profiles";
-import { toAmount } from "../../core/rules/recordAmounts";
+import { roundAmount, toAmount } from "../../core/rules/recordAmounts";
 import { cutText, firstText, toText } from "../../core/rules/text";
 import { normalizePaymentBreakdown } from "../../sales/records/mixedPayment";
 import { getOrderCustomerName } from "../../sales/records/orderCustomer";
@@ -34,7 +34,7 @@ export function computeCashOnDeliveryEditTotals(draft: CashOnDeliveryEditDraft) 
   const subtotal = items.reduce((sum, { price, quantity }) => sum + Math.max(0, price) * quantity, 0);
   const discountPercent = Math.min(100, toAmount(draft.discountPercent));
   const discountAmount = Math.round((discountPercent / 100) * subtotal);
-  const extraProfitAmount = Math.round(toAmount(draft.extraProfitAmount));
+  const extraProfitAmount = roundAmount(draft.extraProfitAmount);
   const shippingAmount = toAmount(draft.shippingAmount);
   const cardSurchargeAmount = toAmount(draft.cardSurchargeAmount);
   const total = Math.max(0, subtotal - discountAmount + extraProfitAmount + shippingAmount + cardSurchargeAmount);

@@ -1,5 +1,5 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { readAmount, toAmount } from "../../core/rules/recordAmounts";
+import { readAmount, roundAmount, toAmount } from "../../core/rules/recordAmounts";
 import { asArray, firstText } from "../../core/rules/text";
 import { getCartItemOriginalPrice } from "../../sales/records/cartLinePrice";
 import type { SaleItem } from "../../sales/records/saleItems";
@@ -23,7 +23,7 @@ export function buildCashOnDeliveryEditForm(order: Fields): CashOnDeliveryEditFo
       .map(readLine)
       .filter(({ quantity }) => quantity > 0),
     discountPercent: String(Math.min(100, getStoredDiscountPercent(order))),
-    extraProfitAmount: Math.round(toAmount(order.extraProfitAmount)),
+    extraProfitAmount: roundAmount(order.extraProfitAmount),
     shippingAmount: String(amount),
     shippingProviderAmount: providerAmount,
     shippingCity: firstText(toFields(order.shipping).city, toFields(order.customerSnapshot).city),

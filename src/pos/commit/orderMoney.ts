@@ -1,6 +1,6 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { normalizeMarketplaceFinancials } from "../../core/rules/marketplaceFinancials";
-import { readAmount, toAmount } from "../../core/rules/recordAmounts";
+import { readAmount, roundAmount, toAmount } from "../../core/rules/recordAmounts";
 import { getCardSurchargeAmount, getSaleItemsCost, getSaleNetProfit } from "../../core/rules/saleFinance";
 import { toLowerText } from "../../core/rules/text";
 import { getCustomOrderPaidAmount, getMadeToOrderDownPayment } from "../../sales/customOrders/customOrderState";
@@ -62,7 +62,7 @@ export function getOrderDownPayment(order: Fields): { amount: number; remainingA
   if (!enabled) return null;
   return {
     amount: getCustomOrderPaidAmount(order),
-    remainingAmount: Math.round(toAmount(remainingAmount ?? order.pendingAccountingAmount)),
+    remainingAmount: roundAmount(remainingAmount ?? order.pendingAccountingAmount),
   };
 }
 

@@ -3,7 +3,7 @@ import { transactNow } from "../../core/backend/writeNow";
 import { isRecord, isValidDocumentId, toFields } from "../../core/rules/cloudValues";
 import { CASH_ON_DELIVERY_METHOD } from "../../core/rules/methodNames";
 import { isOpenBuyerOrder } from "../../core/rules/orderState";
-import { toAmount } from "../../core/rules/recordAmounts";
+import { roundAmount } from "../../core/rules/recordAmounts";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { asArray, firstText } from "../../core/rules/text";
 import {
@@ -125,7 +125,7 @@ function readTerms(order: StoreRow): Partial<CartFields> {
   const { amount, quote } = readOrderShipping(order);
   const buyer = getCatalogOrderBuyer(order);
   return {
-    extraProfitAmount: Math.round(toAmount(order.extraProfitAmount)),
+    extraProfitAmount: roundAmount(order.extraProfitAmount),
     paymentMethod: PAYMENT_METHODS.get(order.source) ?? "Efectivo",
     // A restaurant brings large orders for nothing.
     hasShipping: amount > 0 || quote !== null || toFields(order.shipping).enabled === true,

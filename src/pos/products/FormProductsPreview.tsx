@@ -3,7 +3,7 @@ import { type Fields, isRecord } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
 import { getInventoryThumbnailUrl, listPhotos } from "../../goods/model/productPhotos";
 import type { InventoryProduct } from "../../goods/model/productRecord";
-import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
+import { findVariantByKey } from "../../goods/model/selectableVariants";
 import { findProductById } from "../../goods/stock/findProduct";
 import { InventoryMediaImage } from "../../inventory/media/InventoryMediaImage";
 
@@ -43,7 +43,7 @@ function FormProduct({ item, inventory }: { item: Fields; inventory: readonly In
   const known = findProductById(inventory, firstText(item.productId, item.id, item.inventoryId));
   const remembered = [item.productSnapshot, item.product].find(isRecord) ?? item;
   const product = known ?? ({ ...remembered, id: firstText(remembered.id) } as InventoryProduct);
-  const variant = getSelectableVariants(product).find((each) => getVariantKey(each) === firstText(item.variantId));
+  const variant = findVariantByKey(product, firstText(item.variantId));
   const quantity = Math.max(1, Math.floor(Number(item.quantity)) || 1);
   const [photo] = listPhotos(variant ?? {});
   const name = firstText(product.name, remembered.title, item.name, item.productName) || "Producto no disponible";

@@ -1,4 +1,4 @@
-import { toAmount } from "../../core/rules/recordAmounts";
+import { roundAmount } from "../../core/rules/recordAmounts";
 import { toText } from "../../core/rules/text";
 import { isRegularProductItem } from "../../goods/model/itemKinds";
 import type { InventoryProduct } from "../../goods/model/productRecord";
@@ -34,7 +34,7 @@ export function listInventoryCategoryOptions(products: CampaignProducts): Campai
 }
 
 export function getCampaignProductPrice({ price, salePrice }: { price?: unknown; salePrice?: unknown }): number {
-  return Math.round(toAmount(price ?? salePrice));
+  return roundAmount(price ?? salePrice);
 }
 
 /** How much less that is, in whole percent; 0 for a price that is no offer. */

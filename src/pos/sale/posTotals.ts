@@ -1,5 +1,6 @@
 import { MIXED_PAYMENT_METHOD } from "../../core/rules/methodNames";
 import { formatMoney, parseMoneyInput, toPercent } from "../../core/rules/money";
+import { toAmount } from "../../core/rules/recordAmounts";
 import { computeMixedPaymentAllocation, getPaymentMethodAmount } from "../../sales/records/mixedPayment";
 import { type QuotedCharge, resolveShippingChargeAmounts } from "../../shipping/shippingCharges";
 import { findApprovedDiscount } from "../cart/discounts/discountAgreement";
@@ -165,7 +166,7 @@ function computePayment({ paymentMethod, paymentBreakdown }: PricedSale, setting
   });
   const breakdown = isMixed ? mixedPayment.breakdown : [];
   const isByCard = paymentMethod === "Tarjeta" || breakdown.some(({ method }) => method === "Tarjeta");
-  const cardSurchargePercent = cardSurchargeEnabled && isByCard ? Math.max(0, Number(storePercent) || 0) : 0;
+  const cardSurchargePercent = cardSurchargeEnabled && isByCard ? toAmount(storePercent) : 0;
   const cardSurchargeAmount = isMixed
     ? mixedPayment.cardSurchargeAmount
     : Math.round((cardSurchargePercent / 100) * baseTotal);

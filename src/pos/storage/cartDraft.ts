@@ -1,5 +1,5 @@
 import { isRecord, toFields } from "../../core/rules/cloudValues";
-import { toAmount } from "../../core/rules/recordAmounts";
+import { roundAmount, toAmount } from "../../core/rules/recordAmounts";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { removeStored, writeStored } from "../../core/runtime/deviceStorage";
 import { toSplitPaymentDraftRows } from "../../sales/records/mixedPayment";
@@ -29,7 +29,7 @@ export function normalizeCartDraft(draft: unknown): CartDraft {
     paymentMethod: cutText(fields.paymentMethod, 60) || "Efectivo",
     paymentBreakdown: toSplitPaymentDraftRows(fields.paymentBreakdown),
     discountPercent: Math.min(100, toAmount(fields.discountPercent)),
-    extraProfitAmount: Math.round(toAmount(fields.extraProfitAmount)),
+    extraProfitAmount: roundAmount(fields.extraProfitAmount),
     loadedDiscountRequestId: cutText(fields.loadedDiscountRequestId, 120),
     loadedSavedCartId: cutText(fields.loadedSavedCartId, 120),
     // Whoever opens the draft links the cart to this order again.

@@ -1,4 +1,5 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { toAmount } from "../../core/rules/recordAmounts";
 import { numberWithin, roundTo } from "../../core/rules/rounding";
 import { asArray, sanitizePlainText } from "../../core/rules/text";
 import { normalizeRestaurantDeliveryPricing, type RestaurantDeliveryPricing } from "../settings/deliveryPricing";
@@ -96,7 +97,7 @@ interface DeliveryRequest {
 
 export function quoteRestaurantDelivery(request: DeliveryRequest): DeliveryCoverageQuote {
   const pricing = normalizeRestaurantDeliveryPricing(request.pricing);
-  const orderSubtotal = Math.max(0, Number(request.orderSubtotal) || 0);
+  const orderSubtotal = toAmount(request.orderSubtotal);
   const answer = (coverageStatus: CoverageStatus, details: Partial<DeliveryCoverageQuote> = {}) => ({
     coverageStatus,
     authoritative: false,

@@ -1,6 +1,6 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { finishedCustomOrderStatuses, foldStatusText, isOrderPaid, isVoid } from "../../core/rules/orderState";
-import { toAmount } from "../../core/rules/recordAmounts";
+import { roundAmount, toAmount } from "../../core/rules/recordAmounts";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { asArray, firstText, toText } from "../../core/rules/text";
 import { isCashOnDeliveryOrder } from "../records/orderLabels";
@@ -29,8 +29,6 @@ export interface OrderWithWork {
   madeToOrderDownPayment?: unknown;
   customOrder?: unknown;
 }
-
-export const roundAmount = (value: unknown) => Math.round(toAmount(value));
 
 /** What was paid in advance, and since. Older orders keep it within what they say of the work. */
 export function getMadeToOrderDownPayment({ madeToOrderDownPayment, customOrder }: OrderWithWork): Fields {

@@ -1,4 +1,5 @@
 import { formatMoney } from "../../core/rules/money";
+import { toAmount } from "../../core/rules/recordAmounts";
 import { toText } from "../../core/rules/text";
 
 /** A line of the cart or of a stored sale. Amounts are for one unit. */
@@ -11,7 +12,7 @@ interface PricedLine {
 }
 
 export function getCartItemUnitDiscount({ unitDiscountAmount }: PricedLine): number {
-  return Math.max(0, Number(unitDiscountAmount) || 0);
+  return toAmount(unitDiscountAmount);
 }
 
 export function getCartItemOriginalPrice(line: PricedLine): number {

@@ -1,4 +1,5 @@
 import { parseMoneyInput } from "../../core/rules/money";
+import { toAmount } from "../../core/rules/recordAmounts";
 import { asArray, removeAccents, toLowerText } from "../../core/rules/text";
 
 export const splitPaymentMethods = ["Efectivo", "Transferencia", "Tarjeta"] as const;
@@ -48,7 +49,7 @@ export function computeMixedPaymentAllocation({
   cardSurchargePercent = 0,
 }: MixedPaymentInput) {
   const baseTotal = toWholeAmount(exactTotal);
-  const cardPercent = cardSurchargeEnabled ? Math.max(0, Number(cardSurchargePercent) || 0) : 0;
+  const cardPercent = cardSurchargeEnabled ? toAmount(cardSurchargePercent) : 0;
   const rows = toSplitPaymentDraftRows(allocations);
   const breakdown = rows.map(({ method, baseAmount: typed }): PaymentAllocation => {
     const baseAmount = toWholeAmount(typed);
@@ -92,7 +93,7 @@ export function normalizePaymentBreakdown(source: unknown): PaymentAllocation[] 
     .map(({ method, base: baseAmount, row }) => {
       const surchargeAmount = toWholeAmount(row.surchargeAmount);
       const amount = toWholeAmount(row.amount) || baseAmount + surchargeAmount;
-      const surchargePercent = Math.max(0, Number(row.surchargePercent) || 0);
+      const surchargePercent = toAmount(row.surchargePercent);
       return { method, baseAmount, surchargePercent, surchargeAmount, amount };
     })
     .filter(({ amount }) => amount > 0);

@@ -7,7 +7,7 @@ import type {
   ProductVariant,
   StockLot,
 } from "../../goods/model/productRecord";
-import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
+import { findVariantByKey, getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
 import { getVariantAmount, hasOwnCost } from "../../goods/model/variantAmount";
 import { getVariantAvailableStock, roundStock } from "../../goods/stock/availableStock";
 import { isStockedByComponents } from "../../goods/stock/stockLots";
@@ -189,8 +189,7 @@ function takeBack(
   );
 }
 
-const findVariant = (product: InventoryProduct, { variantId }: ImportSource) =>
-  variantId ? getSelectableVariants(product).find((variant) => getVariantKey(variant) === variantId) : undefined;
+const findVariant = (product: InventoryProduct, { variantId }: ImportSource) => findVariantByKey(product, variantId);
 
 const readCost = (product: InventoryProduct, source: ImportSource) =>
   getVariantAmount("cost", product, findVariant(product, source));

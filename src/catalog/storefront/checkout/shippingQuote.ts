@@ -1,4 +1,5 @@
 import { toFields } from "../../../core/rules/cloudValues";
+import { toAmount } from "../../../core/rules/recordAmounts";
 import { toText } from "../../../core/rules/text";
 import type { CheckoutShippingOption, ShippingOptionsAnswer } from "./checkoutRecords";
 
@@ -38,7 +39,7 @@ export function normalizeShippingOptions(options: unknown): CheckoutShippingOpti
     .map(({ id, carrierName, estimatedPrice, estimatedDelivery }) => ({
       id: toText(id).trim(),
       carrierName: toText(carrierName),
-      estimatedPrice: Math.max(0, Number(estimatedPrice) || 0),
+      estimatedPrice: toAmount(estimatedPrice),
       estimatedDelivery: toText(estimatedDelivery),
     }))
     .filter(({ id, estimatedPrice }) => id && estimatedPrice > 0);

@@ -1,7 +1,7 @@
-import { formatMoney } from "../../../core/rules/money";
+import { formatMoney, parseWholeAmount } from "../../../core/rules/money";
 import type { WalletMovement } from "../../wallets/walletMovements";
 import type { FinancePanel } from "../financePanel";
-import { isMoreThanShown, readTypedAmount, stampFinanceRecord } from "./panelRecord";
+import { isMoreThanShown, stampFinanceRecord } from "./panelRecord";
 
 const scope = { type: "cash_on_delivery_wallet", financeScope: "cash_on_delivery_wallet" };
 
@@ -11,7 +11,7 @@ export async function withdrawCashOnDeliveryBalance(
   form: { amount: string; note: string },
 ): Promise<void> {
   const { actions, settings } = panel.shell;
-  const amount = readTypedAmount(form.amount);
+  const amount = parseWholeAmount(form.amount);
   if (amount <= 0) return actions.showNotification("Ingresa un valor de retiro válido.", "error");
   if (isMoreThanShown(amount, Math.max(0, panel.figures.cashOnDeliveryWallet.balance))) {
     return actions.showNotification("El retiro supera el saldo contra entrega disponible.", "error");

@@ -1,6 +1,7 @@
+import { parseWholeAmount } from "../../../core/rules/money";
 import { toPaymentWalletSnapshot } from "../../wallets/paymentWallets";
 import type { FinancePanel } from "../financePanel";
-import { isMoreThanShown, readTypedAmount, stampFinanceRecord } from "./panelRecord";
+import { isMoreThanShown, stampFinanceRecord } from "./panelRecord";
 
 /** What buyers paid for being brought their order goes to whoever brought it, out of one of the store's accounts. */
 export async function withdrawDeliveryBalance(
@@ -8,7 +9,7 @@ export async function withdrawDeliveryBalance(
   form: { amount: string; note: string; sourceWalletId: string },
 ): Promise<void> {
   const { actions, settings } = panel.shell;
-  const amount = readTypedAmount(form.amount);
+  const amount = parseWholeAmount(form.amount);
   if (amount <= 0) return actions.showNotification("Ingresa un valor de retiro válido.", "error");
   if (isMoreThanShown(amount, Math.max(0, panel.figures.deliveryWallet.balance))) {
     return actions.showNotification("El retiro supera el saldo de domicilios disponible.", "error");

@@ -1,4 +1,4 @@
-import { getCurrencySettings, parseMoneyInput } from "../../../core/rules/money";
+import { getCurrencySettings } from "../../../core/rules/money";
 import type { FinanceShell } from "../financePanel";
 
 /** What every record says that somebody writes on the page of finances: whose it is, when and by whom. */
@@ -9,11 +9,6 @@ export function stampFinanceRecord({ activeStoreId, selectedProfile }: FinanceSh
     profileId: selectedProfile?.id ?? "admin",
     profileName: selectedProfile?.name ?? "Admin",
   };
-}
-
-/** Whole pesos; an empty field is 0. */
-export function readTypedAmount(typed: string): number {
-  return Math.max(0, Math.round(parseMoneyInput(typed)));
 }
 
 /** All that a person sees can be taken: where money has no decimals, "1.000" may stand for 999,6. */

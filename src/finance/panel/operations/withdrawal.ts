@@ -1,11 +1,11 @@
 import { type BalanceAccount, getFinanceBalanceType } from "../../../core/rules/financeMovements";
-import { formatMoney } from "../../../core/rules/money";
+import { formatMoney, parseWholeAmount } from "../../../core/rules/money";
 import type { PaymentWallet } from "../../../sales/records/paymentWallet";
 import type { FinanceRecord } from "../../records/financeRecord";
 import { toPaymentWalletSnapshot } from "../../wallets/paymentWallets";
 import { readCapitalWithdrawalReasons, saveCapitalWithdrawalReasons } from "../../withdrawalReasons";
 import type { FinancePanel } from "../financePanel";
-import { isMoreThanShown, readTypedAmount, stampFinanceRecord } from "./panelRecord";
+import { isMoreThanShown, stampFinanceRecord } from "./panelRecord";
 
 /** Money that somebody takes out of the profit or the capital, as it is typed. */
 export interface WithdrawalForm {
@@ -41,7 +41,7 @@ export async function registerFinanceWithdrawal(panel: FinancePanel, form: Withd
 }
 
 function findRefusal({ shell, figures }: FinancePanel, form: WithdrawalForm): string {
-  const amount = readTypedAmount(form.amount);
+  const amount = parseWholeAmount(form.amount);
   if (amount <= 0) return "Monto inválido";
   if (form.account === "capital") {
     return isMoreThanShown(amount, figures.availableCapital) ? "No tienes suficiente capital disponible" : "";
@@ -57,7 +57,7 @@ function describeWithdrawal({ account, amount, reason }: WithdrawalForm, sourceW
     balanceType: account,
     direction: "debit",
     financeDirection: "outflow",
-    amount: readTypedAmount(amount),
+    amount: parseWholeAmount(amount),
     note: reason.trim() || "Sin motivo",
     ...(sourceWallet && {
       targetPaymentWalletId: sourceWallet.id,

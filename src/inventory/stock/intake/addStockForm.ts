@@ -1,5 +1,5 @@
 import type { InventoryProduct, ProductVariant } from "../../../goods/model/productRecord";
-import { getSelectableVariants, getVariantKey } from "../../../goods/model/selectableVariants";
+import { findVariantByKey, getSelectableVariants, getVariantKey } from "../../../goods/model/selectableVariants";
 import type { IntakeCodes } from "../../scanning/intakeCodes";
 
 /** Units that come in, as somebody types them. */
@@ -33,7 +33,7 @@ export function openAddStockForm(product: InventoryProduct): AddStockForm {
 }
 
 export function findChosenVariant(product: InventoryProduct, variantId: string): ProductVariant | undefined {
-  return getSelectableVariants(product).find((variant) => getVariantKey(variant) === variantId);
+  return findVariantByKey(product, variantId);
 }
 
 /** Its units come in as the components that they are made of. */

@@ -11,7 +11,7 @@ import type {
 } from "../../../goods/model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../../../goods/model/selectableVariants";
 import { getVariantAmount } from "../../../goods/model/variantAmount";
-import { roundStock, sumStock } from "../../../goods/stock/availableStock";
+import { moveStock, roundStock, sumStock } from "../../../goods/stock/availableStock";
 import { type AddStockForm, findChosenVariant } from "./addStockForm";
 
 /** What the person has to say before the units can come in. */
@@ -123,7 +123,7 @@ function receiveUnits(
   receivedAt: string,
 ): Pick<ProductVariant, "barcode" | "barcodes" | "stock"> {
   // Old records count more units under codes than they say there are: what comes in is added to both.
-  const stock = roundStock(parseNonNegative(holder.stock) + quantity);
+  const stock = moveStock(holder, quantity);
   const barcode = toText(holder.barcode).trim();
   if (codes.length === 0) return { stock, barcode, barcodes: holder.barcodes ?? [] };
   const barcodes = codes.reduce(

@@ -1,7 +1,7 @@
 import { ArrowRight } from "lucide-react";
 import { formatMoney } from "../../../core/rules/money";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
-import { getSelectableVariants, getVariantKey } from "../../../goods/model/selectableVariants";
+import { findVariantByKey } from "../../../goods/model/selectableVariants";
 import { LOT_SCOPE, PRODUCT_SCOPE, type StockAuditChange, type StockAuditEntry } from "../../../goods/stock/stockAudit";
 import type { StockLotEntry } from "../../../goods/stock/stockLotBreakdown";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
@@ -82,7 +82,7 @@ function nameScope(scope: string, { product, lots }: ChangedThings): string {
     const place = lots.findIndex((lot) => lot.id === id);
     return place < 0 ? id : nameLot(place);
   }
-  return getSelectableVariants(product).find((variant) => getVariantKey(variant) === scope)?.name ?? "Variante";
+  return findVariantByKey(product, scope)?.name ?? "Variante";
 }
 
 const STOCK_NAME = "Stock disponible";

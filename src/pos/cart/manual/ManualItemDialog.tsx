@@ -1,12 +1,12 @@
 import { useState } from "react";
-import { formatMoney } from "../../../core/rules/money";
+import { formatMoney, parseWholeAmount } from "../../../core/rules/money";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
 import { QuorviSwitch } from "../../../ui/controls/QuorviToggles";
 import { FormDialog } from "../../../ui/modal/FormDialog";
 import { usePosShell } from "../../state/PosSaleProvider";
 import { useCartActions } from "../useCartActions";
-import { readManualAmount, type TypedManualItem } from "./addManualCartItem";
+import type { TypedManualItem } from "./addManualCartItem";
 
 /** Puts a one-off charge or a service into the cart. */
 export function ManualItemDialog({ onClose }: { onClose: () => void }) {
@@ -63,7 +63,7 @@ export function ManualItemDialog({ onClose }: { onClose: () => void }) {
       <p className="flex items-baseline justify-between gap-4">
         <span>Valor al carrito</span>
         <output className="font-semibold text-title tabular-nums">
-          {formatMoney(readManualAmount(typed.salePrice))}
+          {formatMoney(parseWholeAmount(typed.salePrice))}
         </output>
       </p>
     </FormDialog>

@@ -1,5 +1,5 @@
 import { generateShortId } from "../../../core/rules/codes";
-import { parseMoneyInput } from "../../../core/rules/money";
+import { parseWholeAmount } from "../../../core/rules/money";
 import { capitalizeWords } from "../../../core/rules/text";
 import { UNLIMITED_STOCK } from "../../../goods/stock/availableStock";
 import type { CartLine } from "../../../sales/records/cartLine";
@@ -36,8 +36,8 @@ function buildManualCartLine(typed: TypedManualItem, { customOrdersEnabled }: Ca
     productId: "",
     cartKey: `${id}::manual`,
     name: capitalizeWords(typed.name).trim(),
-    price: readManualAmount(typed.salePrice),
-    cost: readManualAmount(typed.cost),
+    price: parseWholeAmount(typed.salePrice),
+    cost: parseWholeAmount(typed.cost),
     quantity: 1,
     stock: UNLIMITED_STOCK,
     manual: true,
@@ -46,9 +46,4 @@ function buildManualCartLine(typed: TypedManualItem, { customOrdersEnabled }: Ca
     categoryName: "Registro manual",
     madeToOrder: customOrdersEnabled && typed.madeToOrder,
   };
-}
-
-/** In whole pesos, never below zero. */
-export function readManualAmount(typed: string): number {
-  return Math.max(0, Math.round(parseMoneyInput(typed)));
 }

@@ -2,6 +2,7 @@ import { useState } from "react";
 import { formatMoney, parseMoneyInput } from "../../../core/rules/money";
 import { getAddonKey, getAddonPrice } from "../../../goods/model/productAddons";
 import type { ProductAddon } from "../../../goods/model/productRecord";
+import { findVariantByKey } from "../../../goods/model/selectableVariants";
 import { getVariantAmount } from "../../../goods/model/variantAmount";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviSelect } from "../../../ui/controls/QuorviSelect";
@@ -14,7 +15,6 @@ import {
   type ConfiguratorPrompt,
   computeTotal,
   findUnpricedAddon,
-  findVariant,
   type ProductOptions,
   toggleConfiguratorAddon,
 } from "./configuratorRules";
@@ -38,7 +38,7 @@ export function ConfiguratorForm({ prompt }: { prompt: ConfiguratorPrompt }) {
     if (isCustomAddon(addon) && !addonIds.includes(getAddonKey(addon))) setEditedAddon(addon);
   };
   const add = () => {
-    const missingVariant = variants.length > 0 && !findVariant(product, variantId);
+    const missingVariant = variants.length > 0 && !findVariantByKey(product, variantId);
     const noVariant = `Selecciona una ${variantWord.toLowerCase()} antes de agregar.`;
     const refusal = problem || (missingVariant && noVariant);
     if (refusal) return shell.getState().actions.showNotification(refusal, "error");
@@ -51,7 +51,9 @@ export function ConfiguratorForm({ prompt }: { prompt: ConfiguratorPrompt }) {
       <div>
         <p className="font-medium text-input">{product.name}</p>
         <p className="flex flex-wrap justify-between gap-x-4 text-muted tabular-nums">
-          <span>Precio base {formatMoney(getVariantAmount("price", product, findVariant(product, variantId)))}</span>
+          <span>
+            Precio base {formatMoney(getVariantAmount("price", product, findVariantByKey(product, variantId)))}
+          </span>
           <span className="font-semibold text-ink">Total {formatMoney(computeTotal(product, prompt))}</span>
         </p>
       </div>

@@ -1,11 +1,11 @@
 import { formatMoney } from "../../../core/rules/money";
+import { findVariantByKey } from "../../../goods/model/selectableVariants";
 import { getVariantAmount } from "../../../goods/model/variantAmount";
 import { computeWeightPricing, getWeightUnit } from "../../../goods/stock/productWeightPricing";
 import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
 import { FormDialog } from "../../../ui/modal/FormDialog";
 import { useCartActions } from "../../cart/useCartActions";
 import type { WeightPrompt } from "../../cart/weightEntry";
-import { findVariant } from "./configuratorRules";
 
 /** What the scale shows, for a new line or for one in the cart. */
 export function WeightDialog({ prompt }: { prompt: WeightPrompt }) {
@@ -57,5 +57,5 @@ export function WeightDialog({ prompt }: { prompt: WeightPrompt }) {
 
 function getUnitPrice({ product, selection }: WeightPrompt): number {
   if ("weightUnitPrice" in product) return product.weightUnitPrice ?? 0;
-  return getVariantAmount("price", product, findVariant(product, selection?.variantId));
+  return getVariantAmount("price", product, findVariantByKey(product, selection?.variantId));
 }

@@ -1,6 +1,6 @@
 import { getAddonKey, getAddonPrice } from "../../../goods/model/productAddons";
-import type { InventoryProduct, ProductAddon, ProductVariant } from "../../../goods/model/productRecord";
-import { getSelectableVariants, getVariantKey } from "../../../goods/model/selectableVariants";
+import type { InventoryProduct, ProductAddon } from "../../../goods/model/productRecord";
+import { findVariantByKey } from "../../../goods/model/selectableVariants";
 import { getVariantAmount } from "../../../goods/model/variantAmount";
 import { chooseAddons, isCustomAddon } from "../../cart/buildCartLine";
 import type { CartPrompt } from "../../cart/cartOutcome";
@@ -10,16 +10,12 @@ export type ConfiguratorPrompt = Extract<CartPrompt, { kind: "configurator" }>;
 /** What was chosen so far. */
 export type ProductOptions = Pick<ConfiguratorPrompt, "variantId" | "addonIds" | "customOptions">;
 
-export function findVariant(product: InventoryProduct, variantId: string | undefined): ProductVariant | undefined {
-  return getSelectableVariants(product).find((variant) => getVariantKey(variant) === variantId);
-}
-
 export function computeTotal(product: InventoryProduct, options: ProductOptions): number {
   return chooseAddons(product, options)
     .map((addon) => (isCustomAddon(addon) ? (addon.price ?? 0) : getAddonPrice(addon)))
     .reduce(
       (total, price) => total + price,
-      getVariantAmount("price", product, findVariant(product, options.variantId)),
+      getVariantAmount("price", product, findVariantByKey(product, options.variantId)),
     );
 }
 

@@ -1,4 +1,5 @@
 import { createDateStyle } from "../../../core/rules/dateTexts";
+import { toAmount } from "../../../core/rules/recordAmounts";
 import { toLowerText } from "../../../core/rules/text";
 import { toTimestampMs } from "../../../core/rules/timestamps";
 import type { InvoiceScannerSource } from "../scanRequests";
@@ -19,7 +20,7 @@ const MEBIBYTE = KIBIBYTE * KIBIBYTE;
 const sizeStyle = new Intl.NumberFormat("es-CO", { maximumFractionDigits: 1 });
 
 export function formatOriginalSize(bytes: number): string {
-  const size = Math.max(0, Number(bytes) || 0);
+  const size = toAmount(bytes);
   if (size < KIBIBYTE) return `${Math.round(size)} B`;
   return size < MEBIBYTE ? `${sizeStyle.format(size / KIBIBYTE)} KB` : `${sizeStyle.format(size / MEBIBYTE)} MB`;
 }
