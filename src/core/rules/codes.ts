@@ -33,7 +33,8 @@ export function drawRandomCharacters(count: number): string {
   return Array.from({ length: count }, () => Math.floor(drawNumber() * 36).toString(36)).join("");
 }
 
-let drawNumber = Math.random;
+const drawByChance = () => Math.random();
+let drawNumber = drawByChance;
 
 /** The cloud may run a change again, with the ids that it drew the first time. Each draw gives a number from 0 to below 1. */
 export function drawFrom<Result>(draw: () => number, run: () => Result): Result {
@@ -41,7 +42,7 @@ export function drawFrom<Result>(draw: () => number, run: () => Result): Result 
   try {
     return run();
   } finally {
-    drawNumber = Math.random;
+    drawNumber = drawByChance;
   }
 }
 
