@@ -1,18 +1,17 @@
 import { expect, test } from "vitest";
-import { getBackendErrorReason, isNotFoundError, isPermissionDeniedError, runDeletionStep } from "./cloudErrors";
+import { getBackendErrorReason, isPermissionDeniedError, runDeletionStep } from "./cloudErrors";
 
 test.each([
   [{ code: "permission-denied" }, "refused"],
   [new Error("Missing or insufficient permissions."), "refused"],
   [new Error("No tienes PERMISO para esto"), "refused"],
-  [{ code: "not-found", message: "Algo" }, "gone"],
-  [new Error("No document to update: stores/s1"), "gone"],
-  [new Error("Document stores/s1 does not exist"), "gone"],
-  [new Error("unavailable"), "neither"],
-  [undefined, "neither"],
+  [{ code: "not-found", message: "Algo" }, "something else"],
+  [new Error("No document to update: stores/s1"), "something else"],
+  [new Error("Document stores/s1 does not exist"), "something else"],
+  [new Error("unavailable"), "something else"],
+  [undefined, "something else"],
 ])("%j means: %s", (error, meaning) => {
   expect(isPermissionDeniedError(error)).toBe(meaning === "refused");
-  expect(isNotFoundError(error)).toBe(meaning === "gone");
 });
 
 test("a deletion that stops says where, and the cloud's reason stays readable", async () => {

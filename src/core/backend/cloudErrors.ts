@@ -32,12 +32,6 @@ export function isUnauthenticatedCallableError(error: unknown): boolean {
   return ["functions/unauthenticated", "unauthenticated"].includes(stated.trim());
 }
 
-export function isNotFoundError(error: unknown): boolean {
-  const { code, message } = readError(error);
-  const signs = /no document to update|document.*does not exist|not[ -]found/is;
-  return code === "not-found" || signs.test(toText(message));
-}
-
 /** What a refusal of our functions says for programs, beside the message for people: its reason at least. */
 export function getBackendErrorDetails(error: unknown): Partial<Record<string, unknown>> {
   const { details, customData, cause } = readError(error);
