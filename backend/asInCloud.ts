@@ -50,7 +50,6 @@ function compareRuns(first: TableDraft, second: TableDraft): void {
 const TIMES = /\d{4}-\d\d-\d\dT\d\d[:-]\d\d[:-]\d\d[.-]\d+Z|\b1\d{12}(\d{3})?\b/g;
 const withoutTimes = (row: object | undefined) => JSON.stringify(row)?.replace(TIMES, "(time)");
 
-/** Whoever reads whole tables by `readWholeTable` isn't counted yet. */
 class CountedRows implements TableReader {
   private readonly read = new Set<string>();
 
@@ -78,12 +77,12 @@ class CountedRows implements TableReader {
     return found;
   }
 
-  rows<Row extends object>(table: string): Iterable<[string, Row]> {
-    return this.rowsBelow.rows<Row>(table);
+  rows(table: string): never {
+    throw new Error(`A function may not list all of ${table}.`);
   }
 
-  tableNames(): Iterable<string> {
-    return this.rowsBelow.tableNames();
+  tableNames(): never {
+    throw new Error("A function may not list all tables.");
   }
 
   private count(table: string, key: string): void {

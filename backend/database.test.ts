@@ -112,6 +112,10 @@ test("rows that many days leave behind come page by page, as every change since 
     return read(draft, { newestBy: "soldAt" });
   });
   expect(seen).toEqual(["w5", "new", "v3"]);
+  expect([read(database, {}), read(database, { after: { key: "v2" } })]).toEqual([
+    ["new", "v0", "v1"],
+    ["v3", "w5"],
+  ]);
 });
 
 test("documents are found by their own fields", async () => {

@@ -3,6 +3,7 @@ import { asInCloud } from "./asInCloud";
 import { readCaller } from "./auth/tokens";
 import { endAllOverduePayments } from "./catalogCheckout/gatewayPayments";
 import type { Database } from "./database";
+import { resumeDeletions } from "./deletion/deletions";
 import { ServiceError } from "./errors";
 import { isRecord, type Service } from "./exchange";
 import { deleteExpiredFiles } from "./files/expiredFiles";
@@ -26,10 +27,16 @@ export function createFunctionService(
   const endUnpaid = () => database.change((draft) => endAllOverduePayments(draft)).catch(console.error);
   const deleteOverdue = () =>
     Promise.all([database.deleteOverdueRows(), deleteExpiredFiles(database)]).catch(console.error);
+  const resume = () =>
+    resumeDeletions(database, localWebConfig.storageBucket, end.signal).catch((error) => {
+      if (!end.signal.aborted) console.error(error);
+    });
   const timers = [
     setInterval(() => void endUnpaid(), UNPAID_CHECK_MS).unref(),
     setInterval(() => void deleteOverdue(), OVERDUE_CHECK_MS).unref(),
+    setInterval(() => void resume(), OVERDUE_CHECK_MS).unref(),
   ];
+  void resume();
   return {
     close() {
       for (const timer of timers) clearInterval(timer);

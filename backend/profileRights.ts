@@ -239,6 +239,9 @@ function listFieldRights(fields: FieldRights, changed: string[]): Right[] {
   return changed.flatMap((name) => fields.find(([names]) => names.test(name))?.[1] ?? nobody);
 }
 
+/** Whose records not everybody in the store may write. */
+export const ruledCollections = Object.keys(RECORD_RULES);
+
 /** Whom a customer's record is about, as the screens compare it, and whose work it is. */
 function identify({ name, phone, document, createdByProfileId }: PlainRecord): string {
   return [capitalizeWords(name), digitsOnly(phone), digitsOnly(document), toText(createdByProfileId)].join("/");

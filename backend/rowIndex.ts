@@ -7,22 +7,33 @@ export class RowIndex {
   private readonly tables = new Map<string, Map<string, FieldIndex>>();
 
   find(table: string, rows: ReadonlyMap<string, object>, wanted: Wanted): Iterable<string> {
+    return this.open(table, rows, wanted).find(wanted);
+  }
+
+  /** Those after one of them, in their order. */
+  findAfter(table: string, rows: ReadonlyMap<string, object>, wanted: Wanted, key: string): Iterable<string> {
+    return this.open(table, rows, wanted).findAfter(wanted, key);
+  }
+
+  note({ table, key, before, after }: RowChange): void {
+    for (const index of this.tables.get(table)?.values() ?? []) index.move(key, before, after);
+  }
+
+  private open(table: string, rows: ReadonlyMap<string, object>, wanted: Wanted): FieldIndex {
     const names = Object.keys(wanted).sort();
     const indexes = this.tables.get(table) ?? new Map<string, FieldIndex>();
     this.tables.set(table, indexes);
     const name = names.join("\n");
     const index = indexes.get(name) ?? new FieldIndex(table, names, rows);
     indexes.set(name, index);
-    return index.find(wanted);
-  }
-
-  note({ table, key, before, after }: RowChange): void {
-    for (const index of this.tables.get(table)?.values() ?? []) index.move(key, before, after);
+    return index;
   }
 }
 
 class FieldIndex {
   private readonly keys = new Map<string, Set<string>>();
+  /** The same in order, as far as somebody asked for it. Keys that are gone stay in it until one is added. */
+  private readonly ordered = new Map<string, string[]>();
 
   constructor(
     private readonly table: string,
@@ -33,20 +44,40 @@ class FieldIndex {
   }
 
   find(wanted: Wanted): Iterable<string> {
-    return this.keys.get(toText(this.names.map((name) => wanted[name]))) ?? [];
+    return this.keys.get(this.describeWanted(wanted)) ?? [];
+  }
+
+  *findAfter(wanted: Wanted, key: string): Iterable<string> {
+    const values = this.describeWanted(wanted);
+    const keys = this.keys.get(values);
+    if (!keys) return;
+    const ordered = this.ordered.get(values) ?? [...keys].sort();
+    this.ordered.set(values, ordered);
+    for (let place = findPlaceAfter(ordered, key); place < ordered.length; place++) {
+      const next = ordered[place];
+      if (next !== undefined && keys.has(next)) yield next;
+    }
   }
 
   move(key: string, before: object | undefined, after: object | undefined): void {
     const [old, current] = [before, after].map((row) => row && this.describe(row));
     if (old === current) return;
     if (old !== undefined) this.remove(old, key);
-    if (current !== undefined) this.keys.set(current, (this.keys.get(current) ?? new Set()).add(key));
+    if (current === undefined) return;
+    this.keys.set(current, (this.keys.get(current) ?? new Set()).add(key));
+    this.ordered.delete(current);
   }
 
   private remove(values: string, key: string): void {
     const keys = this.keys.get(values);
     keys?.delete(key);
-    if (keys?.size === 0) this.keys.delete(values);
+    if (keys?.size !== 0) return;
+    this.keys.delete(values);
+    this.ordered.delete(values);
+  }
+
+  private describeWanted(wanted: Wanted): string {
+    return toText(this.names.map((name) => wanted[name]));
   }
 
   /** Undefined for a row without one of the fields: no search by it finds that row. */
@@ -57,3 +88,14 @@ class FieldIndex {
 }
 
 const toText = (values: readonly (FieldValue | undefined)[]) => JSON.stringify(values);
+
+/** Where the first text is that comes after this one. */
+function findPlaceAfter(ordered: readonly string[], text: string): number {
+  let [start, end] = [0, ordered.length];
+  while (start < end) {
+    const middle = (start + end) >> 1;
+    if ((ordered[middle] ?? "") > text) end = middle;
+    else start = middle + 1;
+  }
+  return start;
+}

@@ -2,7 +2,6 @@ import type { CatalogAnalyticsEvent, CatalogAnalyticsEventName } from "../../src
 import type { CatalogTotals } from "../../src/catalog/metrics/catalogMetrics";
 import { type StorePlace, toStoreKey } from "../accessRules";
 import type { Draft } from "../draft";
-import { readWholeTable } from "../wholeTables";
 
 /** What happened in a store's catalog on one day: numbers alone, so that nobody can be found in them. */
 interface DailyCounts {
@@ -18,7 +17,7 @@ interface ProductCounts {
 }
 
 /** Keyed by the store and the day. */
-const COUNT_TABLE = "catalog-analytics";
+export const COUNT_TABLE = "catalog-analytics";
 const HOUR_MS = 3_600_000;
 /** Colombia's clocks are never changed. */
 const DAY_BEGINS_UTC_HOUR = 5;
@@ -63,13 +62,6 @@ export function countEvents(draft: Draft, place: StorePlace, events: readonly Ca
     };
   }
   draft.set(COUNT_TABLE, toKey(place, today), counts);
-}
-
-export function forgetCatalogAnalytics(draft: Draft, place: StorePlace): void {
-  const ofStore = toKey(place, "");
-  for (const [key] of [...readWholeTable(draft, COUNT_TABLE, "forgetCatalogAnalytics")]) {
-    if (key.startsWith(ofStore)) draft.delete(COUNT_TABLE, key);
-  }
 }
 
 const toKey = (place: StorePlace, day: string) => `${toStoreKey(place)}/${day}`;

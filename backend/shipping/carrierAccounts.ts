@@ -24,7 +24,7 @@ export const sampleApiKey = "clave-de-prueba-2026";
 
 const ACCOUNT_TABLE = "carrier-accounts";
 /** Which account a store uses. No device reads it. */
-export const CONNECTION_TABLE = "carrier-connections";
+const CONNECTION_TABLE = "carrier-connections";
 
 const toAccountKey = (email: string) => email.trim().toLowerCase();
 
@@ -59,8 +59,12 @@ export function connectStore(draft: Draft, account: PlainDocuments, place: Store
 }
 
 export function disconnectStore(draft: Draft, account: PlainDocuments, place: StorePlace): void {
-  draft.delete(CONNECTION_TABLE, toStoreKey(place));
+  forgetCarrier(draft, place);
   account.update("stores", place.storeId, { shipping99Connection: describeConnection("") });
+}
+
+export function forgetCarrier(draft: Draft, place: StorePlace): void {
+  draft.delete(CONNECTION_TABLE, toStoreKey(place));
 }
 
 /** What devices may know. */

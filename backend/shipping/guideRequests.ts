@@ -25,7 +25,8 @@ type GuideOutcome = "queued" | "queued-then-failed" | "unconfirmed" | "refused";
 /** Queued guides are ready after so long. */
 export const GUIDE_QUEUE_MS = 3_000;
 
-export const REQUEST_TABLE = "guide-requests";
+/** Keyed by the store and the order. */
+export const GUIDE_REQUEST_TABLE = "guide-requests";
 /** They tell whether an order shows its request as it is. */
 const GUIDE_FIELDS = ["guideNumber", "generationAttempt", "generationStatus"];
 
@@ -47,7 +48,7 @@ export class GuideDesk {
   }
 
   private findRequest(): GuideRequest | undefined {
-    return this.draft.get<GuideRequest>(REQUEST_TABLE, this.key);
+    return this.draft.get<GuideRequest>(GUIDE_REQUEST_TABLE, this.key);
   }
 
   readOrder(): PlainRecord {
@@ -129,7 +130,7 @@ export class GuideDesk {
     if (asked.confirmedNoGuideInProvider !== true) throw refuse("Confirma primero que la guía no existe en 99Envios.");
     if (request?.state === "queued") throw refuse("La guía todavía se está generando. Espera a que termine.");
     if (!isThis) throw refuse("El pedido cambió. Revisa qué guía tiene ahora.");
-    if (request) this.draft.set(REQUEST_TABLE, this.key, { ...request, state: "reset", guideNumber: "" });
+    if (request) this.draft.set(GUIDE_REQUEST_TABLE, this.key, { ...request, state: "reset", guideNumber: "" });
     this.writeShipment(describeQuoteAlone());
     const sale = this.findSale(order);
     return { order: this.readOrder(), ...(sale && { sale }) };
@@ -151,7 +152,7 @@ export class GuideDesk {
 
   /** The order shows it as soon as its shipment is read. */
   private keep(request: GuideRequest): void {
-    this.draft.set(REQUEST_TABLE, this.key, request);
+    this.draft.set(GUIDE_REQUEST_TABLE, this.key, request);
   }
 
   /** On the order, and on its sale once there is a guide: the money that the sale leaves depends on its price. */

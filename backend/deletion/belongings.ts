@@ -1,0 +1,80 @@
+import { storeDataCollections } from "../../src/core/rules/storeCollections";
+import { decodePathSegment } from "../../src/core/settings/storeAddresses";
+import type { StorePlace } from "../accessRules";
+import { SESSION_COLLECTION } from "../catalogCheckout/checkoutSessions";
+import type { Draft } from "../draft";
+import { bytesKey, fileTable } from "../files/storedFiles";
+import { collectionTable, deleteDocument, tableCollection } from "../firestore/documents";
+import { accountDataPath } from "../plainDocuments";
+import { ruledCollections } from "../profileRights";
+import type { RowSearch } from "./rowsInPieces";
+
+/** Outside of any account: what buyers read and send, by its fields `ownerUid` and `storeId`. */
+const ROOT_COLLECTIONS = [
+  ...["public_catalogs", "public_catalog_orders", "public_customer_forms", "restaurant_operation_signals"],
+  SESSION_COLLECTION,
+];
+
+const ACCOUNT_COLLECTIONS = [...new Set([...storeDataCollections, ...ruledCollections, "notification_tokens"])].filter(
+  (name) => !ROOT_COLLECTIONS.includes(name),
+);
+
+/** A store is a record of its own, and a person belongs to none: theirs names the store that they open first. */
+const OF_NO_STORE = ["stores", "users"];
+
+export const accountTable = (ownerUid: string, collection: string) =>
+  collectionTable(accountDataPath(ownerUid) + collection);
+
+/** All documents of an account, in its own collections and in those that buyers read. */
+export function searchAccountDocuments(ownerUid: string): RowSearch[] {
+  return [
+    ...ROOT_COLLECTIONS.map((name) => ({ table: collectionTable(name), wanted: { ownerUid } })),
+    ...ACCOUNT_COLLECTIONS.map((name) => ({ table: accountTable(ownerUid, name) })),
+  ];
+}
+
+export function searchStoreDocuments({ ownerUid, storeId }: StorePlace): RowSearch[] {
+  const names = ACCOUNT_COLLECTIONS.filter((name) => !OF_NO_STORE.includes(name));
+  return [
+    ...ROOT_COLLECTIONS.map((name) => ({ table: collectionTable(name), wanted: { ownerUid, storeId } })),
+    ...names.map((name) => ({ table: accountTable(ownerUid, name), wanted: { storeId } })),
+  ];
+}
+
+/** Where a store's files lie. In the last ones those of another account can lie too, whose store has the same id. */
+export function listFileFolders({ ownerUid, storeId }: StorePlace, catalogIds: readonly string[]) {
+  return {
+    own: [
+      ...catalogIds.map((id) => `catalog-snapshots/${encodeURIComponent(id)}/`),
+      `invoiceScannerSources/${ownerUid}/${storeId}/`,
+    ],
+    shared: ["inventoryMedia", "storeMedia", "supplierInvoices", "premiumStores"].map((name) => `${name}/${storeId}/`),
+  };
+}
+
+/** The photos that a record shows, by their files' names. */
+export function listShownFiles(row: object): string[] {
+  const names = JSON.stringify(row).match(/(inventory|store)Media(\/|%2F)[^"?]+/g) ?? [];
+  return names.map(decodePathSegment);
+}
+
+const FILE_TABLES = fileTable("");
+const TRASH_TABLE = "account-trash";
+
+/** The backup of an account: each row as it was, in a table that no client reaches. */
+export function openTrash(draft: Draft, ownerUid: string, storeIds: string[]): string {
+  const trashId = draft.newId();
+  draft.set(TRASH_TABLE, trashId, { ownerUid, storeIds, deletedAt: draft.now });
+  return trashId;
+}
+
+/** Without a trash it is gone for good. With one the bytes of a file stay, for whoever has its row. */
+export function removeRow(draft: Draft, table: string, key: string, row: object, trashId: string): void {
+  if (trashId) draft.set(`${TRASH_TABLE}/${trashId}/${table}`, key, row);
+  const collection = tableCollection(table);
+  if (collection === undefined) draft.delete(table, key);
+  else deleteDocument(draft, `${collection}/${key}`);
+  if (table.startsWith(FILE_TABLES) && !trashId) {
+    draft.deleteBytes(bytesKey({ bucket: table.slice(FILE_TABLES.length), name: key }));
+  }
+}

@@ -1,0 +1,149 @@
+import { findDocumentPlace, isStoreDeleted, noteStoreDeleted, type StorePlace, toStoreKey } from "../accessRules";
+import { asInCloud } from "../asInCloud";
+import { COUNT_TABLE } from "../catalogAnalytics/dailyCounts";
+import { forgetPaymentAccounts } from "../catalogPayments/paymentAccounts";
+import type { Database } from "../database";
+import { closeStoreToDevices } from "../deviceAccess/closeStore";
+import type { Draft } from "../draft";
+import { fileTable, type StoredFile } from "../files/storedFiles";
+import { collectionTable, commitTime, isValidName, type StoredDocument, tableCollection } from "../firestore/documents";
+import { forgetCarrier } from "../shipping/carrierAccounts";
+import { GUIDE_REQUEST_TABLE } from "../shipping/guideRequests";
+import {
+  accountTable,
+  listFileFolders,
+  listShownFiles,
+  openTrash,
+  removeRow,
+  searchAccountDocuments,
+  searchStoreDocuments,
+} from "./belongings";
+import { goThroughRows, type RunChange } from "./rowsInPieces";
+
+/**
+ * A store that is being deleted, or, with an empty `storeId`, the records of a whole account. The change that begins it closes the
+ * store; what the store has is too much for one change, and goes in pieces. This row stays until nothing is left: whoever finds it
+ * goes on, wherever the last one was interrupted.
+ */
+interface Deletion extends StorePlace {
+  /** What was written since is somebody's who began anew. */
+  startedAt: string;
+  /** The names under which buyers found the store. */
+  catalogIds: string[];
+  /** The backup that takes the rows; empty where there is none. */
+  trashId: string;
+}
+
+const DELETION_TABLE = "unfinished-deletions";
+
+/** From here on nobody works there, comes in, buys or finds the store in a list. */
+export function beginStoreDeletion(draft: Draft, { ownerUid, storeId }: StorePlace, trashId = ""): void {
+  const place = { ownerUid, storeId };
+  closeStoreToDevices(draft, place);
+  forgetPaymentAccounts(draft, place);
+  forgetCarrier(draft, place);
+  noteStoreDeleted(draft, place);
+
+  const remove = (table: string, rows: [string, object][]) => {
+    for (const [key, row] of rows) removeRow(draft, table, key, row, trashId);
+  };
+  const [stores, profiles] = [accountTable(ownerUid, "stores"), accountTable(ownerUid, "profiles")];
+  const store = draft.get(stores, storeId);
+  if (store) remove(stores, [[storeId, store]]);
+  remove(profiles, draft.find(profiles, { storeId }));
+  const catalogs = collectionTable("public_catalogs");
+  const shown = draft.find(catalogs, place);
+  remove(catalogs, shown);
+  keepDeletion(draft, { ...place, catalogIds: shown.map(([id]) => id), trashId });
+}
+
+/** The person can sign in again at once, and begin anew. */
+export function beginAccountDeletion(draft: Draft, ownerUid: string): void {
+  const storeIds = draft.find(accountTable(ownerUid, "stores"), {}).map(([id]) => id);
+  const trashId = openTrash(draft, ownerUid, storeIds);
+  for (const storeId of storeIds) beginStoreDeletion(draft, { ownerUid, storeId }, trashId);
+  const users = accountTable(ownerUid, "users");
+  for (const [key, row] of draft.find(users, {})) removeRow(draft, users, key, row, trashId);
+  keepDeletion(draft, { ownerUid, storeId: "", catalogIds: [], trashId });
+}
+
+function keepDeletion(draft: Draft, deletion: Omit<Deletion, "startedAt">): void {
+  draft.set(DELETION_TABLE, toStoreKey(deletion), { ...deletion, startedAt: commitTime(draft) } satisfies Deletion);
+}
+
+/** Deletes all that is left of what somebody began to delete in an account. */
+export async function finishDeletions(change: RunChange, ownerUid: string, bucket: string): Promise<void> {
+  for (;;) {
+    const deletion = await change((draft) => findNext(draft, ownerUid));
+    if (!deletion) return;
+    if (deletion.storeId) await emptyStore(change, deletion, bucket);
+    else await emptyAccount(change, deletion);
+    await change((draft) => {
+      const key = toStoreKey(deletion);
+      const isSame = draft.get<Deletion>(DELETION_TABLE, key)?.startedAt === deletion.startedAt;
+      if (isSame) draft.delete(DELETION_TABLE, key);
+    });
+  }
+}
+
+/** Those that nobody waits for any more: the server stopped, or a change failed. */
+export async function resumeDeletions(database: Database, bucket: string, signal: AbortSignal): Promise<void> {
+  const change: RunChange = (decide) => {
+    signal.throwIfAborted();
+    return database.change(asInCloud(decide));
+  };
+  const owners = new Set([...database.rows<Deletion>(DELETION_TABLE)].map(([, { ownerUid }]) => ownerUid));
+  for (const ownerUid of owners) await finishDeletions(change, ownerUid, bucket);
+}
+
+/** The account's records first: a store's photos stay for as long as any of them shows them. */
+function findNext(draft: Draft, ownerUid: string): Deletion | undefined {
+  const deletions = draft.find<Deletion>(DELETION_TABLE, { ownerUid }).map(([, deletion]) => deletion);
+  return deletions.find(({ storeId }) => !storeId) ?? deletions[0];
+}
+
+async function emptyAccount(change: RunChange, { ownerUid, startedAt, trashId }: Deletion): Promise<void> {
+  for (const search of searchAccountDocuments(ownerUid)) {
+    await goThroughRows<StoredDocument, void>(change, search, (draft, key, row) => {
+      if (row.updateTime > startedAt) return;
+      // Records can be there of a store that the account no longer lists.
+      const { storeId } = findDocumentPlace(draft, `${tableCollection(search.table)}/${key}`, row);
+      const place = { ownerUid, storeId };
+      if (isValidName(storeId) && !isStoreDeleted(draft, place)) beginStoreDeletion(draft, place, trashId);
+      removeRow(draft, search.table, key, row, trashId);
+    });
+  }
+}
+
+async function emptyStore(change: RunChange, deletion: Deletion, bucket: string): Promise<void> {
+  const { ownerUid, startedAt, catalogIds, trashId } = deletion;
+  for (const search of searchStoreDocuments(deletion)) {
+    await goThroughRows(change, search, (draft, key, row) => removeRow(draft, search.table, key, row, trashId));
+  }
+  for (const table of [GUIDE_REQUEST_TABLE, COUNT_TABLE]) {
+    const ofStore = { table, prefix: `${toStoreKey(deletion)}/` };
+    await goThroughRows(change, ofStore, (draft, key) => draft.delete(table, key));
+  }
+
+  const shown = await findShownFiles(change, ownerUid);
+  const files = fileTable(bucket);
+  const { own, shared } = listFileFolders(deletion, catalogIds);
+  for (const prefix of [...own, ...shared]) {
+    await goThroughRows<StoredFile, void>(change, { table: files, prefix }, (draft, name, file) => {
+      const isOfOthers = shared.includes(prefix) && file.ownerUid !== ownerUid;
+      // Another shop may have taken the catalog's name since.
+      const isNew = Date.parse(file.timeCreated) > Date.parse(startedAt);
+      if (!isOfOthers && !isNew && !shown.has(name)) removeRow(draft, files, name, file, trashId);
+    });
+  }
+}
+
+/** Products that another store took over show the photos of the first one. */
+async function findShownFiles(change: RunChange, ownerUid: string): Promise<Set<string>> {
+  const shown = new Set<string>();
+  for (const search of searchAccountDocuments(ownerUid)) {
+    const names = await goThroughRows(change, search, (_draft, _key, row) => listShownFiles(row));
+    for (const name of names.flat()) shown.add(name);
+  }
+  return shown;
+}
