@@ -1,0 +1,3 @@
+import { testWholeDay } from "./testing/wholeDay";
+
+testWholeDay(1);
