@@ -79,9 +79,10 @@ export default defineConfig({
           include: ["tests/**/*.test.ts"],
           environment: "node",
           globalSetup: "tests/globalSetup.ts",
-          // After the others, and few at once: each page wants a processor of its own, as it has on people's devices.
+          // Each worker keeps one browser for all its files; every device in it has a storage of its own.
+          isolate: false,
+          // After the others: its pages want the processors for themselves.
           sequence: { groupOrder: 1 },
-          maxWorkers: "50%",
           // Each step has a limit of its own. A whole road has many, and a busy machine takes its time.
           testTimeout: 240_000,
           expect: { poll: { timeout: 10_000 } },

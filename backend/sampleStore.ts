@@ -20,6 +20,8 @@ const sampleWarehouse = {
 };
 /** Opens the sample cashier. */
 const CASHIER_PIN = "1234";
+/** Slow on purpose, and the same for every sample store. */
+let cashierPinHash: Promise<string> | undefined;
 
 /** Gives an account its sample store, once: what its owner changed since stays. */
 export async function addSampleStore(
@@ -28,7 +30,8 @@ export async function addSampleStore(
   settings: PlainRecord = {},
 ): Promise<void> {
   const createdAt = new Date().toISOString();
-  const cashierPinHash = await hashCredential(CASHIER_PIN);
+  cashierPinHash ??= hashCredential(CASHIER_PIN);
+  const pinHash = await cashierPinHash;
   await database.change((draft) => {
     const account = new PlainDocuments(draft, accountDataPath(uid));
     const isDeleted = isStoreDeleted(draft, { ownerUid: uid, storeId: STORE_ID });
@@ -67,7 +70,7 @@ export async function addSampleStore(
       role: "sales",
       permissions: ["orders", "customers_edit"],
       securityMode: "pin4",
-      pinHash: cashierPinHash,
+      pinHash,
     });
   });
 }

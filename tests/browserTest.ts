@@ -1,8 +1,9 @@
-import { type Browser, type BrowserContext, type BrowserContextOptions, chromium, type Page } from "playwright-core";
+import type { Browser, BrowserContext, BrowserContextOptions, Page } from "playwright-core";
 import { test as base, inject } from "vitest";
-import { findChromium } from "../scripts/chromium";
 import { answerInvitations } from "./answeredInvitations";
-import { type Person, signIn } from "./signIn";
+import { leaveSession } from "./cloudSession";
+import { launchBrowser } from "./launchBrowser";
+import type { Person } from "./signIn";
 
 declare module "vitest" {
   interface ProvidedContext {
@@ -11,6 +12,8 @@ declare module "vitest" {
     /** Its files, for a test that serves them itself. */
     siteFolder: string;
     backendUrl: string;
+    /** As the browser's switch for them takes it. */
+    disabledFeatures: string;
   }
 }
 
@@ -25,7 +28,7 @@ export interface BrowserTools {
   openDevice(options?: DeviceOptions): Promise<BrowserContext>;
   /** A page on a device of its own, at the sign-in page. */
   page: Page;
-  /** The owner's store, signed in to on a device of its own. */
+  /** The owner's store on a device of its own, where they signed in before. */
   openTill(owner: Person, options?: DeviceOptions): Promise<Page>;
 }
 
@@ -43,11 +46,11 @@ export const test = base.extend<BrowserTools>({
   browser: [
     // biome-ignore lint/correctness/noEmptyPattern: the test runner reads the names from this pattern
     async ({}, use) => {
-      const browser = await chromium.launch({ executablePath: findChromium() });
+      const browser = await launchBrowser();
       await use(browser);
       await browser.close();
     },
-    { scope: "file" },
+    { scope: "worker" },
   ],
   openDevice: async ({ browser, task }, use) => {
     const devices: BrowserContext[] = [];
@@ -73,9 +76,10 @@ export const test = base.extend<BrowserTools>({
   },
   openTill: async ({ openDevice }, use) => {
     await use(async (owner, options) => {
-      const page = await (await openDevice(options)).newPage();
+      const device = await openDevice(options);
+      await leaveSession(device, owner);
+      const page = await device.newPage();
       await page.goto("/login");
-      await signIn(page, owner);
       return page;
     });
   },

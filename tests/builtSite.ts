@@ -1,4 +1,6 @@
+import { readdirSync, readFileSync } from "node:fs";
 import { rm } from "node:fs/promises";
+import { extname, join } from "node:path";
 import { build, type PreviewServer, preview } from "vite";
 import { CATALOG_FILES_PATH } from "../backend/files/catalogFiles";
 import { type Backend, startBackend } from "../backend/startBackend";
@@ -52,10 +54,23 @@ export async function serveBuiltSite({
   };
 }
 
-/** Each page loads hundreds of files. To compress them takes longer than to send them to a browser on the same machine. */
-function servePlainFiles({ middlewares }: PreviewServer): void {
-  middlewares.use((request, _response, next) => {
+const ASSET_TYPES: Record<string, string> = { ".js": "text/javascript", ".css": "text/css" };
+
+/** Each page loads many files. To open or compress them takes longer than to send them to a browser on the same machine. */
+function servePlainFiles({ config, middlewares }: PreviewServer): void {
+  const folder = join(config.root, config.build.outDir, "assets");
+  const assets = new Map<string, Buffer>();
+  for (const name of readdirSync(folder)) {
+    if (extname(name) in ASSET_TYPES) assets.set(`/assets/${name}`, readFileSync(join(folder, name)));
+  }
+  middlewares.use((request, response, next) => {
     delete request.headers["accept-encoding"];
-    next();
+    const { url = "" } = request;
+    const content = assets.get(url);
+    if (!content) return next();
+    // Its name changes with its content.
+    response.setHeader("Cache-Control", "max-age=31536000, immutable");
+    response.setHeader("Content-Type", ASSET_TYPES[extname(url)] ?? "");
+    response.end(content);
   });
 }

@@ -2,16 +2,17 @@ import type { BrowserContext, Page } from "playwright-core";
 import { expect } from "vitest";
 import { PHONE, test } from "./browserTest";
 import { catchChats } from "./catchChats";
+import { createPublisher } from "./createPublisher";
 import { openOwnerCloud } from "./ownerCloud";
 import { publishCatalog } from "./publishCatalog";
-import { createOwner, type Person } from "./signIn";
+import type { Person } from "./signIn";
 import { getCatalogPath } from "./storeAddress";
 
 test("a buyer orders by WhatsApp, and the store has the order once though its answer got lost", async ({
   openTill,
   openDevice,
 }) => {
-  const owner = await createOwner("whatsapp-orders@quorvi.test");
+  const owner = await createPublisher("whatsapp-orders@quorvi.test");
   await sellShirts(owner);
   const till = await openTill(owner);
   await publishCatalog(till);

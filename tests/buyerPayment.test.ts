@@ -1,16 +1,16 @@
 import type { Page } from "playwright-core";
 import { expect } from "vitest";
 import { PHONE, test } from "./browserTest";
+import { createPublisher } from "./createPublisher";
 import { openOwnerCloud } from "./ownerCloud";
 import { publishCatalog } from "./publishCatalog";
-import { createOwner } from "./signIn";
 import { getCatalogPath } from "./storeAddress";
 
 test("a buyer orders by transfer, at the door and through a gateway, and the store has each order once", async ({
   openTill,
   openDevice,
 }) => {
-  const owner = await createOwner("buyer-payment@quorvi.test");
+  const owner = await createPublisher("buyer-payment@quorvi.test");
   const cloud = await openOwnerCloud(owner);
   await cloud.write("stores", "la-esquina", { catalogEnabled: true, whatsapp: "3001234567" });
   const lamp = { id: "lampara", storeId: "la-esquina", name: "Lámpara de mesa", price: 80_000, stock: 4 };

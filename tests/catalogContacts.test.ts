@@ -1,15 +1,15 @@
 import type { Page } from "playwright-core";
 import { expect } from "vitest";
 import { ONE_STEP, PHONE, test } from "./browserTest";
+import { createPublisher } from "./createPublisher";
 import { publishCatalog } from "./publishCatalog";
-import { createOwner } from "./signIn";
 import { getCatalogPath } from "./storeAddress";
 
 test("whom buyers write to, and what they pay wholesale, goes from the settings to the published catalog", async ({
   openTill,
   openDevice,
 }) => {
-  const owner = await createOwner("catalog-contacts@quorvi.test");
+  const owner = await createPublisher("catalog-contacts@quorvi.test");
   const till = await openTill(owner);
   await till.getByRole("button", { name: "Administración" }).click();
   await till.getByRole("button", { name: "Configuración de tienda" }).click();

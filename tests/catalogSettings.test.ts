@@ -2,16 +2,16 @@ import { readFile } from "node:fs/promises";
 import type { Page } from "playwright-core";
 import { expect } from "vitest";
 import { ONE_STEP, PHONE, test } from "./browserTest";
+import { createPublisher } from "./createPublisher";
 import { openOwnerCloud } from "./ownerCloud";
 import { publishCatalog } from "./publishCatalog";
-import { createOwner } from "./signIn";
 import { getCatalogPath } from "./storeAddress";
 
 test("how a store arranges its catalog, what it promises and where it is followed reach buyers with one save", async ({
   openTill,
   openDevice,
 }) => {
-  const owner = await createOwner("catalog-settings@quorvi.test");
+  const owner = await createPublisher("catalog-settings@quorvi.test");
   const cloud = await openOwnerCloud(owner);
   await cloud.write("stores", "la-esquina", { catalogEnabled: true });
   const lamp = { id: "lampara", storeId: "la-esquina", name: 'Lámpara "Luna", 30 cm', price: 85_000, stock: 2 };

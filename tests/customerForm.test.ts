@@ -1,6 +1,7 @@
 import type { Locator, Page } from "playwright-core";
 import { expect, inject } from "vitest";
 import { PHONE, test } from "./browserTest";
+import { createPublisher } from "./createPublisher";
 import { createFinger } from "./finger";
 import { openOwnerCloud } from "./ownerCloud";
 import { publishCatalog } from "./publishCatalog";
@@ -67,7 +68,7 @@ test("a buyer fills in the store's form on a phone and asks for products, which 
   openTill,
   openDevice,
 }) => {
-  const owner = await createOwner("asked-buyers@quorvi.test");
+  const owner = await createPublisher("asked-buyers@quorvi.test");
   const cloud = await openOwnerCloud(owner);
   const bread = { id: "pan", storeId: "la-esquina", name: "Pan de bono", price: 2_000, stock: 3 };
   const shirt = { id: "camiseta", storeId: "la-esquina", name: "Camiseta", price: 30_000, stock: 9 };

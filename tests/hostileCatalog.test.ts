@@ -4,9 +4,9 @@ import { accountUid } from "../backend/auth/samplePeople";
 import { encodeFields } from "../backend/firestore/values";
 import { normalizeStoreSlug } from "../src/core/settings/storeAddresses";
 import { PHONE, test } from "./browserTest";
+import { createPublisher } from "./createPublisher";
 import { openOwnerCloud } from "./ownerCloud";
 import { publishCatalog } from "./publishCatalog";
-import { createOwner } from "./signIn";
 
 /** Whatever runs, or loads by itself, asks for something there. */
 const ENEMY = "https://enemigo.test";
@@ -78,7 +78,7 @@ test("whatever a store writes, nothing of it runs, calls elsewhere or covers its
   openTill,
   openDevice,
 }) => {
-  const owner = await createOwner("hostile@quorvi.test");
+  const owner = await createPublisher("hostile@quorvi.test");
   const cloud = await openOwnerCloud(owner);
   await cloud.write("stores", "la-esquina", store);
   for (const product of products) await cloud.write("inventory", product.id, product);

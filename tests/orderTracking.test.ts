@@ -1,15 +1,15 @@
 import { accountUid } from "../backend/auth/samplePeople";
 import { PHONE, test } from "./browserTest";
+import { createPublisher } from "./createPublisher";
 import { openOwnerCloud } from "./ownerCloud";
 import { publishCatalog } from "./publishCatalog";
-import { createOwner } from "./signIn";
 import { getCatalogPath } from "./storeAddress";
 
 test("a buyer finds an order by telephone on another device, and sees what the store does with it", async ({
   openTill,
   openDevice,
 }) => {
-  const owner = await createOwner("order-tracking@quorvi.test");
+  const owner = await createPublisher("order-tracking@quorvi.test");
   const cloud = await openOwnerCloud(owner);
   const settings = { catalogEnabled: true, catalogPaymentsEnabled: true, catalogWhatsapp: "3001234567" };
   await cloud.write("stores", "la-esquina", settings);

@@ -1,9 +1,9 @@
-import { inject } from "vitest";
 import { encodeFields, type Fields, type PlainRecord } from "../backend/firestore/values";
 import { accountDataPath } from "../backend/plainDocuments";
 import { sampleAccount } from "../backend/shipping/carrierAccounts";
 import { decodeFields } from "../src/core/backend/documentValues";
 import { buildPublicCatalogId } from "../src/core/rules/codes";
+import { callCloud, openSession } from "./cloudSession";
 import type { Person } from "./signIn";
 
 /** What the cloud holds for an owner, whatever their devices show. */
@@ -27,19 +27,17 @@ export type BuyerCall = <Answer = PlainRecord>(functionName: string, request: ob
 
 const DATABASE = "projects/quorvi-local/databases/(default)";
 
-export async function openOwnerCloud({ name, email }: Person): Promise<OwnerCloud> {
-  const identity = JSON.stringify({ sub: email, email, name, email_verified: true });
-  const postBody = new URLSearchParams({ id_token: identity, providerId: "google.com" }).toString();
-  const signIn = { postBody, requestUri: "http://localhost", returnSecureToken: true };
-  const { idToken, localId } = await send<{ idToken: string; localId: string }>(
-    "identitytoolkit.googleapis.com/v1/accounts:signInWithIdp",
-    signIn,
-  );
+export async function openOwnerCloud(owner: Person): Promise<OwnerCloud> {
+  const { idToken, localId } = await openSession(owner);
 
   async function list(collection: string): Promise<PlainRecord[]> {
     const place = `${DATABASE}/documents/${accountDataPath(localId).slice(0, -1)}`;
     const structuredQuery = { from: [{ collectionId: collection }] };
-    const rows = await send<{ document?: { fields: Fields } }[]>(`v1/${place}:runQuery`, { structuredQuery }, idToken);
+    const rows = await callCloud<{ document?: { fields: Fields } }[]>(
+      `v1/${place}:runQuery`,
+      { structuredQuery },
+      idToken,
+    );
     return rows.flatMap(({ document }) => (document ? [decodeFields(document.fields)] : []));
   }
 
@@ -49,11 +47,11 @@ export async function openOwnerCloud({ name, email }: Person): Promise<OwnerClou
   async function writeAt(path: string, fields: PlainRecord, fieldPaths = Object.keys(fields)): Promise<void> {
     const name = `${DATABASE}/documents/${path}`;
     const writes = [{ update: { name, fields: encodeFields(fields) }, updateMask: { fieldPaths } }];
-    await send(`v1/${DATABASE}/documents:commit`, { writes }, idToken);
+    await callCloud(`v1/${DATABASE}/documents:commit`, { writes }, idToken);
   }
 
   const callFunction = (name: string, data: PlainRecord) =>
-    send(`quorvi-local/us-central1/${name}`, { data: { ownerUid: localId, ...data } }, idToken);
+    callCloud(`quorvi-local/us-central1/${name}`, { data: { ownerUid: localId, ...data } }, idToken);
 
   return {
     list,
@@ -74,7 +72,7 @@ export async function openOwnerCloud({ name, email }: Person): Promise<OwnerClou
       });
       return async <Answer>(functionName: string, request: object) => {
         const data = { catalogId, ...request };
-        const { result } = await send<{ result: Answer }>(`quorvi-local/us-central1/${functionName}`, { data });
+        const { result } = await callCloud<{ result: Answer }>(`quorvi-local/us-central1/${functionName}`, { data });
         return result;
       };
     },
@@ -102,15 +100,4 @@ export async function openOwnerCloud({ name, email }: Person): Promise<OwnerClou
       });
     },
   };
-}
-
-async function send<Answer>(path: string, body: object, idToken = ""): Promise<Answer> {
-  const headers = { "Content-Type": "application/json", ...(idToken && { Authorization: `Bearer ${idToken}` }) };
-  const response = await fetch(`${inject("backendUrl")}/${path}`, {
-    method: "POST",
-    headers,
-    body: JSON.stringify(body),
-  });
-  if (!response.ok) throw new Error(`${path} answered ${await response.text()}`);
-  return response.json() as Promise<Answer>;
 }

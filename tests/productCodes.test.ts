@@ -1,12 +1,12 @@
 import { rm, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { chromium, type Page } from "playwright-core";
+import type { Page } from "playwright-core";
 import { expect } from "vitest";
-import { findChromium } from "../scripts/chromium";
 import { test as browserTest } from "./browserTest";
 import { filmCodes, type PrintedCode } from "./cameraFilm";
 import { openInventory } from "./inventoryPage";
+import { launchBrowser } from "./launchBrowser";
 import { createOwner } from "./signIn";
 
 const film = join(tmpdir(), `quorvi-codes-${process.pid}.y4m`);
@@ -18,12 +18,12 @@ const test = browserTest.extend({
     async ({}, use) => {
       const camera = ["--use-fake-device-for-media-stream", "--use-fake-ui-for-media-stream"];
       const args = [...camera, `--use-file-for-fake-video-capture=${film}`];
-      const browser = await chromium.launch({ executablePath: findChromium(), args });
+      const browser = await launchBrowser(args);
       await use(browser);
       await browser.close();
       await rm(film);
     },
-    { scope: "file" },
+    { scope: "worker" },
   ],
 });
 

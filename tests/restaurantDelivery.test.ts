@@ -2,9 +2,9 @@ import type { Page } from "playwright-core";
 import { expect } from "vitest";
 import { ONE_STEP, PHONE, test } from "./browserTest";
 import { catchChats } from "./catchChats";
+import { createPublisher } from "./createPublisher";
 import { openOwnerCloud } from "./ownerCloud";
 import { publishCatalog } from "./publishCatalog";
-import { createOwner } from "./signIn";
 import { getCatalogPath } from "./storeAddress";
 
 const restaurant = {
@@ -18,7 +18,7 @@ test("a guest orders at the price for their address, and the restaurant reads wh
   openTill,
   openDevice,
 }) => {
-  const owner = await createOwner("restaurant-delivery@quorvi.test");
+  const owner = await createPublisher("restaurant-delivery@quorvi.test");
   const cloud = await openOwnerCloud(owner);
   const store = { catalogEnabled: true, catalogWhatsapp: "3001234567", businessType: "restaurant", restaurant };
   await cloud.write("stores", "la-esquina", store);

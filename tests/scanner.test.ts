@@ -1,11 +1,10 @@
 import { rm, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { chromium } from "playwright-core";
 import { expect, inject } from "vitest";
-import { findChromium } from "../scripts/chromium";
 import { test as browserTest } from "./browserTest";
 import { filmCodes, type PrintedCode } from "./cameraFilm";
+import { launchBrowser } from "./launchBrowser";
 
 const ACCESS_LINK = "https://tienda.example/acceso/K7M9Q2";
 const COFFEE = "7701234567897";
@@ -23,12 +22,12 @@ const test = browserTest.extend({
       await writeFile(film, await filmCodes(CODES));
       const camera = ["--use-fake-device-for-media-stream", "--use-fake-ui-for-media-stream"];
       const args = [...camera, `--use-file-for-fake-video-capture=${film}`];
-      const browser = await chromium.launch({ executablePath: findChromium(), args });
+      const browser = await launchBrowser(args);
       await use(browser);
       await browser.close();
       await rm(film);
     },
-    { scope: "file" },
+    { scope: "worker" },
   ],
 });
 

@@ -1,4 +1,4 @@
-import type { BrowserContext, Page } from "playwright-core";
+import type { BrowserContext, Page, Request } from "playwright-core";
 import type { BrowserTools } from "./browserTest";
 
 /** How a device of the staff comes into a store, on its side and on that of the owner, who has "Gestión de perfiles" open. */
@@ -16,10 +16,15 @@ export async function openStaffDevice(openDevice: BrowserTools["openDevice"]) {
 function collectAnswers(device: BrowserContext): string[] {
   const answers: string[] = [];
   device.on("requestfinished", async (request) => {
-    const response = await request.response();
-    answers.push((await response?.text().catch(() => "")) ?? "");
+    // An answer may still be on its way when its page closes.
+    const text = await readAnswer(request).catch(() => "");
+    answers.push(text ?? "");
   });
   return answers;
+}
+
+async function readAnswer(request: Request): Promise<string | undefined> {
+  return (await request.response())?.text();
 }
 
 export async function createCode(owner: Page): Promise<string> {

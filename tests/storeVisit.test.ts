@@ -1,16 +1,16 @@
 import { expect } from "vitest";
 import { ONE_STEP, PHONE, test } from "./browserTest";
 import { listenForCatalogPreparation, waitForCatalogPreparation } from "./catalogPreparation";
+import { createPublisher } from "./createPublisher";
 import { openOwnerCloud } from "./ownerCloud";
 import { publishCatalog } from "./publishCatalog";
-import { createOwner } from "./signIn";
 import { getCatalogPath } from "./storeAddress";
 
 test("a buyer's visit counts in the shop's figures, tells advertisers only what they allow, and works again without a network", async ({
   openTill,
   openDevice,
 }) => {
-  const owner = await createOwner("store-visit@quorvi.test");
+  const owner = await createPublisher("store-visit@quorvi.test");
   const cloud = await openOwnerCloud(owner);
   const catalogMarketingIntegrations = { googleAdsTagId: "AW-123456789" };
   await cloud.write("stores", "la-esquina", { catalogEnabled: true, catalogMarketingIntegrations });

@@ -2,16 +2,16 @@ import type { BrowserContext, Page } from "playwright-core";
 import { expect } from "vitest";
 import { PHONE, test } from "./browserTest";
 import { listenForCatalogPreparation, waitForCatalogPreparation } from "./catalogPreparation";
+import { createPublisher } from "./createPublisher";
 import { openOwnerCloud } from "./ownerCloud";
 import { publishCatalog } from "./publishCatalog";
-import { createOwner } from "./signIn";
 import { getStoreAddress } from "./storeAddress";
 
 test("a buyer looks around in a store's catalog and comes back step by step, the next time also without a network", async ({
   openTill,
   openDevice,
 }) => {
-  const owner = await createOwner("buyers@quorvi.test");
+  const owner = await createPublisher("buyers@quorvi.test");
   const cloud = await openOwnerCloud(owner);
   await cloud.write("stores", "la-esquina", {
     name: "Mercado El Faro",

@@ -1,11 +1,11 @@
 import type { Page } from "playwright-core";
 import { expect } from "vitest";
 import { test } from "./browserTest";
+import { createPublisher } from "./createPublisher";
 import { createFinger } from "./finger";
 import { openOwnerCloud } from "./ownerCloud";
 import { publishCatalog } from "./publishCatalog";
 import { readPublishedProducts } from "./publishedProducts";
-import { createOwner } from "./signIn";
 
 const TABLET = { viewport: { width: 820, height: 1_180 }, hasTouch: true };
 
@@ -13,7 +13,7 @@ test("a mark that two fingers made larger on the preview is as large on the phot
   openTill,
   openDevice,
 }) => {
-  const owner = await createOwner("watermark@quorvi.test");
+  const owner = await createPublisher("watermark@quorvi.test");
   const cloud = await openOwnerCloud(owner);
   await cloud.write("stores", "la-esquina", { catalogEnabled: true });
   const page = await openTill(owner, TABLET);
