@@ -2,6 +2,7 @@ import { readdirSync, readFileSync } from "node:fs";
 import { createRequire } from "node:module";
 import { dirname, join } from "node:path";
 import { defineConfig } from "vitest/config";
+import { findPlainRules } from "./tests/surroundings/plainRules.ts";
 
 const require = createRequire(import.meta.url);
 
@@ -32,10 +33,20 @@ const bundledPackages = {
  * Screens share processes, each file with a window of its own. Objects from Node itself are of another kind there, as from
  * another window: a screen's test that meets them, in the SDK or in the device's database, says so in its first line.
  */
-const lonelyScreens = readdirSync("src", { recursive: true, encoding: "utf8" })
-  .filter((file) => file.endsWith(".test.tsx"))
-  .map((file) => join("src", file))
-  .filter((file) => readFileSync(file, "utf8").startsWith("// @vitest-environment jsdom\n"));
+const lonelyScreens = listFiles(".test.tsx").filter((file) =>
+  readFileSync(file, "utf8").startsWith("// @vitest-environment jsdom\n"),
+);
+
+/** Two in five tests without a screen. To load their modules anew for each file took longer than the tests. */
+const plainRules = findPlainRules(listFiles(".test.ts"));
+
+function listFiles(ending: string): string[] {
+  return ["src", "backend", "scripts"].flatMap((folder) =>
+    readdirSync(folder, { recursive: true, encoding: "utf8" })
+      .filter((file) => file.endsWith(ending))
+      .map((file) => join(folder, file)),
+  );
+}
 
 const shared = {
   server: { deps: { inline: [/capacitor/] } },
@@ -56,8 +67,19 @@ export default defineConfig({
         extends: true,
         test: {
           ...shared,
+          name: "rules",
+          include: plainRules,
+          environment: "./tests/surroundings/device.ts",
+          isolate: false,
+        },
+      },
+      {
+        extends: true,
+        test: {
+          ...shared,
           name: "logic",
           include: ["{src,backend,scripts}/**/*.test.ts", ...lonelyScreens],
+          exclude: plainRules,
           environment: "./tests/surroundings/device.ts",
         },
       },

@@ -1,3 +1,4 @@
+import { drawRandomCharacters } from "../../../core/rules/codes";
 import { type ImportItemInput, normalizeImportItem } from "../importItem";
 import type { BoxSize, ImportItem, ImportPackingPlan } from "../importRecord";
 import { buildImportPackingPlan } from "../packingPlan";
@@ -64,7 +65,7 @@ export interface ItemEditing {
 }
 
 export const startItem = (
-  draft: ItemDraft = { ...IMPORT_ITEM_DEFAULTS, id: `import-item-${Date.now()}` },
+  draft: ItemDraft = { ...IMPORT_ITEM_DEFAULTS, id: `import-item-${Date.now()}-${drawRandomCharacters(6)}` },
 ): ItemEditing => ({ draft, areUnitsTyped: Boolean(draft.unitsPerBox) });
 
 /** Its totals follow from its units again. */
