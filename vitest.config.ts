@@ -103,8 +103,9 @@ export default defineConfig({
           globalSetup: "tests/globalSetup.ts",
           // Each worker keeps one browser for all its files; every device in it has a storage of its own.
           isolate: false,
-          // After the others: its pages want the processors for themselves.
+          // After the others: its pages want the processors for themselves. Five workers keep eight of them busy.
           sequence: { groupOrder: 1 },
+          maxWorkers: "60%",
           // Each step has a limit of its own. A whole road has many, and a busy machine takes its time.
           testTimeout: 240_000,
           expect: { poll: { timeout: 10_000 } },

@@ -8,10 +8,11 @@ const firstRun = await startVitest("test", process.argv.slice(2), { watch: false
 const failed = listTests(firstRun, "failed");
 if (failed.length > 0 && failed.every(({ project }) => project.name === "browser") && hasNoOtherFault(firstRun)) {
   console.log(`\nOnce more, by themselves:\n${failed.map(nameTest).join("\n")}`);
+  // The option of that name would give way to the project's own.
+  process.env.VITEST_MAX_WORKERS = "1";
   const secondRun = await startVitest("test", [...new Set(failed.map(({ module }) => module.moduleId))], {
     watch: false,
     project: ["browser"],
-    maxWorkers: 1,
     testNamePattern: `^(${failed.map(({ fullName }) => escapePattern(fullName)).join("|")})$`,
   });
   const passed = new Set(listTests(secondRun, "passed").map(nameTest));

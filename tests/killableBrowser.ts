@@ -3,6 +3,7 @@ import { once } from "node:events";
 import { chromium, type Page } from "playwright-core";
 import { onTestFinished } from "vitest";
 import { findChromium } from "../scripts/chromium";
+import { leaveOutFeatures } from "./launchBrowser";
 
 export interface KillableBrowser {
   page: Page;
@@ -12,7 +13,7 @@ export interface KillableBrowser {
 
 /** A browser on a device that stays: what a folder holds of it is there again at the next start. */
 export async function startKillableBrowser(folder: string): Promise<KillableBrowser> {
-  const options = ["--headless=new", "--no-sandbox", "--no-first-run", "--remote-debugging-port=0"];
+  const options = ["--headless=new", "--no-sandbox", "--no-first-run", "--remote-debugging-port=0", leaveOutFeatures()];
   // A group of its own, which can be killed with all the processes that it starts.
   const browser = spawn(findChromium() ?? "", [...options, `--user-data-dir=${folder}`], {
     detached: true,

@@ -17,6 +17,9 @@ export async function listDisabledFeatures(): Promise<string> {
   return [own?.slice(SWITCH.length), ...ADDRESS_BAR_PAGES].join(",");
 }
 
+/** For a browser that a test starts by itself. */
+export const leaveOutFeatures = () => SWITCH + inject("disabledFeatures");
+
 export function launchBrowser(args: string[] = []): Promise<Browser> {
-  return chromium.launch({ executablePath: findChromium(), args: [SWITCH + inject("disabledFeatures"), ...args] });
+  return chromium.launch({ executablePath: findChromium(), args: [leaveOutFeatures(), ...args] });
 }

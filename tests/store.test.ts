@@ -47,8 +47,9 @@ test.for([
   await openAdministration(page);
   await cut(page);
   await page.getByLabel("Nombre de tienda", { exact: true }).fill("Otra");
-  await page.getByRole("button", { name: "Guardar nombre de tienda" }).click();
-  await page.getByText(told).waitFor();
+  // The notice goes after a while, and a busy machine may take as long for the click.
+  const notice = page.getByText(told).waitFor();
+  await Promise.all([notice, page.getByRole("button", { name: "Guardar nombre de tienda" }).click()]);
   expect(await openStore(page, "La Esquina").isVisible()).toBe(true);
   expect(await page.getByLabel("Nombre de tienda", { exact: true }).inputValue()).toBe("Otra");
 });
