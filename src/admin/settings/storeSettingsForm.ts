@@ -1,14 +1,4 @@
-import { type CatalogContactValues, catalogContactSettings } from "../../catalog/settings/catalogContactSettings";
-import { type CatalogNetworkValues, catalogNetworkSettings } from "../../catalog/settings/catalogNetworkSettings";
-import { type CatalogPictureValues, catalogPictureSettings } from "../../catalog/settings/catalogPictureSettings";
-import { type CatalogStyleValues, catalogStyleSettings } from "../../catalog/settings/catalogStyleSettings";
-import { type CatalogWholesaleValues, catalogWholesaleSettings } from "../../catalog/settings/catalogWholesaleSettings";
-import { type ProductOrderValues, productOrderSettings } from "../../catalog/settings/categories/productOrderSettings";
-import { type CategoryViewValues, categoryViewSettings } from "../../catalog/settings/categoryViewSettings";
-import { type IdentityReviewValues, identityReviewSettings } from "../../catalog/settings/identityReviewSettings";
-import { type OnlineStoreValues, onlineStoreSettings } from "../../catalog/settings/onlineStore/onlineStoreSettings";
-import { type CatalogPhotoValues, catalogPhotoSettings } from "../../catalog/settings/photos/catalogPhotoSettings";
-import { type PoliciesValues, policiesSettings } from "../../catalog/settings/policiesSettings";
+import { type CatalogSettings, catalogSettingsGroups } from "../../catalog/settings/catalogSettings";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import type { Fields } from "../../core/rules/cloudValues";
 import { toLowerText } from "../../core/rules/text";
@@ -44,17 +34,7 @@ export interface StoreSettingsForm
     CartValues,
     ShippingValues,
     ReceiptValues,
-    CatalogPictureValues,
-    CatalogPhotoValues,
-    ProductOrderValues,
-    CategoryViewValues,
-    CatalogContactValues,
-    CatalogStyleValues,
-    CatalogNetworkValues,
-    PoliciesValues,
-    IdentityReviewValues,
-    CatalogWholesaleValues,
-    OnlineStoreValues {}
+    CatalogSettings {}
 
 const groups: readonly SettingsGroup<Partial<StoreSettingsForm>>[] = [
   identitySettings,
@@ -67,18 +47,7 @@ const groups: readonly SettingsGroup<Partial<StoreSettingsForm>>[] = [
   cartSettings,
   shippingSettings,
   receiptSettings,
-  catalogPictureSettings,
-  catalogPhotoSettings,
-  productOrderSettings,
-  categoryViewSettings,
-  catalogContactSettings,
-  catalogStyleSettings,
-  catalogNetworkSettings,
-  policiesSettings,
-  identityReviewSettings,
-  // Of a catalog that is closed by now, nothing is sold wholesale.
-  catalogWholesaleSettings,
-  onlineStoreSettings,
+  ...catalogSettingsGroups,
 ];
 
 export function readStoreSettings(store: StoreRecord, device: DevicePreferences): StoreSettingsForm {

@@ -7,7 +7,7 @@ import { CatalogLinkBlock } from "./CatalogLinkBlock";
 import { ContactMessageSection } from "./ContactMessageSection";
 import { ContactsSection } from "./ContactsSection";
 import { CoverBlock } from "./CoverBlock";
-import type { CatalogBlockProps, CatalogSettingsValues } from "./catalogBlock";
+import type { CatalogBlockProps, CatalogSectionValues } from "./catalogBlock";
 import { FeedSections } from "./feeds/FeedSections";
 import { IdentityRequest, isIdentityAsked } from "./IdentityRequest";
 import { OnlineStoreCard } from "./onlineStore/OnlineStoreCard";
@@ -26,7 +26,7 @@ import { WholesaleSection } from "./WholesaleSection";
 const CategoryViewDialog = lazyWindow(() => import("./CategoryViewDialog"));
 
 /** What buyers see on the net, of a store or of a restaurant's menu. Much of it says nothing while there is no catalog. */
-export default function CatalogSettingsSection(props: SettingsSectionProps<CatalogSettingsValues>) {
+export default function CatalogSettingsSection(props: SettingsSectionProps<CatalogSectionValues>) {
   const [openView, setOpenView] = useState<"" | "opening" | "order">("");
   const [hasOwnCovers, setOwnCovers] = useState(false);
   const isOn = props.values.catalogEnabled;
