@@ -1,5 +1,5 @@
 import type { CheckoutSessionStatus } from "../../src/catalog/storefront/checkout/checkoutRecords";
-import { holdsReservedStock, leaveOutBackorders } from "../../src/pos/cart/staleReservations";
+import { holdsReservedStock } from "../../src/pos/cart/staleReservations";
 import { buildStoreCancellationPatch } from "../../src/sales/inbox/catalogInbox";
 import { isStoreDeleted, type StorePlace, toStoreKey } from "../accessRules";
 import { addTime } from "../chance";
@@ -129,7 +129,7 @@ function endUnpaid({ root, account, session, now }: Settlement, status: Checkout
 /** Puts back what a buyer's order holds, if it still does. */
 export function releaseReservation(shelf: Parameters<typeof returnStock>[0], buyerOrder: PlainRecord): void {
   if (!holdsReservedStock(buyerOrder)) return;
-  returnStock(shelf, leaveOutBackorders(readRecords(buyerOrder, "items")));
+  returnStock(shelf, readRecords(buyerOrder, "items"));
   tellDevices(shelf.account, shelf.storeId, ["inventory"], { now: shelf.now, reason: "catalog-reservation" });
 }
 

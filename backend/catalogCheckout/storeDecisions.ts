@@ -1,7 +1,7 @@
 import { toFields } from "../../src/core/rules/cloudValues";
 import { isVoid } from "../../src/core/rules/orderState";
 import type { StoreCollection } from "../../src/core/rules/storeCollections";
-import { holdsReservedStock, leaveOutBackorders } from "../../src/pos/cart/staleReservations";
+import { holdsReservedStock } from "../../src/pos/cart/staleReservations";
 import { buildStoreCancellationPatch } from "../../src/sales/inbox/catalogInbox";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
@@ -84,7 +84,7 @@ export function turnDownPayment(payment: Payment, outcome: keyof typeof REFUSALS
   const isHeld = holdsStock(payment);
   if (isOpen && isHeld) {
     const shelf = { account, storeId: session.storeId, now };
-    returnStock(shelf, leaveOutBackorders(readRecords(order, "items")));
+    returnStock(shelf, readRecords(order, "items"));
   }
   const cancellation = { status: "canceled", canceledAt: now, cancellationReason: givenReason || reason };
   return keepDecision(payment, {

@@ -1,9 +1,7 @@
-import { toAmount } from "../../src/core/rules/recordAmounts";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import { buildInventoryDeltas, type InventoryDelta } from "../../src/goods/stock/inventoryDeltas";
-import { planStock } from "../../src/goods/stock/inventoryPlan";
-import { getLineAvailableStock, sellsWithoutStock } from "../../src/goods/stock/lineAvailability";
-import { findLineProduct, type StockLine } from "../../src/goods/stock/lineMatching";
+import { noteBackorders, planStock } from "../../src/goods/stock/inventoryPlan";
+import type { StockLine } from "../../src/goods/stock/lineMatching";
 import { applyLotCostsToLines } from "../../src/goods/stock/stockLotConsumption";
 import { normalizeSaleItems, type SaleItem } from "../../src/sales/records/saleItems";
 import { ServiceError } from "../errors";
@@ -39,7 +37,7 @@ export function takeStock(shelf: Shelf, lines: readonly StockLine[]): TakenStock
 export function findStock(shelf: Shelf, lines: readonly StockLine[]): TakenStock {
   const { activeInventory } = readShelf(shelf, lines);
   const costed = applyLotCostsToLines({ items: lines, activeInventory });
-  const items = normalizeSaleItems(noteBackorders(costed, activeInventory));
+  const items = normalizeSaleItems(noteBackorders(costed, { activeInventory }));
   const { inventoryPlan, missingUnits } = planStock({ itemsToSell: items, activeInventory });
   const [missing] = [...missingUnits.values()].flat();
   if (missing) {
@@ -51,21 +49,6 @@ export function findStock(shelf: Shelf, lines: readonly StockLine[]): TakenStock
     });
   }
   return { items, deltas: buildInventoryDeltas(inventoryPlan) };
-}
-
-/** What is made to order takes what is there, line by line. The rest never leaves the shelf, and mustn't return to it. */
-function noteBackorders(lines: readonly StockLine[], activeInventory: readonly InventoryProduct[]): StockLine[] {
-  const wanted = new Map<string, number>();
-  return lines.map((line) => {
-    const { product } = findLineProduct(activeInventory, line);
-    if (!product || !sellsWithoutStock(product, line)) return line;
-    const place = JSON.stringify([product.id, line.variantId]);
-    const before = wanted.get(place) ?? 0;
-    const quantity = toAmount(line.quantity);
-    wanted.set(place, before + quantity);
-    const left = Math.max(0, getLineAvailableStock(product, line, activeInventory) - before);
-    return { ...line, backorderQuantity: Math.max(0, quantity - left) };
-  });
 }
 
 /** Puts it back. What has no place there any more, as its product was deleted, returns nowhere. */

@@ -1,6 +1,6 @@
 import { describe, expect, test } from "vitest";
 import type { InventoryProduct, ProductCodeEntry, ProductVariant } from "../model/productRecord";
-import { buildInventoryPlan, validateInventoryPlan } from "./inventoryPlan";
+import { buildInventoryPlan, noteBackorders, validateInventoryPlan } from "./inventoryPlan";
 import type { StockLine } from "./lineMatching";
 
 type Inventory = readonly InventoryProduct[];
@@ -141,7 +141,7 @@ describe("a variant's units", () => {
   });
 });
 
-/** Every kind of record, with enough of everything. */
+/** Every kind of record, with enough of everything but cakes. */
 const shop: Inventory = [
   { id: "rice", storeId: "s1", name: "Arroz", stock: 50 },
   { id: "cheese", storeId: "s1", name: "Queso", stock: 7.3 },
@@ -178,6 +178,7 @@ const shop: Inventory = [
       { id: "glue", stock: 9.7 },
     ],
   },
+  { id: "cake", storeId: "s1", name: "Torta", madeToOrder: true, stock: 5 },
 ];
 
 function entry(name: string, quantity: number): ProductCodeEntry {
@@ -194,14 +195,17 @@ const sellable: StockLine[] = [
   { id: "shirt", variantId: "s", barcodeCode: "S-1" },
   { id: "shirt", variantId: "m" },
   { id: "kit" },
+  { id: "cake" },
+  { id: "cake" },
 ];
 
 test("whatever is sold and then returned leaves every record as it was", () => {
   // Every choice of lines, in amounts that differ from sale to sale.
   for (let choice = 1; choice < 2 ** sellable.length; choice++) {
-    const lines = sellable
+    const wanted = sellable
       .filter((_, position) => choice & (1 << position))
       .map((line, position) => ({ ...line, quantity: 1 + ((choice + position) % 7) }));
+    const lines = noteBackorders(wanted, { activeInventory: shop });
     const sold = applyPlan(shop, { sell: lines });
     expect(sold).not.toEqual(shop);
     expect(applyPlan(sold, { restore: lines })).toEqual(shop);

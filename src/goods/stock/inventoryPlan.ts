@@ -51,16 +51,32 @@ export function buildInventoryPlan(lines: MovedLines): InventoryPlanEntry[] {
   return planStock(lines).inventoryPlan;
 }
 
+/** The lines of a sale. Those that are made to order say how many of their units are still to be made. */
+export function noteBackorders<Line extends StockLine>(
+  itemsToSell: readonly Line[],
+  stock: Omit<MovedLines, "itemsToSell">,
+): Line[] {
+  const { backorders } = planStock({ ...stock, itemsToSell });
+  return itemsToSell.map((line) => {
+    const backorderQuantity = backorders.get(line);
+    return backorderQuantity === undefined ? line : { ...line, backorderQuantity };
+  });
+}
+
 /** The same, with the units that no place gave or took back: it is gone, or held too few. */
 export function planStock({ itemsToSell = [], itemsToRestore = [], activeInventory }: MovedLines): {
   inventoryPlan: InventoryPlanEntry[];
   missingUnits: Map<StockLine, MissingUnits[]>;
+  /** Of each line that is made to order, the units that no shelf had. */
+  backorders: Map<StockLine, number>;
 } {
   const touched: TouchedRecords = new Map();
   const missingUnits = new Map<StockLine, MissingUnits[]>();
+  const backorders = new Map<StockLine, number>();
   const apply = (line: StockLine, amount: number) => {
-    const missing = applyLine(touched, activeInventory, line, amount);
+    const { missing = [], backorder } = applyLine(touched, activeInventory, line, amount);
     if (missing.length > 0) missingUnits.set(line, missing);
+    if (backorder !== undefined) backorders.set(line, backorder);
   };
   for (const line of itemsToRestore) apply(line, getLineStockQuantity(line));
   // A line without a code takes whatever is left: it must not take what another one names.
@@ -70,7 +86,7 @@ export function planStock({ itemsToSell = [], itemsToRestore = [], activeInvento
     const { before, after } = isComponentGroup ? patchComponentGroup(record, changes) : patchProduct(record, changes);
     return { productId, before: sanitizeForCloudWrite(before), after: sanitizeForCloudWrite(after) };
   });
-  return { inventoryPlan, missingUnits };
+  return { inventoryPlan, missingUnits, backorders };
 }
 
 /** The records as they are after it. A plan holds their stock alone, so records that aren't there stay out. */
@@ -85,24 +101,30 @@ export function applyInventoryPlan<Product extends { id: string }>(
   });
 }
 
-/** Gives what found no place. */
+/** What found no place. What has to be made first is missing nowhere. */
+interface LineRest {
+  missing?: MissingUnits[];
+  backorder?: number;
+}
+
 function applyLine(
   touched: TouchedRecords,
   activeInventory: readonly InventoryProduct[],
   line: StockLine,
   amount: number,
-): MissingUnits[] {
-  if (amount === 0 || isManualCartItem(line)) return [];
+): LineRest {
+  if (amount === 0 || isManualCartItem(line)) return {};
   const { product, source, isKnown, isMadeOfComponents } = findLinePlace(activeInventory, line);
-  if (isMadeOfComponents) return applyRecipe(touched, activeInventory, product, line, source, amount);
+  if (isMadeOfComponents) return { missing: applyRecipe(touched, activeInventory, product, line, source, amount) };
   const wanted = leaveUntaken(line, amount);
   const isMadeToOrder = sellsWithoutStock(product, line);
   const moved = isKnown ? applyUnits(touched, product, source, wanted, isMadeToOrder) : 0;
   const quantity = roundStock(Math.abs(wanted - moved));
-  // What has to be made first is missing nowhere.
-  if (quantity === 0 || isMadeToOrder) return [];
+  if (isMadeToOrder) return amount < 0 ? { backorder: quantity } : {};
+  if (quantity === 0) return {};
   const name = firstText(line.name, product.name) || "Producto";
-  return [{ productId: product.id, name: line.variantName ? `${name} (${line.variantName})` : name, quantity }];
+  const fullName = line.variantName ? `${name} (${line.variantName})` : name;
+  return { missing: [{ productId: product.id, name: fullName, quantity }] };
 }
 
 function applyRecipe(

@@ -1,3 +1,4 @@
+import { toAmount } from "../../core/rules/recordAmounts";
 import { asArray } from "../../core/rules/text";
 
 /** Units that a sold line could take from nowhere, or give back to nowhere: their place is gone, or held too few. */
@@ -10,24 +11,29 @@ export interface MissingUnits {
   quantity: number;
 }
 
-/**
- * A sale is paid before the cloud hears of it, and counts there also when its goods were deleted meanwhile. The line then
- * says what it never took, so that a void doesn't return it.
- */
+/** What a line never took doesn't come back when its sale is changed or voided. */
 export interface StoredLine {
+  /** Units that were still to be made when it was sold. */
+  backorderQuantity?: number;
+  /**
+   * Units that the cloud didn't have any more: a sale is paid before the cloud hears of it, and counts there also when its
+   * goods were deleted meanwhile.
+   */
   untakenStock?: MissingUnits[];
 }
 
 /** From the product itself, or from one of its components. */
 export function countUntaken(
-  { untakenStock = [] }: StoredLine,
+  { untakenStock = [], backorderQuantity }: StoredLine,
   component?: Pick<Required<MissingUnits>, "productId" | "componentId">,
 ): number {
+  // What it is made of is there before it is.
+  const toBeMade = component ? 0 : toAmount(backorderQuantity);
   return untakenStock
     .filter(({ productId, componentId }) =>
       component ? productId === component.productId && componentId === component.componentId : !componentId,
     )
-    .reduce((total, { quantity }) => total + quantity, 0);
+    .reduce((total, { quantity }) => total + quantity, toBeMade);
 }
 
 export function listUntakenStock(lines: unknown): MissingUnits[] {

@@ -6,6 +6,7 @@ import { roundStock } from "./availableStock";
 import { usesComponentStock } from "./componentRecipes";
 import { findLineProduct, findLineSource, type StockLine } from "./lineMatching";
 import { isManualCartItem } from "./manualLines";
+import { countUntaken } from "./missingUnits";
 import { getLineStockQuantity } from "./productWeightPricing";
 import type { StockPatch } from "./stockFields";
 import { priceVariant, settleStockLots } from "./stockLotPricing";
@@ -66,10 +67,10 @@ export function applyLotCostsToLines<Line extends CostedLine>({
   itemsToRestore = [],
 }: CostedLines<Line>): Line[] {
   const returned = itemsToRestore.flatMap((line) => {
-    const units = findLotUnits(activeInventory, line);
-    if (!units) return [];
-    const unitCost = (((line.cost ?? 0) - units.addonCost) * units.quantity) / units.units;
-    return [{ key: units.key, units: units.units, unitCost }];
+    const found = findLotUnits(activeInventory, line);
+    if (!found) return [];
+    const unitCost = (((line.cost ?? 0) - found.addonCost) * found.quantity) / found.units;
+    return [{ key: found.key, units: Math.max(0, found.units - countUntaken(line)), unitCost }];
   });
   const layersByScope = new Map<string, CostLayer[]>();
   return items.map((line) => {

@@ -1,5 +1,4 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { toAmount } from "../../core/rules/recordAmounts";
 import { asArray, firstText, toText } from "../../core/rules/text";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { getLineProductRef } from "../../goods/stock/lineMatching";
@@ -43,8 +42,7 @@ export function readLineStock(line: Fields) {
 
 /** What was ordered without being there has left no shelf. */
 function countMovedUnits(line: Fields): number {
-  const missing = toAmount(line.backorderQuantity) + countUntaken(line);
-  return Math.max(0, getLineStockQuantity(line) - missing);
+  return Math.max(0, getLineStockQuantity(line) - countUntaken(line));
 }
 
 /** One row for each line with a product behind it. */

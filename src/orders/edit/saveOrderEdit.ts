@@ -21,6 +21,7 @@ import { prepareOrderChange, readOpenOrder } from "../../pos/commit/orderEditCom
 import { isUnansweredError, UNANSWERED_SALE_MESSAGE } from "../../pos/commit/saleErrorMessages";
 import { UNSENT_EDIT_MESSAGES } from "../../pos/commit/saleRoute";
 import { type EditAttempt, EditRefusal } from "../../pos/commit/transactionEditKind";
+import { listTakenItems } from "../../pos/sale/editedTransaction";
 import { listItemsToSell, listSaleItems } from "../../pos/sale/saleInCommit";
 import { changeOrderedWork } from "../../sales/customOrders/orderedGoods";
 import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
@@ -85,7 +86,7 @@ async function commitEdit(shell: OrderEditShell, { order: shown, draft, attempt 
     cloud.get("authorization_logs", attempt.id),
   ]);
   const { items: chosen } = computeCashOnDeliveryEditTotals(draft);
-  const items = listSaleItems(chosen, shell.data.activeInventory, stored.items);
+  const items = listSaleItems(chosen, shell.data.activeInventory, listTakenItems(stored));
   const itemsToSell = listItemsToSell(items, restaurantMode);
   if (knownLog) {
     const payload: PosOutboxPayload = { transactionType: "order", order: stored, itemsToSell, inventoryPlan: [] };

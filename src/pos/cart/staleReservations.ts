@@ -1,5 +1,4 @@
 import type { Fields } from "../../core/rules/cloudValues";
-import { toAmount } from "../../core/rules/recordAmounts";
 import { asArray, toLowerText } from "../../core/rules/text";
 import { toTimestampMs } from "../../core/rules/timestamps";
 
@@ -13,14 +12,6 @@ function getInventoryReservationTimeMs({ inventoryReservedAt, createdAt }: Field
 /** Its goods left the shelf when the buyer sent it, and are neither sold nor back. */
 export function holdsReservedStock(order: Fields | null | undefined): boolean {
   return toLowerText(order?.inventoryReservationState).trim() === "reserved";
-}
-
-/** Of each line what it took off the shelf. What is still to be made was never there. */
-export function leaveOutBackorders<Line extends object>(lines: readonly Line[]): Line[] {
-  return lines.map((line) => {
-    const { quantity, backorderQuantity } = line as Fields;
-    return { ...line, quantity: Math.max(0, toAmount(quantity) - toAmount(backorderQuantity)) };
-  });
 }
 
 /** The store has neither sold nor turned it down. */

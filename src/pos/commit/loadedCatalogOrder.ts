@@ -3,7 +3,7 @@ import { toFields } from "../../core/rules/cloudValues";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { asArray } from "../../core/rules/text";
 import { normalizeSaleItems, type SaleItem } from "../../sales/records/saleItems";
-import { holdsReservedStock, leaveOutBackorders } from "../cart/staleReservations";
+import { holdsReservedStock } from "../cart/staleReservations";
 import { collectPromotionCampaignIds } from "../promotions/appliedPromotion";
 import { getPromotionCampaignStatus } from "../promotions/promotionEvaluation";
 import type { SaleInCommit } from "../sale/saleInCommit";
@@ -20,7 +20,7 @@ export function findLoadedCatalogOrder({ sale, shell }: LoadedSale): StoreRow | 
 /** What it took off the shelf when the buyer sent it: the sale gives that back, and takes its own. */
 export function listReservedItems(commit: LoadedSale): SaleItem[] {
   const order = findLoadedCatalogOrder(commit);
-  return holdsReservedStock(order) ? leaveOutBackorders(normalizeSaleItems(order?.items)) : [];
+  return holdsReservedStock(order) ? normalizeSaleItems(order?.items) : [];
 }
 
 /**

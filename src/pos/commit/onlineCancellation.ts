@@ -7,7 +7,7 @@ import type { StockLine } from "../../goods/stock/lineMatching";
 import { writeLocalDb } from "../../local-first/localTransaction";
 import { createOutboxOperation } from "../../local-first/outbox";
 import { CloudCopies } from "../../local-first/sync/cloudCopies";
-import { listTakenItems } from "../../sales/voiding/voidPlan";
+import { listItems } from "../../sales/voiding/madeToOrderGoods";
 import type { PosShell } from "../sale/posShell";
 import { type CloudVoid, type VoidPart, voidInCloud } from "../sync/cloudVoid";
 import { listPartnerChanges } from "../sync/salePartners";
@@ -54,7 +54,7 @@ async function sendVoid(cancellation: Cancellation, cloud: CloudCopies): Promise
   const profileId = selectedProfile?.id ?? "";
   const known = await cloud.get("sales", sale.id);
   if (!known) throw new Error("sale-missing");
-  const itemsToRestore = listTakenItems(known);
+  const itemsToRestore = listItems(known);
   const inventoryPlan = buildInventoryPlan({ itemsToRestore, activeInventory });
   const patch = describeCancellation(cancellation, inventoryPlan);
   const parts: CloudVoid["parts"] = [

@@ -130,6 +130,22 @@ test("a sale of three that becomes one of two, paid in cash, gives one back and 
   expect(await readCloud("orders", "o1")).toEqual(order);
 });
 
+test("fewer of what is made to order puts nothing on the shelf that was never there", async () => {
+  const made = { ...soap, madeToOrder: true, stock: 0 };
+  const line = { ...soapLine, madeToOrder: true };
+  // One of the three was ready.
+  const sold = { ...sale, items: [{ ...line, backorderQuantity: 2 }] };
+  await cloud((store) => {
+    store.set("inventory", "soap", made);
+    store.set("sales", "v1", sold);
+  });
+  await putLocalDbRecord("inventory", made);
+  await openTill(sold, { cart: [{ ...line, quantity: 2 }] }, { activeInventory: [made] }).charge();
+  expect(await readCloud("sales", "v1")).toMatchObject({ items: [{ quantity: 2, backorderQuantity: 1 }] });
+  expect(await readStock()).toBe(0);
+  expect(await getLocalDbRecord("inventory", "soap")).toMatchObject({ stock: 0 });
+});
+
 test("a sale that is paid without an account leaves the one that it was paid to", async () => {
   const paymentBreakdown = [
     { method: "Efectivo", baseAmount: "10000" },

@@ -6,6 +6,7 @@ import { firstText } from "../../core/rules/text";
 import { createMutationMark } from "../../local-first/outbox";
 import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
 import { CloudCopies } from "../../local-first/sync/cloudCopies";
+import { listTakenItems } from "../sale/editedTransaction";
 import type { EditedTransaction, PosSaleState, PosStores } from "../sale/posSaleState";
 import { readSaleInCommit, type SaleInCommit } from "../sale/saleInCommit";
 import { normalizeCartDraft } from "../storage/cartDraft";
@@ -87,7 +88,8 @@ async function applyEdit(running: RunningEdit, triesLeft = MOST_TRIES): Promise<
     return stored;
   }
   refuseUnsentChanges(commit, edited, stored);
-  const changed = readSaleInCommit(commit.sale, commit.shell, (stored.sale ?? stored.order)?.items);
+  const takenItems = listTakenItems(stored.sale ?? stored.order ?? {}, stored.layaway);
+  const changed = readSaleInCommit(commit.sale, commit.shell, takenItems);
   const { client, records, itemsToRestore, log: newLog, ...moved } = await edit.prepare(changed, attempt, stored);
   progress.phase = edit.phase;
   try {

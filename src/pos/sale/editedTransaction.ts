@@ -7,7 +7,7 @@ import { applyInventoryPlan, buildInventoryPlan } from "../../goods/stock/invent
 import { isDispatchStockPending } from "../../sales/records/inventoryDispatch";
 import { normalizeSaleItems, type SaleItem } from "../../sales/records/saleItems";
 import { getPersistedSaleId } from "../../sales/records/saleOrderLinks";
-import { holdsReservedStock, leaveOutBackorders } from "../cart/staleReservations";
+import { holdsReservedStock } from "../cart/staleReservations";
 import type { EditedTransaction, PosSaleState } from "./posSaleState";
 import type { PosData } from "./posShell";
 
@@ -68,20 +68,24 @@ export function getSellableInventory(
   const taker = edited ?? reserving;
   if (!taker) return stock;
   if (latest?.taker !== taker || latest.stock !== stock) {
-    const itemsToRestore = edited ? listTakenItems(edited, data) : leaveOutBackorders(normalizeSaleItems(taker.items));
+    const itemsToRestore = edited ? listEditedItems(edited, data) : normalizeSaleItems(taker.items);
     const returned = buildInventoryPlan({ itemsToRestore, activeInventory: stock });
     latest = { taker, stock, sellable: applyInventoryPlan(stock, returned) };
   }
   return latest.sellable;
 }
 
-function listTakenItems(edited: EditedTransaction, { allSales, orders }: PosData): SaleItem[] {
+function listEditedItems(edited: EditedTransaction, { allSales, orders }: PosData): SaleItem[] {
   // After a reload only its name is known.
   const findRecord = () =>
     edited.transactionKind === "sale"
       ? allSales.find(({ id }) => id === getPersistedSaleId(edited))
       : orders.find(({ id }) => id === getEditedOrderId(edited));
-  const record = toFields(edited.items ? edited : findRecord());
-  const hasTaken = !isDispatchStockPending(record) && toFields(edited.layawaySnapshot).stockAdjusted !== false;
-  return hasTaken ? (asArray(record.items) as SaleItem[]) : [];
+  return listTakenItems(toFields(edited.items ? edited : findRecord()), toFields(edited.layawaySnapshot));
+}
+
+/** None of an order that waits for its parcel, nor of store credit that never touched the stock. */
+export function listTakenItems(transaction: object, layaway: { stockAdjusted?: unknown } = {}): SaleItem[] {
+  const hasTaken = !isDispatchStockPending(transaction) && layaway.stockAdjusted !== false;
+  return hasTaken ? (asArray(toFields(transaction).items) as SaleItem[]) : [];
 }

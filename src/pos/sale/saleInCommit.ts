@@ -1,4 +1,5 @@
 import type { CustomerRecord } from "../../customers/customerRecord";
+import { noteBackorders } from "../../goods/stock/inventoryPlan";
 import { isManualCartItem } from "../../goods/stock/manualLines";
 import { applyLotCostsToLines } from "../../goods/stock/stockLotConsumption";
 import type { CartLine } from "../../sales/records/cartLine";
@@ -59,13 +60,15 @@ export function readSaleInCommit(
   };
 }
 
-/** The cart's lines as records keep them, at the cost of the stock that they take. */
+/** The cart's lines as records keep them, with the stock that they take and what it cost. */
 export function listSaleItems(
   cart: readonly CartLine[],
   activeInventory: PosData["activeInventory"],
   itemsToRestore?: readonly SaleItem[],
 ): SaleItem[] {
-  return normalizeSaleItems(applyLotCostsToLines({ items: cart, activeInventory, itemsToRestore }));
+  // There can be more or less of it than when it came into the cart.
+  const items = noteBackorders(cart, { activeInventory, itemsToRestore });
+  return normalizeSaleItems(applyLotCostsToLines({ items, activeInventory, itemsToRestore }));
 }
 
 /** Those that take stock. */

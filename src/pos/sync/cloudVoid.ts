@@ -16,7 +16,7 @@ import type { CloudCopies } from "../../local-first/sync/cloudCopies";
 import { prepareCloudRecord } from "../../local-first/sync/recordOutcome";
 import type { SyncSession } from "../../local-first/sync/syncSession";
 import type { SaleRecord } from "../../sales/records/saleRecords";
-import { listTakenItems } from "../../sales/voiding/voidPlan";
+import { listItems } from "../../sales/voiding/madeToOrderGoods";
 import { isStockRefusal, readCloudProducts } from "./cloudStock";
 import { keepStockNote } from "./stockNotes";
 
@@ -55,7 +55,7 @@ export async function voidInCloud(
   cloud: CloudCopies,
 ): Promise<VoidResult> {
   const [{ collection, record }] = cloudVoid.parts;
-  const { listReturned = listTakenItems } = cloudVoid;
+  const { listReturned = listItems } = cloudVoid;
   const stored = await cloud.get(collection, record.id);
   const sold = listReturned(stored ?? {});
   const isAsKnown = (stored?.editCount ?? 0) === (record.editCount ?? 0) && listUntakenStock(sold).length === 0;

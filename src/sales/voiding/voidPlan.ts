@@ -1,6 +1,5 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { isVoid } from "../../core/rules/orderState";
-import { toAmount } from "../../core/rules/recordAmounts";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { firstText } from "../../core/rules/text";
 import { findPartners, type OrderSourceType, readTransactionLinks } from "../../core/rules/transactionLinks";
@@ -50,7 +49,7 @@ export function planSaleUndo(sale: StoreRow, { order, layaway }: SalePartners): 
   // Its stock came back when it was voided, and its store credit may be paid since.
   if (isVoid(sale)) return { itemsToRestore: [], endedOrder };
   const reopenedLayaway = layaway && !isVoid(layaway) ? layaway : undefined;
-  return { itemsToRestore: listTakenItems(sale), endedOrder, reopenedLayaway };
+  return { itemsToRestore: listItems(sale), endedOrder, reopenedLayaway };
 }
 
 /** An order on store credit goes on without the sale. Where money is to be given back or a parcel stopped, a person looks. */
@@ -59,16 +58,6 @@ function isOverWithSale(sale: StoreRow, order: StoreRow): boolean {
   const isGuideAsked = isEnvios99GuideJobPending(toFields(getEnvios99Shipment(order)));
   const needsPerson = getCustomOrderPaidAmount(order) > 0 || hasEnvios99GuideCreated(order) || isGuideAsked;
   return !isVoid(order) && !isOnCredit && !needsPerson;
-}
-
-/** The lines with what they took off the shelf: what was still to be made never lay there. */
-export function listTakenItems(sale: Fields): StockLine[] {
-  return listItems(sale).map((item) => {
-    const quantity = toAmount(item.backorderQuantity);
-    if (quantity === 0) return item;
-    const missing = { productId: firstText(item.productId, item.id), name: firstText(item.name), quantity };
-    return { ...item, untakenStock: [...(item.untakenStock ?? []), missing] };
-  });
 }
 
 /** The order says who voided its sale, when and why, and what came back. */
