@@ -89,7 +89,7 @@ const sellsTooCheap: SaleCheck = ({ sale, shell, totals }) => {
   const mayApprove = mayApproveDiscounts(shell.settings);
   const getLimit = (line: CartLine) =>
     mayApprove || isLineAgreed(line, request) ? 100 : shell.settings.cashierMaxDiscount;
-  const cartDiscount = totals.isCampaignDiscount || totals.freeShippingApplies ? 0 : totals.discountPercent;
+  const cartDiscount = totals.freeShippingApplies ? 0 : totals.discountPercent;
   return sale.cart
     .filter(({ unitDiscountAmount, promotionCampaignId }) => Number(unitDiscountAmount) > 0 && !promotionCampaignId)
     .map((line) => validateCartPriceEdit(line, line.price, getLimit(line), cartDiscount))

@@ -9,11 +9,7 @@ import { getTransactionType } from "./transactionPayload";
  */
 export function goesToCloudFirst(commit: SaleInCommit): boolean {
   const { isOnline, cloudSyncEnabled } = commit.shell.settings;
-  return (
-    isOnline &&
-    cloudSyncEnabled &&
-    (needsCloud(commit) || commit.sale.loadedSavedCartId !== "" || commit.totals.isCampaignDiscount)
-  );
+  return isOnline && cloudSyncEnabled && (needsCloud(commit) || commit.sale.loadedSavedCartId !== "");
 }
 
 /** What is changed has to agree with the cloud: with its stock, with what was paid, with what others do to it. */

@@ -8,7 +8,7 @@ import type { InventoryProduct } from "../../goods/model/productRecord";
 import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
 import { openTestShop } from "../../local-first/testing/openTestShop";
 import { createPosSaleStore, type PosSaleState } from "../sale/posSaleState";
-import type { PosData } from "../sale/posShell";
+import type { PosData, PosSettings } from "../sale/posShell";
 import { createTestShell } from "../testing/posShell";
 
 const { cloud, session } = await openTestShop();
@@ -74,12 +74,24 @@ beforeEach(async () => {
 afterEach(() => vi.restoreAllMocks());
 
 /** With the record in the cart, and then what somebody changed there. */
-function openTill(transaction: StoreRow, change: Partial<PosSaleState>, data: Partial<PosData> = {}, isOnline = true) {
+function openTill(
+  transaction: StoreRow,
+  change: Partial<PosSaleState>,
+  data: Partial<PosData> = {},
+  isOnline = true,
+  settings: Partial<PosSettings> = {},
+) {
   const notices: string[] = [];
   const store = createPosSaleStore();
   const shell = createTestShell({
     data: { activeInventory: [soap], activeCustomers: [eva], orders: [order], ...data },
-    settings: { activeStoreId: "s1", shippingOwnerUid: session.ownerUid, selectedProfile: owner, isOnline },
+    settings: {
+      activeStoreId: "s1",
+      shippingOwnerUid: session.ownerUid,
+      selectedProfile: owner,
+      isOnline,
+      ...settings,
+    },
     actions: { showNotification: (text) => notices.push(text) },
   });
   const stores = { sale: store, shell: createStore(() => shell) };
@@ -144,6 +156,19 @@ test("fewer of what is made to order puts nothing on the shelf that was never th
   expect(await readCloud("sales", "v1")).toMatchObject({ items: [{ quantity: 2, backorderQuantity: 1 }] });
   expect(await readStock()).toBe(0);
   expect(await getLocalDbRecord("inventory", "soap")).toMatchObject({ stock: 0 });
+});
+
+test("a cashier who changes a sale leaves its campaign's price, also when the campaign is over", async () => {
+  const line = { ...soapLine, price: 7_000, originalUnitPrice: 10_000, unitDiscountAmount: 3_000 };
+  const promoted = { ...line, promotionCampaignId: "june" };
+  const sold = { ...sale, items: [promoted], total: 21_000, subtotal: 21_000 };
+  await cloud((store) => store.set("sales", "v1", sold));
+  const cashier: TeamProfile = { id: "luis", storeId: "s1", name: "Luis", role: "sales" };
+  const settings = { selectedProfile: cashier, cashierMaxDiscount: 0, promotionCampaigns: [] };
+  const { notices, charge } = openTill(sold, { cart: [{ ...promoted, quantity: 2 }] }, {}, true, settings);
+  await charge();
+  expect(notices).toEqual(["Venta QV-7 actualizada sin duplicar pedido."]);
+  expect(await readCloud("sales", "v1")).toMatchObject({ total: 14_000, items: [{ ...promoted, quantity: 2 }] });
 });
 
 test("a sale that is paid without an account leaves the one that it was paid to", async () => {

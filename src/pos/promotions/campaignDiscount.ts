@@ -72,7 +72,7 @@ export function getPromotionCampaignAvailability(
 
 const CASH_ON_DELIVERY_KEYS = new Set(["contra-entrega", "contraentrega", "cash-on-delivery", "cashondelivery", "cod"]);
 
-export function isCashOnDeliveryPaymentKey(paymentMethod: unknown): boolean {
+function isCashOnDeliveryPaymentKey(paymentMethod: unknown): boolean {
   return CASH_ON_DELIVERY_KEYS.has(slugify(cleanPromotionText(paymentMethod, 60)));
 }
 

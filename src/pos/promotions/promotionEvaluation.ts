@@ -24,8 +24,6 @@ export interface PromotionEvaluation {
   eligibleSubtotal: number;
   discountAmount: number;
   code: string;
-  /** Rebuilt from a stored sale, whatever became of its campaign. */
-  stored?: true;
 }
 
 interface CampaignList {

@@ -7,8 +7,6 @@ export interface PromotionItem {
   id?: unknown;
   productId?: unknown;
   inventoryId?: unknown;
-  variantId?: unknown;
-  selectedVariantId?: unknown;
   categoryId?: unknown;
   categoryName?: unknown;
   category?: unknown;
@@ -17,17 +15,13 @@ export interface PromotionItem {
   quantity?: unknown;
   weightPricingEnabled?: unknown;
   weightQuantity?: unknown;
-  addonIds?: unknown;
   addonsSelected?: unknown;
   addonUnitPrice?: unknown;
   madeToOrder?: unknown;
   isMadeToOrder?: unknown;
   orderType?: unknown;
-  /** What a stored line remembers of its discount. */
+  /** The campaign that a stored line was sold under. */
   promotionCampaignId?: unknown;
-  originalUnitPrice?: unknown;
-  unitDiscountAmount?: unknown;
-  discountAmount?: unknown;
 }
 
 /** What campaigns ask about a line. */
@@ -57,14 +51,6 @@ export function readPromotionLine(item: PromotionItem): PromotionLine {
     subtotal: Math.round(unitPrice * quantity),
     isMadeToOrder: item.madeToOrder === true || item.isMadeToOrder === true || item.orderType === "made_to_order",
   };
-}
-
-/** The same for the same product with the same variant and add-ons, in the sale that was stored and in the cart. */
-export function getPromotionLineKey(item: PromotionItem): string {
-  const addonIds = [...asArray(item.addonIds), ...readAddons(item).map(({ id, addonId }) => id || addonId)];
-  const addonKeys = [...new Set(addonIds.map(normalizePromotionKey))].filter(Boolean).sort();
-  const variantKey = normalizePromotionKey(item.variantId || item.selectedVariantId);
-  return [getProductKey(item), variantKey, addonKeys.join(",")].join("|");
 }
 
 function getProductKey({ productId, inventoryId, id }: PromotionItem): string {

@@ -71,14 +71,6 @@ test.each<{ name: string; sale: Partial<PosSaleState>; totals: object }>([
   expect(computePosTotals(makeSale(sale), settings)).toMatchObject(totals);
 });
 
-test("a campaign counts only where it takes off more than the discount given by hand", () => {
-  const sale = makeSale({ cart: [line(100_000, 1)], discountPercent: 10 });
-  const withCampaign = (discountAmount: number) =>
-    computePosTotals(sale, settings, { promotion: { discountAmount, percentage: 15 } });
-  expect(withCampaign(10_000)).toMatchObject({ isCampaignDiscount: false, discountPercent: 10, cartTotal: 90_000 });
-  expect(withCampaign(15_000)).toMatchObject({ isCampaignDiscount: true, discountPercent: 15, cartTotal: 85_000 });
-});
-
 const master: TeamProfile = { ...cashier, role: "master", permissions: undefined };
 test.each<{
   name: string;

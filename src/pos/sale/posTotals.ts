@@ -1,6 +1,7 @@
 import { MIXED_PAYMENT_METHOD } from "../../core/rules/methodNames";
 import { formatMoney, parseMoneyInput, toPercent } from "../../core/rules/money";
 import { toAmount } from "../../core/rules/recordAmounts";
+import { clamp } from "../../core/rules/rounding";
 import { computeMixedPaymentAllocation, getPaymentMethodAmount } from "../../sales/records/mixedPayment";
 import { type QuotedCharge, resolveShippingChargeAmounts } from "../../shipping/shippingCharges";
 import { findApprovedDiscount } from "../cart/discounts/discountAgreement";
@@ -37,8 +38,6 @@ type PriceSettings = Pick<
 interface PriceSources {
   /** Of the loaded request for a discount, in percent. */
   approvedDiscount?: number;
-  /** The campaign of the loaded buyer's order. */
-  promotion?: { discountAmount: number; percentage: number } | null;
   /** What the carrier gets for the order that is being changed. */
   providerAmount?: number;
 }
@@ -53,7 +52,7 @@ export function computePosTotals(sale: PricedSale, settings: PriceSettings, sour
   const cartSubtotal = dropDust(sale.cart.reduce((sum, { price, quantity }) => sum + price * quantity, 0));
   const shippingTotal = sale.hasShipping ? Math.max(0, parseMoneyInput(sale.shippingAmount)) : 0;
   const freeShipping = computeFreeShipping(sale, settings, cartSubtotal, shippingTotal);
-  const discount = computeDiscount(sale, cartSubtotal, freeShipping, sources.promotion);
+  const discount = computeDiscount(sale, cartSubtotal, freeShipping);
   const shipping = computeShipping(sale, shippingTotal, cartSubtotal - discount.discountAmount, sources.providerAmount);
   const extraProfitAmount = Math.max(0, Math.round(sale.extraProfitAmount));
   const productsNet = Math.max(0, cartSubtotal - discount.discountAmount + extraProfitAmount);
@@ -76,8 +75,7 @@ export function computePosTotals(sale: PricedSale, settings: PriceSettings, sour
     ...shipping,
     ...freeShipping,
     /** Somebody else has to agree before the sale. An agreement covers no more than what was agreed on. */
-    discountNeedsApproval:
-      !discount.isCampaignDiscount && sale.discountPercent > allowedPercent && !mayApproveDiscounts(settings),
+    discountNeedsApproval: sale.discountPercent > allowedPercent && !mayApproveDiscounts(settings),
     baseTotal,
     ...payment,
     cashDue: downPayment > 0 && payment.cashDue > 0 ? downPayment : payment.cashDue,
@@ -115,21 +113,18 @@ function computeFreeShipping(sale: PricedSale, settings: PriceSettings, cartSubt
   return { freeShippingApplies, freeShippingAmount, freeShippingPercent };
 }
 
-/** The campaign of a loaded order counts only where it takes off more than the discount given by hand. */
 function computeDiscount(
   { discountPercent: typedPercent }: PricedSale,
   cartSubtotal: number,
   { freeShippingApplies, freeShippingAmount, freeShippingPercent }: ReturnType<typeof computeFreeShipping>,
-  promotion: PriceSources["promotion"],
 ) {
   // Of a large sale, the rounded percentage would leave the customer a part of the shipping.
   const isOfShipping = freeShippingApplies && Math.abs(typedPercent - freeShippingPercent) <= SAME_PERCENT;
   const discountPercent = isOfShipping ? toPercent(freeShippingAmount, cartSubtotal, 8) : typedPercent;
-  const manualAmount = limit(Math.round((cartSubtotal * discountPercent) / 100), cartSubtotal);
-  const campaignAmount = limit(promotion?.discountAmount ?? 0, cartSubtotal);
-  return promotion && campaignAmount > manualAmount
-    ? { isCampaignDiscount: true, discountAmount: campaignAmount, discountPercent: promotion.percentage }
-    : { isCampaignDiscount: false, discountAmount: manualAmount, discountPercent };
+  return {
+    discountAmount: clamp(Math.round((cartSubtotal * discountPercent) / 100), 0, cartSubtotal),
+    discountPercent,
+  };
 }
 
 function computeShipping(
@@ -179,8 +174,4 @@ function computePayment({ paymentMethod, paymentBreakdown }: PricedSale, setting
     cartTotal,
     cashDue: isMixed ? getPaymentMethodAmount(breakdown, "Efectivo") : paymentMethod === "Efectivo" ? cartTotal : 0,
   };
-}
-
-function limit(amount: number, most: number): number {
-  return Math.min(most, Math.max(0, amount));
 }
