@@ -67,7 +67,6 @@ export interface SupplierPurchaseInput extends Partial<Omit<SupplierPurchaseReco
   purchaseType?: string;
 }
 
-/** With a decimal point. What is no number counts as nothing. */
 export function normalizeSupplierPurchaseLine(
   line: SupplierPurchaseLineInput = {},
   inventory: readonly InventoryProduct[] = [],

@@ -1,6 +1,8 @@
 import { getLocalStoreNameForCollection, type SyncedCollection } from "../../core/backend/collectionSettings";
 import { forgetDeletedRecords } from "../../local-first/forgetRecords";
-import { cacheStoreScopedRecords } from "../../local-first/recordCache";
+import { writeLocalDb } from "../../local-first/localTransaction";
+import type { LocalTransaction } from "../../local-first/localWork";
+import { getCachedRecordKey, prepareRecord } from "../../local-first/recordCache";
 import { listLocalSyncModules } from "../../local-first/sync/moduleMarkers";
 import { touchLocalSyncMarkers } from "../services/localSyncMarkers";
 import { mergeRowsIntoState, type StoredRecord, useCollections } from "../state/collections";
@@ -30,7 +32,13 @@ export function onCloudRecordsReceived(collection: SyncedCollection, changes: re
   const records = shown.filter(({ id }) => changedIds.has(id));
   // Another store can have been opened since it was written.
   const storeId = records[0]?.storeId || getActiveStoreId(useSession.getState());
-  keep(cacheStoreScopedRecords(getLocalStoreNameForCollection(collection), storeId, records));
+  const name = getLocalStoreNameForCollection(collection);
+  const merge = async (transaction: LocalTransaction, record: (typeof records)[number]) => {
+    // A list that somebody hasn't opened, or left with their account, knows the changed fields alone.
+    const held = await transaction.get(name, getCachedRecordKey(name, record));
+    return transaction.put(name, prepareRecord(name, record.storeId || storeId, { ...held, ...record }));
+  };
+  keep(writeLocalDb([name], (transaction) => Promise.all(records.map((record) => merge(transaction, record)))));
   return storeId;
 }
 

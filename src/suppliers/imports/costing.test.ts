@@ -166,3 +166,12 @@ test("an import without a name, a code or a known state gets them, and costs at 
   expect(normalized.totals).toMatchObject({ totalInvestmentCop: 10, mostProfitableItemId: normalized.items[0]?.id });
   expect(normalized.items[0]?.calculated).toMatchObject({ landedUnitCostCop: 0, priceSuggestedCop: 0 });
 });
+
+test("an import of an older version, which holds null for what it lacks, is still listed", () => {
+  const stored = { id: "i1", name: "Enero", items: null, costs: null, exchangeRate: null };
+  expect(normalizeImportRecord(stored as object)).toMatchObject({
+    name: "Enero",
+    items: [],
+    totals: { totalQuantity: 0 },
+  });
+});

@@ -42,8 +42,9 @@ const SUGGESTED_MARGIN = 0.3;
 
 /** What each item costs once it is here, and what selling it leaves. */
 export function computeImportTotals({ importRecord = {}, ...given }: ImportCostingInput): ImportCosting {
-  const exchangeRate = normalizeImportExchangeRate(importRecord.exchangeRate);
-  const costs = normalizeImportCosts(given.costs ?? importRecord.costs);
+  // Older records can hold null for what they lack.
+  const exchangeRate = normalizeImportExchangeRate(importRecord.exchangeRate ?? {});
+  const costs = normalizeImportCosts(given.costs ?? importRecord.costs ?? {});
   const items = (given.items ?? importRecord.items ?? []).map(normalizeImportItem);
   const globalCostsCop = computeImportGlobalCosts(costs);
   const getShare = shareOut(items, costs.allocationMethod);

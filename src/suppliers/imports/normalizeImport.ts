@@ -24,7 +24,7 @@ export function normalizeImportRecord(given: ImportRecordInput): ImportRecord {
   const now = new Date().toISOString();
   const createdAt = firstText(given.createdAt, now);
   const statuses: ImportStatus[] = Object.values(IMPORT_STATUS);
-  const { items = [], costs = {}, syncMode, inventoryTransfer } = given;
+  const { syncMode, inventoryTransfer } = given;
   const text = (field: keyof ImportRecordInput) => toText(given[field]).trim();
   return {
     id: text("id") || `import-${Date.now()}`,
@@ -35,7 +35,7 @@ export function normalizeImportRecord(given: ImportRecordInput): ImportRecord {
     createdAt,
     updatedAt: firstText(given.updatedAt, now),
     currency: "USD",
-    ...computeImportTotals({ importRecord: given, items, costs }),
+    ...computeImportTotals({ importRecord: given }),
     notes: text("notes"),
     syncMode: syncMode === "cloud" || syncMode === "minimal_backup" ? syncMode : "local",
     inventoryTransfer: isRecord(inventoryTransfer) ? normalizeImportTransfer(inventoryTransfer) : null,
