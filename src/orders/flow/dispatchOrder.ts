@@ -7,6 +7,7 @@ import { type Fields, sanitizeForCloudWrite } from "../../core/rules/cloudValues
 import { asArray, firstText, toText } from "../../core/rules/text";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { buildInventoryDeltas } from "../../goods/stock/inventoryDeltas";
+import { noteBackorders } from "../../goods/stock/inventoryPlan";
 import { describeMovedStock } from "../../goods/stock/movedStock";
 import { followUnansweredChange } from "../../pos/commit/unansweredChange";
 import {
@@ -103,7 +104,10 @@ async function sendWithStock(order: Fields, stored: DocumentData, shell: OrderFl
     selectedProfile,
     inventoryPlan: describeMovedStock(inventoryPlan),
   });
-  const change = sanitizeForCloudWrite({ ...sent, inventoryDispatch });
+  // What was still to be made when it was ordered may be ready by now, and leaves the shelf.
+  const items = noteBackorders(itemsToSell, shell.data);
+  const hasMadeToOrder = items.some((item) => !itemsToSell.includes(item));
+  const change = sanitizeForCloudWrite({ ...sent, inventoryDispatch, ...(hasMadeToOrder && { items }) });
 
   const idempotencyKey = `order-dispatch:${activeStoreId}:${id}`;
   const transaction = openOrderInventoryTransaction({ source: "order-dispatch", idempotencyKey }, shell);

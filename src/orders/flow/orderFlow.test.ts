@@ -137,6 +137,15 @@ test("what is paid at the door takes its stock along, once, also when its answer
   expect(await readOrder(order)).toMatchObject({ status: "pending_delivery", inventoryDispatch });
 });
 
+test("of cakes that were still to be baked when they were ordered, an order notes what it takes along", async () => {
+  const [line] = items;
+  const cakes = { ...line, madeToOrder: true, backorderQuantity: 3 };
+  const order = await takeOrder({ ...toDispatch, items: [cakes] });
+  await dispatchOrder(order, openPage().page);
+  expect(await readStock()).toBe(1);
+  expect(await readOrder(order)).toMatchObject({ items: [{ ...cakes, backorderQuantity: 0 }] });
+});
+
 test("the device's own stock follows what an order took in the cloud", async () => {
   const order = await takeOrder({ ...toDispatch, items: [{ ...items[0], quantity: 2 }] });
   const { page, written } = openPage();
