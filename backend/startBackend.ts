@@ -12,6 +12,7 @@ import { CATALOG_FILES_PATH, createCatalogFiles } from "./files/catalogFiles";
 import { createFileService } from "./files/fileService";
 import { createFirestoreService } from "./firestore/firestoreService";
 import { createFunctionService } from "./functionService";
+import { renewOlderRows } from "./olderRows";
 import { tellBuyersOfOrders } from "./orderFollowers";
 import { SAMPLE_SHOP_PATH, sampleShop } from "./samples/shop/sampleShop";
 import { PORTAL_PATH } from "./shipping/portal/page";
@@ -48,6 +49,7 @@ export async function startBackend({
   localSites = [],
 }: BackendOptions): Promise<Backend> {
   const database = await Database.open(dataDir, secretsKey);
+  await renewOlderRows(database);
   tellStoresOfBuyers(database);
   tellBuyersOfOrders(database);
   followProducts(database, [kitchenFollower, productKeysFollower]);

@@ -48,12 +48,7 @@ export class ImportJob {
       const account = call.accountDocuments(ownerUid);
       const jobs = account.find(JOBS, { storeId });
       const now = call.now;
-      for (const [id, job] of jobs) {
-        if (readText(job, "keptUntil") >= now) continue;
-        account.delete(JOBS, id);
-        // Those of older jobs don't go by themselves.
-        call.draft.delete(RESULT_TABLE, resultKey(this.place, id));
-      }
+      for (const [id, job] of jobs) if (readText(job, "keptUntil") < now) account.delete(JOBS, id);
       if (jobs.filter(([, job]) => !isOver(job) && !isLeft(job, now)).length >= MOST_AT_ONCE) {
         throw new ServiceError("RESOURCE_EXHAUSTED", "Ya hay varios analisis en curso. Espera a que termine uno.");
       }

@@ -10,7 +10,8 @@ import type { StoreInvite } from "./storeInvites";
  */
 export interface AccessTicket extends Pick<StoreInvite, "inviteId" | "ownerUid" | "storeId"> {
   kind: "code" | "qr";
-  expiresAt: number;
+  /** An ISO time. */
+  until: string;
   /** The request that it became. */
   requestId?: string;
 }
@@ -31,21 +32,19 @@ export function issueAccessTicket(
   do text = kind === "code" ? drawCode(draft) : draft.draw(24).toString("base64url");
   while (draft.get(TICKET_TABLE, ticketKey(kind, text)));
   const until = addTime(draft.now, LIFETIME_MS[kind]);
-  const ticket = { kind, inviteId, ownerUid, storeId, expiresAt: Date.parse(until) } satisfies AccessTicket;
-  draft.set(TICKET_TABLE, ticketKey(kind, text), ticket, { until });
+  draft.set(TICKET_TABLE, ticketKey(kind, text), { kind, inviteId, ownerUid, storeId }, { until });
   return { text, expiresAt: until };
 }
 
 export function findAccessTicket(reader: RowReader, kind: AccessTicket["kind"], text: string): AccessTicket {
   const ticket = reader.get<AccessTicket>(TICKET_TABLE, ticketKey(kind, text));
-  if (ticket && ticket.expiresAt > Date.now()) return ticket;
+  if (ticket) return ticket;
   const name = kind === "code" ? "código" : "QR";
   throw new ServiceError("NOT_FOUND", `El ${name} no es válido o ya venció. Pide uno nuevo al administrador.`);
 }
 
 export function spendAccessTicket(draft: Draft, ticket: AccessTicket, text: string, requestId: string): void {
-  const until = new Date(ticket.expiresAt).toISOString();
-  draft.set(TICKET_TABLE, ticketKey(ticket.kind, text), { ...ticket, requestId }, { until });
+  draft.set(TICKET_TABLE, ticketKey(ticket.kind, text), { ...ticket, requestId }, { until: ticket.until });
 }
 
 /** Each character is as likely as the others: there are 32. */

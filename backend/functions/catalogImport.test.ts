@@ -9,6 +9,7 @@ import { waitForCatalogImportJob } from "../../src/inventory/import/followImport
 import { createCatalogImportClient } from "../../src/inventory/import/importClient";
 import type { CatalogImportReviewItem } from "../../src/inventory/import/importResult";
 import { addTime } from "../chance";
+import type { PlainDocuments } from "../plainDocuments";
 import { startBackend } from "../startBackend";
 import { type Client, connectClient } from "../testing/connectClient";
 import { letDeviceIn } from "../testing/letDeviceIn";
@@ -252,14 +253,12 @@ const WEEK_MS = 7 * 24 * 60 * 60_000;
 test("what a batch found goes with its job, a week later", async () => {
   const { scope, read } = await openStore("forgotten");
   const { jobId } = await read(`${backend.url}/sample-shop/menu`);
-  const listKept = () => [...backend.database.rows<{ until: string }>("catalog-import-results")];
-  const key = `${scope.ownerUid}/${jobId}`;
-  expect(new Map(listKept()).get(key)?.until.slice(0, 10)).toBe(
-    addTime(new Date().toISOString(), WEEK_MS).slice(0, 10),
-  );
+  const kept = backend.database.get<{ until: string }>("catalog-import-results", `${scope.ownerUid}/${jobId}`);
+  expect(kept?.until.slice(0, 10)).toBe(addTime(new Date().toISOString(), WEEK_MS).slice(0, 10));
   await withStore(backend, scope.ownerUid, (account) =>
     account.update("catalog_import_jobs", jobId, { keptUntil: "2026-01-01T00:00:00.000Z" }),
   );
   await read(`${backend.url}/sample-shop/menu`);
-  expect(new Map(listKept()).has(key)).toBe(false);
+  const findJob = (account: PlainDocuments) => account.get("catalog_import_jobs", jobId);
+  expect(await withStore(backend, scope.ownerUid, findJob)).toBeUndefined();
 });

@@ -10,19 +10,17 @@ const LINK_LIFE_MS = 15 * 60_000;
 
 interface LabelLink {
   shipment: Shipment;
-  endsAt: number;
 }
 
 /** The address on this server. */
 export function addLabelLink(draft: Draft, shipment: Shipment, lifeMs = LINK_LIFE_MS): string {
   const key = draft.newId();
   const until = addTime(draft.now, lifeMs);
-  draft.set(LINK_TABLE, key, { shipment, endsAt: Date.parse(until) } satisfies LabelLink, { until });
+  draft.set(LINK_TABLE, key, { shipment } satisfies LabelLink, { until });
   return `${LABEL_PATH}${key}.pdf`;
 }
 
 /** Nothing once the address has expired. */
 export function openLabelLink(reader: RowReader, path: string): Shipment | undefined {
-  const link = reader.get<LabelLink>(LINK_TABLE, path.slice(LABEL_PATH.length).replace(/\.pdf$/, ""));
-  return link && link.endsAt > Date.now() ? link.shipment : undefined;
+  return reader.get<LabelLink>(LINK_TABLE, path.slice(LABEL_PATH.length).replace(/\.pdf$/, ""))?.shipment;
 }

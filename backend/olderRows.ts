@@ -1,0 +1,38 @@
+import { noteStoreDeleted } from "./accessRules";
+import type { Database } from "./database";
+import { accountDataPath, PlainDocuments } from "./plainDocuments";
+
+/** Once a table of its own; now a document, which the owner's devices read. */
+const DELETED_STORES = "deleted-stores";
+/** Nobody reads them any more. */
+const OLDER_ATTEMPTS = "attempts";
+
+/** Where rows said when they are over, before each could say so to the database itself. */
+const OLDER_ENDS = {
+  "access-tickets": "expiresAt",
+  "auth-tickets": "expiresAt",
+  "carrier-label-links": "endsAt",
+  "catalog-import-results": "keptUntil",
+  "catalog-parcel-quotes": "expiresAt",
+  "restaurant-delivery-quotes": "expiresAt",
+};
+
+/** Brings a data folder of an earlier version into today's form: what was deleted stays deleted, and what was to end ends. */
+export function renewOlderRows(database: Database): Promise<void> {
+  return database.change((draft) => {
+    for (const [key] of draft.rows(DELETED_STORES)) {
+      const [ownerUid = "", storeId = ""] = key.split("/");
+      // A version between the two didn't know of it, and let the owner begin the store anew.
+      const isInUse = new PlainDocuments(draft, accountDataPath(ownerUid)).get("stores", storeId) !== undefined;
+      if (!isInUse) noteStoreDeleted(draft, { ownerUid, storeId });
+      draft.delete(DELETED_STORES, key);
+    }
+    for (const [table, field] of Object.entries(OLDER_ENDS)) {
+      for (const [key, row] of draft.rows<Record<string, string | number | undefined>>(table)) {
+        const end = row.until ? undefined : row[field];
+        if (end) draft.set(table, key, row, { until: new Date(end).toISOString() });
+      }
+    }
+    for (const [key] of draft.rows(OLDER_ATTEMPTS)) draft.delete(OLDER_ATTEMPTS, key);
+  });
+}
