@@ -19,7 +19,7 @@ export const catalogPaymentFunctions: FunctionGroup = {
   catalogPaymentRejectTransfer: (request, call) => turnDownPayment(openPayment(request, call, "transfer"), "rejected"),
   catalogPaymentCancelTransfer: (request, call) => turnDownPayment(openPayment(request, call, "transfer"), "cancelled"),
   catalogPaymentConfirmPaidOrder: (request, call) => confirmPayment(openPayment(request, call, "gateway")),
-  // No gateway can be reached from here: the money counts as returned at once.
+  // The local backend plays the gateway, which returns the money at once.
   catalogPaymentRejectPaidOrder: (request, call) => turnDownPayment(openPayment(request, call, "gateway"), "refunded"),
 };
 

@@ -29,11 +29,13 @@ import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { readText } from "../plainData";
 
 /**
- * Codes are short. Nameless accounts cost nothing, so one device's limit alone stops nobody who guesses: the one for
- * everybody does. QR codes can't be guessed, and go on working.
+ * Codes are short, and nameless accounts cost nothing: whoever guesses is stopped by their address. A limit for everybody would
+ * let one of them keep the devices of all stores out.
  */
 const CODES_FROM_ONE_DEVICE = 5;
-const CODES_FROM_EVERYBODY = 500;
+const CODES_FROM_ONE_ADDRESS = 100;
+/** In one store, whose administrator looks through them. */
+const REQUESTS_FROM_ONE_ADDRESS = 50;
 
 const ROTATION_MONTHS = { never: Number.POSITIVE_INFINITY, monthly: 1, quarterly: 3, semiannual: 6, annual: 12 };
 
@@ -67,13 +69,14 @@ export const invitedDeviceFunctions: FunctionGroup = {
     if (!invite?.isEnabled) {
       throw new ServiceError("NOT_FOUND", "El enlace fue desactivado o regenerado por el administrador.");
     }
-    return answerRequest(call, receiveRequest(call.draft, invite, proof, describeRequester(request, "link")));
+    countAttempt(call.draft, `link/${invite.inviteId}/${call.callerAddress}`, REQUESTS_FROM_ONE_ADDRESS);
+    return answerRequest(call, receiveRequest(call.draft, invite, proof, describeRequester(request, call, "link")));
   },
 
   profileInviteRequestDeviceWithCode: {
     async inSteps(request, step) {
       await step((call) => {
-        countAttempt(call.draft, "code", CODES_FROM_EVERYBODY);
+        countAttempt(call.draft, `code-from/${call.callerAddress}`, CODES_FROM_ONE_ADDRESS);
         countAttempt(call.draft, `code/${call.requireCaller().uid}`, CODES_FROM_ONE_DEVICE);
       });
       return step((call) => {
@@ -97,7 +100,7 @@ export const invitedDeviceFunctions: FunctionGroup = {
   profileInviteVerifyCredential: {
     inSteps: (request, step) =>
       unlockProfile(request, readCredential(request, "credential"), step, (call, choice) =>
-        isCredentialExpired(choice)
+        isCredentialExpired(choice, call.now)
           ? { credentialExpired: true, message: "Debes cambiar esta clave antes de entrar." }
           : openSession(call, choice),
       ),
@@ -146,7 +149,7 @@ function redeemTicket(
   const proof = readDeviceProof(request, call.requireCaller().uid);
   const ticket = findAccessTicket(draft, kind, text);
   if (ticket.requestId) return findEarlierRequest(call, ticket.requestId, proof);
-  const received = receiveRequest(draft, ticket, proof, describeRequester(request, kind));
+  const received = receiveRequest(draft, ticket, proof, describeRequester(request, call, kind));
   spendAccessTicket(draft, ticket, text, received.requestId);
   return kind === "qr" ? approveRequest(draft, received) : received;
 }
@@ -162,12 +165,12 @@ function findEarlierRequest(
   throw new ServiceError("FAILED_PRECONDITION", "Este acceso ya se usó. Pide uno nuevo al administrador.");
 }
 
-function describeRequester(request: PlainRecord, accessMethod: "code" | "qr" | "link") {
+function describeRequester(request: PlainRecord, { now }: FunctionCall, accessMethod: "code" | "qr" | "link") {
   return {
     requesterName: readText(request, "requesterName").slice(0, 80),
     deviceLabel: readText(request, "deviceLabel").slice(0, 110),
     accessMethod,
-    redeemedAt: new Date().toISOString(),
+    redeemedAt: now,
   };
 }
 
@@ -191,10 +194,10 @@ function readCredential(request: PlainRecord, name: string): string {
 }
 
 /** The store can ask for a new PIN every so many months. */
-function isCredentialExpired({ store, profile }: ProfileChoice): boolean {
+function isCredentialExpired({ store, profile }: ProfileChoice, now: string): boolean {
   const date = new Date(readText(profile, "credentialUpdatedAt") || readText(profile, "createdAt"));
   date.setMonth(
     date.getMonth() + ROTATION_MONTHS[normalizeCredentialRotationPolicy(store.profileCredentialRotationPolicy)],
   );
-  return date.getTime() <= Date.now();
+  return date.getTime() <= Date.parse(now);
 }

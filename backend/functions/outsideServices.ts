@@ -2,7 +2,7 @@ import type { CallableFunction, FunctionGroup, OutsideService, SteppedFunction }
 
 /**
  * The functions that ask a service outside of Quorvi. None is connected yet: the local backend plays them, so that a shop can be
- * tried whole. Elsewhere they refuse, since a made-up guide or payment would be taken for a real one.
+ * tried whole. Elsewhere they refuse, since a made-up guide, payment or refund would be taken for a real one.
  *
  * `catalogCheckoutStart` asks a gateway only for orders that are paid there, and does so by itself.
  */
@@ -22,6 +22,7 @@ export const askedServices: Readonly<Record<string, OutsideService>> = {
   shippingCancelShipment: "carriers",
   catalogPaymentConnect: "gateways",
   catalogPaymentTestConnection: "gateways",
+  catalogPaymentRejectPaidOrder: "gateways",
   restaurantGeoRuntimeCapabilities: "maps",
   restaurantDeliveryGeocode: "maps",
   restaurantDeliveryQuote: "maps",

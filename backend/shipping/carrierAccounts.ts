@@ -54,13 +54,13 @@ function maskEmail(email: string): string {
 export function connectStore(draft: Draft, account: PlainDocuments, place: StorePlace, email: string): string {
   const emailMasked = maskEmail(toAccountKey(email));
   draft.set(CONNECTION_TABLE, toStoreKey(place), { email: toAccountKey(email) });
-  account.update("stores", place.storeId, { shipping99Connection: describeConnection(emailMasked) });
+  account.update("stores", place.storeId, { shipping99Connection: describeConnection(emailMasked, draft.now) });
   return emailMasked;
 }
 
 export function disconnectStore(draft: Draft, account: PlainDocuments, place: StorePlace): void {
   forgetCarrier(draft, place);
-  account.update("stores", place.storeId, { shipping99Connection: describeConnection("") });
+  account.update("stores", place.storeId, { shipping99Connection: describeConnection("", draft.now) });
 }
 
 export function forgetCarrier(draft: Draft, place: StorePlace): void {
@@ -68,8 +68,7 @@ export function forgetCarrier(draft: Draft, place: StorePlace): void {
 }
 
 /** What devices may know. */
-function describeConnection(emailMasked: string): PlainRecord {
-  const now = new Date().toISOString();
+function describeConnection(emailMasked: string, now: string): PlainRecord {
   const isConnected = emailMasked !== "";
   return {
     ...describeEnvios99Connection(isConnected, emailMasked),
