@@ -2,6 +2,7 @@ import { localWebConfig } from "../src/core/settings/localProject";
 import { asInCloud } from "./asInCloud";
 import { readCaller } from "./auth/tokens";
 import { endAllOverduePayments } from "./catalogCheckout/gatewayPayments";
+import type { ImportSurroundings } from "./catalogImport/readBatch";
 import type { Database } from "./database";
 import { resumeDeletions } from "./deletion/deletions";
 import { ServiceError } from "./errors";
@@ -16,20 +17,20 @@ import type { TestSwitches } from "./testSwitches";
 const UNPAID_CHECK_MS = 60_000;
 const OVERDUE_CHECK_MS = 60 * 60_000;
 
-/** Callable functions, at `/<project>/<region>/<name>`. `localSites`: see `BackendOptions`. */
+/** Callable functions, at `/<project>/<region>/<name>`. */
 export function createFunctionService(
   database: Database,
   switches: TestSwitches,
-  localSites: readonly string[],
+  surroundings: ImportSurroundings,
 ): Service {
-  const end = new AbortController();
-  const functions = joinGroups(listFunctionGroups({ localSites, signal: end.signal }));
+  const { signal } = surroundings;
+  const functions = joinGroups(listFunctionGroups(surroundings));
   const endUnpaid = () => database.change((draft) => endAllOverduePayments(draft)).catch(console.error);
   const deleteOverdue = () =>
     Promise.all([database.deleteOverdueRows(), deleteExpiredFiles(database)]).catch(console.error);
   const resume = () =>
-    resumeDeletions(database, localWebConfig.storageBucket, end.signal).catch((error) => {
-      if (!end.signal.aborted) console.error(error);
+    resumeDeletions(database, localWebConfig.storageBucket, signal).catch((error) => {
+      if (!signal.aborted) console.error(error);
     });
   const timers = [
     setInterval(() => void endUnpaid(), UNPAID_CHECK_MS).unref(),
@@ -40,7 +41,6 @@ export function createFunctionService(
   return {
     close() {
       for (const timer of timers) clearInterval(timer);
-      end.abort();
     },
     async handle(exchange) {
       const name = exchange.path.split("/")[3] ?? "";
@@ -52,7 +52,7 @@ export function createFunctionService(
       const request = readRequest(await exchange.readJson());
       const orderedFailure = switches.takeFailure(name, caller);
       if (orderedFailure) throw orderedFailure;
-      const surroundings = {
+      const callSurroundings = {
         backendUrl: exchange.url.origin,
         callerAddress: exchange.request.socket.remoteAddress ?? "",
         pageOrigin: exchange.header("Origin") ?? "",
@@ -62,7 +62,7 @@ export function createFunctionService(
         wantedOutcome: switches.takeOutcome(name, caller),
       };
       const step: RunStep = (decide) =>
-        database.change(asInCloud((draft) => decide(new FunctionCall(name, caller, draft, surroundings))));
+        database.change(asInCloud((draft) => decide(new FunctionCall(name, caller, draft, callSurroundings))));
       const result = await ("inSteps" in run ? run.inSteps(request, step) : step((call) => run(request, call)));
       exchange.answerJson({ result });
     },

@@ -2,6 +2,7 @@ import { createServer, type IncomingMessage, type ServerResponse } from "node:ht
 import type { AddressInfo } from "node:net";
 import { createAuthService } from "./auth/authService";
 import { tellStoresOfBuyers } from "./buyerNotices";
+import { runImports } from "./catalogImport/runImports";
 import { createNoticeReceiver, NOTICES_PATH } from "./catalogPayments/gatewayNotices";
 import { createGatewayPages } from "./catalogPayments/gatewayPages";
 import { GATEWAY_PATH } from "./catalogPayments/gateways";
@@ -17,6 +18,7 @@ import { tellBuyersOfOrders } from "./orderFollowers";
 import { SAMPLE_SHOP_PATH, sampleShop } from "./samples/shop/sampleShop";
 import { PORTAL_PATH } from "./shipping/portal/page";
 import { createCarrierPortal } from "./shipping/portal/portalService";
+import { deliverQueuedGuides } from "./shipping/queuedGuides";
 import { kitchenFollower } from "./stock/kitchens";
 import { followProducts } from "./stock/productFollowers";
 import { productKeysFollower } from "./stock/productKeys";
@@ -53,10 +55,13 @@ export async function startBackend({
   tellStoresOfBuyers(database);
   tellBuyersOfOrders(database);
   followProducts(database, [kitchenFollower, productKeysFollower]);
+  const end = new AbortController();
+  deliverQueuedGuides(database, end.signal);
   const readableSites = [...localSites];
+  const surroundings = { localSites: readableSites, signal: end.signal };
   const switches = createTestSwitches(database);
   const firestore = createFirestoreService(database);
-  const functions = createFunctionService(database, switches, readableSites);
+  const functions = createFunctionService(database, switches, surroundings);
   const auth = createAuthService(database);
   const files = createFileService(database);
   const catalogFiles = createCatalogFiles(database);
@@ -107,10 +112,12 @@ export async function startBackend({
   const { port: takenPort } = server.address() as AddressInfo;
   const url = `http://${host === "0.0.0.0" ? "127.0.0.1" : host}:${takenPort}`;
   readableSites.push(url + SAMPLE_SHOP_PATH);
+  runImports(database, surroundings);
   return {
     url,
     database,
     async close() {
+      end.abort();
       const closed = new Promise((resolve) => server.close(resolve));
       for (const [, service] of services) service.close?.();
       server.closeAllConnections();

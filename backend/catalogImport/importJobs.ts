@@ -1,4 +1,3 @@
-import { randomUUID } from "node:crypto";
 import type { CatalogImportJob } from "../../src/inventory/import/importClient";
 import type { CatalogImportResult } from "../../src/inventory/import/importResult";
 import { LONGEST_JOB_SILENCE_MS } from "../../src/inventory/import/importSession";
@@ -7,9 +6,9 @@ import { addTime } from "../chance";
 import type { Draft } from "../draft";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
-import type { RunStep } from "../functionCall";
 import { readText } from "../plainData";
-import type { PlainDocuments } from "../plainDocuments";
+import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import type { ShopBatch } from "./readShop";
 
 /**
  * Batches that are read while nobody waits at the line. The store's devices follow the document
@@ -25,7 +24,7 @@ interface KeptResult {
   result: CatalogImportResult;
 }
 
-type JobState = Omit<CatalogImportJob, "id">;
+export type JobState = Omit<CatalogImportJob, "id">;
 
 const resultKey = ({ ownerUid }: StorePlace, jobId: string) => `${ownerUid}/${jobId}`;
 const isOver = ({ status }: PlainRecord) => status === "completed" || status === "failed";
@@ -33,42 +32,45 @@ const isOver = ({ status }: PlainRecord) => status === "completed" || status ===
 const isLeft = (job: PlainRecord, now: string) =>
   !isOver(job) && readText(job, "updatedAt") < addTime(now, -LONGEST_JOB_SILENCE_MS);
 
-/** One job of a store, from its beginning to its end. */
-export class ImportJob {
-  readonly id = randomUUID();
+/** What is still to be read. Whoever finds it reads it, as long as devices wait for news of the job. */
+export const REQUEST_TABLE = "catalog-import-requests";
 
-  constructor(
-    private readonly place: StorePlace,
-    private readonly step: RunStep,
-  ) {}
-
-  begin(): Promise<void> {
-    const { ownerUid, storeId } = this.place;
-    return this.step((call) => {
-      const account = call.accountDocuments(ownerUid);
-      const jobs = account.find(JOBS, { storeId });
-      const now = call.now;
-      for (const [id, job] of jobs) if (readText(job, "keptUntil") < now) account.delete(JOBS, id);
-      if (jobs.filter(([, job]) => !isOver(job) && !isLeft(job, now)).length >= MOST_AT_ONCE) {
-        throw new ServiceError("RESOURCE_EXHAUSTED", "Ya hay varios analisis en curso. Espera a que termine uno.");
-      }
-      const state: JobState = { status: "processing", stage: "queued", current: 0, total: 0, message: "" };
-      const keptUntil = addTime(now, KEPT_MS);
-      account.set(JOBS, this.id, { ...state, storeId, keptUntil, createdAt: now, updatedAt: now });
-    });
-  }
-
-  /** Fails when the store doesn't have the job any more. */
-  note(state: JobState, result?: CatalogImportResult): Promise<void> {
-    return this.step((call) => {
-      const account = call.accountDocuments(this.place.ownerUid);
-      account.update(JOBS, this.id, { ...state, updatedAt: call.now });
-      if (!result) return;
-      const until = readText(account.get(JOBS, this.id) ?? {}, "keptUntil");
-      call.draft.set(RESULT_TABLE, resultKey(this.place, this.id), { result } satisfies KeptResult, { until });
-    });
-  }
+export interface ImportRequest extends StorePlace {
+  jobId: string;
+  batch: ShopBatch;
 }
+
+const requestKey = ({ ownerUid, jobId }: ImportRequest) => `${ownerUid}/${jobId}`;
+
+export function beginJob(draft: Draft, place: StorePlace, batch: ShopBatch): string {
+  const { ownerUid, storeId } = place;
+  const account = openAccount(draft, ownerUid);
+  const { now } = draft;
+  const jobs = account.find(JOBS, { storeId });
+  for (const [id, job] of jobs) if (readText(job, "keptUntil") < now) account.delete(JOBS, id);
+  if (jobs.filter(([, job]) => !isOver(job) && !isLeft(job, now)).length >= MOST_AT_ONCE) {
+    throw new ServiceError("RESOURCE_EXHAUSTED", "Ya hay varios analisis en curso. Espera a que termine uno.");
+  }
+  const request = { ownerUid, storeId, jobId: draft.newId(), batch };
+  const state: JobState = { status: "processing", stage: "queued", current: 0, total: 0, message: "" };
+  const keptUntil = addTime(now, KEPT_MS);
+  account.set(JOBS, request.jobId, { ...state, storeId, keptUntil, createdAt: now, updatedAt: now });
+  draft.set(REQUEST_TABLE, requestKey(request), request, { until: addTime(now, LONGEST_JOB_SILENCE_MS) });
+  return request.jobId;
+}
+
+/** Fails when the store doesn't have the job any more. */
+export function noteJob(draft: Draft, request: ImportRequest, state: JobState, result?: CatalogImportResult): void {
+  const { ownerUid, jobId } = request;
+  const account = openAccount(draft, ownerUid);
+  account.update(JOBS, jobId, { ...state, updatedAt: draft.now });
+  if (isOver({ ...state })) draft.delete(REQUEST_TABLE, requestKey(request));
+  if (!result) return;
+  const until = readText(account.get(JOBS, jobId) ?? {}, "keptUntil");
+  draft.set(RESULT_TABLE, resultKey(request, jobId), { result } satisfies KeptResult, { until });
+}
+
+const openAccount = (draft: Draft, ownerUid: string) => new PlainDocuments(draft, accountDataPath(ownerUid));
 
 export function readJobResult(draft: Draft, account: PlainDocuments, place: StorePlace, jobId: string) {
   const job = jobId ? account.get(JOBS, jobId) : undefined;

@@ -1,7 +1,10 @@
 // @vitest-environment jsdom
 import { once } from "node:events";
+import { mkdtempSync, rmSync } from "node:fs";
 import { createServer, type RequestListener } from "node:http";
 import type { AddressInfo } from "node:net";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
 import { disableNetwork, doc, enableNetwork, onSnapshot } from "firebase/firestore";
 import { httpsCallable } from "firebase/functions";
 import { afterAll, expect, onTestFinished, test } from "vitest";
@@ -232,6 +235,28 @@ test("only who may edit products has pages read, and results stay in their store
   expect(await failureOf(elsewhere)).toMatchObject(refused);
   const otherStore = owner.client.getJobResult({ ...owner.scope, storeId: "s2", jobId });
   expect(await failureOf(otherStore)).toMatchObject({ code: "functions/not-found" });
+});
+
+test("what a server was reading when it stopped is read by the next one", async () => {
+  const dataDir = mkdtempSync(join(tmpdir(), "quorvi-import-"));
+  onTestFinished(() => rmSync(dataDir, { recursive: true }));
+  const start = () => startBackend({ port: 0, dataDir, localSites: [siteUrl] });
+  const first = await start();
+  const device = await connectClient(first, { email: "restarted@quorvi.test" });
+  const wasAsked = new Promise((resolve) => {
+    answer = resolve;
+  });
+  const { jobId = "" } = await connectImport(device, device.uid).client.startWeb({
+    ...{ storeId: "s1", ownerUid: device.uid, url: siteUrl, batchSize: 100, cursorOffset: 0 },
+  });
+  await wasAsked;
+  await Promise.all([device.close(), first.close()]);
+
+  answer = (_, response) => response.writeHead(200, { "Content-Type": "text/html" }).end(serveProduct("Mesa"));
+  const next = await start();
+  onTestFinished(next.close);
+  const readJob = () => withStore(next, device.uid, (account) => account.get("catalog_import_jobs", jobId));
+  await expect.poll(readJob).toMatchObject({ status: "completed", total: 1 });
 });
 
 test("a job that the backend left behind ends by its time, and keeps nobody from the next one", async () => {

@@ -1,9 +1,10 @@
+import type { ImportSurroundings } from "../catalogImport/readBatch";
 import type { FunctionGroup } from "../functionCall";
 import { accountDeletionFunctions } from "./accountDeletion";
 import { accountStoreFunctions } from "./accountStores";
 import { catalogAnalyticsFunctions } from "./catalogAnalytics";
 import { catalogCheckoutFunctions } from "./catalogCheckout";
-import { createCatalogImportFunctions, type ImportSurroundings } from "./catalogImport";
+import { createCatalogImportFunctions } from "./catalogImport";
 import { catalogOrderFunctions } from "./catalogOrders";
 import { catalogPaymentSettingsFunctions } from "./catalogPaymentSettings";
 import { catalogPaymentFunctions } from "./catalogPayments";
@@ -22,9 +23,9 @@ import { restaurantMenuFunctions } from "./restaurantMenu";
 import { restaurantOrderNoticeFunctions } from "./restaurantOrderNotices";
 import { shippingFunctions } from "./shipping";
 import { shippingConnectorFunctions } from "./shippingConnectors";
-import { createShippingGuideFunctions } from "./shippingGuides";
+import { shippingGuideFunctions } from "./shippingGuides";
 
-/** All that the application calls, wherever they run. `signal` ends what still goes on after an answer. */
+/** All that the application calls, wherever they run. */
 export function listFunctionGroups(surroundings: ImportSurroundings): FunctionGroup[] {
   const groups = [
     inventoryFunctions,
@@ -49,7 +50,7 @@ export function listFunctionGroups(surroundings: ImportSurroundings): FunctionGr
     shippingFunctions,
     shippingConnectorFunctions,
     createCatalogImportFunctions(surroundings),
-    createShippingGuideFunctions(surroundings.signal),
+    shippingGuideFunctions,
   ];
   return groups.map(requireAskedServices);
 }

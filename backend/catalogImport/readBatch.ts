@@ -1,0 +1,25 @@
+import type { CatalogImportResult } from "../../src/inventory/import/importResult";
+import { createPageOpener } from "./openPage";
+import { type ReadingTools, readShopBatch, type ShopBatch } from "./readShop";
+
+export interface ImportSurroundings {
+  /** Beginnings of addresses on this machine that may be read, beside all public ones. */
+  localSites: readonly string[];
+  /** Ends what still runs. */
+  signal: AbortSignal;
+}
+
+interface Reading extends Pick<ReadingTools, "report"> {
+  limitMs: number;
+  onRetry?: () => void;
+}
+
+export function readBatch(
+  batch: ShopBatch,
+  surroundings: ImportSurroundings,
+  { limitMs, report, onRetry = () => {} }: Reading,
+): Promise<CatalogImportResult> {
+  const end = Date.now() + limitMs;
+  const openPage = createPageOpener({ ...surroundings, onRetry });
+  return readShopBatch(batch, { openPage, report, isTimeUp: () => Date.now() > end });
+}
