@@ -8,6 +8,8 @@ import {
 } from "../../goods/model/productListing";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { usePosSale, usePosShell } from "../state/PosSaleProvider";
+import { keepBestSellers, readBestSellers } from "./bestSellers";
+import { useSteadyOrder } from "./useSteadyOrder";
 
 interface ProductList {
   products: readonly InventoryProduct[];
@@ -21,20 +23,31 @@ interface ProductList {
 /** What the panel and the search sheet offer: the same products, found by the same words. */
 export function useProductList(): ProductList {
   const inventory = usePosShell(({ data }) => data.activeInventory);
-  const sales = usePosShell(({ data }) => data.storeSales);
+  const storeId = usePosShell(({ settings }) => settings.activeStoreId);
+  const storeSales = usePosShell(({ data }) => data.storeSales);
   const restaurantMode = usePosShell(({ settings }) => settings.restaurantMode);
   const customOrdersEnabled = usePosShell(({ settings }) => settings.customOrdersEnabled);
   const search = usePosSale(({ productSearch }) => productSearch);
   const chosenCategory = usePosSale(({ selectedCategory }) => selectedCategory);
+  const isSelling = usePosSale(({ cart }) => cart.length > 0);
 
   const categories = useMemo(() => (restaurantMode ? listMenuCategories(inventory) : []), [inventory, restaurantMode]);
   // A category can go with its last dish.
   const categoryKey = categories.some(({ key }) => key === chosenCategory) ? chosenCategory : "";
+  const areSalesRead = storeSales.length > 0;
+  const sales = useMemo(
+    () => (areSalesRead ? storeSales : readBestSellers(storeId)),
+    [areSalesRead, storeSales, storeId],
+  );
   const sorted = useMemo(
     () => sortProductsForSale(inventory, sales, { restaurantMode, customOrdersEnabled }),
     [inventory, sales, restaurantMode, customOrdersEnabled],
   );
   useEffect(() => prepareProductSearch(sorted), [sorted]);
-  const products = useMemo(() => findProducts(sorted, search, categoryKey), [sorted, search, categoryKey]);
+  useEffect(() => {
+    if (areSalesRead) keepBestSellers(storeId, sorted, sales);
+  }, [areSalesRead, storeId, sorted, sales]);
+  const found = useMemo(() => findProducts(sorted, search, categoryKey), [sorted, search, categoryKey]);
+  const products = useSteadyOrder(found, { choice: `${categoryKey}:${search}`, isSelling });
   return { products, categories, categoryKey, search };
 }
