@@ -26,16 +26,12 @@ const NOTICES = new Map([
 /** A store hears at once of what buyers send, whichever function takes it. */
 export function tellStoresOfBuyers(database: Database): void {
   database.subscribe((changes) => {
-    const newIds = changes.filter(isArrival).map(({ key }) => key);
-    if (newIds.length === 0) return;
-    // The buyer has their answer, whether or not the store hears of it.
-    database
-      .change(
-        asInCloud((draft) => {
-          for (const id of newIds) tellStore(draft, id);
-        }),
-      )
-      .catch((error) => console.warn("A store wasn't told of its buyer:", error));
+    for (const { key } of changes.filter(isArrival)) {
+      // The buyer has their answer, whether or not the store hears of it.
+      database
+        .change(asInCloud((draft) => tellStore(draft, key)))
+        .catch((error) => console.warn("A store wasn't told of its buyer:", error));
+    }
   });
 }
 

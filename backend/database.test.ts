@@ -1,7 +1,7 @@
 import { mkdtempSync, readdirSync, readFileSync, rmSync, unlinkSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { afterEach, beforeEach, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { Database } from "./database";
 import type { RowReader } from "./draft";
 import { PlainDocuments } from "./plainDocuments";
@@ -46,6 +46,18 @@ test("a change that throws leaves nothing, and those that wait with it see each 
     5,
   ]);
   expect(database.get("products", "coffee")).toEqual({ stock: 5 });
+});
+
+test("what is kept succeeds, and all hear of it, whatever goes wrong for one who does", async () => {
+  const database = await Database.open();
+  const [report, hear] = [vi.spyOn(console, "error").mockReturnValue(), vi.fn()];
+  database.subscribe(() => {
+    throw new Error("a broken product");
+  });
+  database.subscribe(hear);
+  await database.change((draft) => draft.set("shops", "one", { name: "La Esquina" }));
+  expect(hear).toHaveBeenCalledOnce();
+  report.mockRestore();
 });
 
 test("a draft lists rows as it left them", async () => {

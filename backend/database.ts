@@ -177,7 +177,14 @@ export class Database implements TableReader {
     this.rowCount = rowCount;
     this.showChanges(changes);
     if (!this.disk) replaceEntries(this.bytesInMemory, draft.changedBytes);
-    for (const listener of this.listeners) listener(changes);
+    for (const listener of this.listeners) {
+      try {
+        listener(changes);
+      } catch (error) {
+        // What is on disk is kept: who asked for it must not ask again.
+        console.error(error);
+      }
+    }
   }
 
   private async writeToDisk(

@@ -25,15 +25,11 @@ export function createFunctionService(
 ): Service {
   const { signal } = surroundings;
   const functions = joinGroups(listFunctionGroups(surroundings));
-  const endUnpaid = () => database.change((draft) => endAllOverduePayments(draft)).catch(console.error);
   const deleteOverdue = () =>
     Promise.all([database.deleteOverdueRows(), deleteExpiredFiles(database)]).catch(console.error);
-  const resume = () =>
-    resumeDeletions(database, localWebConfig.storageBucket, signal).catch((error) => {
-      if (!signal.aborted) console.error(error);
-    });
+  const resume = () => resumeDeletions(database, localWebConfig.storageBucket, signal);
   const timers = [
-    setInterval(() => void endUnpaid(), UNPAID_CHECK_MS).unref(),
+    setInterval(() => void endAllOverduePayments(database), UNPAID_CHECK_MS).unref(),
     setInterval(() => void deleteOverdue(), OVERDUE_CHECK_MS).unref(),
     setInterval(() => void resume(), OVERDUE_CHECK_MS).unref(),
   ];

@@ -95,7 +95,7 @@ function listDeeds(shop: BuyersShop, { roll, pick }: Dice) {
       const sessionId = await findSessionId("wompi");
       await backend.database.change((draft) => settlePayment(draft, { sessionId, outcome: pick(OUTCOMES) }));
     },
-    overdue: () => backend.database.change((draft) => endAllOverduePayments(draft, "2999-01-01T00:00:00.000Z")),
+    overdue: () => endAllOverduePayments(backend.database, "2999-01-01T00:00:00.000Z"),
     buyerCancels: async () =>
       shop.ask("catalogCheckoutCancel", { sessionId: await findSessionId("wompi"), accessToken }),
     release: async () =>

@@ -2,8 +2,10 @@ import type { CheckoutSessionStatus } from "../../src/catalog/storefront/checkou
 import { holdsReservedStock } from "../../src/pos/cart/staleReservations";
 import { buildStoreCancellationPatch } from "../../src/sales/inbox/catalogInbox";
 import { isStoreDeleted, type StorePlace, toStoreKey } from "../accessRules";
+import { asInCloud } from "../asInCloud";
 import { addTime } from "../chance";
-import type { Draft, TableDraft } from "../draft";
+import type { Database } from "../database";
+import type { Draft } from "../draft";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readRecords } from "../plainData";
@@ -170,18 +172,18 @@ function forgetDeadline(draft: Draft, sessionId: string): void {
 
 /** Gives back what nobody paid for in time. Called before anybody is told what is in this store. */
 export function endOverduePayments(draft: Draft, place: StorePlace): void {
-  endThose(draft, draft.find<Deadline>(DEADLINES_TABLE, { storeKey: toStoreKey(place) }), draft.now);
+  const deadlines = draft.find<Deadline>(DEADLINES_TABLE, { storeKey: toStoreKey(place) });
+  for (const [sessionId, { expiresAt }] of deadlines) if (expiresAt <= draft.now) endOverdue(draft, sessionId);
 }
 
-/** In all stores: for the till, which sells the same goods. */
-export function endAllOverduePayments(draft: TableDraft, now = draft.now): void {
-  endThose(draft, [...draft.rows<Deadline>(DEADLINES_TABLE)], now);
+/** In all stores, for the till, which sells the same goods. Where a store's own records are broken, only its goods stay held. */
+export async function endAllOverduePayments(database: Database, now = new Date().toISOString()): Promise<void> {
+  const deadlines = [...database.rows<Deadline>(DEADLINES_TABLE)].filter(([, { expiresAt }]) => expiresAt <= now);
+  const end = ([sessionId]: [string, Deadline]) => database.change(asInCloud((draft) => endOverdue(draft, sessionId)));
+  await Promise.all(deadlines.map((deadline) => end(deadline).catch(console.error)));
 }
 
-function endThose(draft: Draft, deadlines: readonly [sessionId: string, Deadline][], now: string): void {
-  for (const [sessionId, { expiresAt }] of deadlines) {
-    if (expiresAt > now) continue;
-    if (findGatewaySession(draft, sessionId)) settlePayment(draft, { sessionId, outcome: "expired" }, now);
-    else forgetDeadline(draft, sessionId);
-  }
+function endOverdue(draft: Draft, sessionId: string): void {
+  if (findGatewaySession(draft, sessionId)) settlePayment(draft, { sessionId, outcome: "expired" });
+  else forgetDeadline(draft, sessionId);
 }

@@ -33,6 +33,8 @@ async function runImport(database: Database, request: ImportRequest, surrounding
   try {
     const onRetry = () => report("retrying", 0, 0);
     const result = await readBatch(request.batch, surroundings, { limitMs: JOB_LIMIT_MS, report, onRetry });
+    // Half a batch isn't all that the shop has.
+    surroundings.signal.throwIfAborted();
     const count = result.products.length;
     await note({ status: "completed", stage: "completed", current: count, total: count }, result);
   } catch (error) {

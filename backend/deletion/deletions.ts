@@ -93,7 +93,11 @@ export async function resumeDeletions(database: Database, bucket: string, signal
     return database.change(asInCloud(decide));
   };
   const owners = new Set([...database.rows<Deletion>(DELETION_TABLE)].map(([, { ownerUid }]) => ownerUid));
-  for (const ownerUid of owners) await finishDeletions(change, ownerUid, bucket);
+  for (const ownerUid of owners) {
+    await finishDeletions(change, ownerUid, bucket).catch((error) => {
+      if (!signal.aborted) console.error(error);
+    });
+  }
 }
 
 /** The account's records first: a store's photos stay for as long as any of them shows them. */

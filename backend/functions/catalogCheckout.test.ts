@@ -144,6 +144,9 @@ test("nobody pays more than they have read, and what has become cheaper is cheap
   expect(await shop.readStock("soap")).toBe(4);
 });
 
+const expireAll = (minutes: number) =>
+  endAllOverduePayments(backend.database, new Date(Date.now() + minutes * 60_000).toISOString());
+
 test("of two buyers who want the last unit one has it, and the other reads why not", async () => {
   const shop = await openShop("checkout-last@quorvi.test");
   const { id: methodId } = await quote(shop, buy("lamp", 3), "transfer");
@@ -160,19 +163,29 @@ test("of two buyers who want the last unit one has it, and the other reads why n
   expect(await shop.readStock("lamp")).toBe(0);
 });
 
+test("a store whose records are broken keeps no other store's goods from returning to the shelf", async () => {
+  const [broken, sound] = [await openShop("checkout-broken@quorvi.test"), await openShop("checkout-sound@quorvi.test")];
+  for (const shop of [broken, sound]) await start(shop, "wompi", buy("lamp", 2));
+  await broken.change((account) => account.update("inventory", "lamp", { variants: 5 }));
+  const report = vi.spyOn(console, "error").mockReturnValue();
+  await expireAll(31);
+  expect(report).toHaveBeenCalledOnce();
+  report.mockRestore();
+  expect(await sound.readStock("lamp")).toBe(3);
+  await broken.change((account) => account.update("inventory", "lamp", { variants: [] }));
+  await expireAll(31);
+  expect(await broken.readStock("lamp")).toBe(3);
+});
+
 test("what a gateway doesn't take in time returns to the shelf; late money buys it again, or is to be returned", async () => {
   const shop = await openShop("checkout-gateway@quorvi.test");
   const { answer } = await start(shop, "wompi", buy("lamp", 2));
   expect(answer.session).toMatchObject({ status: "pending_gateway", total: 160_000, checkout: { type: "redirect" } });
   expect(await shop.listOrders()).toMatchObject({ sent: [{ status: "awaiting_payment" }], ofStore: [] });
   const { id: sessionId } = answer.session;
-  const expire = (minutes: number) =>
-    backend.database.change((draft) =>
-      endAllOverduePayments(draft, new Date(Date.now() + minutes * 60_000).toISOString()),
-    );
-  await expire(29);
+  await expireAll(29);
   expect(await shop.readStock("lamp")).toBe(1);
-  await Promise.all([expire(31), expire(31)]);
+  await Promise.all([expireAll(31), expireAll(31)]);
   expect(await shop.readStock("lamp")).toBe(3);
 
   const pay = (amount = 160_000) =>

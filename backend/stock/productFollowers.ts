@@ -21,12 +21,17 @@ export interface ProductFollower {
 
 /** Whoever changes a product: devices do so without a function. */
 export function followProducts(database: Database, followers: readonly ProductFollower[]): void {
+  const follow = async (follower: ProductFollower, change: ProductChange) => {
+    if (follower.isConcerned(database, change)) {
+      await database.change(asInCloud((draft) => follower.follow(draft, change)));
+    }
+  };
   database.subscribe((changes) => {
     for (const change of changes.flatMap(readProductChange)) {
-      for (const follower of followers.filter((each) => each.isConcerned(database, change))) {
-        database
-          .change(asInCloud((draft) => follower.follow(draft, change)))
-          .catch((error) => console.warn(`What follows the product ${change.id} was left behind:`, error));
+      for (const follower of followers) {
+        follow(follower, change).catch((error) =>
+          console.warn(`What follows the product ${change.id} was left behind:`, error),
+        );
       }
     }
   });
