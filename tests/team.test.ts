@@ -55,7 +55,8 @@ async function turnOnCashierMode(owner: Page): Promise<void> {
   await owner.getByRole("button", { name: "Modulos" }).click();
   await owner.getByLabel("Modo cajeros y apertura de caja").check();
   await owner.getByRole("button", { name: "Guardar cambios" }).click();
-  // From now on somebody has to say who they are.
+  // From now on somebody has to say who they are. The menu has a button with the same name until then.
+  await owner.getByText("¿Qué perfil vas a usar?").waitFor();
   await owner.getByRole("button", { name: "Ana Torres" }).click();
   await owner.getByRole("button", { name: "Administración" }).click();
 }
