@@ -6,6 +6,7 @@ import { backendAuth } from "../../core/backend/backendAuth";
 import { countFirestoreListener } from "../../core/diagnostics/firestoreDebug/listenerTrackers";
 import { toLowerText } from "../../core/rules/text";
 import { normalizeLocalSyncMarkers } from "../../local-first/sync/moduleMarkers";
+import { isProfileSelectorLocked } from "../account/profileLock";
 import { showLastInvitedUser } from "../boot/lastSession";
 import { showNotification } from "../services/notices";
 import { emptyCredentialStep, useInvite } from "../state/invite";
@@ -33,8 +34,15 @@ import { openTechnicalSession } from "./technicalSession";
 
 const RETRY_MS = 1_500;
 const SIGN_IN_AGAIN_MS = 30_000;
+/** On a good line nothing of a store shows on a device that was put out. On a bad one the queue doesn't wait for longer. */
+const ANSWER_LIMIT_MS = 1_500;
 
-/** Keeps an invited device in its store: at once from what it remembers, then for as long as the cloud agrees. */
+/**
+ * Keeps an invited device in its store for as long as the cloud agrees:
+ *
+ *   no network, or a locked profile ──> open from what the device remembers
+ *   otherwise ──> the cloud is asked ──> open, put out, or no answer for a moment: open as well
+ */
 export function useInviteRestore(): void {
   const inviteId = useInvite((invite) => invite.inviteId);
   const { authLoading, isOnline } = useSession();
@@ -62,12 +70,21 @@ export function useInviteRestore(): void {
       if (!useInvite.getState().session) void resolveProfileInviteLink();
       return;
     }
-    openStoredSession(stored);
-    if (!isOnline || !isSignedIn) return;
+    const canAsk = isOnline && isSignedIn;
+    if (!canAsk || isStoreShown() || isProfileSelectorLocked(stored.ownerUid, stored.storeId))
+      openStoredSession(stored);
+    if (!canAsk) return;
     const run = { isCurrent: true };
-    void confirmStoredSession(stored, uid, run);
+    const open = () => {
+      // Whoever was put out has none any more.
+      const kept = readProfileInviteSession();
+      if (run.isCurrent && kept && !isStoreShown()) openStoredSession(kept);
+    };
+    const impatience = setTimeout(open, ANSWER_LIMIT_MS);
+    void confirmStoredSession(stored, uid, run).finally(open);
     return () => {
       run.isCurrent = false;
+      clearTimeout(impatience);
     };
   }, [inviteId, uid, isOnline, isSignedIn]);
 
@@ -122,6 +139,8 @@ async function startTechnicalSession(): Promise<void> {
     showLastInvitedUser();
   }
 }
+
+const isStoreShown = () => useSession.getState().currentUserData !== null;
 
 function openStoredSession(stored: ProfileInviteSession): void {
   const state = buildProfileInviteShellState(stored);

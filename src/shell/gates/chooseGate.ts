@@ -54,7 +54,8 @@ export function chooseGate(state: GateState): Gate {
   if (state.authLoading && !state.isLocalBootTrusted) return "authenticating";
   if (isBootPending(state)) return "preparing";
   if (state.isInviteMode) {
-    if (!state.authUser && state.hasInviteSession) return "restoring-invite";
+    const isWaiting = !state.authUser || !(state.isInviteApproved || state.profileLockActive);
+    if (state.hasInviteSession && isWaiting) return "restoring-invite";
     if (!state.isInviteApproved || state.profileLockActive) return "invite";
   } else if (state.authUser && state.isAccessFlowActive) {
     return "redeeming-access";

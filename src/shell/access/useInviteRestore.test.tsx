@@ -1,0 +1,55 @@
+import { act } from "react";
+import { beforeEach, expect, test, vi } from "vitest";
+import { prepareTestPage } from "../../ui/controls/testing/testPage";
+import { useInvite } from "../state/invite";
+import { useSession } from "../state/session";
+import { profileInviteClient } from "./profileInviteClient";
+import { saveProfileInviteSession } from "./profileInviteSession";
+import { useInviteRestore } from "./useInviteRestore";
+
+vi.mock("../../core/backend/backendAuth", () => ({ backendAuth: {} }));
+vi.mock("firebase/auth", async (load) => ({ ...(await load<object>()), signOut: vi.fn(async () => {}) }));
+vi.mock("firebase/firestore", async (load) => ({ ...(await load<object>()), onSnapshot: () => () => {} }));
+vi.mock("../../core/backend/accountPaths", () => ({ ownerDoc: () => ({}) }));
+
+const show = prepareTestPage();
+const luis = { id: "luis", storeId: "s1", name: "Luis", role: "sales" } as const;
+
+function Device() {
+  useInviteRestore();
+  return null;
+}
+
+const agree = async () => ({ profile: luis });
+const refuse = () => Promise.reject(Object.assign(new Error("Acceso revocado"), { code: "permission-denied" }));
+const fail = () => Promise.reject(new Error("internal"));
+const never = () => new Promise<never>(() => {});
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  localStorage.clear();
+  useSession.setState({
+    ...useSession.getInitialState(),
+    authLoading: false,
+    authUser: { uid: "phone", email: null, displayName: null, isAnonymous: true },
+  });
+  saveProfileInviteSession({ inviteId: "i1", ownerUid: "ana", storeId: "s1", profileId: "luis", profile: luis });
+  useInvite.setState({ inviteId: "i1" });
+});
+
+test.each([
+  { line: "the cloud agrees", answer: agree, atOnce: true, later: true },
+  { line: "the owner has put it out", answer: refuse, atOnce: false, later: false },
+  { line: "the cloud fails", answer: fail, atOnce: true, later: true },
+  { line: "no answer comes", answer: never, atOnce: false, later: true },
+  { line: "there is no network", isOnline: false, answer: never, atOnce: true, later: true },
+])("a device of the staff starts where $line", async ({ answer, isOnline = true, atOnce, later }) => {
+  vi.spyOn(profileInviteClient, "restoreSession").mockImplementation(answer as never);
+  useSession.setState({ isOnline });
+  const isStoreOpen = () => useSession.getState().selectedProfile?.name === "Luis";
+  show(<Device />);
+  await act(() => vi.advanceTimersByTimeAsync(100));
+  expect(isStoreOpen()).toBe(atOnce);
+  await act(() => vi.advanceTimersByTimeAsync(2_000));
+  expect(isStoreOpen()).toBe(later);
+});
