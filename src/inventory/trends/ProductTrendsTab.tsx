@@ -47,7 +47,7 @@ export function ProductTrendsTab(props: ProductTrendsTabProps) {
       <div className="flex items-center gap-2 rounded-card border border-line bg-surface p-2">
         <StepButton label="Periodo anterior" isHidden={period === "all"} onPress={() => move(-1)} />
         <div className="min-w-0 flex-1 text-center">
-          <p className="font-semibold capitalize">{formatTrendPeriodLabel(period, anchorDate)}</p>
+          <p className="font-semibold first-letter:uppercase">{formatTrendPeriodLabel(period, anchorDate)}</p>
           <p role="status" className="text-muted text-small tabular-nums">
             {read ? texts.countSales(read.salesCount) : READING_SALES}
           </p>
