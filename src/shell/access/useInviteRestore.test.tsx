@@ -1,8 +1,9 @@
-import { act } from "react";
+import { act, useLayoutEffect } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
 import { prepareTestPage } from "../../ui/controls/testing/testPage";
 import { useInvite } from "../state/invite";
 import { useSession } from "../state/session";
+import { getInviteIdFromUrl, showInviteInAddress } from "./inviteLinks";
 import { profileInviteClient } from "./profileInviteClient";
 import { saveProfileInviteSession } from "./profileInviteSession";
 import { useInviteRestore } from "./useInviteRestore";
@@ -17,6 +18,16 @@ const luis = { id: "luis", storeId: "s1", name: "Luis", role: "sales" } as const
 
 function Device() {
   useInviteRestore();
+  return null;
+}
+
+/** The answer comes between the first drawing and what follows it. */
+function AskingDevice() {
+  useInviteRestore();
+  useLayoutEffect(() => {
+    useInvite.setState({ inviteId: "i2" });
+    showInviteInAddress("i2");
+  }, []);
   return null;
 }
 
@@ -52,4 +63,12 @@ test.each([
   expect(isStoreOpen()).toBe(atOnce);
   await act(() => vi.advanceTimersByTimeAsync(2_000));
   expect(isStoreOpen()).toBe(later);
+});
+
+test("a store's answer that comes in the very first moment keeps its invitation, also for a reload", () => {
+  localStorage.clear();
+  useInvite.setState({ inviteId: "" });
+  vi.spyOn(profileInviteClient, "resolve").mockImplementation(never);
+  show(<AskingDevice />);
+  expect(getInviteIdFromUrl()).toBe("i2");
 });

@@ -9,7 +9,7 @@ import { normalizeLocalSyncMarkers } from "../../local-first/sync/moduleMarkers"
 import { isProfileSelectorLocked } from "../account/profileLock";
 import { showLastInvitedUser } from "../boot/lastSession";
 import { showNotification } from "../services/notices";
-import { emptyCredentialStep, useInvite } from "../state/invite";
+import { emptyCredentialStep, isInviteMode, useInvite } from "../state/invite";
 import { resetAccount } from "../state/resetAccount";
 import { useSession } from "../state/session";
 import { getDeviceIdentity } from "./deviceIdentity";
@@ -58,7 +58,8 @@ export function useInviteRestore(): void {
   }, [inviteId, authLoading, isSignedIn, isOnline]);
 
   useEffect(() => {
-    if (inviteId) return;
+    // A store may have let the device in since this was drawn.
+    if (inviteId || isInviteMode()) return;
     removeInviteFromAddress();
     useInvite.setState({ access: emptyInviteAccess, credentialStep: emptyCredentialStep });
   }, [inviteId]);
