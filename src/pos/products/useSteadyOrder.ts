@@ -1,19 +1,25 @@
 import { useState } from "react";
+import { countSameEnds } from "../../core/rules/sameEnds";
 
 interface Listed {
   id: string;
 }
 
+const listIds = (items: readonly Listed[]) => items.map(({ id }) => id);
+
 /** What is shown keeps its place, whatever it is listed after by now. What is new comes after it. */
 export function keepOrder<Item extends Listed>(shown: readonly Item[], listed: readonly Item[]): readonly Item[] {
-  if (shown.every(({ id }, place) => id === listed[place]?.id)) return listed;
-  const current = new Map(listed.map((item) => [item.id, item]));
-  const kept = shown.flatMap(({ id }) => {
-    const item = current.get(id);
-    current.delete(id);
+  const [start, sameEnd] = countSameEnds(listIds(shown), listIds(listed));
+  if (start === shown.length) return listed;
+  // Each sale moves a few of thousands. Where one came or went, all that follow it have another place.
+  const end = shown.length === listed.length ? sameEnd : 0;
+  const moved = new Map(listed.slice(start, listed.length - end).map((item) => [item.id, item]));
+  const kept = shown.slice(start, shown.length - end).flatMap(({ id }) => {
+    const item = moved.get(id);
+    moved.delete(id);
     return item ? [item] : [];
   });
-  return [...kept, ...current.values()];
+  return [...listed.slice(0, start), ...kept, ...moved.values(), ...listed.slice(listed.length - end)];
 }
 
 interface Occasion {
