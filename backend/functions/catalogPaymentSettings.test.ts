@@ -4,7 +4,7 @@ import { afterAll, beforeAll, expect, onTestFinished, test } from "vitest";
 import { stampSurchargeAcknowledgements } from "../../src/catalog/payments/checkoutSettings";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { type Backend, startBackend } from "../startBackend";
-import { openBuyersShop } from "../testing/buyersShop";
+import { bankAccount as account, openBuyersShop } from "../testing/buyersShop";
 import { type Client, connectClient } from "../testing/connectClient";
 import { letDeviceIn } from "../testing/letDeviceIn";
 import { switchesOf } from "../testing/switches";
@@ -16,16 +16,6 @@ beforeAll(async () => {
 afterAll(() => backend.close());
 
 const wompiKeys = { publicKey: "pub_test_4f2a", privateKey: "prv_1", integritySecret: "int_1", eventSecret: "evt_1" };
-const account = {
-  transferMethod: "account",
-  bank: "Banco Andino",
-  accountType: "savings",
-  number: "912-345678-01",
-  holderName: "Ana Torres",
-  holderDocumentType: "CC",
-  holderDocument: "52.990.143",
-  enabled: true,
-};
 const phoneKey = {
   ...account,
   transferMethod: "breb",

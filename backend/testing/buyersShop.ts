@@ -6,7 +6,7 @@ import { connectStore, sampleAccount } from "../shipping/carrierAccounts";
 import type { Backend } from "../startBackend";
 import { connectClient } from "./connectClient";
 
-const bankAccount = {
+export const bankAccount = {
   transferMethod: "account",
   bank: "Banco Andino",
   accountType: "savings",

@@ -37,7 +37,7 @@ export const BUILD_QUESTION = "QUORVI_BUILD_QUESTION";
 
 /** To the worker: keep this catalog for when there is no network. */
 export const PREPARE_PUBLIC_CATALOG = "PREPARE_PUBLIC_CATALOG_OFFLINE";
-/** To the page that asked, with an `OfflineCatalogReadyReply`. */
+/** To the page that asked for it. */
 export const PUBLIC_CATALOG_READY = "QUORVI_PUBLIC_CATALOG_OFFLINE_READY";
 
 export interface CatalogOfflineRequest {

@@ -37,7 +37,7 @@ export interface OrderFilters {
   chip: OrderStatusChipId;
   /** A local day, as yyyy-mm-dd. */
   day: string;
-  /** Labels, as `listOrderFilterOptions` gives them. */
+  /** Labels, as `listFilterOptions` gives them. */
   cashier: string;
   payment: string;
 }
