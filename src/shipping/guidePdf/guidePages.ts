@@ -15,10 +15,12 @@ export interface GuideLabel {
   rotation: QuarterTurns;
 }
 
-/** Throws for a protected file too: its pages can be copied, and their labels come out blank. */
+/** Also reads a guide that anybody may open and nobody may edit; one that asks for a password to open is refused. */
 export async function readGuidePages(file: Blob): Promise<[PDFPage, ...PDFPage[]]> {
   const bytes = await file.arrayBuffer();
-  const pages = bytes.byteLength ? (await PDFDocument.load(bytes, { updateMetadata: false })).getPages() : [];
+  const pages = bytes.byteLength
+    ? (await PDFDocument.load(bytes, { updateMetadata: false, password: "" })).getPages()
+    : [];
   const [first, ...others] = pages;
   if (!first) throw new Error("guide-pdf-empty");
   return [first, ...others];
