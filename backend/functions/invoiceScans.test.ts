@@ -146,7 +146,8 @@ test("an invoice counts once, whoever reads it again or types it first", async (
   const coffee = [{ productId: "coffee", quantity: 1, unitPrice: 500 }];
   await shop.scan(1);
   await shop.apply(1, coffee, { accountingAction: "finance" });
-  expect(await list(shop, "finances")).toMatchObject([{ type: "expense", category: "supplier_purchase", amount: 500 }]);
+  const expense = { type: "expense", category: "supplier_purchase", balanceType: "capital", walletId: "cash" };
+  expect(await list(shop, "finances")).toMatchObject([{ ...expense, amount: 500 }]);
   await expect(shop.apply(1, [{ ...coffee[0], quantity: 2 }])).rejects.toThrow("ya se aplicó de otra manera");
   await shop.scan(2, { documentFingerprint: fingerprintOf(1) });
   await expect(shop.apply(2, coffee)).rejects.toThrow("ya está registrada");

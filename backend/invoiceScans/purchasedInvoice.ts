@@ -1,5 +1,6 @@
 import { listDocumentIds } from "../../src/core/rules/cloudValues";
 import { generateShortId } from "../../src/core/rules/codes";
+import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import type { SupplierInvoiceAsset } from "../../src/suppliers/invoiceFiles/invoiceAsset";
 import { getInvoiceReference } from "../../src/suppliers/invoiceReader/fingerprint";
@@ -121,11 +122,13 @@ function bookPurchase(
   purchase: SupplierPurchaseRecord,
   action: InvoiceApplication["accountingAction"],
 ): void {
+  const { now, settings } = store;
   if (action === "payable") {
-    const payable = openPayable(purchase, store.now);
+    const payable = openPayable(purchase, now);
     store.account.set("supplier_payables", payable.id, payable);
   } else if (action === "finance") {
-    const expense = buildPurchaseExpense(purchase, findPayer(store), store.now);
+    const restaurantMode = isRestaurantModeEnabled(settings);
+    const expense = buildPurchaseExpense(purchase, findPayer(store), { now, restaurantMode });
     store.account.set("finances", expense.id, expense);
   }
 }

@@ -1,16 +1,29 @@
 import { generateShortId } from "../core/rules/codes";
+import type { BalanceAccount } from "../core/rules/financeMovements";
 import type { FinanceRecord } from "../finance/records/financeRecord";
+import { cashWallet } from "../finance/wallets/paymentWallets";
 import type { SupplierPayableRecord, SupplierPaymentRecord } from "./payables";
 import type { SupplierPurchaseRecord } from "./purchases";
 
 /** Under whose name money leaves the store. */
 export type SupplierPayer = Pick<SupplierPaymentRecord, "profileId" | "profileNameSnapshot">;
 
-/** A purchase that is paid at once lowers the profit by what it cost. */
-export function buildPurchaseExpense(purchase: SupplierPurchaseRecord, payer: SupplierPayer, now: string) {
+interface ExpenseContext {
+  now: string;
+  restaurantMode: boolean;
+}
+
+/**
+ * What goods are paid out of. Those of a shop are its capital in another form, which comes back with their sale; what a
+ * restaurant's dishes are sold for doesn't say what their ingredients had cost.
+ */
+export const getPurchaseBalance = (restaurantMode: boolean): BalanceAccount => (restaurantMode ? "profit" : "capital");
+
+/** For a purchase that is paid at once. */
+export function buildPurchaseExpense(purchase: SupplierPurchaseRecord, payer: SupplierPayer, context: ExpenseContext) {
   const { id, storeId, supplierId, supplierNameSnapshot, total = 0 } = purchase;
   return {
-    ...buildExpense(`Compra proveedor: ${supplierNameSnapshot}`, payer, now),
+    ...buildExpense(`Compra proveedor: ${supplierNameSnapshot}`, payer, context),
     storeId,
     category: "supplier_purchase",
     amount: total,
@@ -19,11 +32,11 @@ export function buildPurchaseExpense(purchase: SupplierPurchaseRecord, payer: Su
   } satisfies FinanceRecord;
 }
 
-/** One on credit does so when it is paid. */
-export function buildPaymentExpense(payment: SupplierPaymentRecord, now: string) {
+/** For what is paid of a purchase on credit. */
+export function buildPaymentExpense(payment: SupplierPaymentRecord, context: ExpenseContext) {
   const { id, storeId, supplierId, supplierNameSnapshot, payableId, amount } = payment;
   return {
-    ...buildExpense(`Pago proveedor: ${supplierNameSnapshot || "Proveedor"}`, payment, now),
+    ...buildExpense(`Pago proveedor: ${supplierNameSnapshot || "Proveedor"}`, payment, context),
     storeId,
     category: "supplier_payable_payment",
     amount,
@@ -34,10 +47,16 @@ export function buildPaymentExpense(payment: SupplierPaymentRecord, now: string)
 }
 
 /** The finances' history tells a movement by its note and the profile's name. */
-function buildExpense(description: string, { profileId, profileNameSnapshot }: SupplierPayer, now: string) {
+function buildExpense(
+  description: string,
+  { profileId, profileNameSnapshot }: SupplierPayer,
+  { now, restaurantMode }: ExpenseContext,
+) {
   return {
     id: generateShortId(),
     type: "expense",
+    balanceType: getPurchaseBalance(restaurantMode),
+    walletId: cashWallet.id,
     description,
     note: description,
     profileId,

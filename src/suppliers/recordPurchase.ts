@@ -9,9 +9,15 @@ import { markWaiting } from "../local-first/recordStamps";
 import { deleteDeviceInvoice, storeSupplierInvoiceFileLocally } from "./invoiceFiles/deviceInvoices";
 import type { SupplierPayableRecord } from "./payables";
 import { receivePurchase } from "./purchasedStock";
-import { buildPurchaseExpense, openPayable, type SupplierPayer } from "./purchaseMoney";
+import { buildPurchaseExpense, openPayable } from "./purchaseMoney";
 import { normalizeSupplierPurchase, type SupplierPurchaseInput, type SupplierPurchaseRecord } from "./purchases";
-import { beginSupplierChange, type KeptRecord, keepOnDevice, type SupplierShell } from "./supplierShell";
+import {
+  beginSupplierChange,
+  type KeptRecord,
+  keepOnDevice,
+  type SupplierShell,
+  type SupplierSituation,
+} from "./supplierShell";
 
 interface PurchaseRecords {
   purchase: SupplierPurchaseRecord;
@@ -35,7 +41,7 @@ export async function recordPurchase(
   file: File | null = null,
 ): Promise<RecordedPurchase> {
   const { storeId, author, show, now } = beginSupplierChange(shell);
-  const { suppliers, inventory, payer, canReachCloud } = shell.readSituation();
+  const { suppliers, inventory, canReachCloud, ...situation } = shell.readSituation();
   const id = firstText(given.id) || generateShortId();
   const createdAt = firstText(given.createdAt) || now;
   const fields = { ...given, id, storeId, createdAt, updatedAt: now };
@@ -45,7 +51,7 @@ export async function recordPurchase(
   const invoiceAsset = file && (await storeSupplierInvoiceFileLocally({ file, storeId, purchaseId: id, createdAt }));
   const clientMutationId = createClientMutationId("supplier-purchase");
   const change = { storeId, entityType: "supplier_purchase", entityId: id, ...author, clientMutationId } as const;
-  const records = buildRecords({ ...entry, invoiceAsset }, payer, now, clientMutationId);
+  const records = buildRecords({ ...entry, invoiceAsset }, situation, now, clientMutationId);
   const kept = await keepPurchase(change, records, inventory).catch(async (error: unknown) => {
     if (invoiceAsset?.localKey) await deleteDeviceInvoice(invoiceAsset.localKey).catch(() => {});
     throw error;
@@ -86,7 +92,7 @@ async function keepPurchase(
 
 function buildRecords(
   entry: SupplierPurchaseRecord,
-  payer: SupplierPayer,
+  { payer, restaurantMode }: Pick<SupplierSituation, "payer" | "restaurantMode">,
   now: string,
   clientMutationId: string,
 ): PurchaseRecords {
@@ -95,7 +101,7 @@ function buildRecords(
   return {
     purchase: mark(entry),
     payable: isCredit ? mark(openPayable(entry, now)) : null,
-    finance: isCredit ? null : mark(buildPurchaseExpense(entry, payer, now)),
+    finance: isCredit ? null : mark(buildPurchaseExpense(entry, payer, { now, restaurantMode })),
   };
 }
 

@@ -11,6 +11,19 @@ import type { SupplierRecord } from "./supplierRecord";
 type SupplierCollection =
   "suppliers" | "supplier_purchases" | "supplier_payables" | "supplier_payments" | "finances" | "inventory";
 
+/** What the pages know of the open store. */
+export interface SupplierSituation {
+  suppliers: readonly SupplierRecord[];
+  inventory: readonly InventoryProduct[];
+  payables: readonly SupplierPayableRecord[];
+  payer: SupplierPayer;
+  storeName: string;
+  restaurantMode: boolean;
+  /** Whose account the store is of. */
+  ownerUid: string;
+  canReachCloud: boolean;
+}
+
 /** What the application brings for those who record what a store does with its suppliers. */
 export interface SupplierShell {
   /** Says who works where right now. A change that ends in another account isn't shown there. */
@@ -19,17 +32,7 @@ export interface SupplierShell {
     author: Pick<OutboxOperationInput, "profileId" | "userId">;
     show(collection: SupplierCollection, ...records: (object | null)[]): void;
   };
-  /** What the pages know of the open store. */
-  readSituation(): {
-    suppliers: readonly SupplierRecord[];
-    inventory: readonly InventoryProduct[];
-    payables: readonly SupplierPayableRecord[];
-    payer: SupplierPayer;
-    storeName: string;
-    /** Whose account the store is of. */
-    ownerUid: string;
-    canReachCloud: boolean;
-  };
+  readSituation(): SupplierSituation;
   /** All purchases of the open store, however old. Rejects while the device has only some of them. */
   readPurchases(): Promise<readonly SupplierPurchaseRecord[]>;
   /** Shows what was written straight to the cloud. */

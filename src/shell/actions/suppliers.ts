@@ -1,4 +1,5 @@
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
+import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
 import type { SupplierPurchaseRecord } from "../../suppliers/purchases";
 import { createSupplierActions } from "../../suppliers/supplierActions";
 import type { SupplierShell } from "../../suppliers/supplierShell";
@@ -38,12 +39,14 @@ function readSituation(): ReturnType<SupplierShell["readSituation"]> {
   const [session, collections] = [useSession.getState(), useCollections.getState()];
   const storeId = getActiveStoreId(session);
   const profile = getEffectiveProfile(session, collections);
+  const store = getActiveStore(session, collections);
   return {
     suppliers: getStoreRecords(collections.suppliers, storeId),
     payables: getStoreRecords(collections.supplier_payables, storeId),
     inventory: getStoreRecords(collections.inventory, storeId),
     payer: { profileId: profile?.id ?? "", profileNameSnapshot: profile?.name ?? "" },
-    storeName: getActiveStore(session, collections)?.name ?? "",
+    storeName: store?.name ?? "",
+    restaurantMode: isRestaurantModeEnabled(store),
     ownerUid: getAccountDataOwner(),
     canReachCloud: canReachCloud(session),
   };

@@ -45,8 +45,8 @@ export interface SuppliersShell {
     onExportInvoices: (period: { startDate: string; endDate: string }) => Promise<boolean>;
     /** Missing for whoever may not make products. */
     onCreateProductForSupplier?: (supplier: SupplierRecord) => void;
-    /** What can be taken out of the store's earnings, as its finances say. Undefined where this device can't tell. */
-    readAvailableProfit: () => Promise<number | undefined>;
+    /** What purchases are paid out of, as the store's finances say. Undefined where this device can't tell. */
+    readAvailableFunds: () => Promise<number | undefined>;
     onPrepareInvoiceScannerPosDraft: (request: PosDraftRequest) => Promise<void>;
     onInvoiceScannerApplied: (applied: AppliedInvoice) => void;
   };

@@ -31,7 +31,7 @@ const suppliersPageText = {
   purchaseSubmitAction: "Registrar entrada",
   purchaseSubmittingAction: "Registrando...",
   insufficientFundsConfirmation:
-    "La ganancia disponible parece menor al pago. ¿Quieres registrar el pago de todos modos?",
+    "El capital disponible parece menor al pago. ¿Quieres registrar el pago de todos modos?",
   invoiceScannerTitle: "Escáner Inteligente de Facturas",
   invoiceScannerBackLabel: "Escáner inteligente",
 };

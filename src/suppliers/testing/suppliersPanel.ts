@@ -12,7 +12,7 @@ interface PanelChanges {
   windows?: Partial<SuppliersPanel["windows"]>;
 }
 
-/** A store that buys from "El Sol" and has earned 400,000. Its actions only note that they were called. */
+/** A store that buys from "El Sol" and has 400,000 for that. Its actions only note that they were called. */
 export function createTestSuppliers({ data, restaurantMode = false, windows }: PanelChanges = {}) {
   const supplier = normalizeSupplier({ id: "sol", name: "El Sol" }, "store");
   const actions = {
@@ -23,7 +23,7 @@ export function createTestSuppliers({ data, restaurantMode = false, windows }: P
     onCreateStandaloneInvoice: vi.fn<SuppliersShell["actions"]["onCreateStandaloneInvoice"]>(async () => {}),
     onExportInvoices: vi.fn(async () => true),
     onCreateProductForSupplier: vi.fn(),
-    readAvailableProfit: vi.fn<SuppliersShell["actions"]["readAvailableProfit"]>(async () => 400_000),
+    readAvailableFunds: vi.fn<SuppliersShell["actions"]["readAvailableFunds"]>(async () => 400_000),
     onPrepareInvoiceScannerPosDraft: vi.fn(async () => {}),
     onInvoiceScannerApplied: vi.fn(),
   };

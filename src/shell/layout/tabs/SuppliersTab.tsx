@@ -17,7 +17,7 @@ import {
   paySupplierPayable,
   saveSupplier,
 } from "../../actions/suppliers";
-import { readAvailableProfit } from "../../loading/availableProfit";
+import { readAvailableFunds } from "../../loading/availableFunds";
 import { readInPairs, readInTurn } from "../../loading/refreshCollections";
 import { getTabCollections } from "../../loading/tabCollections";
 import { useIsListKnown } from "../../loading/useIsListKnown";
@@ -114,7 +114,7 @@ const actions: SuppliersShell["actions"] = {
   onPayPayable: paySupplierPayable,
   onCreateStandaloneInvoice: createStandaloneSupplierInvoice,
   onExportInvoices: exportSupplierInvoices,
-  readAvailableProfit,
+  readAvailableFunds,
   onPrepareInvoiceScannerPosDraft,
   onInvoiceScannerApplied({ dispatched = [] }) {
     const session = useSession.getState();

@@ -24,7 +24,7 @@ export function PayableDialog({ panel, payable: opened }: PayableDialogProps) {
   const supplierName = firstText(payable.supplierNameSnapshot) || "Proveedor";
   const [form, setForm] = useState(() => ({ amount: String(Math.round(balance)), notes: "" }));
   // While the amount is typed, so that nobody waits for it afterwards.
-  const [availableProfit] = useState(shell.actions.readAvailableProfit);
+  const [availableFunds] = useState(shell.actions.readAvailableFunds);
   const [doubtful, setDoubtful] = useState<DoubtfulPayment | null>(null);
   const close = () => show({ paymentOf: null });
   const pay = async (amount: number) => {
@@ -35,7 +35,7 @@ export function PayableDialog({ panel, payable: opened }: PayableDialogProps) {
     const requested = Number(form.amount) || 0;
     const amount = limitPayment(requested, balance);
     if (amount === 0) throw new Error("supplier-payment-invalid");
-    const available = await availableProfit;
+    const available = await availableFunds;
     if (available !== undefined && isMoreThanShown(requested, available)) setDoubtful({ requested, amount, available });
     else await pay(amount);
   };

@@ -3,7 +3,7 @@ import { AmountLine } from "../../../ui/AmountLine";
 import { SavingFormDialog } from "../../../ui/modal/SavingFormDialog";
 import type { SuppliersText } from "../suppliersText";
 
-/** One for which the store doesn't seem to have earned enough. */
+/** One for which the store doesn't seem to have enough. */
 export interface DoubtfulPayment {
   requested: number;
   /** Never more than is owed. */

@@ -54,12 +54,12 @@ const readTitles = () => [...document.querySelectorAll("[role=dialog] h2")].map(
 const debt = { id: "d1", supplierId: "sol", supplierNameSnapshot: "El Sol", balance: 300_000, status: "open" };
 
 test.each([
-  { what: "what was earned", typed: "300000", available: 300_000, paid: 300_000 },
+  { what: "what the store has", typed: "300000", available: 300_000, paid: 300_000 },
   { what: "what nobody can tell", typed: "300000", available: undefined, paid: 300_000 },
   { what: "more than is owed", typed: "350000", available: 400_000, paid: 300_000 },
 ])("a payment of $what is made at once", async ({ typed, available, paid }) => {
   const { panel, actions } = createTestSuppliers({ data: { payables: [debt] }, windows: { paymentOf: debt } });
-  actions.readAvailableProfit.mockResolvedValue(available);
+  actions.readAvailableFunds.mockResolvedValue(available);
   show(<SupplierDialogs panel={panel} />);
   type(findField("Monto a pagar"), typed);
   await press("Registrar pago");
@@ -67,7 +67,7 @@ test.each([
   expect(panel.show).toHaveBeenCalledWith({ paymentOf: null });
 });
 
-test("a payment beyond what was earned is asked about, and what was typed waits for the answer", async () => {
+test("a payment beyond what the store has for it is asked about, and what was typed waits for the answer", async () => {
   const { panel, actions } = createTestSuppliers({ data: { payables: [debt] }, windows: { paymentOf: debt } });
   show(<SupplierDialogs panel={panel} />);
   type(findField("Monto a pagar"), "500000");

@@ -1,0 +1,33 @@
+import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
+import { withTimeout } from "../../core/runtime/timeLimits";
+import { readCollectionSyncState } from "../../local-first/collectionSyncState";
+import { getPurchaseBalance } from "../../suppliers/purchaseMoney";
+import { useCollections } from "../state/collections";
+import { useLocalSummaries } from "../state/localSummaries";
+import { useSession } from "../state/session";
+import { getActiveStore, getActiveStoreId } from "../state/storeViews";
+import { catchUpLocalSummaries } from "./localSummaries";
+
+/** Nobody who wants to pay waits longer for it. */
+const READ_LIMIT_MS = 5_000;
+
+/**
+ * What the open store has for its suppliers, as its page of finances shows it. Undefined on a device that doesn't have all
+ * of its sales: what those add up to says nothing.
+ */
+export function readAvailableFunds(): Promise<number | undefined> {
+  return withTimeout(addUpFunds(getActiveStoreId(useSession.getState())), READ_LIMIT_MS).catch(() => undefined);
+}
+
+async function addUpFunds(storeId: string): Promise<number | undefined> {
+  const states = await Promise.all(
+    ["sales", "orders", "finances"].map((name) => readCollectionSyncState(storeId, name)),
+  );
+  const isWhole = states.every((state) => state?.baselineComplete);
+  if (!isWhole || !(await catchUpLocalSummaries(storeId, "supplier-payment"))) return undefined;
+  const store = getActiveStore(useSession.getState(), useCollections.getState());
+  const isFromProfit = getPurchaseBalance(isRestaurantModeEnabled(store)) === "profit";
+  const totals = useLocalSummaries.getState().financeYear?.data;
+  const funds = isFromProfit ? totals?.availableProfit : totals?.availableCapital;
+  return typeof funds === "number" ? funds : undefined;
+}
