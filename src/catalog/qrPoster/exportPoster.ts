@@ -1,6 +1,6 @@
 import { readBlobAsBase64 } from "../../core/native/fileContents";
 import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
-import { isFileOnDevice, saveBlobFileToDownloads } from "../../core/native/nativeFileDownloads";
+import { saveBlobFileToDownloads } from "../../core/native/nativeFileDownloads";
 import { printNativeHtml } from "../../core/native/printing";
 import { shareFile } from "../../core/native/shareFile";
 import { slugifyKeepingCase } from "../../core/rules/text";
@@ -62,14 +62,14 @@ export async function saveCatalogQr(poster: PosterFile): Promise<string> {
 }
 
 async function saveCatalogQrFile({ image, filename, restaurantMode }: PosterFile): Promise<boolean> {
-  const saved = await saveBlobFileToDownloads({
+  const { saved } = await saveBlobFileToDownloads({
     filename,
     blob: getPayloadBlob(await image),
     mimeType: "image/png",
     notificationTitle: "QR guardado",
     notificationBody: `Quorvi guardó el QR ${restaurantMode ? "del menú público" : "del catálogo"} en Descargas.`,
   });
-  return isFileOnDevice(saved);
+  return saved;
 }
 
 /** To be called within the press: later no browser opens a window. */

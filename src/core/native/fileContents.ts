@@ -1,21 +1,4 @@
 /** The same bytes in the forms that browsers and plugins want them. */
-const OBJECT_URL_LIFETIME_MS = 30_000;
-
-/** Starts a download in the browser. True when it could be started. */
-export function downloadInBrowser(file: Blob, filename: string): boolean {
-  if (typeof document === "undefined" || typeof URL.createObjectURL !== "function") return false;
-  const address = URL.createObjectURL(file);
-  const link = document.createElement("a");
-  link.href = address;
-  link.download = filename;
-  link.rel = "noreferrer";
-  document.body.append(link);
-  link.click();
-  link.remove();
-  setTimeout(() => URL.revokeObjectURL(address), OBJECT_URL_LIFETIME_MS);
-  return true;
-}
-
 export function readBlobAsBase64(blob: Blob): Promise<string> {
   return new Promise((resolve, reject) => {
     if (typeof FileReader === "undefined") return reject(new Error("blob_base64_unavailable"));

@@ -38,21 +38,26 @@ test("a browser downloads the file, and its address lives half a minute", async 
   expect(await saveTextFileWithNativePicker({ content: "ñ" })).toMatchObject({ sizeBytes: 2 });
 });
 
-test.each([
-  {
-    shell: "saves",
-    answer: { saved: true, uri: "content://1" },
-    result: { native: true, uri: "content://1" },
-    count: 0,
-  },
-  { shell: "doesn't save", answer: { saved: false }, result: { native: false, browserDownload: true }, count: 1 },
-])("when the shell $shell the file, the person has it all the same", async ({ answer, result, count }) => {
-  const { calls } = openAndroidShell({ QuorviFileSaver: { saveBase64File: answer } });
+test("the shell gets the file's content, and its answer tells where the file lies", async () => {
+  const { calls } = openAndroidShell({ QuorviFileSaver: { saveBase64File: { saved: true, uri: "content://1" } } });
   const { saveBlobFileWithNativePicker } = await openModule();
-  const blob = new Blob(["hola"]);
-  expect(await saveBlobFileWithNativePicker({ blob })).toMatchObject({ saved: true, ...result });
+  const saved = { saved: true, native: true, uri: "content://1" };
+  expect(await saveBlobFileWithNativePicker({ blob: new Blob(["hola"]) })).toMatchObject(saved);
   expect(calls[0]?.options).toMatchObject({ base64Content: btoa("hola"), filename: "quorvi-archivo.zip" });
-  expect(downloads).toHaveLength(count);
+  expect(downloads).toHaveLength(0);
+});
+
+const notSaved = { saved: false };
+test.each([
+  { shell: "saves nothing", plugins: { saveTextFile: notSaved, saveBase64FileToDownloads: notSaved } },
+  { shell: "can't save", plugins: undefined },
+])("what a shell that $shell was to save counts as not saved: its browser has no downloads", async ({ plugins }) => {
+  openAndroidShell(plugins && { QuorviFileSaver: plugins });
+  const { saveBlobFileToDownloads, saveTextFileWithNativePicker } = await openModule();
+  const answer = { saved: false, native: false, browserDownload: false };
+  expect(await saveTextFileWithNativePicker({ content: "{}" })).toMatchObject(answer);
+  expect(await saveBlobFileToDownloads({ blob: new Blob(["hola"]) })).toMatchObject(answer);
+  expect(downloads).toHaveLength(0);
 });
 
 test("a press on back belongs to the file picker until it has closed, also when it was cancelled", async () => {

@@ -1,4 +1,4 @@
-import { downloadInBrowser, fetchFile, isWebAddress, readBase64AsBlob, readBlobAsBase64 } from "./fileContents";
+import { fetchFile, isWebAddress, readBase64AsBlob, readBlobAsBase64 } from "./fileContents";
 import { withFilePicker } from "./filePickerMarks";
 import {
   downloadNativeUrlFileAsBase64,
@@ -12,19 +12,15 @@ import {
 } from "./fileSaverPlugin";
 import { isQuorviNativeAndroid } from "./nativeBridge";
 
-/**
- * Saving and reading files, the same for a screen in a browser and in the Android shell. Whatever the shell can't save
- * is downloaded by the browser, so a person gets the file in either case.
- */
+/** Saving and reading files, the same for a screen in a browser and in the Android shell. */
 export interface FileSaveResult extends NativeSaveAnswer {
+  /** Whether the person has the file. Callers say so only then. */
   saved: boolean;
   native: boolean;
   browserDownload: boolean;
 }
 
-/** In the Android shell the browser's own download leads nowhere. */
-export const isFileOnDevice = ({ saved, native }: Pick<FileSaveResult, "saved" | "native">): boolean =>
-  saved && (native || !isQuorviNativeAndroid());
+const OBJECT_URL_LIFETIME_MS = 30_000;
 
 const SAVED_TO_DEVICE = "Quorvi guardo el archivo en tu dispositivo.";
 const SAVED_TO_DOWNLOADS = "Quorvi guardo el archivo en Descargas.";
@@ -133,9 +129,23 @@ function savedNatively(answer: NativeSaveAnswer): FileSaveResult {
   return { ...answer, saved: true, native: true, browserDownload: false };
 }
 
+/** The browser's own download. In the Android shell it leads nowhere: what the shell didn't save is not saved. */
 function saveInBrowser(blob: Blob, filename: string, mimeType: string): FileSaveResult {
-  const saved = downloadInBrowser(blob, filename);
+  const saved = !isQuorviNativeAndroid();
+  if (saved) downloadInBrowser(blob, filename);
   return { saved, native: false, browserDownload: saved, filename, mimeType, sizeBytes: blob.size };
+}
+
+function downloadInBrowser(file: Blob, filename: string): void {
+  const address = URL.createObjectURL(file);
+  const link = document.createElement("a");
+  link.href = address;
+  link.download = filename;
+  link.rel = "noreferrer";
+  document.body.append(link);
+  link.click();
+  link.remove();
+  setTimeout(() => URL.revokeObjectURL(address), OBJECT_URL_LIFETIME_MS);
 }
 
 function notSaved(filename: string, mimeType: string): FileSaveResult {

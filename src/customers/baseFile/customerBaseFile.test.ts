@@ -4,6 +4,8 @@ import { buildCustomerBaseFile, exportCustomerBase, nameCustomerBaseFile } from 
 import { applyCustomerRestore, previewCustomerRestore, readCustomerRestoreFile } from "./customerRestore";
 
 vi.mock("../../core/backend/writeNow", () => ({ setNow: vi.fn(async () => {}) }));
+const saveFile = vi.hoisted(() => vi.fn());
+vi.mock("../../core/native/nativeFileDownloads", () => ({ saveTextFileWithNativePicker: saveFile }));
 
 const STORE = { activeStoreId: "s1", storeName: "Café Luna", restaurantMode: false };
 const CREATED = "2025-01-01T00:00:00.000Z";
@@ -115,6 +117,18 @@ test("a store that knows its general customer by the id alone gets no second one
   const known = [{ ...eva, id: "general", name: "Mostrador", phone: "0", storeId: "s1", createdAt: CREATED }];
   const file = buildCustomerBaseFile({ ...STORE, customers: known }, CREATED);
   expect(preview(file.customers, known)).toMatchObject({ newCount: 0, updateCount: 1 });
+});
+
+test.each([
+  { outcome: async () => ({ saved: true }), told: ["Base de clientes exportada."] },
+  { outcome: async () => ({ saved: false }), told: ["No se pudo exportar la base de clientes.", "error"] },
+  { outcome: () => Promise.reject(new Error("file_save_cancelled")), told: ["Guardado cancelado.", "info"] },
+])("after an export the person reads $told", async ({ outcome, told }) => {
+  saveFile.mockImplementationOnce(outcome);
+  const showNotification = vi.fn();
+  const shell: Partial<CustomersShell> = { ...STORE, showNotification, readAllCustomers: async () => customers };
+  await exportCustomerBase(shell as CustomersShell);
+  expect(showNotification.mock.calls).toEqual([told]);
 });
 
 test("while the device has only some of the customers, none are exported nor restored", async () => {

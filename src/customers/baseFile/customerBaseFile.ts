@@ -1,3 +1,4 @@
+import { isNativeFileSaveCancelled } from "../../core/native/fileErrors";
 import { saveTextFileWithNativePicker } from "../../core/native/nativeFileDownloads";
 import { firstText, toText } from "../../core/rules/text";
 import { isGeneralCustomer } from "../customerList";
@@ -94,8 +95,10 @@ export async function exportCustomerBase(shell: CustomersShell): Promise<void> {
       mimeType: "application/json",
       notificationTitle: `Base de ${many} guardada`,
     });
-    if (saved) shell.showNotification(`Base de ${many} exportada.`);
-  } catch {
-    shell.showNotification(`No se pudo exportar la base de ${many}.`, "error");
+    if (!saved) throw new Error("customer-base-not-saved");
+    shell.showNotification(`Base de ${many} exportada.`);
+  } catch (error) {
+    if (isNativeFileSaveCancelled(error)) shell.showNotification("Guardado cancelado.", "info");
+    else shell.showNotification(`No se pudo exportar la base de ${many}.`, "error");
   }
 }

@@ -7,13 +7,13 @@ export async function saveFinanceWorkbook(
   sheets: readonly FinanceSheet[],
   fileName = "Quorvi_Finanzas.xlsx",
 ): Promise<FileSaveResult> {
-  const [{ buildFinanceWorkbook }, { isFileOnDevice, saveBlobFileToDownloads }] = await Promise.all([
+  const [{ buildFinanceWorkbook }, { saveBlobFileToDownloads }] = await Promise.all([
     import("./financeWorkbook"),
     import("../../core/native/nativeFileDownloads"),
   ]);
   const blob = await finishInSlices(buildFinanceWorkbook(sheets));
   const filename = `${fileName.replace(/\.xlsx?$/i, "")}.xlsx`;
   const result = await saveBlobFileToDownloads({ filename, blob, mimeType: blob.type, notify: false });
-  if (!isFileOnDevice(result)) throw new Error("finance-workbook-not-saved");
+  if (!result.saved) throw new Error("finance-workbook-not-saved");
   return result;
 }

@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { act } from "react";
 import { expect, test, vi } from "vitest";
 import { openAndroidShell } from "../../core/native/testing/androidShell";
@@ -82,4 +83,14 @@ test("the Android shell hands the file on", async () => {
   const file = shell.calls.find(({ method }) => method === "shareBase64File")?.options;
   expect(file).toMatchObject({ mimeType: "application/pdf", dialogTitle: "Abrir o compartir informe" });
   expect(atob((file as { base64Content: string }).base64Content)).toMatch(/^%PDF/);
+});
+
+test("an Android shell that takes no files leaves the report undone, and the person knows", async () => {
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  openAndroidShell();
+  const { showNotification, onClose } = await openReport();
+  generate();
+  const message = "No se pudo generar el informe de movimientos.";
+  await act(() => vi.waitFor(() => expect(showNotification).toHaveBeenCalledWith(message, "error"), 10_000));
+  expect(onClose).not.toHaveBeenCalled();
 });

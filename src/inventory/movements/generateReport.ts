@@ -1,5 +1,6 @@
-import { downloadInBrowser, readBlobAsBase64 } from "../../core/native/fileContents";
+import { readBlobAsBase64 } from "../../core/native/fileContents";
 import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
+import { saveBlobFileToDownloads } from "../../core/native/nativeFileDownloads";
 import { openBlobInNewTab } from "../../core/native/openDownloadedFile";
 import { shareNativeBase64File } from "../../core/native/sharing";
 import { toFields } from "../../core/rules/cloudValues";
@@ -74,9 +75,10 @@ async function makeReport(
   const done = `Informe generado con ${rows.length} ${rows.length === 1 ? "movimiento" : "movimientos"}.`;
   if (await shareInShell(file, filename, restaurantMode)) showNotification(done, "success");
   else {
-    if (!downloadInBrowser(file, filename)) throw new Error("download-unavailable");
+    const { saved, native } = await saveBlobFileToDownloads({ filename, blob: file, mimeType: file.type });
+    if (!saved) throw new Error("movement-report-not-saved");
     const open = { label: "Abrir PDF", durationMs: 12_000, onClick: () => openBlobInNewTab(file) };
-    showNotification(done, "success", open);
+    showNotification(done, "success", native ? undefined : open);
   }
   return true;
 }

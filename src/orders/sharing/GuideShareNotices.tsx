@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from "react";
-import { isFileOnDevice, saveBlobFileToDownloads } from "../../core/native/nativeFileDownloads";
+import { saveBlobFileToDownloads } from "../../core/native/nativeFileDownloads";
 import type { Fields } from "../../core/rules/cloudValues";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import { getEnvios99GuideNumber } from "../../sales/parcel/envios99Guide";
@@ -85,7 +85,8 @@ function ReadyGuide({ order, customers, texts, guide, showNotification, onClose 
     }
     const image = await guide.image;
     const file = { filename: guide.filename, blob: getPayloadBlob(image), mimeType: image.mimeType };
-    if (isFileOnDevice(await saveBlobFileToDownloads(file))) showNotification(texts.saved, "success");
+    const { saved } = await saveBlobFileToDownloads(file);
+    if (saved) showNotification(texts.saved, "success");
     else showNotification("No se pudo guardar la guía.", "error");
     return false;
   };

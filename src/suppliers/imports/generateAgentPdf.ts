@@ -1,4 +1,4 @@
-import { isFileOnDevice, saveBlobFileWithNativePicker } from "../../core/native/nativeFileDownloads";
+import { saveBlobFileWithNativePicker } from "../../core/native/nativeFileDownloads";
 import { firstText, slugifyKeepingCase } from "../../core/rules/text";
 import { listProductMediaUrls } from "../../goods/model/productPhotos";
 import type { InventoryProduct } from "../../goods/model/productRecord";
@@ -26,14 +26,14 @@ export async function generateImportAgentPdf(
     const items = importRecord.items.map((item) => ({ ...item, imageAsset: findPhoto(item, inventory) }));
     const { buildImportAgentPdf } = await import("./agentPdf");
     const blob = await buildImportAgentPdf(buildImportAgentQuote({ ...importRecord, items }));
-    const saved = await saveBlobFileWithNativePicker({
+    const { saved } = await saveBlobFileWithNativePicker({
       filename: buildImportAgentPdfFileName(importRecord),
       blob,
       mimeType: "application/pdf",
       notificationTitle: "PDF de importación guardado",
       notificationBody: "El resumen para el agente se guardó correctamente.",
     });
-    if (!isFileOnDevice(saved)) throw new Error("import-agent-pdf-not-saved");
+    if (!saved) throw new Error("import-agent-pdf-not-saved");
     await saveImportAgentQuote(importRecord);
     showNotification("PDF para agente generado.");
   } catch (error) {

@@ -1,7 +1,7 @@
 import { accountDoc } from "../../core/backend/accountPaths";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { updateNow } from "../../core/backend/writeNow";
-import { isFileOnDevice, saveBlobFileWithNativePicker } from "../../core/native/nativeFileDownloads";
+import { saveBlobFileWithNativePicker } from "../../core/native/nativeFileDownloads";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { finishInSlices } from "../../core/runtime/slices";
 import { buildStoredZip, packContent, type ZipEntry } from "../../core/runtime/storedZip";
@@ -39,14 +39,14 @@ export async function exportInvoices(shell: SupplierShell, given: GivenPeriod = 
     const missing = await runWithBusyIndicator("Preparando ZIP de facturas...", async () => {
       const { entries, rows } = await readInvoices(selected);
       const blob = await finishInSlices(buildStoredZip([...entries, ...buildIndexFiles(rows)]));
-      const saved = await saveBlobFileWithNativePicker({
+      const { saved } = await saveBlobFileWithNativePicker({
         filename,
         blob,
         mimeType: "application/zip",
         notificationTitle: "Facturas exportadas",
         notificationBody: `${filename} se guardó en tu dispositivo.`,
       });
-      if (!isFileOnDevice(saved)) throw new Error("supplier-invoices-not-saved");
+      if (!saved) throw new Error("supplier-invoices-not-saved");
       return selected.length - rows.length;
     });
     shell.showNotification(`ZIP de facturas generado.${describeMissing(missing)}`);

@@ -12,10 +12,7 @@ import { normalizeSupplier } from "../supplierRecord";
 import type { SupplierShell } from "../supplierShell";
 
 const saveFile = vi.hoisted(() => vi.fn(async (_file: { filename: string; blob: Blob }) => ({ saved: true })));
-vi.mock("../../core/native/nativeFileDownloads", () => ({
-  saveBlobFileWithNativePicker: saveFile,
-  isFileOnDevice: ({ saved }: { saved: boolean }) => saved,
-}));
+vi.mock("../../core/native/nativeFileDownloads", () => ({ saveBlobFileWithNativePicker: saveFile }));
 
 const cloudFiles = vi.hoisted(() => ({ isFull: false }));
 vi.mock("firebase/storage", async (importOriginal) => {

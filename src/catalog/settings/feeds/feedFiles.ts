@@ -1,4 +1,4 @@
-import { isFileOnDevice, saveBlobFileToDownloads } from "../../../core/native/nativeFileDownloads";
+import { saveBlobFileToDownloads } from "../../../core/native/nativeFileDownloads";
 import type { StoreRecord } from "../../../core/rules/accountRecords";
 import { slugifyStoreName } from "../../../core/rules/codes";
 import { hostingDomain } from "../../../core/settings/deploymentSettings";
@@ -17,5 +17,6 @@ const CSV_TYPE = "text/csv;charset=utf-8";
 export async function saveFeedFile(network: FeedNetwork, { name, id }: StoreRecord, csv: string): Promise<boolean> {
   const filename = `catalogo-${network}-${normalizeStoreSlug(name || id)}.csv`;
   const blob = new Blob([csv], { type: CSV_TYPE });
-  return isFileOnDevice(await saveBlobFileToDownloads({ filename, blob, mimeType: CSV_TYPE }));
+  const { saved } = await saveBlobFileToDownloads({ filename, blob, mimeType: CSV_TYPE });
+  return saved;
 }

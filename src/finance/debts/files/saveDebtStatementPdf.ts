@@ -1,5 +1,5 @@
 import { isNativeFileSaveCancelled } from "../../../core/native/fileErrors";
-import { isFileOnDevice, saveBlobFileToDownloads } from "../../../core/native/nativeFileDownloads";
+import { saveBlobFileToDownloads } from "../../../core/native/nativeFileDownloads";
 import { openBlobInNewTab, openDownloadedFileFromDevice } from "../../../core/native/openDownloadedFile";
 import { shareFile } from "../../../core/native/shareFile";
 import type { DebtPanel, OpenDebtWindows, SavedStatement } from "../debtPanel";
@@ -37,15 +37,14 @@ async function saveStatement(debt: FinanceDebtRecord): Promise<SavedStatement> {
   });
   const filename = getStatementFilename(debt);
   const isCharge = debt.direction === "charge";
-  const result = await saveBlobFileToDownloads({
+  const { saved, uri, path } = await saveBlobFileToDownloads({
     filename,
     blob: file,
     mimeType: file.type,
     notificationTitle: isCharge ? "PDF de cobro guardado" : "PDF de credito guardado",
     notificationBody: `${filename} quedo guardado en Descargas.`,
   });
-  if (!isFileOnDevice(result)) throw new Error("debt-pdf-save-failed");
-  const { uri, path } = result;
+  if (!saved) throw new Error("debt-pdf-save-failed");
   return { file, filename, title: isCharge ? "Cobro Quorvi" : "Credito Quorvi", uri, path };
 }
 

@@ -1,5 +1,5 @@
 import { isQuorviNativeAndroid } from "../../../core/native/nativeBridge";
-import { isFileOnDevice, saveBlobFileToDownloads } from "../../../core/native/nativeFileDownloads";
+import { saveBlobFileToDownloads } from "../../../core/native/nativeFileDownloads";
 import { shareFile } from "../../../core/native/shareFile";
 import type { DebtPanel } from "../debtPanel";
 import type { FinanceDebtRecord } from "../records/debtRecord";
@@ -32,7 +32,7 @@ export async function shareDebtTransferFile(
     if (outcome === "shared") finish("Archivo listo para compartir.");
     // Who closes Android's list of applications may have found none that fits.
     else if (outcome === "cancelled" && !isQuorviNativeAndroid()) return;
-    else if (isFileOnDevice(await saveBlobFileToDownloads({ filename, blob: file, mimeType: file.type }))) {
+    else if ((await saveBlobFileToDownloads({ filename, blob: file, mimeType: file.type })).saved) {
       finish("Archivo generado. Compártelo desde Descargas.");
     } else shell.showNotification("No se pudo generar el archivo.", "error");
   } catch (error) {

@@ -1,7 +1,6 @@
 import {
   type BlobToSave,
   type FileSaveResult,
-  isFileOnDevice,
   saveBlobFileToDownloads,
 } from "../../../core/native/nativeFileDownloads";
 
@@ -11,6 +10,6 @@ export async function saveGuideFile(file: BlobToSave, failure: string): Promise<
   const saved = await saveBlobFileToDownloads({ ...file, mimeType: "application/pdf" }).catch((error: unknown) => {
     cause = error;
   });
-  if (saved && isFileOnDevice(saved)) return saved;
+  if (saved?.saved) return saved;
   throw new Error(failure, { cause });
 }
