@@ -55,8 +55,24 @@ test("a guest orders at the price for their address, and the restaurant reads wh
     .toMatch(/Entregar en: Calle 60 # 13-20 Hora: lo antes posible Domicilio: \$ 4.000 Total del pedido: \$ 14.900$/);
 
   await till.getByRole("button", { name: "Tomar pedido" }).first().click();
-  await till.getByRole("button", { name: "Pedidos", exact: true }).click();
-  await till.getByRole("menuitem", { name: "Pedidos por catálogo y formulario" }).click();
+  const openInbox = async () => {
+    await till.getByRole("button", { name: /^Pedidos/ }).click();
+    await till.getByRole("menuitem", { name: "Pedidos por catálogo y formulario" }).click();
+  };
+  // Who pays at the door can still do so by transfer.
+  await openInbox();
+  const paidAtDoor = till.getByRole("listitem").filter({ hasText: "Luis Paz" });
+  await paidAtDoor.getByRole("button", { name: "Cargar a caja" }).click();
+  await till.getByRole("button", { name: "Pago al recibir" }).waitFor();
+  const charge = till.getByRole("button", { name: "Registrar cobro" });
+  await charge.click();
+  const guestPayment = till.getByRole("dialog", { name: "¿Con qué pagó?" });
+  await guestPayment.getByRole("button", { name: "Transferencia" }).click();
+  await charge.click();
+  await till.getByText("Pedido vacío").waitFor();
+  expect(await cloud.list("sales")).toMatchObject([{ paymentMethod: "Transferencia", total: 14_900 }]);
+
+  await openInbox();
   const sent = till.getByRole("listitem").filter({ hasText: "Ana Gil" });
   await sent.getByText("Entregar en: Calle 60 # 13-20").waitFor();
   await sent.getByRole("button", { name: "Cargar a caja" }).click();
@@ -65,7 +81,7 @@ test("a guest orders at the price for their address, and the restaurant reads wh
   // The device starts the page again: it is still this guest's order.
   await till.reload();
   await total.waitFor();
-  await till.getByRole("button", { name: "Registrar cobro" }).click();
+  await charge.click();
   await till.getByText("Pedido vacío").waitFor();
   await till.getByRole("button", { name: "Operación" }).first().click();
   await till.getByRole("article").filter({ hasText: "Ana Gil" }).getByText("Entregar en: Calle 60 # 13-20").waitFor();

@@ -12,6 +12,7 @@ import { PendingApprovalsDialog } from "./history/PendingApprovalsDialog";
 import { TodayTransactionsDialog } from "./history/TodayTransactionsDialog";
 import { CatalogInboxDialog } from "./inbox/CatalogInboxDialog";
 import { CardSurchargeDialog } from "./payment/CardSurchargeDialog";
+import { GuestPaymentDialog } from "./payment/GuestPaymentDialog";
 import { MixedPaymentDialog } from "./payment/MixedPaymentDialog";
 import { TransferAccountDialog } from "./payment/TransferAccountDialog";
 import { CloseTurnDialog } from "./register/CloseTurnDialog";
@@ -24,6 +25,7 @@ import { usePosSale, usePosStores } from "./state/PosSaleProvider";
 
 const dialogs: Record<PosDialog, ComponentType<{ onClose: () => void }>> = {
   "mixed-payment": MixedPaymentDialog,
+  "guest-payment": GuestPaymentDialog,
   "transfer-account": TransferAccountDialog,
   "card-surcharge": CardSurchargeDialog,
   credit: CreditDialog,

@@ -11,6 +11,7 @@ import { isRealShippingQuote } from "../../sales/records/orderStatus";
 import { findDiscountRefusal } from "../cart/discountApproval";
 import { findApprovedRequest, isLineAgreed } from "../cart/discounts/discountAgreement";
 import { getPendingTransferId } from "../inbox/manualTransfer";
+import { isPaidOnReceipt } from "../payment/paymentMethods";
 import { isTypingCustomer, mayApproveDiscounts } from "../sale/posDerived";
 import type { PosDialog } from "../sale/posSaleState";
 import type { SaleInCommit } from "../sale/saleInCommit";
@@ -45,6 +46,10 @@ const awaitsBuyersTransfer: SaleCheck = (commit) =>
     message: "Confirma el pago de la transferencia antes de procesar esta venta.",
     opens: "catalog-orders",
   };
+
+/** Booked as cash, a transfer to the courier would be missing in the drawer. */
+const lacksGuestsPayment: SaleCheck = ({ sale, shell }) =>
+  isPaidOnReceipt(sale.paymentMethod, shell.settings) && { message: "", opens: "guest-payment" };
 
 const splitsPaymentWrongly: SaleCheck = ({ sale, totals: { mixedPayment } }) =>
   sale.paymentMethod === MIXED_PAYMENT_METHOD &&
@@ -174,6 +179,7 @@ const SALE_CHECKS: SaleCheck[] = [
   leavesCustomerUnsaved,
   (commit) => isCatalogCampaignOver(commit) && "Campaña no disponible",
   awaitsBuyersTransfer,
+  lacksGuestsPayment,
   splitsPaymentWrongly,
   paysInAdvanceWrongly,
   needsApproval,

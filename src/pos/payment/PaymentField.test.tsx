@@ -1,6 +1,8 @@
 import { act } from "react";
 import { expect, test } from "vitest";
+import { createStore } from "zustand";
 import { click, findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
+import { processSale } from "../commit/processSale";
 import { SaleDialogs } from "../SaleDialogs";
 import { createPosSaleStore } from "../sale/posSaleState";
 import { PosSaleProvider } from "../state/PosSaleProvider";
@@ -37,6 +39,23 @@ test("the method is chosen with the arrow keys, and whoever is done stands at it
   expect(sale.getState().dialog).toBe("mixed-payment");
   press("Escape");
   expect(document.activeElement).toBe(field);
+});
+
+test("what a restaurant's guest pays at the door is booked once somebody says what they have paid with", async () => {
+  const soup = { id: "soup", name: "Sopa", price: 12_000, cost: 0, quantity: 1 };
+  const sale = createPosSaleStore({ cart: [soup], paymentMethod: "Contra entrega" });
+  const shell = createTestShell({ settings: { restaurantMode: true } });
+  show(
+    <PosSaleProvider sale={sale} shell={shell}>
+      <PaymentField />
+      <SaleDialogs />
+    </PosSaleProvider>,
+  );
+  findButton("Pago al recibir");
+  await act(() => processSale({ sale, shell: createStore(() => shell) }));
+  expect(sale.getState()).toMatchObject({ cart: [soup], dialog: "guest-payment" });
+  click(findButton("Transferencia"));
+  expect(sale.getState()).toMatchObject({ cart: [soup], dialog: null, paymentMethod: "Transferencia" });
 });
 
 test.each([

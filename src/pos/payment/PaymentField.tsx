@@ -4,7 +4,7 @@ import { useDropdown } from "../../ui/menu/useDropdown";
 import { keepsPaymentMethod } from "../sale/editedTransaction";
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { PaymentMenu } from "./PaymentMenu";
-import { listPaymentMethods } from "./paymentMethods";
+import { getPaymentLabel, isPaidOnReceipt, listPaymentMethods } from "./paymentMethods";
 import { selectPosPaymentMethod } from "./selectPosPaymentMethod";
 import { useTransferAccount } from "./useTransferAccount";
 
@@ -41,9 +41,11 @@ export function PaymentField() {
           onClick={toggle}
           className={`flex min-h-11 min-w-0 flex-1 items-center gap-2 rounded-control px-3 text-left enabled:hover:bg-surface-2 disabled:cursor-not-allowed disabled:text-muted ${isTransfer ? "@max-[11.5rem]:px-2" : ""}`}
         >
-          <span className={`text-muted ${isTransfer ? "@max-[16rem]:sr-only" : "@max-[11.5rem]:sr-only"}`}>Pago</span>
+          {!isPaidOnReceipt(current, settings) && (
+            <span className={`text-muted ${isTransfer ? "@max-[16rem]:sr-only" : "@max-[11.5rem]:sr-only"}`}>Pago</span>
+          )}
           <span className="min-w-0 flex-1">
-            <span className="block truncate font-medium">{current}</span>
+            <span className="block truncate font-medium">{getPaymentLabel(current, settings)}</span>
             {isTransfer && <AccountName />}
           </span>
           <ChevronDown size={16} aria-hidden className={`shrink-0 ${isTransfer ? "@max-[11.5rem]:hidden" : ""}`} />

@@ -1,5 +1,6 @@
 import type { SplitPaymentMethod } from "../../sales/records/mixedPayment";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
+import { PaymentMethodList } from "./PaymentMethodList";
 
 interface SplitMethodPickerProps {
   methods: readonly SplitPaymentMethod[];
@@ -19,16 +20,7 @@ export function SplitMethodPicker({ methods, onPick, onClose }: SplitMethodPicke
       backLayerPriority={940}
     >
       <div className="flex flex-col gap-2">
-        {methods.map((method) => (
-          <button
-            key={method}
-            type="button"
-            onClick={() => onPick(method)}
-            className="min-h-11 rounded-control border border-line px-3 text-left font-medium hover:border-ink"
-          >
-            {method}
-          </button>
-        ))}
+        <PaymentMethodList methods={methods} onPick={onPick} />
         {!methods.length && <p className="text-muted">Ya agregaste todos los métodos disponibles.</p>}
       </div>
     </QuorviModal>

@@ -18,7 +18,8 @@ test.each([
 });
 
 test.each([
-  { method: "Contra entrega", settings: restaurant("Efectivo", "Tarjeta"), kept: "Efectivo" },
+  { method: "Contra entrega", settings: restaurant("Efectivo", "Tarjeta"), kept: "Contra entrega" },
+  { method: "Fiado", settings: restaurant("Efectivo", "Tarjeta"), kept: "Efectivo" },
   { method: "Efectivo", settings: restaurant("Transferencia", "Tarjeta"), kept: "Tarjeta" },
   { method: "Mixto", settings: restaurant("Transferencia", "Tarjeta"), kept: "Mixto" },
 ])(

@@ -18,8 +18,21 @@ export function listPaymentMethods(settings: PaymentSettings): string[] {
   ];
 }
 
+/**
+ * A restaurant's guest who pays at the door hasn't paid yet, and nobody knows with what they will: there it is a condition
+ * of the order, and no method that money could be booked under.
+ */
+export function isPaidOnReceipt(method: string, { restaurantMode }: Pick<PaymentSettings, "restaurantMode">): boolean {
+  return restaurantMode && method === CASH_ON_DELIVERY_METHOD;
+}
+
+/** How the sale screen and its quotations name it. */
+export const getPaymentLabel = (method: string, settings: Pick<PaymentSettings, "restaurantMode">): string =>
+  isPaidOnReceipt(method, settings) ? "Pago al recibir" : method;
+
 /** The method, as long as it can be used here; else the first that can. */
 export function keepOfferedMethod(method: string, settings: PaymentSettings): string {
+  if (isPaidOnReceipt(method, settings)) return method;
   const methods = listPaymentMethods(settings);
   return methods.includes(method) ? method : (methods[0] ?? "Efectivo");
 }

@@ -11,6 +11,7 @@ import { getQuoteCarrierBrand } from "../../shipping/carrierBrands";
 import { getCartLineKey } from "../cart/cartLines";
 import { sortManualCartItemsLast } from "../cart/manual/manualCartItems";
 import { readCreditTerms } from "../commit/creditTerms";
+import { getPaymentLabel } from "../payment/paymentMethods";
 import type { PosSaleState } from "../sale/posSaleState";
 import type { PosShell } from "../sale/posShell";
 import type { PosTotals } from "../sale/posTotals";
@@ -78,7 +79,7 @@ function buildSection(sale: PosSaleState, shell: PosShell, { splitsDiscount = tr
     partyFallback,
     itemFallback: restaurantMode ? "Plato o bebida" : "Producto",
     dateText: new Date().toLocaleString(),
-    paymentMethod: sale.paymentMethod || "Efectivo",
+    paymentMethod: getPaymentLabel(sale.paymentMethod, shell.settings) || "Efectivo",
     paymentBreakdown: listPayments(sale, totals),
     subtotal: totals.cartSubtotal,
     discountAmount: totals.discountAmount,

@@ -91,6 +91,7 @@ export interface AdvancePaymentQuoteState {
 
 export type PosDialog =
   | "mixed-payment"
+  | "guest-payment"
   | "transfer-account"
   | "card-surcharge"
   | "credit"

@@ -37,8 +37,9 @@ const forgetBuyersOrder: SaleRule = ({ cart, selectedCustomer, loadedCatalogOrde
 const forgetOlderOrder: SaleRule = (state, _previous, { data }) =>
   !state.isProcessing && isSentAnew(state, data.catalogOrders) ? noOrderLink : undefined;
 
-const shipCashOnDelivery: SaleRule = ({ paymentMethod, shippingAmount }, previous) => {
-  if (paymentMethod === previous.paymentMethod) return undefined;
+const shipCashOnDelivery: SaleRule = ({ paymentMethod, shippingAmount }, previous, { settings }) => {
+  // What a restaurant brings, its guest's order says.
+  if (settings.restaurantMode || paymentMethod === previous.paymentMethod) return undefined;
   if (paymentMethod === CASH_ON_DELIVERY_METHOD) return { hasShipping: true };
   const staysShipped = previous.paymentMethod !== CASH_ON_DELIVERY_METHOD || parseMoneyInput(shippingAmount) > 0;
   return staysShipped ? undefined : { hasShipping: false, shippingAmount: "", shippingQuoteSnapshot: null };

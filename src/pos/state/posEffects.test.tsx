@@ -182,6 +182,8 @@ test("a restaurant keeps to the payments that it accepts, and ships nothing", ()
   );
   const kept = { paymentMethod: "Efectivo", paymentBreakdown: [], discountPercent: 0, serviceMode: "table" };
   expect(read()).toMatchObject(kept);
-  change({ paymentMethod: "Contra entrega" });
+  change({ paymentMethod: "Fiado" });
   expect(read()).toMatchObject({ ...kept, hasShipping: false });
+  change({ paymentMethod: "Contra entrega" });
+  expect(read()).toMatchObject({ ...kept, paymentMethod: "Contra entrega", hasShipping: false });
 });
