@@ -3,8 +3,10 @@ import react from "@vitejs/plugin-react";
 import { defineConfig } from "vite";
 import { appFileList } from "./scripts/site/appFileList.ts";
 import { buildIdentity } from "./scripts/site/buildIdentity.ts";
+import { firebaseSettings } from "./scripts/site/firebaseSettings.ts";
 import { firstViewFiles } from "./scripts/site/firstViewFiles.ts";
 import { inlineScripts } from "./scripts/site/inlineScripts.ts";
+import { licensePage } from "./scripts/site/licensePage.ts";
 import { pageValues } from "./scripts/site/pageValues.ts";
 import { rootScripts } from "./scripts/site/rootScripts.ts";
 import { textRecognitionFiles } from "./scripts/site/textRecognitionFiles.ts";
@@ -18,8 +20,10 @@ export default defineConfig({
     inlineScripts(),
     rootScripts(),
     textRecognitionFiles(),
+    licensePage(),
     appFileList(),
     firstViewFiles(),
+    firebaseSettings(),
   ],
   worker: { format: "es" },
   server: { port: 5173 },

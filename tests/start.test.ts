@@ -19,6 +19,15 @@ test.for([
   expect(await loadedFiles(page)).not.toMatch(/App-|common-|react-/);
 });
 
+test("the privacy policy leads to the licences of what the site passes on", async ({ openDevice }) => {
+  const page = await (await openDevice()).newPage();
+  await page.goto("/privacidad");
+  await page.getByRole("link", { name: /licencias/i }).click();
+  await page.getByText(/^react-dom, react/).click();
+  await page.getByText("Copyright (c) Meta Platforms").waitFor();
+  await page.getByText("tesseract-core").waitFor();
+});
+
 test("when the application can't start, a report tells support what happened, also before a reload", async ({
   openDevice,
 }) => {

@@ -1,10 +1,11 @@
 import { readdirSync, readFileSync } from "node:fs";
-import { type Plugin, type ResolvedConfig, runnerImport } from "vite";
+import type { Plugin, ResolvedConfig } from "vite";
+import { importSource } from "./importSource.ts";
 
 const SOURCES = [
-  "/src/core/settings/deploymentSettings.ts",
-  "/src/core/settings/backendSettings.ts",
-  "/src/marketing/quorviLandingSeo.ts",
+  "src/core/settings/deploymentSettings.ts",
+  "src/core/settings/backendSettings.ts",
+  "src/marketing/quorviLandingSeo.ts",
 ];
 
 /** What search engines read, besides the page. */
@@ -40,8 +41,7 @@ function fillIn(text: string, values: Record<string, unknown>): string {
   });
 }
 
-async function readExports({ root, mode }: ResolvedConfig): Promise<Record<string, unknown>> {
-  const options = { configFile: false, logLevel: "warn", root, mode } as const;
-  const modules = await Promise.all(SOURCES.map((file) => runnerImport<Record<string, unknown>>(root + file, options)));
-  return Object.assign({}, ...modules.map(({ module }) => module));
+async function readExports(config: ResolvedConfig): Promise<Record<string, unknown>> {
+  const modules = await Promise.all(SOURCES.map((file) => importSource(file, config)));
+  return Object.assign({}, ...modules);
 }

@@ -1,6 +1,6 @@
 import { readFile } from "node:fs/promises";
 import { createRequire } from "node:module";
-import { basename, dirname, join } from "node:path";
+import { dirname, join } from "node:path";
 import type { Plugin } from "vite";
 
 const require = createRequire(import.meta.url);
@@ -11,11 +11,17 @@ const CORES = ["lstm", "simd-lstm", "relaxedsimd-lstm"].map((kind) => `tesseract
 
 const FOLDER = "ocr/tesseract/v7.0.0";
 
-function listFiles(): string[] {
+/** By their names in the site, each with the terms under which it may be passed on. */
+function listFiles(): [name: string, source: string][] {
+  const core = locate("tesseract.js-core");
+  const worker = join(locate("tesseract.js"), "dist/worker.min.js");
   return [
-    join(locate("tesseract.js"), "dist/worker.min.js"),
-    join(locate("@tesseract.js-data/spa"), "4.0.0_best_int/spa.traineddata.gz"),
-    ...CORES.map((core) => join(locate("tesseract.js-core"), core)),
+    ["worker.min.js", worker],
+    ["worker.min.js.LICENSE.txt", `${worker}.LICENSE.txt`],
+    ...CORES.map((name): [string, string] => [name, join(core, name)]),
+    ["tesseract-core.LICENSE.txt", join(core, "LICENSE")],
+    ["spa.traineddata.gz", join(locate("@tesseract.js-data/spa"), "4.0.0_best_int/spa.traineddata.gz")],
+    ["spa.traineddata.LICENSE.txt", "scripts/site/licenses/spa.traineddata.LICENSE.txt"],
   ];
 }
 
@@ -24,16 +30,16 @@ export function textRecognitionFiles(): Plugin {
   return {
     name: "quorvi:text-recognition-files",
     configureServer({ middlewares }) {
-      for (const file of listFiles()) {
-        middlewares.use(`/${FOLDER}/${basename(file)}`, (_, response, next) => {
-          if (file.endsWith(".js")) response.setHeader("Content-Type", "text/javascript");
+      for (const [name, file] of listFiles()) {
+        middlewares.use(`/${FOLDER}/${name}`, (_, response, next) => {
+          if (name.endsWith(".js")) response.setHeader("Content-Type", "text/javascript");
           readFile(file).then((source) => response.end(source), next);
         });
       }
     },
     async generateBundle() {
-      for (const file of listFiles()) {
-        this.emitFile({ type: "asset", fileName: `${FOLDER}/${basename(file)}`, source: await readFile(file) });
+      for (const [name, file] of listFiles()) {
+        this.emitFile({ type: "asset", fileName: `${FOLDER}/${name}`, source: await readFile(file) });
       }
     },
   };

@@ -88,5 +88,6 @@ export default `
     <p class="notice">${icon("shieldCheck", 22)}<span>Esta política explica cómo tratamos los datos que necesitan las funciones de administración de tu negocio.</span></p>
     ${SECTIONS.map(renderSection).join("")}
     <p class="contact"><b>¿Tienes una pregunta de privacidad?</b><a href="mailto:${address}">${address}${icon("arrowRight", 18)}</a></p>
+    <a class="quiet-link" href="/licencias.html">Licencias de los programas que usa Quorvi</a>
   </article>
 </main>`;
