@@ -1,6 +1,7 @@
 import { act } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
 import { click, find, findButton, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
+import { normalizeSupplierPurchase } from "../purchases";
 import { normalizeSupplier } from "../supplierRecord";
 import { createTestSuppliers } from "../testing/suppliersPanel";
 import { SuppliersPage } from "./SuppliersPage";
@@ -42,6 +43,24 @@ test("suppliers are found by any of their words, and the most urgent debts stand
   expect(find("article:is([aria-label='El Sol'])").textContent).toMatch(/Deuda: \$\s2\.500/);
   await act(async () => insert(find<HTMLInputElement>("input[type=search]"), "marta lacteos"));
   expect(readNames()).toEqual(["El Sol"]);
+});
+
+test("all that is owed can be paid, and says until when, and for what", () => {
+  const bought = normalizeSupplierPurchase({
+    id: "bought",
+    items: ["Arroz", "Panela", "Sal"].map((productName) => ({ productId: productName, productName, quantity: 1 })),
+  });
+  const debts = [
+    ...Array.from({ length: 8 }, (_, place) => owe(`deuda ${place}`, { dueDate: "2020-01-01" })),
+    owe("novena", { dueDate: "2999-03-05", purchaseId: "bought" }),
+    owe("décima", { dueDate: "", createdAt: "2999-04-01T12:00:00.000Z" }),
+  ];
+  const { shell } = createTestSuppliers({ data: { payables: debts, purchases: [bought] } });
+  show(<SuppliersPage shell={shell} />);
+  expect(readSection("Deudas a proveedor")).toMatch(/deuda 7.*Venció el .*2020/);
+  click(findButton("Ver las 10 deudas"));
+  expect(readSection("Deudas a proveedor")).toMatch(/novena.*Vence el .*2999Arroz y 2 más/);
+  expect(readSection("Deudas a proveedor")).toMatch(/décima.*Sin fecha de pagoCompra del .*2999$/);
 });
 
 test("while the store isn't read yet, nobody is told that nothing is owed", () => {

@@ -1,11 +1,14 @@
-import type { ReactNode } from "react";
+import { type ReactNode, useState } from "react";
 import { formatMoney } from "../../../core/rules/money";
 import { firstText } from "../../../core/rules/text";
-import { getOwedAmount } from "../../payables";
+import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { getOwedAmount, type SupplierPayableRecord } from "../../payables";
 import type { SupplierPurchaseRecord } from "../../purchases";
+import { describeBoughtGoods, describeDueDate } from "../payableTexts";
 import type { SuppliersPanel } from "../suppliersPanel";
 
-const MOST_SHOWN = 8;
+/** On a phone the suppliers stand below them. */
+const SHOWN_AT_FIRST = 8;
 
 interface SupplierMovementsProps {
   panel: SuppliersPanel;
@@ -14,26 +17,26 @@ interface SupplierMovementsProps {
 
 /** What is to be paid next, and what came in last. */
 export function SupplierMovements({ panel: { shell, openPayables, show }, recentPurchases }: SupplierMovementsProps) {
-  const { areDebtsKnown, arePurchasesKnown } = shell.data;
+  const { areDebtsKnown, arePurchasesKnown, purchases } = shell.data;
+  const [isUnfolded, setUnfolded] = useState(false);
+  const hasMore = openPayables.length > SHOWN_AT_FIRST && !isUnfolded;
   return (
     <>
       <MovementSection
         title="Deudas a proveedor"
         emptyText={areDebtsKnown ? "Sin deudas activas." : "Cargando..."}
         className="max-lg:order-first"
+        footer={
+          hasMore && (
+            <QuorviSecondaryButton className="w-full" onClick={() => setUnfolded(true)}>
+              Ver las {openPayables.length} deudas
+            </QuorviSecondaryButton>
+          )
+        }
       >
-        {openPayables.slice(0, MOST_SHOWN).map((payable) => (
+        {(hasMore ? openPayables.slice(0, SHOWN_AT_FIRST) : openPayables).map((payable) => (
           <li key={payable.id}>
-            <button
-              type="button"
-              onClick={() => show({ paymentOf: payable })}
-              className="flex min-h-14 w-full flex-col justify-center px-4 py-2 text-left hover:bg-surface-2"
-            >
-              <span className="wrap-anywhere font-medium">
-                {firstText(payable.supplierNameSnapshot) || "Proveedor"}
-              </span>
-              <span className="text-bad text-small tabular-nums">{formatMoney(getOwedAmount(payable))} pendiente</span>
-            </button>
+            <PayableButton payable={payable} purchases={purchases} onClick={() => show({ paymentOf: payable })} />
           </li>
         ))}
       </MovementSection>
@@ -54,14 +57,37 @@ export function SupplierMovements({ panel: { shell, openPayables, show }, recent
   );
 }
 
+interface PayableButtonProps {
+  payable: SupplierPayableRecord;
+  purchases: readonly SupplierPurchaseRecord[];
+  onClick: () => void;
+}
+
+function PayableButton({ payable, purchases, onClick }: PayableButtonProps) {
+  const due = describeDueDate(payable);
+  return (
+    <button
+      type="button"
+      onClick={onClick}
+      className="flex min-h-14 w-full flex-col justify-center px-4 py-2 text-left hover:bg-surface-2"
+    >
+      <span className="wrap-anywhere font-medium">{firstText(payable.supplierNameSnapshot) || "Proveedor"}</span>
+      <span className="text-bad text-small tabular-nums">{formatMoney(getOwedAmount(payable))} pendiente</span>
+      <span className={`text-small ${due.isOverdue ? "text-bad" : "text-muted"}`}>{due.text}</span>
+      <span className="wrap-anywhere text-muted text-small">{describeBoughtGoods(payable, purchases)}</span>
+    </button>
+  );
+}
+
 interface MovementSectionProps {
   title: string;
   emptyText: string;
   className?: string;
   children: readonly ReactNode[];
+  footer?: ReactNode;
 }
 
-function MovementSection({ title, emptyText, className = "", children }: MovementSectionProps) {
+function MovementSection({ title, emptyText, className = "", children, footer }: MovementSectionProps) {
   return (
     <section
       aria-label={title}
@@ -73,6 +99,7 @@ function MovementSection({ title, emptyText, className = "", children }: Movemen
       ) : (
         <p className="px-4 pb-4 text-muted">{emptyText}</p>
       )}
+      {footer && <div className="border-line border-t p-2">{footer}</div>}
     </section>
   );
 }

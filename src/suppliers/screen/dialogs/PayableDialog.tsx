@@ -6,6 +6,7 @@ import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
 import { SavingFormDialog } from "../../../ui/modal/SavingFormDialog";
 import { getOwedAmount, limitPayment, type SupplierPayableRecord } from "../../payables";
+import { describeBoughtGoods, describeDueDate } from "../payableTexts";
 import { tellFailure } from "../supplierErrors";
 import type { SuppliersPanel } from "../suppliersPanel";
 import { type DoubtfulPayment, PaymentConfirmation } from "./PaymentConfirmation";
@@ -55,6 +56,11 @@ export function PayableDialog({ panel, payable: opened }: PayableDialogProps) {
           <p className="text-muted text-small">Proveedor</p>
           <p className="wrap-anywhere font-semibold text-input">{supplierName}</p>
           <p className="text-muted tabular-nums">Saldo {formatMoney(balance)}</p>
+          <p className="wrap-anywhere text-muted text-small">
+            {[describeDueDate(payable).text, describeBoughtGoods(payable, shell.data.purchases)]
+              .filter(Boolean)
+              .join(" · ")}
+          </p>
         </div>
         <QuorviNumberField
           required
