@@ -1,4 +1,6 @@
 import { parseNonNegative } from "../core/rules/cloudValues";
+import { matchShownAmount } from "../core/rules/money";
+import { subtractAmount } from "../core/rules/recordAmounts";
 import { toLowerText } from "../core/rules/text";
 import type { LocalFirstRecordState } from "../local-first/outboxTypes";
 
@@ -58,18 +60,15 @@ export function getOpenAmount(payable: SupplierPayableRecord): number {
   return isOpenPayable(payable) ? getOwedAmount(payable) : 0;
 }
 
-/**
- * What a payment pays of a debt: never more than is owed. Invoices have cents, and people see and pay whole pesos: whoever
- * pays those has paid all of it.
- */
+/** What a payment pays of a debt: never more than is owed. */
 export function limitPayment(given: unknown, owed: number): number {
   const amount = parseNonNegative(given);
-  return amount > 0 && amount >= Math.round(owed) ? owed : amount;
+  return amount > 0 ? Math.min(owed, matchShownAmount(amount, owed)) : 0;
 }
 
 /** The debt after a payment. */
 export function payDebt<Payable extends SupplierPayableRecord>(payable: Payable, amount: number, now: string): Payable {
-  const balance = Math.max(0, getOwedAmount(payable) - amount);
+  const balance = subtractAmount(getOwedAmount(payable), amount);
   const isPaid = balance === 0;
   return { ...payable, balance, status: isPaid ? "paid" : "partial", paidAt: isPaid ? now : (payable.paidAt ?? "") };
 }

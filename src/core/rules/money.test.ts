@@ -1,5 +1,12 @@
 import { afterEach, expect, test } from "vitest";
-import { formatAmountInput, formatMoney, formatPercent, parseDecimalInput, parseMoneyInput } from "./money";
+import {
+  formatAmountInput,
+  formatMoney,
+  formatPercent,
+  matchShownAmount,
+  parseDecimalInput,
+  parseMoneyInput,
+} from "./money";
 
 afterEach(() => localStorage.clear());
 
@@ -65,4 +72,17 @@ test.each([
   { typed: "-500", shown: "" },
 ])("an amount of «$typed» shows as «$shown»", ({ typed, shown }) => {
   expect(formatAmountInput(typed)).toBe(shown);
+});
+
+test.each([
+  { typed: 4_000, due: 3_999.6, decimals: 0, paid: 3_999.6 },
+  { typed: 4_000, due: 4_000.4, decimals: 0, paid: 4_000.4 },
+  { typed: 3_999, due: 3_999.6, decimals: 0, paid: 3_999 },
+  { typed: 4_001, due: 4_000.4, decimals: 0, paid: 4_001 },
+  { typed: 4_000, due: 4_000.4, decimals: 2, paid: 4_000 },
+  { typed: 4_000.4, due: 4_000.404, decimals: 2, paid: 4_000.404 },
+])("$typed pays $paid of $due where $decimals decimals are shown", ({ typed, due, decimals, paid }) => {
+  localStorage.setItem("quorvi-currency-decimals-enabled", decimals ? "1" : "0");
+  localStorage.setItem("quorvi-currency-decimal-places", String(decimals));
+  expect(matchShownAmount(typed, due)).toBe(paid);
 });

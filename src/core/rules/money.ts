@@ -124,3 +124,12 @@ export function toPercent(part: number, whole: number, decimals: number): number
 export function parseWholeAmount(typed: string): number {
   return Math.max(0, Math.round(parseMoneyInput(typed)));
 }
+
+/**
+ * What somebody pays who types this amount. Prices can have cents that no screen shows: whoever types what is written there,
+ * "4.000" for 3.999,60 or for 4.000,40, means all of it.
+ */
+export function matchShownAmount(typed: number, due: number): number {
+  const { decimalsEnabled, decimalPlaces } = getCurrencySettings();
+  return typed === Number(due.toFixed(decimalsEnabled ? decimalPlaces : 0)) ? due : typed;
+}

@@ -17,3 +17,9 @@ export function toNumber(value: unknown): number {
   const number = Number(value);
   return Number.isFinite(number) ? number : 0;
 }
+
+/** Sums of decimals leave dust behind, and a debt of a billionth of a peso would never be paid. */
+export const withoutDust = (amount: number): number => Math.round(amount * 1_000) / 1_000;
+
+/** What is left of an amount, and never less than nothing. */
+export const subtractAmount = (amount: number, taken: number): number => Math.max(0, withoutDust(amount - taken));

@@ -18,6 +18,7 @@ test.each([
   { credit: { total: 100, paidAmount: 30, remainingBalance: "" }, balance: 70 },
   { credit: { total: 100, paidAmount: 30, remainingBalance: 0 }, balance: 0 },
   { credit: { total: 100, remainingBalance: -5 }, balance: 0 },
+  { credit: { total: 4_000.3, paidAmount: 4_000.1 }, balance: 0.2 },
 ])("of $credit, $balance is owed", ({ credit, balance }) => {
   expect(getLayawayRemainingBalance(credit)).toBe(balance);
 });

@@ -1,5 +1,5 @@
 import { toFields } from "../../core/rules/cloudValues";
-import { toAmount } from "../../core/rules/recordAmounts";
+import { subtractAmount, toAmount } from "../../core/rules/recordAmounts";
 import { asArray, firstText, toLowerText, toText } from "../../core/rules/text";
 
 /** What was paid of store credit, at the counter or before the first instalment. */
@@ -44,7 +44,7 @@ export interface LayawayBalance {
 
 export function getLayawayRemainingBalance({ total, paidAmount, remainingBalance }: LayawayState): number {
   const stored = toText(remainingBalance).trim() ? Number(remainingBalance) : Number.NaN;
-  return Math.max(0, Number.isFinite(stored) ? stored : toAmount(total) - toAmount(paidAmount));
+  return Number.isFinite(stored) ? subtractAmount(stored, 0) : subtractAmount(toAmount(total), toAmount(paidAmount));
 }
 
 /** Older payments have no id: then what they say, and their place in the list, tells them apart. */
@@ -84,8 +84,9 @@ function describeBalance(
   now: string,
 ): Omit<LayawayBalance, "payments"> {
   const fullPrice = toAmount(total);
-  const remainingBalance = Math.max(0, fullPrice > 0 ? Math.min(fullPrice, balance) : balance);
-  const paid = fullPrice > 0 ? fullPrice - remainingBalance : Math.max(0, toAmount(paidAmount) + change);
+  const remainingBalance = subtractAmount(fullPrice > 0 ? Math.min(fullPrice, balance) : balance, 0);
+  const paid =
+    fullPrice > 0 ? subtractAmount(fullPrice, remainingBalance) : subtractAmount(toAmount(paidAmount), -change);
   const isPaid = remainingBalance === 0;
   return {
     paidAmount: paid,

@@ -1,5 +1,5 @@
 import { isVoid } from "../../core/rules/orderState";
-import { toAmount } from "../../core/rules/recordAmounts";
+import { subtractAmount, toAmount } from "../../core/rules/recordAmounts";
 import { toText } from "../../core/rules/text";
 import { isLayawayPaid, type LayawayWithStatus } from "./creditStatus";
 import { getLayawayRemainingBalance } from "./layawayPayments";
@@ -52,7 +52,7 @@ export function buildLayawayTotalEditPatch(
       "La modificación dejaría el total por debajo de lo ya abonado. Primero reversa los pagos correspondientes en Fiados y vuelve a intentarlo.";
     return { ok: false, code: "layaway-total-below-paid-amount", message, paidAmount, total };
   }
-  const remainingBalance = total - paidAmount;
+  const remainingBalance = subtractAmount(total, paidAmount);
   const isSettled = remainingBalance === 0;
   const balance: ChangedBalance = {
     status: isSettled ? "paid" : "con_saldo",
@@ -75,5 +75,5 @@ export function buildLayawayTotalEditPatch(
 function getLayawayPaidAmount(layaway: EditedLayaway): number {
   const stored = toText(layaway.paidAmount).trim() ? Number(layaway.paidAmount) : Number.NaN;
   if (stored >= 0 && Number.isFinite(stored)) return stored;
-  return Math.max(0, toAmount(layaway.total) - getLayawayRemainingBalance(layaway));
+  return subtractAmount(toAmount(layaway.total), getLayawayRemainingBalance(layaway));
 }

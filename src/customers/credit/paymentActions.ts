@@ -1,4 +1,4 @@
-import { formatMoney } from "../../core/rules/money";
+import { formatMoney, matchShownAmount } from "../../core/rules/money";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { asArray, digitsOnly, firstText, toText } from "../../core/rules/text";
 import { isNetworkError } from "../../core/runtime/networkErrors";
@@ -102,10 +102,9 @@ export function createPaymentActions(getShell: () => CreditPaymentShell, { showE
     }
   }
 
-  async function registerLayawayPayment(shown: CreditRecord, draft: PaymentDraft): Promise<boolean> {
+  async function registerLayawayPayment(shown: CreditRecord, typed: PaymentDraft): Promise<boolean> {
     const { findCredit, showNotification, receivedBy } = getShell();
-    const { amount, type } = draft;
-    if (!(Number.isFinite(amount) && amount > 0)) {
+    if (!(Number.isFinite(typed.amount) && typed.amount > 0)) {
       showNotification("Ingresa un abono válido", "error");
       return false;
     }
@@ -113,6 +112,8 @@ export function createPaymentActions(getShell: () => CreditPaymentShell, { showE
     const credit = findCredit(shown);
     const { layaway } = credit;
     const balance = getLayawayRemainingBalance(layaway);
+    const draft = { ...typed, amount: matchShownAmount(typed.amount, balance) };
+    const { amount, type } = draft;
     if (amount > balance) {
       showNotification("El abono no puede superar el saldo pendiente.", "error");
       return false;

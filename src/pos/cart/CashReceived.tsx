@@ -1,6 +1,6 @@
 import { ChevronDown } from "lucide-react";
 import { useEffect, useEffectEvent, useRef, useState } from "react";
-import { formatAmountInput, formatMoney, parseMoneyInput } from "../../core/rules/money";
+import { formatAmountInput, formatMoney, matchShownAmount, parseMoneyInput } from "../../core/rules/money";
 import { digitsOnly } from "../../core/rules/text";
 import { QuorviNumberInput } from "../../ui/controls/QuorviNumberInput";
 import { isDialogOpen } from "../../ui/modal/openDialogs";
@@ -22,7 +22,7 @@ export function CashReceived({ cashDue }: { cashDue: number }) {
     if (isOpen) field.current?.focus();
   }, [isOpen]);
 
-  const change = received ? parseMoneyInput(received) - cashDue : 0;
+  const change = received ? matchShownAmount(parseMoneyInput(received), cashDue) - cashDue : 0;
   const isChangeShown = isOpen || received !== "";
   const isLong = isChangeShown && formatMoney(change).length > LONGEST_BESIDE_PAYMENT;
   const tone = change < 0 ? "text-bad" : "text-good";

@@ -1,4 +1,4 @@
-import { parseMoneyInput } from "../../core/rules/money";
+import { matchShownAmount, parseMoneyInput } from "../../core/rules/money";
 import { isGeneralCustomer } from "../../customers/customerList";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import type { CreditTerms } from "./layawayRecord";
@@ -7,7 +7,7 @@ import type { SaleProblem } from "./saleChecks";
 /** What was agreed on. Without a value for each instalment, they share what is left to pay. */
 export function readCreditTerms({ sale, totals }: Pick<SaleInCommit, "sale" | "totals">): CreditTerms {
   const { downPayment: typedPayment, installments: typedCount, installmentValue } = sale.fiadoDetails;
-  const downPayment = parseMoneyInput(typedPayment);
+  const downPayment = matchShownAmount(parseMoneyInput(typedPayment), totals.cartTotal);
   const installments = typedCount.trim() ? Math.floor(Number(typedCount)) || 0 : 1;
   return {
     downPayment,

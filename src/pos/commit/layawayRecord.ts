@@ -1,4 +1,5 @@
 import { STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
+import { subtractAmount } from "../../core/rules/recordAmounts";
 import { toText } from "../../core/rules/text";
 import { buildLayawayReminderDates } from "../../customers/credit/installmentSchedule";
 import type { LayawayRecord, OrderRecord } from "../../sales/records/saleRecords";
@@ -26,7 +27,7 @@ export function buildLayawayRecords(
   const { clientMutationId, startedAt } = attempt;
   const layawayId = getLayawayId(clientMutationId);
   const orderId = `${clientMutationId}-order`;
-  const remainingBalance = Math.max(0, totals.cartTotal - downPayment);
+  const remainingBalance = subtractAmount(totals.cartTotal, downPayment);
   const status = remainingBalance > 0 ? "con_saldo" : "paid";
   const paymentStatus = remainingBalance === 0 ? "paid" : downPayment > 0 ? "partial" : "pending";
   const reminderDates = buildLayawayReminderDates({

@@ -1,5 +1,6 @@
 import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
 import { CASH_ON_DELIVERY_METHOD } from "../../core/rules/methodNames";
+import { subtractAmount } from "../../core/rules/recordAmounts";
 import { cutText, firstText } from "../../core/rules/text";
 import { buildCustomOrderFromItems } from "../../sales/customOrders/customOrder";
 import { changeOrderedWork } from "../../sales/customOrders/orderedGoods";
@@ -87,10 +88,10 @@ const KEPT_FIELDS = [
 const keepOrderFields = (order: Partial<OrderRecord>): Partial<OrderRecord> =>
   Object.fromEntries(KEPT_FIELDS.filter((field) => order[field]).map((field) => [field, order[field]]));
 
-function buildDownPaymentFields(typedAmount: number, total: number, now: string) {
-  const amount = Math.min(total, Math.max(0, Math.round(typedAmount)));
+function buildDownPaymentFields(advance: number, total: number, now: string) {
+  const amount = Math.min(total, Math.max(0, advance));
   if (!amount) return {};
-  const remainingAmount = total - amount;
+  const remainingAmount = subtractAmount(total, amount);
   return {
     downPayment: amount,
     paidAmount: amount,

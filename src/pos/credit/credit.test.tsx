@@ -105,7 +105,8 @@ test.each([
 });
 
 test("terms that leave nothing to pay back are taken: charging the sale refuses them", () => {
-  const { pay, read } = openCart();
+  // Of cents nobody sees anything.
+  const { pay, read } = openCart({ cart: [{ ...cake, price: 99_999.6 }] });
   pay("Fiado");
   type("Abono inicial", "100000");
   click(findButton("Aplicar fiado"));

@@ -1,5 +1,5 @@
 import { STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
-import { formatAmountInput, formatMoney, parseMoneyInput } from "../../core/rules/money";
+import { formatAmountInput, formatMoney, matchShownAmount, parseMoneyInput } from "../../core/rules/money";
 import { holdsMadeToOrder } from "../sale/posDerived";
 import type { PosSaleState, PosStores } from "../sale/posSaleState";
 import type { PosSettings } from "../sale/posShell";
@@ -32,7 +32,7 @@ export function saveDownPayment({ sale, shell }: PosStores, typed: string): void
   const { showNotification } = shell.getState().actions;
   const amount = Math.max(0, Math.round(parseMoneyInput(typed)));
   const { cartTotal } = getPosTotals(sale.getState(), shell.getState());
-  if (!amount || amount > cartTotal) {
+  if (!amount || matchShownAmount(amount, cartTotal) > cartTotal) {
     const problem = amount
       ? "El abono no puede superar el total del pedido."
       : "Ingresa el valor abonado por el cliente.";

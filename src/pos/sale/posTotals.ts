@@ -1,5 +1,5 @@
 import { MIXED_PAYMENT_METHOD } from "../../core/rules/methodNames";
-import { formatMoney, parseMoneyInput, toPercent } from "../../core/rules/money";
+import { formatMoney, matchShownAmount, parseMoneyInput, toPercent } from "../../core/rules/money";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { clamp } from "../../core/rules/rounding";
 import { computeMixedPaymentAllocation, getPaymentMethodAmount } from "../../sales/records/mixedPayment";
@@ -58,7 +58,8 @@ export function computePosTotals(sale: PricedSale, settings: PriceSettings, sour
   const productsNet = Math.max(0, cartSubtotal - discount.discountAmount + extraProfitAmount);
   const baseTotal = dropDust(productsNet + shippingTotal);
   const payment = computePayment(sale, settings, baseTotal);
-  const downPayment = Math.max(0, Math.round(parseMoneyInput(sale.downPaymentOrderDraft)));
+  const advance = Math.max(0, Math.round(parseMoneyInput(sale.downPaymentOrderDraft)));
+  const downPayment = advance && matchShownAmount(advance, payment.cartTotal);
 
   const allowedPercent = Math.max(
     settings.cashierMaxDiscount,

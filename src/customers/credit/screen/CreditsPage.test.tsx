@@ -80,6 +80,14 @@ test("a payment is undone also while the next one is on its way", async () => {
   expect(removePayment).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ removedPayment: payment }));
 });
 
+test("whoever pays the whole pesos that the page shows has paid all of it", async () => {
+  const { keepPayment } = open({ ...free, total: 3_999.6 });
+  insert(find<HTMLInputElement>("article input"), "4000");
+  await press("Guardar abono");
+  const payment = expect.objectContaining({ amount: 3_999.6 });
+  expect(keepPayment).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ payment }));
+});
+
 test("an amount above the balance isn't taken, and stays as it was typed", async () => {
   const { keepPayment, showNotification } = open(free);
   insert(find<HTMLInputElement>("article input"), "300001");

@@ -1,6 +1,7 @@
 import { formatMoney } from "../../../core/rules/money";
+import { subtractAmount } from "../../../core/rules/recordAmounts";
 import { toValidDate } from "../../../core/rules/text";
-import { getDebtCurrentBalance, getDebtInitialBalance, subtractAmount, sumAmounts } from "../records/debtAmounts";
+import { getDebtCurrentBalance, getDebtInitialBalance, sumAmounts } from "../records/debtAmounts";
 import { debtRateTypes } from "../records/debtOptions";
 import type { DebtInstallment, FinanceDebtRecord } from "../records/debtRecord";
 import { getPaidInterestTotal, getScheduledInterestTotal } from "../records/interestSummary";

@@ -1,6 +1,8 @@
+import { matchShownAmount } from "../../../core/rules/money";
+import { subtractAmount, withoutDust } from "../../../core/rules/recordAmounts";
 import { isMoreThanShown } from "../../panel/operations/panelRecord";
 import type { DebtShell } from "../debtPanel";
-import { getDebtCurrentBalance, subtractAmount, toDebtAmount, withoutDust } from "../records/debtAmounts";
+import { getDebtCurrentBalance, toDebtAmount } from "../records/debtAmounts";
 import type { DebtPaymentForm } from "../records/debtForms";
 import type { DebtInstallment, DebtPayment, DebtPaymentKind, FinanceDebtRecord } from "../records/debtRecord";
 import { getDebtSchedule } from "../records/debtSchedules";
@@ -25,8 +27,7 @@ export function getPaymentFigures(
   const typed = toDebtAmount(typedAmount);
   const maximum = kind === "capital" ? getDebtCurrentBalance(record) : getDebtTotalDue(record);
   const base = Math.min(maximum, getAmountDue(record, installment) || maximum);
-  // Amounts are typed without cents: an older debt may have some, and would never be paid off.
-  const amount = [base, maximum].find((due) => Math.round(due) === typed) ?? typed;
+  const amount = [base, maximum].find((due) => matchShownAmount(typed, due) === due) ?? typed;
   return { amount, maximum, base, excess: getExcess(amount, base) };
 }
 

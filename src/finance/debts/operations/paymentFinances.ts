@@ -1,8 +1,9 @@
 import { generateShortId } from "../../../core/rules/codes";
+import { subtractAmount } from "../../../core/rules/recordAmounts";
 import { toText } from "../../../core/rules/text";
 import type { FinanceRecord } from "../../records/financeRecord";
 import type { DebtShell } from "../debtPanel";
-import { subtractAmount, toDebtAmount } from "../records/debtAmounts";
+import { toDebtAmount } from "../records/debtAmounts";
 import type { DebtPaymentForm } from "../records/debtForms";
 import type { DebtPayment, FinanceDebtRecord } from "../records/debtRecord";
 import { getPaymentInterest } from "../records/paymentSplit";

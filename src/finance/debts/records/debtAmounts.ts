@@ -1,4 +1,5 @@
 import { parseDecimalInput } from "../../../core/rules/money";
+import { withoutDust } from "../../../core/rules/recordAmounts";
 import type { FinanceDebtRecord } from "./debtRecord";
 
 /** A record, or a form that becomes one: its numbers may still be texts, and any of them may be missing. */
@@ -10,11 +11,6 @@ export function toDebtAmount(value: unknown): number {
 }
 
 export const toDebtCount = (value: unknown): number => Math.round(toDebtAmount(value));
-
-/** Sums of decimals leave dust behind, and a debt of a billionth of a peso would never be paid. */
-export const withoutDust = (amount: number): number => Math.round(amount * 1_000) / 1_000;
-
-export const subtractAmount = (amount: number, taken: number): number => Math.max(0, withoutDust(amount - taken));
 
 export function sumAmounts<Item>(items: readonly Item[], getAmount: (item: Item) => number): number {
   return withoutDust(items.reduce((sum, item) => sum + getAmount(item), 0));

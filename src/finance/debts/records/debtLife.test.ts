@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { withoutDust } from "../../../core/rules/recordAmounts";
 import { SeededChoice } from "../../../core/runtime/testing/seededChoice";
-import { sumAmounts, withoutDust } from "./debtAmounts";
+import { sumAmounts } from "./debtAmounts";
 import { applyBalanceAdjustments, applyDebtPayment, replayDebtPayments } from "./debtPayments";
 import type { FinanceDebtRecord } from "./debtRecord";
 import { getUpcomingInstallments } from "./debtSchedules";

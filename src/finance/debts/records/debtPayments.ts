@@ -1,13 +1,7 @@
 import { generateShortId } from "../../../core/rules/codes";
+import { subtractAmount, withoutDust } from "../../../core/rules/recordAmounts";
 import { toValidDate } from "../../../core/rules/text";
-import {
-  getDebtCurrentBalance,
-  getDebtInitialBalance,
-  subtractAmount,
-  sumAmounts,
-  toDebtAmount,
-  withoutDust,
-} from "./debtAmounts";
+import { getDebtCurrentBalance, getDebtInitialBalance, sumAmounts, toDebtAmount } from "./debtAmounts";
 import { bookIncrease, bookPayment, type DebtPlan } from "./debtPlan";
 import type {
   DebtBalanceAdjustment,

@@ -1,4 +1,5 @@
-import { subtractAmount, sumAmounts, withoutDust } from "./debtAmounts";
+import { subtractAmount, withoutDust } from "../../../core/rules/recordAmounts";
+import { sumAmounts } from "./debtAmounts";
 import type { DebtInstallment, DebtPayment, DebtPaymentKind, FinanceDebtRecord, PaymentSplit } from "./debtRecord";
 import { rebuildPendingSchedule } from "./debtSchedules";
 import { computeDebtInstallmentAmount } from "./loanInterest";

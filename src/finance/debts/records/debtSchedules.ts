@@ -1,10 +1,10 @@
+import { subtractAmount } from "../../../core/rules/recordAmounts";
 import { toValidDate } from "../../../core/rules/text";
 import {
   type DebtValues,
   getDebtCurrentBalance,
   getDebtInitialBalance,
   getDebtPrincipal,
-  subtractAmount,
   sumAmounts,
   toDebtCount,
 } from "./debtAmounts";

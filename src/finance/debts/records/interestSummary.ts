@@ -1,4 +1,5 @@
-import { type DebtValues, getDebtCurrentBalance, subtractAmount, sumAmounts, withoutDust } from "./debtAmounts";
+import { subtractAmount, withoutDust } from "../../../core/rules/recordAmounts";
+import { type DebtValues, getDebtCurrentBalance, sumAmounts } from "./debtAmounts";
 import type { DebtInstallment, DebtPayment, FinanceDebtRecord } from "./debtRecord";
 import { buildAgreedDebtSchedule, getDebtSchedule } from "./debtSchedules";
 import { getInstallmentRest, getPendingInstallments } from "./loanSchedule";

@@ -1,4 +1,5 @@
-import { type DebtValues, toDebtAmount, toDebtCount, withoutDust } from "./debtAmounts";
+import { withoutDust } from "../../../core/rules/recordAmounts";
+import { type DebtValues, toDebtAmount, toDebtCount } from "./debtAmounts";
 import type { DebtRateType, InsuranceMode } from "./debtRecord";
 
 /** What a loan costs. */

@@ -1,6 +1,7 @@
 import { isRecord } from "../../../core/rules/cloudValues";
+import { subtractAmount, withoutDust } from "../../../core/rules/recordAmounts";
 import { asArray, firstText, toText, toValidDate } from "../../../core/rules/text";
-import { type DebtValues, subtractAmount, toDebtAmount, toDebtCount, withoutDust } from "./debtAmounts";
+import { type DebtValues, toDebtAmount, toDebtCount } from "./debtAmounts";
 import type { DebtInstallment, PaymentSplit } from "./debtRecord";
 import {
   computeDebtInstallmentAmount,
