@@ -9,7 +9,6 @@ import { listOwnAnswers } from "../../src/sales/records/formAnswers";
 import { createDispatchedPolicy } from "../../src/sales/records/inventoryDispatch";
 import type { SaleItem } from "../../src/sales/records/saleItems";
 import { getEnvios99QuoteExpiresAt } from "../../src/shipping/quoteExpiry";
-import type { Envios99QuoteSnapshot } from "../../src/shipping/quotes/quoteSnapshot";
 import type { StorePlace } from "../accessRules";
 import type { PlainRecord } from "../firestore/values";
 import { getSearchKeys } from "../orderTracking/searchKeys";
@@ -59,7 +58,7 @@ export interface CatalogPurchase extends StorePlace, PaymentDetails {
   surchargeAmount?: number;
   promotion?: AppliedPromotionSnapshot | null;
   /** The carrier's offer that the buyer took: the guide is made from it. */
-  parcel?: Envios99QuoteSnapshot;
+  parcel?: PlainRecord;
   /** What else the store should know: `source`, `orderNote` … */
   details?: PlainRecord;
 }

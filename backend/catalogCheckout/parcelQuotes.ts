@@ -2,16 +2,18 @@ import type { ShippingOptionsAnswer } from "../../src/catalog/storefront/checkou
 import { UNKNOWN_PLACE } from "../../src/catalog/storefront/checkout/shippingQuote";
 import { toCompactKey, toFields } from "../../src/core/rules/cloudValues";
 import { includedInCodChargeMode } from "../../src/shipping/quotes/cashOnDelivery";
-import { buildEnvios99QuoteForm } from "../../src/shipping/quotes/quoteForm";
+import { buildEnvios99QuoteForm, type Envios99QuoteForm } from "../../src/shipping/quotes/quoteForm";
 import { type Envios99QuoteOption, normalizeEnvios99QuoteOptions } from "../../src/shipping/quotes/quoteOptions";
 import { buildEnvios99QuoteRequest, type Envios99QuoteRequest } from "../../src/shipping/quotes/quoteRequest";
-import { buildEnvios99QuoteSnapshot, type Envios99QuoteSnapshot } from "../../src/shipping/quotes/quoteSnapshot";
-import { buildCartPreviewOrder } from "../../src/shipping/quotes/shippingOrder";
+import { buildEnvios99QuoteSnapshot } from "../../src/shipping/quotes/quoteSnapshot";
+import { buildCartPreviewOrder, type ShippingOrder } from "../../src/shipping/quotes/shippingOrder";
 import { getShippingOrigin } from "../../src/shipping/quotes/shippingOrigin";
+import { type QuoteOperation, stabilizeIncludedShippingQuote } from "../../src/shipping/quotes/stabilizeQuote";
+import { getShippingChargeAmount } from "../../src/shipping/shippingCharges";
 import { type StorePlace, toStoreKey } from "../accessRules";
 import { readCheckoutSettings } from "../catalogPayments/paymentMethods";
-import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
+import type { FunctionCall } from "../functionCall";
 import { readText } from "../plainData";
 import { findConnectedEmail } from "../shipping/carrierAccounts";
 import { findMunicipality } from "../shipping/municipalities";
@@ -33,16 +35,30 @@ export interface ParcelQuote extends StorePlace {
   price: number;
   estimatedDelivery: string;
   /** From which the store makes the guide. */
-  snapshot: Envios99QuoteSnapshot;
+  snapshot: PlainRecord;
 }
 
 const QUOTE_TABLE = "catalog-parcel-quotes";
 
+/** What carriers are asked for a buyer. They may take their time: nothing of the store is read meanwhile. */
+export interface AskedParcel {
+  place: StorePlace;
+  isCollected: boolean;
+  cart: string;
+  order: ShippingOrder;
+  form: Envios99QuoteForm;
+  /** The first of them that takes the parcel gets it; without any, the cheapest. */
+  wantedCarriers: readonly string[];
+  silentCarriers: readonly string[];
+}
+
+/** A carrier's offer for it. */
+type ParcelOffer = Omit<ParcelQuote, "id">;
+
 /**
- * The store says which carriers it works with: the first of them that takes the parcel. Collecting the money is asked of the
- * carrier that the buyer has been shown.
+ * The store says which carriers it works with. Collecting the money is asked of the carrier that the buyer has been shown.
  */
-export function quoteCartParcel(shop: OpenShop, request: PlainRecord, cart: PricedCart): ShippingOptionsAnswer {
+export function prepareParcel(shop: OpenShop, request: PlainRecord, cart: PricedCart): AskedParcel {
   const isCollected = request.paymentMode === "cash_on_delivery";
   const base = isCollected
     ? findParcelQuote(shop, request, {
@@ -64,21 +80,60 @@ export function quoteCartParcel(shop: OpenShop, request: PlainRecord, cart: Pric
     paymentMethod: isCollected ? "Contra entrega" : "Transferencia",
   });
   const form = buildEnvios99QuoteForm(order, order.shippingOrigin);
-  const quoteInput = buildEnvios99QuoteRequest(order, { ...form, shippingChargeMode: includedInCodChargeMode });
-  const quoteResult = askCarriers(shop, quoteInput);
-  const option = chooseOption(shop, normalizeEnvios99QuoteOptions(quoteResult.quotes), base);
-  const expiresAt = readText(option, "expiresAt");
-  const quote: ParcelQuote = {
-    ...{ ...shop.place, id: shop.call.newId(), expiresAt, isCollected, cart: describeCart(request) },
-    carrierName: option.carrierName,
-    price: Math.round(option.estimatedPrice),
-    estimatedDelivery: readText(option, "estimatedDelivery"),
-    snapshot: buildEnvios99QuoteSnapshot({ order, quoteInput, quoteResult, selectedQuoteId: option.id, now: shop.now }),
+  const { call, account, place } = shop;
+  const { shipping99Enabled, carrierPriorities } = readCheckoutSettings(call, place);
+  const isConnected = findConnectedEmail(call.draft, account, place) !== "";
+  // Without its warehouse's city no carrier can answer, however often the buyer tries.
+  if (!shipping99Enabled || !isConnected || !form.origenCodigo) {
+    throw refuseOrder("noCarrier", "Esta tienda no cotiza envíos en línea por ahora.");
+  }
+  const [silence, ...silentCarriers] = call.wantedOutcome.split(" ");
+  return {
+    ...{ place, isCollected, cart: describeCart(request), order },
+    form: { ...form, shippingChargeMode: includedInCodChargeMode },
+    wantedCarriers: base ? [base.carrierName] : carrierPriorities,
+    silentCarriers: silence === "without" ? silentCarriers : [],
   };
-  shop.call.draft.set(QUOTE_TABLE, quote.id, quote, getQuoteLife(quote));
-  const { id, carrierName, price: estimatedPrice, estimatedDelivery } = quote;
-  const options = [{ id: option.id, carrierName, estimatedPrice, estimatedDelivery }];
-  return { quoteId: id, expiresAt, options, cashOnDelivery: isCollected };
+}
+
+/** A carrier that collects the money collects its own price too, and asks more for that. */
+export async function askForParcel(parcel: AskedParcel): Promise<ParcelOffer> {
+  const { place, isCollected, cart, order, form, silentCarriers } = parcel;
+  const quote = async (quoteInput: Envios99QuoteRequest) => quoteParcel({ ...quoteInput }, silentCarriers);
+  const quoteInput = buildEnvios99QuoteRequest(order, form);
+  const quoteResult = await quote(quoteInput).catch(refuseQuote);
+  const option = chooseOption(parcel, normalizeEnvios99QuoteOptions(quoteResult.quotes));
+  const chosen = buildEnvios99QuoteSnapshot({ order, quoteInput, quoteResult, selectedQuoteId: option.id });
+  const snapshot = isCollected ? await includeShipping({ order, form, quoteSnapshot: chosen }, quote) : chosen;
+  return {
+    ...{ ...place, isCollected, cart, snapshot, expiresAt: readText(option, "expiresAt") },
+    carrierName: option.carrierName,
+    price: getShippingChargeAmount(snapshot),
+    estimatedDelivery: readText(option, "estimatedDelivery"),
+  };
+}
+
+async function includeShipping(
+  offer: Pick<AskedParcel, "order" | "form"> & { quoteSnapshot: PlainRecord },
+  quote: (quoteInput: Envios99QuoteRequest) => Promise<PlainRecord>,
+): Promise<PlainRecord> {
+  const askAgain: QuoteOperation = ({ quoteInput }) => quote(quoteInput);
+  const settled = await stabilizeIncludedShippingQuote({ ...offer, quote: askAgain }).catch(refuseQuote);
+  if (settled.stabilized) return settled.quoteSnapshot;
+  throw refuseOrder("quote", "La transportadora no dio un precio estable por cobrar este pedido.");
+}
+
+/** The carriers' own words are for the store: the page has some for buyers. */
+function refuseQuote(error: Error): never {
+  throw refuseOrder("quote", error.message);
+}
+
+export function keepParcelQuote(call: FunctionCall, offer: ParcelOffer): ShippingOptionsAnswer {
+  const quote: ParcelQuote = { ...offer, id: call.newId() };
+  call.draft.set(QUOTE_TABLE, quote.id, quote, getQuoteLife(quote));
+  const { id: quoteId, expiresAt, carrierName, price: estimatedPrice, estimatedDelivery, isCollected } = quote;
+  const options = [{ id: readText(quote.snapshot, "quoteId"), carrierName, estimatedPrice, estimatedDelivery }];
+  return { quoteId, expiresAt, options, cashOnDelivery: isCollected };
 }
 
 function readDestination(customer: unknown) {
@@ -89,36 +144,17 @@ function readDestination(customer: unknown) {
   throw refuseOrder("delivery", UNKNOWN_PLACE);
 }
 
-function askCarriers({ call, account, place }: OpenShop, quoteInput: Envios99QuoteRequest): PlainRecord {
-  const isConnected = findConnectedEmail(call.draft, account, place) !== "";
-  // Without its warehouse's city no carrier can answer, however often the buyer tries.
-  if (!readCheckoutSettings(call, place).shipping99Enabled || !isConnected || !quoteInput.origen.codigo) {
-    throw refuseOrder("noCarrier", "Esta tienda no cotiza envíos en línea por ahora.");
-  }
-  const [silence, ...silentCarriers] = call.wantedOutcome.split(" ");
-  try {
-    return quoteParcel({ ...quoteInput }, silence === "without" ? silentCarriers : []);
-  } catch (error) {
-    // The carriers' own words are for the store.
-    if (error instanceof ServiceError) throw refuseOrder("quote", error.message);
-    throw error;
-  }
-}
-
 function chooseOption(
-  { call, place }: OpenShop,
+  { wantedCarriers, isCollected }: AskedParcel,
   options: readonly Envios99QuoteOption[],
-  base: ParcelQuote | undefined,
 ): Envios99QuoteOption {
   const [cheapest] = options;
   if (!cheapest) throw refuseOrder("noCarrier", "No hay transportadoras disponibles para este destino.");
-  const { carrierPriorities } = readCheckoutSettings(call, place);
-  const wanted = base ? [base.carrierName] : carrierPriorities;
-  if (wanted.length === 0) return cheapest;
+  if (wantedCarriers.length === 0) return cheapest;
   const byCarrier = new Map(options.toReversed().map((option) => [toCompactKey(option.carrierName), option]));
-  const found = wanted.flatMap((name) => byCarrier.get(toCompactKey(name)) ?? [])[0];
+  const found = wantedCarriers.flatMap((name) => byCarrier.get(toCompactKey(name)) ?? [])[0];
   if (found) return found;
-  const reason = base ? "collectingCarrier" : "preferredCarrier";
+  const reason = isCollected ? "collectingCarrier" : "preferredCarrier";
   throw refuseOrder(reason, "La transportadora de la tienda no tiene tarifa para este destino.");
 }
 
@@ -145,6 +181,7 @@ export function findParcelQuote(
 
 /** Nobody pays for a parcel to the next street and has it sent to the jungle. */
 export function checkDestination(quote: ParcelQuote, customer: unknown): void {
-  if (readDestination(customer).localityCode === quote.snapshot.quoteRequest.destino.codigo) return;
+  const { destino } = toFields(quote.snapshot.quoteRequest);
+  if (readDestination(customer).localityCode === toFields(destino).codigo) return;
   throw refuseOrder("otherCart", "El destino cambió. Vuelve a cotizar el envío.");
 }

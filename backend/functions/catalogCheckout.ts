@@ -2,7 +2,7 @@ import { priceCheckout } from "../catalogCheckout/checkoutPrices";
 import { findSessionByToken, readSession } from "../catalogCheckout/checkoutSessions";
 import { endOverduePayments } from "../catalogCheckout/gatewayPayments";
 import { openShop } from "../catalogCheckout/openShop";
-import { quoteCartParcel } from "../catalogCheckout/parcelQuotes";
+import { askForParcel, keepParcelQuote, prepareParcel } from "../catalogCheckout/parcelQuotes";
 import {
   describeResult,
   describeSession,
@@ -22,11 +22,16 @@ import { readText } from "../plainData";
  * `catalogCheckoutShippingOptions` takes the same outcome as `shippingQuote99Envios`: "without tcc envia".
  */
 export const catalogCheckoutFunctions: FunctionGroup = {
-  catalogCheckoutShippingOptions(request, call) {
-    const shop = openShop(call, request);
-    const paymentMethod = request.paymentMode === "cash_on_delivery" ? "cashondelivery" : undefined;
-    const cart = priceCart(shop, request, { channel: "delivery", paymentMethod });
-    return { ...quoteCartParcel(shop, request, cart) };
+  catalogCheckoutShippingOptions: {
+    async inSteps(request, step) {
+      const parcel = await step((call) => {
+        const shop = openShop(call, request);
+        const paymentMethod = request.paymentMode === "cash_on_delivery" ? "cashondelivery" : undefined;
+        return prepareParcel(shop, request, priceCart(shop, request, { channel: "delivery", paymentMethod }));
+      });
+      const offer = await askForParcel(parcel);
+      return step((call) => ({ ...keepParcelQuote(call, offer) }));
+    },
   },
 
   catalogCheckoutQuote(request, call) {

@@ -1,7 +1,6 @@
 import type { Fields } from "../../core/rules/cloudValues";
 import { askCarriers } from "../../shipping/quotes/askCarriers";
 import { includedInCodChargeMode } from "../../shipping/quotes/cashOnDelivery";
-import { finalizeIncludedShippingSnapshot } from "../../shipping/quotes/includedShipping";
 import type { Envios99QuoteForm } from "../../shipping/quotes/quoteForm";
 import { findMatchingQuoteId } from "../../shipping/quotes/savedQuote";
 import {
@@ -56,28 +55,17 @@ function announceCollection({ shell }: PosStores, settled: { stabilized: boolean
   else showNotification("No se pudo estabilizar automaticamente el valor declarado del envio.", "error");
 }
 
-/**
- * The customer pays the goods and the carrier's price, to the peso. Carriers are asked about a little more than that, so the
- * price covers the lower amount too.
- */
-export async function stabilizeCartQuote(
+export function stabilizeCartQuote(
   { shell }: PosStores,
   { order, form }: Pick<CartShippingQuoteState, "order" | "form">,
   quoteSnapshot: Fields,
 ) {
-  const settled = await stabilizeIncludedShippingQuote({
+  return stabilizeIncludedShippingQuote({
     order,
     form,
     quoteSnapshot,
     quote: ({ quoteInput }) => askCarriers(shell.getState().settings, order, quoteInput),
   });
-  if (!settled.stabilized) return settled;
-  const { targetDeclaredValue: declaredValue } = settled.summary;
-  return {
-    ...settled,
-    form: { ...settled.form, valorDeclarado: String(declaredValue) },
-    quoteSnapshot: finalizeIncludedShippingSnapshot({ ...settled.quoteSnapshot, declaredValue }, order),
-  };
 }
 
 /** The carrier takes its price out of what it collects again. Somebody chooses afresh. */

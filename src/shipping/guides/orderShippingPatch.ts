@@ -5,6 +5,7 @@ import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
 import { distributeShippingProductDiscount, type PricedLine } from "../productDiscount";
 import { getEnvios99QuoteExpiresAt } from "../quoteExpiry";
 import { includedInCodChargeMode } from "../quotes/cashOnDelivery";
+import { getGoodsPrice } from "../quotes/declaredValue";
 import { applyIncludedShippingToOrder, finalizeIncludedShippingSnapshot } from "../quotes/includedShipping";
 import type { ShippingOrder } from "../quotes/shippingOrder";
 import { parsePositiveInteger, toPositiveNumber } from "../quotes/values";
@@ -118,11 +119,7 @@ function addsShipping(snapshot: Fields, order: ShippingOrder): boolean {
 
 function getNewTotal(snapshot: Fields, order: ShippingOrder, shippingAmount: number): Fields {
   if (!addsShipping(snapshot, order)) return {};
-  const subtotal = toPositiveNumber(order.subtotal);
-  const products = subtotal
-    ? Math.max(0, subtotal - toPositiveNumber(order.discountAmount))
-    : toPositiveNumber(order.total);
-  return { total: Math.round(products + shippingAmount) };
+  return { total: Math.round(getGoodsPrice(order) + shippingAmount) };
 }
 
 /** The record as the cloud has it once the patch is written. */

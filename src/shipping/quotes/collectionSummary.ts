@@ -6,12 +6,7 @@ import {
   normalizeShippingChargeMode,
   type ShippingChargeMode,
 } from "./cashOnDelivery";
-import {
-  getAgreedCollection,
-  getCodCollectionValue,
-  getOrderDeclaredValue,
-  hasAgreedOrderTotal,
-} from "./declaredValue";
+import { getAgreedCollection, getCodCollectionValue, getGoodsCollection, hasAgreedOrderTotal } from "./declaredValue";
 import type { ShippingOrder } from "./shippingOrder";
 import { firstPositive } from "./values";
 
@@ -51,7 +46,7 @@ export function getEnvios99CollectionSummary(
   const appliesCod = appliesCashOnDelivery(order, form, request);
   const baseDeclaredValue =
     firstPositive(snapshot.baseDeclaredValue, request.baseDeclaredValue, typed.baseDeclaredValue) ||
-    getOrderDeclaredValue(order);
+    getGoodsCollection(order);
   const shippingChargeAmount = firstPositive(snapshot.shippingChargeAmount, snapshot.estimatedPrice);
   const snapshotDeclaredValue = firstPositive(request.valorDeclarado, snapshot.declaredValue);
   const shippingChargeMode = appliesCod

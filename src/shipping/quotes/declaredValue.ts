@@ -34,8 +34,10 @@ export function getDeclaredValueInfo(order: ShippingOrder) {
   };
 }
 
-export function formatMinimumCodValue(): string {
-  return `$ ${new Intl.NumberFormat("es-CO").format(envios99MinimumDeclaredValue)}`;
+/** Why a carrier doesn't collect the money. `what` costs less than it takes: "Tu carrito tiene". */
+export function describeCollectionMinimum(what: string): string {
+  const minimum = new Intl.NumberFormat("es-CO").format(envios99MinimumDeclaredValue);
+  return `El valor mínimo para pedidos contra entrega actualmente es de $ ${minimum}. ${what} un valor inferior, por lo cual no se puede cobrar contra entrega. Cambia el método de cobro y cotiza.`;
 }
 
 /** The buyer of a saved order was told what to pay, shipping included: no quote changes that any more. */
@@ -45,11 +47,26 @@ export function hasAgreedOrderTotal(order: ShippingOrder): boolean {
   return isSaved && toPositiveNumber(order.total) > 0 && amount !== undefined && amount !== null;
 }
 
-/** What the buyer of a saved order still has to pay. An advance has never been with the carrier. */
-export function getAgreedCollection(given: ShippingOrder): number {
+function getAdvance(given: ShippingOrder): number {
   const order = toFields(given);
-  const advance = getMadeToOrderDownPayment(order).enabled === true ? getCustomOrderPaidAmount(order) : 0;
-  return Math.max(0, Math.round(toPositiveNumber(order.total) - advance));
+  return getMadeToOrderDownPayment(order).enabled === true ? getCustomOrderPaidAmount(order) : 0;
+}
+
+/** What the buyer of a saved order still has to pay. An advance has never been with the carrier. */
+export function getAgreedCollection(order: ShippingOrder): number {
+  return Math.max(0, Math.round(toPositiveNumber(order.total) - getAdvance(order)));
+}
+
+/** What the buyer pays for the goods, by the total of their order: something may have been added to its lines. */
+export function getGoodsPrice(order: ShippingOrder): number {
+  const total = toPositiveNumber(order.total);
+  if (!total || isCartPreview(order)) return getOrderProductValue(order);
+  return Math.max(0, Math.round(total - toPositiveNumber(toFields(order.shipping).amount)));
+}
+
+/** The part of it that a carrier would collect. */
+export function getGoodsCollection(order: ShippingOrder): number {
+  return Math.max(0, getGoodsPrice(order) - getAdvance(order));
 }
 
 /** The cash that the carrier asks of the buyer: the agreed total, or as much as covers the goods and the shipping. */
@@ -61,7 +78,7 @@ export function getCodCollectionValue(
 ): number {
   if (hasAgreedOrderTotal(order)) return getAgreedCollection(order);
   const total = Math.round(toPositiveNumber(order.total));
-  const base = toPositiveNumber(baseDeclaredValue) || getOrderDeclaredValue(order, 0);
+  const base = toPositiveNumber(baseDeclaredValue) || getGoodsCollection(order);
   const needed = Math.round(base + firstPositive(shippingChargeAmount, toFields(order.shipping).amount));
   return total > 0 && total >= needed ? total : toPositiveNumber(fallback);
 }

@@ -6,8 +6,8 @@ import { appliesCashOnDelivery, includedInCodChargeMode } from "./cashOnDelivery
 import {
   getAgreedCollection,
   getCodCollectionValue,
-  getOrderDeclaredValue,
-  getOrderProductValue,
+  getGoodsCollection,
+  getGoodsPrice,
   hasAgreedOrderTotal,
 } from "./declaredValue";
 import type { ShippingOrder } from "./shippingOrder";
@@ -33,7 +33,7 @@ export function finalizeIncludedShippingSnapshot(quote: Fields, order: ShippingO
 
   const shippingChargeAmount = firstPositive(quote.shippingChargeAmount, quote.estimatedPrice);
   const baseDeclaredValue =
-    firstPositive(quote.baseDeclaredValue, request.baseDeclaredValue) || getOrderDeclaredValue(order);
+    firstPositive(quote.baseDeclaredValue, request.baseDeclaredValue) || getGoodsCollection(order);
   const target = Math.round(baseDeclaredValue + shippingChargeAmount);
   const ofOrder = getCodCollectionValue(order, baseDeclaredValue, shippingChargeAmount);
   const quoted = firstPositive(quote.declaredValue, request.valorDeclarado);
@@ -103,29 +103,29 @@ export function estimateIncludedShippingDeclaredValue(
   return Math.max(plain, covering);
 }
 
-/** The order as its buyer pays it with the shipping added. Fails when the quote wasn't made for that. */
+/** The order as its buyer pays it with the carrier's price added. Fails when the quote isn't for exactly that. */
 export function applyIncludedShippingToOrder<Order extends ShippingOrder>(order: Order, quote: unknown) {
   const { quoteId, providerQuoteId, shippingChargeMode, declaredValue, quoteRequest } = toFields(quote);
   const request = toFields(quoteRequest);
-  const shipping = toFields(order.shipping);
   const collectionValue = Math.round(toPositiveNumber(request.valorDeclarado ?? declaredValue));
   const charge = getShippingChargeAmount(toFields(quote));
-  const total = toPositiveNumber(order.total);
-  const products = total
-    ? Math.max(0, total - Math.round(toPositiveNumber(shipping.amount)))
-    : getOrderProductValue(order);
   const isQuotedForIt =
     Boolean(quoteId || providerQuoteId) &&
     shippingChargeMode === includedInCodChargeMode &&
     Boolean(request.AplicaContrapago) &&
     charge > 0 &&
-    collectionValue >= products + charge;
+    collectionValue === getGoodsCollection(order) + charge;
   if (!isQuotedForIt) throw new Error("Vuelve a sumar el envío para confirmar el recaudo de productos y envío.");
-  const amount = collectionValue - products;
   return {
     ...order,
-    total: collectionValue,
+    total: getGoodsPrice(order) + charge,
     items: distributeShippingProductDiscount(asArray(order.items) as PricedLine[], 0),
-    shipping: { ...shipping, amount, providerAmount: amount, extraProfitAmount: 0, productDiscountAmount: 0 },
+    shipping: {
+      ...toFields(order.shipping),
+      amount: charge,
+      providerAmount: charge,
+      extraProfitAmount: 0,
+      productDiscountAmount: 0,
+    },
   };
 }

@@ -2,7 +2,7 @@ import { toFields } from "../../core/rules/cloudValues";
 import { asArray, firstText, removeAccents } from "../../core/rules/text";
 import { isGeneralCustomer } from "../../customers/customerList";
 import { appliesCashOnDelivery } from "./cashOnDelivery";
-import { envios99MinimumDeclaredValue, formatMinimumCodValue } from "./declaredValue";
+import { describeCollectionMinimum, envios99MinimumDeclaredValue } from "./declaredValue";
 import { isAddressDelivery } from "./deliveryTypes";
 import { getDestinationAddress, getRecipientPhone } from "./orderCustomer";
 import { type Envios99QuoteForm, smallestPackage } from "./quoteForm";
@@ -14,7 +14,7 @@ export function validateEnvios99QuoteForm(form: Envios99QuoteForm, order: Shippi
   const isCart = isCartPreview(order);
   const isTooCheap = Math.round(toPositiveNumber(order.total)) < envios99MinimumDeclaredValue;
   if (isCart && isTooCheap && asArray(order.items).length > 0 && appliesCashOnDelivery(order, form)) {
-    return `El valor mínimo para pedidos contra entrega actualmente es de ${formatMinimumCodValue()}. Tu carrito tiene un valor inferior, por lo cual no se puede cobrar contra entrega. Cambia el método de cobro y cotiza.`;
+    return describeCollectionMinimum("Tu carrito tiene");
   }
   const isMissing = (field: keyof Envios99QuoteForm) => !clipText(form[field]);
   if (isMissing("origenAddress")) return "Completa la direccion de bodega antes de cotizar.";

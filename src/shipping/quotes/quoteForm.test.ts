@@ -66,7 +66,7 @@ test("opens with what the store, the customer and the goods say, and asks the ca
   expect(buildEnvios99QuoteRequest(order, form)).toMatchObject({
     origen: { nombre: "Cali", codigo: "76001000", departamento: "Valle del Cauca" },
     destino: { nombre: "Pasto", codigo: "52001000", departamento: "Nariño" },
-    baseDeclaredValue: 60_000,
+    baseDeclaredValue: 45_000,
     valorDeclarado: 60_000,
     peso: 1,
     AplicaContrapago: true,

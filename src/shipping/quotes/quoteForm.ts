@@ -7,7 +7,13 @@ import {
   resolveEnvios99Insurance,
   type ShippingChargeMode,
 } from "./cashOnDelivery";
-import { clampDeclaredValue, getAgreedCollection, getOrderDeclaredValue, hasAgreedOrderTotal } from "./declaredValue";
+import {
+  clampDeclaredValue,
+  getAgreedCollection,
+  getGoodsCollection,
+  getOrderDeclaredValue,
+  hasAgreedOrderTotal,
+} from "./declaredValue";
 import type { OfficePickupSelection } from "./officePickup";
 import { getOrderDestinationAddress } from "./orderCustomer";
 import { estimatePackageFromItems, type PackageEstimate } from "./packageEstimate";
@@ -37,6 +43,7 @@ export interface Envios99QuoteForm {
   alto: string;
   /** Null where the measures weren't worked out from the products. */
   packageEstimate: PackageEstimate | null;
+  /** What the buyer pays for the goods, and the carrier collects for them. It insures no less than its minimum. */
   baseDeclaredValue: string;
   valorDeclarado: string;
   diceContener: string;
@@ -62,12 +69,11 @@ export function buildEnvios99QuoteForm(order: ShippingOrder, storeOrigin: unknow
   const customer = toFields(order.customerSnapshot);
   const carrier = toFields(shipment.transportadora);
   const origin = getOrderShippingOrigin(order, storeOrigin, savedRequest);
-  const declaredValue = getOrderDeclaredValue(order);
   const aplicaContrapago = appliesCashOnDelivery(order, undefined, savedRequest);
   const valorDeclarado =
     aplicaContrapago && hasAgreedOrderTotal(order)
       ? getAgreedCollection(order)
-      : clampDeclaredValue(savedRequest.valorDeclarado, declaredValue);
+      : clampDeclaredValue(savedRequest.valorDeclarado, getOrderDeclaredValue(order));
   return {
     origenCodigo: origin.code,
     origenNombre: origin.city,
@@ -76,7 +82,7 @@ export function buildEnvios99QuoteForm(order: ShippingOrder, storeOrigin: unknow
     origenAddress: origin.address,
     ...readDestination(order, savedRequest),
     ...readPackage(order, savedRequest),
-    baseDeclaredValue: String(clampDeclaredValue(shipment.baseDeclaredValue, declaredValue)),
+    baseDeclaredValue: String(getGoodsCollection(order)),
     valorDeclarado: String(valorDeclarado),
     diceContener: firstText(shipment.diceContener, describeContents(order)).slice(0, 30),
     deliveryType: "address",

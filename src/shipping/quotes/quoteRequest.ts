@@ -6,7 +6,13 @@ import {
   resolveEnvios99Insurance,
   type ShippingChargeMode,
 } from "./cashOnDelivery";
-import { clampDeclaredValue, getAgreedCollection, getOrderDeclaredValue, hasAgreedOrderTotal } from "./declaredValue";
+import {
+  clampDeclaredValue,
+  getAgreedCollection,
+  getGoodsCollection,
+  getOrderDeclaredValue,
+  hasAgreedOrderTotal,
+} from "./declaredValue";
 import { type Envios99QuoteForm, smallestPackage } from "./quoteForm";
 import { isCartPreview, type ShippingOrder } from "./shippingOrder";
 import { getOrderShippingOrigin } from "./shippingOrigin";
@@ -68,13 +74,10 @@ export function buildEnvios99QuoteRequest(order: ShippingOrder, form: Envios99Qu
 
 /** A cart can have grown since its form was filled in; the total of a saved order can't. */
 function getDeclaredValues(order: ShippingOrder, form: Envios99QuoteForm, isCollected: boolean) {
-  const least = getOrderDeclaredValue(order);
-  const baseDeclaredValue = clampDeclaredValue(form.baseDeclaredValue, least);
-  const valorDeclarado = clampDeclaredValue(form.valorDeclarado, least);
-  if (isCartPreview(order)) {
-    const base = Math.max(baseDeclaredValue, least);
-    return { baseDeclaredValue: base, valorDeclarado: Math.max(valorDeclarado, base) };
-  }
+  const goods = getGoodsCollection(order);
+  const valorDeclarado = clampDeclaredValue(form.valorDeclarado, getOrderDeclaredValue(order));
+  if (isCartPreview(order)) return { baseDeclaredValue: goods, valorDeclarado: Math.max(valorDeclarado, goods) };
+  const baseDeclaredValue = toPositiveNumber(form.baseDeclaredValue, goods);
   const isAgreed = isCollected && hasAgreedOrderTotal(order);
   return { baseDeclaredValue, valorDeclarado: isAgreed ? getAgreedCollection(order) : valorDeclarado };
 }

@@ -100,19 +100,15 @@ export function buildEnvios99QuoteSnapshot({
   };
 }
 
-/** The values of the offer itself come before those that were asked for. */
+/** The values of the offer itself come before those that were asked for. What the goods cost is no carrier's to say. */
 function getCharge(order: ShippingOrder, quoteInput: Envios99QuoteRequest, option: Envios99QuoteOption) {
   const optionRequest = toFields(option.quoteRequest);
-  const orderValue = getOrderDeclaredValue(order);
   return {
     declaredValue: clampDeclaredValue(
       firstPositive(option.declaredValue, optionRequest.valorDeclarado, quoteInput.valorDeclarado),
-      orderValue,
+      getOrderDeclaredValue(order),
     ),
-    baseDeclaredValue: clampDeclaredValue(
-      firstPositive(option.baseDeclaredValue, optionRequest.baseDeclaredValue, quoteInput.baseDeclaredValue),
-      orderValue,
-    ),
+    baseDeclaredValue: quoteInput.baseDeclaredValue,
     shippingChargeAmount: toPositiveNumber(option.estimatedPrice),
     shippingChargeMode: normalizeShippingChargeMode(
       option.shippingChargeMode || optionRequest.shippingChargeMode || quoteInput.shippingChargeMode,

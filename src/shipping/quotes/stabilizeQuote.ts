@@ -2,6 +2,7 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { getQuoteCarrierKey } from "../../sales/parcel/carrierNames";
 import { includedInCodChargeMode } from "./cashOnDelivery";
 import { type Envios99CollectionSummary, getEnvios99CollectionSummary } from "./collectionSummary";
+import { describeCollectionMinimum, envios99MinimumDeclaredValue, hasAgreedOrderTotal } from "./declaredValue";
 import { estimateIncludedShippingDeclaredValue, finalizeIncludedShippingSnapshot } from "./includedShipping";
 import type { Envios99QuoteForm } from "./quoteForm";
 import type { Envios99QuoteResult } from "./quoteOptions";
@@ -50,7 +51,7 @@ const MARGIN = 100;
 
 /**
  * Puts the shipping into what the carrier collects. That raises the carrier's price, which has to be collected too: so the
- * same carrier is asked again until its answer covers the goods.
+ * same carrier is asked again until its answer covers the goods. Fails where carriers don't collect so little.
  */
 export async function stabilizeIncludedShippingQuote({
   order: given,
@@ -119,7 +120,7 @@ function requireSameCarrier(result: Envios99QuoteResult, chosen: Fields): string
 }
 
 function settle(order: ShippingOrder, { form, summary, ...asked }: AskedQuote, attempts: number): StabilizedQuote {
-  const quoteSnapshot = finalizeIncludedShippingSnapshot(asked.quoteSnapshot, order);
+  const quoteSnapshot = finalizeIncludedShippingSnapshot(collectExactly(order, asked.quoteSnapshot, summary), order);
   const { baseDeclaredValue, declaredValue, shippingChargeMode } = quoteSnapshot;
   const settledForm = {
     ...form,
@@ -128,6 +129,19 @@ function settle(order: ShippingOrder, { form, summary, ...asked }: AskedQuote, a
     shippingChargeMode: shippingChargeMode === includedInCodChargeMode ? shippingChargeMode : form.shippingChargeMode,
   };
   return { ...summarize(order, { ...asked, form: settledForm, quoteSnapshot }), attempts, stabilized: true };
+}
+
+/**
+ * The buyer pays the goods and the carrier's price, to the peso. Carriers are asked about a little more than that, so the price
+ * covers the lower amount too.
+ */
+function collectExactly(order: ShippingOrder, quote: Fields, summary: Envios99CollectionSummary): Fields {
+  if (!summary.isIncludedStable || hasAgreedOrderTotal(order)) return quote;
+  const { targetDeclaredValue: declaredValue } = summary;
+  if (declaredValue < envios99MinimumDeclaredValue) {
+    throw new Error(describeCollectionMinimum("Con su envío, este pedido tiene"));
+  }
+  return { ...quote, declaredValue };
 }
 
 /** Another carrier's price is no answer for the one that was chosen. */

@@ -109,8 +109,7 @@ test("the shipping that the buyer pays too shows before it is saved, and covers 
   const preview = read();
   const total = Number(preview?.order.total);
   const charge = Number(preview?.quoteSnapshot?.shippingChargeAmount);
-  expect(total - charge).toBeGreaterThanOrEqual(90_000);
-  expect(total - charge).toBeLessThan(90_200);
+  expect(total).toBe(Math.round(90_000 + charge));
   expect(preview).toMatchObject({ includeShippingCharge: true, originalOrder: { total: 90_000 } });
   expect(await readOrder()).toMatchObject({ total: 90_000 });
 

@@ -6,6 +6,7 @@ import { createMutationMark } from "../../../local-first/outbox";
 import { getEnvios99Shipment } from "../../../sales/parcel/envios99Shipment";
 import { askCarriers } from "../../../shipping/quotes/askCarriers";
 import { includedInCodChargeMode } from "../../../shipping/quotes/cashOnDelivery";
+import { getGoodsCollection } from "../../../shipping/quotes/declaredValue";
 import {
   applyIncludedShippingToOrder,
   finalizeIncludedShippingSnapshot,
@@ -133,7 +134,9 @@ export async function includeShippingInCollection(desk: ShippingDesk, quoteId = 
     async run() {
       // Never on top of a shipping that was added a moment ago.
       const originalOrder = panel.originalOrder ?? panel.order;
-      const wanted = { order: originalOrder, form: { ...panel.form, ...included }, includeShippingCharge: true };
+      const baseDeclaredValue = String(getGoodsCollection(originalOrder));
+      const form = { ...panel.form, ...included, baseDeclaredValue };
+      const wanted = { order: originalOrder, form, includeShippingCharge: true };
       const chosen = describeOffer(wanted, result, selectedId);
       const settled = await stabilizeOrderQuote(desk, wanted, chosen);
       refuseOtherCarrier(chosen, settled);
