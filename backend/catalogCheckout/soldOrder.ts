@@ -26,7 +26,7 @@ export function sellOrder(account: PlainDocuments, order: PlainRecord, now: stri
   const sold = isInClosedBooks(order, store?.financesClosedAt)
     ? {}
     : { saleId: addSaleOfOrder(account, { ...order, ...buyer }, { wallet, date: now, now }).id };
-  noteGatewayFee(account, { ...order, ...sold }, now);
+  noteGatewayFee(account, { ...order, ...sold }, wallet.id, now);
   return { ...sold, ...buyer };
 }
 
@@ -64,8 +64,8 @@ function chooseCustomerId(account: PlainDocuments, wanted: string): string {
   return isValidName(wanted) && !account.get("customers", wanted) ? wanted : generateShortId();
 }
 
-/** The sale counts whole: what never reached the store is an expense. */
-function noteGatewayFee(account: PlainDocuments, order: PlainRecord, now: string): void {
+/** The sale counts whole, in its account too: what never reached the store is an expense, and leaves that account. */
+function noteGatewayFee(account: PlainDocuments, order: PlainRecord, walletId: string, now: string): void {
   const amount = getCatalogPaymentFee(order);
   if (amount <= 0) return;
   const { storeId, saleId, orderNumber } = order;
@@ -84,6 +84,7 @@ function noteGatewayFee(account: PlainDocuments, order: PlainRecord, now: string
     type: "expense",
     category: "catalog_payment_fee",
     financeDirection: "outflow",
+    walletId,
     date: now,
     createdAt: now,
     updatedAt: now,

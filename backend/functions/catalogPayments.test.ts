@@ -92,7 +92,9 @@ test("of what was paid at a gateway its fee is an expense, and a known buyer sta
   expect(order).toMatchObject({ status: "pending_delivery", customerId: "eva", storeConfirmationState: "confirmed" });
   expect({ stock, customerCount: customers.length }).toEqual({ stock: 3, customerCount: 1 });
   expect(sales).toMatchObject([{ total: 10_000, financeWalletId: "card" }]);
-  expect(finances).toMatchObject([{ type: "expense", amount: 600, note: "Comisión de pasarela pedido QV-7" }]);
+  expect(finances).toMatchObject([
+    { type: "expense", amount: 600, walletId: "card", note: "Comisión de pasarela pedido QV-7" },
+  ]);
 });
 
 const phone = "3001234567";

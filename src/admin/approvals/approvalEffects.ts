@@ -6,6 +6,7 @@ import type { StoreRow } from "../../core/rules/storeRow";
 import { toText } from "../../core/rules/text";
 import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
 import { buildCustomerChange } from "../../customers/authorizations/customerChange";
+import { cashWallet } from "../../finance/wallets/paymentWallets";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { findProductById } from "../../goods/stock/findProduct";
 import { buildInventoryDeltas, type InventoryDelta } from "../../goods/stock/inventoryDeltas";
@@ -86,6 +87,7 @@ async function withdrawDifference(request: AuthorizationLog, approval: Approval)
     type: "profit",
     withdrawalType: "profit",
     balanceType: "profit",
+    walletId: cashWallet.id,
     amount,
     note: `Retiro autorizado por administrador ${administratorName} de saldo de caja`,
     date: now,

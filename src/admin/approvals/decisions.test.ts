@@ -172,6 +172,7 @@ test("money that a till lacked is taken out once, also when one approves and ano
   expect(record).toMatchObject({
     type: "profit",
     balanceType: "profit",
+    walletId: "cash",
     amount: 20_000,
     profileId: "luz",
     approvedBy: "ana",

@@ -5,6 +5,7 @@ const closedAt = "2026-01-02T12:00:00.000Z";
 const [before, after] = ["2025-12-20T10:00:00.000Z", "2026-01-05T10:00:00.000Z"];
 const cash = { paymentMethod: "Efectivo" };
 const atTheDoor = { paymentMethod: "Contra entrega" };
+const credit = { paymentMethod: "Fiado", layawayRemainingBalance: 0 };
 
 test.each([
   ["paid before the books were closed", { ...cash, createdAt: before }, false],
@@ -16,6 +17,9 @@ test.each([
   ["still to be collected", { ...atTheDoor, createdAt: before }, true],
   ["paid in full afterwards", { ...cash, createdAt: before, madeToOrderDownPayment: { balancePaidAt: after } }, true],
   ["paid in part", { ...cash, createdAt: before, paymentStatus: "partial" }, true],
+  ["on credit, paid off before", { ...credit, createdAt: before, paidAt: before }, false],
+  ["on credit, paid off afterwards", { ...credit, createdAt: before, paidAt: after }, true],
+  ["on credit, still open", { ...credit, createdAt: before, layawayRemainingBalance: 1_000 }, true],
 ])("an order %s: counts %#", (_what, order, counts) => {
   expect(dropClosedOrderMoney([order], closedAt)).toEqual(counts ? [order] : []);
 });

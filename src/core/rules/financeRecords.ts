@@ -1,5 +1,5 @@
 import { toFields } from "./cloudValues";
-import { isFinanceEligibleSale, isOrderPaid, type TransactionState } from "./orderState";
+import { isFinanceEligibleSale, isOnStoreCredit, isOrderPaid, type TransactionState } from "./orderState";
 import { toAmount } from "./recordAmounts";
 import { keepBetterCopies } from "./recordCopies";
 import { asArray, firstText, toLowerText, toText } from "./text";
@@ -21,6 +21,7 @@ interface FinanceRecord extends TransactionState {
   createdAt?: unknown;
   date?: unknown;
   operationalDate?: unknown;
+  paidAt?: unknown;
   editCount?: unknown;
   localFirst?: unknown;
   customerId?: unknown;
@@ -65,12 +66,18 @@ function readPaidOrder(order: FinanceRecord) {
     sourceType: toText(order.sourceType || "order"),
     orderId: toText(order.id || order.orderId),
     saleId: toText(order.saleId),
-    date: order.date || order.operationalDate || order.createdAt || order.updatedAt || new Date().toISOString(),
+    date: getEarnedDate(order) || new Date().toISOString(),
     shipping: { ...shipping, amount: shippingAmount, enabled: Boolean(shipping.enabled) || shippingAmount > 0 },
     items: asArray(order.items),
     discountAmount: toAmount(order.discountAmount),
     total: toAmount(order.total ?? order.totalAmount ?? order.amount),
   };
+}
+
+/** The day that an order's money counts for. Credit is earned when its last part is paid, months after the goods were taken. */
+export function getEarnedDate(order: FinanceRecord): unknown {
+  const { paidAt, date, operationalDate, createdAt, updatedAt } = order;
+  return (isOnStoreCredit(order) && paidAt) || date || operationalDate || createdAt || updatedAt;
 }
 
 /** What a sale and its order have in common. */

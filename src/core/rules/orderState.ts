@@ -1,4 +1,5 @@
 import { type Fields, toFields } from "./cloudValues";
+import { readAmount, toAmount } from "./recordAmounts";
 import { normalizeSearchText } from "./search";
 import { firstText, removeAccents, toLowerText } from "./text";
 
@@ -16,6 +17,10 @@ export interface TransactionState {
   shipping?: unknown;
   paymentMethod?: unknown;
   paymentType?: unknown;
+  /** What is still owed of an order on store credit, and what was paid of it: first, and by now. */
+  layawayRemainingBalance?: unknown;
+  downPayment?: unknown;
+  layawayPaidAmount?: unknown;
 }
 
 type StatedOutcome = Pick<TransactionState, "status" | "orderStatus" | "paymentStatus"> & {
@@ -113,7 +118,7 @@ const saysUnpaid = findsAnyOf(
 );
 
 const isCashOnDelivery = findsAnyOf("contra", "cash on delivery");
-const isStoreCredit = findsAnyOf("fiado");
+const namesStoreCredit = findsAnyOf("fiado");
 const isPaidAtOnce = findsAnyOf(
   "efectivo",
   "cash",
@@ -168,8 +173,26 @@ export function isOrderPaid(order: TransactionState): boolean {
   const method = order.paymentMethod || order.paymentType;
   if (isMoneyVoid(order)) return false;
   if (isCashOnDeliveryMethod(method)) return isOrderDelivered(order);
-  if (isStoreCredit(method) || saysUnpaid(order.paymentStatus)) return false;
+  if (isOnStoreCredit(order)) return isCreditPaidOff(order);
+  if (saysUnpaid(order.paymentStatus)) return false;
   return isPaidAtOnce(method) || saysPaid(order.paymentStatus);
+}
+
+/** Taken along, and paid later: the customer's page of store credit says how much of it. */
+export function isOnStoreCredit({ paymentMethod, paymentType }: TransactionState): boolean {
+  return namesStoreCredit(paymentMethod || paymentType);
+}
+
+/** What is owed decides. Older orders say it only in words. */
+function isCreditPaidOff({ layawayRemainingBalance, paymentStatus }: TransactionState): boolean {
+  const owed = firstText(layawayRemainingBalance) ? readAmount(layawayRemainingBalance) : undefined;
+  return owed === undefined ? !saysUnpaid(paymentStatus) && saysPaid(paymentStatus) : owed === 0;
+}
+
+/** What a customer has paid so far of an order on store credit. Nothing any more once all of it is paid, or void. */
+export function getCreditAdvance(order: TransactionState): number {
+  if (!isOnStoreCredit(order) || isMoneyVoid(order) || isCreditPaidOff(order)) return 0;
+  return toAmount(order.layawayPaidAmount ?? order.downPayment);
 }
 
 export const OPEN_BUYER_ORDER_STATUSES: readonly unknown[] = ["pending", "loaded", "form_pending"];

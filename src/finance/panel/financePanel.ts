@@ -80,6 +80,8 @@ export interface FinanceFigures {
   cashOnDeliveryWallet: WalletLedger;
   /** What buyers paid the store's own couriers. */
   deliveryWallet: WalletLedger;
+  /** What of the sales' money is for bringing them, whoever has it by now. */
+  shippingShare: number;
   /** The profit card's period, which the histories of accounts follow too. */
   profitPeriod: FinancePeriod;
 }

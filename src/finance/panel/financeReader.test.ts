@@ -4,6 +4,7 @@ import { workAtOnce } from "../../core/runtime/slices";
 import { buildLocalSummaries, type SummaryRules } from "../../local-first/periodSummaries/summaryRebuild";
 import { ShopYear } from "../testing/shopYear";
 import { summarizeCashOnDeliveryWallets } from "../wallets/cashOnDeliveryLedger";
+import { compareAccounts } from "./accountsBalance";
 import { createFinanceReader, type FinanceReader } from "./financeReader";
 import { type StoreMoney, summarizeFinances } from "./summarizeFinances";
 import { readSummaryFigures } from "./summaryFigures";
@@ -34,6 +35,7 @@ test.each([1, 2, 3, 4])("the page says what somebody noted on paper, all year %i
       stock: figures.inventoryCapital,
     }).toEqual(noted);
     expect(figures.totalAvailable).toBe(noted.profit + noted.capital);
+    expect(compareAccounts(figures).difference).toBe(0);
   }
   const { sumPeriod, financeSales } = readFigures(reader, year);
   expect(new Set(financeSales.map(({ id }) => id))).toEqual(

@@ -5,7 +5,9 @@ import type { SlicedWork } from "../../core/runtime/slices";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { getInventoryStockValue } from "../../goods/stock/stockLots";
 import type { FinanceSale } from "../records/financeRecord";
+import { addCreditAdvances } from "../records/orderAdvances";
 import { concernsCashOnDeliveryWallet, readCashOnDeliveryWallet } from "../wallets/cashOnDeliveryLedger";
+import { getExternalGuidePrice } from "../wallets/envios99Charges";
 import { readOwnDeliveryWallet } from "../wallets/ownDeliveryLedger";
 import { pickPaymentWallet } from "../wallets/paymentWallets";
 import { isOwnDeliveryRecord } from "../wallets/saleWallets";
@@ -14,6 +16,7 @@ import { createCountedSales } from "./countedSales";
 import { countEarnings, type DayEarnings, listCountedMovements, sumAvailable, sumEarnings } from "./figures";
 import type { FinanceFigures, FinanceShell } from "./financePanel";
 import { getFinancePeriodRange } from "./periods";
+import { getSaleFigures } from "./saleFigures";
 
 /** What the figures follow from. */
 export interface FinanceRequest extends StoreRecords {
@@ -40,6 +43,8 @@ export function createFinanceReader() {
   );
   const followCashOnDelivery = createFilter<FinanceSale>(concernsCashOnDeliveryWallet);
   const followDeliveries = createFilter<FinanceSale>(isOwnDeliveryRecord);
+  const followShipping = createTally({ begin: beginShipping, count: countShippingShare });
+  const followExternalGuides = createTally({ begin: beginShipping, count: countExternalGuide });
   const followStock = createTally({ begin: () => ({ value: 0 }), count: countStock });
   const readPaymentWallets = createPaymentWalletReader();
   let last: ReadFigures | undefined;
@@ -52,12 +57,14 @@ export function createFinanceReader() {
       const orders = yield* createOpenOrders({ closedAt: request.closedAt })(storeOrders);
       const financeSales = yield* followSales(storeSales, orders);
       const earnings: ReadonlyMap<number, DayEarnings> = new Map(yield* followEarnings(financeSales));
-      const financeMovements = listCountedMovements(storeFinances, financeSales);
+      const finances = addCreditAdvances(storeFinances, orders);
+      const financeMovements = listCountedMovements(finances, financeSales);
       const available = sumAvailable(earnings, financeMovements);
       const stock = yield* followStock(activeInventory);
       const collected = yield* followCashOnDelivery(orders);
       const brought = yield* followDeliveries(financeSales);
-      const finances = storeFinances;
+      const { amount: shippingShare } = yield* followShipping(financeSales);
+      const { amount: externalGuides } = yield* followExternalGuides(orders);
       const payments = { sales: financeSales, shippingRecords: orders, finances, countryCode, autoDiscount99Envios };
       const paymentWallets = yield* readPaymentWallets(payments);
       last = {
@@ -74,6 +81,7 @@ export function createFinanceReader() {
         defaultPaymentWallet: pickDefaultWallet(paymentWallets),
         cashOnDeliveryWallet: yield* readCashOnDeliveryWallet({ orders: collected, finances, autoDiscount99Envios }),
         deliveryWallet: yield* readOwnDeliveryWallet({ records: brought, finances }),
+        shippingShare: shippingShare - externalGuides,
       };
       return last;
     },
@@ -81,6 +89,16 @@ export function createFinanceReader() {
 }
 
 export type FinanceReader = ReturnType<typeof createFinanceReader>;
+
+const beginShipping = () => ({ amount: 0 });
+
+function countShippingShare(shipping: { amount: number }, sale: FinanceSale, sign: 1 | -1): void {
+  shipping.amount += sign * getSaleFigures(sale).shipping;
+}
+
+function countExternalGuide(shipping: { amount: number }, order: FinanceSale, sign: 1 | -1): void {
+  shipping.amount += sign * getExternalGuidePrice(order);
+}
 
 function countStock(stock: { value: number }, product: InventoryProduct, sign: 1 | -1): void {
   stock.value += sign * getInventoryStockValue(product);

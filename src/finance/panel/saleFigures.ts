@@ -1,5 +1,11 @@
+import { normalizeMarketplaceFinancials } from "../../core/rules/marketplaceFinancials";
 import { toAmount } from "../../core/rules/recordAmounts";
-import { getSaleItemsCost, getSaleNetProfit, getSaleNetRevenue } from "../../core/rules/saleFinance";
+import {
+  getCardSurchargeAmount,
+  getSaleItemsCost,
+  getSaleNetProfit,
+  getSaleNetRevenue,
+} from "../../core/rules/saleFinance";
 import { toValidDate } from "../../core/rules/text";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import type { FinanceSale } from "../records/financeRecord";
@@ -12,6 +18,8 @@ interface SaleFigures {
   revenue: number;
   cost: number;
   profit: number;
+  /** What of its money is for whoever brings it. */
+  shipping: number;
 }
 
 /** Worked out once for each sale: years of them then add up in a moment. */
@@ -22,5 +30,12 @@ export const getSaleFigures = rememberPerRecord(
     revenue: getSaleNetRevenue(sale),
     cost: getSaleItemsCost(sale),
     profit: getSaleNetProfit(sale),
+    shipping: getShippingShare(sale),
   }),
 );
+
+/** What was received and isn't revenue. A marketplace pays for the shipping itself. */
+function getShippingShare(sale: FinanceSale): number {
+  if (normalizeMarketplaceFinancials(sale).provider) return 0;
+  return toAmount(sale.total) - getCardSurchargeAmount(sale) - getSaleNetRevenue(sale);
+}

@@ -1,5 +1,6 @@
 import { createTally } from "../../core/runtime/followedList";
 import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
+import { addCreditAdvances } from "../records/orderAdvances";
 import { createCountedSales } from "./countedSales";
 import { countEarnings, type DayEarnings, listCountedMovements, sumAvailable, sumEarnings } from "./figures";
 import { getFinancePeriodRange } from "./periods";
@@ -17,7 +18,7 @@ export function* summarizeFinances({ sales, orders, finances }: StoreMoney) {
   const followEarnings = createTally({ begin: () => new Map<number, DayEarnings>(), count: countEarnings });
   const earnings: ReadonlyMap<number, DayEarnings> = yield* followEarnings(financeSales);
   const { revenue, cost } = sumEarnings(earnings, getFinancePeriodRange({ kind: "year", offset: 0 }));
-  const available = sumAvailable(earnings, listCountedMovements(finances, financeSales));
+  const available = sumAvailable(earnings, listCountedMovements(addCreditAdvances(finances, orders), financeSales));
   return {
     totalRevenue: revenue,
     totalCost: cost,

@@ -36,6 +36,7 @@ export function readSummaryFigures({ data, settings }: FinanceShell): Omit<Finan
     paymentWallets: [],
     defaultPaymentWallet: undefined,
     deliveryWallet: noLedger,
+    shippingShare: 0,
   };
 }
 

@@ -1,10 +1,48 @@
+import { getCreditAdvance } from "../../core/rules/orderState";
+import { toAmount } from "../../core/rules/recordAmounts";
 import { firstText, toText } from "../../core/rules/text";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import type { FinanceRecord, FinanceSale } from "./financeRecord";
 
-/** What was paid for something that is made first, before the order counts as sold. */
+const CREDIT_ADVANCE = "store_credit_advance";
+
+/** What was paid for something that is made first, or was taken along on credit, before the order counts as sold. */
 export const isOrderAdvance = ({ category, orderId }: FinanceRecord) =>
-  toText(category).startsWith("made_to_order_") && Boolean(orderId);
+  (toText(category).startsWith("made_to_order_") || category === CREDIT_ADVANCE) && Boolean(orderId);
+
+/**
+ * The store's money with what customers have paid of open credit. Nobody notes that a second time: each order says how much
+ * it is. Advances that name the same order are a part of it.
+ */
+export function addCreditAdvances(
+  finances: readonly FinanceRecord[],
+  orders: readonly FinanceSale[],
+): readonly FinanceRecord[] {
+  const advances = orders.map(readCreditAdvance).filter((advance) => advance !== null);
+  if (!advances.length) return finances;
+  const noted = new Map<string, number>();
+  for (const { orderId, amount } of finances.filter(isOrderAdvance)) {
+    noted.set(toText(orderId), (noted.get(toText(orderId)) ?? 0) + toAmount(amount));
+  }
+  const missing = advances.map((advance) => {
+    const known = noted.get(advance.orderId);
+    return known ? { ...advance, amount: Math.max(0, advance.amount - known) } : advance;
+  });
+  return [...finances, ...missing.filter(({ amount }) => amount > 0)];
+}
+
+const readCreditAdvance = rememberPerRecord((order: FinanceSale) => {
+  const amount = getCreditAdvance(order);
+  if (!amount) return null;
+  const { id: orderId, storeId, orderNumber, updatedAt, date, createdAt } = order;
+  return {
+    ...{ id: `credit-advance-${orderId}`, storeId: toText(storeId), orderId, orderNumber, amount },
+    ...{ type: "capital", financeDirection: "income", category: CREDIT_ADVANCE },
+    note: `Abonos fiado ${firstText(orderNumber, orderId)}`,
+    // Mostly that of the last payment.
+    date: updatedAt || date || createdAt,
+  };
+});
 
 const getSoldOrderId = rememberPerRecord(({ orderId, sourceOrderId, deliveredFromOrderId }: FinanceSale) =>
   firstText(orderId, sourceOrderId, deliveredFromOrderId),

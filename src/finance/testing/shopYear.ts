@@ -11,6 +11,7 @@ interface Sold {
 
 const STORE = "la-esquina";
 const BANK = "transfer-1";
+const GUIDE_PRICE = 9_500;
 
 /** By which method a payment goes to which account. Only that of the bank names it. */
 const PAYMENTS = [
@@ -63,7 +64,10 @@ export class ShopYear {
     const events = [this.sell, this.sell, this.sell, this.sell, this.sell, this.sellMixed, this.change, this.void];
     const others = [this.orderOnline, this.deliver, this.beginWork, this.finishWork, this.sendOnDelivery];
     const rare = [this.sellBrought, this.sellBrought, this.sellWithSurcharge, this.payCourier, this.fillShelf];
-    this.pick([...events, ...others, ...rare, this.withdraw, this.withdraw, this.spend, this.moveMoney]).call(this);
+    const later = [this.sellOnCredit, this.payCredit, this.payCredit, this.sellSent, this.buyGuide];
+    this.pick([...events, ...others, ...rare, ...later, this.withdraw, this.withdraw, this.spend, this.moveMoney]).call(
+      this,
+    );
   }
 
   private describe(day = `2026-${this.pad(1 + this.draw(12))}-${this.pad(1 + this.draw(28))}`) {
@@ -120,6 +124,59 @@ export class ShopYear {
     const paid = { cardSurchargeAmount: 900, total: note.revenue + 900, paymentMethod: "Tarjeta", status: "completed" };
     this.sales = [...this.sales, { ...record, ...paid }];
     this.sold.set(record.id, { ...note, paid: { card: note.revenue } });
+  }
+
+  /** A part is paid at once, the rest in parts. */
+  private sellOnCredit(): void {
+    const { record } = this.describe();
+    const paid = Math.floor(record.total / 5);
+    this.orders = [...this.orders, { ...record, ...this.owe(record.total, paid), paymentMethod: "Fiado" }];
+    this.advances.set(record.id, paid);
+  }
+
+  private readonly owe = (total: number, paid: number) => ({
+    status: paid < total ? "con_saldo" : "paid",
+    paymentStatus: paid < total ? "partial" : "paid",
+    layawayPaidAmount: paid,
+    layawayRemainingBalance: total - paid,
+  });
+
+  private payCredit(): void {
+    const order = this.pick(this.orders.filter(({ status }) => status === "con_saldo"));
+    const [item] = (order?.items ?? []) as { cost: number; quantity: number }[];
+    if (!order || !item) return;
+    const total = Number(order.total);
+    const paid = Math.min(total, Number(order.layawayPaidAmount) + Math.ceil(total / 2));
+    const day = `2026-${this.pad(1 + this.draw(12))}-20`;
+    this.replaceOrder(order, { ...this.owe(total, paid), ...(paid === total && { paidAt: `${day}T18:00:00` }) });
+    this.advances.set(order.id, paid);
+    if (paid < total) return;
+    this.advances.delete(order.id);
+    this.sold.set(order.id, { day, revenue: total, cost: item.cost * item.quantity, paid: { cash: total } });
+  }
+
+  /** By a carrier, whose guide somebody buys later. */
+  private sellSent(): void {
+    const { record, note } = this.describe();
+    const quoteSnapshot = { provider: "99envios", quoteId: "q1" };
+    const shipping = { enabled: true, amount: GUIDE_PRICE, providerAmount: GUIDE_PRICE, quoteSnapshot };
+    const total = note.revenue + GUIDE_PRICE;
+    const sale = { ...record, shipping, total, paymentMethod: "Efectivo", orderId: `parcel-of-${record.id}` };
+    this.sales = [...this.sales, { ...sale, status: "completed" }];
+    const parcel = { ...sale, id: sale.orderId, saleId: record.id, status: "pending_shipping", paymentStatus: "paid" };
+    this.orders = [...this.orders, parcel];
+    this.sold.set(record.id, { ...note, paid: { cash: total } });
+  }
+
+  /** The carrier takes its price out of what it collects for the store. */
+  private buyGuide(): void {
+    const order = this.pick(this.orders.filter(({ status }) => status === "pending_shipping"));
+    if (!order) return;
+    const envios99 = { provider: "99envios", guideNumber: "123", realGuideCreated: true, AplicaContrapago: false };
+    const shipping = { ...(order.shipping as object), envios99 };
+    this.replaceOrder(order, { shipping, status: "shipped" });
+    this.sales = this.sales.map((sale) => (sale.id === order.saleId ? { ...sale, shipping } : sale));
+    this.carrierPaid += GUIDE_PRICE;
   }
 
   private fillShelf(): void {
@@ -204,8 +261,10 @@ export class ShopYear {
     this.collected.set(record.id, note.revenue);
     const amount = 500;
     const paid = { financeScope: "cash_on_delivery_wallet", movementType: "withdrawal", direction: "debit", amount };
-    this.finances = [...this.finances, { ...paid, id: `carrier-${record.id}`, storeId: STORE, date: record.date }];
+    const arrival = { id: `carrier-${record.id}`, storeId: STORE, date: record.date, arrivalWalletId: BANK };
+    this.finances = [...this.finances, { ...paid, ...arrival }];
     this.carrierPaid += amount;
+    this.move(BANK, amount);
   }
 
   private note(record: object): void {
@@ -261,7 +320,7 @@ export class ShopYear {
     for (const { paid } of this.sold.values()) add(paid);
     add(this.moved);
     const sum = (amounts: Iterable<number>) => [...amounts].reduce((total, amount) => total + amount, 0);
-    // Work is always paid in cash here.
+    // Work and debts are always paid in cash here.
     accounts.cash += sum(this.advances.values());
     return {
       profit: profit - this.taken.profit,

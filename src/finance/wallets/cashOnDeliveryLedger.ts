@@ -99,6 +99,7 @@ function buildCashOnDeliveryOrderCredit(order: FinanceSale): WalletMovement | nu
     sourceType: "order_delivery",
     direction: "credit",
     amount,
+    settledShipping: keptBack,
     date: readMovementDate(deliveredAt, toFields(delivery).deliveredAt, updatedAt, date, createdAt),
     title: "Pedido contra entrega",
     detail: [
@@ -123,6 +124,7 @@ function buildEnvios99ShippingDebit(order: FinanceSale): WalletMovement | null {
     sourceType: "envios99_shipping",
     direction: "debit",
     amount,
+    settledShipping: amount,
     date: readMovementDate(...dates, order.updatedAt, order.date, order.createdAt),
     title: "Envío descontado por 99Envios",
     detail: getOrderLabel(order),

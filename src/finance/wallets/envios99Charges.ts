@@ -1,7 +1,7 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { isCashOnDeliveryMethod, isVoid } from "../../core/rules/orderState";
+import { isCashOnDeliveryMethod, isOrderPaid, isVoid } from "../../core/rules/orderState";
 import { readAmount, toAmount } from "../../core/rules/recordAmounts";
-import { getQuotedCharge } from "../../core/rules/saleFinance";
+import { getQuotedCharge, getShippingProviderCost } from "../../core/rules/saleFinance";
 import { firstText, toLowerText } from "../../core/rules/text";
 import { createTally } from "../../core/runtime/followedList";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
@@ -39,6 +39,7 @@ function buildEnvios99WalletDebit(record: FinanceSale): WalletMovement | null {
     walletId,
     direction: "debit",
     amount,
+    settledShipping: amount,
     date: readMovementDate(guideCreatedAt, createdAt, updatedAt, record.updatedAt, record.date),
     title: "Guía 99Envios",
     detail: `${reference} · Cobro real de la guía`,
@@ -52,6 +53,13 @@ function isCollectedByCarrier(record: Fields): boolean {
   const shipment = toFields(getEnvios99Shipment(record));
   const stated = firstText(shipment.AplicaContrapago, toFields(shipment.quoteRequest).AplicaContrapago);
   return ["true", "1"].includes(toLowerText(stated)) || isCashOnDeliveryMethod(record.paymentMethod);
+}
+
+/** What a guide costs that somebody buys at the carrier's own counter, for an order that is paid: they note that themselves. */
+export function getExternalGuidePrice(order: FinanceSale): number {
+  const { manualExternalGuide } = toFields(getEnvios99Shipment(order));
+  const isPaidByStore = manualExternalGuide && isOrderPaid(order) && !isCashOnDeliveryMethod(order.paymentMethod);
+  return isPaidByStore ? getShippingProviderCost(order) : 0;
 }
 
 interface ShippedSales {

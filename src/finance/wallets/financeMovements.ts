@@ -1,5 +1,5 @@
 import { isFinanceIncome } from "../../core/rules/financeMovements";
-import { roundAmount } from "../../core/rules/recordAmounts";
+import { toAmount } from "../../core/rules/recordAmounts";
 import { firstText, toLowerText } from "../../core/rules/text";
 import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
 import { isOrderAdvance } from "../records/orderAdvances";
@@ -11,8 +11,10 @@ const PAYMENT_WALLET = "payment_wallet";
 
 /** What a finance record moves in the account that it names: by hand, or as a withdrawal that was taken from there. */
 export function buildFinanceWalletMovement(finance: FinanceRecord): WalletMovement | null {
+  const arrivalWalletId = firstText(finance.arrivalWalletId).slice(0, 120);
+  if (arrivalWalletId) return buildArrivalMovement(finance, arrivalWalletId);
   const walletId = firstText(finance.walletId, finance.paymentWalletId, finance.targetPaymentWalletId).slice(0, 120);
-  const amount = roundAmount(finance.amount);
+  const amount = toAmount(finance.amount);
   const isOwn = toLowerText(firstText(finance.financeScope, finance.scope, finance.type)) === PAYMENT_WALLET;
   const movementType = toLowerText(firstText(finance.paymentWalletMovementType, finance.movementType));
   const isMovement = !isOrderAdvance(finance) && !(isOwn && movementType === "wallet_config");
@@ -28,6 +30,18 @@ export function buildFinanceWalletMovement(finance: FinanceRecord): WalletMoveme
   };
 }
 
+/** Money that was collected at buyers' doors leaves the carrier, and comes into an account by the same record. */
+function buildArrivalMovement(finance: FinanceRecord, walletId: string): WalletMovement {
+  return {
+    ...describeFinance(finance),
+    sourceType: "cash_on_delivery_arrival",
+    walletId,
+    direction: "credit",
+    amount: toAmount(finance.amount),
+    title: "Dinero contra entrega",
+  };
+}
+
 /** What was paid in advance for an order. It goes with the order, and nobody deletes it here. */
 export function buildAdvanceMovement(finance: FinanceRecord, order: FinanceSale | undefined): WalletMovement {
   return {
@@ -37,7 +51,7 @@ export function buildAdvanceMovement(finance: FinanceRecord, order: FinanceSale 
     title: "Abono de pedido",
     persisted: false,
     walletId: resolveSaleWalletId(order ?? {}, order?.paymentMethod || cashWallet.method) || cashWallet.id,
-    amount: roundAmount(finance.amount),
+    amount: toAmount(finance.amount),
     orderNumber: firstText(finance.orderNumber),
   };
 }

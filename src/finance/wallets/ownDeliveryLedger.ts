@@ -1,4 +1,4 @@
-import { roundAmount } from "../../core/rules/recordAmounts";
+import { toAmount } from "../../core/rules/recordAmounts";
 import { getShippingProviderCost } from "../../core/rules/saleFinance";
 import { firstText, toLowerText } from "../../core/rules/text";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
@@ -42,12 +42,14 @@ const readDelivery = rememberPerRecord((record: FinanceSale): WalletMovement | n
   if (!recordKey || !isOwnDeliveryRecord(record)) return null;
   const key = `store-delivery:${recordKey}`;
   const reference = getSaleWalletReference(record);
+  const amount = getShippingProviderCost(record);
   return {
     id: key,
     sourceKey: key,
     sourceType: "order_shipping",
     direction: "credit",
-    amount: getShippingProviderCost(record),
+    amount,
+    settledShipping: amount,
     date: readMovementDate(record.date, record.operationalDate, record.createdAt, record.updatedAt),
     title: "Domicilio propio",
     detail: reference,
@@ -60,7 +62,7 @@ const readDelivery = rememberPerRecord((record: FinanceSale): WalletMovement | n
 
 const readFinance = rememberPerRecord((finance: FinanceRecord): WalletMovement | null => {
   const scope = toLowerText(firstText(finance.financeScope, finance.scope, finance.type));
-  const amount = roundAmount(finance.amount);
+  const amount = toAmount(finance.amount);
   if (scope !== STORE_DELIVERY_WALLET_ID || !amount) return null;
   const isCredit = (finance.direction || finance.financeDirection) === "credit";
   return {

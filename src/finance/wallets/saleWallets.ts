@@ -1,7 +1,7 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { normalizeMarketplaceFinancials } from "../../core/rules/marketplaceFinancials";
 import { formatAmountInput } from "../../core/rules/money";
-import { isVoid } from "../../core/rules/orderState";
+import { isOnStoreCredit, isVoid } from "../../core/rules/orderState";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { getCardSurchargeAmount, getShippingProviderCost } from "../../core/rules/saleFinance";
 import { asArray, firstText, toLowerText } from "../../core/rules/text";
@@ -20,10 +20,15 @@ const GATEWAYS = /mercado ?pago|wompi|epayco|\bbold\b/;
 
 const isPaidAtGateway = (method: unknown) => GATEWAYS.test(toLowerText(method));
 
-const readMethod = (method: unknown) => (isPaidAtGateway(method) ? cardWallet.method : normalizeWalletMethod(method));
+function readMethod(method: unknown): string {
+  if (isPaidAtGateway(method)) return cardWallet.method;
+  // Whoever pays a debt at the counter isn't asked how.
+  return isOnStoreCredit({ paymentMethod: method }) ? cashWallet.method : normalizeWalletMethod(method);
+}
 
-/** Where a sale's money goes that is paid by this method; empty where it goes to no account, as with store credit. */
+/** Where a sale's money goes that is paid by this method; empty where it goes to no account, as at the buyer's door. */
 export function resolveSaleWalletId(sale: Fields, method: unknown = sale.paymentMethod): string {
+  if (isOnStoreCredit(sale)) return cashWallet.id;
   const paidBy = readMethod(method);
   const ownWalletId = walletIdsByMethod.get(paidBy) ?? "";
   const isMixed = toLowerText(sale.paymentMethod).trim() === "mixto" && asArray(sale.paymentBreakdown).length > 0;
@@ -55,7 +60,7 @@ export const listSaleShares = rememberPerRecord((sale: FinanceSale): readonly Sa
     const walletId = walletIdsByMethod.has(method) ? resolveSaleWalletId(sale, method) : "";
     const share = toAmount(line.amount) - toAmount(line.surchargeAmount);
     // Only where nothing is split does a missing amount mean all of it.
-    const amount = Math.round(line.amount || lines.length > 1 ? share : getPaidAmount(sale));
+    const amount = line.amount || lines.length > 1 ? share : getPaidAmount(sale);
     return walletId && amount > 0 ? [{ walletId, method, amount, direction: "credit" }] : [];
   });
 });
@@ -103,6 +108,7 @@ export function buildSaleWalletMovements(sale: FinanceSale): WalletMovement[] {
 }
 
 function describeSale({ paymentMethod }: FinanceSale, method: string): string {
+  if (isOnStoreCredit({ paymentMethod })) return "Fiado pagado";
   return isPaidAtGateway(paymentMethod) ? `Venta por ${paymentMethod}` : (SALE_TITLES[method] ?? "");
 }
 

@@ -57,8 +57,9 @@ test.each([
     ...{ sales: [sale("1", mixed)], balances: { cash: 30_000 } },
   },
   {
-    what: "what isn't paid yet is in none",
-    ...{ sales: [sale("1", { total: 9_000, paymentMethod: "Fiado" })], balances: {} },
+    what: "what was paid of a debt is in the cash box, wherever transfers go",
+    ...{ sales: [sale("1", { total: 9_000, paymentMethod: "Fiado", financeWalletId: "nequi" })], finances: [nequi] },
+    balances: { cash: 9_000, nequi: 1_000 },
   },
   {
     what: "what buyers pay online arrives with the card payments, less what a marketplace keeps",

@@ -23,6 +23,8 @@ export interface WalletMovement {
   sourceOrderId?: string;
   /** What of a sale's money is for bringing it to the buyer. */
   internalDeliveryAmount?: number;
+  /** What of an order's shipping is settled by it: its guide is paid, or its courier has something to get. */
+  settledShipping?: number;
   record?: FinanceSale;
   finance?: FinanceRecord;
   /** Noted by a person, who can delete it; the others follow their sale or order. */
@@ -34,12 +36,14 @@ export interface WalletLedger {
   balance: number;
   credits: number;
   debits: number;
+  /** What of the orders' shipping is settled here. */
+  settledShipping: number;
   /** The newest first. They are made when somebody asks: a page shows balances, and few people open a history. */
   movements(): readonly WalletMovement[];
 }
 
 /** What a movement does to the balance. */
-export type WalletChange = Pick<WalletMovement, "direction" | "amount">;
+export type WalletChange = Pick<WalletMovement, "direction" | "amount" | "settledShipping">;
 
 export function createWalletLedger(
   changes: readonly WalletChange[],
@@ -53,6 +57,7 @@ export function createWalletLedger(
     balance: credits - debits,
     credits,
     debits,
+    settledShipping: changes.reduce((total, { settledShipping = 0 }) => total + settledShipping, 0),
     movements() {
       movements ??= sortNewestFirst(listMovements());
       return movements;

@@ -13,7 +13,7 @@ import type { FinanceSheet } from "../exports/financeWorkbook";
 import { saveFinanceWorkbook } from "../exports/saveFinanceWorkbook";
 import type { FinanceShell } from "../panel/financePanel";
 import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
-import { isOrderAdvance } from "../records/orderAdvances";
+import { addCreditAdvances, isOrderAdvance } from "../records/orderAdvances";
 import { buildCashOnDeliveryWalletLedger } from "../wallets/cashOnDeliveryLedger";
 import { isWalletConfiguration } from "../wallets/configuredWallets";
 import { buildOwnDeliveryWalletLedger } from "../wallets/ownDeliveryLedger";
@@ -61,12 +61,13 @@ function dropNextYear(source: FinanceExportSource, exportedAt: string): FinanceE
 
 /** The thirteen sheets, in their order. The accounts are those that the page shows. */
 export function buildYearCloseSheets(
-  { source, finances, inventory, ...records }: FinanceExportSource,
+  { source, inventory, ...records }: FinanceExportSource,
   settings: FinanceShell["settings"],
 ): FinanceSheet[] {
   const { currencyCode, countryCode, restaurantMode, financesClosedAt } = settings;
   const orders = dropClosedOrderMoney(records.orders, financesClosedAt);
   const sales = mergeFinanceSalesAndPaidOrders(records.sales, orders);
+  const finances = addCreditAdvances(records.finances, orders);
   const autoDiscount99Envios = settings.cashOnDeliveryAutoDiscount99Envios;
   const sheets = buildFinanceExportSheets(sales, {
     currencyCode,

@@ -1,4 +1,5 @@
 import { isInClosedBooks } from "../../core/rules/closedBooks";
+import { getEarnedDate } from "../../core/rules/financeRecords";
 import { firstText, toLowerText } from "../../core/rules/text";
 import { getLocalPeriodKey, PERIOD_TYPES, type PeriodType, type SummaryEntry } from "./periodSummary";
 import {
@@ -59,20 +60,41 @@ export function planLocalSummaryMutation(change: SummaryChange): SummaryEntry[] 
   const mutationId = change.mutationId || firstText(entityType !== "finance" && record.clientMutationId, entityId);
   const version = getSummaryEntityVersion(record) || mutationId || buildSummaryTimeToken();
   const date = getSummaryRecordDate(record);
+  const earnedOn = (entityType === "order" && getEarnedDate(record)) || date;
   const kind = KINDS[entityType];
-  const describe = (module: string, periodType: PeriodType, entityKey: string, data: SummaryTotals): SummaryEntry => {
-    const periodKey = getLocalPeriodKey(date, periodType);
-    return { storeId, module, periodType, periodKey, entityKey, version, mutationId, source, data };
+  const names = { storeId, version, mutationId, source };
+  const describe = (periodType: PeriodType, periodKey: string, data: SummaryTotals): SummaryEntry => {
+    return { ...names, module: kind.module, periodType, periodKey, entityKey: `${entityType}:${entityId}`, data };
   };
   const isClosed = entityType === "order" && isInClosedBooks(record, change.closedAt);
   const earned = isClosed ? {} : kind.getFinanceTotals?.(record);
   // With what isn't the store's money yet, the other totals say more than was earned.
   const counted = earned && { countedRevenue: earned.totalRevenue, countedProfit: earned.availableProfit };
-  const totals = { ...kind.getTotals(record), ...counted };
-  const entries = PERIOD_TYPES.map((period) => describe(kind.module, period, `${entityType}:${entityId}`, totals));
+  const totals = kind.getTotals(record);
+  const entries = PERIOD_TYPES.flatMap((period) => {
+    const [key, earnedKey] = [date, earnedOn].map((day) => getLocalPeriodKey(day, period)) as [string, string];
+    return counted && earnedKey !== key
+      ? [describe(period, key, totals), describe(period, earnedKey, counted)]
+      : [describe(period, key, { ...totals, ...counted })];
+  });
   // Also when it earns nothing: an order that has become a sale may have been counted until now.
-  if (earned) entries.push(describe("finance", "year", `${entityType}-finance:${entityId}`, earned));
+  const finances = { ...names, module: "finance", entityKey: `${entityType}-finance:${entityId}` };
+  for (const part of earned ? splitByYear(earned, earnedOn) : []) entries.push({ ...finances, ...part });
   return entries.filter(({ periodKey }) => periodKey);
+}
+
+/** What was earned counts for its own year. What can be taken out is of all years, and stands in the current one. */
+function splitByYear(earned: SummaryTotals, earnedOn: unknown) {
+  const periodType = "year" as const;
+  const periodKey = getLocalPeriodKey(earnedOn, periodType);
+  const currentKey = getLocalPeriodKey(new Date(), periodType);
+  if (periodKey === currentKey) return [{ periodType, periodKey, data: earned }];
+  const { availableProfit, availableCapital, ...ofYear } = earned;
+  const available = { availableProfit, availableCapital };
+  return [
+    { periodType, periodKey, data: ofYear },
+    { periodType, periodKey: currentKey, data: available },
+  ];
 }
 
 /** Takes out of the same summaries what the record gave while it was in force. The record is as it was until then. */

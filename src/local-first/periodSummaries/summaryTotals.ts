@@ -1,7 +1,7 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { getFinanceBalanceType, isFinanceIncome, isWalletFinanceRecord } from "../../core/rules/financeMovements";
 import { buildPaidOrderFinanceRecord } from "../../core/rules/financeRecords";
-import { isFinanceEligibleSale, isOrderPaid, isVoid } from "../../core/rules/orderState";
+import { getCreditAdvance, isFinanceEligibleSale, isOrderPaid, isVoid } from "../../core/rules/orderState";
 import { getSaleItemsCost, getSaleNetProfit, getSaleNetRevenue } from "../../core/rules/saleFinance";
 import { firstText, toLowerText } from "../../core/rules/text";
 import { toTimestampMs } from "../../core/rules/timestamps";
@@ -90,10 +90,13 @@ export function getSaleFinanceTotals(sale: SummaryRecord): SummaryTotals {
 
 /**
  * What a paid order earns that has no sale: with one, the sale counts. What was paid for it in advance is among the incomes
- * of that time, and goes from there.
+ * of that time, and goes from there. Of open credit, what was paid so far counts like such an advance.
  */
 export function getOrderFinanceTotals(order: SummaryRecord): SummaryTotals {
-  if (!isOrderPaid(order)) return {};
+  if (!isOrderPaid(order)) {
+    const advance = getCreditAdvance(order);
+    return advance ? { availableCapital: advance } : {};
+  }
   const hasSale = firstText(order.saleId, order.originalSaleId) !== "";
   const earned = hasSale ? {} : getSaleFinanceTotals(buildPaidOrderFinanceRecord(order));
   const isMadeToOrder = toFields(order.madeToOrderDownPayment).enabled === true;

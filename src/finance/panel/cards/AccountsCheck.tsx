@@ -1,28 +1,33 @@
 import { ArrowUpFromLine, History } from "lucide-react";
 import { formatMoney } from "../../../core/rules/money";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { type AccountsBalance, compareAccounts } from "../accountsBalance";
 import type { FinancePanel } from "../financePanel";
 
 /** What lies in the accounts is what can be taken out; else somebody forgot to note where money went. */
 export function AccountsCheck({ panel: { figures, show } }: { panel: FinancePanel }) {
-  const { paymentWallets, totalAvailable, deliveryWallet } = figures;
-  const total = paymentWallets.reduce((sum, { balance }) => sum + balance, 0);
-  const difference = Math.abs(Math.round(total - totalAvailable));
+  const balance = compareAccounts(figures);
+  const difference = Math.abs(balance.difference);
   const ground = difference ? "bg-bad-ground text-bad" : "bg-good-ground text-good";
   return (
     <section aria-label="Total en cuentas" className="flex flex-col gap-3">
       <div className={`rounded-card p-4 tabular-nums ${ground}`}>
         <p className="flex justify-between gap-3 font-semibold">
-          Total en cuentas <span>{formatMoney(total)}</span>
+          Total en cuentas <span>{formatMoney(balance.inAccounts)}</span>
         </p>
+        {listParts(balance).map(([name, amount]) => (
+          <p key={name} className="flex justify-between gap-3 text-small">
+            {name} <span className="whitespace-nowrap">{formatMoney(amount)}</span>
+          </p>
+        ))}
         <p className="text-small">
-          Ganancia + capital: {formatMoney(totalAvailable)}
+          Ganancia + capital: {formatMoney(balance.available)}
           {difference > 0 && ` · Diferencia ${formatMoney(difference)}`}
         </p>
       </div>
       <div className="flex items-center gap-2 rounded-card border border-line bg-surface p-3">
         <p className="min-w-0 flex-1">
-          Domicilios: <span className="font-semibold tabular-nums">{formatMoney(deliveryWallet.balance)}</span>
+          Domicilios: <span className="font-semibold tabular-nums">{formatMoney(figures.deliveryWallet.balance)}</span>
           <span className="block text-muted text-small">Envíos propios sin guía externa.</span>
         </p>
         <QuorviSecondaryButton
@@ -42,4 +47,15 @@ export function AccountsCheck({ panel: { figures, show } }: { panel: FinancePane
       </div>
     </section>
   );
+}
+
+/** Why the accounts hold more or less than can be taken out. Most stores have none of it. */
+function listParts({ collected, forCouriers, forGuides, openingBalances }: AccountsBalance): [string, number][] {
+  const parts: [string, number][] = [
+    ["Contra entrega por recibir", collected],
+    ["Domicilios por pagar", -forCouriers],
+    [forGuides > 0 ? "Guías por comprar" : "Guías de pedidos sin pagar", -forGuides],
+    ["Saldos iniciales", -openingBalances],
+  ];
+  return parts.filter(([, amount]) => Math.round(amount) !== 0);
 }

@@ -34,7 +34,10 @@ function describeCashOnDelivery({ figures, show }: FinancePanel): FinanceAccount
     credits,
     debits,
     actions: [
-      { label: "Retirar", icon: ArrowUpFromLine, action: () => show({ cashOnDeliveryForm: "withdrawal" }) },
+      // Before the accounts are known, the money would arrive in none of them.
+      ...(figures.known === "all"
+        ? [{ label: "Retirar", icon: ArrowUpFromLine, action: () => show({ cashOnDeliveryForm: "withdrawal" }) }]
+        : []),
       { label: "Historial", icon: History, action: () => show({ cashOnDelivery: "history" }) },
       { label: "Configurar", icon: Settings, action: () => show({ cashOnDeliveryForm: "settings" }) },
     ],

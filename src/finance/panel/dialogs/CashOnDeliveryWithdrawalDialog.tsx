@@ -1,24 +1,29 @@
 import { useState } from "react";
+import { formatMoney } from "../../../core/rules/money";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
 import { SavingFormDialog } from "../../../ui/modal/SavingFormDialog";
 import type { FinancePanel } from "../financePanel";
 import { withdrawCashOnDeliveryBalance } from "../operations/cashOnDelivery";
 import { BalanceBox } from "./BalanceBox";
+import { WalletField } from "./WalletField";
 
 export function CashOnDeliveryWithdrawalDialog({ panel }: { panel: FinancePanel }) {
+  const { cashOnDeliveryWallet, paymentWallets, defaultPaymentWallet } = panel.figures;
   const [amount, setAmount] = useState("");
   const [note, setNote] = useState("");
+  const [chosenWalletId, setChosenWalletId] = useState("");
+  const arrivalWalletId = chosenWalletId || (defaultPaymentWallet?.id ?? "");
   return (
     <SavingFormDialog
       title="Retirar saldo contra entrega"
       backLayerId="finance:cash-on-delivery-withdraw"
       backLayerPriority={950}
       submitLabel="Registrar retiro"
-      save={() => withdrawCashOnDeliveryBalance(panel, { amount, note })}
+      save={() => withdrawCashOnDeliveryBalance(panel, { amount, note, arrivalWalletId })}
       onClose={() => panel.show({ cashOnDeliveryForm: null })}
     >
-      <BalanceBox label="Saldo disponible" amount={panel.figures.cashOnDeliveryWallet.balance} />
+      <BalanceBox label="Saldo disponible" amount={cashOnDeliveryWallet.balance} />
       <QuorviNumberField
         required
         autoFocus
@@ -26,6 +31,13 @@ export function CashOnDeliveryWithdrawalDialog({ panel }: { panel: FinancePanel 
         placeholder="0"
         value={amount}
         onChange={({ target }) => setAmount(target.value)}
+      />
+      <WalletField
+        money="arrives"
+        wallets={paymentWallets}
+        getLabel={({ name, balance }) => `${name} · ${formatMoney(balance)}`}
+        value={arrivalWalletId}
+        onChange={setChosenWalletId}
       />
       <QuorviTextField
         label="Nota"

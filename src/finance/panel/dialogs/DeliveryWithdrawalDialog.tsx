@@ -6,7 +6,7 @@ import { SavingFormDialog } from "../../../ui/modal/SavingFormDialog";
 import type { FinancePanel } from "../financePanel";
 import { withdrawDeliveryBalance } from "../operations/deliveryWithdrawal";
 import { BalanceBox } from "./BalanceBox";
-import { SourceWalletField } from "./SourceWalletField";
+import { WalletField } from "./WalletField";
 
 export function DeliveryWithdrawalDialog({ panel }: { panel: FinancePanel }) {
   const { deliveryWallet, paymentWallets, defaultPaymentWallet } = panel.figures;
@@ -31,7 +31,8 @@ export function DeliveryWithdrawalDialog({ panel }: { panel: FinancePanel }) {
         value={form.amount}
         onChange={({ target }) => change({ amount: target.value })}
       />
-      <SourceWalletField
+      <WalletField
+        money="leaves"
         wallets={paymentWallets}
         getLabel={({ name, balance }) => `${name} · ${formatMoney(balance)}`}
         value={form.sourceWalletId}

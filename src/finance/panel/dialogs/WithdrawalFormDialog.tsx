@@ -11,7 +11,7 @@ import type { FinancePanel } from "../financePanel";
 import { registerFinanceWithdrawal, type WithdrawalForm } from "../operations/withdrawal";
 import { listReasonSuggestions } from "../operations/withdrawalHistory";
 import { BalanceBox } from "./BalanceBox";
-import { SourceWalletField } from "./SourceWalletField";
+import { WalletField } from "./WalletField";
 
 interface WithdrawalFormDialogProps {
   panel: FinancePanel;
@@ -57,7 +57,8 @@ export function WithdrawalFormDialog({ panel, account }: WithdrawalFormDialogPro
         value={form.amount}
         onChange={({ target }) => change({ amount: target.value })}
       />
-      <SourceWalletField
+      <WalletField
+        money="leaves"
         wallets={figures.paymentWallets}
         getLabel={({ name }) => name}
         value={form.sourceWalletId}

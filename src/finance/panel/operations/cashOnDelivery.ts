@@ -5,10 +5,10 @@ import { isMoreThanShown, stampFinanceRecord } from "./panelRecord";
 
 const scope = { type: "cash_on_delivery_wallet", financeScope: "cash_on_delivery_wallet" };
 
-/** What the carrier has handed over to the store. */
+/** What the carrier has handed over to the store, into one of its accounts. */
 export async function withdrawCashOnDeliveryBalance(
   panel: FinancePanel,
-  form: { amount: string; note: string },
+  form: { amount: string; note: string; arrivalWalletId: string },
 ): Promise<void> {
   const { actions, settings } = panel.shell;
   const amount = parseWholeAmount(form.amount);
@@ -16,10 +16,14 @@ export async function withdrawCashOnDeliveryBalance(
   if (isMoreThanShown(amount, Math.max(0, panel.figures.cashOnDeliveryWallet.balance))) {
     return actions.showNotification("El retiro supera el saldo contra entrega disponible.", "error");
   }
+  const wallet = panel.figures.paymentWallets.find(({ id }) => id === form.arrivalWalletId);
+  if (!wallet) return actions.showNotification("Selecciona la cuenta a la que llega el dinero.", "error");
   try {
     await actions.onPersistFinance({
       ...{ ...stampFinanceRecord(settings), ...scope },
       cashOnDeliveryMovementType: "withdrawal",
+      // Not as `walletId`: what leaves the carrier would leave the account too.
+      arrivalWalletId: wallet.id,
       direction: "debit",
       financeDirection: "outflow",
       amount,

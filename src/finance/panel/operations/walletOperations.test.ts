@@ -14,7 +14,10 @@ type Panel = ReturnType<typeof createTestPanel>["panel"];
 
 const move = (fields: object) => (panel: Panel) =>
   registerWalletMovement(panel, { walletId: "cash", direction: "debit", amount: "900.000", note: "", ...fields });
-const takeCollected = (amount: string) => (panel: Panel) => withdrawCashOnDeliveryBalance(panel, { amount, note: "" });
+const takeCollected =
+  (amount: string, arrivalWalletId = "transfer_general") =>
+  (panel: Panel) =>
+    withdrawCashOnDeliveryBalance(panel, { amount, arrivalWalletId, note: "" });
 const payCouriers =
   (amount: string, sourceWalletId = "cash") =>
   (panel: Panel) =>
@@ -51,6 +54,7 @@ test.each([
       amount: 30_000,
       cashOnDeliveryMovementType: "withdrawal",
       direction: "debit",
+      arrivalWalletId: "transfer_general",
       note: "Retiro de saldo contra entrega",
     },
     told: "Retiro contra entrega registrado.",
@@ -87,6 +91,7 @@ test.each([
   { run: async (panel: Panel) => openWalletMovement(panel, "cash", "credit"), told: onlyAdministrators },
   { run: takeCollected(""), told: "Ingresa un valor de retiro válido." },
   { run: takeCollected("30.001"), told: "El retiro supera el saldo contra entrega disponible." },
+  { run: takeCollected("30.000", "gone"), told: "Selecciona la cuenta a la que llega el dinero." },
   { run: payCouriers("8.001"), told: "El retiro supera el saldo de domicilios disponible." },
   { run: payCouriers("1", "gone"), told: "Selecciona la cuenta de donde sale el dinero." },
 ])("a cashier is told «$told», and nothing is written", async ({ run, told }) => {

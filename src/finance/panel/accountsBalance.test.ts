@@ -1,0 +1,203 @@
+import { expect, test } from "vitest";
+import { workAtOnce } from "../../core/runtime/slices";
+import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
+import { compareAccounts } from "./accountsBalance";
+import { createFinanceReader } from "./financeReader";
+
+/** The records of a shop on its first days. One that comes again under its id takes the place of the earlier one. */
+interface Books {
+  sales: FinanceSale[];
+  orders: FinanceSale[];
+  finances: FinanceRecord[];
+}
+
+const date = "2026-03-05T10:00:00";
+const sell = (id: string, price: number, cost: number) => {
+  return { id, date, createdAt: date, total: price, items: [{ price, cost, quantity: 1 }] };
+};
+const withShipping = (id: string, price: number, cost: number, fee: number) => {
+  return {
+    ...sell(id, price, cost),
+    total: price + fee,
+    shipping: { enabled: true, amount: fee, providerAmount: fee },
+  };
+};
+
+const credit = { ...sell("debt", 90_000, 40_000), paymentMethod: "Fiado", status: "con_saldo" };
+const owe = (paid: number) => ({ layawayPaidAmount: paid, layawayRemainingBalance: 90_000 - paid });
+const atDoor = { ...withShipping("door", 70_000, 45_000, 11_000), paymentMethod: "Contra entrega", status: "shipped" };
+const guide = { provider: "99envios", guideNumber: "77", realGuideCreated: true, AplicaContrapago: true };
+const cake = {
+  ...sell("cake", 80_000, 35_000),
+  paymentMethod: "Efectivo",
+  status: "pending",
+  paymentStatus: "partial",
+};
+const cakeAdvance = { type: "capital", financeDirection: "income", orderId: "cake" };
+const nequi = { type: "payment_wallet", movementType: "wallet_config", walletId: "nequi", walletName: "Nequi" };
+
+/** Each day with what changes by it, as the owner would write it down. */
+const DAYS: { what: string; records: Partial<Books>; adds: Partial<Record<Figure, number>> }[] = [
+  {
+    what: "the bank account had 200,000 before",
+    records: { finances: [{ id: "nequi", ...nequi, openingBalance: 200_000 }] },
+    adds: { nequi: 200_000, openingBalances: 200_000 },
+  },
+  {
+    what: "goods of 30,000 are sold for 50,000 in cash",
+    records: { sales: [{ ...sell("v1", 50_000, 30_000), paymentMethod: "Efectivo" }] },
+    adds: { cash: 50_000, profit: 20_000, capital: 30_000 },
+  },
+  {
+    what: "goods of 60,000 are paid online with 100,000, of which the gateway keeps 3,500",
+    records: {
+      sales: [{ ...sell("v2", 100_000, 60_000), paymentMethod: "Wompi", financeWalletId: "card" }],
+      finances: [{ id: "fee", type: "expense", category: "catalog_payment_fee", amount: 3_500, walletId: "card" }],
+    },
+    adds: { card: 96_500, profit: 36_500, capital: 60_000 },
+  },
+  {
+    what: "a customer takes goods for 90,000 on credit, and pays 20,000",
+    records: { orders: [{ ...credit, ...owe(20_000) }] },
+    adds: { cash: 20_000, capital: 20_000 },
+  },
+  {
+    what: "the own courier brings goods of 25,000, for which the buyer has paid 40,000 and 6,000 for the way",
+    records: { sales: [{ ...withShipping("v3", 40_000, 25_000, 6_000), paymentMethod: "Efectivo" }] },
+    adds: { cash: 46_000, forCouriers: 6_000, profit: 15_000, capital: 25_000 },
+  },
+  { what: "a parcel leaves that is paid at the door", records: { orders: [atDoor] }, adds: {} },
+  {
+    what: "the customer pays another 30,000 of the debt",
+    records: { orders: [{ ...credit, ...owe(50_000) }] },
+    adds: { cash: 30_000, capital: 30_000 },
+  },
+  {
+    what: "the carrier collects 81,000 at the door, of which 11,000 are its own",
+    records: {
+      orders: [{ ...atDoor, status: "delivered", shipping: { ...atDoor.shipping, envios99: guide } }],
+    },
+    adds: { collected: 70_000, profit: 25_000, capital: 45_000 },
+  },
+  {
+    what: "somebody orders a cake for 80,000 and pays 30,000",
+    records: {
+      orders: [cake],
+      finances: [{ ...cakeAdvance, id: "c1", category: "made_to_order_down_payment", amount: 30_000 }],
+    },
+    adds: { cash: 30_000, capital: 30_000 },
+  },
+  {
+    what: "the courier gets 4,000 of the 6,000, from the cash box",
+    records: {
+      finances: [{ id: "f1", type: "store_delivery_wallet", direction: "debit", amount: 4_000, walletId: "cash" }],
+    },
+    adds: { cash: -4_000, forCouriers: -4_000 },
+  },
+  {
+    what: "the drawer begins with 15,000 less than it ended with",
+    records: { finances: [{ id: "f2", type: "profit", amount: 15_000, walletId: "cash" }] },
+    adds: { cash: -15_000, profit: -15_000 },
+  },
+  {
+    what: "the carrier sends 60,000 to the bank account",
+    records: {
+      finances: [
+        {
+          id: "f3",
+          ...{ financeScope: "cash_on_delivery_wallet", direction: "debit", amount: 60_000 },
+          arrivalWalletId: "nequi",
+        },
+      ],
+    },
+    adds: { nequi: 60_000, collected: -60_000 },
+  },
+  {
+    what: "the rest of the debt is paid: goods of 40,000 have brought 90,000",
+    records: { orders: [{ ...credit, ...owe(90_000), status: "paid", paidAt: "2026-03-20T17:00:00" }] },
+    adds: { cash: 40_000, profit: 50_000, capital: 40_000 - 50_000 },
+  },
+  {
+    what: "the cake of 35,000 is fetched, and the other 50,000 are paid",
+    records: {
+      orders: [{ ...cake, status: "delivered", paymentStatus: "paid" }],
+      finances: [{ ...cakeAdvance, id: "c2", category: "made_to_order_balance", amount: 50_000 }],
+    },
+    adds: { cash: 50_000, profit: 45_000, capital: 35_000 - 30_000 },
+  },
+  {
+    what: "a parcel is paid by transfer, with 9,000 for a guide that nobody has bought yet",
+    records: {
+      sales: [
+        {
+          ...withShipping("v4", 30_000, 18_000, 9_000),
+          shipping: { enabled: true, amount: 9_000, providerAmount: 9_000, quoteSnapshot: { provider: "99envios" } },
+          ...{ paymentMethod: "Transferencia", financeWalletId: "nequi" },
+        },
+      ],
+    },
+    adds: { nequi: 39_000, forGuides: 9_000, profit: 12_000, capital: 18_000 },
+  },
+];
+
+const NOTHING = {
+  ...{ cash: 0, card: 0, nequi: 0 },
+  ...{ collected: 0, forCouriers: 0, forGuides: 0, openingBalances: 0, profit: 0, capital: 0 },
+};
+type Figure = keyof typeof NOTHING;
+
+test("day by day the accounts hold what the shop has earned, less what isn't its own", () => {
+  const reader = createFinanceReader();
+  const books: Books = { sales: [], orders: [], finances: [] };
+  const noted = { ...NOTHING };
+  for (const { what, records, adds } of DAYS) {
+    for (const [figure, amount] of Object.entries(adds) as [Figure, number][]) noted[figure] += amount;
+    for (const name of ["sales", "orders", "finances"] as const) {
+      const added = records[name] ?? [];
+      books[name] = [...books[name].filter(({ id }) => !added.some((record) => record.id === id)), ...added];
+    }
+    const { sales: storeSales, orders: storeOrders, finances: storeFinances } = books;
+    const request = { storeSales, storeOrders, storeFinances, activeInventory: [], countryCode: "CO", closedAt: "" };
+    const figures = workAtOnce(reader.read({ ...request, autoDiscount99Envios: true }));
+    const { inAccounts, available, difference, ...parts } = compareAccounts(figures);
+    const balances = Object.fromEntries(figures.paymentWallets.map(({ id, balance }) => [id, balance]));
+    const { availableProfit: profit, availableCapital: capital } = figures;
+    expect({ ...parts, ...balances, profit, capital, difference }, what).toEqual({
+      ...noted,
+      transfer_general: 0,
+      difference: 0,
+    });
+    expect({ inAccounts, available }, what).toEqual({
+      inAccounts: noted.cash + noted.card + noted.nequi,
+      available: noted.profit + noted.capital,
+    });
+  }
+  // The last evening, on paper.
+  expect(noted).toEqual({
+    cash: 50_000 + 90_000 + 46_000 + 80_000 - 4_000 - 15_000,
+    card: 100_000 - 3_500,
+    nequi: 200_000 + 60_000 + 39_000,
+    collected: 70_000 - 60_000,
+    forCouriers: 6_000 - 4_000,
+    forGuides: 9_000,
+    openingBalances: 200_000,
+    profit: 20_000 + 40_000 - 3_500 + 50_000 + 15_000 + 25_000 + 45_000 + 12_000 - 15_000,
+    capital: 30_000 + 60_000 + 40_000 + 25_000 + 45_000 + 35_000 + 18_000,
+  });
+});
+
+test("money that somebody puts into the cash box without a reason leaves a difference", () => {
+  const storeFinances = [
+    { id: "f1", type: "payment_wallet", movementType: "wallet_deposit", amount: 700, walletId: "cash" },
+  ];
+  const request = {
+    storeSales: [],
+    storeOrders: [],
+    storeFinances,
+    activeInventory: [],
+    countryCode: "CO",
+    closedAt: "",
+  };
+  const figures = workAtOnce(createFinanceReader().read({ ...request, autoDiscount99Envios: true }));
+  expect(compareAccounts(figures).difference).toBe(700);
+});

@@ -1,0 +1,50 @@
+import type { FinanceFigures } from "./financePanel";
+
+/** The store's money from both ends: where it lies, and what it comes from. */
+export interface AccountsBalance {
+  inAccounts: number;
+  /** Collected at buyers' doors, and not handed over yet. */
+  collected: number;
+  /** What buyers paid the store's own couriers, and they haven't got yet. */
+  forCouriers: number;
+  /** Guides that are still to be bought for what is sold. Below 0 where they were bought for orders that aren't paid yet. */
+  forGuides: number;
+  /** What was in the accounts before Quorvi knew them. */
+  openingBalances: number;
+  /** Profit and capital: what the store can take out. */
+  available: number;
+  /** Whole units that lie somewhere without having come from anywhere, or the other way round. 0 when all was noted. */
+  difference: number;
+}
+
+type ComparedFigures = Pick<
+  FinanceFigures,
+  "paymentWallets" | "cashOnDeliveryWallet" | "deliveryWallet" | "shippingShare" | "totalAvailable"
+>;
+
+/**
+ *   in accounts + collected − for couriers − for guides − opening balances = profit + capital
+ *
+ * Whatever moves money changes both sides by the same, or two parts of one side. Only money that somebody puts into an
+ * account or takes out of it by hand, without a reason that the books know, leaves a difference.
+ */
+export function compareAccounts(figures: ComparedFigures): AccountsBalance {
+  const { paymentWallets, cashOnDeliveryWallet, deliveryWallet, shippingShare, totalAvailable: available } = figures;
+  const sumAccounts = (read: (account: (typeof paymentWallets)[number]) => number) =>
+    paymentWallets.reduce((sum, account) => sum + read(account), 0);
+  const settledShipping =
+    sumAccounts((account) => account.settledShipping) +
+    cashOnDeliveryWallet.settledShipping +
+    deliveryWallet.settledShipping;
+  const parts = {
+    inAccounts: sumAccounts(({ balance }) => balance),
+    collected: cashOnDeliveryWallet.balance,
+    forCouriers: deliveryWallet.balance,
+    forGuides: shippingShare - settledShipping,
+    openingBalances: sumAccounts(({ openingBalance }) => openingBalance),
+  };
+  const { inAccounts, collected, forCouriers, forGuides, openingBalances } = parts;
+  const own = inAccounts + collected - forCouriers - forGuides - openingBalances;
+  // Adding nothing takes the sign from a zero.
+  return { ...parts, available, difference: Math.round(own - available) + 0 };
+}

@@ -1,0 +1,33 @@
+import { LabelledField } from "../../../ui/controls/LabelledField";
+import { QuorviSelect } from "../../../ui/controls/QuorviSelect";
+import type { PaymentWalletLedger } from "../../wallets/walletLedgers";
+
+interface WalletFieldProps {
+  /** What the money does there. */
+  money: keyof typeof TEXTS;
+  wallets: readonly PaymentWalletLedger[];
+  getLabel: (wallet: PaymentWalletLedger) => string;
+  value: string;
+  onChange: (walletId: string) => void;
+}
+
+const TEXTS = {
+  leaves: { label: "Cuenta de donde sale el dinero", title: "Seleccionar cuenta de origen" },
+  arrives: { label: "Cuenta a la que llega el dinero", title: "Seleccionar cuenta de destino" },
+};
+
+/** Which account the money leaves, or comes into. Nothing to choose from, nothing to ask. */
+export function WalletField({ money, wallets, getLabel, ...select }: WalletFieldProps) {
+  if (!wallets.length) return null;
+  const { label, title } = TEXTS[money];
+  return (
+    <LabelledField label={label}>
+      <QuorviSelect
+        {...select}
+        ariaLabel={label}
+        modalTitle={title}
+        options={wallets.map((wallet) => ({ value: wallet.id, label: getLabel(wallet) }))}
+      />
+    </LabelledField>
+  );
+}
