@@ -10,10 +10,20 @@ export interface MadeToOrderSummary {
   quantity: number;
 }
 
+/** What of an order stays gone when it is voided. */
 export function summarizeMadeToOrderItems(order: Fields): MadeToOrderSummary {
-  const items = listItems(order).filter((item) => isMadeToOrderItem(item, order));
+  const items = listItems(order).filter((item) => staysGone(item, order));
   const quantity = items.reduce((sum, item) => sum + toAmount(item.quantity), 0);
   return { itemCount: items.length, quantity };
+}
+
+/**
+ * Of what is made to order, a line says how many units were still to be made: the others lay on the shelf, and come back there.
+ * Older lines don't say it, and the supplies of a dish are in the pan: all of that stays gone.
+ */
+export function staysGone(item: Fields & StockLine, order: Fields): boolean {
+  const isFromShelf = item.backorderQuantity !== undefined && !item.componentStockEnabled;
+  return !isFromShelf && isMadeToOrderItem(item, order);
 }
 
 /** Made for this buyer. An order that only says that it is to be made, and not what, means all of it. */

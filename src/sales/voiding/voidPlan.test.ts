@@ -65,6 +65,15 @@ describe("what a voided order gives back", () => {
   const sold = { id: "v", orderNumber: "QV-1" };
   test.each<{ what: string; order: StoreRow; sales?: StoreRow[]; layaways?: StoreRow[]; stock?: number }>([
     { what: "its ready goods", order, sales: [sold], stock: 5 },
+    {
+      what: "of what is made to order, the units that were ready",
+      order: { ...order, items: [{ ...rice, quantity: 5, madeToOrder: true, backorderQuantity: 3 }] },
+      stock: 5,
+    },
+    {
+      what: "no supplies of a dish that was cooked",
+      order: { ...order, items: [{ ...rice, madeToOrder: true, backorderQuantity: 0, componentStockEnabled: true }] },
+    },
     { what: "nothing before it left the shelf", order: { ...order, inventoryDispatch: { policyVersion: 1 } } },
     { what: "nothing after its sale was voided", order, sales: [{ ...sold, status: "canceled" }] },
     {

@@ -11,9 +11,9 @@ import { isDispatchStockSettled } from "../records/inventoryDispatch";
 import type { OrderListEntry } from "../records/orderListEntry";
 import {
   buildCanceledCustomOrder,
-  isMadeToOrderItem,
   listItems,
   type MadeToOrderSummary,
+  staysGone,
   summarizeMadeToOrderItems,
 } from "./madeToOrderGoods";
 
@@ -25,7 +25,7 @@ import {
  *   ---------------+------------------------------------------+---------------------------------------------
  *   its order      | ends, unless a person has to look        | is void
  *   store credit   | that it paid off is owed again           | is void
- *   its stock      | comes back as the sale took it           | comes back, except what was made to order
+ *   its stock      | comes back as the sale took it           | comes back, except supplies that are used up
  *   its money      | is in the sale alone, and goes with it   | goes, with all payments: see `linkedMoney`
  */
 
@@ -99,7 +99,7 @@ export function buildCancellationPlan(
   const isStockReturned = isPartnerVoid || relatedLayaway?.stockAdjusted === false;
   const isStockTaken = !isStockReturned && isDispatchStockSettled(entry);
   return {
-    itemsToRestore: isStockTaken ? listItems(entry).filter((item) => !isMadeToOrderItem(item, entry)) : [],
+    itemsToRestore: isStockTaken ? listItems(entry).filter((item) => !staysGone(item, entry)) : [],
     relatedSale,
     relatedLayaway,
     voidedSale,
