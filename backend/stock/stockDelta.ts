@@ -61,7 +61,7 @@ export function applyStockDelta(
   changeTotal(changed, readDifference(stockDelta), partDeltas);
   settleStockLots(changed, now);
   const fields = [...STOCK_FIELDS, ...PRICE_FIELDS];
-  const noted = noteStockChanges(known, changed as unknown as InventoryProduct, happenedAt);
+  const noted = noteStockChanges(known, { ...(changed as unknown as InventoryProduct), ...counted }, happenedAt);
   return { ...Object.fromEntries(fields.map((name) => [name, changed[name]])), ...counted, ...noted, updatedAt: now };
 }
 

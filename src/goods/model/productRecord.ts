@@ -132,6 +132,8 @@ export interface StockCountMark {
   correction: number;
   /** When the last of them was taken. */
   countedAt: string;
+  /** More was sold since than anybody knew of: units that had come in by then, and whose device tells of them later. */
+  soldUnheard?: { units: number; until: string };
 }
 
 /** What has moved a stock lately, besides counts. */

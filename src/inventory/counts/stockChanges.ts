@@ -1,7 +1,7 @@
 import { parseNonNegative } from "../../core/rules/cloudValues";
 import { toTimestampMs } from "../../core/rules/timestamps";
 import { isComponentGroupItem } from "../../goods/model/itemKinds";
-import type { InventoryProduct, ProductPatch, StockChanges } from "../../goods/model/productRecord";
+import type { InventoryProduct, ProductPatch, StockChanges, StockCountMark } from "../../goods/model/productRecord";
 import { roundStock } from "../../goods/stock/availableStock";
 import { getComponentItemKey, readComponentStock } from "../../goods/stock/componentStock";
 import type { InventoryDelta } from "../../goods/stock/inventoryDeltas";
@@ -73,7 +73,7 @@ export function getCountTime({ stockChanges }: InventoryProduct, key: string, no
   return new Date(Math.max(Date.parse(now), ...known)).toISOString();
 }
 
-/** Notes what an operation has done to a product. */
+/** Notes what an operation has done to a product, also with units that a count has taken out of it. */
 export function noteStockChanges(
   before: InventoryProduct,
   after: InventoryProduct,
@@ -82,8 +82,9 @@ export function noteStockChanges(
   const shelves = readShelves(before);
   const moved = [...readShelves(after)].flatMap(([key, stock]) => {
     const earlier = shelves.get(key) ?? 0;
-    if (stock === earlier) return [];
-    const change = { happenedAt: Date.parse(happenedAt), units: roundStock(stock - earlier), stock };
+    const units = roundStock(getUncountedStock(after, key, stock) - getUncountedStock(before, key, earlier));
+    if (units === 0) return [];
+    const change = { happenedAt: Date.parse(happenedAt), units, stock };
     return [[key, addChange(readStockChanges(before, key, earlier), change)]];
   });
   return moved.length > 0 ? { stockChanges: { ...before.stockChanges, ...Object.fromEntries(moved) } } : {};
@@ -101,6 +102,10 @@ function addChange(
   const [oldest] = latest.slice(MOST_CHANGES);
   return { stock, since: oldest ? Number(oldest[0]) : since, units: Object.fromEntries(latest.slice(0, MOST_CHANGES)) };
 }
+
+/** Without what counts have made of it. */
+const getUncountedStock = ({ stockCounts }: InventoryProduct, key: string, stock: number) =>
+  stock - (stockCounts?.[key]?.correction ?? 0);
 
 const isCountedSince = ({ stockCounts }: InventoryProduct, key: string, happenedAt: string) =>
   (stockCounts?.[key]?.countedAt ?? "") >= happenedAt;
@@ -124,7 +129,22 @@ interface UncountedChange<Change> {
   counted: Pick<InventoryProduct, "stockCounts">;
 }
 
-/** Takes out of a sale, or what else moves stock, the units that a later count has seen. */
+/**
+ * The units of a change that a count has accounted for already. It has seen the shelf without what was sold by then, and with
+ * what came in; and what came in while it was open may have been sold before anybody else knew of it.
+ */
+function findCountedUnits(
+  product: InventoryProduct,
+  key: string,
+  units: number,
+  happenedAt: string,
+): number | undefined {
+  if (isCountedSince(product, key, happenedAt)) return units;
+  const soldUnheard = product.stockCounts?.[key]?.soldUnheard;
+  return soldUnheard && units > 0 && happenedAt <= soldUnheard.until ? Math.min(units, soldUnheard.units) : undefined;
+}
+
+/** Takes out of a sale, or what else moves stock, the units that a count has accounted for. */
 export function leaveOutCountedUnits<Delta extends Partial<InventoryDelta>>(
   product: InventoryProduct,
   delta: Delta,
@@ -134,9 +154,10 @@ export function leaveOutCountedUnits<Delta extends Partial<InventoryDelta>>(
   const counted = new Map<string, number>();
   const leaveOut = (key: string, units: number) => {
     // What is no number stays, to be refused.
-    if (!Number.isFinite(units) || !isCountedSince(product, key, happenedAt)) return units;
-    counted.set(key, (counted.get(key) ?? 0) + units);
-    return 0;
+    const known = Number.isFinite(units) ? findCountedUnits(product, key, units, happenedAt) : undefined;
+    if (known === undefined) return units;
+    counted.set(key, (counted.get(key) ?? 0) + known);
+    return roundStock(units - known);
   };
   const change = { ...delta };
   if (isComponentGroupItem(product)) {
@@ -152,7 +173,7 @@ export function leaveOutCountedUnits<Delta extends Partial<InventoryDelta>>(
     change.stockDelta = leaveOut(getStockCountKey(), delta.stockDelta ?? 0);
     if (counted.size > 0) change.stockLotDeltas = [];
   }
-  return { change, counted: noteCountedUnits(product, counted) };
+  return { change, counted: noteCountedUnits(product, counted, happenedAt) };
 }
 
 /** The same for an edit, which says what the stock becomes. */
@@ -166,18 +187,26 @@ export function leaveOutCountedEdit(
   const shelves = readShelves(product);
   for (const [key, stock] of readShelves({ ...product, ...patch })) {
     const earlier = shelves.get(key);
-    if (earlier === undefined || earlier === stock || !isCountedSince(product, key, happenedAt)) continue;
-    counted.set(key, stock - earlier);
-    change = { ...change, ...fillShelf({ ...product, ...change }, key, earlier) };
+    if (earlier === undefined || earlier === stock) continue;
+    const known = findCountedUnits(product, key, stock - earlier, happenedAt);
+    if (known === undefined) continue;
+    counted.set(key, known);
+    change = { ...change, ...fillShelf({ ...product, ...change }, key, roundStock(stock - known)) };
   }
-  return { change, counted: noteCountedUnits(product, counted) };
+  return { change, counted: noteCountedUnits(product, counted, happenedAt) };
 }
 
 /** They weren't missing, or too many: the count has corrected so much less. */
-function noteCountedUnits({ stockCounts = {} }: InventoryProduct, counted: Shelves) {
+function noteCountedUnits(product: InventoryProduct, counted: Shelves, happenedAt: string) {
+  const { stockCounts = {} } = product;
   const marks = [...counted].flatMap(([key, units]) => {
     const mark = stockCounts[key];
-    return mark ? [[key, { ...mark, correction: roundStock(mark.correction - units) }]] : [];
+    if (!mark) return [];
+    const { soldUnheard, ...rest } = mark;
+    const changed: StockCountMark = { ...rest, correction: roundStock(mark.correction - units) };
+    const unheard = (soldUnheard?.units ?? 0) - (isCountedSince(product, key, happenedAt) ? 0 : units);
+    if (soldUnheard && unheard > 0) changed.soldUnheard = { ...soldUnheard, units: roundStock(unheard) };
+    return [[key, changed]];
   });
   return marks.length > 0 ? { stockCounts: { ...stockCounts, ...Object.fromEntries(marks) } } : {};
 }

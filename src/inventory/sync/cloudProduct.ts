@@ -44,7 +44,7 @@ export function updateCloudProduct(
 function moveStock(current: InventoryProduct, patch: ProductPatch, operation: OutboxOperation): ProductPatch {
   const happenedAt = getMoveTime(operation);
   const { change, counted } = leaveOutCountedEdit(current, patch, happenedAt);
-  return { ...change, ...counted, ...noteStockChanges(current, { ...current, ...change }, happenedAt) };
+  return { ...change, ...counted, ...noteStockChanges(current, { ...current, ...change, ...counted }, happenedAt) };
 }
 
 /** Undefined when the id belongs to another product. */

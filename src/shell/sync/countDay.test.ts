@@ -24,7 +24,9 @@ const [coffee, shirt = coffee] = goods;
 const tillSells: Step = ({ shop, till }) => shop.sell(till, [coffee], "paid");
 const tillSellsShirt: Step = ({ shop, till }) => shop.sell(till, [shirt], "paid");
 const tillSellsAll: Step = ({ shop, till }) => shop.sell(till, Array(9).fill(coffee), "paid");
+const tillSellsMost: Step = ({ shop, till }) => shop.sell(till, Array(6).fill(coffee), "paid");
 const countingSells: Step = ({ shop, counting }) => shop.sell(counting, [coffee], "paid");
+const countingSellsFive: Step = ({ shop, counting }) => shop.sell(counting, Array(5).fill(coffee), "paid");
 const tillReceives: Step = ({ shop, till }) => shop.receiveGoods(till, coffee, 5, 15_000);
 const tillSends: Step = ({ till }) => till.application.synchronise();
 const tillLosesNetwork: Step = ({ till }) => till.setOnline(false);
@@ -60,6 +62,10 @@ test.each<[story: string, ...steps: Step[]]>([
   ["the counting device has sold too", countingSells, tillSells, count, countingSells, close, countingSends, tillSends],
   ["goods came in before the count", tillReceives, tillSells, count, tillSells, close, countingSends, tillSends],
   ["all was sold before the count", tillSellsAll, count, close, countingSends, tillSends],
+  [
+    "what is sold while the count is open had come in at another till, which tells of it after its end",
+    ...[tillSellsMost, count, tillReceives, countingSellsFive, close, countingSends, tillReceives, tillSends],
+  ],
   ["such a sale is void later", tillSells, count, close, countingSends, tillSends, voidFirstSale],
   ["such a sale is changed later", tillSells, count, close, countingSends, tillSends, editFirstSale],
   [

@@ -228,11 +228,12 @@ export async function voidSale(saleId: string): Promise<"void" | "refused" | "un
   return notice === "No se pudo anular la transacción" ? "unclear" : "refused";
 }
 
-/** Puts new units on the shelf, at once for every device: that takes a connection. */
+/** Puts new units on the shelf, at once for every device: that takes a connection. They lie there since `cameAt`. */
 export async function receiveStock(
   { productId, variantId, code }: Unit,
   quantity: number,
   deliveryId: string,
+  cameAt?: string,
 ): Promise<void> {
   const { inventory } = useCollections.getState();
   const name = inventory.find(({ id }) => id === productId)?.name ?? "";
@@ -246,6 +247,7 @@ export async function receiveStock(
     storeId: useSession.getState().activeStoreId,
     source: "inventory-intake",
     idempotencyKey: deliveryId,
+    happenedAt: cameAt,
   });
   transaction.setInventoryDeltas(buildInventoryDeltas(inventoryPlan));
   await transaction.commit();

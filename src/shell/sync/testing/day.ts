@@ -161,7 +161,7 @@ async function editProduct(shop: Shop, choose: SeededChoice): Promise<string> {
   const good = choose.of(goods.filter(({ place }) => !place.startsWith("kitchen") && !seasonalIds.includes(place)));
   const quantity = 1 + choose.number(3);
   const id = await device.application.editProduct(good.unit, quantity, 1_000 * (10 + choose.number(20)));
-  if (id) shop.notebook.deliveries.push({ id, good, quantity, isRecorded: true });
+  if (id) shop.notebook.deliveries.push({ id, good, quantity, isRecorded: true, cameAt: new Date().toISOString() });
   return `${device.name} adds ${quantity} to ${good.place} in its form`;
 }
 

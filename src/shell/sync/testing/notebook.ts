@@ -20,6 +20,8 @@ export interface Delivery {
   id: string;
   good: Good;
   quantity: number;
+  /** When it came, where nobody but the owner knows of it. */
+  cameAt?: string;
   /** The cloud has said that it has it. */
   isRecorded: boolean;
   /** It came in by hand, and a device has noted it for the report of movements. */

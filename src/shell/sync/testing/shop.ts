@@ -136,7 +136,13 @@ export class Shop {
   /** The owner puts new units on the shelf. False while nobody knows whether the cloud has heard of them. */
   receive(good: Good, quantity: number): Promise<boolean> {
     const { deliveries } = this.notebook;
-    const delivery = { id: `delivery-${deliveries.length + 1}`, good, quantity, isRecorded: false };
+    const delivery = {
+      id: `delivery-${deliveries.length + 1}`,
+      good,
+      quantity,
+      isRecorded: false,
+      cameAt: new Date().toISOString(),
+    };
     deliveries.push(delivery);
     return this.record(delivery);
   }
@@ -197,7 +203,7 @@ export class Shop {
     const recording =
       "productId" in change
         ? application.deleteProduct(change.productId)
-        : application.receiveStock(change.good.unit, change.quantity, change.id);
+        : application.receiveStock(change.good.unit, change.quantity, change.id, change.cameAt);
     change.isRecorded = await recording.then(
       () => true,
       () => false,
