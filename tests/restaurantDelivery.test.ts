@@ -70,7 +70,8 @@ test("a guest orders at the price for their address, and the restaurant reads wh
   await guestPayment.getByRole("button", { name: "Transferencia" }).click();
   await charge.click();
   await till.getByText("Pedido vacío").waitFor();
-  expect(await cloud.list("sales")).toMatchObject([{ paymentMethod: "Transferencia", total: 14_900 }]);
+  const sold = [expect.objectContaining({ paymentMethod: "Transferencia", total: 14_900 })];
+  await expect.poll(() => cloud.list("sales"), ONE_STEP).toEqual(sold);
 
   await openInbox();
   const sent = till.getByRole("listitem").filter({ hasText: "Ana Gil" });

@@ -20,5 +20,7 @@ test("an open till holds its base and the cash of its sales, and a closed one is
     },
     { id: "4", shiftId: "t2", paymentMethod: "Efectivo", total: 7_000 },
   ];
-  expect([...getProfileCashBalances(shifts, sales)]).toEqual([["rosa", 66_000]]);
+  const advance = { enabled: true, amount: 5_000 };
+  const cake = { id: "cake", advanceShiftId: "t1", paymentMethod: "Efectivo", madeToOrderDownPayment: advance };
+  expect([...getProfileCashBalances(shifts, { storeSales: sales, orders: [cake] })]).toEqual([["rosa", 71_000]]);
 });

@@ -1,4 +1,4 @@
-import { getTurnCash } from "../../pos/register/turnCash";
+import { getTurnCash, type TurnRecords } from "../../pos/register/turnCash";
 
 interface ShiftRecord {
   id: string;
@@ -8,10 +8,7 @@ interface ShiftRecord {
 }
 
 /** What each open till should hold, by its profile. */
-export function getProfileCashBalances(
-  shifts: readonly ShiftRecord[],
-  sales: Parameters<typeof getTurnCash>[1],
-): Map<string, number> {
+export function getProfileCashBalances(shifts: readonly ShiftRecord[], records: TurnRecords): Map<string, number> {
   const open = shifts.filter(({ status }) => status === "open");
-  return new Map(open.map((shift) => [String(shift.profileId), getTurnCash(shift, sales).expectedCash]));
+  return new Map(open.map((shift) => [String(shift.profileId), getTurnCash(shift, records).expectedCash]));
 }

@@ -1,3 +1,4 @@
+import type { Fields } from "../../core/rules/cloudValues";
 import { isFinanceIncome } from "../../core/rules/financeMovements";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { firstText, toLowerText } from "../../core/rules/text";
@@ -42,6 +43,10 @@ function buildArrivalMovement(finance: FinanceRecord, walletId: string): WalletM
   };
 }
 
+/** Where an order's advance lies: with the order's own money, or in the drawer where nobody says how it is paid. */
+export const getAdvanceWalletId = (order: Fields): string =>
+  resolveSaleWalletId(order, order.paymentMethod || cashWallet.method) || cashWallet.id;
+
 /** What was paid in advance for an order. It goes with the order, and nobody deletes it here. */
 export function buildAdvanceMovement(finance: FinanceRecord, order: FinanceSale | undefined): WalletMovement {
   return {
@@ -50,7 +55,7 @@ export function buildAdvanceMovement(finance: FinanceRecord, order: FinanceSale 
     direction: "credit",
     title: "Abono de pedido",
     persisted: false,
-    walletId: resolveSaleWalletId(order ?? {}, order?.paymentMethod || cashWallet.method) || cashWallet.id,
+    walletId: getAdvanceWalletId(order ?? {}),
     amount: toAmount(finance.amount),
     orderNumber: firstText(finance.orderNumber),
   };

@@ -38,11 +38,16 @@ const pay = (amount: number, changes: object = {}) =>
     selectedProfile: { id: "ana", name: "Ana", role: "master", storeId: "s1" },
     now: "2026-03-05T10:00:00.000Z",
     clientMutationId: "custom-order-payment-1",
+    shiftId: "t1",
   });
 
 test("a further payment lowers the balance, and is money that isn't earned yet", () => {
   const { updatedOrder, finance, ...paid } = pay(20_000);
-  expect(paid).toMatchObject({ previousBalance: 70_000, remainingAmount: 50_000, payment: { profileName: "Ana" } });
+  expect(paid).toMatchObject({
+    previousBalance: 70_000,
+    remainingAmount: 50_000,
+    payment: { profileName: "Ana", shiftId: "t1" },
+  });
   expect(updatedOrder).toMatchObject({
     orderNumber: "Q-7",
     paymentStatus: "partial",

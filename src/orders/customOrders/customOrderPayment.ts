@@ -18,6 +18,8 @@ interface PartialPayment {
   selectedProfile: TeamProfile | null;
   now: string;
   clientMutationId: string;
+  /** The turn whose drawer it goes into; empty where none is open. */
+  shiftId?: string;
 }
 
 /** A payment that leaves something to pay. Whoever pays the rest takes the finished work too, which is another step. */
@@ -28,6 +30,7 @@ export function buildCustomOrderPartialPayment({
   selectedProfile,
   now,
   clientMutationId,
+  shiftId = "",
 }: PartialPayment) {
   const previousBalance = getCustomOrderBalanceDue(order);
   const paid = roundAmount(amount);
@@ -51,6 +54,7 @@ export function buildCustomOrderPartialPayment({
     createdAt: now,
     profileId,
     profileName,
+    ...(shiftId && { shiftId }),
   };
   const advance = getMadeToOrderDownPayment(order);
   const madeToOrderDownPayment = {

@@ -18,6 +18,8 @@ interface FinalPayment {
   selectedProfile: TeamProfile | null;
   now: string;
   clientMutationId: string;
+  /** The turn whose drawer it goes into; empty where none is open. */
+  shiftId?: string;
 }
 
 /** The place of the money that ends an order: one for each, so that it never counts twice. */
@@ -27,7 +29,7 @@ export function getCustomOrderBalanceFinanceId(order: FinalPayment["order"]): st
 
 /** Whoever pays all that is left takes the finished work. There is no sale: each payment is accounted for by itself. */
 export function buildCustomOrderFinalPayment(payment: FinalPayment) {
-  const { order, activeStoreId, selectedProfile, now, clientMutationId } = payment;
+  const { order, activeStoreId, selectedProfile, now, clientMutationId, shiftId = "" } = payment;
   const balance = getCustomOrderBalanceDue(order);
   const orderNumber = toText(order.orderNumber);
   const finance = {
@@ -54,6 +56,7 @@ export function buildCustomOrderFinalPayment(payment: FinalPayment) {
     pendingAccountingAmount: 0,
     balanceFinanceId: finance.id,
     balancePaidAt: now,
+    ...(shiftId && { balanceShiftId: shiftId }),
     updatedAt: now,
   };
   const orderPatch = {

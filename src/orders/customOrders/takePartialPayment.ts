@@ -10,7 +10,13 @@ import { payOnce } from "./payOnce";
 
 /** What the application around it brings, read when it is asked for. */
 interface PartialPaymentShell {
-  readSituation(): { activeStoreId: string; selectedProfile: TeamProfile | null; canReachCloud: boolean };
+  readSituation(): {
+    activeStoreId: string;
+    selectedProfile: TeamProfile | null;
+    /** Of their open turn at the till; empty without one. */
+    shiftId?: string;
+    canReachCloud: boolean;
+  };
   onCloudRecordsWritten(collection: "orders" | "finances", records: StoreRow[], reason: string): void;
 }
 

@@ -2,6 +2,7 @@ import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../../core/rules/m
 import { buildDownPaymentFinanceRecord } from "../../sales/records/downPaymentFinance";
 import { createDispatchedPolicy, createPendingDispatchPolicy } from "../../sales/records/inventoryDispatch";
 import type { OrderRecord, SaleCleanupRefs } from "../../sales/records/saleRecords";
+import { findOpenTurn } from "../register/cashTurns";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import { getSoldSavedCartId, isSavedCartInCloud } from "./cartSources";
 import { readCreditTerms } from "./creditTerms";
@@ -104,10 +105,12 @@ function buildAdvanceOrder(commit: SaleInCommit, attempt: SaleAttempt) {
     downPayment: totals.downPayment,
   });
   const { madeToOrderDownPayment } = order;
+  const turn = findOpenTurn(shell);
   return {
     finance,
     order: {
       ...order,
+      ...(turn && { advanceShiftId: turn.id }),
       sourceType: "order" as const,
       madeToOrderDownPayment: madeToOrderDownPayment && { ...madeToOrderDownPayment, initialFinanceId: finance.id },
     },

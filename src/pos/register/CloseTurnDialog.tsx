@@ -28,13 +28,17 @@ export function CloseTurnDialog({ onClose }: { onClose: () => void }) {
   const texts = usePosShell(({ settings }) => (settings.restaurantMode ? restaurantTexts : shopTexts));
   const refresh = usePosShell(({ actions }) => actions.onRefreshRecords);
   const turn = usePosShell(findOpenTurn);
-  const sales = usePosShell(({ data }) => data.storeSales);
+  const storeSales = usePosShell(({ data }) => data.storeSales);
+  const orders = usePosShell(({ data }) => data.orders);
   const countedCash = usePosSale((sale) => sale.countedCash);
   const { pending, handleClick: close } = useClickGuard(() => closeCashTurn(stores));
   // The profile may have sold on another device too.
-  useEffect(() => void refresh("sales"), [refresh]);
+  useEffect(() => {
+    void refresh("sales");
+    void refresh("orders");
+  }, [refresh]);
   if (!turn) return null;
-  const { cashSales, otherSales, expectedCash } = getTurnCash(turn, sales);
+  const { cashSales, cashAdvances, otherSales, expectedCash } = getTurnCash(turn, { storeSales, orders });
   return (
     <FormDialog
       onClose={onClose}
@@ -47,6 +51,7 @@ export function CloseTurnDialog({ onClose }: { onClose: () => void }) {
       <div className="flex flex-col gap-1.5 rounded-card bg-surface-2 px-4 py-3">
         <AmountLine label="Base Inicial:">{formatMoney(turn.baseAmount)}</AmountLine>
         <AmountLine label={texts.cashSales}>+{formatMoney(cashSales)}</AmountLine>
+        {cashAdvances > 0 && <AmountLine label="Abonos en efectivo:">+{formatMoney(cashAdvances)}</AmountLine>}
         <AmountLine label="Total Efectivo Esperado:" className="border-line border-t pt-1.5 font-bold">
           {formatMoney(expectedCash)}
         </AmountLine>

@@ -13,7 +13,7 @@ export function DrawerControls() {
   const needsDrawer = useNeedsDrawer();
   const expectedCash = usePosShell((shell) => {
     const turn = findOpenTurn(shell);
-    return turn && getTurnCash(turn, shell.data.storeSales).expectedCash;
+    return turn && getTurnCash(turn, shell.data).expectedCash;
   });
   if (!needsDrawer || expectedCash === undefined) return null;
   return (

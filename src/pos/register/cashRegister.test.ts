@@ -7,11 +7,13 @@ import type { AuthorizationLog } from "../../customers/authorizations/authorizat
 import { openTestShop } from "../../local-first/testing/openTestShop";
 import { createPosSaleStore, type PosStores } from "../sale/posSaleState";
 import type { PosData, PosShell } from "../sale/posShell";
+import { readSaleInCommit } from "../sale/saleInCommit";
 import { createTestShell } from "../testing/posShell";
 
 const { session, cloud } = await openTestShop();
 const { openCashRegister } = await import("./openCashRegister");
 const { closeCashTurn } = await import("./closeCashTurn");
+const { buildTransaction } = await import("../commit/transactionPayload");
 setAccountDataOwner(session.ownerUid);
 
 const luis: TeamProfile = { id: "luis", name: "Luis", role: "sales", storeId: "store", permissions: [] };
@@ -158,6 +160,22 @@ test("two devices of one profile have one turn, which closes once and leaves its
   await openCashRegister(late, "125000");
   expect(late.told.at(-1)).toBe("Caja Abierta Exitosamente");
   expect(await listCloud("shifts")).toHaveLength(2);
+});
+
+test("what was paid in advance for a cake is expected in the drawer, and isn't a sale of that turn", async () => {
+  const till = openDevice();
+  await openCashRegister(till, "120000");
+  const cake = { id: "cake", name: "Torta", price: 80_000, cost: 0, quantity: 1, madeToOrder: true };
+  till.sale.setState({ cart: [cake], downPaymentOrderDraft: "30.000" });
+  const attempt = { clientMutationId: "o1", orderNumber: "QV-1", startedAt: "2026-01-11T09:00:00.000Z" };
+  const { order, sale } = buildTransaction(readSaleInCommit(till.sale.getState(), till.shell.getState()), attempt);
+  expect(sale).toBeNull();
+  expect(order).not.toHaveProperty("shiftId");
+  till.shell.setState(({ data }) => ({ data: { ...data, orders: [{ ...order, id: "o1" }] } }));
+  await close(till, "150000");
+  expect(till.told.at(-1)).toBe("Caja cerrada exitosamente");
+  const counted = { expectedCash: 150_000, difference: 0, cashSales: 0, cashAdvances: 30_000 };
+  expect(await listCloud("shifts")).toMatchObject([counted]);
 });
 
 test("a count is held against what the profile sold on its other devices too, or isn't taken", async () => {

@@ -22,11 +22,16 @@ export interface ShiftRecord {
   actualCash?: number;
   difference?: number;
   cashSales?: number;
+  /** Paid in cash for goods that were still to be made. */
+  cashAdvances?: number;
   /** All that wasn't paid in cash. */
   cardSales?: number;
 }
 
-type RegisterShell = Pick<PosShell, "data" | "settings">;
+interface RegisterShell {
+  data: Pick<PosShell["data"], "shifts">;
+  settings: Pick<PosSettings, "cashierMode" | "sellerMode" | "activeStoreId" | "selectedProfile">;
+}
 
 /** Whoever sells for a cashier takes no money. */
 export const needsCashTurn = ({ cashierMode, sellerMode }: Pick<PosSettings, "cashierMode" | "sellerMode">) =>
@@ -53,5 +58,5 @@ export const getSuggestedBase = (lastClose: StoreRow | undefined): number =>
 /** A turn whose time can't be read is the oldest. */
 export const getClosingMs = ({ endTime, startTime }: StoreRow): number => toTimestampMs(endTime || startTime) ?? 0;
 
-const isOwnTurn = ({ storeId, profileId }: StoreRow, { activeStoreId, selectedProfile }: PosSettings) =>
+const isOwnTurn = ({ storeId, profileId }: StoreRow, { activeStoreId, selectedProfile }: RegisterShell["settings"]) =>
   storeId === activeStoreId && profileId === selectedProfile?.id;

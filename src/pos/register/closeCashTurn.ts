@@ -9,7 +9,7 @@ import type { PosStores } from "../sale/posSaleState";
 import type { PosShell } from "../sale/posShell";
 import { findOpenTurn, type ShiftRecord } from "./cashTurns";
 import { explainRegisterError, getTimeAfter } from "./registerCloud";
-import { getTurnCash } from "./turnCash";
+import { getTurnCash, type TurnRecords } from "./turnCash";
 
 export function openClosingDialog({ sale, shell }: PosStores): void {
   const { settings, actions } = shell.getState();
@@ -30,7 +30,7 @@ export async function closeCashTurn({ sale, shell: shellStore }: PosStores): Pro
   const actualCash = Math.round(parseMoneyInput(countedCash));
   try {
     await readSalesOfOtherDevices(shell);
-    const closed = await writeClose(turn, countTurn(turn, actualCash, shellStore.getState().data.storeSales));
+    const closed = await writeClose(turn, countTurn(turn, actualCash, shellStore.getState().data));
     sale.setState({ dialog: null });
     onCloudRecordsWritten("shifts", [{ ...closed }]);
     const { difference = 0 } = closed;
@@ -46,20 +46,26 @@ export async function closeCashTurn({ sale, shell: shellStore }: PosStores): Pro
 
 /** Without them the drawer would seem to hold too much, or nobody would see that something is missing. */
 async function readSalesOfOtherDevices({ actions }: PosShell): Promise<void> {
-  const areRead = await awaitCloudWrite(async () => actions.onRefreshRecords("sales"));
-  if (areRead === false) {
+  const areRead = await awaitCloudWrite(() =>
+    Promise.all([actions.onRefreshRecords("sales"), actions.onRefreshRecords("orders")]),
+  );
+  if (areRead.includes(false)) {
     throw new Error("No fue posible leer las ventas de tus otros dispositivos. Intenta nuevamente.");
   }
 }
 
 type Closing = Required<
-  Pick<ShiftRecord, "endTime" | "expectedCash" | "actualCash" | "difference" | "cashSales" | "cardSales">
+  Pick<
+    ShiftRecord,
+    "endTime" | "expectedCash" | "actualCash" | "difference" | "cashSales" | "cashAdvances" | "cardSales"
+  >
 >;
 
-function countTurn(turn: StoreRow, actualCash: number, sales: readonly StoreRow[]): Closing {
-  const { expectedCash, cashSales, otherSales } = getTurnCash(turn, sales);
+function countTurn(turn: StoreRow, actualCash: number, records: TurnRecords): Closing {
+  const { expectedCash, cashSales, cashAdvances, otherSales: cardSales } = getTurnCash(turn, records);
   const endTime = getTimeAfter(toTimestampMs(turn.startTime) ?? 0);
-  return { endTime, expectedCash, actualCash, difference: actualCash - expectedCash, cashSales, cardSales: otherSales };
+  const difference = actualCash - expectedCash;
+  return { endTime, expectedCash, actualCash, difference, cashSales, cashAdvances, cardSales };
 }
 
 /** Gives the turn as it is closed: by this count, or by an earlier one that came from elsewhere. */

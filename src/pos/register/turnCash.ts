@@ -1,5 +1,10 @@
+import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { isVoid } from "../../core/rules/orderState";
 import { countSameEnds } from "../../core/rules/sameEnds";
+import type { StoreRow } from "../../core/rules/storeRow";
+import { getAdvanceWalletId } from "../../finance/wallets/financeMovements";
+import { cashWallet } from "../../finance/wallets/paymentWallets";
+import { getCustomOrderPaymentHistory } from "../../sales/customOrders/customOrderState";
 import { getPaymentMethodAmount } from "../../sales/records/mixedPayment";
 
 interface Turn {
@@ -7,27 +12,32 @@ interface Turn {
   baseAmount?: unknown;
 }
 
-interface Sale {
-  id: string;
-  shiftId?: unknown;
-  status?: unknown;
-  total?: unknown;
-  paymentMethod?: unknown;
-  paymentBreakdown?: unknown;
+/** Where a turn's money comes from. */
+export interface TurnRecords {
+  storeSales: readonly StoreRow[];
+  orders: readonly StoreRow[];
 }
 
 interface TurnCash {
   cashSales: number;
+  /** Paid in cash for goods that are still to be made. */
+  cashAdvances: number;
   /** Cards, transfers and whatever else isn't in the drawer. */
   otherSales: number;
   /** What the drawer should hold. */
   expectedCash: number;
 }
 
-/** What a turn's sales brought in. The money of a voided one went back. */
-export function getTurnCash({ id, baseAmount }: Turn, sales: readonly Sale[]): TurnCash {
-  const { cash, total } = sumTurnSales(id, sales);
-  return { cashSales: cash, otherSales: Math.max(0, total - cash), expectedCash: (Number(baseAmount) || 0) + cash };
+/** What a turn brought in. The money of what was voided went back. */
+export function getTurnCash({ id, baseAmount }: Turn, { storeSales, orders }: TurnRecords): TurnCash {
+  const { cash: cashSales, total } = sumSales(id, storeSales);
+  const { cash: cashAdvances } = sumAdvances(id, orders);
+  return {
+    cashSales,
+    cashAdvances,
+    otherSales: Math.max(0, total - cashSales),
+    expectedCash: (Number(baseAmount) || 0) + cashSales + cashAdvances,
+  };
 }
 
 interface Income {
@@ -35,34 +45,51 @@ interface Income {
   total: number;
 }
 
-const knownIncomes = new Map<string, { sales: WeakRef<readonly Sale[]>; income: Income }>();
+const sumSales = followIncome((turnId, sale) =>
+  sale.shiftId === turnId && !isVoid(sale)
+    ? { cash: getPaymentMethodAmount(sale, "Efectivo"), total: Number(sale.total) || 0 }
+    : undefined,
+);
+
+const sumAdvances = followIncome((turnId, order) => {
+  if (toFields(order.madeToOrderDownPayment).enabled !== true || isVoid(order)) return undefined;
+  const payments = getCustomOrderPaymentHistory(order).filter(({ shiftId }) => shiftId === turnId);
+  const total = payments.reduce((sum, { amount }) => sum + amount, 0);
+  return { cash: total > 0 && getAdvanceWalletId(order) === cashWallet.id ? total : 0, total };
+});
 
 /**
- * A store has ten thousands of sales, and the amount is on the screen all day: each sale adds itself to what was known
+ * A store has ten thousands of sales, and the amount is on the screen all day: each record adds itself to what was known
  * before it. Only where the two lists differ are they looked at.
  */
-function sumTurnSales(turnId: string, sales: readonly Sale[]): Income {
-  const known = knownIncomes.get(turnId);
-  const before = known?.sales.deref();
-  if (known && before === sales) return known.income;
-  const income = known && before ? continueIncome(turnId, known.income, before, sales) : sumIncome(turnId, sales);
-  knownIncomes.set(turnId, { sales: new WeakRef(sales), income });
-  return income;
+function followIncome(read: (turnId: string, record: Fields) => Income | undefined) {
+  const knownIncomes = new Map<string, { records: WeakRef<readonly StoreRow[]>; income: Income }>();
+
+  const sum = (turnId: string, records: readonly StoreRow[]): Income => {
+    const income = { cash: 0, total: 0 };
+    for (const record of records) {
+      const { cash, total } = read(turnId, record) ?? NOTHING;
+      income.cash += cash;
+      income.total += total;
+    }
+    return income;
+  };
+
+  const goOn = (turnId: string, income: Income, before: readonly StoreRow[], records: readonly StoreRow[]): Income => {
+    const [start, end] = countSameEnds(before, records);
+    const gone = sum(turnId, before.slice(start, before.length - end));
+    const added = sum(turnId, records.slice(start, records.length - end));
+    return { cash: income.cash - gone.cash + added.cash, total: income.total - gone.total + added.total };
+  };
+
+  return (turnId: string, records: readonly StoreRow[]): Income => {
+    const known = knownIncomes.get(turnId);
+    const before = known?.records.deref();
+    if (known && before === records) return known.income;
+    const income = known && before ? goOn(turnId, known.income, before, records) : sum(turnId, records);
+    knownIncomes.set(turnId, { records: new WeakRef(records), income });
+    return income;
+  };
 }
 
-function continueIncome(turnId: string, income: Income, before: readonly Sale[], sales: readonly Sale[]): Income {
-  const [start, end] = countSameEnds(before, sales);
-  const gone = sumIncome(turnId, before.slice(start, before.length - end));
-  const added = sumIncome(turnId, sales.slice(start, sales.length - end));
-  return { cash: income.cash - gone.cash + added.cash, total: income.total - gone.total + added.total };
-}
-
-function sumIncome(turnId: string, sales: readonly Sale[]): Income {
-  const income = { cash: 0, total: 0 };
-  for (const sale of sales) {
-    if (sale.shiftId !== turnId || isVoid(sale)) continue;
-    income.cash += getPaymentMethodAmount(sale, "Efectivo");
-    income.total += Number(sale.total) || 0;
-  }
-  return income;
-}
+const NOTHING: Income = { cash: 0, total: 0 };

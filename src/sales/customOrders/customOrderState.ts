@@ -27,6 +27,7 @@ export interface OrderWithWork {
   downPayment?: unknown;
   pendingAccountingAmount?: unknown;
   madeToOrderDownPayment?: unknown;
+  advanceShiftId?: unknown;
   customOrder?: unknown;
 }
 
@@ -204,6 +205,8 @@ interface CustomOrderPaymentEntry extends Fields {
   date: string;
   label: string;
   profileName: string;
+  /** The turn at the till that took it; empty where none was open. */
+  shiftId: string;
 }
 
 /** All that was paid for the order so far, the oldest first. */
@@ -211,8 +214,8 @@ export function getCustomOrderPaymentHistory(order: Fields): CustomOrderPaymentE
   const advance = getMadeToOrderDownPayment(order);
   const orderId = firstText(order.id, order.orderNumber) || "custom-order";
   const profileName = firstText(order.profileNameSnapshot, order.profileName, order.sellerName);
-  const describe = (name: string, label: string, amount: number, date: string) => ({
-    ...{ id: `${orderId}-${name}`, label, amount, date, createdAt: date, profileName },
+  const describe = (name: string, label: string, amount: number, date: string, shiftId: unknown) => ({
+    ...{ id: `${orderId}-${name}`, label, amount, date, createdAt: date, profileName, shiftId: firstText(shiftId) },
   });
   const startedAt = firstText(advance.createdAt, order.createdAt, order.date);
   const initial = describe(
@@ -220,6 +223,7 @@ export function getCustomOrderPaymentHistory(order: Fields): CustomOrderPaymentE
     "Abono inicial",
     roundAmount(advance.amount ?? order.downPayment),
     startedAt,
+    order.advanceShiftId,
   );
   const later = asArray(advance.payments)
     .map(toFields)
@@ -232,11 +236,12 @@ export function getCustomOrderPaymentHistory(order: Fields): CustomOrderPaymentE
       date: firstText(payment.date, payment.createdAt, payment.updatedAt),
       label: firstText(payment.label, payment.note) || "Abono adicional",
       profileName: firstText(payment.profileName, payment.receivedBy),
+      shiftId: firstText(payment.shiftId),
     }));
   const listed = [initial, ...later].filter(({ amount }) => amount > 0);
   const rest = getCustomOrderPaidAmount(order) - listed.reduce((sum, { amount }) => sum + amount, 0);
   const paidAt = firstText(advance.balancePaidAt);
-  if (rest > 0 && paidAt) listed.push(describe("balance-payment", "Pago final", rest, paidAt));
+  if (rest > 0 && paidAt) listed.push(describe("balance-payment", "Pago final", rest, paidAt, advance.balanceShiftId));
   const getTime = ({ date }: CustomOrderPaymentEntry) => Date.parse(date) || 0;
   return listed.sort((one, other) => getTime(one) - getTime(other));
 }

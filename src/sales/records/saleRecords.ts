@@ -107,6 +107,8 @@ export interface OrderRecord extends TransactionRecord, PaidTransaction {
   paidAmount?: number;
   pendingAccountingAmount?: number;
   madeToOrderDownPayment?: MadeToOrderDownPayment;
+  /** The turn that took the advance. A `shiftId` would put all of the later sale into that drawer. */
+  advanceShiftId?: string;
   inventoryDispatch?: object;
   layawayId?: string;
   layawayPaidAmount?: number;

@@ -21,6 +21,8 @@ export interface CustomOrderPaymentShell
   showNotification: ShowNotification;
   activeStoreId: string;
   selectedProfile: TeamProfile | null;
+  /** Of the profile's open turn at the till; empty without one. */
+  shiftId?: string;
   canReachCloud: () => boolean;
 }
 

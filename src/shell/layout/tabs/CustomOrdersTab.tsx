@@ -8,7 +8,7 @@ import { CustomOrdersPage } from "../../../orders/customOrders/screen/CustomOrde
 import type { CustomOrderPaymentShell } from "../../../orders/customOrders/screen/confirmFinalPayment";
 import type { CustomOrderViewState } from "../../../orders/customOrders/screen/useCustomOrdersView";
 import { createCustomOrderAccounting, customOrderChanges } from "../../actions/customOrderChanges";
-import { addMadeToOrderPayment } from "../../actions/customOrders";
+import { addMadeToOrderPayment, readCustomOrderCashier } from "../../actions/customOrders";
 import { openCustomerInCrm } from "../../actions/openCustomer";
 import { refreshCustomOrders } from "../../loading/refreshCustomOrders";
 import { useIsListKnown } from "../../loading/useIsListKnown";
@@ -21,9 +21,7 @@ import { useCustomOrderStatuses } from "../../state/customOrderStatuses";
 import { setActiveTab } from "../../state/navigation";
 import { useOpenStore } from "../../state/openStore";
 import { useRequests } from "../../state/requests";
-import { useSession } from "../../state/session";
 import { getStoreOrders, getStoreRecords } from "../../state/storeRecords";
-import { getActiveStoreId, getEffectiveProfile } from "../../state/storeViews";
 import { transactionActions } from "./transactionActions";
 
 export default function CustomOrdersTab() {
@@ -104,11 +102,5 @@ const actions = {
 };
 
 function getCustomOrderPaymentShell(): CustomOrderPaymentShell {
-  const session = useSession.getState();
-  return {
-    ...transactionActions,
-    activeStoreId: getActiveStoreId(session),
-    selectedProfile: getEffectiveProfile(session, useCollections.getState()),
-    canReachCloud,
-  };
+  return { ...transactionActions, ...readCustomOrderCashier(), canReachCloud };
 }

@@ -204,8 +204,8 @@ export async function changeTurn(person: Person, cash: string): Promise<string> 
 
 /** What the drawer should hold in each turn, as the till shows it. */
 export function countDrawers(): Record<string, number> {
-  const { shifts, storeSales } = openTill({}).getState().data;
-  return Object.fromEntries(shifts.map((turn) => [turn.id, getTurnCash(turn, storeSales).expectedCash]));
+  const { data } = openTill({}).getState();
+  return Object.fromEntries(data.shifts.map((turn) => [turn.id, getTurnCash(turn, data).expectedCash]));
 }
 
 /** Takes a payment for what was sold on credit. False where the device doesn't know of it. */

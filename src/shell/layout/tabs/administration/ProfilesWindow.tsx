@@ -10,7 +10,7 @@ import { setConfirmDialog, showNotification } from "../../../services/notices";
 import { useCollections } from "../../../state/collections";
 import { isAccountOwner, useOpenStore } from "../../../state/openStore";
 import { useSession } from "../../../state/session";
-import { getStoreRecords, getStoreSales } from "../../../state/storeRecords";
+import { getStoreOrders, getStoreRecords, getStoreSales } from "../../../state/storeRecords";
 
 export default function ProfilesWindow(props: AdminWindowProps) {
   const { store, profile } = useOpenStore();
@@ -18,10 +18,15 @@ export default function ProfilesWindow(props: AdminWindowProps) {
   const profiles = useCollections((collections) => collections.profiles);
   const shifts = useCollections((collections) => collections.shifts);
   const sales = useCollections((collections) => collections.sales);
+  const orders = useCollections((collections) => collections.orders);
   const storeId = store?.id ?? "";
   const cashBalances = useMemo(
-    () => getProfileCashBalances(getStoreRecords(shifts, storeId), getStoreSales(sales, storeId)),
-    [shifts, sales, storeId],
+    () =>
+      getProfileCashBalances(getStoreRecords(shifts, storeId), {
+        storeSales: getStoreSales(sales, storeId),
+        orders: getStoreOrders(orders, storeId),
+      }),
+    [shifts, sales, orders, storeId],
   );
   if (!store || !profile) return null;
   return (
