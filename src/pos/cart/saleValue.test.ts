@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { createStore } from "zustand";
 import { createPosSaleStore, type PosSaleState } from "../sale/posSaleState";
+import { getPosTotals } from "../sale/posTotals";
 import { createTestShell } from "../testing/posShell";
 import { applyDeclaredValueToCart, prorateCartPrices } from "./declaredValue";
 import { applyTargetSaleValue } from "./saleValue";
@@ -60,6 +61,13 @@ test.each<{
   expect(sale.getState()).toMatchObject(
     becomes ? { ...becomes, dialog: null } : { discountPercent: 3, dialog: "sale-value" },
   );
+});
+
+test("a typed value beside the price of free shipping counts as it was typed", () => {
+  const free = { hasShipping: true, shippingAmount: "20.000", cartFreeShippingEnabled: true };
+  const { sale, stores } = openSale({ cart: [line(10_000_000)], ...free });
+  applyTargetSaleValue(stores, "9.979.500", false);
+  expect(getPosTotals(sale.getState(), stores.shell.getState())).toMatchObject({ productsNet: 9_979_500 });
 });
 
 test.each([

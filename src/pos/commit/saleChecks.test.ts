@@ -27,6 +27,14 @@ test("a discount that needs somebody's agreement is asked for", () => {
   expect(check({ discountPercent: 5, cart: [soap, more] }, approved, { cashierMaxDiscount: 0 })).toBeUndefined();
 });
 
+test("free shipping lets a cashier give away its price, and not a peso more", () => {
+  const shipped = { hasShipping: true, shippingAmount: "100", cartFreeShippingEnabled: true };
+  const cart = [{ ...soap, price: 90_000, quantity: 1, originalUnitPrice: 100_000, unitDiscountAmount: 10_000 }];
+  const sale = { cart, ...shipped, loadedDiscountRequestId: "" };
+  expect(check({ ...sale, discountPercent: (100 / 90_000) * 100 })).toBeUndefined();
+  expect(check({ ...sale, discountPercent: 10 })?.message).toContain("límite de tu perfil");
+});
+
 test.each<{ what: string; state?: Partial<PosSaleState>; request?: DiscountRequest; isCovered: boolean }>([
   { what: "the lines that it was made on", isCovered: true },
   { what: "no unit more", state: { cart: [{ ...cheapSoap, quantity: 3 }] }, isCovered: false },

@@ -94,10 +94,9 @@ const sellsTooCheap: SaleCheck = ({ sale, shell, totals }) => {
   const mayApprove = mayApproveDiscounts(shell.settings);
   const getLimit = (line: CartLine) =>
     mayApprove || isLineAgreed(line, request) ? 100 : shell.settings.cashierMaxDiscount;
-  const cartDiscount = totals.freeShippingApplies ? 0 : totals.discountPercent;
   return sale.cart
     .filter(({ unitDiscountAmount, promotionCampaignId }) => Number(unitDiscountAmount) > 0 && !promotionCampaignId)
-    .map((line) => validateCartPriceEdit(line, line.price, getLimit(line), cartDiscount))
+    .map((line) => validateCartPriceEdit(line, line.price, getLimit(line), totals.goodsDiscountPercent))
     .find(Boolean);
 };
 

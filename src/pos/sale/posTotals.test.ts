@@ -97,9 +97,3 @@ test.each<{
   const totals = computePosTotals(sale, { ...settings, selectedProfile: profile }, { approvedDiscount: approved });
   expect(totals.discountNeedsApproval).toBe(asks);
 });
-
-test("a shipping that is free costs the customer of a large sale nothing, to the peso", () => {
-  const shipping = { hasShipping: true, shippingAmount: "18.433", cartFreeShippingEnabled: true };
-  const sale = makeSale({ cart: [line(3_000_000, 1)], ...shipping, discountPercent: 0.6144 });
-  expect(computePosTotals(sale, settings)).toMatchObject({ discountAmount: 18_433, cartTotal: 3_000_000 });
-});

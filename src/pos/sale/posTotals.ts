@@ -42,9 +42,6 @@ interface PriceSources {
   providerAmount?: number;
 }
 
-/** The free-shipping percentage is kept with four decimals: one this near to it is the same. */
-export const SAME_PERCENT = 0.01;
-
 export type PosTotals = ReturnType<typeof computePosTotals>;
 
 /** What the customer pays, and what it is made of. */
@@ -52,10 +49,11 @@ export function computePosTotals(sale: PricedSale, settings: PriceSettings, sour
   const cartSubtotal = dropDust(sale.cart.reduce((sum, { price, quantity }) => sum + price * quantity, 0));
   const shippingTotal = sale.hasShipping ? Math.max(0, parseMoneyInput(sale.shippingAmount)) : 0;
   const freeShipping = computeFreeShipping(sale, settings, cartSubtotal, shippingTotal);
-  const discount = computeDiscount(sale, cartSubtotal, freeShipping);
-  const shipping = computeShipping(sale, shippingTotal, cartSubtotal - discount.discountAmount, sources.providerAmount);
+  const { discountPercent } = sale;
+  const discountAmount = clamp(Math.round((cartSubtotal * discountPercent) / 100), 0, cartSubtotal);
+  const shipping = computeShipping(sale, shippingTotal, cartSubtotal - discountAmount, sources.providerAmount);
   const extraProfitAmount = Math.max(0, Math.round(sale.extraProfitAmount));
-  const productsNet = Math.max(0, cartSubtotal - discount.discountAmount + extraProfitAmount);
+  const productsNet = Math.max(0, cartSubtotal - discountAmount + extraProfitAmount);
   const baseTotal = dropDust(productsNet + shippingTotal);
   const payment = computePayment(sale, settings, baseTotal);
   const advance = Math.max(0, Math.round(parseMoneyInput(sale.downPaymentOrderDraft)));
@@ -64,19 +62,22 @@ export function computePosTotals(sale: PricedSale, settings: PriceSettings, sour
   const allowedPercent = Math.max(
     settings.cashierMaxDiscount,
     sources.approvedDiscount ?? 0,
-    freeShipping.freeShippingApplies ? freeShipping.freeShippingPercent + SAME_PERCENT : 0,
+    freeShipping.freeShippingPercent,
   );
 
   return {
     cartSubtotal,
-    ...discount,
+    discountPercent,
+    discountAmount,
+    /** What the goods are cheaper by: the price of free shipping comes off them too, and is paid all the same. */
+    goodsDiscountPercent: Math.max(0, discountPercent - freeShipping.freeShippingPercent),
     extraProfitAmount,
     productsNet,
     shippingTotal,
     ...shipping,
     ...freeShipping,
     /** Somebody else has to agree before the sale. An agreement covers no more than what was agreed on. */
-    discountNeedsApproval: sale.discountPercent > allowedPercent && !mayApproveDiscounts(settings),
+    discountNeedsApproval: discountPercent > allowedPercent && !mayApproveDiscounts(settings),
     baseTotal,
     ...payment,
     cashDue: downPayment > 0 && payment.cashDue > 0 ? downPayment : payment.cashDue,
@@ -110,22 +111,9 @@ function dropDust(amount: number): number {
 function computeFreeShipping(sale: PricedSale, settings: PriceSettings, cartSubtotal: number, shippingTotal: number) {
   const freeShippingApplies = isShippingFree(sale, settings) && shippingTotal > 0 && cartSubtotal > 0;
   const freeShippingAmount = freeShippingApplies ? Math.min(shippingTotal, cartSubtotal) : 0;
-  const freeShippingPercent = freeShippingApplies ? toPercent(freeShippingAmount, cartSubtotal, 4) : 0;
-  return { freeShippingApplies, freeShippingAmount, freeShippingPercent };
-}
-
-function computeDiscount(
-  { discountPercent: typedPercent }: PricedSale,
-  cartSubtotal: number,
-  { freeShippingApplies, freeShippingAmount, freeShippingPercent }: ReturnType<typeof computeFreeShipping>,
-) {
-  // Of a large sale, the rounded percentage would leave the customer a part of the shipping.
-  const isOfShipping = freeShippingApplies && Math.abs(typedPercent - freeShippingPercent) <= SAME_PERCENT;
-  const discountPercent = isOfShipping ? toPercent(freeShippingAmount, cartSubtotal, 8) : typedPercent;
-  return {
-    discountAmount: clamp(Math.round((cartSubtotal * discountPercent) / 100), 0, cartSubtotal),
-    discountPercent,
-  };
+  // With fewer decimals, the customer of a large sale would pay a part of the shipping.
+  const freeShippingPercent = freeShippingApplies ? toPercent(freeShippingAmount, cartSubtotal, 8) : 0;
+  return { freeShippingApplies, freeShippingPercent };
 }
 
 function computeShipping(

@@ -8,7 +8,7 @@ import { isEditingStoreCredit } from "./editedTransaction";
 import { chooseServiceMode } from "./posDerived";
 import { emptyCreditDetails, type PosSaleState } from "./posSaleState";
 import type { PosShell } from "./posShell";
-import { getPosTotals, SAME_PERCENT } from "./posTotals";
+import { getPosTotals } from "./posTotals";
 import { identifySale } from "./saleIdentity";
 
 /** What a change means for other parts of the sale. A rule gives back what it changes. */
@@ -71,6 +71,9 @@ const keepToRestaurant: SaleRule = (state, _previous, { settings }) => {
   };
 };
 
+/** Earlier versions kept the percentage of free shipping with four decimals. */
+const SAME_PERCENT = 0.0001;
+
 /** Free shipping takes its price off the products. When it ends, the discount from before it returns. */
 const giveShippingBack: SaleRule = (state, _previous, shell) => {
   const { cart, discountPercent, freeShippingDiscount: given } = state;
@@ -88,7 +91,7 @@ const giveShippingBack: SaleRule = (state, _previous, shell) => {
   const replacedPercent = given?.replacedPercent ?? (isPercent(percent) ? 0 : discountPercent);
   return {
     freeShippingDiscount: { percent, replacedPercent, cart, shippingTotal },
-    discountPercent: isPercent(percent) ? discountPercent : percent,
+    discountPercent: percent,
   };
 };
 

@@ -5,6 +5,7 @@ import { prepareTestPage } from "../../ui/controls/testing/testPage";
 import { type CartActions, useCartActions } from "../cart/useCartActions";
 import { createPosSaleStore, type PosSaleState } from "../sale/posSaleState";
 import type { PosSettings, PosShell } from "../sale/posShell";
+import { computePosTotals } from "../sale/posTotals";
 import { PosSaleProvider } from "./PosSaleProvider";
 import { usePosEffects } from "./posEffects";
 
@@ -148,6 +149,15 @@ test("free shipping takes its price off the products for as long as it lasts", (
   expect(read()).toMatchObject({ cart: [{ id: "soap" }, { id: "bag" }], discountPercent: 12.5 });
   change({ cartFreeShippingEnabled: false });
   expect(read().discountPercent).toBe(3);
+});
+
+test("free shipping costs the customer of a large sale nothing, to the peso, also in a cart of an earlier version", () => {
+  const cart = [{ id: "soap", name: "Jabón", price: 3_000_000, cost: 0, quantity: 1 }];
+  const shipping = { hasShipping: true, shippingAmount: "18.433", cartFreeShippingEnabled: true };
+  const { change, read } = openCounter({ cart, ...shipping, discountPercent: 0.6144 });
+  expect(computePosTotals(read(), settings)).toMatchObject({ discountAmount: 18_433, cartTotal: 3_000_000 });
+  change({ hasShipping: false });
+  expect(read().discountPercent).toBe(0);
 });
 
 test("free shipping from before a reload leaves no discount behind", () => {

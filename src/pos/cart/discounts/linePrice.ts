@@ -25,7 +25,12 @@ export function findLinePriceProblem(
 ): string {
   return mayApproveDiscounts(shell.settings)
     ? validateCartPriceEdit(line, price)
-    : validateCartPriceEdit(line, price, shell.settings.cashierMaxDiscount, getPosTotals(sale, shell).discountPercent);
+    : validateCartPriceEdit(
+        line,
+        price,
+        shell.settings.cashierMaxDiscount,
+        getPosTotals(sale, shell).goodsDiscountPercent,
+      );
 }
 
 /** What one unit costs from now on. The units that are added later join the line, unless it had a campaign's price. */
