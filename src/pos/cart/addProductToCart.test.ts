@@ -245,17 +245,18 @@ test("campaign prices are asked about once, and their lines stay apart", () => {
   expect(add({ ...open, restaurantMode: true }, [soap]).cart).toMatchObject([{ price: 3_000 }]);
 });
 
-test("a line's quantity changes within its stock, and the line goes with its last unit", () => {
-  const { cart } = add(shop, [soap]);
-  const [{ cartKey = "" } = {}] = cart;
+test("a line's quantity changes within its stock, the line goes with its last unit, and the others stay", () => {
+  const { cart } = add(shop, [shirt, { variantId: "m" }], [soap]);
+  const [other, { cartKey = "" } = {}] = cart;
   const more = changeCartLineQuantity({ ...shop, cart }, cartKey, 1);
-  expect(more.cart).toMatchObject([{ quantity: 2 }]);
+  expect(more.cart).toEqual([other, { ...cart[1], quantity: 2 }]);
   const full = { ...shop, cart: more.cart };
   expect(changeCartLineQuantity(full, cartKey, 1)).toMatchObject({
     cart: more.cart,
     message: { text: "No hay más stock" },
   });
-  expect(changeCartLineQuantity(full, cartKey, -2).cart).toEqual([]);
+  expect(changeCartLineQuantity(full, cartKey, -1).cart).toEqual(cart);
+  expect(changeCartLineQuantity(full, cartKey, -2).cart).toEqual([other]);
   expect(changeCartLineQuantity(full, "gone", 1).cart).toBe(full.cart);
 });
 

@@ -185,6 +185,13 @@ const onCredit = {
   fiadoDetails: { ...emptyCreditDetails, downPayment: "5.000", installments: "3" },
 };
 
+const unconfirmedOrder = {
+  id: "o1",
+  source: "catalog_payment_transfer",
+  paymentStatus: "awaiting_manual_transfer",
+  catalogPayment: { sessionId: "p1" },
+};
+
 const listStoredSales = async () => {
   const ofStore = (record: { storeId?: unknown }) => record.storeId === activeStoreId;
   const [sales, layaways] = await Promise.all([
@@ -322,6 +329,10 @@ test.each<{ state: Partial<PosSaleState>; says: string; opens?: string }>([
   { state: { paymentMethod: "Mixto" }, says: "Agrega al menos dos métodos de pago.", opens: "mixed-payment" },
   { state: { downPaymentOrderDraft: "5.000" }, says: "Desactiva Pedido con abono en Mas acciones (⋮)." },
   {
+    state: { cart: [cakeLine], downPaymentOrderDraft: "80.001" },
+    says: "El abono no puede superar el total del pedido.",
+  },
+  {
     state: { ...onCredit, cart: [cakeLine], downPaymentOrderDraft: "30.000" },
     says: "El pedido tiene un abono activado.",
   },
@@ -338,6 +349,16 @@ test.each<{ state: Partial<PosSaleState>; says: string; opens?: string }>([
   {
     state: { ...onCredit, fiadoDetails: { ...emptyCreditDetails, downPayment: "20.000" } },
     says: "Completa abono, cantidad y valor de abonos",
+  },
+  {
+    // Agreed on before a unit left the cart.
+    state: { ...onCredit, fiadoDetails: { ...emptyCreditDetails, downPayment: "20.001", installmentValue: "5.000" } },
+    says: "Completa abono, cantidad y valor de abonos sin superar el total.",
+  },
+  {
+    state: { loadedCatalogOrderId: "o1", loadedCatalogOrder: unconfirmedOrder },
+    says: "Confirma el pago de la transferencia",
+    opens: "catalog-orders",
   },
 ])("refused, and the cart stays: $says", async ({ state, says, opens = null }) => {
   const { sale, charge } = openTill(state);

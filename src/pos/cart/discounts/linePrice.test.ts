@@ -10,15 +10,17 @@ import { applyLineCampaign, applyLinePrice } from "./linePrice";
 const cashier: TeamProfile = { id: "luz", storeId: "store", name: "Luz", role: "sales", permissions: [] };
 const soap: CartLine = { id: "soap", cartKey: "soap", name: "Jabón", price: 1_000, cost: 850, quantity: 3 };
 
+const salt: CartLine = { ...soap, id: "salt", cartKey: "salt", name: "Sal" };
+
 function openCart(line: CartLine, selectedProfile = cashier) {
   const notices: string[] = [];
-  const sale = createPosSaleStore({ cart: [line], loadedDiscountRequestId: "r1" });
+  const sale = createPosSaleStore({ cart: [salt, line], loadedDiscountRequestId: "r1" });
   const promotionCampaigns = normalizePromotionCampaigns([{ id: "june", name: "Junio", percentage: 10 }]);
   const shell = createTestShell({
     settings: { selectedProfile, cashierMaxDiscount: 10, promotionCampaignsEnabled: true, promotionCampaigns },
     actions: { showNotification: (text) => notices.push(text) },
   });
-  const readLine = () => sale.getState().cart[0] as CartLine;
+  const readLine = () => sale.getState().cart[1] as CartLine;
   return { sale, stores: { sale, shell: createStore(() => shell) }, notices, readLine };
 }
 
@@ -33,6 +35,7 @@ test.each([
   expect(notices.join()).toMatch(says);
   const isChanged = notices.length === 0;
   expect(readLine()).toMatchObject({ price: isChanged ? total / 3 : 1_000, cartKey: "soap" });
+  expect(sale.getState().cart[0]).toBe(salt);
   // What was approved for the cart was approved for other prices.
   expect(sale.getState().loadedDiscountRequestId).toBe(isChanged ? "" : "r1");
 });
