@@ -89,10 +89,21 @@ function createCartActions({ sale, shell }: PosStores): CartActions {
     },
     closePrompt,
     clearCart() {
-      if (!sale.getState().isProcessing) clearPosCart({ sale, shell });
+      const { isProcessing, identity } = sale.getState();
+      if (isProcessing) return;
+      const clear = () => clearPosCart({ sale, shell });
+      if (identity?.isUnanswered) shell.getState().actions.setConfirmDialog({ ...UNANSWERED_SALE, action: clear });
+      else clear();
     },
   };
 }
+
+/** The next customer is waiting: whoever sells may go on without the answer. */
+const UNANSWERED_SALE = {
+  title: "¿Limpiar el carrito?",
+  msg: "La nube no respondió: esta venta puede estar registrada, y entonces aparecerá entre las demás. Para saberlo ya, cóbrala de nuevo. No se repetirá.",
+  confirmText: "Limpiar",
+};
 
 /** Asked twice, as after a double tap, a question is still one. */
 function layOver(prompt: CartPrompt, open: CartPrompt | null): CartPrompt {

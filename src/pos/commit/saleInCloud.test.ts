@@ -28,6 +28,8 @@ const { stockClient } = await import("../../core/backend/backendClients");
 const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
 const { posOutboxHandlers } = await import("../sync/posOutboxHandlers");
 const { processSale } = await import("./processSale");
+const { buildDiscountRequest, sendDiscountRequest } = await import("../cart/discounts/sendDiscountRequest");
+const { loadApprovedDiscountRequest } = await import("../history/loadApprovedDiscountRequest");
 
 afterAll(async () => {
   await deleteApp(firebaseApp);
@@ -117,12 +119,17 @@ function loseAnswer() {
   });
 }
 
-function openTill(state: Partial<PosSaleState>, catalogOrders: StoreRow[] = [], settings: Partial<PosSettings> = {}) {
+function openTill(
+  state: Partial<PosSaleState>,
+  catalogOrders: StoreRow[] = [],
+  settings: Partial<PosSettings> = {},
+  discountRequests = [approved],
+) {
   const notices: string[] = [];
   const shown: unknown[] = [];
   const sale = createPosSaleStore({ cart: [soapLine], loadedSavedCartId: "kept", ...state });
-  const shell = createTestShell({
-    data: { activeInventory: [soap, cake], activeCustomers: [ana], catalogOrders, discountRequests: [approved] },
+  const around = createTestShell({
+    data: { activeInventory: [soap, cake], activeCustomers: [ana], catalogOrders, discountRequests },
     settings: { activeStoreId: STORE, shippingOwnerUid: ownerUid, ...settings },
     actions: {
       showNotification: (text) => notices.push(text),
@@ -131,7 +138,8 @@ function openTill(state: Partial<PosSaleState>, catalogOrders: StoreRow[] = [], 
       onRefreshRecords: (collection) => shown.push(`${collection} read again`),
     },
   });
-  return { sale, notices, shown, charge: () => processSale({ sale, shell: createStore(() => shell) }) };
+  const shell = createStore(() => around);
+  return { sale, shell, notices, shown, charge: () => processSale({ sale, shell }) };
 }
 
 const readCloud = () =>
@@ -349,13 +357,47 @@ test("a buyer's order in the carts of two tills is sold once, and gives its good
 
 test("a buyer's order whose sale got no answer, charged again, is that sale", async () => {
   const { sent, state } = await orderInCatalog({ inventoryReservationState: "reserved", items: [soapLine] });
-  const { sale, notices, charge } = openTill(state, [sent]);
+  const { sale, notices, shown, charge } = openTill(state, [sent]);
   loseAnswer();
   await charge();
+  // Whoever empties the cart now finds the sale among the others, and so do the other tills.
+  const looked = shown.splice(0);
+  expect(looked).toContain("sales read again");
+  expect(looked).toContainEqual(expect.arrayContaining(["sales", "inventory"]));
+  window.dispatchEvent(new Event("online"));
+  expect(shown).toEqual(looked);
+  const [known] = (await readCloud()).records;
+  if (known) await putLocalDbRecord("sales", known as never);
+
   await charge();
   expect(notices).toEqual([expect.stringMatching(/^La nube no respondió/), expect.stringMatching(/exitosamente$/)]);
   expect(sale.getState()).toMatchObject({ cart: [], loadedCatalogOrder: null });
   expect(await readCloud()).toMatchObject({ stock: 4, records: [{ name: "sales" }, { name: "saved_carts" }] });
+});
+
+test("a buyer's order whose discount had to be approved is still that order when it is sold", async () => {
+  const { sent, state, readOrder } = await orderInCatalog({
+    inventoryReservationState: "reserved",
+    items: [{ ...soapLine, quantity: 1 }],
+    source: "catalog_payment_transfer",
+  });
+  const { sale, shell } = openTill({ ...state, discountPercent: 15, selectedCustomer: eva }, [sent]);
+  await sendDiscountRequest({ sale, shell }, buildDiscountRequest(sale.getState(), shell.getState()));
+  expect(sale.getState()).toMatchObject({ cart: [], loadedCatalogOrder: null });
+
+  const [request] = await withStore(backend, ownerUid, (store) => {
+    const [[id, asked] = ["", {}]] = store.list("discount_requests");
+    store.set("discount_requests", id, { ...asked, status: "approved", approvedDiscount: 15 });
+    return store.list("discount_requests").map(([, row]) => row as unknown as DiscountRequest);
+  });
+  if (!request) throw new Error("Nothing was asked for");
+  const till = openTill({ cart: [], loadedSavedCartId: "" }, [sent], {}, [request]);
+  loadApprovedDiscountRequest(till, request);
+  expect(till.sale.getState()).toMatchObject({ loadedCatalogOrderId: sent.id, paymentMethod: "Transferencia" });
+  await till.charge();
+  // One bar was off the shelf for the buyer, and two are sold.
+  expect(await readCloud()).toMatchObject({ stock: 3, records: [{ name: "sales", total: 17_000 }, {}] });
+  expect(await readOrder()).toMatchObject({ status: "processed", inventoryReservationState: "consumed" });
 });
 
 const eva = { id: "eva", name: "Eva Ruiz", phone: "311", city: "Cali", isCatalogOrderCustomerDraft: true };

@@ -21,6 +21,7 @@ import { takeSoldLines } from "./soldCart";
 import { describeOnlineSale } from "./storedSaleMessage";
 import { buildTransaction, getTransactionType } from "./transactionPayload";
 import type { UnstoredPayload } from "./transactionRecords";
+import { followUnansweredChange } from "./unansweredChange";
 import { findUnansweredSale, type KnownSale } from "./unansweredSale";
 
 const SEARCH_LIMIT_MS = 12_000;
@@ -50,7 +51,9 @@ export interface RecordedSale {
 export function recordOnlineSale(stores: PosStores, commit: SaleInCommit): Promise<RecordedSale | undefined> {
   const { identity } = commit.sale;
   return withoutOtherWindows(`quorvi-sale-${identity?.mark}`, async () => {
-    const known = identity && (await findSoldCart(identity, getLocalDbRecord).catch(() => undefined));
+    // What this window has sent itself is finished like any other sale, also where the device has heard of it since.
+    const isUnsent = identity && !identity.isUnanswered;
+    const known = isUnsent && (await findSoldCart(identity, getLocalDbRecord).catch(() => undefined));
     if (!known) return sendSale(stores, commit);
     takeSoldLines(stores, getSoldRecord(known), true);
     return undefined;
@@ -146,7 +149,9 @@ async function settleFailure(
       console.error("No se pudo proteger la venta en la cola local:", storageError);
     }
   }
-  commit.shell.actions.showNotification(describeFailure(commit, error, phase), "error");
+  const { actions } = commit.shell;
+  followUnansweredChange(actions, error, "pos-sale-unanswered");
+  actions.showNotification(describeFailure(commit, error, phase), "error");
   return undefined;
 }
 

@@ -19,6 +19,7 @@ import { recordPosSaleFailure } from "./saleFailure";
 import type { RecordedSale } from "./saleInCloud";
 import { UNSENT_EDIT_MESSAGES } from "./saleRoute";
 import { type EditAttempt, type EditedRecords, EditRefusal, type TransactionEdit } from "./transactionEditKind";
+import { followUnansweredChange } from "./unansweredChange";
 
 const EDITS = { sale: saleEdit, order: orderEdit, layaway: layawayEdit } satisfies Record<string, TransactionEdit>;
 
@@ -48,6 +49,7 @@ export async function recordEdit(
     // Of an order's own work nothing is new.
     return { notice: edit.describe(records), order: edited.transactionKind === "sale" ? records.order : null };
   } catch (error) {
+    followUnansweredChange(shell.actions, error, "pos-edit-unanswered");
     shell.actions.showNotification(explainFailure(commit, edited, error, progress.phase), "error");
     return undefined;
   }

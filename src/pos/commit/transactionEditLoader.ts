@@ -10,9 +10,9 @@ import { toSplitPaymentDraftRows } from "../../sales/records/mixedPayment";
 import { getCanceledOrderEditBlockReason, getOpenOrderEditBlockReason } from "../../sales/records/orderEditGuards";
 import { normalizeSaleItems } from "../../sales/records/saleItems";
 import { clearPosCart } from "../cart/clearPosCart";
-import { mayReplaceCart } from "../cart/mayReplaceCart";
 import { LONGEST_ORDER_NOTE } from "../cart/notes/orderNote";
 import { relinkLinesToInventory } from "../cart/relinkedLines";
+import { replaceCart } from "../cart/replaceCart";
 import { getSellableInventory, getTransferredAccountId } from "../sale/editedTransaction";
 import {
   type CartFields,
@@ -35,6 +35,12 @@ const LOADED_MESSAGES: Record<EditedKind, string> = {
   layaway: "Fiado cargado para editar. Se conservarán sus abonos y número de pedido.",
 };
 
+interface EditRequest {
+  message?: string;
+  /** Somebody keeps the cart that is there instead. */
+  cancel?: () => void;
+}
+
 /**
  * Puts a sale, an order or store credit back into the cart. Charging the cart then changes that record, and makes no other.
  * Nothing is written until then.
@@ -42,10 +48,9 @@ const LOADED_MESSAGES: Record<EditedKind, string> = {
 export function loadTransactionForEdit(
   stores: PosStores,
   transaction: StoreRow,
-  { message }: { message?: string } = {},
+  { message, cancel }: EditRequest = {},
 ): void {
   const { data, actions } = stores.shell.getState();
-  if (!mayReplaceCart(stores)) return;
   const text = "Las cuentas y comandas de restaurante se corrigen desde Operación para conservar pagos y existencias.";
   if (leaveToOperation(stores, transaction, text)) return;
   const transactionKind = getEditedKind(transaction);
@@ -54,12 +59,15 @@ export function loadTransactionForEdit(
     actions.showNotification(reason, "error");
     return;
   }
-  clearPosCart(stores, {
-    ...readCartFields(transaction, transactionKind, data),
-    isProductSearchOpen: false,
-    isCreditApplied: transactionKind === "layaway",
-  });
-  actions.showNotification(message ?? LOADED_MESSAGES[transactionKind]);
+  const load = () => {
+    clearPosCart(stores, {
+      ...readCartFields(transaction, transactionKind, data),
+      isProductSearchOpen: false,
+      isCreditApplied: transactionKind === "layaway",
+    });
+    actions.showNotification(message ?? LOADED_MESSAGES[transactionKind]);
+  };
+  replaceCart(stores, load, cancel);
 }
 
 function getEditedKind({ transactionKind, sourceType }: Fields): EditedKind {

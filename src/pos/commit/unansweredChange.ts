@@ -4,9 +4,12 @@ import { isUnansweredError } from "./saleErrorMessages";
 /** All that a sale or an order can change in the cloud. */
 const COLLECTIONS = ["orders", "sales", "layaways", "finances", "inventory"] as const;
 
+/** One look with the network back finds what all changes before it have done. */
+let lastWait = new AbortController();
+
 /**
  * The cloud may have done it all the same, and whoever asked for it may not ask again: this device looks for what changed,
- * and the others are told to.
+ * and the others are told to. Where the network failed, so does that: it is done once more when the network is back.
  */
 export function followUnansweredChange(
   {
@@ -17,6 +20,12 @@ export function followUnansweredChange(
   reason: string,
 ): void {
   if (!isUnansweredError(error)) return;
-  for (const collection of COLLECTIONS) void onRefreshRecords(collection);
-  void onRemoteOperationalModulesChanged(COLLECTIONS, reason);
+  const follow = () => {
+    for (const collection of COLLECTIONS) void onRefreshRecords(collection);
+    void onRemoteOperationalModulesChanged(COLLECTIONS, reason);
+  };
+  follow();
+  lastWait.abort();
+  lastWait = new AbortController();
+  window.addEventListener("online", follow, { once: true, signal: lastWait.signal });
 }

@@ -1,15 +1,23 @@
+import type { StoreRow } from "../../core/rules/storeRow";
 import { type DiscountRequest, getApprovedPercent } from "../cart/discounts/discountRequest";
-import { mayReplaceCart } from "../cart/mayReplaceCart";
 import { LONGEST_ORDER_NOTE } from "../cart/notes/orderNote";
 import { relinkLinesToInventory } from "../cart/relinkedLines";
+import { replaceCart } from "../cart/replaceCart";
+import { readOrderedMethod } from "../inbox/loadCatalogOrder";
+import { linkOrder } from "../inbox/loadedOrderLink";
 import { clearedCart, type PosStores } from "../sale/posSaleState";
+import type { PosData } from "../sale/posShell";
+import { getArrivalTime } from "../storage/catalogCustomerEdits";
 
 /** The sale goes on where it waited for the administrators' answer, with the discount that they agreed to. */
 export function loadApprovedDiscountRequest(stores: PosStores, request: DiscountRequest): void {
-  if (!mayReplaceCart(stores)) return;
-  const { sale, shell } = stores;
+  replaceCart(stores, () => continueSale(stores, request));
+}
+
+function continueSale({ sale, shell }: PosStores, request: DiscountRequest): void {
   const { data, settings, actions } = shell.getState();
   const { customerSnapshot, customerId, orderNote, note, shipping } = request;
+  const order = findBuyersOrder(request, data);
   sale.setState({
     ...clearedCart,
     cart: relinkLinesToInventory(request.cartItems, data.activeInventory),
@@ -17,6 +25,9 @@ export function loadApprovedDiscountRequest(stores: PosStores, request: Discount
     cartCampaignDecision: "skip",
     discountPercent: getApprovedPercent(request),
     loadedDiscountRequestId: request.id,
+    // It waited in its list too, and is sold from there no more.
+    loadedSavedCartId: request.savedCartId ?? "",
+    ...(order && { ...linkOrder(order), paymentMethod: readOrderedMethod(order) }),
     selectedCustomer: customerSnapshot ?? data.activeCustomers.find(({ id }) => id === customerId) ?? null,
     orderNote: String(orderNote || note || "").slice(0, LONGEST_ORDER_NOTE),
     hasShipping: Boolean(shipping?.enabled),
@@ -27,4 +38,12 @@ export function loadApprovedDiscountRequest(stores: PosStores, request: Discount
   actions.showNotification(
     settings.restaurantMode ? "Pedido recuperado con la autorización aprobada" : "Venta cargada en caja",
   );
+}
+
+/** As the inbox has it by now: what it held may be back on the shelf. Sent anew, it is another order under the same id. */
+function findBuyersOrder({ catalogOrder }: DiscountRequest, { catalogOrders }: PosData): StoreRow | undefined {
+  if (!catalogOrder) return undefined;
+  const isSame = (order: StoreRow) =>
+    order.id === catalogOrder.id && getArrivalTime(order) === getArrivalTime(catalogOrder);
+  return catalogOrders.find(isSame) ?? catalogOrder;
 }

@@ -18,14 +18,14 @@ import { normalizeSaleItems } from "../../sales/records/saleItems";
 import { getDestination } from "../../shipping/quotes/quotedDestination";
 import { getMergeKey } from "../cart/cartLines";
 import { sortManualCartItemsLast } from "../cart/manual/manualCartItems";
-import { mayReplaceCart } from "../cart/mayReplaceCart";
 import { LONGEST_ORDER_NOTE } from "../cart/notes/orderNote";
 import { relinkLinesToInventory } from "../cart/relinkedLines";
+import { mayReplaceCart, replaceCart } from "../cart/replaceCart";
 import { holdsReservedStock } from "../cart/staleReservations";
-import { findLoadedCatalogOrder } from "../commit/loadedCatalogOrder";
+import { findLoadedCatalogOrder, type LoadedSale } from "../commit/loadedCatalogOrder";
 import { leaveToOperation } from "../commit/restaurantBills";
 import { getSellableInventory } from "../sale/editedTransaction";
-import { type CartFields, clearedCart, type PosStores } from "../sale/posSaleState";
+import { type CartFields, clearedCart, type PosSaleState, type PosStores } from "../sale/posSaleState";
 import type { PosShell } from "../sale/posShell";
 import type { LoadOptions } from "./catalogOrderQuestion";
 import { buildFormCartLines } from "./formCartLines";
@@ -59,26 +59,31 @@ export function loadCatalogOrderIntoCart(stores: PosStores, order: StoreRow, opt
     return false;
   }
 
-  const { loadedCatalogOrderId, loadedCatalogOrder } = before;
-  // Its goods are in the cart, and only their own order gives them back to the stock that the sale takes from.
-  const keepsLink =
-    combineWithCurrentCart && holdsReservedStock(findLoadedCatalogOrder({ sale: before, shell: counter }));
-  sale.setState({
-    ...clearedCart,
-    cart: combineWithCurrentCart ? sortManualCartItemsLast([...before.cart, ...lines]) : lines,
-    // Its lines are sold with this sale, and not from its list again.
-    loadedSavedCartId: combineWithCurrentCart ? before.loadedSavedCartId : "",
+  const terms: Partial<PosSaleState> = {
     // What the buyer was promised stays: nobody is asked about campaigns again.
     cartCampaignDecision: isForm ? before.cartCampaignDecision : "skip",
     ...readBuyer(order, isForm, shell.getState()),
     ...readTerms(order),
-    ...(keepsLink ? { loadedCatalogOrderId, loadedCatalogOrder } : linkOrder(order, fromDeletedHistory)),
+    ...linkOrder(order, fromDeletedHistory),
     isProductSearchOpen: false,
-  });
-  if (fromDeletedHistory) return true;
-  void markLoaded(order, shell.getState());
-  if (!editMode && form?.leftOut.length) showNotification(describeLeftOut(form.leftOut), "warning");
+  };
+  const load = (loaded: Partial<PosSaleState>) => {
+    sale.setState({ ...clearedCart, ...terms, ...loaded });
+    if (fromDeletedHistory) return;
+    void markLoaded(order, shell.getState());
+    if (!editMode && form?.leftOut.length) showNotification(describeLeftOut(form.leftOut), "warning");
+  };
+  if (!combineWithCurrentCart) return replaceCart(stores, () => load({ cart: lines }));
+  load({ ...keepSources({ sale: before, shell: counter }), cart: sortManualCartItemsLast([...before.cart, ...lines]) });
   return true;
+}
+
+/** The lines that stay are sold with this sale, and not from their list again. */
+function keepSources(before: LoadedSale): Partial<PosSaleState> {
+  const { loadedSavedCartId, loadedCatalogOrderId, loadedCatalogOrder } = before.sale;
+  // Its goods are in the cart, and only their own order gives them back to the stock that the sale takes from.
+  const keepsOrder = holdsReservedStock(findLoadedCatalogOrder(before));
+  return { loadedSavedCartId, ...(keepsOrder && { loadedCatalogOrderId, loadedCatalogOrder }) };
 }
 
 /** At the prices that the buyer was given, with what the products offer now. */
@@ -120,13 +125,16 @@ const PAYMENT_METHODS = new Map<unknown, string>([
   ["catalog_payment_cash_on_delivery", CASH_ON_DELIVERY_METHOD],
 ]);
 
+/** How the buyer wants to pay. */
+export const readOrderedMethod = ({ source }: StoreRow): string => PAYMENT_METHODS.get(source) ?? "Efectivo";
+
 /** How it is paid and sent, as the buyer chose. */
 function readTerms(order: StoreRow): Partial<CartFields> {
   const { amount, quote } = readOrderShipping(order);
   const buyer = getCatalogOrderBuyer(order);
   return {
     extraProfitAmount: roundAmount(order.extraProfitAmount),
-    paymentMethod: PAYMENT_METHODS.get(order.source) ?? "Efectivo",
+    paymentMethod: readOrderedMethod(order),
     // A restaurant brings large orders for nothing.
     hasShipping: amount > 0 || quote !== null || toFields(order.shipping).enabled === true,
     shippingAmount: amount > 0 ? String(amount) : "",

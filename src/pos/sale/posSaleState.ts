@@ -121,6 +121,8 @@ export interface ReceiptJob extends ReceiptPrintRequest {
 
 /** One sale being made. Each feature that shows something only it needs keeps that in its own component. */
 export interface PosSaleState extends CartFields {
+  /** Lines of the cart as they were loaded: while they are the cart's, they lie where they came from too. Null for others. */
+  cartAsLoaded: CartLine[] | null;
   /** Category of the menu that is shown; empty for all. */
   selectedCategory: string;
   productSearch: string;
@@ -222,6 +224,7 @@ export const closedCustomerForm = { quickCustomerOpen: false, quickCustomer: emp
 export const clearedCart = {
   identity: null,
   cart: [],
+  cartAsLoaded: null,
   cartCampaignDecision: "",
   customerSearch: "",
   selectedCustomer: null,

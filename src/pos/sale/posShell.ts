@@ -7,6 +7,7 @@ import type { CustomOrderStatus } from "../../sales/customOrders/customOrderStat
 import type { ReceiptPrintSettings } from "../../sales/receipts/receipt";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import type { RecordServices, TeamNotices, Workplace } from "../../sales/records/recordServices";
+import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import type { ShowNotification } from "../../ui/feedback/notification";
 import type { DiscountRequest } from "../cart/discounts/discountRequest";
 import type { PromotionCampaign } from "../promotions/promotionCampaigns";
@@ -96,6 +97,7 @@ export interface PosSettings extends Workplace {
 /** What the sale screen asks of the application around it. */
 export interface PosActions extends RecordServices, TeamNotices {
   showNotification: ShowNotification;
+  setConfirmDialog: (question: ConfirmRequest) => void;
   onOpenOrders: () => void;
   /** Has the page of orders ask for the guide of what was just sold, as soon as it opens. */
   onAutoGenerateShippingGuide: (request: AutoGuideRequest) => void;

@@ -13,9 +13,9 @@ import { isPublicFormRecord } from "../../sales/inbox/catalogInbox";
 import { toSplitPaymentDraftRows } from "../../sales/records/mixedPayment";
 import { normalizeSaleItems } from "../../sales/records/saleItems";
 import { isEnvios99QuoteExpired } from "../../shipping/quoteExpiry";
-import { mayReplaceCart } from "../cart/mayReplaceCart";
 import { LONGEST_ORDER_NOTE } from "../cart/notes/orderNote";
 import { relinkLinesToInventory } from "../cart/relinkedLines";
+import { replaceCart } from "../cart/replaceCart";
 import { resolveSavedCartSourceOrder } from "../inbox/buyers/catalogOrderCopy";
 import { linkOrder } from "../inbox/loadedOrderLink";
 import { normalizePromotionCartDecision } from "../promotions/cartPromotions";
@@ -28,7 +28,10 @@ import type { SavedCart } from "./savedCart";
 
 /** Takes a cart up again where it was left. It stays in its list until it is charged. */
 export function loadSavedCartIntoCart(stores: PosStores, savedCart: SavedCart): void {
-  if (!mayReplaceCart(stores)) return;
+  replaceCart(stores, () => takeUp(stores, savedCart));
+}
+
+function takeUp(stores: PosStores, savedCart: SavedCart): void {
   const { sale, shell } = stores;
   const { data, settings, actions } = shell.getState();
   const { activeStoreId } = settings;
@@ -51,6 +54,7 @@ export function loadSavedCartIntoCart(stores: PosStores, savedCart: SavedCart): 
     // The field shows who was chosen by itself.
     customerSearch: customer ? "" : toText(savedCart.customerSearch),
     discountPercent: Number(savedCart.discountPercent) || 0,
+    loadedDiscountRequestId: toText(savedCart.discountRequestId),
     extraProfitAmount: Math.max(0, Math.round(Number(savedCart.extraProfitAmount) || 0)),
     ...readPayment(savedCart),
     ...(!isExpired && readShipping(toFields(savedCart.shipping), quote)),

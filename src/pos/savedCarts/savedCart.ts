@@ -23,6 +23,8 @@ export interface SavedCart {
   /** The buyer's order that it came from. */
   sourceCatalogOrderId?: string;
   sourceCatalogOrderKey?: string;
+  /** The approved request for its discount, which is sold with it. */
+  discountRequestId?: string;
   status?: string;
   source?: string;
   sentToCashier?: boolean;

@@ -5,6 +5,7 @@ import { applyLotCostsToLines } from "../../goods/stock/stockLotConsumption";
 import { normalizeSaleItems } from "../../sales/records/saleItems";
 import { getQuoteCarrierBrand } from "../../shipping/carrierBrands";
 import { getEnvios99QuoteExpiresAt } from "../../shipping/quoteExpiry";
+import { findApprovedRequest } from "../cart/discounts/discountAgreement";
 import { sortManualCartItemsLast } from "../cart/manual/manualCartItems";
 import { findLoadedCatalogOrder } from "../commit/loadedCatalogOrder";
 import { normalizePublicCatalogOrder } from "../inbox/buyers/catalogOrderCopy";
@@ -33,6 +34,7 @@ export function describeCart(commit: SaleInCommit) {
     cartItems: normalizeSaleItems(applyLotCostsToLines({ items, activeInventory })),
     cartCampaignDecision: sale.cartCampaignDecision,
     discountPercent: sale.discountPercent,
+    discountRequestId: findApprovedRequest(sale, shell.data.discountRequests)?.id ?? "",
     extraProfitAmount: sale.extraProfitAmount,
     paymentMethod: sale.paymentMethod,
     paymentBreakdown: totals.paymentBreakdown,

@@ -7,6 +7,7 @@ import type { InventoryProduct } from "../../goods/model/productRecord";
 import { enqueueOutboxOperation, listOutboxOperations } from "../../local-first/outbox";
 import { openTestShop } from "../../local-first/testing/openTestShop";
 import type { CartLine } from "../../sales/records/cartLine";
+import type { DiscountRequest } from "../cart/discounts/discountRequest";
 import { createPosSaleStore, emptyCreditDetails, type PosSaleState } from "../sale/posSaleState";
 import type { PosSettings } from "../sale/posShell";
 import { settleSale } from "../sale/saleRules";
@@ -31,6 +32,8 @@ const cashier: TeamProfile = { id: "caja", storeId: STORE, name: "Caja 1", role:
 const seller: TeamProfile = { id: "laura", storeId: STORE, name: "Laura", role: "seller" };
 const asSeller = { selectedProfile: seller, sellerMode: true };
 
+const approved = { id: "r1", status: "approved", cartItems: [soapLine] } as Partial<DiscountRequest> as DiscountRequest;
+
 const listCloudCarts = () => cloud((store) => store.list("saved_carts").map(([, cart]) => cart));
 const changeNetwork = (isOnline: boolean) => vi.spyOn(navigator, "onLine", "get").mockReturnValue(isOnline);
 
@@ -53,7 +56,7 @@ function openTill(state: Partial<PosSaleState> = {}, settings: Partial<PosSettin
   const sale = createPosSaleStore({ cart: [soapLine], identity, ...state });
   const shell = createStore(() =>
     createTestShell({
-      data: { activeInventory: [soap], activeCustomers: [ana] },
+      data: { activeInventory: [soap], activeCustomers: [ana], discountRequests: [approved] },
       settings: { activeStoreId: STORE, shippingOwnerUid: session.ownerUid, selectedProfile: cashier, ...settings },
       actions: { showNotification: (text) => notices.push(text) },
     }),
@@ -69,7 +72,8 @@ test("a cart that was put aside comes back as it was, on another device too", as
     // She became a customer with the store's form: the cart is no answer to it.
     selectedCustomer: { ...ana, publicFormId: "f1" },
     paymentMethod: "Fiado",
-    discountPercent: 4,
+    discountPercent: 15,
+    loadedDiscountRequestId: "r1",
     extraProfitAmount: 500,
     cartCampaignDecision: "skip",
     orderNote: "Sin bolsa",

@@ -11,6 +11,7 @@ import { usePosEffects } from "./posEffects";
 
 const show = prepareTestPage();
 const showNotification = vi.fn();
+const setConfirmDialog = vi.fn<PosShell["actions"]["setConfirmDialog"]>();
 beforeEach(() => showNotification.mockReset());
 
 const soap: InventoryProduct = { id: "soap", name: "Jabón", price: 10_000, stock: 3 };
@@ -42,7 +43,7 @@ function openCounter(initial: Partial<PosSaleState> = {}, changes: Partial<PosSe
       PosShell["data"]
     >,
     settings: { ...settings, ...changes },
-    actions: { showNotification, onClearBackdatedSaleDate() {} },
+    actions: { showNotification, setConfirmDialog, onClearBackdatedSaleDate() {} },
   } as unknown as PosShell;
   const drawn: CartActions[] = [];
   show(
@@ -177,6 +178,15 @@ test("an emptied cart asks about campaigns again, and forgets the cash received"
   change({ orderNote: "Sin bolsa" });
   act(() => clearCart());
   expect(read().orderNote).toBe("");
+});
+
+test("a cart whose sale may stand already is emptied once somebody knows", () => {
+  const identity = { mark: "m1", orderNumber: "QV-1", startedAt: "10:00", isUnanswered: true };
+  const { clearCart, read } = openCounter({ cart: [{ ...soap, price: 3_000, cost: 0, quantity: 1 }], identity });
+  act(() => clearCart());
+  expect(read().cart).toHaveLength(1);
+  act(() => void setConfirmDialog.mock.lastCall?.[0].action?.());
+  expect(read()).toMatchObject({ cart: [], identity: null });
 });
 
 test("a restaurant keeps to the payments that it accepts, and ships nothing", () => {

@@ -1,5 +1,5 @@
 import { useEffect } from "react";
-import { mayReplaceCart } from "../cart/mayReplaceCart";
+import { mayReplaceCart } from "../cart/replaceCart";
 import { loadTransactionForEdit } from "../commit/transactionEditLoader";
 import { usePosSale, usePosShell, usePosStores } from "./PosSaleProvider";
 
@@ -19,6 +19,7 @@ export function useOrderEditRequest(): void {
     answeredRequest = key;
     loadTransactionForEdit(stores, transaction ?? order, {
       message: "Pedido cargado en carrito para edicion completa.",
+      cancel: () => stores.shell.getState().actions.onOrderEditRequestResolved(order.id),
     });
   }, [stores, request, isProcessing]);
 }

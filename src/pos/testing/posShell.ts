@@ -67,6 +67,7 @@ const shopSettings: PosSettings = {
 
 const silentActions: PosActions = {
   showNotification() {},
+  setConfirmDialog() {},
   onOpenOrders() {},
   onAutoGenerateShippingGuide() {},
   onEditOrderAtDoor() {},

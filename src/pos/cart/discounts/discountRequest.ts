@@ -1,3 +1,4 @@
+import type { StoreRow } from "../../../core/rules/storeRow";
 import type { CustomerRecord } from "../../../customers/customerRecord";
 import type { SaleItem } from "../../../sales/records/saleItems";
 
@@ -17,6 +18,8 @@ export interface DiscountRequest {
   cartItems: SaleItem[];
   /** The cart was taken from the saved ones, where it stays until it is sold. */
   savedCartId?: string;
+  /** The buyer's order in the cart: it waits in the inbox until it is sold. */
+  catalogOrder?: StoreRow | null;
   orderNote?: string;
   subtotal: number;
   totalCOGS: number;

@@ -5,6 +5,7 @@ import { sanitizeForCloudWrite } from "../../../core/rules/cloudValues";
 import { generateShortId } from "../../../core/rules/codes";
 import { hasSameContent } from "../../../core/rules/fingerprint";
 import { toText } from "../../../core/rules/text";
+import { findLoadedCatalogOrder } from "../../commit/loadedCatalogOrder";
 import type { PosSaleState, PosStores } from "../../sale/posSaleState";
 import type { PosShell } from "../../sale/posShell";
 import { getPosTotals } from "../../sale/posTotals";
@@ -33,6 +34,7 @@ export function buildDiscountRequest(sale: PosSaleState, shell: PosShell): Disco
     customerSnapshot: customer,
     cartItems,
     savedCartId: sale.loadedSavedCartId,
+    catalogOrder: findLoadedCatalogOrder({ sale, shell }) ?? null,
     orderNote: sale.orderNote,
     subtotal: cartSubtotal,
     totalCOGS: cartItems.reduce((sum, { cost, quantity }) => sum + cost * quantity, 0),

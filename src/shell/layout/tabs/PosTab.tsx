@@ -15,7 +15,7 @@ import { refreshCatalogOrders } from "../../loading/buyersInbox";
 import { useIsListKnown } from "../../loading/useIsListKnown";
 import { notifyAuthorizationEvent } from "../../notifications/teamNotices";
 import { onCatalogInboxOpenRequestConsumed, onOrderEditRequestResolved } from "../../services/handOffs";
-import { showNotification } from "../../services/notices";
+import { setConfirmDialog, showNotification } from "../../services/notices";
 import { adminSettingsRequest, requestScreen } from "../../settings/screenRequests";
 import { closeInboxOrder, listOpenOrders, patchInboxOrder, useBuyersRecords } from "../../state/buyersInbox";
 import { useCollections } from "../../state/collections";
@@ -119,6 +119,7 @@ function usePosData(store: StoreRecord | null): PosData {
 /** The same for every sale, whoever makes it. */
 const sharedActions: Omit<PosActions, keyof ReturnType<typeof createSaleDateActions> | "onEditOrderAtDoor"> = {
   ...transactionActions,
+  setConfirmDialog,
   onOpenOrders: () => handleAppTabSelect("orders"),
   onAutoGenerateShippingGuide: (request) => useRequests.setState({ autoShippingGuideRequest: request }),
   onOpenFullProductCreate(code) {
