@@ -1,3 +1,5 @@
+import { decodeHTML, decodeHTMLAttribute } from "entities/decode";
+
 /**
  * The tags and texts of a page, one after the other. Pages come from anybody: each character is looked at a fixed number of
  * times, whatever is left open or never ends.
@@ -16,7 +18,7 @@ export function* readHtml(html: string): Generator<HtmlTag | string> {
   let position = 0;
   while (position < html.length) {
     const start = findMarkup(html, position);
-    if (start > position) yield decodeEntities(html.slice(position, start));
+    if (start > position) yield decodeHTML(html.slice(position, start));
     const end = html.startsWith("<!--", start) ? endOf(html, "-->", start + 4) : findTagEnd(html, start);
     // What never ends hides the rest, as in a browser.
     if (end < 0) return;
@@ -29,7 +31,7 @@ export function* readHtml(html: string): Generator<HtmlTag | string> {
     ending.lastIndex = position;
     const contentEnd = ending.exec(html)?.index ?? html.length;
     const content = html.slice(position, contentEnd);
-    yield tag.name === "title" || tag.name === "textarea" ? decodeEntities(content) : content;
+    yield tag.name === "title" || tag.name === "textarea" ? decodeHTML(content) : content;
     position = contentEnd;
   }
 }
@@ -68,66 +70,9 @@ function readTag(text: string): HtmlTag | undefined {
   if (!name) return undefined;
   const attributes: HtmlTag["attributes"] = Object.create(null);
   for (const [, key = "", ...values] of text.slice(1 + name.length).matchAll(ATTRIBUTE)) {
-    attributes[key.toLowerCase()] ??= decodeEntities(values.find((value) => value !== undefined) ?? "");
+    attributes[key.toLowerCase()] ??= decodeHTMLAttribute(values.find((value) => value !== undefined) ?? "");
   }
   return { name: name.toLowerCase(), isEnd: slash === "/", attributes };
-}
-
-/** Those that Spanish texts are written with, and the marks that shops like. */
-const ENTITIES: Partial<Record<string, string>> = {
-  amp: "&",
-  lt: "<",
-  gt: ">",
-  quot: '"',
-  apos: "'",
-  nbsp: " ",
-  iexcl: "¡",
-  iquest: "¿",
-  ordf: "ª",
-  ordm: "º",
-  aacute: "á",
-  eacute: "é",
-  iacute: "í",
-  oacute: "ó",
-  uacute: "ú",
-  ntilde: "ñ",
-  uuml: "ü",
-  ccedil: "ç",
-  Aacute: "Á",
-  Eacute: "É",
-  Iacute: "Í",
-  Oacute: "Ó",
-  Uacute: "Ú",
-  Ntilde: "Ñ",
-  Uuml: "Ü",
-  agrave: "à",
-  ndash: "–",
-  mdash: "—",
-  lsquo: "‘",
-  rsquo: "’",
-  ldquo: "“",
-  rdquo: "”",
-  laquo: "«",
-  raquo: "»",
-  hellip: "…",
-  bull: "•",
-  middot: "·",
-  deg: "°",
-  times: "×",
-  frac12: "½",
-  frac14: "¼",
-  euro: "€",
-  reg: "®",
-  trade: "™",
-};
-
-export function decodeEntities(text: string): string {
-  return text.replace(/&(?:#x([\da-f]{1,6})|#(\d{1,7})|([a-z]{2,8}\d{0,2}));/gi, (written, hex, decimal, name) => {
-    if (name) return (Object.hasOwn(ENTITIES, name) && ENTITIES[name]) || written;
-    const code = hex ? Number.parseInt(hex, 16) : Number(decimal);
-    const isCharacter = code > 0 && code <= 0x10ffff && (code < 0xd800 || code > 0xdfff);
-    return isCharacter ? String.fromCodePoint(code) : "";
-  });
 }
 
 /** As many names end a line on the screen, too. */

@@ -200,8 +200,12 @@ test.each([
   expect(products.map(({ name }) => name)).toEqual(finds ? ["Camisa"] : []);
 });
 
-test("texts are read as a person sees them", () => {
-  expect(readVisibleText("Caf&eacute;<br>5 < 6 &#38; &#x1F600; &nada; &copy")).toBe("Café\n5 < 6 & 😀 &nada; &copy");
+test("texts are read as a person sees them, and addresses as a browser follows them", () => {
+  expect(readVisibleText("Cr&egrave;me br&ucirc;l&eacute;e<br>5 < 6 &#38; &#x1F600; &nada; D&#146;Leche &copy")).toBe(
+    "Crème brûlée\n5 < 6 & 😀 &nada; D’Leche ©",
+  );
+  const [link] = readPage('<a href="?lang=es&copy=2&amp;page=3">3</a>', ADDRESS).links;
+  expect(link?.url).toBe(`${ADDRESS}?lang=es&copy=2&page=3`);
 });
 
 test.each([
