@@ -1,9 +1,9 @@
 import { readFile } from "node:fs/promises";
 import type { Page } from "playwright-core";
 import { expect } from "vitest";
+import { readPdfTexts } from "../src/core/documents/testing/readPdfTexts";
 import { test } from "./browserTest";
 import { openOwnerCloud } from "./ownerCloud";
-import { readPdfTexts } from "./pdfTexts";
 import { createOwner } from "./signIn";
 
 test("what was paid of a loan goes to the other side as a picture, a PDF and a file that its Quorvi opens", async ({

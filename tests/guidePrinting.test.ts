@@ -2,9 +2,9 @@ import { readFile } from "node:fs/promises";
 import { PDFDocument } from "pdf-lib";
 import type { Download, Page } from "playwright-core";
 import { expect } from "vitest";
+import { readPdfTexts } from "../src/core/documents/testing/readPdfTexts";
 import { test } from "./browserTest";
 import { openOwnerCloud } from "./ownerCloud";
-import { readPdfTexts } from "./pdfTexts";
 import { describeQuotedOrder } from "./quotedOrder";
 import { createOwner } from "./signIn";
 

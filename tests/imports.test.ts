@@ -1,9 +1,9 @@
 import { readFile } from "node:fs/promises";
 import type { Locator, Page } from "playwright-core";
 import { expect } from "vitest";
+import { readPdfTexts } from "../src/core/documents/testing/readPdfTexts";
 import { ONE_STEP, test } from "./browserTest";
 import { openOwnerCloud } from "./ownerCloud";
-import { readPdfTexts } from "./pdfTexts";
 import { createOwner } from "./signIn";
 
 test("an import is costed, survives a reload before it is saved, and is on the store's other devices then", async ({

@@ -1,10 +1,10 @@
 import { readFile } from "node:fs/promises";
 import type { Page } from "playwright-core";
 import { expect } from "vitest";
+import { readPdfTexts } from "../src/core/documents/testing/readPdfTexts";
 import { test } from "./browserTest";
 import { findProduct, openInventory } from "./inventoryPage";
 import { openOwnerCloud } from "./ownerCloud";
-import { readPdfTexts } from "./pdfTexts";
 import { createOwner } from "./signIn";
 
 test("what was sold, received and voided in a period comes out as a PDF, also what this device has never listed", async ({
