@@ -2,10 +2,12 @@ import { openAsBlob, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { strToU8, zipSync } from "fflate";
-import { expect, test } from "vitest";
+import { JSDOM } from "jsdom";
+import { expect, test, vi } from "vitest";
 import { buildUblInvoice } from "../testing/ublInvoices";
 import { createInvoiceAnalyzer } from "./invoiceReader";
 
+vi.stubGlobal("DOMParser", new JSDOM("", { url: "http://localhost" }).window.DOMParser);
 const xml = buildUblInvoice();
 
 test.each([

@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { expect, test } from "vitest";
 import { validateInvoiceDraft } from "../invoiceScanner/validateInvoiceDraft";
 import { buildAttachedDocument, buildUblInvoice, sampleCufe } from "../testing/ublInvoices";
@@ -6,6 +7,11 @@ import { parseUblInvoice, readUblInvoiceFile } from "./ublInvoice";
 
 const createXmlFile = (xml: string) => new File([xml], "factura.xml");
 const readXml = (xml: string) => readUblInvoiceFile(createXmlFile(xml));
+const whole = buildUblInvoice();
+
+/** A container may hold its invoice escaped instead of in a literal text: to XML both are the same. */
+const buildEscapedContainer = (xml: string) =>
+  buildAttachedDocument("").replace("<![CDATA[]]>", xml.replaceAll("&", "&amp;").replaceAll("<", "&lt;"));
 
 test("an invoice brings its parties, its products and every tax", async () => {
   const file = createXmlFile(buildUblInvoice());
@@ -72,6 +78,26 @@ test("the container gives its invoice, not itself", async () => {
   expect(draft.lines.map(({ description }) => description)).toEqual(['Tubo <1/2"> & codo']);
 });
 
+const [firstLine = ""] = /<cac:InvoiceLine>.*?<\/cac:InvoiceLine>/s.exec(whole) ?? [];
+test.each([
+  { written: "with a line that is commented out", xml: whole.replace(firstLine, `<!-- ${firstLine} -->${firstLine}`) },
+  {
+    written: "with a number that is commented out",
+    xml: whole.replace("<cbc:ID>", "<!-- <cbc:ID>1</cbc:ID> --><cbc:ID>"),
+  },
+  { written: "with a mark in an attribute", xml: whole.replace("<cbc:ID>", '<cbc:ID schemeName="a>b">') },
+  { written: "with prefixes of its own", xml: whole.replaceAll("cbc:", "basic:").replace("xmlns:cbc", "xmlns:basic") },
+  { written: "without prefixes", xml: whole.replaceAll(/(<\/?)c[ab]c:/g, "$1") },
+  { written: "behind a mark of its byte order and an empty line", xml: `\ufeff\n${whole}` },
+  { written: "escaped in its container", xml: buildEscapedContainer(whole) },
+])("an invoice $written is the same invoice", async ({ xml }) => {
+  const { documentNumber, issuer, lines, totals } = await readUblInvoiceFile(createXmlFile(xml));
+  expect(documentNumber).toBe("FE-1042");
+  expect(issuer.name).toBe("Distribuidora El Sol S.A.S.");
+  expect(lines.map(({ description }) => description)).toEqual(["Cable dúplex 2x12", "Café molido 500 g"]);
+  expect(totals.total).toBe(166_560);
+});
+
 test.each([
   { kind: "credit-note", number: "NC-8" },
   { kind: "debit-note", number: "ND-3" },
@@ -108,7 +134,6 @@ test("letters are read in the encoding that the file names", async () => {
 });
 
 const tooManyLines = Array.from({ length: 101 }, () => ({ description: "Clavo", quantity: 1, unitPrice: 10 }));
-const whole = buildUblInvoice();
 
 test.each([
   { fault: "blank", xml: " \n", message: "El XML está vacío." },
@@ -117,6 +142,16 @@ test.each([
     fault: "with a declaration",
     xml: whole.replace("<Invoice", '<! doctype x [<!ENTITY a "aaaa">]><Invoice'),
     message: "El XML contiene declaraciones externas no permitidas.",
+  },
+  {
+    fault: "with a declaration in its container",
+    xml: buildEscapedContainer(whole.replace("<Invoice", "<!DOCTYPE x><Invoice")),
+    message: "El XML contiene declaraciones externas no permitidas.",
+  },
+  {
+    fault: "with more elements than any invoice has",
+    xml: whole.replace("<cac:InvoiceLine>", `${"<a/>".repeat(100_000)}$&`),
+    message: "El XML supera el límite seguro de procesamiento.",
   },
   {
     fault: "with an entity",
@@ -159,9 +194,12 @@ test("a document without products says so", async () => {
 });
 
 /** Each would keep a careless pattern busy for minutes: it looks at the rest of the text once for every piece. */
-test.each(["<a", "<ID>", "<![CDATA[", "&#1"])("two million characters of %s are done with at once", async (piece) => {
-  const hostile = piece.repeat(1_900_000 / piece.length);
-  const started = performance.now();
-  await readXml(whole.replace("FE-1042", hostile)).catch(() => {});
-  expect(performance.now() - started).toBeLessThan(15_000);
-});
+test.each(["<a", "<! ", "<![CDATA[", "&a", "&#1"])(
+  "two million characters of %s are done with at once",
+  async (piece) => {
+    const hostile = piece.repeat(1_900_000 / piece.length);
+    const started = performance.now();
+    await readXml(whole.replace("FE-1042", hostile)).catch(() => {});
+    expect(performance.now() - started).toBeLessThan(15_000);
+  },
+);

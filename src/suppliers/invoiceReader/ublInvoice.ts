@@ -12,30 +12,27 @@ import { type InvoiceDraft, normalizeInvoiceDraft } from "./invoiceDraft";
 import { type InvoiceDirection, invoiceDirections, invoiceReaderLimits } from "./limits";
 import { isConsistentLine } from "./lines/lineAmounts";
 import {
-  detectUblDocumentType,
+  copyUblHeader,
+  getUblDocumentType,
   readUblCufe,
   readUblParty,
   readXmlCurrency,
-  sliceUblHeader,
   ublLineNames,
 } from "./ublParts";
 import {
   findXmlElement,
   findXmlElements,
-  findXmlTag,
-  parseXmlNumber,
   readXmlAttribute,
   readXmlElementNumber,
   readXmlElementText,
-  type XmlElement,
-  xmlSafetyPatterns,
-} from "./xmlText";
+  readXmlNumber,
+} from "./xmlElements";
 
 const SOURCE = "ubl-xml";
 const CONFIDENCE = 0.99;
+const TOO_LARGE = "El XML supera el límite seguro de procesamiento.";
 const INCOMPLETE = "El XML no contiene una factura UBL completa con identificación y productos.";
 
-/** Each would hold the others' parts, so the rarer kinds come first. */
 const documentNames = ["CreditNote", "DebitNote", "Invoice"];
 
 export async function readUblInvoiceFile(
@@ -66,31 +63,55 @@ function decodeInvoiceXmlBytes(bytes: Uint8Array<ArrayBuffer>): string {
   return new TextDecoder(encoding).decode(bytes);
 }
 
+/** Either of them makes an invoice unsafe to read: what they name lies outside the text, or grows without end. */
+const DECLARATION = /<!\s*(?:DOCTYPE|ENTITY)\b/i;
+const ENTITY = /&(?!(?:amp|lt|gt|quot|apos);)[a-z][\w.-]*;/i;
+
 /** Refuses whatever could do more than be read, before anything is. */
 function assertSafeInvoiceXml(xml: string): string {
   if (!xml.trim()) throw new Error("El XML está vacío.");
-  if (xml.length > invoiceReaderLimits.maxTextCharacters) {
-    throw new Error("El XML supera el límite seguro de procesamiento.");
-  }
-  if (xmlSafetyPatterns.declaration.test(xml)) {
+  if (xml.length > invoiceReaderLimits.maxTextCharacters) throw new Error(TOO_LARGE);
+  if (DECLARATION.test(xml)) {
     throw new Error("El XML contiene declaraciones externas no permitidas.");
   }
-  if (xmlSafetyPatterns.entity.test(xml)) throw new Error("El XML contiene entidades no permitidas.");
-  if (findXmlTag(xml, [...documentNames, "AttachedDocument"]) < 0) {
+  if (ENTITY.test(xml)) throw new Error("El XML contiene entidades no permitidas.");
+  if (!hasXmlTag(xml, [...documentNames, "AttachedDocument"])) {
     throw new Error("El XML no corresponde a una factura electrónica UBL compatible.");
   }
   return xml;
 }
 
-/**
- * The invoice itself, also out of the container in which it comes to the buyer. One that never ends was cut off on its way,
- * and some of its products with it.
- */
-function extractUblDocument(xml: string): string {
-  const document = findXmlElement(xml, documentNames);
+function hasXmlTag(xml: string, names: readonly string[]): boolean {
+  return new RegExp(String.raw`<(?:[\w.-]+:)?(?:${names.join("|")})(?=[\s/>])`, "i").test(xml);
+}
+
+/** The invoice itself, also out of the container in which it comes to the buyer: there it is a text of its own. */
+function openUblDocument(xml: string): Element {
+  const parsed = parseXml(xml);
+  const document =
+    findXmlElement(parsed, documentNames) ?? findXmlElement(parseXml(findInnerXml(parsed)), documentNames);
   if (!document) throw new Error(INCOMPLETE);
-  // A literal text inside the container's own had to be split where it ends.
-  return document.raw.replaceAll("]]]]><![CDATA[>", "]]>");
+  return document;
+}
+
+/** Ten times as many as an invoice with all the lines that it may have. Each is looked at some twenty times. */
+const MOST_ELEMENTS = 100_000;
+
+/** One that never ends was cut off on its way, and some of its products with it. */
+function parseXml(xml: string): Document {
+  // A declaration must come first, and some programs write an empty line before it.
+  const parsed = new DOMParser().parseFromString(assertSafeInvoiceXml(xml).trim(), "application/xml");
+  // Some browsers put it beside what they could read.
+  if (parsed.querySelector("parsererror")) throw new Error(INCOMPLETE);
+  if (parsed.querySelectorAll("*").length > MOST_ELEMENTS) throw new Error(TOO_LARGE);
+  return parsed;
+}
+
+function findInnerXml(container: Document): string {
+  const texts = [...container.querySelectorAll("*")].filter((element) => !element.firstElementChild);
+  const inner = texts.find(({ textContent }) => hasXmlTag(textContent, documentNames));
+  if (!inner) throw new Error(INCOMPLETE);
+  return inner.textContent;
 }
 
 interface UblSource {
@@ -104,11 +125,13 @@ export async function parseUblInvoice(
   xml: string,
   { fileName = "factura.xml", direction = invoiceDirections.INBOUND, originalFile, sourceBytes }: UblSource = {},
 ): Promise<InvoiceDraft> {
-  const document = extractUblDocument(assertSafeInvoiceXml(xml));
-  const head = readHead(sliceUblHeader(document));
+  const document = openUblDocument(xml);
   const lineElements = assertInvoiceLineLimit(findXmlElements(document, ublLineNames));
+  const head = readHead(copyUblHeader(document, lineElements[0]));
   const lines = readLines(lineElements);
-  const { currency, totals } = readTotals(cutOut(document, lineElements));
+  // Their amounts have the same names as the document's.
+  for (const line of lineElements) line.remove();
+  const { currency, totals } = readTotals(document);
   const { cufe, documentNumber, issuer, issueDate } = head;
   return normalizeInvoiceDraft({
     ...head,
@@ -123,7 +146,7 @@ export async function parseUblInvoice(
       bytes: sourceBytes,
       text: xml,
     }),
-    documentType: detectUblDocumentType(document),
+    documentType: getUblDocumentType(document),
     currency,
     lines,
     totals,
@@ -146,7 +169,7 @@ export async function parseUblInvoice(
 const toReading = (value: InvoiceFieldReading["value"]) =>
   buildInvoiceFieldReading(value, { confidence: CONFIDENCE, source: SOURCE });
 
-function readHead(header: string) {
+function readHead(header: ParentNode) {
   return {
     documentNumber: readXmlElementText(header, ["ID"], 120),
     issueDate: readXmlElementText(header, ["IssueDate"], 20),
@@ -156,39 +179,37 @@ function readHead(header: string) {
   };
 }
 
-/** Of the document without its lines, whose amounts have the same names. */
-function readTotals(rest: string) {
-  const monetary = findXmlElement(rest, ["LegalMonetaryTotal", "RequestedMonetaryTotal"])?.content ?? rest;
+function readTotals(document: Element) {
+  const monetary = findXmlElement(document, ["LegalMonetaryTotal", "RequestedMonetaryTotal"]) ?? document;
   const subtotal = findXmlElement(monetary, ["LineExtensionAmount", "TaxExclusiveAmount"]);
   const total = findXmlElement(monetary, ["PayableAmount", "TaxInclusiveAmount"]);
-  const taxes = listTaxAmounts(rest);
+  const taxes = listTaxAmounts(document);
   return {
     currency: readXmlCurrency(total, subtotal, ...taxes),
     totals: {
-      subtotal: subtotal && parseXmlNumber(subtotal.content),
+      subtotal: readXmlNumber(subtotal),
       discount: readXmlElementNumber(monetary, ["AllowanceTotalAmount"]) ?? 0,
       tax: sumAmounts(taxes),
       charges: readXmlElementNumber(monetary, ["ChargeTotalAmount"]) ?? 0,
-      total: total && parseXmlNumber(total.content),
+      total: readXmlNumber(total),
     },
   };
 }
 
 /** Each kind of tax, such as IVA and INC, has a total of its own. Its first amount is the whole; its parts follow. */
-function listTaxAmounts(xml: string): XmlElement[] {
-  const totals = findXmlElements(xml, ["TaxTotal"]);
-  return totals.flatMap(({ content }) => findXmlElement(content, ["TaxAmount"]) ?? []);
+function listTaxAmounts(scope: ParentNode): Element[] {
+  return findXmlElements(scope, ["TaxTotal"]).flatMap((total) => findXmlElement(total, ["TaxAmount"]) ?? []);
 }
 
-function sumAmounts(amounts: readonly XmlElement[]): number {
-  return roundToCents(amounts.reduce((sum, { content }) => sum + (parseXmlNumber(content) ?? 0), 0));
+function sumAmounts(amounts: readonly Element[]): number {
+  return roundToCents(amounts.reduce((sum, amount) => sum + (readXmlNumber(amount) ?? 0), 0));
 }
 
 /** Some issuers give all lines one number; the review tells lines apart by it. */
-function readLines(elements: readonly XmlElement[]): InvoiceDraftLine[] {
+function readLines(elements: readonly Element[]): InvoiceDraftLine[] {
   const taken = new Set<string>();
-  return elements.map(({ content }, index) => {
-    const line = readUblInvoiceLine(content, index + 1);
+  return elements.map((element, index) => {
+    const line = readUblInvoiceLine(element, index + 1);
     const id = taken.has(line.id) ? nameLine(index + 1) : line.id;
     taken.add(id);
     return { ...line, id };
@@ -197,9 +218,9 @@ function readLines(elements: readonly XmlElement[]): InvoiceDraftLine[] {
 
 const nameLine = (number: number) => `xml-line-${number}`;
 
-function readUblInvoiceLine(line: string, number: number): InvoiceDraftLine {
-  const item = findXmlElement(line, ["Item"])?.content ?? line;
-  const readCode = (name: string) => readXmlElementText(findXmlElement(item, [name])?.content ?? "", ["ID"], 120);
+function readUblInvoiceLine(line: Element, number: number): InvoiceDraftLine {
+  const item = findXmlElement(line, ["Item"]) ?? line;
+  const readCode = (name: string) => readXmlElementText(findXmlElement(item, [name]), ["ID"], 120);
   const quantity = findXmlElement(line, ["InvoicedQuantity", "CreditedQuantity", "DebitedQuantity"]);
   const { discounts, charges } = readAllowances(line);
   const read = normalizeInvoiceDraftLine({
@@ -207,9 +228,9 @@ function readUblInvoiceLine(line: string, number: number): InvoiceDraftLine {
     sku: readCode("SellersItemIdentification"),
     barcode: readCode("StandardItemIdentification"),
     description: readXmlElementText(item, ["Description"]) || readXmlElementText(item, ["Name"]),
-    quantity: quantity && parseXmlNumber(quantity.content),
-    unit: quantity && readXmlAttribute(quantity.attributes, "unitCode"),
-    unitPrice: readXmlElementNumber(findXmlElement(line, ["Price"])?.content ?? "", ["PriceAmount"]),
+    quantity: readXmlNumber(quantity),
+    unit: readXmlAttribute(quantity, "unitCode"),
+    unitPrice: readXmlElementNumber(findXmlElement(line, ["Price"]), ["PriceAmount"]),
     discount: discounts,
     tax: sumAmounts(listTaxAmounts(line)),
     lineTotal: readXmlElementNumber(line, ["LineExtensionAmount"]),
@@ -220,12 +241,12 @@ function readUblInvoiceLine(line: string, number: number): InvoiceDraftLine {
 }
 
 /** Both stand among each other. */
-function readAllowances(line: string): { discounts: number; charges: number } {
+function readAllowances(line: Element): { discounts: number; charges: number } {
   const sumUp = (isCharge: boolean) =>
     sumAmounts(
       findXmlElements(line, ["AllowanceCharge"])
-        .filter(({ content }) => isCharge === /^true$/i.test(readXmlElementText(content, ["ChargeIndicator"])))
-        .flatMap(({ content }) => findXmlElement(content, ["Amount"]) ?? []),
+        .filter((entry) => isCharge === /^true$/i.test(readXmlElementText(entry, ["ChargeIndicator"])))
+        .flatMap((entry) => findXmlElement(entry, ["Amount"]) ?? []),
     );
   return { discounts: sumUp(false), charges: sumUp(true) };
 }
@@ -236,14 +257,4 @@ function spreadCharges(line: InvoiceDraftLine, charges: number): InvoiceDraftLin
   if (!charges || !quantity || unitPrice === null) return line;
   const charged = { ...line, unitPrice: Math.round((unitPrice + charges / quantity) * 10_000) / 10_000 };
   return isConsistentLine(charged) ? charged : line;
-}
-
-function cutOut(text: string, elements: readonly XmlElement[]): string {
-  let place = 0;
-  const kept = elements.map(({ start, raw }) => {
-    const before = text.slice(place, start);
-    place = start + raw.length;
-    return before;
-  });
-  return kept.join(" ") + text.slice(place);
 }

@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { strToU8, type Zippable, zipSync } from "fflate";
 import { expect, test, vi } from "vitest";
 import { buildAttachedDocument, buildUblInvoice } from "../testing/ublInvoices";
