@@ -48,6 +48,9 @@ test("a buyer orders by transfer, at the door and through a gateway, and the sto
   await press("Envio");
   await press("Corregir mis datos");
   await fillIn({ Ciudad: "Medellín", Departamento: "Antioquia" });
+  // The store's form doesn't ask for it. Told once, it is known to each order of this visit.
+  await payment.getByRole("button", { name: "Completa tus datos para el envío" }).waitFor();
+  await payment.getByLabel("Tu número de documento").fill("52418830");
   await payAtGateway("Rechazado");
   await payment.getByText("Pago no completado").waitFor();
   await press("Aceptar");

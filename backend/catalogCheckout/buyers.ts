@@ -8,7 +8,7 @@ const FIELDS = ["name", "phone", "document", "email", "address", "neighborhood",
 const LONGEST_TEXT = 500;
 const MOST_ANSWERS = 40;
 
-type Buyer = PlainRecord & Record<(typeof FIELDS)[number], string>;
+export type Buyer = PlainRecord & Record<(typeof FIELDS)[number], string>;
 
 /** What a page says of its buyer, as far as a store may keep it. */
 export function readBuyer(customer: unknown, deliveryMode: "pickup" | "shipping"): Buyer {

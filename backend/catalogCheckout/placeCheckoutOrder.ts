@@ -2,6 +2,8 @@ import type { CheckoutSessionView, CheckoutStartResult } from "../../src/catalog
 import { toFields } from "../../src/core/rules/cloudValues";
 import { generateOrderCode } from "../../src/core/rules/codes";
 import { fingerprintPayload } from "../../src/core/rules/fingerprint";
+import { digitsOnly } from "../../src/core/rules/text";
+import { findRecipientLack } from "../../src/shipping/guides/recipient";
 import { describeGatewayCheckout } from "../catalogPayments/gateways";
 import { readCheckoutSettings, readTransferInstructions } from "../catalogPayments/paymentMethods";
 import { ServiceError } from "../errors";
@@ -11,7 +13,7 @@ import { getBuyersNumber } from "../orderTracking/searchKeys";
 import { findPaidOrder } from "../orderTracking/trackedOrders";
 import { readNumber, readText } from "../plainData";
 import { findCatalogStore } from "../publishedStores";
-import { readBuyer, sendTo } from "./buyers";
+import { type Buyer, readBuyer, sendTo } from "./buyers";
 import { BUYER_ORDER_COLLECTION, placeCatalogOrder } from "./catalogOrders";
 import { type CheckoutChoice, type CheckoutDelivery, priceCheckout } from "./checkoutPrices";
 import { type CheckoutSession, hashTrackingToken, readSession, SESSION_COLLECTION } from "./checkoutSessions";
@@ -71,7 +73,7 @@ function placeOrder(shop: OpenShop, request: PlainRecord, terms: string): Checko
     throw refuseOrder("price", "El precio de tu pedido cambió. Revisa el nuevo total antes de confirmar.");
   }
   const customer = readBuyer(sendTo(toFields(request.customer), delivery.restaurant?.address), delivery.mode);
-  checkParcel(delivery, choice, request);
+  checkParcel(delivery, choice, customer);
   const { cart, method } = choice;
   const isGateway = method.provider !== "transfer" && method.provider !== "cashondelivery";
   const [sessionId, orderId] = [shop.call.newId(), shop.call.newId()];
@@ -106,9 +108,13 @@ function placeOrder(shop: OpenShop, request: PlainRecord, terms: string): Checko
   return session;
 }
 
-function checkParcel({ parcel }: CheckoutDelivery, { method }: CheckoutChoice, request: PlainRecord): void {
+function checkParcel({ parcel }: CheckoutDelivery, { method }: CheckoutChoice, customer: Buyer): void {
   if (!parcel) return;
-  checkDestination(parcel, request.customer);
+  checkDestination(parcel, customer);
+  const lack = findRecipientLack({ name: customer.name, document: digitsOnly(customer.document) });
+  if (lack.surname || lack.document) {
+    throw refuseOrder("delivery", "Escribe tu apellido y tu documento: la transportadora no lleva pedidos sin ellos.");
+  }
   if (parcel.isCollected === (method.provider === "cashondelivery")) return;
   throw refuseOrder("baseUnknown", "La tarifa de envío no es la de este medio de pago. Vuelve a cotizar el envío.");
 }

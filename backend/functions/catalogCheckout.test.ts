@@ -25,6 +25,7 @@ const customer = {
   id: "f1",
   name: "Eva Ruiz",
   phone: "300 123 4567",
+  document: "52.418.830",
   address: "Calle 9 # 3-21",
   answers: [],
   city: "CALI",
@@ -328,6 +329,9 @@ test("a parcel is paid at the price that was quoted for this cart and this place
     [{ customer: remote }, "transfer", "catalog_shipping_cart_changed"],
     [{}, "cashondelivery", "catalog_shipping_base_selection_invalid"],
     [{ delivery: { mode: "shipping" } }, "transfer", "catalog_shipping_base_selection_invalid"],
+    // Nobody pays for a parcel for which there can be no guide.
+    [{ customer: { ...customer, name: "Eva" } }, "wompi", "catalog_delivery_unavailable"],
+    [{ customer: { ...customer, document: "0" } }, "wompi", "catalog_delivery_unavailable"],
   ] as const) {
     await expect(start(shop, provider, { ...request, ...changes })).rejects.toMatchObject({ code });
   }

@@ -11,7 +11,7 @@ import { validateEnvios99QuoteForm } from "../quotes/quoteChecks";
 import type { Envios99QuoteForm } from "../quotes/quoteForm";
 import type { ShippingOrder } from "../quotes/shippingOrder";
 import { clipText } from "../quotes/values";
-import { splitRecipientName } from "./preShipmentRequest";
+import { findRecipientLack } from "./recipient";
 
 /** Why the carrier can't make a guide of the chosen offer yet; empty when it can. */
 export function getEnvios99GuideReadinessError(form: Envios99QuoteForm, quote: unknown, order: ShippingOrder): string {
@@ -29,14 +29,15 @@ export function getEnvios99GuideReadinessError(form: Envios99QuoteForm, quote: u
   if (!/^\d{8}$/.test(clipText(firstText(form.destinoCodigo, quotedDestination.codigo), 40))) {
     return "Selecciona una ciudad destino DANE valida de 8 digitos antes de generar guia 99Envios.";
   }
-  const { nombre, primerApellido } = splitRecipientName(
-    firstText(order.customerName, toFields(order.customerSnapshot).name),
-  );
-  if (!nombre || !primerApellido) {
+  const lack = findRecipientLack({
+    name: firstText(order.customerName, toFields(order.customerSnapshot).name),
+    document: getRecipientDocument(order),
+  });
+  if (lack.surname) {
     return "El nombre del cliente debe estar completo. No es posible generar la guia con un solo nombre.";
   }
   if (!getRecipientPhone(order)) return "El cliente debe tener telefono para pedidos contra entrega y envios.";
-  if (!getRecipientDocument(order)) return "El cliente debe tener documento para generar guia real en 99Envios.";
+  if (lack.document) return "El cliente debe tener documento para generar guia real en 99Envios.";
   const { requiresIncludedShippingRequote } = getEnvios99CollectionSummary(form, quote, order);
   return requiresIncludedShippingRequote
     ? uncoveredCollectionMessage

@@ -3,7 +3,8 @@ import { buildEnvios99QuoteForm } from "../quotes/quoteForm";
 import { getEnvios99GuideReadinessError } from "./guideChecks";
 import { isAwaitingEnvios99Guide, listAwaitingEnvios99Guides, listPendingEnvios99GuidePrints } from "./guideLists";
 import { applyEnvios99SnapshotToOrder, buildOrderShippingPatch } from "./orderShippingPatch";
-import { buildEnvios99PreShipmentRequest, getRecipientEmail, splitRecipientName } from "./preShipmentRequest";
+import { buildEnvios99PreShipmentRequest, getRecipientEmail } from "./preShipmentRequest";
+import { splitRecipientName } from "./recipient";
 
 const warehouse = { address: "Calle 10 # 5-20", city: "Cali", department: "Valle", code: "76001000" };
 const customer = {

@@ -12,6 +12,7 @@ import { getDestinationAddress, getRecipientDocument, getRecipientPhone } from "
 import { type Envios99QuoteForm, smallestPackage } from "../quotes/quoteForm";
 import type { ShippingOrder } from "../quotes/shippingOrder";
 import { clipText, firstPositive, toPositiveNumber } from "../quotes/values";
+import { splitRecipientName } from "./recipient";
 
 /** What 99Envios makes a guide from, in its own words. */
 export function buildEnvios99PreShipmentRequest(
@@ -73,18 +74,6 @@ function getDeclaredValue(order: ShippingOrder, form: Envios99QuoteForm, quote: 
       )
     : fallback;
   return Math.round(value);
-}
-
-/** "Ana María Torres Gil" has two given names and two surnames; "Ana Torres" one of each. */
-export function splitRecipientName(fullName: unknown) {
-  const words = clipText(fullName).split(/\s+/).filter(Boolean);
-  const [nombre = "", primerApellido = ""] = words;
-  if (words.length < 3) return { nombre, primerApellido, segundoApellido: null };
-  return {
-    nombre: words.slice(0, -2).join(" "),
-    primerApellido: words.at(-2) ?? "",
-    segundoApellido: words.at(-1) ?? "",
-  };
 }
 
 /** The carrier asks for one whether the customer has it or not. */

@@ -26,6 +26,8 @@ import {
   requestCashOnDeliveryFinalQuote,
   requestCheckoutQuote,
 } from "./quoteSteps";
+import { RecipientFields } from "./RecipientFields";
+import { isRecipientKnown } from "./recipient";
 import { isSelected, UNKNOWN_PLACE } from "./shippingQuote";
 
 /** How the buyer gets the order, what it costs and how it is paid. */
@@ -58,6 +60,7 @@ export function QuoteView({ checkout, page, onClose }: CheckoutViewProps) {
       {shownQuote && (
         <>
           <OrderTotals state={state} quote={shownQuote} page={page} />
+          <RecipientFields checkout={checkout} page={page} />
           {isRestaurantDelivery(page) && <OrderNoticesCard checkout={checkout} page={page} />}
           <div role="radiogroup" aria-label="Metodo de pago" className="flex flex-col gap-2">
             {methods.map((method) => (
@@ -152,7 +155,8 @@ function ConfirmButton({ checkout, page }: PartProps) {
   const state = useStore(checkout.store);
   const method = findChosenMethod(state);
   const isRefused = isCashOnDelivery(method) && isTooCheapToCollect(state.quote, page);
-  const canOrder = method !== undefined && !isRefused;
+  const isComplete = isRecipientKnown(state, page);
+  const canOrder = method !== undefined && !isRefused && isComplete;
   return (
     <div data-quorvi-modal-footer="true">
       <QuorviPrimaryButton
@@ -161,9 +165,11 @@ function ConfirmButton({ checkout, page }: PartProps) {
         style={canOrder ? storefrontAccentButtonStyle : undefined}
         className="w-full tabular-nums"
       >
-        {method
-          ? `${describeConfirmation(method, page)} ${page.formatMoney(method.total)}`
-          : "Selecciona metodo de pago"}
+        {!isComplete
+          ? "Completa tus datos para el envío"
+          : method
+            ? `${describeConfirmation(method, page)} ${page.formatMoney(method.total)}`
+            : "Selecciona metodo de pago"}
       </QuorviPrimaryButton>
     </div>
   );

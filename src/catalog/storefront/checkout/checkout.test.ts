@@ -4,7 +4,8 @@ import { type CheckoutPage, type CheckoutServices, createCheckout, listDeliveryM
 import { returnToGateway } from "./paymentStatus";
 import { startCatalogCheckout } from "./placeOrder";
 import { choosePaymentMethod, followPage, openCheckout, renewQuoteAfterPause } from "./quoteSteps";
-import { describeMethod, describePage, describeQuote, lamp } from "./testing/checkoutStandIns";
+import { listRecipientFields } from "./recipient";
+import { buyer, describeMethod, describePage, describeQuote, lamp } from "./testing/checkoutStandIns";
 
 const NOW = Date.parse("2026-03-05T10:00:00Z");
 const inMinutes = (minutes: number) => new Date(Date.now() + minutes * 60_000).toISOString();
@@ -307,6 +308,25 @@ test.each([
   const window = openCloud().open({ restaurantMode: true, ...changes });
   await window.isAt("ready");
   expect([window.see().deliveryMode, listDeliveryModes(window.page)]).toEqual([first, offered]);
+});
+
+test.each<{ way: string; changes: Partial<CheckoutPage>; asked: string[] }>([
+  { way: "by a carrier", changes: {}, asked: ["surname", "document"] },
+  { way: "that they fetch", changes: { initialDeliveryMode: "pickup" }, asked: [] },
+  { way: "by a restaurant", changes: { restaurantDeliveryQuote: { quoteId: "delivery-1" } }, asked: [] },
+])("a buyer who told one name and no document is asked for an order $way: $asked", async ({ changes, asked }) => {
+  const { client, open } = openCloud();
+  const customer = { ...buyer, name: "Marta", document: "" };
+  const { isAt, see, page, confirm, checkout } = open({ customer, ...changes });
+  await isAt("ready");
+  expect(listRecipientFields(see(), page)).toEqual(asked);
+  await confirm();
+  expect(client.start).toHaveBeenCalledTimes(asked.length ? 0 : 1);
+  if (!asked.length) return;
+  checkout.store.setState({ recipient: { surname: "Ríos", document: "52.418.830" } });
+  await confirm();
+  const told = { name: "Marta Ríos", document: "52.418.830" };
+  expect(client.start).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ customer: { ...customer, ...told } }));
 });
 
 test("without a buyer nothing is asked; with one it is, and again for another cart", async () => {

@@ -13,6 +13,7 @@ import type {
   TransferInstructions,
 } from "./checkoutRecords";
 import type { CatalogCheckoutSheetProps } from "./checkoutSheetProps";
+import { type Recipient, readKeptRecipient } from "./keptRecipient";
 import { isBelowCashOnDeliveryMinimum } from "./paymentMethods";
 import { buildCatalogShippingQuoteKey } from "./quoteCache";
 import type { QuotedOrder } from "./quoteOrder";
@@ -73,6 +74,7 @@ export interface CheckoutState {
   /** No carrier goes there: the store may know a way. */
   offersWhatsApp: boolean;
   acceptsWhatsAppNotices: boolean;
+  recipient: Recipient;
   session: CheckoutSessionView | null;
   /** Proves that the order is the buyer's. Empty without one. */
   accessToken: string;
@@ -102,6 +104,13 @@ const NEW_CHECKOUT = {
   transfer: null,
   cashOnDelivery: null,
 } satisfies Partial<CheckoutState>;
+
+const begin = (page: CheckoutPage) => ({
+  ...NEW_CHECKOUT,
+  status: "idle" as const,
+  customer: page.customer,
+  recipient: readKeptRecipient(page),
+});
 
 export const startQuoting = (base?: ShippingSelection): Partial<CheckoutState> => ({
   status: "quoting",
@@ -147,9 +156,7 @@ export interface CheckoutViewProps {
 export function createCheckout(firstPage: CheckoutPage, services: CheckoutServices): Checkout {
   let page = firstPage;
   let turn = 0;
-  const createState = (): CheckoutState => ({
-    ...{ ...NEW_CHECKOUT, status: "idle", customer: page.customer, deliveryMode: chooseFirstMode(page) },
-  });
+  const createState = (): CheckoutState => ({ ...begin(page), deliveryMode: chooseFirstMode(page) });
   const store = createStore<CheckoutState>(createState);
   return {
     ...services,
@@ -166,7 +173,7 @@ export function createCheckout(firstPage: CheckoutPage, services: CheckoutServic
       if (!isSameValue(before.customer, page.customer)) return "other-buyer";
       return isSameValue(describeContent(before), describeContent(page)) ? "same" : "other-order";
     },
-    reset: () => store.setState({ ...NEW_CHECKOUT, status: "idle", customer: page.customer }),
+    reset: () => store.setState(begin(page)),
   };
 }
 
@@ -231,7 +238,7 @@ export const findChosenMethod = ({ methods, methodId }: Pick<CheckoutState, "met
   methods.find(({ id }) => id !== "" && id === methodId);
 
 /** A store's carriers bring it, and have a price of their own for collecting the money. */
-export const usesCarriers = ({ deliveryMode }: CheckoutState, page: CheckoutPage) =>
+export const usesCarriers = ({ deliveryMode }: Pick<CheckoutState, "deliveryMode">, page: CheckoutPage) =>
   deliveryMode === "shipping" && !isRestaurantDelivery(page);
 
 /** A restaurant's own courier collects small amounts too. */

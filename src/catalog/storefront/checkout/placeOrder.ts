@@ -14,6 +14,7 @@ import { isCashOnDelivery } from "./paymentMethods";
 import { isPriceChangedError, isShippingQuoteExpiredError } from "./quoteFailures";
 import { describeDelivery } from "./quoteOrder";
 import { refuseSmallAmount, requestCashOnDeliveryFinalQuote, requoteAfterExpiry } from "./quoteSteps";
+import { completeBuyer, isRecipientKnown } from "./recipient";
 import { sendOrder, showSentOrder } from "./sentOrder";
 import { hasRunOut } from "./shippingQuote";
 
@@ -23,14 +24,20 @@ export async function startCatalogCheckout(checkout: Checkout): Promise<void> {
   const state = store.getState();
   const method = findChosenMethod(state);
   const order = describeOrder(checkout);
-  if (!order || !method || !canConfirm(state)) return;
+  const page = checkout.getPage();
+  if (!order || !method || !canConfirm(state) || !isRecipientKnown(state, page)) return;
   // An order without an answer may stand. The cloud knows it by its key, however old its prices are.
   if (state.failedStep !== "answer" && (await bringUpToDate(checkout, state))) return;
   const isWanted = takeTurn();
   store.setState({ status: "starting", error: "", notice: "" });
   try {
     const sent = await sendOrder(checkout, {
-      ...{ ...order.cart, customer: order.customer, methodId: method.id, shownTotal: method.total },
+      ...{
+        ...order.cart,
+        customer: completeBuyer(order.customer, state, page),
+        methodId: method.id,
+        shownTotal: method.total,
+      },
       delivery: describeDelivery(order, state.shipping),
       notificationConsent: { whatsappNotifications: state.acceptsWhatsAppNotices },
       returnUrl: new URL(buildCatalogHomeUrl(), location.href).href,

@@ -76,7 +76,13 @@ async function buyFromCatalog(price: number) {
   const products = { lamp: { name: "Lámpara", price, stock: 3 } };
   const shop = await openBuyersShop(backend, { email: `door-${price}@quorvi.test`, products });
   await shop.saveSettings({ carrierPriorities: ["Envia", "", ""] });
-  const buyer = { ...customer, department: "VALLE DEL CAUCA", localityCode: "76001000", phone: "3001234567" };
+  const buyer = {
+    ...customer,
+    department: "VALLE DEL CAUCA",
+    localityCode: "76001000",
+    phone: "3001234567",
+    document: "52418830",
+  };
   const request = { items: [{ productId: "lamp", quantity: 1, catalogMode: "retail" }], customer: buyer };
   const askCarriers = (more = {}) =>
     shop.ask<ShippingOptionsAnswer>("catalogCheckoutShippingOptions", { ...request, ...more });

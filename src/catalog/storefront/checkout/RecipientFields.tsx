@@ -1,0 +1,36 @@
+import { useStore } from "zustand";
+import { QuorviTextField } from "../../../ui/controls/QuorviFields";
+import type { CheckoutViewProps } from "./checkoutState";
+import { keepRecipient, type Recipient } from "./keptRecipient";
+import { listRecipientFields } from "./recipient";
+
+const FIELDS = {
+  surname: { label: "Tus apellidos", autoComplete: "family-name", maxLength: 80 },
+  document: { label: "Tu número de documento", autoComplete: "off", inputMode: "numeric", maxLength: 20 },
+} as const;
+
+/** What the carrier needs of the buyer beyond what the store asked them. */
+export function RecipientFields({ checkout, page }: Pick<CheckoutViewProps, "checkout" | "page">) {
+  const state = useStore(checkout.store);
+  const asked = listRecipientFields(state, page);
+  if (asked.length === 0) return null;
+  const change = (told: Partial<Recipient>) => {
+    const recipient = { ...state.recipient, ...told };
+    checkout.store.setState({ recipient });
+    keepRecipient(page, recipient);
+  };
+  return (
+    <section aria-label="Datos para el envío" className="flex flex-col gap-3 rounded-card border border-line p-4">
+      <p className="text-small">La transportadora necesita estos datos para llevarte el pedido.</p>
+      {asked.map((field) => (
+        <QuorviTextField
+          key={field}
+          {...FIELDS[field]}
+          required
+          value={state.recipient[field]}
+          onChange={({ target }) => change({ [field]: target.value })}
+        />
+      ))}
+    </section>
+  );
+}
