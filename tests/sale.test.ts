@@ -20,8 +20,15 @@ test("products fill the cart, which is right to the peso and survives a reload",
 
   const expected = { lines: 3, total: "$\u00a030.550" };
   expect(await readCart(page)).toEqual(expected);
+  const otherWindow = await page.context().newPage();
+  await otherWindow.goto("/login");
+  await otherWindow.getByRole("button", { name: "Limpiar" }).click();
+  await addProduct(otherWindow, "Azúcar 1 kg");
+  await add("Arroz 500 g");
   await page.reload();
-  await expect.poll(() => readCart(page)).toEqual(expected);
+  await expect.poll(() => readCart(page)).toEqual({ lines: 3, total: "$\u00a033.150" });
+  await otherWindow.reload();
+  await expect.poll(() => readCart(otherWindow)).toMatchObject({ lines: 1 });
 });
 
 test("two windows with one cart that charge it at the same moment sell everything once", async ({ openTill }) => {

@@ -8,7 +8,7 @@ import {
   storeDataCollections,
 } from "../../core/rules/storeCollections";
 import { toText } from "../../core/rules/text";
-import { listStoredKeys, removeStored } from "../../core/runtime/deviceStorage";
+import { listStoredKeys, removeStored, type StorageArea } from "../../core/runtime/deviceStorage";
 import { clearLocalBootState } from "../../local-first/localBootState";
 import type { LocalStoreName } from "../../local-first/localDatabaseSchema";
 import { forgetStoreOnDevice } from "./forgetStore";
@@ -76,7 +76,10 @@ export async function clearAccountLocalData(uid: string, storeIds: readonly stri
 /** All that is kept for the account on this device, or for one of its stores, names it in its key. */
 function removeAccountLocalKeys(uid: string, storeIds: readonly string[]): { removed: number } {
   const owners = [uid, ...storeIds].filter(Boolean);
-  const keys = listStoredKeys().filter((key) => owners.some((id) => key.includes(id)));
+  const listKeys = (area: StorageArea) => listStoredKeys(area).filter((key) => owners.some((id) => key.includes(id)));
+  // This window has a copy of its own of the sale in the making.
+  for (const key of listKeys("sessionStorage")) removeStored(key, "sessionStorage");
+  const keys = listKeys("localStorage");
   for (const key of keys) removeStored(key);
   return { removed: keys.length };
 }

@@ -1,5 +1,5 @@
 /** Browsers can refuse storage altogether, or be full: then nothing is found, and nothing kept. */
-type StorageArea = "localStorage" | "sessionStorage";
+export type StorageArea = "localStorage" | "sessionStorage";
 
 export function readStored(key: string, area: StorageArea = "localStorage"): string | null {
   try {
@@ -38,9 +38,10 @@ export function readStoredJson(key: string, area: StorageArea = "localStorage"):
   }
 }
 
-export function listStoredKeys(): string[] {
+export function listStoredKeys(area: StorageArea = "localStorage"): string[] {
   try {
-    return Array.from({ length: localStorage.length }, (_, index) => localStorage.key(index) ?? "");
+    const storage = globalThis[area];
+    return Array.from({ length: storage.length }, (_, index) => storage.key(index) ?? "");
   } catch {
     return [];
   }

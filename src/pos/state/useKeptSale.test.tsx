@@ -2,12 +2,15 @@ import { act, useEffect } from "react";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { prepareTestPage } from "../../ui/controls/testing/testPage";
 import type { PosSaleStore } from "../sale/posSaleState";
-import { loadCartDraft, saveCartDraft } from "../storage/cartDraft";
+import { getCartDraftStorageKey, loadCartDraft, saveCartDraft } from "../storage/cartDraft";
 import { useKeptSale } from "./useKeptSale";
 
 const show = prepareTestPage();
 beforeEach(() => void vi.useFakeTimers());
-afterEach(() => localStorage.clear());
+afterEach(() => {
+  localStorage.clear();
+  sessionStorage.clear();
+});
 
 function Counter({ scope, onOpen }: { scope: string; onOpen: (sale: PosSaleStore) => void }) {
   onOpen(useKeptSale(scope, "uid:s1:p1"));
@@ -30,12 +33,13 @@ test("typing writes the sale a few times a second at most, and a page that hides
   for (const orderNote of ["S", "Si", "Sin", "Sin bolsa"]) act(() => sale.setState({ orderNote }));
   expect(write).not.toHaveBeenCalled();
   vi.advanceTimersByTime(1_000);
-  expect(write).toHaveBeenCalledOnce();
+  // For the device, and for this window.
+  expect(write).toHaveBeenCalledTimes(2);
   expect(loadCartDraft("ana:s1:p1")).toMatchObject({ orderNote: "Sin bolsa" });
 
   act(() => sale.setState({ productSearch: "jabón" }));
   vi.advanceTimersByTime(1_000);
-  expect(write).toHaveBeenCalledOnce();
+  expect(write).toHaveBeenCalledTimes(2);
   act(() => sale.setState({ cart: [soap] }));
   window.dispatchEvent(new Event("pagehide"));
   expect(loadCartDraft("ana:s1:p1")).toMatchObject({ cart: [soap] });
@@ -47,6 +51,19 @@ function Guest({ sale }: { sale: PosSaleStore }) {
   useEffect(() => sale.setState({ cart: [soap] }), [sale]);
   return null;
 }
+
+test("a cart that ends here doesn't return in another window that still has it", () => {
+  const sale = open("ana:s1:p7");
+  act(() => sale.setState({ cart: [soap], identity: { mark: "m7", orderNumber: "", startedAt: "" } }));
+  vi.advanceTimersByTime(1_000);
+  const key = getCartDraftStorageKey("ana:s1:p7");
+  const otherWindow = sessionStorage.getItem(key) ?? "";
+  expect(otherWindow).toContain("Jabón");
+  act(() => sale.setState({ cart: [], identity: null }));
+  vi.advanceTimersByTime(1_000);
+  sessionStorage.setItem(key, otherWindow);
+  expect(loadCartDraft("ana:s1:p7")).toBeNull();
+});
 
 test("what another page brought along is kept too, though it was there before anything could change", () => {
   show(<CounterWithGuest scope="ana:s1:p4" />);

@@ -6,6 +6,7 @@ import { getTransferredAccountId } from "../sale/editedTransaction";
 import { isTypingCustomer } from "../sale/posDerived";
 import { closedCustomerForm, createPosSaleStore, type PosSaleState, type PosSaleStore } from "../sale/posSaleState";
 import { type CartDraft, normalizeCartDraft, recoverCartDraft, saveCartDraft } from "../storage/cartDraft";
+import { noteEndedCart } from "../storage/endedCarts";
 
 /** People type and tap faster than a cheap phone writes. */
 const WRITE_PAUSE_MS = 300;
@@ -70,7 +71,10 @@ function keepSale(kept: KeptSale): () => void {
 
   // What another page asked for is in the cart before this listens.
   writeSoon();
-  const unsubscribe = sale.subscribe(writeSoon);
+  const unsubscribe = sale.subscribe(({ identity }, { identity: before }) => {
+    if (before && before.mark !== identity?.mark) noteEndedCart(scope, before.mark);
+    writeSoon();
+  });
   const stopListening = onPageHide(write);
   return () => {
     unsubscribe();

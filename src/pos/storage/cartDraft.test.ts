@@ -1,13 +1,17 @@
-import { afterEach, expect, test } from "vitest";
+import { afterEach, expect, test, vi } from "vitest";
 import type { CartFields } from "../sale/posSaleState";
 import { getCartDraftStorageKey, loadCartDraft, saveCartDraft } from "./cartDraft";
+import { noteEndedCart } from "./endedCarts";
 
 const SCOPE = "ana:s1:p1";
 const key = getCartDraftStorageKey(SCOPE);
 const soap = { id: "soap", name: "Jabón", price: 3_000, cost: 0, quantity: 2 };
 const credit = { downPayment: "", installments: "1", installmentValue: "", reminderDate: "", paymentFrequency: "" };
 const daysAgo = (days: number) => new Date(Date.now() - days * 86_400_000).toISOString();
-afterEach(() => localStorage.clear());
+afterEach(() => {
+  localStorage.clear();
+  sessionStorage.clear();
+});
 
 test.each<{ name: string; draft: Partial<CartFields>; isKept: boolean }>([
   { name: "a line", draft: { cart: [soap] }, isKept: true },
@@ -41,6 +45,26 @@ test.each([
   const shippingQuoteSnapshot = { provider: "99envios", quotedAt };
   saveCartDraft(SCOPE, { cart: [soap], hasShipping: true, shippingAmount: "9.000", shippingQuoteSnapshot });
   expect(loadCartDraft(SCOPE)).toMatchObject({ cart: [soap], ...shipping });
+});
+
+test("after a reload each of two windows finds its own cart, unless that one ended in the other meanwhile", () => {
+  vi.useFakeTimers({ toFake: ["Date"] });
+  const salt = { ...soap, id: "salt", name: "Sal" };
+  const identity = { mark: "m1", orderNumber: "", startedAt: "" };
+  saveCartDraft(SCOPE, { cart: [soap], identity });
+  const firstWindow = sessionStorage.getItem(key) ?? "";
+  saveCartDraft(SCOPE, { cart: [salt], identity: { ...identity, mark: "m2" } });
+
+  sessionStorage.setItem(key, firstWindow);
+  expect(loadCartDraft(SCOPE)?.cart).toMatchObject([soap]);
+  vi.advanceTimersByTime(1_000);
+  noteEndedCart(SCOPE, "m1");
+  vi.advanceTimersByTime(1_000);
+  expect(loadCartDraft(SCOPE)?.cart).toMatchObject([salt]);
+  // Somebody went on with it here.
+  saveCartDraft(SCOPE, { cart: [soap], identity });
+  expect(loadCartDraft(SCOPE)?.cart).toMatchObject([soap]);
+  vi.useRealTimers();
 });
 
 test.each([

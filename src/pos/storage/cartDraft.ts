@@ -1,16 +1,20 @@
 import { isRecord, toFields } from "../../core/rules/cloudValues";
 import { roundAmount, toAmount } from "../../core/rules/recordAmounts";
 import type { StoreRow } from "../../core/rules/storeRow";
-import { removeStored, writeStored } from "../../core/runtime/deviceStorage";
+import { removeStored, type StorageArea, writeStored } from "../../core/runtime/deviceStorage";
 import { toSplitPaymentDraftRows } from "../../sales/records/mixedPayment";
 import { normalizeSaleItems } from "../../sales/records/saleItems";
 import { isEnvios99QuoteExpired } from "../../shipping/quoteExpiry";
 import { normalizePromotionCartDecision } from "../promotions/cartPromotions";
 import type { CartFields, SaleIdentity } from "../sale/posSaleState";
 import { buildPosDraftCustomer, cutText, normalizeDraftShippingQuote, normalizeEditDraft } from "./draftRecords";
+import { wasCartEndedSince } from "./endedCarts";
 import { readOrRemoveJson } from "./storedList";
 
 const KEPT_FOR_MS = 7 * 24 * 60 * 60 * 1_000;
+
+/** Of the window, and of the device. */
+const AREAS = ["sessionStorage", "localStorage"] as const;
 
 /** What a reload finds again of the sale in the making. */
 export interface CartDraft extends Omit<CartFields, "financeWalletId"> {
@@ -141,16 +145,26 @@ export function getCartDraftStorageKey(scope: string): string {
   return scope && !scope.includes(":none") ? `quorvi-pos-cart-draft-v1:${scope}` : "";
 }
 
+/**
+ * Of several windows, each finds its own cart after a reload. A new one takes the one that changed last, and so does a window
+ * whose cart was charged or emptied in another.
+ */
 export function loadCartDraft(scope: string): CartDraft | null {
+  return readDraft(scope, "sessionStorage") ?? readDraft(scope, "localStorage");
+}
+
+function readDraft(scope: string, area: StorageArea): CartDraft | null {
   const key = getCartDraftStorageKey(scope);
-  const stored = readOrRemoveJson(key);
+  const stored = readOrRemoveJson(key, area);
   if (typeof stored !== "object" || stored === null) return null;
-  const age = Date.now() - Date.parse(cutText(toFields(stored).updatedAt, 40));
-  if (!(age <= KEPT_FOR_MS)) {
-    removeStored(key);
+  const savedAt = cutText(toFields(stored).updatedAt, 40);
+  const age = Date.now() - Date.parse(savedAt);
+  const draft = normalizeCartDraft(stored);
+  const isEnded = area === "sessionStorage" && wasCartEndedSince(scope, draft.identity?.mark ?? "", savedAt);
+  if (!(age <= KEPT_FOR_MS) || isEnded) {
+    removeStored(key, area);
     return null;
   }
-  const draft = normalizeCartDraft(stored);
   return holdsContent(draft) ? draft : null;
 }
 
@@ -169,11 +183,14 @@ export function saveCartDraft(scope: string, fields: Partial<CartFields>): void 
   const key = getCartDraftStorageKey(scope);
   if (!key) return;
   const draft = normalizeCartDraft(fields);
-  if (holdsContent(draft)) writeStored(key, JSON.stringify(draft));
-  else removeStored(key);
+  const text = holdsContent(draft) ? JSON.stringify(draft) : "";
+  for (const area of AREAS) {
+    if (text) writeStored(key, text, area);
+    else removeStored(key, area);
+  }
 }
 
 function clearCartDraft(scope: string): void {
   const key = getCartDraftStorageKey(scope);
-  if (key) removeStored(key);
+  for (const area of AREAS) if (key) removeStored(key, area);
 }

@@ -1,6 +1,6 @@
 import { isRecord } from "../../core/rules/cloudValues";
 import { asArray, toText } from "../../core/rules/text";
-import { readStored, removeStored, writeStored } from "../../core/runtime/deviceStorage";
+import { readStored, removeStored, type StorageArea, writeStored } from "../../core/runtime/deviceStorage";
 
 const KEPT_FOR_MS = 21 * 24 * 60 * 60 * 1_000;
 
@@ -81,13 +81,13 @@ function isWithinRetention(time: unknown): boolean {
 }
 
 /** A text that isn't JSON would only fail again. */
-export function readOrRemoveJson(key: string): unknown {
-  const text = key ? readStored(key) : null;
+export function readOrRemoveJson(key: string, area?: StorageArea): unknown {
+  const text = key ? readStored(key, area) : null;
   if (text === null) return undefined;
   try {
     return JSON.parse(text) as unknown;
   } catch {
-    removeStored(key);
+    removeStored(key, area);
     return undefined;
   }
 }
