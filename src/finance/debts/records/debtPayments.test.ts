@@ -108,6 +108,15 @@ test("an installment paid in two halves bears its interest once", () => {
   expect(debt.currentBalance).toBe(925_440);
 });
 
+test("interest that was paid isn't asked for again after a payment of capital", () => {
+  const begun = pay(open(LOAN), { amount: 30_000, kind: "partial" });
+  const lowered = pay(begun, { amount: 200_000, kind: "capital", overpayMode: "capital_payment" });
+  const debt = pay(lowered, { amount: 64_560 });
+  // The second installment bears interest again, of what is owed by then.
+  const next = pay(debt, { amount: listDue(debt)[0] ?? 0 });
+  expect(next.payments.map(({ interest }) => interest)).toEqual([14_509, 0, 0, 20_000]);
+});
+
 test.each([
   { direction: "debt", installmentsEnabled: false, kind: "installment", note: "Abono libre" },
   { direction: "charge", installmentsEnabled: false, kind: "installment", note: "Abono libre recibido" },
