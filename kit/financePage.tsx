@@ -96,7 +96,10 @@ function useShop(showNotification: (notice: string) => void) {
         return kept;
       },
       onLocalFinanceCreated: keep,
-      onLocalFinanceDeleted: remove,
+      async onKeepDebtMoney(_storeId, _debtIds, { saved, removed }) {
+        remove(removed.map(({ id }) => id));
+        for (const finance of saved) keep(finance);
+      },
       async onDeleteFinanceWithdrawal({ id }) {
         remove([id]);
         return true;

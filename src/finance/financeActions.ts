@@ -1,9 +1,8 @@
 import { generateShortId } from "../core/rules/codes";
 import { firstText } from "../core/rules/text";
-import { writeLocalDb } from "../local-first/localTransaction";
 import type { LocalWork } from "../local-first/localWork";
 import { buildOutboxIdempotencyKey, commitOutboxOperation, createClientMutationId } from "../local-first/outbox";
-import type { LocalFirstRecordState, OutboxOperationInput } from "../local-first/outboxTypes";
+import type { OutboxOperationInput } from "../local-first/outboxTypes";
 import { prepareRecord } from "../local-first/recordCache";
 import { markWaiting } from "../local-first/recordStamps";
 import type { FinanceRecord } from "./records/financeRecord";
@@ -21,10 +20,7 @@ interface FinanceShell {
 }
 
 export function createFinanceActions(shell: FinanceShell) {
-  /**
-   * On the device first, in one commit with what the cloud has to learn. Rejects when the device couldn't keep it. A record
-   * that is `localOnly` never leaves it.
-   */
+  /** On the device first, in one commit with what the cloud has to learn. Rejects when the device couldn't keep it. */
   async function persistFinanceLocalFirst(given: Partial<FinanceRecord>): Promise<FinanceRecord> {
     const { author, show, ...open } = shell.beginLocalChange();
     const id = firstText(given.id) || generateShortId();
@@ -33,10 +29,7 @@ export function createFinanceActions(shell: FinanceShell) {
     const now = new Date().toISOString();
     const times = { createdAt: given.createdAt || given.date || now, updatedAt: given.updatedAt || now };
     const clientMutationId = createClientMutationId("finance");
-    const waiting = markWaiting({ ...given, id, storeId, ...times }, "upsert", clientMutationId);
-    const finance: FinanceRecord = given.localOnly
-      ? { ...waiting, localFirst: markLocalOnly(waiting.localFirst) }
-      : waiting;
+    const finance: FinanceRecord = markWaiting({ ...given, id, storeId, ...times }, "upsert", clientMutationId);
 
     let saved = finance;
     const keep: LocalWork<object> = async (transaction) => {
@@ -46,13 +39,10 @@ export function createFinanceActions(shell: FinanceShell) {
       await transaction.put("finances", saved);
       return { finance };
     };
-    if (given.localOnly) await writeLocalDb(["finances"], keep);
-    else {
-      const change = { storeId, entityType: "finance", operationType: "upsert", entityId: id } as const;
-      const idempotencyKey = buildOutboxIdempotencyKey({ ...change, provider: clientMutationId });
-      // Also before the sign-in has answered: the change waits until the cloud knows who sends it.
-      await commitOutboxOperation({ ...change, ...author, clientMutationId, idempotencyKey }, ["finances"], keep);
-    }
+    const change = { storeId, entityType: "finance", operationType: "upsert", entityId: id } as const;
+    const idempotencyKey = buildOutboxIdempotencyKey({ ...change, provider: clientMutationId });
+    // Also before the sign-in has answered: the change waits until the cloud knows who sends it.
+    await commitOutboxOperation({ ...change, ...author, clientMutationId, idempotencyKey }, ["finances"], keep);
     show("finances", saved);
     shell.sendNow();
     return saved;
@@ -60,9 +50,3 @@ export function createFinanceActions(shell: FinanceShell) {
 
   return { persistFinanceLocalFirst };
 }
-
-const markLocalOnly = (marks: LocalFirstRecordState): LocalFirstRecordState => ({
-  ...marks,
-  pendingSync: false,
-  status: "local_only",
-});

@@ -1,4 +1,5 @@
 import { forgetKnownCopies } from "../../catalog/watermark/knownCopies";
+import { forgetKeptDebts } from "../../finance/debts/sync/keptDebts";
 import { forgetKeptDrafts } from "../../inventory/editor/importReview/keptDrafts";
 import { purgeCachedStoreScopedRecords } from "../../local-first/recordCache";
 import { forgetGuideImages } from "../../shipping/guidePdf/guideFileCache";
@@ -12,6 +13,7 @@ export async function forgetStoreOnDevice(
   await purgeCachedStoreScopedRecords(storeId, parts);
   await forgetDeviceInvoices(storeId).catch((error) => console.warn("Invoices stay on this device:", error));
   await forgetKeptDrafts(storeId).catch((error) => console.warn("Imported products stay on this device:", error));
+  await forgetKeptDebts(storeId).catch((error) => console.warn("Copies of debts stay on this device:", error));
   await forgetKnownCopies(storeId).catch((error) => console.warn("Addresses of photos stay on this device:", error));
   await forgetGuideImages(storeId).catch((error) => console.warn("Shipping guides stay on this device:", error));
 }

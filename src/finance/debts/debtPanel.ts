@@ -12,10 +12,7 @@ import type {
 
 /** What the debts get from the page of finances. */
 export interface DebtShell
-  extends Pick<
-      FinanceShell["actions"],
-      "showNotification" | "setConfirmDialog" | "onPersistFinance" | "onLocalFinanceDeleted"
-    >,
+  extends Pick<FinanceShell["actions"], "showNotification" | "setConfirmDialog" | "onKeepDebtMoney">,
     // A payment taken out of the profit or the capital may not exceed it.
     Pick<FinanceFigures, "known" | "availableProfit" | "availableCapital"> {
   activeStoreId: string;
@@ -29,16 +26,14 @@ export interface DebtBook {
   getRecords: () => readonly FinanceDebtRecord[];
   /**
    * Puts these in the place of all, on the device first; the cloud follows by itself. False, and the person knows, where the
-   * device couldn't keep them: then nothing has changed.
+   * device couldn't keep them: then nothing has changed. Whoever moves money with them keeps them with it.
    */
-  commit: (records: readonly FinanceDebtRecord[]) => boolean;
+  commit: (records: readonly FinanceDebtRecord[], options?: { isKeptWithMoney?: boolean }) => boolean;
   /**
    * Begins a debt anew, and deletes what its payments had brought to the finances in the cloud. The only change that waits
    * for the cloud: rejects, and nothing has changed, when that doesn't answer.
    */
   reset: (record: FinanceDebtRecord, cloudFinanceIds: readonly string[]) => Promise<FinanceDebtRecord>;
-  /** Those that older versions had sent there. */
-  deleteCloudFinances: (ids: readonly string[]) => Promise<void>;
 }
 
 /** How the device and the cloud get on. */

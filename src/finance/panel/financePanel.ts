@@ -5,7 +5,7 @@ import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { LocalPeriodSummary } from "../../local-first/periodSummaries/periodSummary";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import type { ShowNotification } from "../../ui/feedback/notification";
-import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
+import type { FinanceChanges, FinanceRecord, FinanceSale } from "../records/financeRecord";
 import type { PaymentWalletLedger } from "../wallets/walletLedgers";
 import type { WalletLedger } from "../wallets/walletMovements";
 import type { ExportedYear } from "../yearClose/exportedYear";
@@ -46,7 +46,8 @@ export interface FinanceShell {
     onPersistFinance: (record: Partial<FinanceRecord>) => Promise<FinanceRecord>;
     /** Shows a record that is saved already. */
     onLocalFinanceCreated: (record: FinanceRecord) => void;
-    onLocalFinanceDeleted: (ids: string | readonly string[]) => void;
+    /** What changed payments of debts do to the finances, on the device together with those debts. */
+    onKeepDebtMoney: (storeId: string, debtIds: readonly string[], money: FinanceChanges) => Promise<void>;
     /** Tells the person, who can have it back for some seconds. */
     onDeleteFinanceWithdrawal: (record: FinanceRecord) => Promise<boolean>;
     onCashOnDeliveryAutoDiscountChange: (isEnabled: boolean) => Promise<boolean>;

@@ -9,6 +9,13 @@ export interface FinanceRecord extends Fields {
   storeId?: string;
 }
 
+/** What something else does to the finances when it changes. */
+export interface FinanceChanges {
+  /** New, or with another amount. */
+  saved: readonly FinanceRecord[];
+  removed: readonly FinanceRecord[];
+}
+
 /** A sale, or a paid order in its form: both count in the finances. */
 export interface FinanceSale extends Fields {
   id: string;

@@ -109,10 +109,11 @@ async function restoreRows(
 }
 
 /**
- * How far a device has read the cloud, what it still has to delete there, and how it starts. Another copy was meant, a
- * deletion that came back would take the record from everybody, and profiles without their PINs open to anybody.
+ * How far a device has read the cloud, what it still has to delete there, what a power cut could take, and how it starts.
+ * Another copy was meant, a deletion that came back would take the record from everybody, and profiles without their PINs
+ * open to anybody.
  */
-const DEVICE_NOTE = /^(boot|collection-sync|local-sync-modules|pending-deletion):/;
+const DEVICE_NOTE = /^(boot|collection-sync|local-sync-modules|pending-deletion|kept-debt):/;
 
 const isDeviceNote = (source: StoredSource, { key }: LocalDbRecord) =>
   (source === "appMeta" || source === "settings") && DEVICE_NOTE.test(toText(key));

@@ -49,6 +49,12 @@ export async function deleteRecord(
   return beginDeletion(describeDeletion(collectionName, id, record, 0));
 }
 
+/** For what was deleted together with something else, in a commit of its own. */
+export function followKeptDeletions(deletions: readonly PendingDeletion[]): void {
+  for (const deletion of deletions) hide(deletion);
+  void finishPendingDeletions();
+}
+
 function describeDeletion(
   collectionName: StoreCollection,
   id: string,

@@ -51,10 +51,7 @@ test("a withdrawal is on the page, on the device and on the way to the cloud", a
   expect(await listWaiting(saved.id)).toHaveLength(2);
 });
 
-test("what belongs to the device alone never leaves it, and nothing is saved without a store", async () => {
-  const saved = await persistFinanceLocalFirst({ ...withdrawal, localOnly: true });
-  expect(saved.localFirst).toMatchObject({ status: "local_only", pendingSync: false });
-  expect(await listWaiting(saved.id)).toEqual([]);
+test("nothing is saved without a store", async () => {
   useSession.setState({ activeStoreId: "" });
   await expect(persistFinanceLocalFirst(withdrawal)).rejects.toThrow("finance-local-first-id-required");
 });

@@ -1,28 +1,50 @@
 import { useEffect } from "react";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
+import { readStored, writeStored } from "../../core/runtime/deviceStorage";
+import { readKeptDebts } from "../../finance/debts/sync/keptDebts";
 import { hasWaitingChanges } from "../../finance/debts/sync/waitingChanges";
+import { CloudCopies } from "../../local-first/sync/cloudCopies";
 import { useCanReachCloud } from "../state/cloudSession";
 import { useCollections } from "../state/collections";
 import { showNotification } from "./notices";
 
 /**
  * What was paid of debts without a network goes to the cloud as soon as there is one, also while nobody looks at them, and
- * after somebody has changed to another store.
+ * after somebody has changed to another store. What a power cut took from them is back before that.
  */
 export function useUnsentDebts(): void {
   const storeIds = useCollections(({ stores }) => stores.map(({ id }) => id).join("|"));
   const canSend = useCanReachCloud();
   useEffect(() => {
-    if (!canSend) return;
-    for (const storeId of storeIds.split("|")) if (hasWaitingChanges(storeId)) void sendDebts(storeId);
+    for (const storeId of storeIds.split("|").filter(Boolean)) void bringUpToDate(storeId, canSend);
   }, [canSend, storeIds]);
 }
 
-async function sendDebts(storeId: string): Promise<void> {
+async function bringUpToDate(storeId: string, canSend: boolean): Promise<void> {
   try {
-    const { createDebtBook } = await import("../../finance/debts/sync/createDebtBook");
-    await createDebtBook({ storeId, ownerUid: getAccountDataOwner(), showNotification }).synchronize();
+    if ((await readKeptDebts(storeId)).length) {
+      const { recoverDebts } = await import("../../finance/debts/sync/recoverDebts");
+      await recoverDebts(storeId, getAccountDataOwner() !== "");
+    }
+    if (!canSend) return;
+    await shareOldMoney(storeId);
+    if (hasWaitingChanges(storeId)) await sendDebts(storeId);
   } catch (error) {
     console.warn("Las deudas no llegaron a la nube todavía:", error);
   }
+}
+
+async function sendDebts(storeId: string): Promise<void> {
+  const { createDebtBook } = await import("../../finance/debts/sync/createDebtBook");
+  await createDebtBook({ storeId, ownerUid: getAccountDataOwner(), showNotification }).synchronize();
+}
+
+/** Once: since then it is sent as it is moved. Another device may have closed the year while this one was away. */
+async function shareOldMoney(storeId: string): Promise<void> {
+  const key = `quorvi-finance-debts-shared:${storeId}`;
+  if (readStored(key)) return;
+  const { shareOldDebtMoney } = await import("../actions/debtMoney");
+  const store = await new CloudCopies(getAccountDataOwner()).get("stores", storeId);
+  await shareOldDebtMoney(storeId, store?.financesClosedAt);
+  writeStored(key, new Date().toISOString());
 }

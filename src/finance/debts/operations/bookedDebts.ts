@@ -1,6 +1,7 @@
 import { generateShortId } from "../../../core/rules/codes";
 import { toValidDate } from "../../../core/rules/text";
-import type { DebtBook } from "../debtPanel";
+import type { FinanceChanges } from "../../records/financeRecord";
+import type { DebtBook, DebtPanel } from "../debtPanel";
 import type { FinanceDebtRecord } from "../records/debtRecord";
 
 export const findDebt = (book: DebtBook, id: string): FinanceDebtRecord | undefined =>
@@ -9,6 +10,31 @@ export const findDebt = (book: DebtBook, id: string): FinanceDebtRecord | undefi
 /** False where the device couldn't keep it, which the person knows by then. */
 export const replaceDebt = (book: DebtBook, changed: FinanceDebtRecord): boolean =>
   book.commit(book.getRecords().map((record) => (record.id === changed.id ? changed : record)));
+
+/**
+ * A debt with what its payments move in the finances: both are on the device, or neither is. Null where the debt has no room;
+ * else it is in the list at once, and the promise tells whether the money is there too.
+ */
+export function replacePaidDebt(
+  { shell, book }: Pick<DebtPanel, "shell" | "book">,
+  changed: FinanceDebtRecord,
+  money: FinanceChanges,
+): Promise<boolean> | null {
+  const before = findDebt(book, changed.id);
+  const records = book.getRecords().map((record) => (record.id === changed.id ? changed : record));
+  if (!before || !book.commit(records, { isKeptWithMoney: true })) return null;
+  const { updatedAt } = findDebt(book, changed.id) ?? changed;
+  return shell.onKeepDebtMoney(shell.activeStoreId, [changed.id], money).then(
+    () => true,
+    (error) => {
+      console.error("El pago no quedó en finanzas:", error);
+      const isLast = findDebt(book, changed.id)?.updatedAt === updatedAt;
+      if (isLast) replaceDebt(book, { ...before, updatedAt: new Date().toISOString() });
+      shell.showNotification("No se pudo guardar el pago en este dispositivo. Intenta nuevamente.", "error");
+      return false;
+    },
+  );
+}
 
 /** For whatever somebody edits, other than payments and increases. */
 export const createRevision = () => ({

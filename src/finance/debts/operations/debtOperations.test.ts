@@ -77,7 +77,11 @@ test.each<Receipt>([
     amount,
   ]);
   expect(Object.fromEntries(parts)).toEqual(moved);
-  expect([...finances.values()].every(({ localOnly, chargePaymentId }) => localOnly && chargePaymentId)).toBe(true);
+  const [payment] = panel.records[0]?.payments ?? [];
+  for (const { id, chargePaymentId, walletId } of finances.values()) {
+    expect(id).toContain(payment?.id);
+    expect([chargePaymentId, walletId]).toEqual([payment?.id, "cash"]);
+  }
 });
 
 test.each([
@@ -128,8 +132,8 @@ test("an undone payment leaves what has happened to the debt since", async () =>
 
 test("a payment that the finances can't keep isn't registered at all", async () => {
   vi.spyOn(console, "error").mockImplementation(() => {});
-  const onPersistFinance = () => Promise.reject(new Error("No room"));
-  const { panel, told } = openPayment(loan, { ...rich, onPersistFinance });
+  const onKeepDebtMoney = () => Promise.reject(new Error("No room"));
+  const { panel, told } = openPayment(loan, { ...rich, onKeepDebtMoney });
   expect(await confirmDebtPayment(panel, { ...emptyDebtPaymentDialog, amount: "94560" })).toBe(false);
   expect(panel.records).toMatchObject([{ currentBalance: 1_000_000, payments: [] }]);
   expect(told).toMatchObject([{ type: "error" }]);
@@ -142,15 +146,38 @@ test("a payment that is edited or deleted leaves the right rest", async () => {
   if (!payment) throw new Error("The payment isn't there.");
   panel.show({ paymentEdit: { debtId: "loan", payment } });
   const edit = { overpayTarget: "", overpayReduction: "capital_term" } as const;
-  expect(saveDebtPaymentEdit(panel, { ...edit, amount: "500001" })).toBe(false);
-  expect(saveDebtPaymentEdit(panel, { ...edit, amount: "120000" })).toBe(true);
+  expect(await saveDebtPaymentEdit(panel, { ...edit, amount: "500001" })).toBe(false);
+  expect(await saveDebtPaymentEdit(panel, { ...edit, amount: "120000" })).toBe(true);
   expect(panel.records).toMatchObject([{ currentBalance: 380_000, payments: [{ amount: 120_000 }] }]);
-  expect([...finances.values()]).toMatchObject([{ amount: 100_000 }]);
+  expect([...finances.values()]).toMatchObject([{ amount: 120_000 }]);
   const [record] = panel.records;
   if (record) await deleteDebtPayment(panel, record, payment);
   expect(panel.records).toMatchObject([{ currentBalance: 500_000, payments: [] }]);
   expect(finances.size).toBe(0);
   expect(told.at(-1)?.msg).toBe("Pago eliminado.");
+});
+
+test.each([
+  { source: "capital_interest", split: {}, before: [74_560, 20_000], after: [10_000, 20_000] },
+  { source: "interest_only", split: {}, before: [20_000], after: [20_000] },
+  {
+    source: "split",
+    split: { splitCapital: "75648", splitProfit: "18912" },
+    before: [75_648, 18_912],
+    after: [24_000, 6_000],
+  },
+])("a receipt of 94,560 ($source) that was 30,000 moves as much", async ({ source, split, before, after }) => {
+  const debt = source === "split" ? { ...lent, mode: "simple", annualRate: 0 } : lent;
+  const { panel, finances } = openPayment(debt, {});
+  const payment = { ...emptyDebtPaymentDialog, amount: "94560", overpayTarget: "next_installment", source, ...split };
+  await confirmDebtPayment(panel, payment as DebtPaymentForm);
+  const listAmounts = () => [...finances.values()].map(({ amount }) => amount);
+  expect(listAmounts()).toEqual(before);
+  const [paid] = panel.records[0]?.payments ?? [];
+  panel.show({ paymentEdit: paid ? { debtId: "loan", payment: paid } : null });
+  const edit = { overpayTarget: "", overpayReduction: "capital_term" } as const;
+  expect(await saveDebtPaymentEdit(panel, { ...edit, amount: "30000" })).toBe(true);
+  expect(listAmounts()).toEqual(after);
 });
 
 test("a payment to capital can't be edited to more than was owed", async () => {
@@ -160,9 +187,9 @@ test("a payment to capital can't be edited to more than was owed", async () => {
   if (!payment) throw new Error("The payment isn't there.");
   panel.show({ paymentEdit: { debtId: "loan", payment } });
   const edit = { overpayTarget: "", overpayReduction: "capital_term" } as const;
-  expect(saveDebtPaymentEdit(panel, { ...edit, amount: "1000001" })).toBe(false);
+  expect(await saveDebtPaymentEdit(panel, { ...edit, amount: "1000001" })).toBe(false);
   expect(told.at(-1)?.msg).toBe("El valor no puede superar el saldo total vigente.");
-  expect(saveDebtPaymentEdit(panel, { ...edit, amount: "1000000" })).toBe(true);
+  expect(await saveDebtPaymentEdit(panel, { ...edit, amount: "1000000" })).toBe(true);
   expect(panel.records).toMatchObject([{ currentBalance: 0 }]);
 });
 

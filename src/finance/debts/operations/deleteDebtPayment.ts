@@ -1,8 +1,10 @@
 import type { DebtPanel } from "../debtPanel";
 import type { DebtPayment, FinanceDebtRecord } from "../records/debtRecord";
-import { findDebt, replaceDebt } from "./bookedDebts";
-import { removePayment, removePaymentFinances } from "./undoDebtPayment";
+import { findDebt, replacePaidDebt } from "./bookedDebts";
+import { findPaymentFinanceRecords } from "./paymentFinances";
+import { removePayment } from "./undoDebtPayment";
 
+/** With what it had moved in the finances. */
 export async function deleteDebtPayment(
   panel: DebtPanel,
   { id }: FinanceDebtRecord,
@@ -11,10 +13,10 @@ export async function deleteDebtPayment(
   const { shell, book, show, windows } = panel;
   const record = findDebt(book, id);
   if (!record || !payment.id) return false;
-  if (!replaceDebt(book, removePayment(record, payment.id, shell.activeStoreId))) return false;
+  const removed = findPaymentFinanceRecords(shell.storeFinances, record, payment);
+  const remaining = removePayment(record, payment.id, shell.activeStoreId);
+  if (!(await replacePaidDebt(panel, remaining, { saved: [], removed }))) return false;
   show({ unfolded: { ...windows.unfolded, paymentId: "" } });
-  const isClean = await removePaymentFinances(panel, record, payment);
-  if (isClean) shell.showNotification(record.direction === "charge" ? "Pago recibido eliminado." : "Pago eliminado.");
-  else shell.showNotification("El pago se elimino, pero no se pudo limpiar finanzas en nube.", "error");
+  shell.showNotification(record.direction === "charge" ? "Pago recibido eliminado." : "Pago eliminado.");
   return true;
 }

@@ -1,9 +1,10 @@
-import { generateShortId } from "../../../core/rules/codes";
-import { subtractAmount } from "../../../core/rules/recordAmounts";
+import { type BalanceAccount, getFinanceBalanceType } from "../../../core/rules/financeMovements";
+import { subtractAmount, toAmount } from "../../../core/rules/recordAmounts";
 import { toText } from "../../../core/rules/text";
 import type { FinanceRecord } from "../../records/financeRecord";
+import { cashWallet } from "../../wallets/paymentWallets";
 import type { DebtShell } from "../debtPanel";
-import { toDebtAmount } from "../records/debtAmounts";
+import { sumAmounts, toDebtAmount } from "../records/debtAmounts";
 import type { DebtPaymentForm } from "../records/debtForms";
 import type { DebtPayment, FinanceDebtRecord } from "../records/debtRecord";
 import { getPaymentInterest } from "../records/paymentSplit";
@@ -15,7 +16,7 @@ interface Share {
   part?: string;
 }
 
-/** What a payment moves in the store's finances. These records stay on the device that took it. */
+/** What a payment moves in the store's finances. Named after it, so that no device notes it twice. */
 export function buildPaymentFinances(
   record: FinanceDebtRecord,
   payment: DebtPayment,
@@ -27,11 +28,12 @@ export function buildPaymentFinances(
   return shares
     .filter(({ amount }) => amount > 0)
     .map(({ balance, amount, part }) => ({
-      id: `${isCharge ? "local-charge-income" : "local-debt-finance"}-${generateShortId()}`,
+      id: `${isCharge ? "charge-income" : "debt-finance"}-${payment.id}-${balance}`,
       storeId: activeStoreId,
       type: balance,
       withdrawalType: balance,
       balanceType: balance,
+      walletId: cashWallet.id,
       amount,
       ...(isCharge && { financeDirection: "income", transactionType: "income" }),
       note: [isCharge ? `Ingreso cobro: ${record.name}` : `Pago deuda: ${record.name}`, part]
@@ -43,8 +45,36 @@ export function buildPaymentFinances(
       ...(isCharge
         ? { chargeId: record.id, chargePaymentId: payment.id }
         : { debtId: record.id, debtPaymentId: payment.id }),
-      localOnly: true,
     }));
+}
+
+/**
+ * What an edited payment moves by now. How somebody divided a receipt holds for its new amount too. Nothing where the finances
+ * know of the edit already, or no longer of the payment: its year may be closed.
+ */
+export function correctPaymentFinances(
+  record: FinanceDebtRecord,
+  payment: DebtPayment,
+  finances: readonly FinanceRecord[],
+): FinanceRecord[] {
+  const [first] = finances;
+  const { amount: paid, editedAt: paymentEditedAt = "" } = payment;
+  if (!first || finances.every((finance) => toText(finance.paymentEditedAt) >= paymentEditedAt)) return [];
+  const sum = (balance: BalanceAccount) =>
+    sumAmounts(finances, (finance) => (getFinanceBalanceType(finance) === balance ? toAmount(finance.amount) : 0));
+  const splitProfit = Math.round((paid * sum("profit")) / (sum("profit") + sum("capital") || 1));
+  const split = { splitProfit: String(splitProfit), splitCapital: String(subtractAmount(paid, splitProfit)) };
+  const { storeId: activeStoreId } = record;
+  const wanted = buildPaymentFinances(record, payment, split, { activeStoreId, selectedProfile: null });
+  if (!wanted.length) return [];
+  const findShare = (rows: readonly FinanceRecord[], finance: FinanceRecord) =>
+    rows.find((other) => getFinanceBalanceType(other) === getFinanceBalanceType(finance));
+  const { profileId, profileName } = first;
+  const added = wanted.filter((finance) => !findShare(finances, finance));
+  return [
+    ...finances.map((finance) => ({ ...finance, amount: findShare(wanted, finance)?.amount ?? 0, paymentEditedAt })),
+    ...added.map((finance) => ({ ...finance, profileId, profileName, paymentEditedAt })),
+  ];
 }
 
 const listDebtShares = ({ source, amount }: DebtPayment): Share[] =>

@@ -1,11 +1,6 @@
-import type { FinanceRecord } from "../../records/financeRecord";
 import type { DebtPanel } from "../debtPanel";
 import type { FinanceDebtRecord } from "../records/debtRecord";
 import { listDebtFinances } from "./paymentFinances";
-
-/** Those that the cloud has too: payments keep theirs on the device, older versions sent them. */
-export const listCloudFinanceIds = (finances: readonly FinanceRecord[]): string[] =>
-  finances.filter(({ localOnly }) => !localOnly).map(({ id }) => id);
 
 /** The debt begins anew without its payments, and the finances without them too. Rejects, and nothing has changed, without the cloud. */
 export async function persistDebtReset(
@@ -13,7 +8,14 @@ export async function persistDebtReset(
   record: FinanceDebtRecord,
 ): Promise<FinanceDebtRecord> {
   const finances = listDebtFinances(shell.storeFinances, record.id);
-  const stored = await book.reset(record, listCloudFinanceIds(finances));
-  shell.onLocalFinanceDeleted(finances.map(({ id }) => id));
+  const stored = await book.reset(
+    record,
+    finances.map(({ id }) => id),
+  );
+  // One that was still on its way to the cloud would come back.
+  const changes = { saved: [], removed: finances };
+  await shell.onKeepDebtMoney(shell.activeStoreId, [record.id], changes).catch((error) =>
+    console.warn("El dispositivo aún muestra movimientos del crédito anterior:", error),
+  );
   return stored;
 }

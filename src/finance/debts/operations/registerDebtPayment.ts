@@ -1,8 +1,8 @@
 import type { FinanceRecord } from "../../records/financeRecord";
 import type { DebtPanel } from "../debtPanel";
 import type { FinanceDebtRecord } from "../records/debtRecord";
-import { findDebt, replaceDebt } from "./bookedDebts";
-import { type RegisteredPayment, takeBackPayment, undoDebtPayment } from "./undoDebtPayment";
+import { findDebt, replacePaidDebt } from "./bookedDebts";
+import { type RegisteredPayment, undoDebtPayment } from "./undoDebtPayment";
 
 interface NewDebtPayment {
   before: FinanceDebtRecord;
@@ -13,27 +13,17 @@ interface NewDebtPayment {
   prepareReceiptAfterSave: boolean;
 }
 
-/**
- * A new payment, with what it moves in the finances: both are on the device before anybody hears that it is registered, or
- * neither is. For some seconds it can be undone.
- */
+/** A new payment, with what it moves in the finances. For some seconds it can be undone. */
 export async function registerDebtPayment(panel: DebtPanel, given: NewDebtPayment): Promise<boolean> {
   const { shell, book, show, windows } = panel;
   const { before, after, finances, prepareReceiptAfterSave } = given;
   const [payment] = after.payments;
-  if (!payment || !replaceDebt(book, after)) return false;
+  const keeping = payment && replacePaidDebt(panel, after, { saved: finances, removed: [] });
+  if (!keeping) return false;
   // At once, so that a second tap finds no window to pay in again.
   show({ payment: null, unfolded: { ...windows.unfolded, installmentId: "", paymentId: payment.id } });
-
   const registered = { before, debt: findDebt(book, after.id) ?? after, payment, financeRows: finances };
-  try {
-    for (const finance of finances) await shell.onPersistFinance(finance);
-  } catch (error) {
-    console.error("El pago no quedó en finanzas:", error);
-    await takeBackPayment(panel, registered);
-    shell.showNotification("No se pudo guardar el pago en este dispositivo. Intenta nuevamente.", "error");
-    return false;
-  }
+  if (!(await keeping)) return false;
   const message = before.direction === "charge" ? "Cobro recibido." : "Pago registrado.";
   shell.showNotification(message, "success", debtPaymentUndoAction(panel, registered));
   if (prepareReceiptAfterSave) show({ receipt: { debtId: after.id, paymentId: payment.id } });

@@ -6,13 +6,14 @@ import { replayDebtPayments } from "../records/debtPayments";
 import type { DebtPayment } from "../records/debtRecord";
 import { getDebtTotalDue } from "../records/interestSummary";
 import { stripPaymentSplit } from "../records/paymentSplit";
-import { findDebt, getEditTime, replaceDebt } from "./bookedDebts";
+import { findDebt, getEditTime, replacePaidDebt } from "./bookedDebts";
 import { getExcess, getOverpayMode } from "./paymentFigures";
+import { correctPaymentFinances, findPaymentFinanceRecords } from "./paymentFinances";
 
 type PaymentEdit = Pick<DebtPaymentForm, "amount" | "overpayTarget" | "overpayReduction">;
 
-/** Changes what the payment of the open window has done to the debt. The finances keep what was moved then. */
-export function saveDebtPaymentEdit(panel: DebtPanel, edit: PaymentEdit): boolean {
+/** Changes what the payment of the open window has done to the debt, and to the finances. */
+export async function saveDebtPaymentEdit(panel: DebtPanel, edit: PaymentEdit): Promise<boolean> {
   const { shell, book, windows, show } = panel;
   const record = findDebt(book, windows.paymentEdit?.debtId ?? "");
   const payment = record?.payments.find(({ id }) => id === windows.paymentEdit?.payment.id);
@@ -41,7 +42,9 @@ export function saveDebtPaymentEdit(panel: DebtPanel, edit: PaymentEdit): boolea
   const after = replayDebtPayments(record, payments, shell.activeStoreId);
   const booked = after.payments.find(({ id }) => id === payment.id);
   if (!booked || isMoreThanShown(amount, booked.amount)) return refuse(moreThanOwed);
-  if (!replaceDebt(book, after)) return false;
+  const finances = findPaymentFinanceRecords(shell.storeFinances, record, payment);
+  const saved = correctPaymentFinances(after, booked, finances);
+  if (!(await replacePaidDebt(panel, after, { saved, removed: [] }))) return false;
   show({ paymentEdit: null, unfolded: { ...windows.unfolded, paymentId: payment.id } });
   shell.showNotification("Pago actualizado.");
   return true;

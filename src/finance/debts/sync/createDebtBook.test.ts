@@ -51,11 +51,14 @@ const unpay = (paymentId: string) => (book: SyncedDebtBook) => {
 const edit = (amount: string, paymentId: string) => (book: SyncedDebtBook) => {
   const payment = find(book).payments.find(({ id }) => id === paymentId);
   const panel: DebtPanel = {
-    shell: { activeStoreId: "s1", showNotification: () => {} } as Partial<DebtShell> as DebtShell,
+    shell: {
+      ...{ activeStoreId: "s1", storeFinances: [], showNotification: () => {} },
+      async onKeepDebtMoney() {},
+    } as Partial<DebtShell> as DebtShell,
     ...{ book, records: book.getRecords(), section: "debts", show: () => {} },
     windows: { ...NO_DEBT_WINDOWS, paymentEdit: payment ? { debtId: "rent", payment } : null },
   };
-  saveDebtPaymentEdit(panel, { amount, overpayTarget: "", overpayReduction: "capital_term" });
+  return saveDebtPaymentEdit(panel, { amount, overpayTarget: "", overpayReduction: "capital_term" });
 };
 const raise = (amount: number) => (book: SyncedDebtBook) => {
   const record = find(book);
@@ -169,7 +172,7 @@ test("a debt that begins anew keeps what others, or another window, were paid wi
   expect(describe(await phone(() => {}))).toEqual(expected);
 });
 
-test("what a payment moved in the finances goes where it was taken, when another device takes the payment back", async () => {
+test("what a payment moved in the finances goes with it, when another device takes it back that doesn't know of that money", async () => {
   const [till, phone] = [createDevice(), createDevice()];
   await till((book) => book.commit([createDebt(), createDebt({ id: "gone" })]));
   await till(pay(100_000, "p1"));
@@ -179,10 +182,10 @@ test("what a payment moved in the finances goes where it was taken, when another
   await phone((book) => book.commit(book.getRecords().filter(({ id }) => id !== "gone")));
   const finances = ["rent/p1", "rent/p2", "copy/p1", "gone/p3"].map((id) => {
     const [debtId, debtPaymentId] = id.split("/");
-    return { id, debtId, debtPaymentId, localOnly: true };
+    return { id, debtId, debtPaymentId };
   });
   await till(() => {});
-  await till(() => expect(listWithdrawnFinances("s1", finances)).toEqual(finances.slice(0, 1)));
+  await till((book) => expect(listWithdrawnFinances("s1", book.getRecords(), finances)).toEqual(finances.slice(0, 1)));
 });
 
 test("a full device keeps the list from before, and says so", async () => {

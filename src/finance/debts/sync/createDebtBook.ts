@@ -8,6 +8,7 @@ import { commitFinanceDebts } from "./commitFinanceDebts";
 import { createDebtCloud } from "./debtCloud";
 import { readLocalDebts } from "./debtStorage";
 import { readCloudDebts, sendWaitingDebts, takeTurnWithCloud } from "./exchangeDebts";
+import { keepChangedDebts } from "./recoverDebts";
 
 interface DebtBookOptions extends Pick<DebtShell, "showNotification"> {
   storeId: string;
@@ -40,10 +41,12 @@ export function createDebtBook({ storeId, ownerUid, showNotification }: DebtBook
   const showSync = (change: Partial<DebtSyncStatus>) =>
     state.setState(({ sync }) => ({ sync: { ...sync, ...change } }));
 
-  function commit(records: readonly FinanceDebtRecord[]): boolean {
+  function commit(records: readonly FinanceDebtRecord[], { isKeptWithMoney = false } = {}): boolean {
+    const before = getRecords();
     const isKept = commitFinanceDebts(storeId, records, { isCloudOn });
     if (!isKept) showNotification(NO_ROOM, "error");
     else {
+      if (!isKeptWithMoney) void keepChangedDebts(storeId, before);
       showRecords();
       void sendInBackground();
     }
@@ -99,6 +102,5 @@ export function createDebtBook({ storeId, ownerUid, showNotification }: DebtBook
     return () => removeEventListener("storage", show);
   }
 
-  const deleteCloudFinances = async (ids: readonly string[]) => cloud?.deleteFinances(ids);
-  return { state, isCloudOn, getRecords, commit, reset, deleteCloudFinances, synchronize, followOtherWindows };
+  return { state, isCloudOn, getRecords, commit, reset, synchronize, followOtherWindows };
 }

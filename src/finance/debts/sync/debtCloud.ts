@@ -68,9 +68,6 @@ export function createDebtCloud(ownerUid: string, storeId: string) {
         transaction.set(place(record.id), debt);
         for (const id of financeIds) transaction.delete(ownerDoc(ownerUid, "finances", id));
       }),
-
-    deleteFinances: (ids: readonly string[]): Promise<void> =>
-      deleteNow(...ids.map((id) => ownerDoc(ownerUid, "finances", id))),
   };
 }
 

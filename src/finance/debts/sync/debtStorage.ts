@@ -34,10 +34,20 @@ export function readLocalDebts(storeId: string): readonly FinanceDebtRecord[] {
 export function writeLocalDebts(storeId: string, records: readonly FinanceDebtRecord[]): boolean {
   const before = readLocalDebts(storeId);
   if (!saveFinanceDebts(storeId, records)) return false;
+  noteListVersion(storeId, readListVersion(storeId) + 1);
   noteWithdrawnPayments(storeId, before, records);
   const key = getFinanceDebtsKey(storeId);
   lastRead = { key, text: readStored(key) ?? "", records };
   return true;
+}
+
+const getVersionKey = (storeId: string) => `quorvi-finance-debts-version:${getStorePart(storeId)}`;
+
+/** How often the list was written, as far as the disk has it. */
+export const readListVersion = (storeId: string): number => Number(readStored(getVersionKey(storeId))) || 0;
+
+export function noteListVersion(storeId: string, version: number): void {
+  writeStored(getVersionKey(storeId), String(version));
 }
 
 export const normalizeDebtSection = (section: unknown): DebtSection => (section === "charges" ? "charges" : "debts");

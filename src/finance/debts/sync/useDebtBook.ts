@@ -1,14 +1,16 @@
-import { useEffect, useMemo } from "react";
+import { use, useEffect, useMemo } from "react";
 import { useStore } from "zustand";
 import { getAccountDataOwner } from "../../../core/backend/accountDataOwner";
 import type { DebtShell } from "../debtPanel";
 import { followDueReminders } from "../reminders/followDueReminders";
 import { createDebtBook } from "./createDebtBook";
-import { listWithdrawnFinances } from "./withdrawnPayments";
+import { recoverDebts } from "./recoverDebts";
+import { listOutdatedFinances, listWithdrawnFinances } from "./withdrawnPayments";
 
 /** The store's debts from the device at once, and from the cloud as soon as it answers. */
 export function useDebtBook(shell: DebtShell) {
-  const { activeStoreId: storeId, showNotification, storeFinances, onLocalFinanceDeleted } = shell;
+  const { activeStoreId: storeId, showNotification, storeFinances, onKeepDebtMoney } = shell;
+  use(recoverDebts(storeId, Boolean(getAccountDataOwner())));
   const book = useMemo(
     () => createDebtBook({ storeId, ownerUid: getAccountDataOwner(), showNotification }),
     [storeId, showNotification],
@@ -26,10 +28,15 @@ export function useDebtBook(shell: DebtShell) {
     return () => removeEventListener("online", synchronize);
   }, [book]);
   const { records, sync } = useStore(book.state);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: with the records changes which payments were taken back
+  // biome-ignore lint/correctness/useExhaustiveDependencies: an exchange can bring what others did to payments
   useEffect(() => {
-    const withdrawn = listWithdrawnFinances(storeId, storeFinances);
-    if (withdrawn.length) onLocalFinanceDeleted(withdrawn.map(({ id }) => id));
-  }, [storeId, storeFinances, records, onLocalFinanceDeleted]);
+    const debts = book.getRecords();
+    const removed = listWithdrawnFinances(storeId, debts, storeFinances);
+    const saved = listOutdatedFinances(debts, storeFinances);
+    if (!removed.length && !saved.length) return;
+    onKeepDebtMoney(storeId, [], { saved, removed }).catch((error) =>
+      console.warn("Las finanzas aún no siguen a las deudas:", error),
+    );
+  }, [book, storeId, storeFinances, sync.lastAt, onKeepDebtMoney]);
   return { book, records, sync };
 }

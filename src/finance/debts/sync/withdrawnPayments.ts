@@ -1,6 +1,7 @@
 import { asArray, toText } from "../../../core/rules/text";
 import { readStoredJson, writeStored } from "../../../core/runtime/deviceStorage";
 import type { FinanceRecord } from "../../records/financeRecord";
+import { correctPaymentFinances, findPaymentFinanceRecords } from "../operations/paymentFinances";
 import type { FinanceDebtRecord } from "../records/debtRecord";
 
 /** The newest; by then what they had moved is long gone. */
@@ -10,13 +11,14 @@ const getKey = (storeId: string) => `quorvi-finance-debts-withdrawn:${storeId.tr
 /** Copies of a debt have the same payments. */
 const nameOf = (debtId: unknown, paymentId: unknown) => `${toText(debtId)}/${toText(paymentId)}`;
 
+const listNames = ({ id, payments }: FinanceDebtRecord) => payments.map((payment) => nameOf(id, payment.id));
+
 /** Whoever took them back, here or on another device. A debt that was deleted leaves what it did to the finances. */
 export function noteWithdrawnPayments(
   storeId: string,
   before: readonly FinanceDebtRecord[],
   after: readonly FinanceDebtRecord[],
 ): void {
-  const listNames = ({ id, payments }: FinanceDebtRecord) => payments.map((payment) => nameOf(id, payment.id));
   const debtIds = new Set(after.map(({ id }) => id));
   const present = new Set(after.flatMap(listNames));
   const withdrawn = before.filter(({ id }) => debtIds.has(id)).flatMap(listNames);
@@ -27,13 +29,30 @@ export function noteWithdrawnPayments(
 }
 
 /**
- * What a payment moves in the finances stays on the device that took it: when somebody takes the payment back on another
- * one, only this device can take that along.
+ * What a payment had moved in the finances, although somebody has taken it back: on another device, which didn't know of that
+ * money yet.
  */
-export function listWithdrawnFinances(storeId: string, storeFinances: readonly FinanceRecord[]): FinanceRecord[] {
+export function listWithdrawnFinances(
+  storeId: string,
+  debts: readonly FinanceDebtRecord[],
+  storeFinances: readonly FinanceRecord[],
+): FinanceRecord[] {
   const names = new Set(asArray(readStoredJson(getKey(storeId))));
-  return storeFinances.filter(
-    ({ localOnly, debtId, chargeId, debtPaymentId, chargePaymentId }) =>
-      localOnly && names.has(nameOf(debtId || chargeId, debtPaymentId || chargePaymentId)),
+  for (const name of debts.flatMap(listNames)) names.delete(name);
+  return storeFinances.filter(({ debtId, chargeId, debtPaymentId, chargePaymentId }) =>
+    names.has(nameOf(debtId || chargeId, debtPaymentId || chargePaymentId)),
   );
 }
+
+/** The same for payments that were edited there. */
+export const listOutdatedFinances = (
+  debts: readonly FinanceDebtRecord[],
+  storeFinances: readonly FinanceRecord[],
+): FinanceRecord[] =>
+  debts.flatMap((debt) =>
+    debt.payments
+      .filter(({ editedAt }) => editedAt)
+      .flatMap((payment) =>
+        correctPaymentFinances(debt, payment, findPaymentFinanceRecords(storeFinances, debt, payment)),
+      ),
+  );

@@ -102,6 +102,23 @@ test("a cashier only takes money out of an account", () => {
   expect(readDialog()).toContain("Saldo: $\u00a0150.000");
 });
 
+test("the payment of a debt is undone in the debt, and not among the withdrawals", () => {
+  const taken = { type: "capital", amount: 5_000, date: new Date().toISOString() };
+  const { panel } = createTestPanel({
+    figures: {
+      financeMovements: [
+        { ...taken, id: "rent" },
+        { ...taken, id: "payment", debtId: "bank" },
+      ],
+    },
+    windows: { withdrawals: "capital" },
+  });
+  show(<FinanceDialogs panel={panel} />);
+  expect(document.querySelectorAll("[aria-label='Borrar retiro']")).toHaveLength(1);
+  click(findButton("Se deshace en la deuda"));
+  expect(panel.show).toHaveBeenCalledWith({ withdrawals: null, debts: true });
+});
+
 test("the setting of the discount stays in sight until it is saved", async () => {
   const { panel, actions } = createTestPanel({ windows: { cashOnDeliveryForm: "settings" } });
   let finish = (_: boolean) => {};

@@ -10,18 +10,20 @@ import type { Withdrawal } from "../operations/withdrawalHistory";
 interface WithdrawalRowsProps {
   rows: readonly Withdrawal[];
   onDelete: (withdrawal: Withdrawal) => void;
+  /** Where the payment of a debt is taken back: without it the debt would stay paid. */
+  onOpenDebts: () => void;
 }
 
 /** Years of them: nobody scrolls through all at once. */
 const ROWS_AT_ONCE = 100;
 
-export function WithdrawalRows({ rows, onDelete }: WithdrawalRowsProps) {
+export function WithdrawalRows({ rows, ...actions }: WithdrawalRowsProps) {
   const [rowCount, setRowCount] = useState(ROWS_AT_ONCE);
   const List = useIsWideScreen() ? WithdrawalTable : WithdrawalCards;
   if (!rows.length) return <p className="py-8 text-center text-muted">No hay retiros registrados.</p>;
   return (
     <>
-      <List rows={rows.slice(0, rowCount)} onDelete={onDelete} />
+      <List rows={rows.slice(0, rowCount)} {...actions} />
       {rows.length > rowCount && (
         <QuorviSecondaryButton onClick={() => setRowCount(rowCount + ROWS_AT_ONCE)} className="self-center">
           Ver más
@@ -31,7 +33,7 @@ export function WithdrawalRows({ rows, onDelete }: WithdrawalRowsProps) {
   );
 }
 
-function WithdrawalCards({ rows, onDelete }: WithdrawalRowsProps) {
+function WithdrawalCards({ rows, onDelete, onOpenDebts }: WithdrawalRowsProps) {
   return (
     <ul className="flex flex-col gap-2">
       {rows.map((withdrawal) => (
@@ -43,16 +45,17 @@ function WithdrawalCards({ rows, onDelete }: WithdrawalRowsProps) {
             <p className="font-medium">{withdrawal.reason}</p>
             <p className="text-muted text-small">{getProfileName(withdrawal)}</p>
             <p className="text-muted text-small tabular-nums">{formatDateAndTime(withdrawal.moment)}</p>
+            {isDebtPayment(withdrawal) && <DebtLink onPress={onOpenDebts} />}
           </div>
-          <p className="whitespace-nowrap font-semibold tabular-nums">{formatMoney(withdrawal.amount)}</p>
-          <DeleteButton onPress={() => onDelete(withdrawal)} />
+          <p className="whitespace-nowrap pr-2 font-semibold tabular-nums">{formatMoney(withdrawal.amount)}</p>
+          {!isDebtPayment(withdrawal) && <DeleteButton onPress={() => onDelete(withdrawal)} />}
         </li>
       ))}
     </ul>
   );
 }
 
-function WithdrawalTable({ rows, onDelete }: WithdrawalRowsProps) {
+function WithdrawalTable({ rows, onDelete, onOpenDebts }: WithdrawalRowsProps) {
   return (
     <table className="w-full text-left">
       <thead className="border-line border-b text-caption text-muted">
@@ -73,17 +76,32 @@ function WithdrawalTable({ rows, onDelete }: WithdrawalRowsProps) {
           <tr key={withdrawal.record.id} className="[&>td]:px-2 [&>td]:py-1">
             <td className="whitespace-nowrap tabular-nums">{formatDateAndTime(withdrawal.moment)}</td>
             <td className="wrap-anywhere">{getProfileName(withdrawal)}</td>
-            <td className="wrap-anywhere">{withdrawal.reason}</td>
+            <td className="wrap-anywhere">
+              {withdrawal.reason}
+              {isDebtPayment(withdrawal) && <DebtLink onPress={onOpenDebts} />}
+            </td>
             <td className="whitespace-nowrap text-right font-semibold tabular-nums">
               {formatMoney(withdrawal.amount)}
             </td>
-            <td>
-              <DeleteButton onPress={() => onDelete(withdrawal)} />
-            </td>
+            <td>{!isDebtPayment(withdrawal) && <DeleteButton onPress={() => onDelete(withdrawal)} />}</td>
           </tr>
         ))}
       </tbody>
     </table>
+  );
+}
+
+const isDebtPayment = ({ record }: Withdrawal): boolean => firstText(record.debtId) !== "";
+
+function DebtLink({ onPress }: { onPress: () => void }) {
+  return (
+    <button
+      type="button"
+      onClick={onPress}
+      className="block min-h-9 text-left text-small underline underline-offset-2 pointer-coarse:min-h-11"
+    >
+      Se deshace en la deuda
+    </button>
   );
 }
 

@@ -51,7 +51,11 @@ export function WithdrawalsHistoryDialog({ panel, account }: WithdrawalsHistoryD
             onChange={(change) => setFilters({ ...filters, ...change })}
             chips={listReasonChips(withdrawals, savedReasons, filters.search)}
           />
-          <WithdrawalRows rows={rows} onDelete={({ record }) => confirmDeleteFinanceWithdrawal(panel, record)} />
+          <WithdrawalRows
+            rows={rows}
+            onDelete={({ record }) => confirmDeleteFinanceWithdrawal(panel, record)}
+            onOpenDebts={() => panel.show({ withdrawals: null, debts: true })}
+          />
         </div>
       ) : (
         <ScreenLoading label="Cargando retiros..." />

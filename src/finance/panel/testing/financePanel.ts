@@ -19,7 +19,7 @@ export function createTestPanel({ settings, figures, windows }: PanelChanges = {
     setConfirmDialog: vi.fn<FinanceShell["actions"]["setConfirmDialog"]>(),
     onPersistFinance: vi.fn(async (record: Partial<FinanceRecord>) => ({ id: "saved", ...record })),
     onLocalFinanceCreated: vi.fn(),
-    onLocalFinanceDeleted: vi.fn(),
+    onKeepDebtMoney: vi.fn(async () => {}),
     onDeleteFinanceWithdrawal: vi.fn(async () => true),
     onCashOnDeliveryAutoDiscountChange: vi.fn(async (isEnabled: boolean) => isEnabled),
     onRefreshFinances: vi.fn(),

@@ -9,12 +9,8 @@ import { FinancePage } from "../../../finance/FinancePage";
 import type { FinanceShell } from "../../../finance/panel/financePanel";
 import { createFinanceReader } from "../../../finance/panel/financeReader";
 import type { FinanceSale } from "../../../finance/records/financeRecord";
-import {
-  deleteFinanceMovement,
-  persistFinanceLocalFirst,
-  removeLocalFinances,
-  setCashOnDeliveryAutoDiscount,
-} from "../../actions/finances";
+import { keepDebtMoney } from "../../actions/debtMoney";
+import { deleteFinanceMovement, persistFinanceLocalFirst, setCashOnDeliveryAutoDiscount } from "../../actions/finances";
 import { onLocalFinanceCreated } from "../../actions/localRecords";
 import { openCustomerInCrm } from "../../actions/openCustomer";
 import { resetYearOfStore } from "../../actions/resetYear";
@@ -118,7 +114,7 @@ const actions: FinanceShell["actions"] = {
   setConfirmDialog,
   onPersistFinance: persistFinanceLocalFirst,
   onLocalFinanceCreated,
-  onLocalFinanceDeleted: removeLocalFinances,
+  onKeepDebtMoney: keepDebtMoney,
   onDeleteFinanceWithdrawal: deleteFinanceMovement,
   onCashOnDeliveryAutoDiscountChange: setCashOnDeliveryAutoDiscount,
   onRefreshFinances: refreshFinanceData,

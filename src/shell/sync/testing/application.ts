@@ -54,6 +54,7 @@ export {
 } from "./counter";
 export { deletePayment, registerPayment, undoLastPayment } from "./credits";
 export { changeWork, payForWork } from "./customOrders";
+export { borrow, correctPayment, payDebt, readDebt, synchroniseDebts, takeBackPayment } from "./debts";
 export { readMovementLog, sumMovements } from "./movements";
 export { placeOrder, takeStep } from "./orders";
 export { closeCount, countShelf } from "./stockCount";

@@ -59,6 +59,15 @@ export class Device {
     this.page = this.openPage();
   }
 
+  /** The browser writes its small storage to the disk some seconds late: what the work has put there is lost. */
+  async cutPowerAfter(work: () => Promise<unknown>): Promise<void> {
+    const disk = [...this.storage];
+    await work();
+    this.storage.clear();
+    for (const [key, value] of disk) this.storage.set(key, value);
+    this.restart();
+  }
+
   /** The device knows whether it has a network. */
   setOnline(isOnline: boolean): void {
     this.isOnline = isOnline;
