@@ -5,6 +5,7 @@ import type { Page } from "playwright-core";
 import { expect, inject, test } from "vitest";
 import { answerInvitations } from "./answeredInvitations";
 import { type KillableBrowser, startKillableBrowser } from "./killableBrowser";
+import { openOwnerCloud } from "./ownerCloud";
 import { createOwner, signIn } from "./signIn";
 
 const TILLS = ["norte", "sur", "centro", "playa"];
@@ -22,6 +23,44 @@ test("a sale survives a power cut at any moment whole or not at all, and is neve
 }, async () => {
   await Promise.all(TILLS.map(sellThroughPowerCuts));
 });
+
+test("a power cut takes neither a debt's payment nor the money that it took out of the profit", {
+  timeout: LIMIT_MS,
+}, async () => {
+  const owner = await createOwner("power-cut-debt@quorvi.test");
+  const cloud = await openOwnerCloud(owner);
+  const now = new Date().toISOString();
+  const added = { storeId: "la-esquina", createdAt: now, updatedAt: now };
+  await cloud.write("finance_debts", "bank", {
+    ...{ ...added, id: "bank", name: "Banco", principal: 90_000, totalInstallments: 3, nextDueDate: now },
+    ...{ affectsFinance: true, financeApplication: "profit" },
+  });
+  const earned = { type: "profit", financeDirection: "income", amount: 1_000_000, date: now };
+  await cloud.write("finances", "earned", { ...added, ...earned, id: "earned" });
+  const folder = await mkdtemp(join(tmpdir(), "quorvi-power-cut-"));
+  let browser = await openTill(folder);
+  await signIn(browser.page, owner);
+  await openDebts(browser.page);
+  await browser.page.getByText("Capital $ 90.000").waitFor();
+
+  await browser.page.context().setOffline(true);
+  await press(browser.page, "Pagar");
+  await press(browser.page, "Registrar y descontar");
+  await browser.page.getByText("Pago registrado.").waitFor();
+  await browser.kill();
+  browser = await openTill(folder);
+  await openDebts(browser.page);
+  await browser.page.getByText("Capital $ 60.000").waitFor();
+  await expect.poll(() => cloud.list("finances")).toContainEqual(expect.objectContaining({ amount: 30_000 }));
+  await browser.kill();
+  await rm(folder, { recursive: true, force: true });
+});
+
+async function openDebts(page: Page): Promise<void> {
+  await page.getByRole("button", { name: "Finanzas" }).click();
+  await page.getByRole("button", { name: "Abrir menú de Finanzas" }).click();
+  await page.getByText("Deudas", { exact: true }).click();
+}
 
 async function sellThroughPowerCuts(till: string): Promise<void> {
   const folder = await mkdtemp(join(tmpdir(), "quorvi-power-cut-"));

@@ -14,8 +14,8 @@ export async function persistDebtReset(
   );
   // One that was still on its way to the cloud would come back.
   const changes = { saved: [], removed: finances };
-  await shell.onKeepDebtMoney(shell.activeStoreId, [record.id], changes).catch((error) =>
-    console.warn("El dispositivo aún muestra movimientos del crédito anterior:", error),
-  );
+  await shell
+    .onKeepDebtMoney(shell.activeStoreId, [record.id], changes)
+    .catch((error) => console.warn("El dispositivo aún muestra movimientos del crédito anterior:", error));
   return stored;
 }
