@@ -6,6 +6,10 @@ const [before, after] = ["2025-12-20T10:00:00.000Z", "2026-01-05T10:00:00.000Z"]
 const cash = { paymentMethod: "Efectivo" };
 const atTheDoor = { paymentMethod: "Contra entrega" };
 const credit = { paymentMethod: "Fiado", layawayRemainingBalance: 0 };
+const reopen = (reopenedAt: string) => {
+  return { ...credit, createdAt: before, creditReopenings: [{ paidAt: before, reopenedAt }] };
+};
+const reopened = reopen(after);
 
 test.each([
   ["paid before the books were closed", { ...cash, createdAt: before }, false],
@@ -19,6 +23,9 @@ test.each([
   ["paid in part", { ...cash, createdAt: before, paymentStatus: "partial" }, true],
   ["on credit, paid off before", { ...credit, createdAt: before, paidAt: before }, false],
   ["on credit, paid off afterwards", { ...credit, createdAt: before, paidAt: after }, true],
+  ["on credit, paid off before, reopened and paid again", { ...reopened, paidAt: after }, false],
+  ["on credit, paid off before and reopened", { ...reopened, layawayRemainingBalance: 1_000 }, false],
+  ["on credit, reopened before and paid off afterwards", { ...reopen(before), paidAt: after }, true],
   ["on credit, still open", { ...credit, createdAt: before, layawayRemainingBalance: 1_000 }, true],
 ])("an order %s: counts %#", (_what, order, counts) => {
   expect(dropClosedOrderMoney([order], closedAt)).toEqual(counts ? [order] : []);

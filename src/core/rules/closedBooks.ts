@@ -1,5 +1,6 @@
 import { type Fields, toFields } from "./cloudValues";
 import { isCashOnDeliveryMethod, isOrderPaid } from "./orderState";
+import { asArray } from "./text";
 import { toTimestampMs } from "./timestamps";
 
 /**
@@ -17,7 +18,17 @@ export function dropClosedOrderMoney<Order extends Fields>(
 
 export function isInClosedBooks(order: Fields, closedAt: unknown): boolean {
   const closedMs = toTimestampMs(closedAt);
-  return closedMs !== undefined && !isPaidAfter(order, closedMs) && isOrderPaid(order);
+  if (closedMs === undefined) return false;
+  return wasReopenedSince(order, closedMs) || (!isPaidAfter(order, closedMs) && isOrderPaid(order));
+}
+
+/** Somebody took back a payment of credit that was paid off in a closed year. Paid again, it doesn't earn anew. */
+function wasReopenedSince({ creditReopenings }: Fields, closedMs: number): boolean {
+  return asArray(creditReopenings)
+    .map(toFields)
+    .some(({ paidAt, reopenedAt }) => {
+      return (toTimestampMs(paidAt) ?? 0) <= closedMs && (toTimestampMs(reopenedAt) ?? 0) > closedMs;
+    });
 }
 
 /** By when it was entered, and not by the day that somebody chose for it: that one may lie in the closed year. */

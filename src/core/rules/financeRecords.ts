@@ -1,5 +1,5 @@
 import { toFields } from "./cloudValues";
-import { isFinanceEligibleSale, isOnStoreCredit, isOrderPaid, type TransactionState } from "./orderState";
+import { isFinanceEligibleSale, isOnStoreCredit, isOpenCredit, isOrderPaid, type TransactionState } from "./orderState";
 import { toAmount } from "./recordAmounts";
 import { keepBetterCopies } from "./recordCopies";
 import { asArray, firstText, toLowerText, toText } from "./text";
@@ -40,12 +40,14 @@ type FinancePaidOrderRecord<Order> = Omit<Order, keyof PaidOrderFields> & PaidOr
 
 type PaidOrderFields = ReturnType<typeof readPaidOrder>;
 
-/** Every amount once: an order that became a sale counts as the sale. */
+/** Every amount once: an order that became a sale counts as the sale, unless it is on credit and owed again. */
 export function mergeFinanceSalesAndPaidOrders<Sale extends FinanceRecord, Order extends FinanceRecord>(
   sales: readonly Sale[],
   orders: readonly Order[],
 ): (Sale | FinancePaidOrderRecord<Order>)[] {
-  const countedSales = keepBetterCopies(sales.filter(isFinanceEligibleSale), comparePreference);
+  const owedIds = new Set(orders.filter(isOpenCredit).map(({ saleId }) => saleId));
+  const earned = sales.filter((sale) => isFinanceEligibleSale(sale) && !owedIds.has(sale.id));
+  const countedSales = keepBetterCopies(earned, comparePreference);
   const saleKeys = new Set(countedSales.flatMap((sale) => getIdentityKeys(sale, "sale")));
   const openOrders = keepBetterCopies(orders.filter(isOrderPaid), comparePreference).filter(
     (order) => !getIdentityKeys(order, "order").some((key) => saleKeys.has(key)),

@@ -189,10 +189,14 @@ function isCreditPaidOff({ layawayRemainingBalance, paymentStatus }: Transaction
   return owed === undefined ? !saysUnpaid(paymentStatus) && saysPaid(paymentStatus) : owed === 0;
 }
 
+/** Nobody has paid all of it yet, or a payment was taken back since. */
+export function isOpenCredit(order: TransactionState): boolean {
+  return isOnStoreCredit(order) && !isMoneyVoid(order) && !isCreditPaidOff(order);
+}
+
 /** What a customer has paid so far of an order on store credit. Nothing any more once all of it is paid, or void. */
 export function getCreditAdvance(order: TransactionState): number {
-  if (!isOnStoreCredit(order) || isMoneyVoid(order) || isCreditPaidOff(order)) return 0;
-  return toAmount(order.layawayPaidAmount ?? order.downPayment);
+  return isOpenCredit(order) ? toAmount(order.layawayPaidAmount ?? order.downPayment) : 0;
 }
 
 export const OPEN_BUYER_ORDER_STATUSES: readonly unknown[] = ["pending", "loaded", "form_pending"];

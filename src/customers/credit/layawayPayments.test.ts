@@ -66,6 +66,14 @@ test.each([
   expect(order).toMatchObject({ status: next, layawayPaidAmount: amount, layawayRemainingBalance: 50 - amount });
 });
 
+test("an order whose credit is owed again keeps when it was paid off", () => {
+  const balance = removeLayawayPayment({ total: 50, paidAmount: 50, payments: [pay(20)] }, 0, NOW);
+  if (!balance) return expect.unreachable();
+  const reopened = buildLinkedOrderPatch({ status: "paid", paidAt: "2025-12-10" }, balance);
+  expect(reopened).toMatchObject({ paidAt: "", creditReopenings: [{ paidAt: "2025-12-10", reopenedAt: NOW }] });
+  expect(buildLinkedOrderPatch(reopened, balance)).not.toHaveProperty("creditReopenings");
+});
+
 const plan = { total: 300_000, installments: 6, installmentValue: 50_000 };
 test.each([
   { credit: plan, amount: 150_000, isAsked: true },

@@ -102,13 +102,19 @@ function describeBalance(
 interface LinkedOrder {
   id?: string;
   status?: unknown;
+  paidAt?: unknown;
+  creditReopenings?: unknown;
 }
 
 /**
  * What the order that shows the credit says of it. While something is owed, how far the order is stays as it was; of one that
- * was paid, `statusBefore` can tell that.
+ * was paid, `statusBefore` can tell that. Once its year's books are closed, its money stays there: so it keeps when it was
+ * paid off and reopened.
  */
-export function buildLinkedOrderPatch({ status }: LinkedOrder, balance: LayawayBalance, statusBefore?: string) {
+export function buildLinkedOrderPatch(order: LinkedOrder, balance: LayawayBalance, statusBefore?: string) {
+  const { status, paidAt: paidOffAt, creditReopenings } = order;
+  const isReopened = Boolean(paidOffAt) && balance.status !== "paid";
+  const reopening = { paidAt: paidOffAt, reopenedAt: balance.updatedAt };
   const { paymentStatus, paidAt, paidAmount, remainingBalance, settledByOrderEdit, updatedAt } = balance;
   const openStatus = [toText(status), statusBefore].find((known) => known && toLowerText(known) !== "paid");
   return {
@@ -119,6 +125,7 @@ export function buildLinkedOrderPatch({ status }: LinkedOrder, balance: LayawayB
     layawayRemainingBalance: remainingBalance,
     settledByOrderEdit,
     updatedAt,
+    ...(isReopened && { creditReopenings: [...asArray(creditReopenings), reopening] }),
   };
 }
 

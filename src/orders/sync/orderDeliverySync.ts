@@ -3,7 +3,7 @@ import { ownerDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { buildSaleFingerprint, isValidDocumentId } from "../../core/rules/cloudValues";
-import { deliveredOrderStatuses, foldStatusText, isVoid } from "../../core/rules/orderState";
+import { deliveredOrderStatuses, foldStatusText, isOpenCredit, isVoid } from "../../core/rules/orderState";
 import { firstText, toText } from "../../core/rules/text";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { type OutboxHandler, type OutboxHandlers, refuse } from "../../local-first/sync/outboxHandlerTable";
@@ -118,9 +118,9 @@ async function deliver(
   return { order: orderPatch, sale: newSale || sale || undefined, deduplicated: false };
 }
 
-/** Whoever paid a part of made-to-order work in advance may still owe the rest, which is counted once it is paid. */
+/** Whoever paid a part in advance, or took it on credit, may still owe the rest, which is counted once it is paid. */
 export const getDeliveredPaymentStatus = (order: DocumentData) =>
-  hasCustomOrderBalanceDue(order) ? ("partial" as const) : ("paid" as const);
+  hasCustomOrderBalanceDue(order) || isOpenCredit(order) ? ("partial" as const) : ("paid" as const);
 
 /** Why an order can't leave the store, by its code; empty while it can. */
 export async function findDispatchProblem(

@@ -51,13 +51,20 @@ test.each([
 
 const done = { id: "done", final: true, requiresShipping: false };
 const atDoor = { paymentMethod: "Contra entrega" };
+const onCredit = { paymentMethod: "Fiado", downPayment: 20_000, layawayRemainingBalance: 0, paymentStatus: "paid" };
 test.each([
   { what: "finished and paid", order: made(), status: done, isSold: true },
   { what: "paid, and being made", order: made(), status: { id: "production", final: false }, isSold: false },
   { what: "finished before, in a step without an end", order: made({}, { isCompleted: true }), isSold: true },
   { what: "finished and cancelled", order: made({ status: "anulado" }), status: done, isSold: false },
   { what: "finished, paid in parts", order: made({ madeToOrderDownPayment: advance }), status: done, isSold: false },
-  { what: "finished, on credit", order: made({ paymentMethod: "Fiado" }), status: done, isSold: false },
+  {
+    what: "finished, on credit",
+    order: made({ ...onCredit, layawayRemainingBalance: 500 }),
+    status: done,
+    isSold: false,
+  },
+  { what: "finished, on credit that is paid off", order: made(onCredit), status: done, isSold: true },
   { what: "finished, to be paid at the door", order: made(atDoor), status: done, isSold: false },
   { what: "brought, paid at the door", order: made(atDoor), status: sent, isSold: true },
   { what: "delivered, paid at the door", order: made(atDoor, { statusId: "delivered" }), isSold: true },

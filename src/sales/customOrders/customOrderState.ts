@@ -1,5 +1,11 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { finishedCustomOrderStatuses, foldStatusText, isOrderPaid, isVoid } from "../../core/rules/orderState";
+import {
+  finishedCustomOrderStatuses,
+  foldStatusText,
+  isOnStoreCredit,
+  isOrderPaid,
+  isVoid,
+} from "../../core/rules/orderState";
 import { roundAmount, toAmount } from "../../core/rules/recordAmounts";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { asArray, firstText, toText } from "../../core/rules/text";
@@ -22,6 +28,7 @@ export interface OrderWithWork {
   total?: unknown;
   totalAmount?: unknown;
   amount?: unknown;
+  paymentMethod?: unknown;
   paymentStatus?: unknown;
   paidAmount?: unknown;
   downPayment?: unknown;
@@ -42,13 +49,13 @@ export function getCustomOrderPaidAmount(order: OrderWithWork): number {
   return Math.max(roundAmount(paidAmount ?? order.paidAmount), roundAmount(amount ?? order.downPayment) + later);
 }
 
-/** Nothing for an order that is paid as a whole, before or at the door. */
+/** Nothing for an order that is paid as a whole, before or at the door, or on the page of store credit. */
 export function getCustomOrderBalanceDue(order: OrderWithWork): number {
   const advance = getMadeToOrderDownPayment(order);
   const isPartlyPaid =
     advance.enabled === true ||
-    foldStatusText(order.paymentStatus).includes("partial") ||
-    toAmount(order.paidAmount) > 0;
+    (!isOnStoreCredit(order) &&
+      (foldStatusText(order.paymentStatus).includes("partial") || toAmount(order.paidAmount) > 0));
   if (toFields(order.customOrder).enabled !== true || !isPartlyPaid) return 0;
   const balances = [advance.remainingAmount, advance.remaining, order.pendingAccountingAmount];
   const balance = balances.find((value) => toText(value) !== "");

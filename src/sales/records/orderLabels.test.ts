@@ -37,6 +37,7 @@ test.each([
 });
 
 const advance = { enabled: true, remainingAmount: 20_000 };
+const owed = { paymentMethod: "Fiado", status: "delivered", layawayRemainingBalance: 9_000 };
 
 test.each([
   { order: { status: "canceled", sourceType: "sale" }, label: "Anulado" },
@@ -44,6 +45,9 @@ test.each([
   { order: { paymentMethod: "Efectivo", madeToOrderDownPayment: advance }, label: "Abono contabilizado" },
   { order: { madeToOrderDownPayment: { ...advance, remainingAmount: 0 } }, label: "Pendiente contabilizar" },
   { order: { paymentStatus: "PAID" }, label: "Contabilizado" },
+  { order: { ...owed, layawayPaidAmount: 0 }, label: "Pendiente contabilizar" },
+  { order: { ...owed, layawayPaidAmount: 4_000 }, label: "Abono contabilizado" },
+  { order: { ...owed, layawayRemainingBalance: 0 }, label: "Contabilizado" },
   { order: { paymentMethod: "Contra entrega", status: "pending_delivery" }, label: "Pendiente contabilizar" },
 ])("the money of $order is «$label»", ({ order, label }) => {
   expect(getOrderAccountingChipLabel(order)).toBe(label);

@@ -1,6 +1,6 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { CASH_ON_DELIVERY_METHOD, MIXED_PAYMENT_METHOD, STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
-import { isOrderPaid, isVoid } from "../../core/rules/orderState";
+import { getCreditAdvance, isOpenCredit, isOrderPaid, isVoid } from "../../core/rules/orderState";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { firstText, toLowerText, toText } from "../../core/rules/text";
@@ -83,6 +83,7 @@ export function getOrderDeliveryChipLabel(order: Fields): string {
 /** Whether its money is in the books: all of it, what was paid in advance, or none. */
 export function getOrderAccountingChipLabel(order: Fields): string {
   if (isVoid(order)) return "Anulado";
+  if (isOpenCredit(order)) return getCreditAdvance(order) ? "Abono contabilizado" : "Pendiente contabilizar";
   const { enabled, remainingAmount, pendingAccountingAmount } = toFields(order.madeToOrderDownPayment);
   if (enabled && toAmount(remainingAmount ?? pendingAccountingAmount) > 0) return "Abono contabilizado";
   const isAccounted =

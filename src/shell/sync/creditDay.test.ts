@@ -1,6 +1,10 @@
 import "fake-indexeddb/auto";
 import { beforeAll, expect, onTestFailed, onTestFinished, test } from "vitest";
+import { workAtOnce } from "../../core/runtime/slices";
 import { SeededChoice } from "../../core/runtime/testing/seededChoice";
+import { compareAccounts } from "../../finance/panel/accountsBalance";
+import { createFinanceReader } from "../../finance/panel/financeReader";
+import type { FinanceSale } from "../../finance/records/financeRecord";
 import { buildApplication, type StartApplication } from "./testing/buildApplication";
 import { Shop } from "./testing/shop";
 import type { StoreLists } from "./testing/storeLists";
@@ -45,6 +49,7 @@ test.each(SEED.split(",").map(Number))(
 
     const cloud = await shop.readCloud();
     expectDebtsToAddUp(cloud, notebook);
+    expectPaymentsInFinances(cloud);
     for (const device of shop.devices) expect(device.describeLists(), device.name).toEqual(cloud);
   },
   LIMIT_MS,
@@ -124,4 +129,19 @@ function expectDebtsToAddUp({ layaways, orders }: StoreLists, notebook: Notebook
   }
   const taken = [...notebook].filter(([, outcome]) => outcome === "taken").map(([paymentId]) => paymentId);
   expect(found.sort()).toEqual(taken.sort());
+}
+
+/** All that was paid lies in the cash box, and can be taken out. What is still owed is nowhere. */
+function expectPaymentsInFinances({ layaways, orders, sales, finances }: StoreLists): void {
+  const figures = workAtOnce(
+    createFinanceReader().read({
+      ...{ storeSales: Object.values(sales) as FinanceSale[], storeOrders: Object.values(orders) as FinanceSale[] },
+      ...{ storeFinances: Object.values(finances) as FinanceSale[], activeInventory: [], countryCode: "CO" },
+      ...{ autoDiscount99Envios: true, closedAt: "" },
+    }),
+  );
+  const paid = Object.values(layaways).reduce((sum, { paidAmount }) => sum + Number(paidAmount), 0);
+  const cash = figures.paymentWallets.find(({ id }) => id === "cash")?.balance;
+  expect({ cash, available: figures.totalAvailable }).toEqual({ cash: paid, available: paid });
+  expect(compareAccounts(figures).difference).toBe(0);
 }
