@@ -138,6 +138,26 @@ const DAYS: { what: string; records: Partial<Books>; adds: Partial<Record<Figure
     },
     adds: { nequi: 39_000, forGuides: 9_000, profit: 12_000, capital: 18_000 },
   },
+  {
+    what: "somebody buys the guide at the carrier's counter, and notes that the money left the cash box",
+    records: {
+      orders: [
+        {
+          ...withShipping("parcel", 30_000, 18_000, 9_000),
+          ...{ orderId: "parcel", saleId: "v4", paymentMethod: "Transferencia", paymentStatus: "paid" },
+          shipping: {
+            enabled: true,
+            providerAmount: 9_000,
+            envios99: { provider: "99envios", manualExternalGuide: true },
+          },
+        },
+      ],
+      finances: [
+        { id: "f4", ...{ type: "payment_wallet", movementType: "wallet_withdrawal", walletId: "cash" }, amount: 9_000 },
+      ],
+    },
+    adds: { cash: -9_000, forGuides: -9_000 },
+  },
 ];
 
 const NOTHING = {
@@ -174,12 +194,12 @@ test("day by day the accounts hold what the shop has earned, less what isn't its
   }
   // The last evening, on paper.
   expect(noted).toEqual({
-    cash: 50_000 + 90_000 + 46_000 + 80_000 - 4_000 - 15_000,
+    cash: 50_000 + 90_000 + 46_000 + 80_000 - 4_000 - 15_000 - 9_000,
     card: 100_000 - 3_500,
     nequi: 200_000 + 60_000 + 39_000,
     collected: 70_000 - 60_000,
     forCouriers: 6_000 - 4_000,
-    forGuides: 9_000,
+    forGuides: 0,
     openingBalances: 200_000,
     profit: 20_000 + 40_000 - 3_500 + 50_000 + 15_000 + 25_000 + 45_000 + 12_000 - 15_000,
     capital: 30_000 + 60_000 + 40_000 + 25_000 + 45_000 + 35_000 + 18_000,

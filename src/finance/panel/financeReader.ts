@@ -1,4 +1,5 @@
 import { isInClosedBooks } from "../../core/rules/closedBooks";
+import { isOpenCredit } from "../../core/rules/orderState";
 import { createFilter, createTally } from "../../core/runtime/followedList";
 import { rememberLast } from "../../core/runtime/rememberLast";
 import type { SlicedWork } from "../../core/runtime/slices";
@@ -41,6 +42,7 @@ export function createFinanceReader() {
   const createOpenOrders = rememberLast(({ closedAt }: Pick<FinanceRequest, "closedAt">) =>
     createFilter((order: FinanceSale) => !isInClosedBooks(order, closedAt)),
   );
+  const followOpenCredit = createFilter<FinanceSale>(isOpenCredit);
   const followCashOnDelivery = createFilter<FinanceSale>(concernsCashOnDeliveryWallet);
   const followDeliveries = createFilter<FinanceSale>(isOwnDeliveryRecord);
   const followShipping = createTally({ begin: beginShipping, count: countShippingShare });
@@ -57,7 +59,7 @@ export function createFinanceReader() {
       const orders = yield* createOpenOrders({ closedAt: request.closedAt })(storeOrders);
       const financeSales = yield* followSales(storeSales, orders);
       const earnings: ReadonlyMap<number, DayEarnings> = new Map(yield* followEarnings(financeSales));
-      const finances = addCreditAdvances(storeFinances, orders);
+      const finances = addCreditAdvances(storeFinances, yield* followOpenCredit(orders));
       const financeMovements = listCountedMovements(finances, financeSales);
       const available = sumAvailable(earnings, financeMovements);
       const stock = yield* followStock(activeInventory);

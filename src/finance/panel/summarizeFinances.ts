@@ -1,4 +1,5 @@
-import { createTally } from "../../core/runtime/followedList";
+import { isOpenCredit } from "../../core/rules/orderState";
+import { createFilter, createTally } from "../../core/runtime/followedList";
 import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
 import { addCreditAdvances } from "../records/orderAdvances";
 import { createCountedSales } from "./countedSales";
@@ -18,7 +19,9 @@ export function* summarizeFinances({ sales, orders, finances }: StoreMoney) {
   const followEarnings = createTally({ begin: () => new Map<number, DayEarnings>(), count: countEarnings });
   const earnings: ReadonlyMap<number, DayEarnings> = yield* followEarnings(financeSales);
   const { revenue, cost } = sumEarnings(earnings, getFinancePeriodRange({ kind: "year", offset: 0 }));
-  const available = sumAvailable(earnings, listCountedMovements(addCreditAdvances(finances, orders), financeSales));
+  const openCredit = yield* createFilter<FinanceSale>(isOpenCredit)(orders);
+  const movements = listCountedMovements(addCreditAdvances(finances, openCredit), financeSales);
+  const available = sumAvailable(earnings, movements);
   return {
     totalRevenue: revenue,
     totalCost: cost,

@@ -12,6 +12,9 @@ import {
 
 export type CountedRecords = Record<CountedStore, readonly SummaryRecord[]>;
 
+/** Another one whenever records come to count in another way: what was added up by the old rules is added up anew. */
+const COUNTING_RULES = 2;
+
 /** Whether a store's summaries can go on from where they are, and what they still have to learn. */
 export async function readUncountedChanges(
   storeId: string,
@@ -19,7 +22,8 @@ export async function readUncountedChanges(
   return readLocalDb([LOCAL_SUMMARIES_STORE_NAME], async (transaction) => {
     const state = await transaction.get<CountingState>(LOCAL_SUMMARIES_STORE_NAME, getCountingKey(storeId));
     const keys = await listNotes(transaction, storeId);
-    return { isWhole: state?.isWhole === true, keys, closedAt: state?.closedAt ?? "" };
+    const isWhole = state?.isWhole === true && state.rules === COUNTING_RULES;
+    return { isWhole, keys, closedAt: state?.closedAt ?? "" };
   });
 }
 
@@ -56,7 +60,7 @@ export function finishCounting(
     for (const key of await transaction.listKeys(LOCAL_SUMMARIES_STORE_NAME, storeId)) {
       if (!kept.has(key)) await transaction.delete(LOCAL_SUMMARIES_STORE_NAME, key);
     }
-    await putState(transaction, { storeId, isWhole: true, copyIds, closedAt });
+    await putState(transaction, { storeId, isWhole: true, rules: COUNTING_RULES, copyIds, closedAt });
   });
 }
 

@@ -102,6 +102,21 @@ test("an order that becomes a sale earns once", async () => {
   expect(await readYear("orders")).toMatchObject({ totalOrders: 1, pendingOrders: 0, completedOrders: 1 });
 });
 
+test("what was taken on credit last year is earned when it is paid off, and until then what was paid can be taken out", async () => {
+  await device.rebuildLocalSummaries(storeId, rules);
+  const order = { ...sale, id: "p1", date: "2025-12-20T12:00:00-05:00", paymentMethod: "Fiado", status: "con_saldo" };
+  await write("orders", { ...order, layawayPaidAmount: 1_500, layawayRemainingBalance: 3_500 });
+  await countNotes();
+  expect(await readYear("finance")).toMatchObject({ availableCapital: 1_500 });
+  const paidAt = "2026-12-31T20:00:00-05:00";
+  await write("orders", { ...order, layawayPaidAmount: 5_000, layawayRemainingBalance: 0, paidAt, updatedAt: paidAt });
+  await countNotes();
+  const available = { availableProfit: 3_000, availableCapital: 2_000 };
+  expect(await readYear("finance")).toMatchObject({ totalRevenue: 5_000, grossProfit: 3_000, ...available });
+  const month = await device.getLocalPeriodSummary(storeId, "orders", "month", "2026-12");
+  expect(month?.data).toMatchObject({ countedRevenue: 5_000, countedProfit: 3_000 });
+});
+
 test.each([
   { finance: { type: "profit", financeDirection: "income" }, totals: { incomeProfit: 900, availableProfit: 900 } },
   { finance: { type: "capital" }, totals: { withdrawalsCapital: 900, availableCapital: -900 } },
@@ -163,7 +178,14 @@ test("whatever happens to records, and while all is added up: the summaries say 
     const kind =
       store === "finances" ? { type: pick(["profit", "gasto"]), amount: 700 } : { total: pick([100, 2_500]) };
     const status = pick(["completed", "completed", "pending", "canceled"]);
-    const paid = { paymentMethod: pick(["Efectivo", "Nequi"]), paymentStatus: "paid", status, items };
+    const credit = { layawayRemainingBalance: pick([0, 40]), layawayPaidAmount: 60, paidAt: pick(days) };
+    const paid = {
+      paymentMethod: pick(["Efectivo", "Nequi", "Fiado"]),
+      paymentStatus: "paid",
+      status,
+      items,
+      ...credit,
+    };
     const updatedAt = new Date(Date.UTC(2026, 5) + ++time).toISOString();
     return device.cacheStoreScopedRecord(store, storeId, { id, date: pick(days), updatedAt, ...kind, ...paid });
   };
@@ -200,6 +222,16 @@ test("a sale that its summary has long forgotten moves to another day, and goes"
   await countNotes();
   expect(await readYear("sales")).toMatchObject({ totalSalesCount: 0, grossSalesAmount: 0 });
   expect(await readYear("finance")).toMatchObject({ totalRevenue: 0 });
+});
+
+test("what an older version has added up is added up anew", async () => {
+  await device.rebuildLocalSummaries(storeId, rules);
+  expect(await device.readUncountedChanges(storeId)).toMatchObject({ isWhole: true });
+  await device.updateLocalDbRecord("local_summaries", `counting:${storeId}`, (state) => ({
+    ...state,
+    rules: undefined,
+  }));
+  expect(await device.readUncountedChanges(storeId)).toMatchObject({ isWhole: false });
 });
 
 test("a record that counts as old is noted like any other, but not when it is only marked so", async () => {

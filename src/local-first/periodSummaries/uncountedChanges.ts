@@ -35,6 +35,8 @@ export interface CountingState {
   storeId: string;
   /** False while all is added up anew, also where the page was closed by then. */
   isWhole: boolean;
+  /** By which rules. Absent in what an older version has added up. */
+  rules?: number;
   /** Second copies of a sale or an order, which don't count. */
   copyIds: string[];
   /** When the store's books were last closed, as all was added up: what orders had earned by then isn't in it. */

@@ -17,7 +17,11 @@ export function AccountsCheck({ panel: { figures, show } }: { panel: FinancePane
         </p>
         {listParts(balance).map(([name, amount]) => (
           <p key={name} className="flex justify-between gap-3 text-small">
-            {name} <span className="whitespace-nowrap">{formatMoney(amount)}</span>
+            {name}
+            <span className="whitespace-nowrap">
+              {amount < 0 ? "-" : "+"}
+              {formatMoney(Math.abs(amount))}
+            </span>
           </p>
         ))}
         <p className="text-small">
