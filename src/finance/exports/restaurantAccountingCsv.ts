@@ -1,4 +1,5 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { writeCsv } from "../../core/rules/csv";
 import { asArray, toText } from "../../core/rules/text";
 
 /** What the cloud has prepared of a restaurant's collections. Everything else in it goes into the file as it came. */
@@ -27,7 +28,5 @@ export function buildRestaurantAccountingCsv({ rows }: RestaurantAccountingExpor
       const cells: Fields = { ...row, paymentMethods, fiscalStatus: toFields(row.fiscal).status };
       return COLUMNS.map((name) => cells[name]);
     });
-  return [COLUMNS, ...lines].map((line) => line.map(quoteCell).join(",")).join("\r\n");
+  return writeCsv([COLUMNS, ...lines], { lineBreak: "\r\n" });
 }
-
-const quoteCell = (value: unknown) => `"${toText(value).replaceAll('"', '""')}"`;

@@ -1,4 +1,5 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { writeCsv } from "../../core/rules/csv";
 import { asArray, firstText, toText } from "../../core/rules/text";
 import { classifySyncErrorCategory, maskReportEmail, maskReportIdentifier, redactReportText } from "./reportRedaction";
 import { type SyncCenterItem, summarizeSyncCenterItems } from "./syncCenterItems";
@@ -203,11 +204,6 @@ const COLUMNS: Record<string, (row: LocalSyncReportItem) => unknown> = {
 };
 
 export function buildLocalPendingSyncCsv({ items }: LocalPendingSyncReport): string {
-  const rows = items.map((row) => Object.values(COLUMNS).map((read) => toCell(read(row))));
-  return [Object.keys(COLUMNS), ...rows].map((cells) => cells.join(",")).join("\n");
-}
-
-function toCell(value: unknown): string {
-  const text = toText(value);
-  return /[",\r\n]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text;
+  const rows = items.map((row) => Object.values(COLUMNS).map((read) => read(row)));
+  return writeCsv([Object.keys(COLUMNS), ...rows], { quotesAll: false });
 }

@@ -1,3 +1,4 @@
+import { writeCsv } from "../../core/rules/csv";
 import { firstText, toText } from "../../core/rules/text";
 import { toIsoDateText } from "../../ui/controls/calendarDates";
 import type { SupplierPurchaseRecord } from "../purchases";
@@ -67,11 +68,9 @@ const COLUMNS = ["proveedor", "compraId", "valor", "producto", "fecha", "estadoP
 
 /** The archive's table of contents, for a spreadsheet and for programs. */
 export function buildIndexFiles(rows: readonly InvoiceIndexRow[]): { name: string; data: string }[] {
-  const lines = rows.map((row) => COLUMNS.map((column) => quoteCell(row[column])).join(","));
+  const lines = writeCsv(rows.map((row) => COLUMNS.map((column) => row[column])));
   return [
-    { name: "indice.csv", data: [COLUMNS.join(","), ...lines].join("\n") },
+    { name: "indice.csv", data: `${COLUMNS.join(",")}\n${lines}` },
     { name: "indice.json", data: JSON.stringify(rows, null, 2) },
   ];
 }
-
-const quoteCell = (value: string | number) => `"${String(value).replaceAll('"', '""')}"`;
