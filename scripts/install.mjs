@@ -5,9 +5,15 @@ import { existsSync, readFileSync, writeFileSync } from "node:fs";
 
 const MARK = "node_modules/.installed-lock";
 
-const [major = 0, minor = 0] = process.versions.node.split(".").map(Number);
-if (major < 20 || (major === 20 && minor < 19)) {
-  console.error(`Quorvi needs Node 20.19 or later; this is ${process.version}.`);
+/** Such as "^20.19.0 || >=24". */
+const supported = JSON.parse(readFileSync("package.json", "utf8")).engines.node;
+const [major, minor] = process.versions.node.split(".").map(Number);
+const isSupported = supported.split("||").some((range) => {
+  const [from, fromMinor = 0] = range.match(/\d+/g).map(Number);
+  return major === from ? minor >= fromMinor : major > from && range.includes(">=");
+});
+if (!isSupported) {
+  console.error(`Quorvi runs on Node ${supported}, best on 24; this is ${process.version}.`);
   process.exit(1);
 }
 

@@ -17,6 +17,7 @@ interface KeyboardPlugin {
   addListener(event: string, listener: (info?: { keyboardHeight?: number }) => void): Promise<PluginListenerHandle>;
 }
 
+/** Of the package `@capacitor/keyboard`. The shell gets its native half; its other one is no more than this line. */
 const Keyboard = registerPlugin<KeyboardPlugin>("Keyboard");
 
 const EDITABLE = 'input, textarea, [contenteditable="true"], [role="textbox"]';
