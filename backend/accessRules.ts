@@ -173,7 +173,10 @@ export function mayWriteDocument(
   const [old, changed] = [findRecord(visitor, path, before), findRecord(visitor, path, after)];
   // To write below a record takes as much as to delete it.
   const isBelow = old.content !== undefined && old.content === changed.content;
-  const rights = listNeededRights(old.collection, old.content?.fields, isBelow ? undefined : changed.content?.fields);
+  const rights = listNeededRights(old.collection, old.content?.fields, isBelow ? undefined : changed.content?.fields, {
+    id: old.id,
+    read: (collection, id) => readDocument(visitor.reader, path.replace(RECORD_NAME, `${collection}/${id}`)),
+  });
   if (old.collection === DEVICES_TO_NOTIFY && !speaksForItself(visitor, changed)) return false;
   if (old.ownerUid) return [old, changed].every((record) => mayUseAccountRecord(visitor, record, rights));
   if (old.collection === "developer_clients") return old.id === visitor.caller?.uid;
@@ -205,6 +208,9 @@ interface GuardedRecord {
   id: string;
   content: Content | undefined;
 }
+
+/** The last two parts of an account record's path. */
+const RECORD_NAME = /[^/]+\/[^/]+$/s;
 
 const RECORD_PATH = /^(?:artifacts\/QUORVI\/accounts\/([^/]+)\/public\/data\/)?([^/]+)\/([^/]+)(\/.+)?$/s;
 

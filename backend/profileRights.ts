@@ -1,5 +1,6 @@
 import { isDeepStrictEqual } from "node:util";
 import { decodeFields } from "../src/core/backend/documentValues";
+import { isVoid } from "../src/core/rules/orderState";
 import {
   isAdministratorProfile,
   mayAsStaff,
@@ -8,6 +9,9 @@ import {
   restaurantOperationPermissions,
 } from "../src/core/rules/permissions";
 import { capitalizeWords, digitsOnly, toText } from "../src/core/rules/text";
+import { isCorrectedInTime, isEditApproval, isOrderOver } from "../src/sales/records/saleCorrections";
+import { getOrderIdOfSale } from "../src/sales/records/saleOrderLinks";
+import type { StoredDocument } from "./firestore/documents";
 import type { Fields, PlainRecord } from "./firestore/values";
 import { readText } from "./plainData";
 
@@ -22,8 +26,11 @@ import { readText } from "./plainData";
  * | `inventory`                                | `inventory_edit`; costs, lots and suppliers, which purchases change,  |
  * |                                            | and the units of an import all but sellers; stock goes with a sale,   |
  * |                                            | whoever makes it                                                      |
- * | `sales`, `orders`, `finances`              | everybody adds and corrects their own; that of others who looks after |
+ * | `orders`, `finances`                       | everybody adds and corrects their own; that of others who looks after |
  * |                                            | it. Money taken out needs `finances`; administrators put it in        |
+ * | `sales`                                    | as orders, while theirs is open. Once they are complete, everybody    |
+ * |                                            | corrects their last one, and who approves discounts all of them;      |
+ * |                                            | `orders_cancel` voids them                                            |
  * | `layaways`                                 | everybody adds; administrators take payments, and who looks after     |
  * |                                            | orders voids them                                                     |
  * | `shifts`                                   | everybody opens and closes their own; the rest who may open the       |
@@ -91,7 +98,14 @@ export const catalogPaymentManager = anyOf("catalog_payments_manage");
 /** Who sees how buyers can pay: it stands among the store's settings. */
 export const catalogPaymentReader = anyOf("catalog_payments_manage", "catalog_payments_view", "settings_manage");
 
-interface RecordChange {
+/** Where a record stands. */
+interface RecordPlace {
+  id: string;
+  /** What else its account has, with this change or before it. */
+  read(collection: string, id: string): StoredDocument | undefined;
+}
+
+interface RecordChange extends RecordPlace {
   /** Undefined for a new record. */
   before: PlainRecord | undefined;
   /** Undefined for a deleted one. */
@@ -105,13 +119,18 @@ type RightsOfChange = (change: RecordChange) => Right[];
 const STAMPS = ["updatedAt", "localFirst"];
 
 /** All of them are needed. Neither state counts as changed where only stamps differ. */
-export function listNeededRights(collection: string, before: Fields | undefined, after: Fields | undefined): Right[] {
+export function listNeededRights(
+  collection: string,
+  before: Fields | undefined,
+  after: Fields | undefined,
+  place: RecordPlace,
+): Right[] {
   const rule = Object.hasOwn(RECORD_RULES, collection) ? RECORD_RULES[collection] : undefined;
   if (!rule) return [];
   const names = [...new Set([...Object.keys(before ?? {}), ...Object.keys(after ?? {})])];
   const changed = names.filter((name) => !STAMPS.includes(name) && !isDeepStrictEqual(before?.[name], after?.[name]));
   if (changed.length === 0) return [];
-  return rule({ before: before && decodeFields(before), after: after && decodeFields(after), changed });
+  return rule({ ...place, before: before && decodeFields(before), after: after && decodeFields(after), changed });
 }
 
 const AUTHOR_FIELDS = ["profileId", "sellerId", "createdByProfileId"];
@@ -121,9 +140,45 @@ const ownWorkOr =
   (right: Right, remover = anyOf("profiles_manage")): RightsOfChange =>
   ({ before, after }) => {
     if (!before) return [];
-    const isAuthor: Right = ({ id }) => AUTHOR_FIELDS.some((field) => before[field] === id);
-    return [after ? either(isAuthor, right) : either(isAuthor, right, remover)];
+    return [after ? either(isAuthorOf(before), right) : either(isAuthorOf(before), right, remover)];
   };
+
+const isAuthorOf =
+  (record: PlainRecord): Right =>
+  ({ id }) =>
+    AUTHOR_FIELDS.some((field) => record[field] === id);
+
+/** What a drawer's count hangs on, and who may correct it. */
+const SALE_FACTS = [
+  ...["status", "total", "items", "paymentMethod", "paymentBreakdown", "shiftId", "date", "createdAt"],
+  ...["editAuthorizationId", ...AUTHOR_FIELDS],
+];
+
+/** By the rules of `saleCorrections`. */
+const correctSale: RightsOfChange = (change) => {
+  const { id: saleId, before, after, changed, read } = change;
+  if (!before) return [];
+  if (!after) return [administration];
+  const isCorrected = changed.some((name) => SALE_FACTS.includes(name));
+  if (!isCorrected || isOfOpenOrder(change)) return ownWorkOr(orderKeeper)(change);
+  const isVoided = isVoid(after);
+  const isInTime = isCorrectedInTime(before, isVoided ? after.canceledAt : after.editedAt);
+  const isOwn: Right = (profile) => isInTime && isAuthorOf(before)(profile);
+  if (isVoided) return [either(isOwn, discountApprover, anyOf("orders_cancel"))];
+  const approvalId = changed.includes("editAuthorizationId") ? toText(after.editAuthorizationId) : "";
+  const approval = approvalId && read("authorization_logs", approvalId);
+  const isApproved: Right = ({ id }) => isEditApproval(approval && decodeFields(approval.fields), saleId, id);
+  return [either(isOwn, discountApprover, isApproved)];
+};
+
+/** Nobody has to ask before they call off what the store still has to send: not by an order that was made up later, though. */
+function isOfOpenOrder({ id, before, read }: RecordChange): boolean {
+  const sale = read("sales", id);
+  const order = read("orders", getOrderIdOfSale({ ...before, id }));
+  return sale !== undefined && order !== undefined && order.createTime <= sale.createTime && !isOver(order);
+}
+
+const isOver = ({ fields }: StoredDocument): boolean => isOrderOver(decodeFields(fields));
 
 const always =
   (right: Right): RightsOfChange =>
@@ -140,7 +195,7 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
     const others = edited.filter((name) => !IMPORTED_FIELDS.test(name));
     return [staff, ...listFieldRights(PRODUCT_FIELDS, others)];
   },
-  sales: ownWorkOr(orderKeeper, administration),
+  sales: correctSale,
   orders: (change) => {
     // It ends with the sale that an administrator agrees to delete.
     const isDecided = change.after?.status === "canceled" && change.changed.includes("authorizationLogId");

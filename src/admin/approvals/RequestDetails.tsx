@@ -57,6 +57,11 @@ function SaleAdjustment({ request, restaurantMode }: RequestDetailsProps) {
             </li>
           ))}
       </ul>
+      {request.requestedAction === "edit" && (
+        <p className="text-muted text-small">
+          {`Si se aprueba, quien la pidió podrá cambiar ${restaurantMode ? "este cobro" : "esta venta"} una vez, desde su lista del día.`}
+        </p>
+      )}
     </>
   );
 }

@@ -2,6 +2,7 @@ import { type DocumentData, getDocFromServer } from "firebase/firestore";
 import { accountDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { type Fields, isValidDocumentId, parseNonNegative, toFields } from "../../core/rules/cloudValues";
+import { isVoid } from "../../core/rules/orderState";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { toText } from "../../core/rules/text";
 import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
@@ -57,7 +58,7 @@ export async function planApprovalEffect(request: AuthorizationLog, approval: Ap
     case "customer_update":
       return changeCustomer(request, approval);
     case "sale_adjustment":
-      return request.requestedAction === "delete" ? deleteSale(request, approval) : nothing;
+      return request.requestedAction === "delete" ? deleteSale(request, approval) : allowEdit(request);
     default:
       return nothing;
   }
@@ -117,6 +118,21 @@ function changeCustomer(request: AuthorizationLog, { administratorName, now }: A
   if (!id || Object.keys(change).length === 0) return nothing;
   const data = { ...change, updatedAt: now, approvedBy: administratorName };
   return { writes: [{ collection: "customers", id, mode: "update", data }] };
+}
+
+/** Whoever asked changes the sale by the approval itself, once: it has to be one that they still can change. */
+async function allowEdit({ saleId, originalSale }: AuthorizationLog): Promise<ApprovalEffect> {
+  const asked = toFields(originalSale);
+  if (asked.transactionKind === "layaway") {
+    throw new ApprovalRefusal(
+      "Los fiados no se editan desde aquí. Rechaza la solicitud y edita el fiado en su página.",
+    );
+  }
+  const id = toText(saleId);
+  const sale = isValidDocumentId(id) ? await readFromCloud("sales", id) : undefined;
+  if (sale && !isVoid(sale)) return nothing;
+  if (!sale) refuseUnsent(asked);
+  throw new ApprovalRefusal("Esta venta ya se anuló o eliminó. Rechaza la solicitud.");
 }
 
 /** By the cloud's own copy: the sale may have been corrected since somebody asked. */
@@ -182,6 +198,10 @@ function refuseWhatIsElsewhere(sale: Fields): void {
       "Los fiados no se eliminan desde aquí. Rechaza la solicitud y anula el fiado en su página.",
     );
   }
+  refuseUnsent(sale);
+}
+
+function refuseUnsent(sale: Fields): void {
   if (isLocallyDirtyRecord(sale)) {
     throw new ApprovalRefusal("La venta todavía no ha llegado a la nube. Intenta de nuevo en un momento.");
   }

@@ -12,7 +12,7 @@ const sold: OrderListEntry = { id: "o1", sourceType: "order", status: "delivered
 const openMenu = { customers: [], running: {}, printedGuides: [], hasEditTransaction: () => false };
 
 function createPage(changes: Partial<OrderCardPage> = {}): OrderCardPage {
-  const rights = { canManageOrders: true, canViewOrderProfit: true, canEditOrdersInCart: true };
+  const rights = { canManageOrders: true, canVoidSales: true, canViewOrderProfit: true, canEditOrdersInCart: true };
   return {
     ...{
       permissions: { ...rights, canManageCatalogPayments: true },

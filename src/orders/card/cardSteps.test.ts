@@ -8,6 +8,7 @@ import { describeEnvios99Shipment } from "./orderShipment";
 const actions = new Proxy<OrderActions>({}, { get: () => () => {} });
 const owner = {
   canManageOrders: true,
+  canVoidSales: true,
   canViewOrderProfit: true,
   canEditOrdersInCart: true,
   canManageCatalogPayments: true,

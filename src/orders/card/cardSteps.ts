@@ -10,6 +10,7 @@ import { canEditCashOnDeliveryOrder } from "../../sales/records/orderEditGuards"
 import { isCashOnDeliveryOrder } from "../../sales/records/orderLabels";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import type { MenuEntry } from "../../ui/menu/MenuEntries";
+import { isDeletionAsked } from "../cancellation/voidApproval";
 import type { OrderPermissions } from "../screen/orderPermissions";
 import type { OrderActions } from "./orderActions";
 import { awaitsEnvios99Guide, canRequestEnvios99Guide } from "./orderShipment";
@@ -32,7 +33,7 @@ export function listCardIcons(order: OrderListEntry, { permissions, actions }: C
   const isToConfirm = isPaymentAwaitingStoreConfirmation(order);
   const steps = [
     {
-      label: "Anular pedido",
+      label: isDeletionAsked(order, permissions) ? "Pedir eliminación" : "Anular pedido",
       icon: Ban,
       isShown: permissions.canManageOrders && !isVoid(order) && !isToConfirm,
       run: actions.requestOrderCancellation,

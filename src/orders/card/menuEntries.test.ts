@@ -16,6 +16,7 @@ const actions = new Proxy<OrderActions>(
 );
 const owner = {
   canManageOrders: true,
+  canVoidSales: true,
   canViewOrderProfit: true,
   canEditOrdersInCart: true,
   canManageCatalogPayments: true,

@@ -34,6 +34,7 @@ import { getShippingManagementBlockReason } from "../../shipping/quotes/shipping
 import { WhatsAppLogoIcon } from "../../ui/feedback/WhatsAppLogoIcon";
 import type { MenuEntry } from "../../ui/menu/MenuEntries";
 import { openWithoutReferrer } from "../../ui/openInNewWindow";
+import { isDeletionAsked } from "../cancellation/voidApproval";
 import { isPublicFormOrder } from "../formOrders";
 import type { OrderPermissions } from "../screen/orderPermissions";
 import type { OrderPlace } from "../screen/ordersPageState";
@@ -130,7 +131,7 @@ function listOrderChanges(order: OrderListEntry, context: OrderMenuContext): Off
       run: actions.openOrderShippingPanel,
     },
     {
-      label: "Anular",
+      label: isDeletionAsked(order, permissions) ? "Pedir eliminación" : "Anular",
       icon: Ban,
       isShown: permissions.canManageOrders && !isCancelled,
       run: actions.requestOrderCancellation,

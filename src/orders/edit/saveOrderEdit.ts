@@ -115,11 +115,11 @@ async function commitEdit(shell: OrderEditShell, { order: shown, draft, attempt 
   };
   const keepsCampaign = draft.discountPercent === before.discountPercent;
   const change = { client, stored, shown, changed, itemsToSell, keepsCampaign };
-  const { records, log, itemsToRestore, ...moved } = await prepareOrderChange({ shell }, attempt, change);
+  const { records, logs, itemsToRestore, ...moved } = await prepareOrderChange({ shell }, attempt, change);
   await awaitCloudWrite(() => client.commit());
   const payload: PosOutboxPayload = { transactionType: "order", ...records, ...moved };
   await keepCloudTransaction(shell, payload, { itemsToRestore, action: "updated" });
-  shell.actions.onCloudRecordsWritten("authorization_logs", [log]);
+  shell.actions.onCloudRecordsWritten("authorization_logs", logs);
   return records.order;
 }
 

@@ -6,6 +6,7 @@ import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import type { ShippingStore } from "../../shipping/quotes/askCarriers";
 import type { ShowNotification } from "../../ui/feedback/notification";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
+import { AskDeletionDialog } from "../cancellation/AskDeletionDialog";
 import { CancelOrderDialog } from "../cancellation/CancelOrderDialog";
 import { findCurrentEntry } from "../cancellation/currentRecords";
 import { createFormAnswerSharing } from "../detail/formAnswerSharing";
@@ -33,6 +34,7 @@ export interface OpenWindows {
   answered: Fields | null;
   /** Each with the dialog that does it. */
   cancelled: OrderListEntry | null;
+  unwanted: OrderListEntry | null;
   edited: OrderListEntry | null;
   paid: OrderListEntry | null;
   shared: SharedReceipt | null;
@@ -44,6 +46,7 @@ export const NO_WINDOWS: OpenWindows = {
   audited: null,
   answered: null,
   cancelled: null,
+  unwanted: null,
   edited: null,
   paid: null,
   shared: null,
@@ -69,7 +72,7 @@ interface OrderWindowsProps {
 
 export function OrderWindows(props: OrderWindowsProps) {
   const { windows, show, rows, cards, guideStore, showNotification } = props;
-  const { detail, audited, answered, cancelled, edited, paid, shared } = windows;
+  const { detail, audited, answered, cancelled, unwanted, edited, paid, shared } = windows;
   const { onAddMadeToOrderPayment } = props.shell.actions;
   const formAnswers = useMemo(() => createFormAnswerSharing(showNotification), [showNotification]);
   const shownOrder = useMemo(() => detail && followOpenEntry(detail.entry, rows), [detail, rows]);
@@ -119,6 +122,7 @@ export function OrderWindows(props: OrderWindowsProps) {
       {cancelled && (
         <CancelOrderDialog entry={cancelled} shell={props.shell} onClose={() => show({ cancelled: null })} />
       )}
+      {unwanted && <AskDeletionDialog entry={unwanted} shell={props.shell} onClose={() => show({ unwanted: null })} />}
       {edited && <CashOnDeliveryEditDialog entry={edited} shell={props.shell} onClose={() => show({ edited: null })} />}
       {paid && onAddMadeToOrderPayment && (
         <MadeToOrderPayment

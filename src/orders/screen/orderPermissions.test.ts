@@ -5,7 +5,7 @@ import { getOrderPermissions } from "./orderPermissions";
 test.each<{ profile: Partial<TeamProfile>; isMatrixAdmin?: boolean; may: string[] }>([
   { profile: {}, may: [] },
   { profile: { permissions: ["orders"] }, may: ["canManageOrders"] },
-  { profile: { permissions: ["orders_cancel"] }, may: ["canManageOrders"] },
+  { profile: { permissions: ["orders_cancel"] }, may: ["canManageOrders", "canVoidSales"] },
   { profile: { permissions: ["catalog_payments_manage"] }, may: ["canManageCatalogPayments"] },
   { profile: { role: "seller", permissions: ["catalog_payments_manage"] }, may: [] },
   {
@@ -16,7 +16,7 @@ test.each<{ profile: Partial<TeamProfile>; isMatrixAdmin?: boolean; may: string[
   {
     profile: { isOwner: true },
     isMatrixAdmin: true,
-    may: ["canManageOrders", "canViewOrderProfit", "canEditOrdersInCart", "canManageCatalogPayments"],
+    may: ["canManageOrders", "canVoidSales", "canViewOrderProfit", "canEditOrdersInCart", "canManageCatalogPayments"],
   },
 ])("$profile may $may", ({ profile, isMatrixAdmin = false, may }) => {
   const permissions = getOrderPermissions(

@@ -1,5 +1,6 @@
 import { hasProfilePermission, mayAsStaff, type PermissionId } from "../../core/rules/permissions";
 import type { TeamProfile } from "../../core/rules/profiles";
+import { mayApproveDiscounts } from "../../pos/sale/posDerived";
 
 interface OrdersPageAccess {
   isMatrixAdmin: boolean;
@@ -13,6 +14,10 @@ export function getOrderPermissions(profile: TeamProfile, { isMatrixAdmin, hasCa
   const may = (permission: PermissionId) => hasProfilePermission(profile, permission);
   return {
     canManageOrders: may("orders_cancel") || may("orders"),
+    /** Also those that are complete. Others ask for that, as they do at the till. */
+    canVoidSales:
+      mayAsStaff(profile, "orders_cancel") ||
+      mayApproveDiscounts({ selectedProfile: profile, sellerMode: profile.role === "seller" }),
     canViewOrderProfit: isOwner || isMatrixAdmin,
     canEditOrdersInCart: isMatrixAdmin && hasCart,
     canManageCatalogPayments: isMatrixAdmin || mayAsStaff(profile, "catalog_payments_manage"),

@@ -1,7 +1,12 @@
 import type { StoreRow } from "../../core/rules/storeRow";
+import type { TeamNotices } from "../../sales/records/recordServices";
 import type { CancellationShell } from "../cancellation/cancellationShell";
 import type { OrderEditShell } from "../edit/saveOrderEdit";
 import type { OrderDeliveryShell } from "../flow/orderFlowShell";
+
+interface RequestShell {
+  actions: Pick<TeamNotices, "onAuthorizationRequested">;
+}
 
 interface PaymentShell {
   actions: {
@@ -11,4 +16,4 @@ interface PaymentShell {
 }
 
 /** What changing orders needs of the application around the page. */
-export type OrdersShell = CancellationShell & OrderDeliveryShell & OrderEditShell & PaymentShell;
+export type OrdersShell = CancellationShell & OrderDeliveryShell & OrderEditShell & PaymentShell & RequestShell;

@@ -3,6 +3,7 @@ import { getOrderDialogEditBlockReason } from "../../sales/records/orderEditGuar
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import type { ShowNotification } from "../../ui/feedback/notification";
 import { requestOrderCancellation } from "../cancellation/cancelOrder";
+import { needsApprovalToVoid } from "../cancellation/voidApproval";
 import type { OrderActions } from "../card/orderActions";
 import { decideCatalogTransfer, decidePaidCatalogOrder } from "../flow/buyerPayments";
 import { confirmOrderDelivery } from "../flow/deliverOrder";
@@ -58,7 +59,9 @@ export function useOrderActions(source: OrderActionsSource) {
       openMadeToOrderPayment: (paid) => show({ paid }),
       confirmOrderDelivery: (order) => confirmOrderDelivery(order, current.current),
       requestOrderCancellation(cancelled) {
-        if (requestOrderCancellation(current.current, cancelled, permissions)) show({ cancelled });
+        if (!requestOrderCancellation(current.current, cancelled, permissions)) return;
+        const mustAsk = needsApprovalToVoid(cancelled, current.current, permissions);
+        show(mustAsk ? { unwanted: cancelled } : { cancelled });
       },
       startOrderEdit(edited) {
         // Whoever can't change it there hears why from the sale screen.

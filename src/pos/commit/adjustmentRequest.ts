@@ -1,7 +1,9 @@
 import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
 import type { StoreRow } from "../../core/rules/storeRow";
-import { requestAuthorization } from "../../customers/authorizations/authorizationLog";
+import { type RequestServices, requestAuthorization } from "../../customers/authorizations/authorizationLog";
 import { dropRecordStamps } from "../../local-first/recordStamps";
+import type { Workplace } from "../../sales/records/recordServices";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import type { PosStores } from "../sale/posSaleState";
 import { leaveToOperation } from "./restaurantBills";
 
@@ -13,14 +15,23 @@ interface AdjustmentRequest {
   observation: string;
 }
 
+/** What asking needs of the application, on whatever page. */
+export interface AdjustmentShell {
+  settings: Pick<Workplace, "activeStoreId" | "selectedProfile">;
+  actions: RequestServices & { showNotification: ShowNotification };
+}
+
+/** From the till, which leaves a restaurant's bills to the page of its kitchen. */
+export async function requestSaleAdjustment(stores: PosStores, request: AdjustmentRequest): Promise<boolean> {
+  const text = "Las solicitudes sobre cuentas de restaurante se gestionan desde Operación.";
+  return !leaveToOperation(stores, request.transaction, text) && askForAdjustment(stores.shell.getState(), request);
+}
+
 /** Asks the administrators to correct what a cashier may not correct alone. True once the request is with them. */
-export async function requestSaleAdjustment(
-  stores: PosStores,
+export async function askForAdjustment(
+  { settings, actions }: AdjustmentShell,
   { id, transaction, requestedAction, observation }: AdjustmentRequest,
 ): Promise<boolean> {
-  const text = "Las solicitudes sobre cuentas de restaurante se gestionan desde Operación.";
-  if (leaveToOperation(stores, transaction, text)) return false;
-  const { settings, actions } = stores.shell.getState();
   const description = observation.trim();
   if (!description) {
     actions.showNotification("Escribe una observación para el administrador", "error");

@@ -99,7 +99,7 @@ export const layawayEdit: TransactionEdit = {
       inventoryDeltaCount: inventoryPlan.length,
     });
     const records = { layaway: { ...storedLayaway, ...layaway }, order: { ...storedOrder, ...order } };
-    return { client, records, inventoryPlan, itemsToSell, itemsToRestore, log };
+    return { client, records, inventoryPlan, itemsToSell, itemsToRestore, logs: [log] };
   },
 
   describe({ layaway, order }) {

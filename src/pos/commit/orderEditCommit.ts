@@ -121,7 +121,7 @@ export async function prepareOrderChange(
     inventoryPlan,
     itemsToSell: isStockPending ? [] : itemsToSell,
     itemsToRestore,
-    log,
+    logs: [log],
   };
 }
 

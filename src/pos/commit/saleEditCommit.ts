@@ -7,13 +7,13 @@ import { buildOutboxIdempotencyKey } from "../../local-first/outbox";
 import { hasEnvios99GuideCreated, isEnvios99GuideJobPending } from "../../sales/parcel/envios99Guide";
 import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
 import { correctDispatchPolicy } from "../../sales/records/inventoryDispatch";
-import { findOrderForSale, getPersistedSaleId } from "../../sales/records/saleOrderLinks";
+import { findOrderForSale, getOrderIdOfSale, getPersistedSaleId } from "../../sales/records/saleOrderLinks";
 import type { OrderRecord, PaymentRouting, SaleRecord } from "../../sales/records/saleRecords";
 import { keepProviderCheck } from "../../shipping/guides/providerCheck";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import { sendQuoteToCustomer } from "../shipping/soldQuote";
-import { getOrderIdOfSale } from "../sync/salePartners";
 import { createPosTransactionClient, getCloudPlace, planCloudStock } from "./cloudTransaction";
+import { findNeededApproval, spendEditApproval } from "./editApproval";
 import { buildOnlineSaleRecord } from "./onlineSaleCommit";
 import { buildPosOrderRecord } from "./posOrderRecord";
 import { VOIDED_SALE_MESSAGE } from "./saleChecks";
@@ -40,15 +40,16 @@ export const saleEdit: TransactionEdit = {
     const { orders } = shell.data;
     const orderId = findOrderForSale({ ...edited, ...sale }, orders, sale.storeId)?.id ?? getOrderIdOfSale({ ...sale });
     const order = await cloud.get("orders", orderId);
-    return { sale, order: order ? withId<OrderRecord>(order, orderId) : null };
+    const approval = await findNeededApproval(shell, sale, cloud);
+    return { sale, order: order ? withId<OrderRecord>(order, orderId) : null, approval };
   },
 
-  async prepare(commit, attempt, { sale: stored, order: storedOrder }) {
+  async prepare(commit, attempt, { sale: stored, order: storedOrder, approval }) {
     if (!stored) throw new EditRefusal(VOIDED_SALE_MESSAGE);
     const { itemsToSell } = commit;
     const itemsToRestore = stored.items;
     const inventoryPlan = await planCloudStock(commit, { itemsToSell, itemsToRestore });
-    const sale = changeSaleRecord(commit, stored);
+    const sale = { ...changeSaleRecord(commit, stored), ...(approval && { editAuthorizationId: approval.id }) };
     const inventoryDispatch = correctDispatchPolicy(storedOrder ?? {}, { now: getCloudTime(), inventoryPlan });
     const linkedOrder = changeLinkedOrder(commit, sale, storedOrder ?? null);
     const order = linkedOrder && { ...linkedOrder, ...(inventoryDispatch && { inventoryDispatch }) };
@@ -76,6 +77,8 @@ export const saleEdit: TransactionEdit = {
         expectUnchanged(storedOrder, ["status", "updatedAt"]),
       );
     } else if (order) client.set(getCloudPlace(commit, "orders", order.id), prepareCloudChange(order));
+    // After the sale: the cloud takes that by an approval which is still good.
+    const used = approval && spendEditApproval(client, commit, approval);
     const log = logEdit(client, commit, attempt, {
       type: "sale_edit",
       saleId: sale.id,
@@ -90,7 +93,7 @@ export const saleEdit: TransactionEdit = {
       inventoryDeltaCount: inventoryPlan.length,
     });
     const records = { sale: { ...stored, ...sale }, order: order && { ...storedOrder, ...order } };
-    return { client, records, inventoryPlan, itemsToSell, itemsToRestore, log };
+    return { client, records, inventoryPlan, itemsToSell, itemsToRestore, logs: used ? [log, used] : [log] };
   },
 
   describe: ({ sale }) => `Venta ${sale?.orderNumber} actualizada sin duplicar pedido.`,

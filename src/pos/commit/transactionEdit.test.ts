@@ -3,6 +3,7 @@ import "fake-indexeddb/auto";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { createStore } from "zustand";
 import type { TeamProfile } from "../../core/rules/profiles";
+import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
@@ -20,6 +21,7 @@ const { loadTransactionForEdit } = await import("./transactionEditLoader");
 setAccountDataOwner(session.ownerUid);
 
 const owner: TeamProfile = { id: "ana", storeId: "s1", name: "Ana", role: "master", isOwner: true };
+const cashier: TeamProfile = { id: "luis", storeId: "s1", name: "Luis", role: "sales" };
 const eva: CustomerRecord = { id: "eva", name: "Eva", phone: "300", email: "eva@correo.co", city: "Cali" };
 const soap: InventoryProduct = { id: "soap", storeId: "s1", name: "Jabón", price: 10_000, cost: 6_000, stock: 4 };
 const soapLine = { id: "soap", productId: "soap", name: "Jabón", price: 10_000, cost: 6_000, quantity: 3 };
@@ -161,14 +163,60 @@ test("fewer of what is made to order puts nothing on the shelf that was never th
 test("a cashier who changes a sale leaves its campaign's price, also when the campaign is over", async () => {
   const line = { ...soapLine, price: 7_000, originalUnitPrice: 10_000, unitDiscountAmount: 3_000 };
   const promoted = { ...line, promotionCampaignId: "june" };
-  const sold = { ...sale, items: [promoted], total: 21_000, subtotal: 21_000 };
+  const createdAt = new Date().toISOString();
+  const sold = { ...sale, createdAt, items: [promoted], total: 21_000, subtotal: 21_000 };
   await cloud((store) => store.set("sales", "v1", sold));
-  const cashier: TeamProfile = { id: "luis", storeId: "s1", name: "Luis", role: "sales" };
   const settings = { selectedProfile: cashier, cashierMaxDiscount: 0, promotionCampaigns: [] };
   const { notices, charge } = openTill(sold, { cart: [{ ...promoted, quantity: 2 }] }, {}, true, settings);
   await charge();
   expect(notices).toEqual(["Venta QV-7 actualizada sin duplicar pedido."]);
   expect(await readCloud("sales", "v1")).toMatchObject({ total: 14_000, items: [{ ...promoted, quantity: 2 }] });
+});
+
+test("a cashier changes an earlier sale once for each yes of the administrators, also from another device", async () => {
+  const asked = { id: "yes", storeId: "s1", type: "sale_adjustment", requestedAction: "edit", saleId: "v1" } as const;
+  const who = { profileId: "luis", profileName: "Luis", description: "Eran dos", date: "2026-03-05" };
+  const yes: AuthorizationLog = { ...asked, ...who, status: "approved" };
+  await cloud((store) => store.set("authorization_logs", "yes", yes));
+  const change = (authorizationLogs: AuthorizationLog[]) =>
+    openTill(sale, takeTwo, { authorizationLogs }, true, { selectedProfile: cashier });
+  const refusal = [expect.stringMatching(/^Ya no puedes cambiar esta venta sin autorización/)];
+
+  const unasked = change([]);
+  await unasked.charge();
+  expect(unasked.notices).toEqual(refusal);
+  const { notices, charge } = change([yes]);
+  await charge();
+  expect(notices).toEqual(["Venta QV-7 actualizada sin duplicar pedido."]);
+  expect(await readCloud("sales", "v1")).toMatchObject({ total: 20_000, editAuthorizationId: "yes", sellerId: "luis" });
+  const used = { consumedAt: expect.any(String), consumedByProfileId: "luis" };
+  expect(await readCloud("authorization_logs", "yes")).toMatchObject(used);
+  // One that hasn't heard of it.
+  const late = change([yes]);
+  await late.charge();
+  expect(late.notices).toEqual(refusal);
+});
+
+test("a corrected sale keeps each product's own cost, whatever the shelf holds by now", async () => {
+  const rice: InventoryProduct = { ...soap, id: "rice", name: "Arroz", price: 5_000, cost: 4_000, stock: 9 };
+  const dearer = { ...soap, cost: 8_000, stockLots: [{ id: "lot", quantity: 4, cost: 8_000 }] };
+  const riceLine = { ...soapLine, id: "rice", productId: "rice", name: "Arroz", price: 5_000, cost: 1_000 };
+  const sold = { ...sale, items: [soapLine, riceLine], total: 45_000, subtotal: 45_000 };
+  await cloud((store) => {
+    store.set("sales", "v1", sold);
+    store.set("inventory", "soap", dearer);
+    store.set("inventory", "rice", { ...rice });
+  });
+  const cart = [
+    { ...soapLine, quantity: 1 },
+    { ...riceLine, quantity: 2 },
+  ];
+  await openTill(sold, { cart }, { activeInventory: [dearer, rice] }).charge();
+  const items = [
+    { id: "soap", quantity: 1, cost: 6_000 },
+    { id: "rice", quantity: 2, cost: 1_000 },
+  ];
+  expect(await readCloud("sales", "v1")).toMatchObject({ total: 20_000, items });
 });
 
 test("a sale that is paid without an account leaves the one that it was paid to", async () => {

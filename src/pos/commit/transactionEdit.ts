@@ -87,12 +87,14 @@ async function applyEdit(running: RunningEdit, triesLeft = MOST_TRIES): Promise<
   if (log) {
     const payload = { ...stored, transactionType, itemsToSell: commit.itemsToSell, inventoryPlan: [] };
     await keepOnlineSale(commit, payload, { isStockCounted: true, action: "updated" });
+    // It may have used an approval up.
+    void commit.shell.actions.onRefreshRecords("authorization_logs");
     return stored;
   }
   refuseUnsentChanges(commit, edited, stored);
   const takenItems = listTakenItems(stored.sale ?? stored.order ?? {}, stored.layaway);
   const changed = readSaleInCommit(commit.sale, commit.shell, takenItems);
-  const { client, records, itemsToRestore, log: newLog, ...moved } = await edit.prepare(changed, attempt, stored);
+  const { client, records, itemsToRestore, logs, ...moved } = await edit.prepare(changed, attempt, stored);
   progress.phase = edit.phase;
   try {
     await awaitCloudWrite(() => client.commit());
@@ -103,7 +105,7 @@ async function applyEdit(running: RunningEdit, triesLeft = MOST_TRIES): Promise<
   }
   const payload = { ...records, transactionType, ...moved };
   await keepOnlineSale(commit, payload, { itemsToRestore, action: "updated" });
-  commit.shell.actions.onCloudRecordsWritten("authorization_logs", [newLog]);
+  commit.shell.actions.onCloudRecordsWritten("authorization_logs", logs);
   return records;
 }
 

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { TeamProfile } from "../../core/rules/profiles";
+import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
 import { buildTodayTransactions } from "./todayTransactions";
 
 const ana: TeamProfile = { id: "ana", storeId: "s1", name: "Ana", role: "seller" };
@@ -25,6 +26,7 @@ const shop = {
     { id: "p1", ...atTheDoor, date: at(10) },
     { id: "delivered", ...atTheDoor, date: at(10), saleId: "v1" },
   ],
+  authorizationLogs: [],
 };
 const list = (restaurantMode = false, selectedProfile: TeamProfile | null = ana) =>
   buildTodayTransactions({ ...shop, selectedProfile, restaurantMode });
@@ -37,6 +39,19 @@ test("the day lists what a profile sold, newest first, with the orders that can 
     { id: "v1", transactionKind: "sale" },
   ]);
   expect(list(false, null)).toEqual([]);
+});
+
+test("what the administrators let a profile change comes first, also on the next day, until it has been changed", () => {
+  const yes = { type: "sale_adjustment", requestedAction: "edit", saleId: "yesterday", profileId: "ana" } as const;
+  const log = { ...yes, id: "r1", storeId: "store", status: "approved", profileName: "Ana", description: "", date: "" };
+  const listFirst = (change: object) => {
+    const authorizationLogs = [{ ...log, ...change }] as AuthorizationLog[];
+    return buildTodayTransactions({ ...shop, authorizationLogs, selectedProfile: ana, restaurantMode: false })[0];
+  };
+  expect(listFirst({})).toMatchObject({ id: "yesterday", isEditApproved: true });
+  for (const change of [{ status: "pending" }, { consumedAt: at(9) }, { profileId: "luis" }]) {
+    expect(listFirst(change)).toMatchObject({ id: "v2", isEditApproved: false });
+  }
 });
 
 test("a restaurant's day lists what was charged directly", () => {

@@ -1,10 +1,12 @@
 import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
+import { isVoid } from "../../core/rules/orderState";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { toText, toValidDate } from "../../core/rules/text";
 import { getOrderCustomerName } from "../../sales/records/orderCustomer";
 import { createDayCheck, toOrderDateKey } from "../../sales/records/orderDates";
 import { canEditCashOnDeliveryOrder } from "../../sales/records/orderEditGuards";
 import { isRestaurantOrder } from "../../sales/records/restaurantOrder";
+import { isEditApproval } from "../../sales/records/saleCorrections";
 import { dedupeSalesByOrderNumber } from "../../sales/records/saleDeduplication";
 import type { PosData, PosSettings } from "../sale/posShell";
 
@@ -12,14 +14,16 @@ import type { PosData, PosSettings } from "../sale/posShell";
 export interface TodayTransaction extends StoreRow {
   transactionKind: "sale" | "layaway" | "order";
   date: unknown;
+  /** The administrators let its cashier change it, once. */
+  isEditApproved?: boolean;
 }
 
-type SoldToday = Pick<PosData, "allSales" | "layaways" | "orders"> &
+type SoldToday = Pick<PosData, "allSales" | "layaways" | "orders" | "authorizationLogs"> &
   Pick<PosSettings, "activeStoreId" | "selectedProfile" | "restaurantMode">;
 
 /**
  * What the active profile sold today, the newest first, with what was voided since. Of the orders only those that can still
- * be changed.
+ * be changed. What they may change by an approval comes first, from whatever day it is.
  */
 export function buildTodayTransactions(shop: SoldToday, today = toOrderDateKey(new Date())): TodayTransaction[] {
   const { selectedProfile: profile, restaurantMode, activeStoreId } = shop;
@@ -30,12 +34,19 @@ export function buildTodayTransactions(shop: SoldToday, today = toOrderDateKey(n
   // Those are at their tables: the list shows what was charged directly.
   const isListed = (row: StoreRow) => !restaurantMode || !isRestaurantOrder(row);
 
+  const approvedIds = listApprovedEdits(shop.authorizationLogs, profile.id);
   const sold = shop.allSales.filter(
-    (sale) => isToday(sale.date) && sale.storeId === activeStoreId && sale.status !== "deleted" && isOwn(sale),
+    (sale) =>
+      (approvedIds.has(sale.id) || (isToday(sale.date) && isOwn(sale))) &&
+      sale.storeId === activeStoreId &&
+      sale.status !== "deleted",
   );
   const sales = dedupeSalesByOrderNumber(sold, activeStoreId)
     .filter(isListed)
-    .map((sale): TodayTransaction => ({ ...sale, transactionKind: "sale", date: sale.date || sale.createdAt }));
+    .map((sale): TodayTransaction => {
+      const isEditApproved = approvedIds.has(sale.id) && !isVoid(sale);
+      return { ...sale, transactionKind: "sale", date: sale.date || sale.createdAt, isEditApproved };
+    });
   const layaways = (restaurantMode ? [] : shop.layaways)
     .filter((layaway) => isOwn(layaway) && isToday(layaway.createdAt || layaway.date))
     .map(
@@ -68,5 +79,9 @@ export function buildTodayTransactions(shop: SoldToday, today = toOrderDateKey(n
       }),
     );
   const getTime = ({ date }: TodayTransaction) => toValidDate(date).getTime();
-  return [...sales, ...layaways, ...orders].sort((a, b) => getTime(b) - getTime(a));
+  const isFirst = ({ isEditApproved }: TodayTransaction) => Number(isEditApproved === true);
+  return [...sales, ...layaways, ...orders].sort((a, b) => isFirst(b) - isFirst(a) || getTime(b) - getTime(a));
 }
+
+const listApprovedEdits = (logs: SoldToday["authorizationLogs"], profileId: string): Set<string> =>
+  new Set(logs.flatMap((log) => (isEditApproval(log, toText(log.saleId), profileId) ? [toText(log.saleId)] : [])));

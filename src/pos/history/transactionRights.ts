@@ -1,6 +1,7 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { isVoid } from "../../core/rules/orderState";
 import { toValidDate } from "../../core/rules/text";
+import { OWN_CORRECTION_MS } from "../../sales/records/saleCorrections";
 import type { TodayTransaction } from "./todayTransactions";
 
 /** What whoever looks at a transaction may do with it. */
@@ -25,9 +26,6 @@ interface Onlooker {
   newestId: string | undefined;
 }
 
-/** How long the last sale is its cashier's own to correct. */
-const OWN_CORRECTION_MS = 3 * 60_000;
-
 export function findTransactionRights(
   transaction: TodayTransaction,
   { isApprover, mayEditOrdersInCart, hasCart, openedAt, newestId }: Onlooker,
@@ -46,12 +44,16 @@ export function findTransactionRights(
   }
   if (transactionKind === "layaway") return { ...nothing, label: "Fiado creado", tone: "warning", mayAsk: true };
   const isFresh = id === newestId && openedAt - toValidDate(date).getTime() <= OWN_CORRECTION_MS;
+  if (!isApprover && !isFresh && transaction.isEditApproved) {
+    return { ...nothing, label: "Edición autorizada", tone: "success", editPlace: "cart" };
+  }
   if (!isApprover && !isFresh) return { ...nothing, label: "Requiere autorización", tone: "warning", mayAsk: true };
   const editPlace = hasCart ? "cart" : undefined;
   return { ...nothing, label: "Cambio directo permitido", tone: "success", editPlace, mayVoid: true };
 }
 
-/** Store credit is never a cashier's own to correct. */
+/** Store credit is never a cashier's own to correct. What the administrators have agreed to change stands before the rest. */
 export function findNewestCorrectable(transactions: readonly TodayTransaction[]): string | undefined {
-  return transactions.find(({ transactionKind }) => transactionKind !== "layaway")?.id;
+  return transactions.find(({ transactionKind, isEditApproved }) => transactionKind !== "layaway" && !isEditApproved)
+    ?.id;
 }

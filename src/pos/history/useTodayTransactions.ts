@@ -11,6 +11,7 @@ export function useTodayTransactions(): TodayTransaction[] {
       allSales: data.allSales,
       layaways: data.layaways,
       orders: data.orders,
+      authorizationLogs: data.authorizationLogs,
       activeStoreId: settings.activeStoreId,
       selectedProfile: settings.selectedProfile,
       restaurantMode: settings.restaurantMode,

@@ -104,7 +104,9 @@ async function commitVoid(
   const inventoryRollbackPlan = describeMovedStock(inventoryPlan);
   const inventoryDeltas = [...buildInventoryDeltas(inventoryPlan), ...dateReturn(returnedBefore, voidedAt)];
   const written: { collection: VoidPart["collection"]; record: { id: string } }[] = [];
-  for (const { collection, record, patch } of parts) {
+  // The cloud asks whether the sale's order is still open, and takes them in turn.
+  const isSale = ({ collection }: VoidPart) => Number(collection === "sales");
+  for (const { collection, record, patch } of parts.toSorted((a, b) => isSale(b) - isSale(a))) {
     const cloudRecord = await cloud.get(collection, record.id);
     if (!cloudRecord) continue;
     const { localFirst } = record;

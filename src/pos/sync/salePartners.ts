@@ -1,9 +1,9 @@
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { type Fields, isValidDocumentId } from "../../core/rules/cloudValues";
 import type { StoreRow } from "../../core/rules/storeRow";
-import { firstText, toText } from "../../core/rules/text";
+import { toText } from "../../core/rules/text";
 import type { CloudCopies } from "../../local-first/sync/cloudCopies";
-import { findOrderForSale } from "../../sales/records/saleOrderLinks";
+import { findOrderForSale, getOrderIdOfSale } from "../../sales/records/saleOrderLinks";
 import {
   describeOrderEnd,
   describeReopenedLayaway,
@@ -30,10 +30,6 @@ export async function readSalePartners(
   const order = storedOrder && findOrderForSale<StoreRow>(sale, [{ storeId, ...storedOrder, id: orderId }], storeId);
   return { order: order ?? undefined, layaway: storedLayaway && { ...storedLayaway, id: layawayId } };
 }
-
-/** Also of one that this device doesn't list. */
-export const getOrderIdOfSale = ({ id, orderId, deliveredFromOrderId }: StoreRow): string =>
-  firstText(orderId, deliveredFromOrderId) || `${id}-order`;
 
 /** What changes in the cloud besides a sale that is voided there. */
 export async function listPartnerChanges(

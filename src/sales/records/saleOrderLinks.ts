@@ -1,3 +1,4 @@
+import type { Fields } from "../../core/rules/cloudValues";
 import { firstText, toText } from "../../core/rules/text";
 import { findPartners, type OrderSourceType, readTransactionLinks } from "../../core/rules/transactionLinks";
 import { pickPreferredSaleRecord } from "./saleDeduplication";
@@ -31,6 +32,10 @@ export function findOrderForSale<Order extends LinkedRecord>(
 ): Order | null {
   return findPartner("sale", { ...sale, id: getPersistedSaleId(sale) }, "order", orders, storeId);
 }
+
+/** Also of an order that nobody has at hand. */
+export const getOrderIdOfSale = ({ id, orderId, deliveredFromOrderId }: Fields): string =>
+  firstText(orderId, deliveredFromOrderId) || `${toText(id)}-order`;
 
 function findPartner<Row extends LinkedRecord>(
   ownKind: OrderSourceType,

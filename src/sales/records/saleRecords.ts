@@ -80,6 +80,8 @@ export interface SaleRecord extends TransactionRecord, PaidTransaction {
   status?: string;
   /** Of a sale that was changed: its own id. */
   originalSaleId?: string;
+  /** The administrators' yes that its cashier changed it by. */
+  editAuthorizationId?: string;
   /** Typed in one line, in a store without inventory. */
   manualMode?: true;
 }

@@ -151,9 +151,13 @@ const prepare = () =>
     account.set("authorization_logs", "known", { ...common, type: "sale_date_change", status: "pending" });
     account.set("authorization_logs", "pin", { ...common, type: "pin_reset", status: "pending" });
     for (const name of ["sales", "orders", "layaways", "finances", "finance_debts", "suppliers"]) {
-      account.set(name, "known", { ...common, total: 5_000 });
+      account.set(name, "known", { ...common, total: 5_000, createdAt: SOLD_AT });
     }
+    account.set("sales", "of-order", { ...common, total: 5_000, createdAt: SOLD_AT });
+    account.set("orders", "of-order-order", { ...common, saleId: "of-order", status: "pending_shipping" });
   });
+
+const SOLD_AT = "2026-03-05T09:00:00.000Z";
 
 const ORDER_STAFF: Role[] = ["cashier", "cook", "administrator"];
 
@@ -217,10 +221,26 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
       allowed: ORDER_STAFF,
     },
     {
-      what: "a sale of somebody else",
+      what: "the sale of an order that is still to be sent",
       offered: ({ flags, restaurantFlags }) => flags.canViewOrders || restaurantFlags.canViewOrders,
-      attempt: change("sales", { total: 1 }),
+      attempt: change("sales", { status: "canceled", canceledAt: SOLD_AT }, "of-order"),
       allowed: ORDER_STAFF,
+    },
+    {
+      what: "a completed sale",
+      offered: (screens) => screens.mayApproveDiscounts,
+      attempt: change("sales", { total: 1, editedAt: SOLD_AT }),
+      allowed: ["supervisor", "teamLeader", "administrator"],
+    },
+    {
+      what: "the end of a completed sale, also of one's own of this morning",
+      offered: ({ orders }) => orders.canVoidSales,
+      attempt: async (device, role) => {
+        const sale = record(device, "sales", `${role}-old`);
+        await setDoc(sale, { storeId: "s1", profileId: role, total: 9, createdAt: SOLD_AT });
+        await updateDoc(sale, { status: "canceled", canceledAt: "2026-03-05T09:16:00.000Z" });
+      },
+      allowed: ["supervisor", "teamLeader", "administrator"],
     },
     {
       what: "a buyer's payment, confirmed",
@@ -490,7 +510,10 @@ describe("a day's work takes no right", () => {
     commit(device, {
       writes: ["sales", "orders", "layaways", "finances"].map((collectionName) => ({
         ...{ collectionName, id: `${role}-1`, mode: "set" },
-        data: { storeId: "s1", profileId: role, total: 5_000, type: "capital", financeDirection: "income" },
+        data: {
+          ...{ storeId: "s1", profileId: role, total: 5_000, createdAt: SOLD_AT },
+          ...{ type: "capital", financeDirection: "income" },
+        },
       })),
       inventoryDeltas: [{ productId: "known", stockDelta: -1 }],
     });
@@ -508,13 +531,33 @@ describe("a day's work takes no right", () => {
         }),
     },
     {
-      what: "the void of one's own sale",
+      what: "the void of one's own last sale, however late it arrives",
       attempt: async (device, role) => {
         await sell(device, role);
-        const data = { status: "canceled", cancelReason: "Cobro duplicado" };
+        const data = { status: "canceled", canceledAt: "2026-03-05T09:02:00.000Z", cancelReason: "Cobro duplicado" };
         await commit(device, {
           writes: [{ collectionName: "sales", id: `${role}-1`, mode: "update", data }],
           inventoryDeltas: [{ productId: "known", stockDelta: 1 }],
+        });
+      },
+    },
+    {
+      what: "the change of an earlier sale that somebody agreed to",
+      attempt: async (device, role) => {
+        const asked = { type: "sale_adjustment", requestedAction: "edit", saleId: "known", profileId: role };
+        const yes = { storeId: "s1", status: "approved", ...asked };
+        await withStore(backend, owner.uid, (account) => account.set("authorization_logs", `yes-${role}`, yes));
+        const write = (collectionName: string, id: string, data: object) => ({
+          ...{ collectionName, id, mode: "update" },
+          data: { ...data, updatedAt: `now-${role}` },
+        });
+        const use = write("authorization_logs", `yes-${role}`, { consumedAt: "now" });
+        const changeBy = (total: number) =>
+          write("sales", "known", { total, editedAt: "2026-03-06T09:00:00.000Z", editAuthorizationId: `yes-${role}` });
+        await commit(device, { writes: [changeBy(4_000), use] });
+        if (["supervisor", "teamLeader", "administrator"].includes(role)) return;
+        await expect(commit(device, { writes: [changeBy(1)] })).rejects.toMatchObject({
+          code: "functions/permission-denied",
         });
       },
     },

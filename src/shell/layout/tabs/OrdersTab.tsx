@@ -16,6 +16,7 @@ import { addMadeToOrderPayment } from "../../actions/customOrders";
 import { openCustomerInCrm } from "../../actions/openCustomer";
 import { onEditOrderInCart, queueOfflineDelivery } from "../../actions/orders";
 import { handleAppTabSelect } from "../../actions/selectTab";
+import { notifyAuthorizationEvent } from "../../notifications/teamNotices";
 import { setConfirmDialog, showNotification } from "../../services/notices";
 import type { AccessFlags } from "../../settings/accessFlags";
 import type { TabId } from "../../settings/tabIds";
@@ -106,6 +107,7 @@ function useOrdersShell({ store, profile, flags }: StoreOrdersProps): OrdersShel
       actions: {
         ...transactionActions,
         setConfirmDialog,
+        onAuthorizationRequested: notifyAuthorizationEvent,
         onQueueOfflineDelivery: queueOfflineDelivery,
         onAddMadeToOrderPayment: addMadeToOrderPayment,
       },

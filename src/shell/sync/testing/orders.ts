@@ -48,6 +48,7 @@ export async function takeStep(orderId: string, step: OrderStep): Promise<string
   };
   const permissions = {
     canManageOrders: true,
+    canVoidSales: true,
     canViewOrderProfit: true,
     canEditOrdersInCart: false,
     canManageCatalogPayments: true,

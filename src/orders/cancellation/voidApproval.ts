@@ -1,0 +1,31 @@
+import { toValidDate } from "../../core/rules/text";
+import { buildTodayTransactions } from "../../pos/history/todayTransactions";
+import { findNewestCorrectable, findTransactionRights } from "../../pos/history/transactionRights";
+import type { OrderListEntry } from "../../sales/records/orderListEntry";
+import { isCompletedSale, OWN_CORRECTION_MS } from "../../sales/records/saleCorrections";
+import type { OrderPermissions } from "../screen/orderPermissions";
+import type { CancellationShell } from "./cancellationShell";
+
+type Rights = Pick<OrderPermissions, "canVoidSales">;
+
+/** What the button says, for all that isn't just sold: which sale was the last one is looked up once somebody presses it. */
+export function isDeletionAsked(entry: OrderListEntry, { canVoidSales }: Rights): boolean {
+  if (canVoidSales || !isCompletedSale(entry)) return false;
+  return Date.now() - toValidDate(entry.date ?? entry.createdAt).getTime() > OWN_CORRECTION_MS;
+}
+
+/** Whether somebody has to ask before this is void, as they have to in the till's list of the day. */
+export function needsApprovalToVoid(
+  entry: OrderListEntry,
+  { data, settings }: Pick<CancellationShell, "data" | "settings">,
+  { canVoidSales }: Rights,
+): boolean {
+  if (canVoidSales || !isCompletedSale(entry)) return false;
+  const { allSales, orders, layaways } = data;
+  const shop = { allSales, orders, layaways, authorizationLogs: [], restaurantMode: false };
+  const transactions = buildTodayTransactions({ ...settings, ...shop });
+  const sale = transactions.find(({ id }) => id === entry.saleId);
+  const newestId = findNewestCorrectable(transactions);
+  const onlooker = { isApprover: false, mayEditOrdersInCart: false, hasCart: false, openedAt: Date.now(), newestId };
+  return !sale || !findTransactionRights(sale, onlooker).mayVoid;
+}

@@ -1,0 +1,45 @@
+import { getCloudTime } from "../../core/backend/cloudTime";
+import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
+import type { InventoryTransactionClient } from "../../inventory/stock/inventoryTransactionClient";
+import type { CloudCopies } from "../../local-first/sync/cloudCopies";
+import { isCorrectedInTime, isEditApproval } from "../../sales/records/saleCorrections";
+import type { SaleRecord } from "../../sales/records/saleRecords";
+import { mayApproveDiscounts } from "../sale/posDerived";
+import type { PosShell } from "../sale/posShell";
+import { type CloudChange, getCloudPlace } from "./cloudTransaction";
+import { EditRefusal, expectUnchanged } from "./transactionEditKind";
+
+/** The administrators' yes that this profile changes an earlier sale by. Undefined for whoever needs none. */
+export async function findNeededApproval(
+  { data, settings }: PosShell,
+  sale: SaleRecord,
+  cloud: CloudCopies,
+): Promise<AuthorizationLog | undefined> {
+  if (mayApproveDiscounts(settings) || isCorrectedInTime(sale, getCloudTime())) return undefined;
+  const profileId = settings.selectedProfile?.id ?? "";
+  for (const { id } of data.authorizationLogs.filter((log) => isEditApproval(log, sale.id, profileId))) {
+    // Another device of the same person may have used it.
+    const stored = await cloud.get("authorization_logs", id);
+    if (isEditApproval(stored, sale.id, profileId)) return { ...stored, id } as AuthorizationLog;
+  }
+  throw new EditRefusal("Ya no puedes cambiar esta venta sin autorización. Toca «Pedir edición» en la lista del día.");
+}
+
+/** It counts once, and only with the change that it was given for. */
+export function spendEditApproval(
+  client: InventoryTransactionClient,
+  commit: CloudChange,
+  approval: AuthorizationLog,
+): AuthorizationLog {
+  const { selectedProfile } = commit.shell.settings;
+  const now = getCloudTime();
+  const use = {
+    consumedAt: now,
+    consumedByProfileId: selectedProfile?.id ?? "",
+    consumedByProfileName: selectedProfile?.name ?? "",
+    updatedAt: now,
+  };
+  const unchanged = expectUnchanged(approval, ["status", "updatedAt"]);
+  client.update(getCloudPlace(commit, "authorization_logs", approval.id), use, unchanged);
+  return { ...approval, ...use };
+}

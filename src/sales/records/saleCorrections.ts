@@ -1,0 +1,57 @@
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { foldStatusText } from "../../core/rules/orderState";
+import { firstText } from "../../core/rules/text";
+import { toTimestampMs } from "../../core/rules/timestamps";
+import { isOrderDispatched } from "./orderStatus";
+
+/*
+ * A completed sale lies in a drawer that somebody answers for. Who may change or void it:
+ *
+ *                      | voids it            | changes it
+ *   -------------------+---------------------+---------------------------------
+ *   discounts_approve  | always              | always
+ *   orders_cancel      | always              | as everybody else
+ *   everybody else     | their last sale, for three minutes; then they ask the
+ *                      | administrators, who delete it themselves, or let them change it once
+ *
+ * The screens offer by these rules, and the cloud refuses by them.
+ */
+
+/** How long the last sale is its cashier's own to correct, from when they look at it. */
+export const OWN_CORRECTION_MS = 3 * 60_000;
+/** Who began in time has to say why, or to ring up what was really sold. */
+const LATEST_CORRECTION_MS = 15 * 60_000;
+
+/** A sale that its cashier voided without a network reaches the cloud much later: what counts is when they did it. */
+export function isCorrectedInTime(
+  { createdAt, date }: { createdAt?: unknown; date?: unknown },
+  correctedAt: unknown,
+): boolean {
+  const soldAtMs = toTimestampMs(createdAt || date);
+  const correctedAtMs = toTimestampMs(correctedAt);
+  return soldAtMs !== undefined && correctedAtMs !== undefined && correctedAtMs - soldAtMs <= LATEST_CORRECTION_MS;
+}
+
+/** The store has nothing left to do for it. What still has to be made, sent or handed over is called off as an order. */
+export function isOrderOver(order: Fields): boolean {
+  return foldStatusText(order.status) !== "pending_delivery" && isOrderDispatched(order);
+}
+
+/** Whether a row of the list of orders stands for money that the store has taken in for good. */
+export function isCompletedSale(entry: Fields): boolean {
+  if (entry.sourceType === "sale") return true;
+  return entry.sourceType === "order" && firstText(entry.saleId) !== "" && isOrderOver(entry);
+}
+
+/** Whether this is a yes to change that sale, which nobody has used yet. */
+export function isEditApproval(request: unknown, saleId: string, profileId: string): boolean {
+  const log = toFields(request);
+  return (
+    log.type === "sale_adjustment" &&
+    log.requestedAction === "edit" &&
+    log.status === "approved" &&
+    !log.consumedAt &&
+    log.saleId === saleId &&
+    log.profileId === profileId
+  );
+}
