@@ -77,6 +77,33 @@ test("the centre connects a carrier's account, and follows, labels and cancels w
   await shipment.getByText("7001 · envia · Cancelado").waitFor();
 });
 
+test("the centre says how many products have no measures, and leads to them one after the other", async ({
+  openTill,
+}) => {
+  const owner = await createOwner("measures@quorvi.test");
+  const cloud = await openOwnerCloud(owner);
+  await cloud.connectCarriers();
+  const page = await openTill(owner);
+  await openSettings(page, "Envíos");
+  const note = page.getByRole("status").filter({ hasText: "productos publicados no tienen medidas" });
+  const countUnmeasured = async () => Number.parseInt((await note.textContent()) ?? "", 10);
+  const before = await countUnmeasured();
+  await note.getByRole("button", { name: "Poner medidas" }).click();
+
+  const list = page.getByRole("dialog", { name: "Productos sin medidas" });
+  await list.getByRole("button", { name: "Aceite de girasol 900 ml" }).click();
+  const editor = page.getByRole("dialog", { name: "Editar Producto" });
+  await editor.getByText("Poner medidas para este producto").click();
+  const measures = { "Peso kg": "1", "Largo cm": "10", "Ancho cm": "10", "Alto cm": "30" };
+  for (const [label, value] of Object.entries(measures)) await editor.getByLabel(label).fill(value);
+  await editor.getByRole("button", { name: "Guardar producto" }).click();
+  await editor.waitFor({ state: "detached" });
+  await expect.poll(() => list.getByText("Aceite de girasol 900 ml").count()).toBe(0);
+  await list.getByRole("button", { name: "Cerrar" }).click();
+  await openSettings(page, "Envíos");
+  await expect.poll(countUnmeasured).toBe(before - 1);
+});
+
 async function openSettings(page: Page, section: string): Promise<void> {
   await page.getByRole("button", { name: "Administración" }).click();
   await page.getByRole("button", { name: "Configuración de tienda" }).click();

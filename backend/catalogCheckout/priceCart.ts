@@ -1,5 +1,4 @@
 import { findProductVariant, getLineUnitPrice, getSelectedAddons } from "../../src/catalog/productPrices";
-import { isPublicProduct } from "../../src/catalog/publicProducts";
 import type { ServiceChannel } from "../../src/catalog/schedulePrices";
 import { createCategoryFinder, readCatalogSource } from "../../src/catalog/snapshot/buildSnapshot";
 import { createProductPreparer } from "../../src/catalog/snapshot/offeredProducts";
@@ -14,6 +13,7 @@ import { asArray, toText } from "../../src/core/rules/text";
 import { evaluateModifierSelection } from "../../src/goods/menu/modifierSelection";
 import { getAddonKey, getAddonPrice } from "../../src/goods/model/productAddons";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
+import { isPublicProduct } from "../../src/goods/model/publicProduct";
 import { getSelectableVariants } from "../../src/goods/model/selectableVariants";
 import { normalizeCatalogWholesaleSettings } from "../../src/goods/model/wholesaleSettings";
 import { UNLIMITED_STOCK } from "../../src/goods/stock/availableStock";

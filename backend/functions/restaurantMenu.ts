@@ -1,7 +1,7 @@
-import { isPublicProduct } from "../../src/catalog/publicProducts";
 import { createProductPreparer } from "../../src/catalog/snapshot/offeredProducts";
 import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
 import type { DishAvailability, MenuAvailability } from "../../src/goods/menu/menuAvailability";
+import { isPublicProduct } from "../../src/goods/model/publicProduct";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { readText } from "../plainData";
 import { findCatalogStore } from "../publishedStores";

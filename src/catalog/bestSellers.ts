@@ -2,7 +2,7 @@ import { toFields } from "../core/rules/cloudValues";
 import { toAmount } from "../core/rules/recordAmounts";
 import { toText } from "../core/rules/text";
 import type { InventoryProduct } from "../goods/model/productRecord";
-import { isPublicProduct } from "./publicProducts";
+import { isPublicProduct } from "../goods/model/publicProduct";
 
 /** What sells best, beside the product that the buyer is looking at. */
 export function listBestSellerProducts<Product extends InventoryProduct>(

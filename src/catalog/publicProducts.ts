@@ -1,6 +1,4 @@
 import { asArray, compareTexts, firstText, toText } from "../core/rules/text";
-import { isRegularProductItem } from "../goods/model/itemKinds";
-import { isProductHiddenInChannel } from "../goods/model/productChannelVisibility";
 import type { InventoryProduct, ProductAttribute } from "../goods/model/productRecord";
 import {
   type DescribedProduct,
@@ -10,20 +8,11 @@ import {
   readSubcategoryName,
   type TaxonomyEntry,
 } from "../goods/model/productTaxonomy";
+import { isPublicProduct } from "../goods/model/publicProduct";
 
 /** Those that buyers may see in the store's own catalog. */
 export function getPublicVisibleProducts<Product extends InventoryProduct>(products: readonly Product[]): Product[] {
   return products.filter(isPublicProduct);
-}
-
-export function isPublicProduct(product: InventoryProduct): boolean {
-  return (
-    isRegularProductItem(product) &&
-    !isProductHiddenInChannel(product, "quorvi") &&
-    product.hidden !== true &&
-    product.active !== false &&
-    product.published !== false
-  );
 }
 
 /** Older records lack an id, or have it under another name. */

@@ -31,6 +31,8 @@ export interface StoreShipping {
 export interface StoreGoods {
   products: readonly InventoryProduct[];
   sales: readonly StoreRow[];
+  /** Leaves the settings for the products without measures. Missing for whoever may not change products. */
+  onOpenUnmeasured?: () => void;
 }
 
 /** False when something is still to be saved. */

@@ -1,5 +1,7 @@
 import { Store } from "lucide-react";
 import { hasPublicCatalog } from "../../core/rules/storeStatus";
+import { isEnvios99AccountConnected } from "../../shipping/account/envios99Connection";
+import { UnmeasuredNote } from "../../shipping/settings/UnmeasuredNote";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { NoticePage } from "../../ui/NoticePage";
 import { BuyerLinkBox } from "./BuyerLinkBox";
@@ -19,6 +21,9 @@ export function CatalogPanel(props: CatalogPanelProps) {
     <div className="mx-auto flex max-w-7xl flex-col gap-4 p-3 sm:p-4">
       <CatalogHeader restaurantMode={restaurantMode} onOpenSettings={props.onOpenSettings} />
       <BuyerLinkBox {...props} />
+      {!restaurantMode && isEnvios99AccountConnected(store.shipping99Connection) && (
+        <UnmeasuredNote products={props.inventory} onOpen={props.onOpenUnmeasured} />
+      )}
       {/* A restaurant can have been paused when it was a shop: then it needs the way back. */}
       {hasPublicCatalog(store) && (!restaurantMode || store.catalogPaused === true) && <PauseBox {...props} />}
       {!restaurantMode && <CustomerFormBox {...props} />}

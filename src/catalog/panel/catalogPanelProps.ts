@@ -22,6 +22,8 @@ export interface CatalogPanelProps {
   /** Missing for whoever may not go there. */
   onOpenAdministration?: () => void;
   onOpenSettings?: () => void;
+  /** The products without measures. */
+  onOpenUnmeasured?: () => void;
   /** How the poster with the catalog's code looks, for the store's other devices. */
   persistQrSettings: (settings: CatalogQrSettings) => Promise<unknown>;
   copyText: (text: string, message: string) => Promise<void>;

@@ -1,5 +1,7 @@
 import { carrierBrands } from "../../shipping/carrierBrands";
+import { UnmeasuredNote } from "../../shipping/settings/UnmeasuredNote";
 import { SettingsBlock } from "../../store-settings/SettingsFields";
+import type { StoreGoods } from "../../store-settings/settingsSection";
 import { LabelledField } from "../../ui/controls/LabelledField";
 import { QuorviSelect } from "../../ui/controls/QuorviSelect";
 import { QuorviSwitch } from "../../ui/controls/QuorviToggles";
@@ -9,10 +11,11 @@ import type { PaymentSettings } from "./usePaymentSettings";
 interface CarrierPrioritiesProps {
   payments: PaymentSettings;
   hasWarehouse: boolean;
+  goods: StoreGoods;
 }
 
 /** Who takes what is bought in the catalog. */
-export function CarrierPriorities({ payments, hasWarehouse }: CarrierPrioritiesProps) {
+export function CarrierPriorities({ payments, hasWarehouse, goods }: CarrierPrioritiesProps) {
   const { settings, change, canManage } = payments;
   const { shipping99Enabled, carrierPriorities } = settings;
   return (
@@ -33,6 +36,7 @@ export function CarrierPriorities({ payments, hasWarehouse }: CarrierPrioritiesP
           Dirección de Bodega.
         </p>
       )}
+      {shipping99Enabled && <UnmeasuredNote products={goods.products} onOpen={goods.onOpenUnmeasured} />}
       <p className="text-muted text-small">
         El cliente vera una sola tarifa. Quorvi intentara la prioridad 1, luego la 2 y la 3. Si dejas solo la primera,
         esa transportadora sera exclusiva y el envio se marcara como no disponible cuando no cotice.

@@ -30,6 +30,7 @@ function preparePanel(client: Partial<Record<keyof CatalogClient, unknown>>) {
     canManage: true,
     restaurantMode: false,
     hasWarehouse: true,
+    goods: { products: [], sales: [] },
     client: client as unknown as CatalogClient,
     showNotification: notify,
     onSaveRegistration: (save) => {

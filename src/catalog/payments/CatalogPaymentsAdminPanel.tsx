@@ -3,6 +3,7 @@ import { useEffect, useRef, useState } from "react";
 import { openMercadoPagoAuthorization } from "../../core/backend/checkoutLaunchers";
 import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
 import { SettingsBlock } from "../../store-settings/SettingsFields";
+import type { StoreGoods } from "../../store-settings/settingsSection";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviSwitch } from "../../ui/controls/QuorviToggles";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
@@ -18,6 +19,7 @@ interface CatalogPaymentsAdminPanelProps extends PaymentSettingsSource {
   restaurantMode: boolean;
   /** Carriers know from where they would fetch a parcel. */
   hasWarehouse: boolean;
+  goods: StoreGoods;
   /** Of all sections: whoever leaves the page would lose them. */
   hasUnsavedSettings: boolean;
   /** The general save. False when something is still to be saved. */
@@ -62,7 +64,7 @@ function StorePaymentsPanel(props: CatalogPaymentsAdminPanelProps) {
         onTransfersOpen={() => setTransfersOpen(true)}
       />
       <GatewayCards payments={payments} restaurantMode={restaurantMode} onOpen={setOpenGateway} />
-      {!restaurantMode && <CarrierPriorities payments={payments} hasWarehouse={hasWarehouse} />}
+      {!restaurantMode && <CarrierPriorities payments={payments} hasWarehouse={hasWarehouse} goods={props.goods} />}
       {provider && (
         <GatewayDialog
           provider={provider}

@@ -11,7 +11,8 @@ import {
   normalizeCatalogCategories,
 } from "../../goods/model/catalogCategories";
 import type { InventoryProduct } from "../../goods/model/productRecord";
-import { getCatalogProductKey, isPublicProduct, sortProductsByManualOrder } from "../publicProducts";
+import { isPublicProduct } from "../../goods/model/publicProduct";
+import { getCatalogProductKey, sortProductsByManualOrder } from "../publicProducts";
 import type { PublicationInput } from "../publish/publication";
 import { rankProductsBySales } from "../salesRanking";
 import { createProductPreparer } from "./offeredProducts";

@@ -1,4 +1,6 @@
 import type { InventoryProduct, ProductVariant, ShippingPackage } from "./productRecord";
+import { isPublicProduct } from "./publicProduct";
+import { getSelectableVariants } from "./selectableVariants";
 
 /** The parcel of one unit: the variant's own where it has one, else the product's. All 0 without a package. */
 export function normalizeProductShippingPackage(
@@ -16,3 +18,15 @@ export function normalizeProductShippingPackage(
     shippingHeightCm: measure(source.shippingHeightCm),
   };
 }
+
+/** Those that buyers see, and carriers price as if they weighed nothing. One variant without measures is enough. */
+export function listUnmeasuredProducts<Product extends InventoryProduct>(products: readonly Product[]): Product[] {
+  return products.filter((product) => {
+    const variants = getSelectableVariants(product);
+    const sold = variants.length > 0 ? variants : [undefined];
+    return isPublicProduct(product) && sold.some((variant) => !isMeasured(product, variant));
+  });
+}
+
+const isMeasured = (product: InventoryProduct, variant?: ProductVariant) =>
+  Object.values(normalizeProductShippingPackage(product, variant)).every(Boolean);

@@ -57,6 +57,8 @@ const props: InventoryScreenProps = {
   onInitialEditConsumed: consume,
   initialViewProductId: "",
   onInitialViewConsumed: consume,
+  areUnmeasuredRequested: false,
+  onUnmeasuredShown: consume,
   initialCreateBarcode: "",
   initialSupplierForCreate: null,
   onInitialCreateConsumed: consume,

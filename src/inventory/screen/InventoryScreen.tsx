@@ -49,6 +49,7 @@ export function InventoryScreen(props: InventoryScreenProps) {
     ...props,
     openProduct,
     openDetail: (viewed) => show({ viewed }),
+    openUnmeasured: () => show({ areUnmeasuredListed: true }),
     startProductCreation: creation.startProductCreation,
     startImportReview: editor.importReview.start,
     tellProductIsGone: () => showNotification(texts.productIsGone, "error"),

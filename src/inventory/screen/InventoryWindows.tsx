@@ -27,6 +27,7 @@ const AddStockDialog = lazyWindow(() => import("./AddStockDialog"));
 const InventoryAlertsDialog = lazyWindow(() => import("./InventoryAlertsDialog"));
 const ProductDetailDialog = lazyWindow(() => import("./ProductDetailDialog"));
 const MovementReport = lazyWindow(() => import("../movements/MovementReport"));
+const UnmeasuredProductsDialog = lazyWindow(() => import("./UnmeasuredProductsDialog"));
 const StockLotsDialog = lazyWindow(() => import("./StockLotsDialog"));
 
 export function InventoryWindows({
@@ -77,6 +78,15 @@ export function InventoryWindows({
       <Suspense>
         {windows.areAlertsOpen && (
           <InventoryAlertsDialog {...props} onOpenItem={openAlert} onClose={() => show({ areAlertsOpen: false })} />
+        )}
+      </Suspense>
+      <Suspense>
+        {windows.areUnmeasuredListed && (
+          <UnmeasuredProductsDialog
+            products={props.products}
+            onOpenProduct={editor.openProduct}
+            onClose={() => show({ areUnmeasuredListed: false })}
+          />
         )}
       </Suspense>
       <Suspense>

@@ -11,6 +11,7 @@ export interface OpenWindows {
   visibilityId: string;
   areHiddenListed: boolean;
   areAlertsOpen: boolean;
+  areUnmeasuredListed: boolean;
   isCounting: boolean;
   isImportOpen: boolean;
   groups: OpenGroupDialog;
@@ -25,6 +26,7 @@ export const NO_WINDOWS: OpenWindows = {
   visibilityId: "",
   areHiddenListed: false,
   areAlertsOpen: false,
+  areUnmeasuredListed: false,
   isCounting: false,
   isImportOpen: false,
   groups: "",

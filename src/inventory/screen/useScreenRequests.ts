@@ -14,6 +14,9 @@ export interface InventoryRequests {
   /** Of that product. */
   initialSupplierForCreate: { id: string; name: string } | null;
   onInitialCreateConsumed: () => void;
+  /** Those without measures, to be given them. */
+  areUnmeasuredRequested: boolean;
+  onUnmeasuredShown: () => void;
 }
 
 interface ScreenRequestsInput extends InventoryRequests, Pick<ImportReviewShell, "requestedImportDrafts"> {
@@ -22,6 +25,7 @@ interface ScreenRequestsInput extends InventoryRequests, Pick<ImportReviewShell,
   canEdit: boolean;
   openProduct: (product: InventoryProduct) => void;
   openDetail: (product: InventoryProduct) => void;
+  openUnmeasured: () => void;
   startProductCreation: (code: string, fields?: Partial<ProductForm>) => void;
   startImportReview: ImportReview["start"];
   tellProductIsGone: () => void;
@@ -48,7 +52,11 @@ export function useScreenRequests(input: ScreenRequestsInput): void {
     input.startProductCreation(initialCreateBarcode, fields ?? undefined);
     input.onInitialCreateConsumed();
   });
-  const { requestedImportDrafts } = input;
+  const answerUnmeasured = useEffectEvent(() => {
+    input.openUnmeasured();
+    input.onUnmeasuredShown();
+  });
+  const { requestedImportDrafts, areUnmeasuredRequested } = input;
   const answerReview = useEffectEvent(() => input.startImportReview(requestedImportDrafts));
   useEffect(() => {
     if (isInitialInventoryLoaded && initialEditProductId) answerEdit();
@@ -59,6 +67,9 @@ export function useScreenRequests(input: ScreenRequestsInput): void {
   useEffect(() => {
     if (isInitialInventoryLoaded && initialCreateBarcode && canEdit) answerCreate();
   }, [isInitialInventoryLoaded, initialCreateBarcode, canEdit]);
+  useEffect(() => {
+    if (isInitialInventoryLoaded && areUnmeasuredRequested && canEdit) answerUnmeasured();
+  }, [isInitialInventoryLoaded, areUnmeasuredRequested, canEdit]);
   useEffect(() => {
     if (isInitialInventoryLoaded && requestedImportDrafts > 0 && canEdit) void answerReview();
   }, [isInitialInventoryLoaded, requestedImportDrafts, canEdit]);

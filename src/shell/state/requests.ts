@@ -59,6 +59,8 @@ interface Requests {
   initialSupplierForCreate: { id: string; name: string } | null;
   initialEditProductId: string;
   initialViewProductId: string;
+  /** Products without measures are to be given them. */
+  areUnmeasuredRequested: boolean;
   /** Counts how often the debts were asked for; 0 when nobody waits for them. */
   openDebtManagerSignal: number;
   /** An order just sold, for which the page of orders asks for a guide at once. */
@@ -80,6 +82,7 @@ const noRequests: Requests = {
   initialSupplierForCreate: null,
   initialEditProductId: "",
   initialViewProductId: "",
+  areUnmeasuredRequested: false,
   openDebtManagerSignal: 0,
   autoShippingGuideRequest: null,
   envios99ConnectRequestedAt: 0,

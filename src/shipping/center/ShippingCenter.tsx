@@ -4,7 +4,9 @@ import { firstText } from "../../core/rules/text";
 import { SettingsBlock } from "../../store-settings/SettingsFields";
 import type { SettingsSectionProps } from "../../store-settings/settingsSection";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { isEnvios99AccountConnected } from "../account/envios99Connection";
 import type { ShippingValues } from "../settings/shippingSettings";
+import { UnmeasuredNote } from "../settings/UnmeasuredNote";
 import { actOnShipment, askToDisconnectProvider, connectProvider } from "./centerActions";
 import { useOneAction, useStoreConnectors } from "./centerWork";
 import { ProviderCard } from "./ProviderCard";
@@ -23,6 +25,9 @@ export default function ShippingCenter(props: ShippingCenterProps) {
     <>
       <CenterHeader isLoading={list.isLoading} onRefresh={list.refresh} />
       <DefaultOrigin {...props} />
+      {isEnvios99AccountConnected(store.shipping99Connection) && (
+        <UnmeasuredNote products={props.goods.products} onOpen={props.goods.onOpenUnmeasured} />
+      )}
       <SettingsBlock
         title={`Proveedores disponibles en ${values.countryCode}`}
         text="Quorvi muestra únicamente las operaciones que cada integración declara y tiene habilitadas."

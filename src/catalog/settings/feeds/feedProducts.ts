@@ -11,10 +11,10 @@ import {
 } from "../../../goods/model/catalogCategories";
 import { filterComponentGroups } from "../../../goods/model/itemKinds";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
+import { isPublicProduct } from "../../../goods/model/publicProduct";
 import { buildPremiumStoreUrl, isPremiumStoreLive, readPremiumStoreConfig } from "../../../store-design/storeLinks";
 import { getStoreProductUrl } from "../../buyerLinks";
 import { indexCatalogProducts } from "../../catalogTokens";
-import { isPublicProduct } from "../../publicProducts";
 import { rankProductsBySales } from "../../salesRanking";
 import { applyComponentStock } from "../../snapshot/componentStock";
 import { type CatalogProduct, getPublishedSlug } from "../../snapshot/snapshotProducts";

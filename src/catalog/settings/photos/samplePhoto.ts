@@ -2,9 +2,9 @@ import type { StoreRecord } from "../../../core/rules/accountRecords";
 import { firstText } from "../../../core/rules/text";
 import { collectProductImageUrls } from "../../../goods/model/productImages";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
+import { isPublicProduct } from "../../../goods/model/publicProduct";
 import { normalizeCatalogWatermarkLayer } from "../../../inventory/media/watermark/watermarkSettings";
 import { type CatalogAboutBlock, getAboutBlocksImageUrls } from "../../about/aboutBlocks";
-import { isPublicProduct } from "../../publicProducts";
 
 /** The first photo that buyers see of a product; empty while no product has one. */
 export function findProductPhoto(products: readonly InventoryProduct[]): string {

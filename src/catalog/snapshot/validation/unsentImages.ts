@@ -3,7 +3,7 @@ import { isLocalImageSource } from "../../../core/rules/safeAddresses";
 import { asArray } from "../../../core/rules/text";
 import { filterInSlices, mapInSlices, type SlicedWork } from "../../../core/runtime/slices";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
-import { isPublicProduct } from "../../publicProducts";
+import { isPublicProduct } from "../../../goods/model/publicProduct";
 import { readCatalogSource, type SnapshotInput } from "../buildSnapshot";
 import { firstSet } from "../snapshotValues";
 import { buildIssue, type SnapshotValidationIssue, UPLOAD_IMAGE_FIRST } from "./validationIssues";

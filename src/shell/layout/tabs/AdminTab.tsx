@@ -8,6 +8,7 @@ import type { DeviceNotices, StoreGoods } from "../../../store-settings/settings
 import { onCloudRecordsWritten } from "../../actions/cloudRecords";
 import { leaveAdministration } from "../../actions/leaveAdministration";
 import { updateStoreInState } from "../../actions/record";
+import { getUnmeasuredOpener } from "../../actions/unmeasuredProducts";
 import { readAllProducts } from "../../catalog/publicationRecords";
 import { republishSavedStore } from "../../catalog/republishSavedStore";
 import { disableDevicePushNotifications, usePushRegistration } from "../../notifications/deviceRegistration";
@@ -40,7 +41,7 @@ export default function AdminTab() {
   const pendingApprovalKey = getPendingApprovalKey(usePendingRequests(store?.id ?? ""));
   const deviceNotices = useDeviceNotices();
   const shipping = useStoreShipping(store?.id, profile?.id);
-  const goods = useStoreGoods(store?.id);
+  const goods = useStoreGoods(store?.id, getUnmeasuredOpener(flags));
   useEffect(() => forgetApprovalsVisit, []);
   if (!store || !profile) return null;
   return (
@@ -76,10 +77,10 @@ export default function AdminTab() {
   );
 }
 
-function useStoreGoods(storeId = ""): StoreGoods {
+function useStoreGoods(storeId = "", onOpenUnmeasured: StoreGoods["onOpenUnmeasured"]): StoreGoods {
   const products = useCollections(({ inventory }) => getStoreRecords(inventory, storeId));
   const sales = useCollections((collections) => getStoreSales(collections.sales, storeId));
-  return useMemo(() => ({ products, sales }), [products, sales]);
+  return useMemo(() => ({ products, sales, onOpenUnmeasured }), [products, sales, onOpenUnmeasured]);
 }
 
 function useDeviceNotices(): DeviceNotices {

@@ -6,6 +6,7 @@ import { getAccountDataOwner } from "../../../core/backend/accountDataOwner";
 import { isTabAvailable } from "../../actions/leaveUnavailableTab";
 import { updateStoreInState } from "../../actions/record";
 import { handleAppTabSelect } from "../../actions/selectTab";
+import { getUnmeasuredOpener } from "../../actions/unmeasuredProducts";
 import { catalogShell } from "../../catalog/catalogPanel";
 import { linkSharing } from "../../catalog/linkSharing";
 import { useIsListKnown } from "../../loading/useIsListKnown";
@@ -45,6 +46,7 @@ export default function CatalogTab() {
       isInventoryKnown={isInventoryKnown}
       shell={catalogShell}
       onOpenAdministration={hasAdministration ? openAdministration : undefined}
+      onOpenUnmeasured={getUnmeasuredOpener(flags)}
       onOpenSettings={hasAdministration ? openCatalogSettings : undefined}
       persistQrSettings={persistCatalogQrSettings}
       copyText={copyTextToClipboard}

@@ -63,6 +63,7 @@ function StoreInventory({ store, profile, flags }: StoreInventoryProps) {
   const suppliers = useCollections((collections) => getStoreRecords(collections.suppliers, store.id));
   const initialEditProductId = useRequests((requests) => requests.initialEditProductId);
   const initialViewProductId = useRequests((requests) => requests.initialViewProductId);
+  const areUnmeasuredRequested = useRequests((requests) => requests.areUnmeasuredRequested);
   const initialCreateBarcode = useRequests((requests) => requests.initialCreateBarcode);
   const initialSupplierForCreate = useRequests((requests) => requests.initialSupplierForCreate);
   const { drafts: catalogImportDrafts, requested: requestedImportDrafts } = useImportDrafts();
@@ -89,6 +90,7 @@ function StoreInventory({ store, profile, flags }: StoreInventoryProps) {
         isInitialInventoryLoaded={useIsListKnown("inventory", store.id, inventory.length > 0)}
         initialEditProductId={initialEditProductId}
         initialViewProductId={initialViewProductId}
+        areUnmeasuredRequested={areUnmeasuredRequested}
         initialCreateBarcode={initialCreateBarcode}
         initialSupplierForCreate={initialSupplierForCreate}
         catalogImportDrafts={catalogImportDrafts}
@@ -176,6 +178,7 @@ const actions = {
   onPrepareDrafts: startImportReview,
   onImportReviewStarted: () => useImportDrafts.setState({ requested: 0 }),
   onInitialEditConsumed: () => useRequests.setState({ initialEditProductId: "" }),
+  onUnmeasuredShown: () => useRequests.setState({ areUnmeasuredRequested: false }),
   onInitialViewConsumed: () => useRequests.setState({ initialViewProductId: "" }),
   onInitialCreateConsumed: () => useRequests.setState({ initialCreateBarcode: "", initialSupplierForCreate: null }),
 };
