@@ -36,9 +36,9 @@ test("two devices collect installments of one loan without a network: both count
   await openCharges(till);
   await till.getByText("Saldo por cobrar $ 850.880").waitFor();
   await till.getByRole("button", { name: "Volver a finanzas" }).click();
-  // Of the interest, on top of what the sample store has earned.
+  // The interest of both, on top of what the sample store has earned.
   const profit = till.getByRole("region", { name: "Ganancias disponibles" });
-  await profit.getByText("$ 41.500").waitFor();
+  await profit.getByText("$ 61.500").waitFor();
 
   await phone.reload();
   await openCharges(phone);
@@ -52,7 +52,7 @@ test("two devices collect installments of one loan without a network: both count
   await openCharges(till);
   await till.getByText("Saldo por cobrar $ 925.440").waitFor();
   await till.getByRole("button", { name: "Volver a finanzas" }).click();
-  await profit.getByText("$ 21.500").waitFor();
+  await profit.getByText("$ 41.500").waitFor();
 });
 
 async function openCharges(page: Page): Promise<void> {
