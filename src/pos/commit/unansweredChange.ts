@@ -4,8 +4,8 @@ import { isUnansweredError } from "./saleErrorMessages";
 /** All that a sale or an order can change in the cloud. */
 const COLLECTIONS = ["orders", "sales", "layaways", "finances", "inventory"] as const;
 
-/** One look with the network back finds what all changes before it have done. */
-let lastWait = new AbortController();
+/** The look that waits for the network. It finds what all changes before it have done, so one is enough. */
+let waiting = () => {};
 
 /**
  * The cloud may have done it all the same, and whoever asked for it may not ask again: this device looks for what changed,
@@ -25,7 +25,7 @@ export function followUnansweredChange(
     void onRemoteOperationalModulesChanged(COLLECTIONS, reason);
   };
   follow();
-  lastWait.abort();
-  lastWait = new AbortController();
-  window.addEventListener("online", follow, { once: true, signal: lastWait.signal });
+  window.removeEventListener("online", waiting);
+  waiting = follow;
+  window.addEventListener("online", follow, { once: true });
 }
