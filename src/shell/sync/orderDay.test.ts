@@ -53,8 +53,8 @@ const tasks = ["bake", "fill", "decorate"].map((id, order) => ({
   order,
 }));
 
-/** Made to order, with a part paid in advance. The rest is paid whenever it suits, also at the door. */
-function describeCake(number: number) {
+/** Made to order, with a part paid in advance at Alma's till. The rest is paid whenever it suits, also at the door. */
+function describeCake(number: number, advanceShiftId: string) {
   const id = `cake-${number}`;
   const remainingAmount = CAKE_TOTAL - ADVANCE;
   const shared = { storeId: "store", orderNumber: `QE-${number}`, date: "2026-01-05T09:00:00.000Z" };
@@ -65,6 +65,7 @@ function describeCake(number: number) {
     paymentMethod: number === 1 ? "Efectivo" : "Contra entrega",
     paymentStatus: "partial",
     saleId: "",
+    advanceShiftId,
     downPayment: ADVANCE,
     paidAmount: ADVANCE,
     pendingAccountingAmount: remainingAmount,
@@ -82,7 +83,11 @@ test.each(SEED.split(",").map(Number))(
     onTestFailed(() => console.info(`SEED=${seed} STEPS=${STEPS}\n${shop.diary.join("\n")}`));
     const [till] = shop.devices;
     for (let number = 1; number <= COUNT; number++) await till.application.placeOrder(describeOrder(number));
-    for (let number = 1; number <= CAKE_COUNT; number++) await till.application.placeOrder(describeCake(number));
+    await till.application.changeTurn("alma", "50000");
+    const { id: turnId = "" } = till.application.getLists().shifts.find(({ profileId }) => profileId === "alma") ?? {};
+    for (let number = 1; number <= CAKE_COUNT; number++) {
+      await till.application.placeOrder(describeCake(number, turnId));
+    }
     for (const { application } of shop.devices) {
       // The first pass tells a device how late it is.
       await application.synchronise();
@@ -102,6 +107,7 @@ test.each(SEED.split(",").map(Number))(
     expectCakesToAddUp(cloud);
     for (const device of shop.devices) {
       expect(device.describeLists(), device.name).toEqual(cloud);
+      expect(device.application.countDrawers(), device.name).toMatchObject({ [turnId]: countDrawer(cloud, turnId) });
       const { kept, anew } = await device.application.compareSummaries("store");
       expect(kept, device.name).toEqual(anew);
     }
@@ -169,6 +175,14 @@ function expectCakesToAddUp({ orders, finances, sales }: StoreLists): void {
     const sold = Object.values(sales).filter((sale) => [sale.orderId, sale.deliveredFromOrderId].includes(id));
     expect(sold, id).toEqual([]);
   }
+}
+
+/** What lies in the drawer: its base, the advances, and what ended an order's debt there. The sales of this day are elsewhere. */
+function countDrawer({ shifts, finances }: StoreLists, turnId: string): number {
+  const taken = Object.values(finances).filter(({ category }) =>
+    ["made_to_order_down_payment", "made_to_order_balance"].includes(String(category)),
+  );
+  return taken.reduce((sum, { amount }) => sum + Number(amount), Number(shifts[turnId]?.baseAmount));
 }
 
 const countItems = ({ items }: Record<string, unknown>) =>
