@@ -161,6 +161,8 @@ test("a store's own record goes to the store that is open, and imports are known
       { key: "collection-sync:s1:sales:v1", value: { baselineComplete: true } },
       // Would delete the sale in the cloud.
       { key: "pending-deletion:owner:sales:s1-v1", value: { ownerUid: "owner", id: "s1-v1", dueAt: 0 } },
+      // Would take the place of what the list of debts says here.
+      { key: "kept-debt:s1:rent", value: { storeId: "s1", id: "rent", debt: null, version: 99 } },
     ],
   };
   const backup = { reportType: "quorvi_local_backup", schemaVersion: 2, localData };
@@ -168,7 +170,7 @@ test("a store's own record goes to the store that is open, and imports are known
   await page.cacheStoreScopedRecord("imports", "s2", { id: "i1", key: "s2:i1" });
   const { restored, skipped } = await page.restoreLocalBackupMerge(backup, { targetStoreId: "s2" });
   expect(restored).toMatchObject({ storeSnapshot: 1, imports: 0, settings: 0 });
-  expect(skipped).toMatchObject({ existing: { imports: 1 }, invalid: { appMeta: 1, imports: 1, settings: 2 } });
+  expect(skipped).toMatchObject({ existing: { imports: 1 }, invalid: { appMeta: 1, imports: 1, settings: 3 } });
   expect(await page.listLocalDbRecords("storeSnapshot")).toMatchObject([{ key: "s2", id: "s1", name: "La Esquina" }]);
 });
 
