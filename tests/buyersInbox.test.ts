@@ -44,13 +44,28 @@ test("the till confirms a transfer, hears by itself of the next orders, sells on
   expect(await readStock()).toBe(before - 5);
   expect((await cloud.list("customers")).map(({ name }) => name)).toContain("Eva Ruiz");
 
+  await order("rosa paz", 1);
+  await openInbox(till);
+  await findRow("Rosa Paz").getByRole("button", { name: "Cargar a caja" }).click();
+  await till.route(/inventoryCommitMutation/, loseAnswer, { times: 1 });
+  await till.getByRole("button", { name: "Procesar" }).click();
+  await till.getByText("La nube no respondió.").waitFor();
+  // The next customer is waiting.
+  await till.getByRole("button", { name: "Limpiar" }).click();
+  await till.getByRole("dialog").getByRole("button", { name: "Limpiar" }).click();
+  await till.getByText("Carrito vacío").waitFor();
+  await till.getByRole("button", { name: "Listas" }).click();
+  await till.getByRole("menuitem", { name: "Transacciones de hoy" }).click();
+  await till.getByRole("dialog").getByText("1x Almojábana").waitFor();
+  await till.getByRole("dialog").getByRole("button", { name: "Cerrar" }).click();
+
   await till.context().setOffline(true);
   await openInbox(till);
   await expect.poll(() => findRow("Eva Ruiz").count()).toBe(0);
   await findRow("Luis Mora").getByRole("button", { name: "Eliminar" }).click();
   await expect.poll(() => findRow("Luis Mora").count()).toBe(0);
   await till.context().setOffline(false);
-  await expect.poll(readStock, ONE_STEP).toBe(before - 3);
+  await expect.poll(readStock, ONE_STEP).toBe(before - 4);
 });
 
 async function openInbox(till: Page) {
