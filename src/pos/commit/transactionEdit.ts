@@ -57,8 +57,8 @@ export async function recordEdit(
 
 /** Charged again as it is, the cart asks for the same change; with anything else in it, for another. */
 function beginEdit(stores: PosStores, state: PosSaleState, { transactionKind }: EditedTransaction): EditAttempt {
-  const { identity: _identity, updatedAt: _savedAt, ...content } = normalizeCartDraft(state);
-  const change = fingerprintPayload({ ...content, account: state.financeWalletId }, "edit");
+  const { identity: _identity, updatedAt: _savedAt, financeWalletId: account, ...content } = normalizeCartDraft(state);
+  const change = fingerprintPayload({ ...content, account }, "edit");
   const isKnown = state.identity?.change === change;
   const { mark, startedAt } =
     isKnown && state.identity ? state.identity : { mark: createMutationMark(), startedAt: new Date().toISOString() };

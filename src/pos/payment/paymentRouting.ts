@@ -43,8 +43,8 @@ function findWallet(sale: PaidSale, { data, settings }: PosShell): PaymentWallet
 }
 
 /**
- * The chosen account, or transfers in general where it no longer exists. After a reload nothing is chosen: then it is the
- * one that the device remembers.
+ * The chosen account, or transfers in general where it no longer exists. Where nobody chose one, it is the one that the
+ * device remembers.
  */
 export function getTransferAccount(
   finances: PosShell["data"]["storeFinances"],

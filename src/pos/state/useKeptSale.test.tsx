@@ -1,7 +1,7 @@
 import { act, useEffect } from "react";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { prepareTestPage } from "../../ui/controls/testing/testPage";
-import type { PosSaleStore } from "../sale/posSaleState";
+import type { CartFields, PosSaleStore } from "../sale/posSaleState";
 import { getCartDraftStorageKey, loadCartDraft, saveCartDraft } from "../storage/cartDraft";
 import { useKeptSale } from "./useKeptSale";
 
@@ -102,6 +102,24 @@ test.each([
     loadedCatalogOrderId,
     selectedCustomer: buyer,
   });
+});
+
+const transferred = { paymentMethod: "Transferencia", financeWalletId: "bank-2" };
+
+test.each([
+  { name: "a transfer", draft: { cart: [soap], ...transferred } },
+  {
+    name: "a corrected transfer, kept by an earlier version",
+    draft: {
+      cart: [soap],
+      paymentMethod: "Transferencia",
+      editingLayaway: { transactionKind: "sale", id: "s1", ...transferred },
+    },
+  },
+])("$name still goes to its account after a reload", ({ draft }) => {
+  saveCartDraft("ana:s1:p7", draft as Partial<CartFields>);
+  expect(open("ana:s1:p7").getState()).toMatchObject(transferred);
+  open("ana:s1:p8");
 });
 
 test("a sale from an earlier version is taken over once", () => {

@@ -1,4 +1,5 @@
 import { useEffect, useState } from "react";
+import { toFields } from "../../core/rules/cloudValues";
 import { STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
 import { onPageHide } from "../../core/runtime/pageHide";
 import { linkOrder } from "../inbox/loadedOrderLink";
@@ -48,7 +49,8 @@ function readDraft({ updatedAt: _savedAt, ...fields }: CartDraft): Partial<PosSa
     ...(fields.loadedCatalogOrder && linkOrder(fields.loadedCatalogOrder)),
     ...(!isTypingCustomer(fields) && closedCustomerForm),
     isCreditApplied: fields.paymentMethod === STORE_CREDIT_METHOD,
-    ...(fields.editingLayaway && { financeWalletId: getTransferredAccountId(fields.editingLayaway) }),
+    // Earlier versions kept a corrected sale without the account that its transfer went to.
+    financeWalletId: fields.financeWalletId || getTransferredAccountId(toFields(fields.editingLayaway)),
     isDraftRestored: true,
   };
 }

@@ -17,7 +17,7 @@ const KEPT_FOR_MS = 7 * 24 * 60 * 60 * 1_000;
 const AREAS = ["sessionStorage", "localStorage"] as const;
 
 /** What a reload finds again of the sale in the making. */
-export interface CartDraft extends Omit<CartFields, "financeWalletId"> {
+export interface CartDraft extends CartFields {
   updatedAt: string;
 }
 
@@ -31,6 +31,7 @@ export function normalizeCartDraft(draft: unknown): CartDraft {
     customerSearch: cutText(fields.customerSearch, 160),
     selectedCustomer: normalizeCustomer(fields.selectedCustomer),
     paymentMethod: cutText(fields.paymentMethod, 60) || "Efectivo",
+    financeWalletId: cutText(fields.financeWalletId, 120),
     paymentBreakdown: toSplitPaymentDraftRows(fields.paymentBreakdown),
     discountPercent: Math.min(100, toAmount(fields.discountPercent)),
     extraProfitAmount: roundAmount(fields.extraProfitAmount),
