@@ -61,6 +61,11 @@ test("after a reload each of two windows finds its own cart, unless that one end
   noteEndedCart(SCOPE, "m1");
   vi.advanceTimersByTime(1_000);
   expect(loadCartDraft(SCOPE)?.cart).toMatchObject([salt]);
+  // From now on it is this window's too.
+  localStorage.clear();
+  expect(loadCartDraft(SCOPE)?.cart).toMatchObject([salt]);
+  noteEndedCart(SCOPE, "m1");
+  vi.advanceTimersByTime(1_000);
   // Somebody went on with it here.
   saveCartDraft(SCOPE, { cart: [soap], identity });
   expect(loadCartDraft(SCOPE)?.cart).toMatchObject([soap]);

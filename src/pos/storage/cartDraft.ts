@@ -1,7 +1,7 @@
 import { isRecord, toFields } from "../../core/rules/cloudValues";
 import { roundAmount, toAmount } from "../../core/rules/recordAmounts";
 import type { StoreRow } from "../../core/rules/storeRow";
-import { removeStored, type StorageArea, writeStored } from "../../core/runtime/deviceStorage";
+import { readStored, removeStored, type StorageArea, writeStored } from "../../core/runtime/deviceStorage";
 import { toSplitPaymentDraftRows } from "../../sales/records/mixedPayment";
 import { normalizeSaleItems } from "../../sales/records/saleItems";
 import { isEnvios99QuoteExpired } from "../../shipping/quoteExpiry";
@@ -151,7 +151,13 @@ export function getCartDraftStorageKey(scope: string): string {
  * whose cart was charged or emptied in another.
  */
 export function loadCartDraft(scope: string): CartDraft | null {
-  return readDraft(scope, "sessionStorage") ?? readDraft(scope, "localStorage");
+  const own = readDraft(scope, "sessionStorage");
+  if (own) return own;
+  const newest = readDraft(scope, "localStorage");
+  const key = getCartDraftStorageKey(scope);
+  // Shown here, it is this window's own, also before anybody touches it.
+  if (newest) writeStored(key, readStored(key) ?? "", "sessionStorage");
+  return newest;
 }
 
 function readDraft(scope: string, area: StorageArea): CartDraft | null {
