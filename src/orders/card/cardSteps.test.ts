@@ -34,6 +34,11 @@ const pickup = {
 test.each<{ what: string; order: Partial<OrderListEntry>; permissions?: typeof owner; steps: string[] }>([
   { what: "paid and to be confirmed", order: paidOnline, steps: ["Confirmar pedido"] },
   {
+    what: "paid and sold out",
+    order: { ...paidOnline, status: "stock_unavailable", storeConfirmationState: "stock_unavailable" },
+    steps: ["Rechazar y devolver dinero"],
+  },
+  {
     what: "to be sent",
     order: { status: "pending_shipping", shipping: { enabled: true } },
     steps: ["Anular pedido", "Marcar como enviado"],

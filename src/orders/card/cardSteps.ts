@@ -2,7 +2,9 @@ import { Ban, PackageCheck, Truck } from "lucide-react";
 import { isVoid } from "../../core/rules/orderState";
 import { getEnvios99GuideNumber, hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
 import {
+  isEndedByRefund,
   isOrderReadyToDispatch,
+  isPaidAndSoldOut,
   isPaidPickupAwaitingDelivery,
   isPaymentAwaitingStoreConfirmation,
 } from "../../sales/records/awaitingOrders";
@@ -30,12 +32,11 @@ const isOffered = ({ isShown, run }: Step) => isShown && run !== undefined;
 
 /** The buttons beside the total: where the order goes next, or that it goes nowhere. */
 export function listCardIcons(order: OrderListEntry, { permissions, actions }: CardContext) {
-  const isToConfirm = isPaymentAwaitingStoreConfirmation(order);
   const steps = [
     {
       label: isDeletionAsked(order, permissions) ? "Pedir eliminación" : "Anular pedido",
       icon: Ban,
-      isShown: permissions.canManageOrders && !isVoid(order) && !isToConfirm,
+      isShown: permissions.canManageOrders && !isVoid(order) && !isEndedByRefund(order),
       run: actions.requestOrderCancellation,
     },
     {
@@ -73,6 +74,13 @@ export function listCardButtons(order: OrderListEntry, { permissions, actions }:
       decidesPayment: true,
       isShown: isPaymentAwaitingStoreConfirmation(order),
       run: decidePaidCatalogOrder && (() => decidePaidCatalogOrder(order, "confirm")),
+    },
+    {
+      label: "Rechazar y devolver dinero",
+      look: "primary",
+      decidesPayment: true,
+      isShown: isPaidAndSoldOut(order),
+      run: decidePaidCatalogOrder && (() => decidePaidCatalogOrder(order, "reject")),
     },
     {
       label: "Editar",

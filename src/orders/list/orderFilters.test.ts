@@ -62,9 +62,16 @@ test("there is to choose from whoever sold, and from the usual payments with all
   expect(listOptions(rows)).toEqual(options);
 });
 
-test("what waits for the store", () => {
-  const { shipping, delivery } = listPendingOrders(rows);
-  expect([names(shipping), names(delivery)]).toEqual([["toSend"], ["onItsWay"]]);
+test("what waits for the store, also where it only has to give the money back", () => {
+  const soldOut = {
+    ...{ id: "soldOut", status: "stock_unavailable", storeConfirmationState: "stock_unavailable" },
+    paymentStatus: "paid_pending_confirmation",
+    catalogPayment: { sessionId: "c1", provider: "wompi", status: "approved" },
+  };
+  const returned = { ...soldOut, id: "returned", status: "canceled", storeConfirmationState: "rejected" };
+  const paidOnline = mergeAtOnce({ orders: [soldOut, returned], sales: [], layaways: [] });
+  const { shipping, delivery } = listPendingOrders([...rows, ...paidOnline]);
+  expect([names(shipping), names(delivery)]).toEqual([["toSend", "soldOut"], ["onItsWay"]]);
 });
 
 test.each<{ mode: OrderSortMode; sorted: string[]; next: OrderSortMode }>([

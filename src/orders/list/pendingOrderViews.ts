@@ -1,9 +1,9 @@
 import type { Fields } from "../../core/rules/cloudValues";
 import {
   isCashOnDeliveryPending,
+  isEndedByRefund,
   isOrderReadyToDispatch,
   isPaidPickupAwaitingDelivery,
-  isPaymentAwaitingStoreConfirmation,
 } from "../../sales/records/awaitingOrders";
 import type { OrderRow } from "./orderRow";
 
@@ -25,7 +25,7 @@ const shippingView: PendingOrderView = {
   description: "Pedidos por despachar y compras online pagadas pendientes de entrega en tienda.",
   emptyText: "No hay pedidos pendientes de envío o entrega.",
   includes: (order) =>
-    isOrderReadyToDispatch(order) || isPaidPickupAwaitingDelivery(order) || isPaymentAwaitingStoreConfirmation(order),
+    isOrderReadyToDispatch(order) || isPaidPickupAwaitingDelivery(order) || isEndedByRefund(order),
 };
 
 const deliveryView: PendingOrderView = {

@@ -39,6 +39,11 @@ test.each([
     isAwaiting: true,
   },
   { what: "paid and not confirmed", order: unconfirmed, isAwaiting: true },
+  {
+    what: "paid and sold out",
+    order: { ...unconfirmed, status: "stock_unavailable", storeConfirmationState: "stock_unavailable" },
+    isAwaiting: true,
+  },
   { what: "confirmed", order: { ...unconfirmed, storeConfirmationState: "confirmed" }, isAwaiting: false },
   { what: "to be paid at the door", order: { status: "pending_delivery" }, isAwaiting: true },
 ])("an order $what waits for the store: $isAwaiting", ({ order, isAwaiting }) => {

@@ -30,7 +30,7 @@ export function isOrderAwaitingStoreAction(order: AwaitingOrder): boolean {
   return (
     isOrderReadyToDispatch(order) ||
     isPaidPickupAwaitingDelivery(order) ||
-    isPaymentAwaitingStoreConfirmation(order) ||
+    isEndedByRefund(order) ||
     isCashOnDeliveryPending(order)
   );
 }
@@ -70,10 +70,13 @@ export function isPaymentAwaitingStoreConfirmation(order: AwaitingOrder): boolea
 
 /** The gateway has the money for it: the store can only end it by giving that back. */
 export function isEndedByRefund(order: AwaitingOrder): boolean {
-  const isSoldOut = [order.storeConfirmationState, order.status].every(
-    (status) => foldStatusText(status) === "stock_unavailable",
-  );
-  return isPaymentAwaitingStoreConfirmation(order) || (isSoldOut && Boolean(toFields(order.catalogPayment).sessionId));
+  return isPaymentAwaitingStoreConfirmation(order) || isPaidAndSoldOut(order);
+}
+
+/** Others had bought its goods when the money came. */
+export function isPaidAndSoldOut({ storeConfirmationState, status, catalogPayment }: AwaitingOrder): boolean {
+  const isSoldOut = [storeConfirmationState, status].every((text) => foldStatusText(text) === "stock_unavailable");
+  return isSoldOut && Boolean(toFields(catalogPayment).sessionId);
 }
 
 export function isCashOnDeliveryPending(order: AwaitingOrder): boolean {
