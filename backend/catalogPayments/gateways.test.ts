@@ -2,6 +2,7 @@ import { httpsCallable } from "firebase/functions";
 import { afterAll, beforeAll, expect, onTestFinished, test } from "vitest";
 import { placeCatalogOrder } from "../catalogCheckout/catalogOrders";
 import { readSession } from "../catalogCheckout/checkoutSessions";
+import { beginStoreDeletion } from "../deletion/deletions";
 import { FunctionCall } from "../functionCall";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { type Backend, startBackend } from "../startBackend";
@@ -76,7 +77,7 @@ async function beginPayment(name: string, returnUrl = page) {
     }));
   const payment = findOpenedPayment(backend.database, sessionId);
   if (!payment) throw new Error("The gateway knows no payment");
-  return { ask, methodId, address, choose, send, look, payment };
+  return { ask, methodId, address, choose, send, look, payment, place, use };
 }
 
 test("whoever pays goes back to the page that they came from, and the store has the order", async () => {
@@ -124,6 +125,20 @@ test("a forged notice is refused, and a repeated one changes nothing", async () 
   expect((await send(approved)).status).toBe(200);
   expect(await look()).toEqual({ status: "refunded", stock: 5 });
 });
+
+test.each(["approved", "refunded", "declined"] as const)(
+  "a gateway's late notice, %s, brings nothing of a deleted store back",
+  async (outcome) => {
+    const { payment, place, send, use, look } = await beginPayment(`deleted-${outcome}`);
+    if (outcome === "refunded") await send(signNotice(payment, "approved", SECRET));
+    await backend.database.change((draft) => beginStoreDeletion(draft, place));
+    const list = () =>
+      use((account) => [...account.list("stores"), ...account.list("orders"), ...account.list("finances")]);
+    const [left, before] = [await list(), await look()];
+    expect((await send(signNotice(payment, outcome, SECRET))).status).toBe(404);
+    expect([await list(), await look()]).toEqual([left, before]);
+  },
+);
 
 test.each([
   { asked: "https://cafe-alma.quorvi.localhost/producto/cafe?a=1#b", isKept: true },

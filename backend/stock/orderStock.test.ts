@@ -1,9 +1,10 @@
 import { afterAll, expect, test } from "vitest";
+import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import { asInCloud } from "../asInCloud";
 import { Database } from "../database";
 import { readRecords } from "../plainData";
 import { PlainDocuments } from "../plainDocuments";
-import { returnStock } from "./orderStock";
+import { returnStock, takeStock } from "./orderStock";
 
 const database = await Database.open();
 afterAll(() => database.close());
@@ -35,3 +36,28 @@ test.each([
   );
   expect(stock).toEqual(expected);
 });
+
+test.each([
+  { what: "as the shelf is", isRead: false },
+  { what: "of the products that were read for its price", isRead: true },
+])(
+  "a buyer's order takes stock from its own store, not from a branch with the same code: $what",
+  async ({ isRead }) => {
+    const taking = database.change(
+      asInCloud((draft) => {
+        const account = new PlainDocuments(draft, "");
+        const soap = { name: "Jabón", barcode: "7701234", stock: 3 };
+        account.set("inventory", "branch", { ...soap, storeId: "s2", stock: 9 });
+        account.set("inventory", "soap", { ...soap, storeId: "s1" });
+        const both = ["branch", "soap"].map((id) => ({ ...account.get("inventory", id), id }) as InventoryProduct);
+        const shelf = { account, storeId: "s1", now, ...(isRead && { listProducts: () => both }) };
+        // Its product was made anew since the buyer's page was opened.
+        const line = { productId: "gone", name: "Jabón", barcode: "7701234" };
+        expect(() => takeStock(shelf, [{ ...line, quantity: 4 }])).toThrow("Ya no hay unidades suficientes de Jabón.");
+        takeStock(shelf, [{ ...line, quantity: 2 }]);
+        return ["soap", "branch"].map((id) => account.get("inventory", id)?.stock);
+      }),
+    );
+    expect(await taking).toEqual([1, 9]);
+  },
+);

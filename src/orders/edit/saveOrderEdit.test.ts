@@ -99,6 +99,16 @@ test("an order that took the last units gives one back, and stays an order with 
   ]);
 });
 
+test("of an order that came from the catalog, a changed line keeps its campaign and that campaign's price", async () => {
+  const promoted = { price: 8_000, originalUnitPrice: 10_000, unitDiscountAmount: 2_000, promotionCampaignId: "june" };
+  const items = buildCashOnDeliveryEditForm(order).items.map((line) => ({ ...line, ...promoted }));
+  const ordered = { ...order, items, promotionCampaign: null, discountPercent: 0, discountAmount: 0 };
+  await keepOrder(ordered);
+  expect(await openDialog(ordered, take(2, buildCashOnDeliveryEditForm(ordered))).save()).toBe(true);
+  const changed = { total: 24_000, discountAmount: 0, items: [{ ...promoted, quantity: 2 }] };
+  expect(await readCloud("orders", "o1")).toMatchObject(changed);
+});
+
 test("what is being made for an order follows its new quantities", async () => {
   const items = buildCashOnDeliveryEditForm(order).items.map((line) => ({ ...line, madeToOrder: true }));
   const work = { enabled: true, statusId: "production", products: [{ id: "soap", name: "Jabón", quantity: 3 }] };

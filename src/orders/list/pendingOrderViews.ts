@@ -24,8 +24,7 @@ const shippingView: PendingOrderView = {
   shortTitle: "Pendientes",
   description: "Pedidos por despachar y compras online pagadas pendientes de entrega en tienda.",
   emptyText: "No hay pedidos pendientes de envío o entrega.",
-  includes: (order) =>
-    isOrderReadyToDispatch(order) || isPaidPickupAwaitingDelivery(order) || isEndedByRefund(order),
+  includes: (order) => isOrderReadyToDispatch(order) || isPaidPickupAwaitingDelivery(order) || isEndedByRefund(order),
 };
 
 const deliveryView: PendingOrderView = {

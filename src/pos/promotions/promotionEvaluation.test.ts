@@ -49,6 +49,18 @@ test.each([
   expect(evaluate(campaigns).campaign?.id).toBe(winner);
 });
 
+test("a campaign without made-to-order goods takes nothing off them, and its part off the others", () => {
+  const cake = { id: "cake", price: 60_000, quantity: 1, madeToOrder: true };
+  const campaigns = [{ percentage: 10, excludeMadeToOrder: true }];
+  expect(evaluate(campaigns, { items: [coffee, cake] })).toMatchObject({
+    status: "applied",
+    eligibleSubtotal: 20_000,
+    discountAmount: 2_000,
+  });
+  expect(evaluate(campaigns, { items: [cake] }).status).toBe("no_eligible_products");
+  expect(evaluate([{ percentage: 10 }], { items: [cake] }).discountAmount).toBe(6_000);
+});
+
 test("a code counts alone, even when another campaign gives more", () => {
   const campaigns = [{ percentage: 50 }, { id: "b", type: "code", code: "Diez", percentage: 10 }];
   expect(evaluate(campaigns, { code: " diez " })).toMatchObject({ discountAmount: 3_000, code: "DIEZ" });
