@@ -20,3 +20,24 @@ test("in a folder of an earlier version deleted stores stay deleted, and what ha
   expect(["gone", "begun-anew"].map(isDeleted)).toEqual([true, false]);
   expect(tickets.map((ticket) => findTicket(database, "renewal", ticket) !== undefined)).toEqual([false, true, true]);
 });
+
+test("stock that an earlier version knows to be edited is told by every device's report of movements, once", async () => {
+  const database = await Database.open();
+  const readMovements = () =>
+    database.change((draft) => new PlainDocuments(draft, accountDataPath("ana")).find("stock_movements", {}));
+  const changes = [
+    { scope: "product", field: "stock", before: 10, after: 8 },
+    { scope: "product", field: "price", before: 1, after: 2 },
+    { scope: "lot:a", field: "quantity", before: 10, after: 8 },
+  ];
+  const edit = { id: "edit", productId: "rice", createdAt: "2026-03-05T10:00:00.000Z", actor: "Rosa", changes };
+  await database.change((draft) => {
+    new PlainDocuments(draft, accountDataPath("ana")).set("inventory", "rice", { storeId: "s1", name: "Arroz" });
+    draft.set("stock-history", "ana/rice", { entries: [edit] });
+  });
+  for (const _start of [1, 2]) await renewOlderRows(database);
+  const lots = [{ id: "a", units: -2, createdAt: edit.createdAt }];
+  expect(await readMovements()).toMatchObject([
+    ["edit-0", { storeId: "s1", productId: "rice", difference: -2, profileName: "Rosa", lots }],
+  ]);
+});

@@ -1,6 +1,7 @@
 import { noteStoreDeleted } from "./accessRules";
 import type { Database } from "./database";
 import { accountDataPath, PlainDocuments } from "./plainDocuments";
+import { moveOlderEdits } from "./stock/stockHistory";
 
 /** Once a table of its own; now a document, which the owner's devices read. */
 const DELETED_STORES = "deleted-stores";
@@ -17,7 +18,7 @@ const OLDER_ENDS = {
   "restaurant-delivery-quotes": "expiresAt",
 };
 
-/** Brings a data folder of an earlier version into today's form: what was deleted stays deleted, and what was to end ends. */
+/** Brings a data folder of an earlier version into today's form: what was deleted stays deleted, what was to end ends, and edited stock is in the report. */
 export function renewOlderRows(database: Database): Promise<void> {
   return database.change((draft) => {
     for (const [key] of draft.rows(DELETED_STORES)) {
@@ -34,5 +35,6 @@ export function renewOlderRows(database: Database): Promise<void> {
       }
     }
     for (const [key] of draft.rows(OLDER_ATTEMPTS)) draft.delete(OLDER_ATTEMPTS, key);
+    moveOlderEdits(draft);
   });
 }

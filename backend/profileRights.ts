@@ -43,6 +43,7 @@ import { readText } from "./plainData";
  * | `invoice_scans`, `invoice_product_matches` | functions, for whoever works with scanned invoices                    |
  * | `catalog_import_jobs`                      | functions, for `inventory_edit`                                       |
  * | `inventory_verifications`                  | everybody adds; administrators delete                                 |
+ * | `stock_movements`                          | functions, whenever somebody moves stock by hand                      |
  * | `public_catalogs`, files: see below        |                                                                       |
  * | anything else                              | everybody: carts, chats …                                             |
  *
@@ -251,6 +252,7 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
   imports: always(staff),
   /** Whoever counts the stock closes the count; the list of those that were closed isn't theirs to shorten. */
   inventory_verifications: ({ after }) => (after ? [] : [isAdministratorProfile]),
+  stock_movements: always(nobody),
   invoice_scans: always(nobody),
   invoice_product_matches: always(nobody),
   catalog_import_jobs: always(nobody),

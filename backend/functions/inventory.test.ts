@@ -176,6 +176,28 @@ test("whoever may edit products reads who did, page by page, and neither a sale 
   await expect(list(till)).rejects.toMatchObject({ code: "functions/permission-denied" });
 });
 
+test("stock that moves by hand is noted for every device's report, and what a sale takes isn't", async () => {
+  const client = await openShop(backend, "movements@quorvi.test");
+  await withStore(backend, client.uid, (store) => store.update("inventory", "coffee", { storeId: "s1" }));
+  const coffee = doc(shopCollection(client, "inventory", client.uid), "coffee");
+  const happenedAt = new Date(Date.now() - 3_600_000).toISOString();
+  await updateDoc(coffee, { stock: 3, localFirst: { clientMutationId: "edit", changedAt: happenedAt } });
+  await updateDoc(coffee, { price: 9_000 });
+  await commit(client, { storeId: "s1", inventoryDeltas: [take("coffee", -4)], happenedAt });
+  await commit(client, { storeId: "s1", inventoryDeltas: [take("coffee", 1)], writes: [saleWrite("s")] });
+
+  const noted = await withStore(backend, client.uid, (store) => store.list("stock_movements"));
+  const shared = { storeId: "s1", productId: "coffee", createdAt: happenedAt, profileName: "movements" };
+  const told = noted
+    .map(([, movement]) => movement)
+    .sort((one, other) => Number(one.difference) - Number(other.difference));
+  expect(told).toMatchObject([
+    { ...shared, difference: -2, changeId: "edit" },
+    { ...shared, difference: 4 },
+  ]);
+  expect(told).toHaveLength(2);
+});
+
 /** An account with five bags of coffee and one of milk. */
 async function openShop(on: Backend, email: string): Promise<Client> {
   const client = await connectClient(on, { email });

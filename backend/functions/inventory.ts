@@ -1,5 +1,6 @@
 import { isDeepStrictEqual } from "node:util";
 import { toText } from "../../src/core/rules/text";
+import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import { readMoveTime } from "../../src/inventory/counts/stockChanges";
 import { holdsCredentials } from "../accessRules";
 import { chargeBuyerOrder } from "../catalogCheckout/chargedOrders";
@@ -13,7 +14,8 @@ import { readText, requireRecords } from "../plainData";
 import { changeRefused, type PlainDocuments, storeAccessRefused } from "../plainDocuments";
 import { inventoryEditor, listStockRights } from "../profileRights";
 import { applyStockDelta } from "../stock/stockDelta";
-import { listStockEdits } from "../stock/stockHistory";
+import { listStockEdits, nameWorker } from "../stock/stockHistory";
+import { noteStockMovements } from "../stock/stockMovements";
 
 export const inventoryFunctions: FunctionGroup = {
   /** Keeps the documents of one business operation and the stock that it moves: both, or neither. */
@@ -45,7 +47,17 @@ export const inventoryFunctions: FunctionGroup = {
         if (!product || (storeId && owner && owner !== storeId)) throw missingProduct(delta);
         if (!call.actsForStore({ ownerUid, storeId: owner }, rights)) throw changeRefused();
         const movedAt = readMoveTime(toText(happenedAt) || readText(request, "happenedAt"), committedAt);
-        account.update("inventory", id, applyStockDelta({ ...product, id }, delta, committedAt, movedAt));
+        const before = { ...product, id };
+        const change = applyStockDelta(before, delta, committedAt, movedAt);
+        account.update("inventory", id, change);
+        // A sale, an order or a purchase tells of its units itself.
+        if (writes.length > 0) continue;
+        const after = { ...before, ...change } as unknown as InventoryProduct;
+        noteStockMovements(call.draft, owner ? { ownerUid, storeId: owner } : place, {
+          ...{ before: before as unknown as InventoryProduct, after, happenedAt: movedAt },
+          profileName: nameWorker(call.draft, call.requireCaller(), place, readText(request, "profileId")),
+          changeId: readText(request, "idempotencyKey"),
+        });
       }
       return { committedAt };
     });

@@ -5,15 +5,24 @@ import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../../src/goods/model/selectableVariants";
 import { getComponentItemKey } from "../../src/goods/stock/componentStock";
 import type { DispatchedGoods, PreparedCartItem } from "../../src/suppliers/invoiceScanner/scannerPanel";
+import { getDispatchId } from "../../src/suppliers/invoiceScanner/scanRequests";
 import { ServiceError } from "../errors";
 import { moveStock, takeStock } from "../stock/orderStock";
+import { nameWorker } from "../stock/stockHistory";
+import { noteStockMovements } from "../stock/stockMovements";
 import { tellDevices } from "../storeChanges";
 import type { ApplicationLine, InvoiceApplication } from "./readApplication";
 import type { ScannerStore } from "./scannedInvoices";
 
 /** What is on the invoice leaves the shelf: all of it, or nothing. */
-export function dispatchGoods(store: ScannerStore, { lines, invoice }: InvoiceApplication): DispatchedGoods[] {
+export function dispatchGoods(store: ScannerStore, application: InvoiceApplication): DispatchedGoods[] {
+  const { lines, invoice } = application;
   const goods = lines.map((line) => ({ line, ...findGoods(store, line) }));
+  const readProducts = () =>
+    [...new Set(lines.map(({ productId }) => productId))].map(
+      (id) => ({ ...store.account.get("inventory", id), id }) as InventoryProduct,
+    );
+  const before = readProducts();
   const supplies = lines.filter(({ componentId }) => componentId);
   moveStock(
     store,
@@ -28,6 +37,12 @@ export function dispatchGoods(store: ScannerStore, { lines, invoice }: InvoiceAp
   );
   tellDevices(store.account, store.storeId, ["inventory"], { now: store.now, reason: "invoice-scan" });
   const { documentNumber } = invoice;
+  const { call, profileId } = store;
+  const profileName = nameWorker(call.draft, call.requireCaller(), store, profileId);
+  for (const [index, after] of readProducts().entries()) {
+    const move = { before: before[index], after, profileName, changeId: getDispatchId(application.scanId) };
+    noteStockMovements(call.draft, store, { ...move, type: "invoice_dispatch", reference: documentNumber });
+  }
   return goods.map(({ line: { productId, componentId, quantity }, name }) => {
     return { productId, componentId, name, quantity, documentNumber };
   });

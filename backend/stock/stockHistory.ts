@@ -1,15 +1,14 @@
 import { isDeepStrictEqual } from "node:util";
 import { decodeFields } from "../../src/core/backend/documentValues";
-import { toFields } from "../../src/core/rules/cloudValues";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import { createStockAuditEntry, isUnexpired, type StockAuditEntry } from "../../src/goods/stock/stockAudit";
 import { findDocumentPlace, findProfileAtWork, type StorePlace } from "../accessRules";
 import type { Caller } from "../auth/tokens";
-import type { Draft, RowReader } from "../draft";
+import type { Draft, RowReader, TableDraft } from "../draft";
 import { readDocument, type StoredDocument, splitDocumentPath } from "../firestore/documents";
-import type { PlainRecord } from "../firestore/values";
 import { readText } from "../plainData";
-import { accountDataPath } from "../plainDocuments";
+import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import { addEditedStock, noteStockMovements } from "./stockMovements";
 
 /**
  * Who changed a product's stock, cost or prices by hand, for three months. A product's record tells of such a change by a new
@@ -20,6 +19,8 @@ const HISTORY_TABLE = "stock-history";
 interface ProductHistory {
   /** The newest first. */
   entries: StockAuditEntry[];
+  /** Each of them is among the store's movements too. Missing in rows of earlier versions. */
+  isInMovements?: true;
 }
 
 interface DocumentChange {
@@ -28,18 +29,38 @@ interface DocumentChange {
   after: StoredDocument;
 }
 
-export function noteStockEdit(draft: Draft, caller: Caller | undefined, { path, before, after }: DocumentChange): void {
+/** What holds a product's units, and what counts say of them. */
+const STOCK_FIELDS = ["stock", "variants", "componentItems", "stockLots", "stockCounts"];
+
+export function noteStockEdit(draft: Draft, caller: Caller | undefined, change: DocumentChange): void {
+  const { path, before, after } = change;
   const [collection, id] = splitDocumentPath(path);
-  const revision = after.fields.stockAuditRevision;
-  if (!revision || !collection.endsWith("/inventory")) return;
-  if (isDeepStrictEqual(revision, before?.fields.stockAuditRevision)) return;
+  const isChanged = (field: string) => !isDeepStrictEqual(after.fields[field], before?.fields[field]);
+  const isEdited = after.fields.stockAuditRevision && isChanged("stockAuditRevision");
+  if (!collection.endsWith("/inventory") || !(isEdited || STOCK_FIELDS.some(isChanged))) return;
   const place = findDocumentPlace(draft, path, after);
   if (collection !== `${accountDataPath(place.ownerUid)}inventory`) return;
-  const actor = caller ? nameEditor(draft, caller, place, decodeFields(after.fields)) : "";
-  const entry = createStockAuditEntry(before && readProduct(id, before), readProduct(id, after), { actor });
+  const products = { before: before && readProduct(id, before), after: readProduct(id, after) };
+  const { clientMutationId: changeId = "", changedAt: happenedAt, profileId = "" } = products.after.localFirst ?? {};
+  const actor = caller ? nameWorker(draft, caller, place, profileId) : "";
+  noteStockMovements(draft, place, { ...products, profileName: actor, changeId, happenedAt });
+  const entry = isEdited && createStockAuditEntry(products.before, products.after, { actor });
   if (!entry) return;
   const entries = [entry, ...listStockEdits(draft, place.ownerUid, id)];
-  draft.set(HISTORY_TABLE, historyKey(place.ownerUid, id), { entries });
+  draft.set(HISTORY_TABLE, historyKey(place.ownerUid, id), { entries, isInMovements: true } satisfies ProductHistory);
+}
+
+/** Brings what earlier versions knew of edited stock into the store's movements. */
+export function moveOlderEdits(draft: TableDraft): void {
+  for (const [key, { entries, isInMovements }] of draft.rows<ProductHistory>(HISTORY_TABLE)) {
+    if (isInMovements) continue;
+    const [ownerUid = "", productId = ""] = key.split("/");
+    const documents = new PlainDocuments(draft, accountDataPath(ownerUid));
+    const product = documents.get("inventory", productId);
+    const edits = product ? entries : [];
+    for (const edit of edits) addEditedStock(documents, { ...product, id: productId } as InventoryProduct, edit);
+    draft.set(HISTORY_TABLE, key, { entries, isInMovements: true } satisfies ProductHistory);
+  }
 }
 
 export function listStockEdits(reader: RowReader, ownerUid: string, productId: string): StockAuditEntry[] {
@@ -55,8 +76,8 @@ function readProduct(id: string, { fields }: StoredDocument): InventoryProduct {
 }
 
 /** An invited device has one profile. On the owner's own devices several people work, and the change says which of them. */
-function nameEditor(reader: RowReader, caller: Caller, place: StorePlace, product: PlainRecord): string {
-  const profileId = findProfileAtWork(reader, place, caller.uid) || readText(toFields(product.localFirst), "profileId");
+export function nameWorker(reader: RowReader, caller: Caller, place: StorePlace, saidProfileId: string): string {
+  const profileId = findProfileAtWork(reader, place, caller.uid) || saidProfileId;
   const profile = profileId
     ? readDocument(reader, `${accountDataPath(place.ownerUid)}profiles/${profileId}`)
     : undefined;

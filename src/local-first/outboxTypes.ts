@@ -104,6 +104,8 @@ export interface LocalFirstRecordState {
   earlierMutationIds?: string[];
   /** On a product in the cloud: who made the last change, for the history of its stock. */
   profileId?: string;
+  /** And when, by the cloud's clock: it can get there later. */
+  changedAt?: string;
   idempotencyKey?: string;
   reversalId?: string;
   createdAtLocal?: string;

@@ -23,6 +23,20 @@ test("a corrected lot changes the stock by as much, and keeps what was sold of i
   });
 });
 
+test("a corrected lot changes its own variant, and no other", () => {
+  const variants = ["s", "m", "l"].map((id) => ({ id, name: id.toUpperCase(), stock: 6 }));
+  const stockLots = variants.map(({ id }) => ({ ...lot, id: `lot-${id}`, variantId: id }));
+  const sized = { ...coffee, stock: 18, variants, stockLots };
+  const corrected = edit(sized, "lot-m", { quantity: 12, cost: 60, price: 120 });
+  expect(corrected.variants?.map(({ id, stock }) => [id, stock])).toEqual([
+    ["s", 6],
+    ["m", 8],
+    ["l", 6],
+  ]);
+  expect(corrected.stockLots?.map(({ quantity }) => quantity)).toEqual([10, 12, 10]);
+  expect(corrected.stock).toBe(20);
+});
+
 test("units before all lots are corrected with the cost and price of their product or variant", () => {
   expect(edit(coffee, "legacy:", { quantity: 1, cost: 55, price: 110 })).toMatchObject({
     stock: 7,

@@ -25,7 +25,7 @@ async function openReport(change: Partial<InventoryMovementReportModalProps> = {
     showNotification: vi.fn(),
     products: [{ id: "pan", name: "Pan", stock: 3 }],
     onLoadRecords: async () => ({ sales: [sale], orders: [], purchases: [] }),
-    onLoadAdjustments: async () => [],
+    onLoadAdjustments: async () => ({ adjustments: [], isWhole: true }),
     ...change,
   };
   show(<InventoryMovementReportModal {...props} />);

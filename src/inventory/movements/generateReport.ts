@@ -8,7 +8,7 @@ import { slugify } from "../../core/rules/text";
 import { finishInSlices } from "../../core/runtime/slices";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { ShowNotification } from "../../ui/feedback/notification";
-import type { InventoryMovementAdjustment } from "./movementAdjustments";
+import type { LoadedAdjustments } from "./loadAdjustments";
 import { buildInventoryMovementRows, type MovementRecords } from "./movementRows";
 import { movementReportLabels } from "./movementTexts";
 
@@ -18,7 +18,8 @@ export interface MovementReportShell {
   restaurantMode: boolean;
   /** Reads first what the device lacks, and rejects when it can't. */
   onLoadRecords: () => Promise<Omit<MovementRecords, "adjustments">>;
-  onLoadAdjustments: () => Promise<readonly InventoryMovementAdjustment[]>;
+  /** Of nothing before that day. */
+  onLoadAdjustments: (dateFrom: string) => Promise<LoadedAdjustments>;
   showNotification: ShowNotification;
 }
 
@@ -34,6 +35,8 @@ interface MovementReportChoice {
 export const listReportedProducts = (products: readonly InventoryProduct[]): InventoryProduct[] =>
   products.filter((product) => product.id && toFields(product).status !== "deleted");
 
+const MISSING_OTHERS = "Sin conexión, pueden faltar ajustes de otros dispositivos.";
+
 /** Says why there is no report where there is none. True once somebody has it. */
 export async function generateInventoryMovementReport(
   choice: MovementReportChoice,
@@ -46,8 +49,8 @@ export async function generateInventoryMovementReport(
     return false;
   }
   try {
-    const adjustments = await shell.onLoadAdjustments();
-    return await makeReport(choice, { ...records, adjustments }, shell);
+    const { adjustments, isWhole } = await shell.onLoadAdjustments(choice.dateFrom);
+    return await makeReport(choice, { ...records, adjustments, isWhole }, shell);
   } catch (error) {
     console.error("The movement report failed:", error);
     shell.showNotification("No se pudo generar el informe de movimientos.", "error");
@@ -57,7 +60,7 @@ export async function generateInventoryMovementReport(
 
 async function makeReport(
   { productIds, ...choice }: MovementReportChoice,
-  records: MovementRecords,
+  { isWhole, ...records }: MovementRecords & { isWhole: boolean },
   { storeName, restaurantMode, showNotification }: MovementReportShell,
 ): Promise<boolean> {
   const selection = { productIds: productIds ?? [], includeAllProducts: productIds === undefined };
@@ -72,7 +75,8 @@ async function makeReport(
   const selectionLabel = productIds ? labels.selectedCount(productIds.length) : labels.allSelection;
   const file = await buildInventoryMovementPdf({ ...choice, storeName, selectionLabel, rows, restaurantMode });
   const filename = buildMovementReportFileName({ ...choice, storeName });
-  const done = `Informe generado con ${rows.length} ${rows.length === 1 ? "movimiento" : "movimientos"}.`;
+  const count = `Informe generado con ${rows.length} ${rows.length === 1 ? "movimiento" : "movimientos"}.`;
+  const done = isWhole ? count : `${count} ${MISSING_OTHERS}`;
   if (await shareInShell(file, filename, restaurantMode)) showNotification(done, "success");
   else {
     const { saved, native } = await saveBlobFileToDownloads({ filename, blob: file, mimeType: file.type });

@@ -48,7 +48,7 @@ const logged = [
 ];
 
 test("what a count has corrected is listed once, with the stock as it was by then", () => {
-  const adjustments = mergeMovementAdjustments(logged, collectStockCountAdjustments([counted]));
+  const adjustments = mergeMovementAdjustments({ logged, counted: collectStockCountAdjustments([counted]) });
   const rows = workAtOnce(buildInventoryMovementRows({ adjustments }));
   expect(rows.map((row) => [row.source, row.productId, row.signedQuantity, row.stockBefore, row.stockAfter])).toEqual([
     ["Ajuste de inventario", "rice", -1, 6, 5],
@@ -61,14 +61,13 @@ test("what a count has corrected is listed once, with the stock as it was by the
 
 test("two devices that found the same two units, and then another one, have found three", () => {
   const found = { type: "inventory_verification_adjustment", productId: "rice", createdAt: END, virtualStock: 4 };
-  const adjustments = mergeMovementAdjustments(
-    [
+  const adjustments = mergeMovementAdjustments({
+    logged: [
       { ...found, id: "later", difference: 3, correction: 3, countedAt: "2026-03-05T12:00:00.000Z" },
       { ...found, id: "first", difference: 2, correction: 2, countedAt: "2026-03-05T10:00:00.000Z" },
       { ...found, id: "same", difference: 2, correction: 2, countedAt: "2026-03-05T11:00:00.000Z" },
     ],
-    [],
-  );
+  });
   const rows = workAtOnce(buildInventoryMovementRows({ adjustments }));
   expect(rows.map(({ id, signedQuantity }) => [id, signedQuantity])).toEqual([
     ["later", 1],
@@ -80,7 +79,8 @@ test("what a count found missing, and a till's late sale had taken, is told by t
   const found = { type: "inventory_verification_adjustment", productId: "rice", createdAt: END };
   const count = { ...found, difference: -1, correction: -1, countedAt: "2026-03-05T10:00:00.000Z" };
   const stockCounts = { stock: { correction: 0, countedAt: count.countedAt } };
-  const adjustments = mergeMovementAdjustments([count], [], [{ id: "rice", name: "Arroz", stock: 9, stockCounts }]);
+  const products = [{ id: "rice", name: "Arroz", stock: 9, stockCounts }];
+  const adjustments = mergeMovementAdjustments({ logged: [count], products });
   expect(workAtOnce(buildInventoryMovementRows({ adjustments }))).toEqual([]);
 });
 
@@ -89,8 +89,74 @@ test("what a device couldn't take from its empty shelf, and the cloud could, is 
   // Four were missing, and the device had none left; in the cloud three of them were still there.
   const count = { ...found, difference: 0, correction: 0, countedAt: "2026-03-05T10:00:00.000Z" };
   const stockCounts = { stock: { correction: -3, countedAt: count.countedAt } };
-  const adjustments = mergeMovementAdjustments([count], [], [{ id: "rice", name: "Arroz", stock: 0, stockCounts }]);
+  const products = [{ id: "rice", name: "Arroz", stock: 0, stockCounts }];
+  const adjustments = mergeMovementAdjustments({ logged: [count], products });
   expect(workAtOnce(buildInventoryMovementRows({ adjustments }))).toMatchObject([{ signedQuantity: -3 }]);
+});
+
+const lot = { id: "a", quantity: 8, createdAt: END };
+const soap = { id: "soap", name: "Jabón", stock: 8, stockLots: [lot] };
+const entry = { type: "manual_stock_entry", productId: "soap", productNameSnapshot: "Jabón", createdAt: END };
+
+test.each([
+  {
+    what: "a device without a network tells what came in with each lot",
+    told: { logged: [], products: [soap] },
+    moved: [8],
+  },
+  {
+    what: "what the cloud tells, neither the lot nor the device's own log tells again",
+    told: {
+      logged: [{ ...entry, changeId: "change", difference: 8 }],
+      noted: [{ ...entry, id: "1", changeId: "change", difference: 8, lots: [{ id: "a", units: 8, createdAt: END }] }],
+      products: [soap],
+    },
+    moved: [8],
+  },
+  {
+    what: "an older entry of the log, which doesn't name its change, is its lot",
+    told: { logged: [{ ...entry, difference: 8 }], products: [soap] },
+    moved: [8],
+  },
+  {
+    what: "a lot that was corrected since came in as it was",
+    told: {
+      logged: [],
+      noted: [
+        { ...entry, id: "1", type: "stock_edit", difference: -2, lots: [{ id: "a", units: -2, createdAt: END }] },
+      ],
+      products: [soap],
+    },
+    moved: [-2, 10],
+  },
+  {
+    what: "a lot that is gone had come in",
+    told: {
+      logged: [],
+      noted: [{ ...entry, id: "1", difference: -3, lots: [{ id: "old", units: -7, createdAt: END }] }],
+      products: [{ ...soap, stockLots: [] }],
+    },
+    moved: [-3, 7],
+  },
+  {
+    what: "what a supplier brought is told by its purchase",
+    told: { logged: [], products: [{ ...soap, stockLots: [{ ...lot, id: "purchase-p1-1" }] }] },
+    moved: [],
+  },
+])("$what", ({ told, moved }) => {
+  const rows = workAtOnce(buildInventoryMovementRows({ adjustments: mergeMovementAdjustments(told) }));
+  expect(rows.map(({ signedQuantity }) => signedQuantity)).toEqual(moved);
+});
+
+test("of a count the cloud knows what it corrected there, and its history who took it", () => {
+  const countedAt = "2026-03-05T12:00:00.000Z";
+  const count = { ...entry, type: "inventory_verification_adjustment", countedAt };
+  const adjustments = mergeMovementAdjustments({
+    logged: [{ ...count, difference: -4, correction: -4, profileName: "Ana", virtualStock: 4, physicalStock: 0 }],
+    noted: [{ ...count, difference: -3, correction: -3 }],
+  });
+  const rows = workAtOnce(buildInventoryMovementRows({ adjustments }));
+  expect(rows).toMatchObject([{ signedQuantity: -3, responsible: "Ana", stockAfter: null }]);
 });
 
 const stored = new Map<string, string>();

@@ -4,6 +4,7 @@ import { toTimestampMs } from "../../core/rules/timestamps";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { roundStock } from "../../goods/stock/availableStock";
 import { getStockCountKey } from "../counts/countedItems";
+import { HAND_MOVEMENTS } from "./handMovements";
 import type { ProductsById } from "./movementLines";
 import {
   buildInventoryMovementRow,
@@ -12,17 +13,14 @@ import {
   readFirstNumber,
   readMovementTime,
 } from "./movementRow";
+import { collectForgottenLots } from "./receivedLots";
 
 /** Stock that somebody changed by hand, as the device's log or a closed count has it. */
 export type InventoryMovementAdjustment = Fields;
 
 const COUNT_ADJUSTMENT = "inventory_verification_adjustment";
 
-const SOURCES: Record<string, string> = {
-  manual_stock_entry: "Entrada manual",
-  manual_stock_entry_reversal: "Reversion de entrada",
-  invoice_dispatch: "Salida por factura",
-};
+const SOURCES: Record<string, string> = HAND_MOVEMENTS;
 
 export function collectAdjustmentMovementRows(
   adjustment: InventoryMovementAdjustment,
@@ -40,6 +38,7 @@ export function collectAdjustmentMovementRows(
     type: difference > 0 ? "entry" : "exit",
     source,
     productId,
+    componentId: nameComponent(adjustment),
     quantity: Math.abs(difference),
     productName: firstText(productNameSnapshot, sourceComponentName, product?.name, "Producto"),
     sku: firstText(skuOrBarcode, product?.barcode, product?.sku),
@@ -89,20 +88,67 @@ function readDifference({ stockBefore, stockAfter, difference }: Fields): number
   return before === null || after === null ? (readFirstNumber(difference) ?? 0) : roundStock(after - before);
 }
 
+interface ToldAdjustments {
+  /** By this device's own log. */
+  logged: readonly object[];
+  /** By closed counts. */
+  counted?: readonly InventoryMovementAdjustment[];
+  /** By the cloud, as every device reads it: all that was moved by hand since it notes that. */
+  noted?: readonly InventoryMovementAdjustment[];
+  products?: readonly InventoryProduct[];
+}
+
 /**
- * The device that closed a count has its corrections twice. And two devices that counted the same shelf, neither of which
- * had heard of the other, each say that they corrected all of it.
+ * Each change of stock once, however many tell of it. The device that made it has it too, and a count is in its history. And
+ * two devices that counted the same shelf, neither of which had heard of the other, each say that they corrected all of it.
  */
-export function mergeMovementAdjustments(
-  logged: readonly object[],
-  counted: readonly InventoryMovementAdjustment[],
-  products: readonly InventoryProduct[] = [],
-): InventoryMovementAdjustment[] {
+export function mergeMovementAdjustments({
+  logged,
+  counted = [],
+  noted = [],
+  products = [],
+}: ToldAdjustments): InventoryMovementAdjustment[] {
   const countedKeys = new Set(counted.map(getAdjustmentKey));
-  const others = logged.map(toFields).filter((entry) => {
-    return entry.type !== COUNT_ADJUSTMENT || !countedKeys.has(getAdjustmentKey(entry));
+  const notedChanges = new Set(noted.map(({ changeId }) => changeId).filter(Boolean));
+  const ownEntries = logged.map(toFields).filter((entry) => {
+    const isCounted = entry.type === COUNT_ADJUSTMENT && countedKeys.has(getAdjustmentKey(entry));
+    return !isCounted && !notedChanges.has(entry.changeId);
   });
-  return followCounts([...counted, ...others], new Map(products.map((product) => [product.id, product])));
+  const received = collectForgottenLots(products, [...noted, ...ownEntries]);
+  const others = leaveOutOlderTwins(ownEntries, [...noted, ...received]);
+  const told = describeNotedCounts([...counted, ...others], noted);
+  return followCounts([...told, ...received], new Map(products.map((product) => [product.id, product])));
+}
+
+/** Older entries don't name their change. */
+function leaveOutOlderTwins(
+  entries: readonly InventoryMovementAdjustment[],
+  others: readonly InventoryMovementAdjustment[],
+): InventoryMovementAdjustment[] {
+  const nameUnits = ({ productId, difference }: Fields) => `${productId}:${difference}`;
+  const twins = others.map(nameUnits);
+  return entries.filter((entry) => {
+    const place = entry.changeId || !toText(entry.type).startsWith("manual") ? -1 : twins.indexOf(nameUnits(entry));
+    if (place >= 0) twins.splice(place, 1);
+    return place < 0;
+  });
+}
+
+/** Of a count the cloud knows how many units it has corrected there, and the count who took it and why. */
+function describeNotedCounts(
+  told: readonly InventoryMovementAdjustment[],
+  noted: readonly InventoryMovementAdjustment[],
+): InventoryMovementAdjustment[] {
+  const nameCount = (count: Fields) => `${nameShelf(count)}:${count.countedAt}`;
+  const counts = new Map(noted.filter(({ countedAt }) => countedAt).map((count) => [nameCount(count), count]));
+  const described = told.map((entry) => {
+    const count = entry.countedAt ? counts.get(nameCount(entry)) : undefined;
+    if (!count) return entry;
+    counts.delete(nameCount(entry));
+    const { stockBefore, stockAfter, virtualStock, physicalStock, ...rest } = entry;
+    return { ...rest, difference: count.difference, correction: count.correction };
+  });
+  return [...described, ...noted.filter((entry) => !entry.countedAt || counts.get(nameCount(entry)) === entry)];
 }
 
 /**

@@ -1,4 +1,6 @@
 import type { InventoryProduct } from "../../goods/model/productRecord";
+import { findComponentItem, readComponentStock } from "../../goods/stock/componentStock";
+import { isStockedByComponents } from "../../goods/stock/stockLots";
 import { type InventoryMovementRow, readFirstNumber } from "./movementRow";
 
 /** Sums of weights carry traces of binary fractions. */
@@ -6,14 +8,13 @@ const TOLERANCE = 0.0001;
 
 /**
  * The stock before and after each movement: as its record has it, else worked out backwards from what is there now. Takes
- * the rows of one product, the oldest first.
+ * the rows of one product, or of one component of a group, the oldest first.
  */
 export function reconstructProductStock(
   rows: readonly InventoryMovementRow[],
   product: InventoryProduct | undefined,
 ): InventoryMovementRow[] {
-  // What is made of components has no stock of its own.
-  let known = product?.componentStockEnabled ? null : readFirstNumber(product?.stock);
+  let known = readStock(product, rows[0]);
   return rows
     .toReversed()
     .map((row) => {
@@ -22,6 +23,14 @@ export function reconstructProductStock(
       return { ...row, ...(stock ?? { stockBefore: null, stockAfter: null }) };
     })
     .reverse();
+}
+
+function readStock(product: InventoryProduct | undefined, row: InventoryMovementRow | undefined): number | null {
+  // What is made of components has no stock of its own.
+  if (!product || row?.isMadeOfComponents) return null;
+  if (!row?.componentId) return isStockedByComponents(product) ? null : readFirstNumber(product.stock);
+  const component = findComponentItem(product, row.componentId);
+  return component ? readComponentStock(component) : null;
 }
 
 interface RowStock {

@@ -1,6 +1,13 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { asArray, firstText, toText } from "../../core/rules/text";
-import type { InventoryProduct } from "../../goods/model/productRecord";
+import type { ComponentItem, InventoryProduct } from "../../goods/model/productRecord";
+import { findVariantByKey } from "../../goods/model/selectableVariants";
+import {
+  getPrimaryComponentGroupId,
+  getRecipeLinesForLine,
+  usesComponentStock,
+} from "../../goods/stock/componentRecipes";
+import { findComponentItem, getComponentItemKey, readComponentStock } from "../../goods/stock/componentStock";
 import { getLineProductRef } from "../../goods/stock/lineMatching";
 import { isManualCartItem } from "../../goods/stock/manualLines";
 import { countUntaken } from "../../goods/stock/missingUnits";
@@ -45,7 +52,7 @@ function countMovedUnits(line: Fields): number {
   return Math.max(0, getLineStockQuantity(line) - countUntaken(line));
 }
 
-/** One row for each line with a product behind it. */
+/** One row for each line with a product behind it, and for each component that it is made of. */
 export function listLineRows(
   record: Fields,
   products: ProductsById,
@@ -54,38 +61,89 @@ export function listLineRows(
 ): InventoryMovementRow[] {
   return listLines(record).flatMap((line, index) => {
     if (isManualCartItem(line) || !getLineProductRef(line)) return [];
-    const quantity = countMovedUnits(line);
     const id = `${event.id}:${index}`;
-    return buildInventoryMovementRow({
-      ...event,
-      ...describeLine(line, products),
-      quantity,
-      ...describeMore(line),
-      id,
-    });
+    const components = listComponents(line, products);
+    const sold = { ...describeLine(line, products), quantity: countMovedUnits(line), ...describeMore(line) };
+    return [
+      ...buildInventoryMovementRow({ ...event, ...sold, id, isMadeOfComponents: components.length > 0 }),
+      ...components.flatMap((component) =>
+        buildInventoryMovementRow({ ...event, ...component, id: `${id}:${component.componentId}` }),
+      ),
+    ];
   });
 }
 
-/** One row for each product whose stock the plan raised or, of an exit, lowered. */
+/** What a dish takes of the supplies in its recipe. */
+function listComponents(line: Fields, products: ProductsById) {
+  const { productId } = describeLine(line, products);
+  const product = products.get(productId) ?? { id: productId, name: "" };
+  const variant = findVariantByKey(product, toText(line.variantId));
+  if (!usesComponentStock(product, line, variant)) return [];
+  return getRecipeLinesForLine(product, line, variant).map((requirement) => {
+    const groupId = requirement.groupId || getPrimaryComponentGroupId(product, line);
+    const place = { productId: groupId, componentId: requirement.componentId };
+    return {
+      ...{ ...place, ...nameComponent(products.get(groupId), requirement.componentId), sku: "", variantName: "" },
+      quantity: requirement.quantity * getLineStockQuantity(line) - countUntaken(line, place),
+    };
+  });
+}
+
+/** As it is called now, and by the id that all of its movements have. */
+function nameComponent(group: InventoryProduct | undefined, componentId: string) {
+  const item = group && findComponentItem(group, componentId);
+  return {
+    productName: firstText(item?.name, componentId),
+    componentId: item ? getComponentItemKey(item) : componentId,
+  };
+}
+
+/** One row for each product, or component, whose stock the plan raised or, of an exit, lowered. */
 export function listPlanRows(
   plan: unknown,
   record: Fields,
   products: ProductsById,
   event: MovementEvent,
 ): InventoryMovementRow[] {
-  return asArray(plan).flatMap((entry, index) => {
+  const planned = asArray(plan).flatMap((entry, index) => {
     const fields = toFields(entry);
     const productId = toText(fields.productId).trim();
     const stock = readPlannedStock(fields);
     if (!productId || stock.stockBefore === null || stock.stockAfter === null) return [];
-    const raised = stock.stockAfter - stock.stockBefore;
+    const id = `${event.id}:${productId}:${index}`;
+    const count = (before: number, after: number) => (event.type === "entry" ? after - before : before - after);
+    const components = listPlannedComponents(fields);
+    if (components.length > 0) {
+      return components.flatMap(({ key, before, after }) => {
+        const named = { productId, sku: "", variantName: "", ...nameComponent(products.get(productId), key) };
+        return buildInventoryMovementRow({ ...event, ...named, quantity: count(before, after), id: `${id}:${key}` });
+      });
+    }
     const line = listLines(record).find((each) => getLineProductRef(each) === productId) ?? { productId };
     return buildInventoryMovementRow({
       ...event,
       ...describeLine(line, products),
-      ...stock,
-      quantity: event.type === "entry" ? raised : -raised,
-      id: `${event.id}:${productId}:${index}`,
+      // Others have sold some meanwhile: where today's stock is known, it tells better.
+      ...(!products.has(productId) && stock),
+      quantity: count(stock.stockBefore, stock.stockAfter),
+      id,
     });
+  });
+  const isOfDishes = planned.some(({ componentId }) => componentId);
+  return isOfDishes ? [...listDishRows(record, products, event), ...planned] : planned;
+}
+
+/** They go with their supplies, and have no stock in which a plan could show it. */
+function listDishRows(record: Fields, products: ProductsById, event: MovementEvent): InventoryMovementRow[] {
+  const dishes = listLines(record).map((line) => (listComponents(line, products).length > 0 ? line : {}));
+  return listLineRows({ items: dishes }, products, event).filter((row) => row.isMadeOfComponents);
+}
+
+function listPlannedComponents({ before, after }: Fields) {
+  const read = (patch: unknown) => asArray(toFields(patch).componentItems) as ComponentItem[];
+  const stockBefore = new Map(read(before).map((item) => [getComponentItemKey(item), readComponentStock(item)]));
+  return read(after).map((item) => {
+    const key = getComponentItemKey(item);
+    return { key, before: stockBefore.get(key) ?? 0, after: readComponentStock(item) };
   });
 }

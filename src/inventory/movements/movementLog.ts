@@ -11,13 +11,14 @@ export function readInventoryMovementLog(storeId: string): object[] {
   return asArray(readStoredJson(getInventoryMovementLogKey(storeId))).filter(isRecord);
 }
 
-/** False when the device couldn't keep it. */
-export function appendInventoryMovementLog(storeId: string, entry: object): boolean {
-  if (!isRecord(entry)) return false;
-  const logged = readInventoryMovementLog(storeId);
-  const id = firstText(entry.id) || drawId(logged);
-  const entries = [{ ...entry, id }, ...logged].slice(0, KEPT_ENTRIES);
-  return writeStored(getInventoryMovementLogKey(storeId), JSON.stringify(entries));
+/** False when the device couldn't keep them. What is said again of a change, by its `changeId`, replaces what was said of it. */
+export function appendInventoryMovementLog(storeId: string, ...entries: object[]): boolean {
+  if (!entries.every(isRecord)) return false;
+  const isToldAnew = ({ changeId }: { changeId?: unknown }) =>
+    Boolean(changeId) && entries.some((entry) => (entry as { changeId?: unknown }).changeId === changeId);
+  let logged = readInventoryMovementLog(storeId).filter((entry) => !isToldAnew(entry));
+  for (const entry of entries) logged = [{ ...entry, id: firstText(entry.id) || drawId(logged) }, ...logged];
+  return writeStored(getInventoryMovementLogKey(storeId), JSON.stringify(logged.slice(0, KEPT_ENTRIES)));
 }
 
 /** Two of one moment stay two: the report lists each id once. */

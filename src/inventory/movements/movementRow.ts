@@ -13,6 +13,9 @@ export interface InventoryMovementRow {
   dateIso: string;
   /** Of a component, its group. */
   productId: string;
+  componentId?: string;
+  /** What moved were its components, which have rows of their own. */
+  isMadeOfComponents?: boolean;
   productName: string;
   sku: string;
   variantName: string;
@@ -37,6 +40,8 @@ export interface MovementDetails extends Record<TextField, unknown>, Pick<Invent
   /** In milliseconds. */
   time: number | undefined;
   responsible: string;
+  componentId?: unknown;
+  isMadeOfComponents?: boolean;
   stockBefore?: unknown;
   stockAfter?: unknown;
 }
@@ -48,8 +53,11 @@ export function buildInventoryMovementRow(details: MovementDetails): InventoryMo
   const date = new Date(time ?? Number.NaN);
   if (!(quantity > 0) || Number.isNaN(date.getTime())) return [];
   const read = (field: TextField) => toText(details[field]).trim();
+  const componentId = firstText(details.componentId);
   return [
     {
+      ...(componentId && { componentId }),
+      ...(details.isMadeOfComponents && { isMadeOfComponents: true }),
       id: read("id"),
       dateIso: date.toISOString(),
       productId: read("productId"),

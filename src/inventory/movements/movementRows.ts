@@ -53,18 +53,21 @@ export function* buildInventoryMovementRows({
   return yield* sortByTime(groups.flatMap((rows) => rows.filter(isReported)));
 }
 
-/** The rows of each product together, in the order in which the products first moved. */
+/** The rows of each product, or component, together, in the order in which the products first moved. */
 function* reconstructMovementStock(
   rows: readonly InventoryMovementRow[],
   products: ProductsById,
 ): SlicedWork<InventoryMovementRow[][]> {
-  const byProduct = new Map<string, InventoryMovementRow[]>();
+  const byPlace = new Map<string, InventoryMovementRow[]>();
   for (const row of rows) {
-    const others = byProduct.get(row.productId);
+    const place = [row.productId, row.componentId, row.isMadeOfComponents].join(":");
+    const others = byPlace.get(place);
     if (others) others.push(row);
-    else byProduct.set(row.productId, [row]);
+    else byPlace.set(place, [row]);
   }
-  return yield* mapInSlices([...byProduct], ([id, own]) => reconstructProductStock(own, products.get(id)));
+  return yield* mapInSlices([...byPlace.values()], (own) =>
+    reconstructProductStock(own, products.get(own[0]?.productId ?? "")),
+  );
 }
 
 /** Each movement once: what is told twice counts as it is told last. */

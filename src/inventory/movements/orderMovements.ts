@@ -19,6 +19,8 @@ export interface SaleTellers {
   soldIds: ReadonlySet<string>;
   /** Sales that leave it to their order. */
   silentSaleIds: ReadonlySet<string>;
+  /** All that the device has, also those that were voided. */
+  saleIds: ReadonlySet<string>;
 }
 
 export function findSaleTellers(sales: readonly Fields[], orders: readonly Fields[]): SaleTellers {
@@ -32,7 +34,7 @@ export function findSaleTellers(sales: readonly Fields[], orders: readonly Field
     else for (const named of [orderId, deliveredFromOrderId, layawayId]) soldIds.add(firstText(named));
   }
   soldIds.delete("");
-  return { soldIds, silentSaleIds };
+  return { soldIds, silentSaleIds, saleIds: new Set(sales.map(({ id }) => firstText(id))) };
 }
 
 /** The sale of finished work only counts its money: what waits for its parcel is still on the shelf. */
@@ -47,11 +49,11 @@ function leavesStockToOrder(
   );
 }
 
-/** A voided sale isn't listed: of its order nothing is told either, unless some of it stayed gone. */
-function isToldBySale(order: Fields, { soldIds, silentSaleIds }: SaleTellers): boolean {
+/** Of a sale that was deleted all came back: of its order nothing is told either, unless some of it stayed gone. */
+function isToldBySale(order: Fields, { soldIds, silentSaleIds, saleIds }: SaleTellers): boolean {
   const sale = firstText(order.saleId);
-  const isListed = soldIds.has(firstText(order.id)) || soldIds.has(firstText(order.layawayId));
-  return isListed || (sale !== "" && !silentSaleIds.has(sale) && !hasKeptGoods(order));
+  if (soldIds.has(firstText(order.id)) || soldIds.has(firstText(order.layawayId))) return true;
+  return sale !== "" && !silentSaleIds.has(sale) && (saleIds.has(sale) || !hasKeptGoods(order));
 }
 
 /** Voided after something was made for its buyer, which goes back on no shelf. */

@@ -76,13 +76,12 @@ function hasTakenChange({ localFirst }: MarkedProduct, { clientMutationId }: Out
 
 const KEPT_MUTATION_IDS = 10;
 
-function noteChange(
-  { localFirst = {} }: MarkedProduct,
-  { clientMutationId, profileId }: OutboxOperation,
-): LocalFirstRecordState {
+function noteChange({ localFirst = {} }: MarkedProduct, operation: OutboxOperation): LocalFirstRecordState {
+  const { clientMutationId, profileId } = operation;
   const { clientMutationId: last, earlierMutationIds = [] } = localFirst;
   const earlier = last && last !== clientMutationId ? [last, ...earlierMutationIds] : earlierMutationIds;
-  return { ...localFirst, clientMutationId, profileId, earlierMutationIds: earlier.slice(0, KEPT_MUTATION_IDS) };
+  const change = { clientMutationId, profileId, changedAt: getMoveTime(operation) };
+  return { ...localFirst, ...change, earlierMutationIds: earlier.slice(0, KEPT_MUTATION_IDS) };
 }
 
 /** The device takes over what the cloud has now, and so do the sales that this pass still has to send. */

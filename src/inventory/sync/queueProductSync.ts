@@ -4,6 +4,8 @@ import type { ComponentStockIntakeUpdate } from "../../goods/stock/componentStoc
 import { buildOutboxIdempotencyKey, createClientMutationId, enqueueNewOperations } from "../../local-first/outbox";
 import type { OutboxOperationInput } from "../../local-first/outboxTypes";
 import { isLocalFirstPending, markWaiting } from "../../local-first/recordStamps";
+import { describeHandMovements } from "../movements/handMovements";
+import { appendInventoryMovementLog } from "../movements/movementLog";
 import type { ComponentStockIntake } from "./componentStockIntake";
 import { saveComponentGroupsWithOutboxOperation, saveProductWithOutboxOperation } from "./localProductSave";
 import type { ProductChange } from "./productChange";
@@ -28,6 +30,19 @@ interface ReceivedComponents extends Omit<ComponentStockIntake, "productId" | "u
   /** What is made of them. */
   product: InventoryProduct;
   updates: readonly ComponentStockIntakeUpdate[];
+}
+
+/** Until the cloud tells of it, this device's report of movements has it from here. */
+function noteForReport(
+  { storeId, clientMutationId: changeId, profileId }: OutboxOperationInput,
+  change: ProductChange,
+) {
+  const { createdAt } = change;
+  const [before, after] =
+    change.mode === "edit" ? [change.baseline, { ...change.baseline, ...change.patch }] : [undefined, change.product];
+  const movements = describeHandMovements(before, after);
+  const entries = movements.map((movement) => ({ ...movement, changeId, createdAt, profileId }));
+  if (entries.length > 0) appendInventoryMovementLog(storeId, ...entries);
 }
 
 /**
@@ -64,6 +79,7 @@ export function createInventoryActions(shell: InventoryShell) {
     const kind = "inventory-product-sync";
     const product = markWaiting({ ...change.product, id, storeId }, kind, clientMutationId);
     const saved = await save({ ...operation, payload: { kind, ...change, product } });
+    noteForReport(operation, change);
     announce([saved]);
     return { queued: true, clientMutationId, product: saved };
   }
@@ -71,10 +87,10 @@ export function createInventoryActions(shell: InventoryShell) {
   /** Rejects for a product or a group of components that isn't the store's. */
   async function queueComponentStockIntake(
     received: ReceivedComponents,
-  ): Promise<{ queued: true; clientMutationId: string }> {
+  ): Promise<{ queued: true; clientMutationId: string; changeId: string }> {
     const { product, variantId, quantity, updates } = received;
     const { operation, announce } = openOperation(product, "component-intake");
-    const { clientMutationId, entityId: productId } = operation;
+    const { clientMutationId, idempotencyKey: changeId, entityId: productId } = operation;
     const kind = "component-stock-intake";
     const groups = updates.map(({ group }) => markWaiting(group, kind, clientMutationId));
     // A group that was made here has to be in the cloud before anything can be added to it.
@@ -88,7 +104,7 @@ export function createInventoryActions(shell: InventoryShell) {
       groups,
     );
     announce(saved);
-    return { queued: true, clientMutationId };
+    return { queued: true, clientMutationId, changeId };
   }
 
   /** For photos that still lie in their products as text, and that no other change brings to the cloud. */

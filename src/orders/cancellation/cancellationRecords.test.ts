@@ -35,7 +35,6 @@ test("an order and its sale are void together, with the whole reason", () => {
     ...{ madeToOrderStockReturn: { quantity: 2 }, customOrder: { statusId: "canceled" } },
   };
   expect(patches).toMatchObject({ order: { ...shared, inventoryRollbackPlan: rollbackPlan }, sale: shared });
-  expect(patches.sale).not.toHaveProperty("inventoryRollbackPlan");
   expect(patches.layaway).toBeNull();
   expect(buildCancellationLog(cancellation, ["m1"])).toMatchObject({
     orderId: "o",

@@ -60,7 +60,7 @@ export function buildCancellationPatches(cancellation: OrderCancellation) {
   const rollback = { inventoryRollbackPlan: rollbackPlan };
   return {
     order: entry.sourceType === "order" ? { ...patch, ...work, ...rollback } : null,
-    sale: plan.voidedSale && { ...patch, ...work },
+    sale: plan.voidedSale && { ...patch, ...work, ...rollback },
     layaway: plan.voidedLayaway && { ...patch, ...rollback },
   };
 }

@@ -1,6 +1,6 @@
 import type { MovementRecords } from "../../inventory/movements/movementRows";
 import { useCollections } from "../state/collections";
-import { getStoreOrders, getStoreRecords, getStoreSales } from "../state/storeRecords";
+import { getAllStoreSales, getStoreOrders, getStoreRecords } from "../state/storeRecords";
 import { readWholeList } from "./wholeLists";
 
 /** All that a store has sold, ordered and bought, however long ago. Rejects while the device has only some of it. */
@@ -12,6 +12,7 @@ export async function readMovementRecords(storeId: string): Promise<Omit<Movemen
   return {
     purchases: getStoreRecords(purchases, storeId),
     orders: getStoreOrders(orders, storeId),
-    sales: getStoreSales(sales, storeId),
+    // Those that were voided too: what they took may have stayed gone.
+    sales: getAllStoreSales(sales, storeId),
   };
 }

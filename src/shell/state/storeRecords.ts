@@ -24,6 +24,9 @@ export function getStoreRecords<Row extends StoreRow>(records: readonly Row[], s
 /** The sales that count: none that was voided, and each once. */
 export const getStoreSales = viewDistinct((sale) => !isVoid(sale));
 
+/** Those that were voided too. */
+export const getAllStoreSales = viewDistinct(() => true);
+
 /** Each order once, whatever became of it. */
 export const getStoreOrders = viewDistinct(() => true);
 

@@ -85,3 +85,6 @@ export interface InvoiceScannerSource {
   /** It was sent for another reading. */
   cloudOcrUsed: boolean;
 }
+
+/** Names what left the shelf with an invoice, in the cloud and in the log of the device that sent it. */
+export const getDispatchId = (scanId: string) => `invoice-scan:${scanId}`;

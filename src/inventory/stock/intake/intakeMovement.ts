@@ -1,5 +1,7 @@
 import { nameOrDefault, toText } from "../../../core/rules/text";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
+import { findComponentItem } from "../../../goods/stock/componentStock";
+import type { ComponentStockIntakeUpdate } from "../../../goods/stock/componentStockIntake";
 import { appendInventoryMovementLog } from "../../movements/movementLog";
 import type { AddedStock } from "./addedStock";
 import { findChosenVariant } from "./addStockForm";
@@ -14,6 +16,8 @@ export interface IntakeAuthor {
 interface IntakeKind {
   type: "manual_stock_entry" | "manual_stock_entry_reversal";
   reference: string;
+  /** The cloud tells of the same change. */
+  changeId: string | undefined;
 }
 
 /** For the report of movements. What was taken back counts below zero. */
@@ -34,4 +38,21 @@ export function noteIntake(
     profileName,
     createdAt: new Date().toISOString(),
   });
+}
+
+/** What is made of components has no units of its own: theirs have come in. */
+export function noteReceivedComponents(
+  { storeId, profileId, profileName }: IntakeAuthor,
+  updates: readonly ComponentStockIntakeUpdate[],
+  kind: Omit<IntakeKind, "type">,
+): void {
+  const createdAt = new Date().toISOString();
+  const entries = updates.flatMap(({ groupId, group, componentItemDeltas }) =>
+    componentItemDeltas.map(({ componentId, delta }) => ({
+      ...{ ...kind, type: "manual_stock_entry", productId: groupId, componentId, difference: delta },
+      productNameSnapshot: findComponentItem(group, componentId)?.name ?? componentId,
+      ...{ profileId, profileName, createdAt },
+    })),
+  );
+  appendInventoryMovementLog(storeId, ...entries);
 }

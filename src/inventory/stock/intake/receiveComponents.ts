@@ -2,7 +2,7 @@ import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { type ComponentStockIntakeUpdate, planComponentStockIntake } from "../../../goods/stock/componentStockIntake";
 import type { ShowNotification } from "../../../ui/feedback/notification";
 import type { AddStockForm } from "./addStockForm";
-import { type IntakeAuthor, noteIntake } from "./intakeMovement";
+import { type IntakeAuthor, noteReceivedComponents } from "./intakeMovement";
 
 interface ReceivedComponents {
   product: InventoryProduct;
@@ -14,7 +14,7 @@ interface ReceivedComponents {
 export interface ComponentReceiver extends IntakeAuthor {
   /** All of the store's, component groups too. */
   inventory: readonly InventoryProduct[];
-  queueComponentStockIntake: (received: ReceivedComponents) => Promise<{ queued: boolean }>;
+  queueComponentStockIntake: (received: ReceivedComponents) => Promise<{ queued: boolean; changeId?: string }>;
   showNotification: ShowNotification;
 }
 
@@ -31,9 +31,7 @@ export async function receiveComponents(
     console.error("Received components could not be kept:", error);
   });
   if (!answer?.queued) throw new Error("No se pudo guardar el ingreso de componentes.");
-  noteIntake(receiver, product, received, {
-    type: "manual_stock_entry",
-    reference: "Ingreso de producto compuesto",
-  });
+  const { changeId } = answer;
+  noteReceivedComponents(receiver, updates, { reference: "Ingreso de producto compuesto", changeId });
   showNotification("Producto compuesto ingresado; sus componentes se actualizaron.");
 }

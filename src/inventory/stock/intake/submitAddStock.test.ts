@@ -92,7 +92,9 @@ test("finished units raise what they are made of, without a question about their
   expect(await submit(burger, { priceMode: "" })).toBe("added");
   const updates = [expect.objectContaining({ groupId: "parts", stockDelta: 6 })];
   expect(queueComponentStockIntake).toHaveBeenCalledWith(expect.objectContaining({ quantity: 3, updates }));
-  expect(readInventoryMovementLog("s1")).toMatchObject([{ difference: 3, reference: "Ingreso de producto compuesto" }]);
+  expect(readInventoryMovementLog("s1")).toMatchObject([
+    { productId: "parts", componentId: "bun", difference: 6, reference: "Ingreso de producto compuesto" },
+  ]);
   queueComponentStockIntake.mockResolvedValueOnce({ queued: false });
   expect(await submit(burger, {})).toBe("refused");
   expect(showNotification).toHaveBeenLastCalledWith("No se pudo guardar el ingreso de componentes.", "error");

@@ -93,7 +93,8 @@ async function addStock(product: InventoryProduct, added: AddedStock, shell: Add
     requireSameStockState(current, product);
     return buildAddedStockPatch(current, added, origin);
   });
-  noteIntake(shell, product, added, { type: "manual_stock_entry", reference: "Agregar stock" });
+  const changeId = change.after.localFirst?.clientMutationId;
+  noteIntake(shell, product, added, { type: "manual_stock_entry", reference: "Agregar stock", changeId });
   showNotification(restaurantMode ? "Disponibilidad actualizada" : "Stock agregado", "success", {
     label: "DESHACER",
     durationMs: UNDO_MS,
@@ -103,15 +104,18 @@ async function addStock(product: InventoryProduct, added: AddedStock, shell: Add
 
 async function takeBack({ before, patch, after }: StockChange, added: AddedStock, shell: AddStockShell) {
   const { restaurantMode, saveStockChange, showNotification } = shell;
+  let changeId: string | undefined;
   try {
-    await saveStockChange(after, (current) => {
+    const undone = await saveStockChange(after, (current) => {
       requireSameStockState(current, after);
       return buildUndoPatch(before, patch);
     });
+    changeId = undone.after.localFirst?.clientMutationId;
   } catch (error) {
     return showNotification((error as Error).message, "error");
   }
   const taken = { ...added, quantity: -added.quantity };
-  noteIntake(shell, after, taken, { type: "manual_stock_entry_reversal", reference: "Deshacer entrada de stock" });
+  const kind = { type: "manual_stock_entry_reversal", reference: "Deshacer entrada de stock", changeId } as const;
+  noteIntake(shell, after, taken, kind);
   showNotification(restaurantMode ? "Disponibilidad restaurada" : "Stock restaurado");
 }

@@ -116,10 +116,10 @@ const actions: SuppliersShell["actions"] = {
   onExportInvoices: exportSupplierInvoices,
   readAvailableFunds,
   onPrepareInvoiceScannerPosDraft,
-  onInvoiceScannerApplied({ dispatched = [] }) {
+  onInvoiceScannerApplied({ sourceId = "", dispatched = [] }) {
     const session = useSession.getState();
     const profile = getEffectiveProfile(session, useCollections.getState());
-    noteDispatchedGoods(getActiveStoreId(session), dispatched, profile);
+    noteDispatchedGoods(getActiveStoreId(session), sourceId, dispatched, profile);
     void readAppliedInvoice();
   },
 };

@@ -55,7 +55,7 @@ export {
 export { deletePayment, registerPayment, undoLastPayment } from "./credits";
 export { changeWork, payForWork } from "./customOrders";
 export { borrow, correctPayment, payDebt, readDebt, synchroniseDebts, takeBackPayment } from "./debts";
-export { readMovementLog, sumMovements } from "./movements";
+export { countOpeningStock } from "./movements";
 export { placeOrder, takeStep } from "./orders";
 export { closeCount, countShelf } from "./stockCount";
 export { receiveGoods, takeBackGoods } from "./stockroom";

@@ -1,23 +1,29 @@
 import { workAtOnce } from "../../../core/runtime/slices";
-import { mergeMovementAdjustments } from "../../../inventory/movements/movementAdjustments";
-import { readInventoryMovementLog } from "../../../inventory/movements/movementLog";
+import { loadAdjustments } from "../../../inventory/movements/loadAdjustments";
 import { buildInventoryMovementRows } from "../../../inventory/movements/movementRows";
 import { useCollections } from "../../state/collections";
 import { useSession } from "../../state/session";
-import { getStoreOrders, getStoreSales } from "../../state/storeRecords";
+import { getAllStoreSales, getStoreOrders } from "../../state/storeRecords";
+import { countStock } from "./shelf";
 
-/** What was added and corrected by hand on this device. */
-export const readMovementLog = () => readInventoryMovementLog(useSession.getState().activeStoreId);
-
-/** How much more of each product there is after all that the movement report tells, with what the devices have noted. */
-export function sumMovements(noted: readonly object[]): Record<string, number> {
+/**
+ * How much lay in each place before all that this device's report of movements tells: the stock of today without what came in,
+ * and with what went. What the report missed, or told twice, would seem to have been there from the start.
+ */
+export async function countOpeningStock(): Promise<Record<string, number>> {
   const { activeStoreId: storeId } = useSession.getState();
-  const { inventory, orders, sales, supplier_purchases: purchases } = useCollections.getState();
-  const records = { purchases, orders: getStoreOrders(orders, storeId), sales: getStoreSales(sales, storeId) };
-  const adjustments = mergeMovementAdjustments(noted, [], inventory);
-  const sums: Record<string, number> = {};
-  for (const { productId, signedQuantity } of workAtOnce(buildInventoryMovementRows({ ...records, adjustments }))) {
-    sums[productId] = (sums[productId] ?? 0) + signedQuantity;
+  const { inventory: products, orders, sales, supplier_purchases: purchases } = useCollections.getState();
+  const { adjustments } = await loadAdjustments({ storeId, dateFrom: "", products });
+  const records = { purchases, orders: getStoreOrders(orders, storeId), sales: getAllStoreSales(sales, storeId) };
+  const opening = new Map<string, number>();
+  const put = (place: string, units: number) => opening.set(place, (opening.get(place) ?? 0) + units);
+  for (const [place, stock = 0] of Object.entries(countStock(products))) {
+    put(place.startsWith("kitchen") ? place : place.replace(/\/.*/, ""), stock);
   }
-  return sums;
+  for (const row of workAtOnce(buildInventoryMovementRows({ ...records, adjustments, products }))) {
+    const { productId, componentId, signedQuantity, isMadeOfComponents } = row;
+    const place = componentId ? `${productId}/${componentId}` : productId;
+    if (opening.has(place) && !isMadeOfComponents) put(place, -signedQuantity);
+  }
+  return Object.fromEntries(opening);
 }

@@ -24,8 +24,6 @@ export interface Delivery {
   cameAt?: string;
   /** The cloud has said that it has it. */
   isRecorded: boolean;
-  /** It came in by hand, and a device has noted it for the report of movements. */
-  isNoted?: boolean;
 }
 
 export interface Deletion {
@@ -78,20 +76,6 @@ export class Notebook {
     const { stock } = this.describe();
     for (const { place, takes } of wanted) stock[place] = (stock[place] ?? 0) - takes;
     return wanted.some(({ place }) => (stock[place] ?? 0) < 0);
-  }
-
-  /** What was sold, found, and came in by hand, of each product that is still on the list. */
-  sumMovements(): Record<string, number> {
-    const sums: Record<string, number> = {};
-    const move = (productId: string, quantity: number) => {
-      sums[productId] = (sums[productId] ?? 0) + quantity;
-    };
-    for (const { goods, isVoid } of this.listKeptSales())
-      for (const { unit } of isVoid ? [] : goods) move(unit.productId, -1);
-    for (const { good, quantity, isNoted } of this.deliveries) if (isNoted) move(good.unit.productId, quantity);
-    for (const [place, units] of this.found) move(place.replace(/\/.*/, ""), units);
-    for (const { productId } of this.deletions) delete sums[productId];
-    return sums;
   }
 
   describe(): Books {

@@ -168,7 +168,7 @@ export class Shop {
   async receiveGoods({ name, application }: Device, good: Good, quantity: number, price?: number): Promise<string> {
     const notice = await application.receiveGoods(good.unit, quantity, price);
     if (!RECEIVED.includes(notice)) return notice;
-    const delivery = { id: "", good, quantity, isRecorded: true, isNoted: true };
+    const delivery = { id: "", good, quantity, isRecorded: true };
     this.notebook.deliveries.push(delivery);
     this.justReceived.set(name, delivery);
     return notice;
@@ -179,7 +179,7 @@ export class Shop {
     const { productId, variantId } = good.unit;
     const items = [{ productId, variantId, quantity, unitCost: 1_000 }];
     await application.createSupplierPurchase({ supplierId: "supplier", items });
-    this.notebook.deliveries.push({ id: "", good, quantity, isRecorded: true, isNoted: true });
+    this.notebook.deliveries.push({ id: "", good, quantity, isRecorded: true });
   }
 
   /** Only what still lies there. */

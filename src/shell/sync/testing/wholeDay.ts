@@ -22,19 +22,22 @@ export function testWholeDay(ownSeed: number): void {
       onTestFinished(() => shop.close());
       onTestFailed(() => console.info(`SEED=${seed} STEPS=${STEPS}\n${shop.diary.join("\n")}`));
 
+      const opening = await shop.devices[0].application.countOpeningStock();
       await playDay(shop, { seed, steps: Number(STEPS) });
       await shop.settle();
 
       expect(await shop.countWaiting()).toBe(0);
       const cloud = await shop.readCloud();
       expect(readBooks(cloud)).toEqual(shop.notebook.describe());
-      expectMovementsToBeToldOnce(shop);
       for (const person of ["alma", "luis"]) expectOneTurnAtATime(cloud, person);
       expectApprovalsToCountOnce(cloud);
       const dates = Object.values(cloud.authorization_logs).filter(({ type }) => type === "sale_date_change");
       expect(shop.notebook.datedSales).toBeLessThanOrEqual(dates.filter(({ consumedAt }) => consumedAt).length);
       for (const device of shop.devices) {
         expect(device.describeLists(), device.name).toEqual(cloud);
+        expect(opening, `${device.name} tells each movement once`).toMatchObject(
+          await device.application.countOpeningStock(),
+        );
         expect(device.application.countDrawers(), device.name).toEqual(countDrawers(cloud));
         const { kept, anew } = await device.application.compareSummaries("store");
         expect(kept, device.name).toEqual(anew);
@@ -42,17 +45,6 @@ export function testWholeDay(ownSeed: number): void {
     },
     LIMIT_MS,
   );
-}
-
-/** Whatever was voided, changed, taken back, or counted on two devices. */
-function expectMovementsToBeToldOnce({ devices, notebook }: Shop): void {
-  // Each device names its notes after the moment, and two clocks can show the same one.
-  const noted = devices.flatMap(({ name, application }) =>
-    application.readMovementLog().map((note) => ({ ...note, id: `${name}: ${Reflect.get(note, "id")}` })),
-  );
-  const moved = notebook.sumMovements();
-  const told = devices[0].application.sumMovements(noted);
-  expect(Object.fromEntries(Object.keys(moved).map((productId) => [productId, told[productId] ?? 0]))).toEqual(moved);
 }
 
 /** Each turn begins after the one before it was counted, and with that count before its eyes. */

@@ -4,7 +4,7 @@ import { noteDispatchedGoods } from "./noteDispatchedGoods";
 
 test("the report of movements knows what left with an invoice", () => {
   const goods = { productId: "soap", componentId: "", name: "Jabón", quantity: 2, documentNumber: "FE-1" };
-  noteDispatchedGoods("s1", [goods], { id: "ana", name: "Ana" });
+  noteDispatchedGoods("s1", "scan", [goods], { id: "ana", name: "Ana" });
   expect(readInventoryMovementLog("s1")).toMatchObject([
     { productId: "soap", difference: -2, reference: "FE-1", profileName: "Ana" },
   ]);

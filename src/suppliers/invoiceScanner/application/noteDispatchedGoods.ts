@@ -1,16 +1,19 @@
 import type { TeamProfile } from "../../../core/rules/profiles";
 import { appendInventoryMovementLog } from "../../../inventory/movements/movementLog";
 import type { DispatchedGoods } from "../scannerPanel";
+import { getDispatchId } from "../scanRequests";
 
-/** For this device's report of movements, as what comes in by hand. A purchase or a sale is there by itself. */
+/** For this device's report, as what comes in by hand: it can do without a network. */
 export function noteDispatchedGoods(
   storeId: string,
+  scanId: string,
   dispatched: readonly DispatchedGoods[],
   profile: Pick<TeamProfile, "id" | "name"> | null,
 ): void {
   for (const { productId, componentId, name, quantity, documentNumber } of dispatched) {
     appendInventoryMovementLog(storeId, {
       type: "invoice_dispatch",
+      changeId: getDispatchId(scanId),
       productId,
       productNameSnapshot: name,
       difference: -quantity,

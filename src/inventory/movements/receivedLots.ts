@@ -1,0 +1,51 @@
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { asArray, firstText, toText } from "../../core/rules/text";
+import type { InventoryProduct, StockLot } from "../../goods/model/productRecord";
+import { findVariantByKey } from "../../goods/model/selectableVariants";
+import { roundStock } from "../../goods/stock/availableStock";
+import { countIntake, type HandMovement, type MovedLot } from "./handMovements";
+
+/**
+ * What came in with a lot before the cloud noted such things, or where it can't be asked: the product has its lots on every
+ * device. A lot that was corrected since came in as it was, and one that is gone too.
+ */
+export function collectForgottenLots(products: readonly InventoryProduct[], told: readonly Fields[]): Fields[] {
+  const toldLots = new Map<string, MovedLot[]>();
+  for (const { productId, lots } of told) {
+    if (!lots) continue;
+    const known = toldLots.get(toText(productId)) ?? [];
+    toldLots.set(toText(productId), [...known, ...(asArray(lots).map(toFields) as unknown as MovedLot[])]);
+  }
+  return products.flatMap((product) => {
+    const moved = toldLots.get(product.id) ?? [];
+    const lots = new Map<string, StockLot>([
+      ...moved.map(({ id, createdAt }) => [id, { id, createdAt, quantity: 0 }] as const),
+      ...(asArray(product.stockLots) as StockLot[]).map((lot) => [lot.id, lot] as const),
+    ]);
+    return [...lots.values()].flatMap((lot) => {
+      const toldUnits = moved.reduce((sum, { id, units }) => (id === lot.id ? sum + units : sum), 0);
+      const difference = roundStock(countIntake(lot) - toldUnits);
+      // Its purchase tells of it.
+      if (difference <= 0 || lot.id.startsWith("purchase-")) return [];
+      return [{ ...describeLot(product, lot), difference }];
+    });
+  });
+}
+
+function describeLot(product: InventoryProduct, lot: StockLot): Fields {
+  const type: HandMovement["type"] =
+    lot.source === "import_receipt"
+      ? "import_receipt"
+      : lot.id.startsWith("initial-")
+        ? "initial_stock"
+        : "manual_stock_entry";
+  return {
+    type,
+    id: `lot:${product.id}:${lot.id}`,
+    productId: product.id,
+    productNameSnapshot: product.name,
+    variantNameSnapshot: findVariantByKey(product, lot.variantId)?.name,
+    reference: firstText(lot.importCode, "Ingreso"),
+    createdAt: firstText(lot.createdAt, lot.receivedAt),
+  };
+}
