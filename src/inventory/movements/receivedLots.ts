@@ -33,19 +33,19 @@ export function collectForgottenLots(products: readonly InventoryProduct[], told
 }
 
 function describeLot(product: InventoryProduct, lot: StockLot): Fields {
-  const type: HandMovement["type"] =
-    lot.source === "import_receipt"
-      ? "import_receipt"
-      : lot.id.startsWith("initial-")
-        ? "initial_stock"
-        : "manual_stock_entry";
   return {
-    type,
+    ...nameIntake(lot),
     id: `lot:${product.id}:${lot.id}`,
     productId: product.id,
     productNameSnapshot: product.name,
     variantNameSnapshot: findVariantByKey(product, lot.variantId)?.name,
-    reference: firstText(lot.importCode, "Ingreso"),
     createdAt: firstText(lot.createdAt, lot.receivedAt),
   };
+}
+
+function nameIntake({ id, source, importCode }: StockLot): Pick<HandMovement, "type" | "reference"> {
+  if (source === "import_receipt") return { type: "import_receipt", reference: firstText(importCode, "Importacion") };
+  if (id.startsWith("initial-")) return { type: "initial_stock", reference: "Producto nuevo" };
+  const isEdited = source === "product_editor";
+  return { type: "manual_stock_entry", reference: isEdited ? "Edicion del producto" : "Agregar stock" };
 }
