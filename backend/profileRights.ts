@@ -305,10 +305,11 @@ function identify({ name, phone, document, createdByProfileId }: PlainRecord): s
 }
 
 /** Records that move stock, whoever makes them. */
-const STOCK_MOVING_RECORDS = ["sales", "orders", "layaways", "supplier_purchases"];
+export const movesStock = (collection: string) =>
+  ["sales", "orders", "layaways", "supplier_purchases"].includes(collection);
 
 export function listStockRights(writtenCollections: string[]): Right[] {
-  return writtenCollections.some((name) => STOCK_MOVING_RECORDS.includes(name)) ? [] : [inventoryEditor];
+  return writtenCollections.some(movesStock) ? [] : [inventoryEditor];
 }
 
 /** The lists of what buyers sent. A single entry is also for whoever sells what it orders. */

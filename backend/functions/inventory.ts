@@ -9,10 +9,10 @@ import { ServiceError } from "../errors";
 import { isRecord } from "../exchange";
 import { REMOVE_FIELD } from "../fieldChanges";
 import type { PlainRecord } from "../firestore/values";
-import type { FunctionGroup } from "../functionCall";
+import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { readText, requireRecords } from "../plainData";
 import { changeRefused, type PlainDocuments, storeAccessRefused } from "../plainDocuments";
-import { inventoryEditor, listStockRights } from "../profileRights";
+import { inventoryEditor, listStockRights, movesStock } from "../profileRights";
 import { applyStockDelta } from "../stock/stockDelta";
 import { listStockEdits, nameWorker } from "../stock/stockHistory";
 import { noteStockMovements } from "../stock/stockMovements";
@@ -34,6 +34,7 @@ export const inventoryFunctions: FunctionGroup = {
       const writes = requireRecords(request, "writes").map(readWrite);
       for (const write of writes) checkPrecondition(store, write);
       for (const write of writes) applyWrite(store, write);
+      const moved = new Map<string, InventoryProduct>();
       const rights = listStockRights(writes.map(({ collectionName }) => collectionName));
       // Who sells changes the stock of products that they may not edit, and who cancels an order ends its payment.
       const account = call.accountDocuments(ownerUid);
@@ -50,15 +51,10 @@ export const inventoryFunctions: FunctionGroup = {
         const before = { ...product, id };
         const change = applyStockDelta(before, delta, committedAt, movedAt);
         account.update("inventory", id, change);
-        // A sale, an order or a purchase tells of its units itself.
-        if (writes.length > 0) continue;
-        const after = { ...before, ...change } as unknown as InventoryProduct;
-        noteStockMovements(call.draft, owner ? { ownerUid, storeId: owner } : place, {
-          ...{ before: before as unknown as InventoryProduct, after, happenedAt: movedAt },
-          profileName: nameWorker(call.draft, call.requireCaller(), place, readText(request, "profileId")),
-          changeId: readText(request, "idempotencyKey"),
-        });
+        if (!moved.has(id)) moved.set(id, before as unknown as InventoryProduct);
       }
+      // A sale, an order or a purchase tells of its units itself.
+      if (!writes.some(({ collectionName }) => movesStock(collectionName))) noteMoved(call, request, moved);
       return { committedAt };
     });
   },
@@ -82,6 +78,22 @@ export const inventoryFunctions: FunctionGroup = {
     return { entries, cursor: rest.length > HISTORY_PAGE ? (entries.at(-1)?.id ?? "") : "" };
   },
 };
+
+/** Nothing else tells of them: components that came in, or the units of a sale that went with its year. */
+function noteMoved(call: FunctionCall, request: PlainRecord, moved: ReadonlyMap<string, InventoryProduct>): void {
+  const [ownerUid, storeId] = [readText(request, "ownerUid"), readText(request, "storeId")];
+  const isVoid = readText(request, "source") === "local-first-reversal";
+  const account = call.accountDocuments(ownerUid);
+  for (const [id, before] of moved) {
+    const after = { ...account.get("inventory", id), id } as InventoryProduct;
+    const place = { ownerUid, storeId: before.storeId || storeId };
+    noteStockMovements(call.draft, place, {
+      ...{ before, after, changeId: readText(request, "idempotencyKey"), happenedAt: readText(request, "happenedAt") },
+      profileName: nameWorker(call.draft, call.requireCaller(), place, readText(request, "profileId")),
+      ...(isVoid && { type: "sale_cancellation", reference: "Venta de un año cerrado" }),
+    });
+  }
+}
 
 const HISTORY_PAGE = 20;
 

@@ -43,6 +43,7 @@ export const HAND_MOVEMENTS = {
   manual_stock_entry: "Entrada manual",
   manual_stock_entry_reversal: "Reversion de entrada",
   invoice_dispatch: "Salida por factura",
+  sale_cancellation: "Anulacion de venta",
   inventory_verification_adjustment: "Ajuste de inventario",
   stock_edit: "Ajuste de inventario",
 } as const;

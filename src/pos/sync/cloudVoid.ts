@@ -145,6 +145,26 @@ async function listReturnedBefore(
   return collection === "sales" && isEditedSince ? leaveOutGone(inventoryPlan, cloud) : [];
 }
 
+interface EarlierReturn {
+  inventoryPlan: readonly InventoryPlanEntry[];
+  /** When the cloud heard of it. */
+  returnedAt: unknown;
+}
+
+/** The units of a voided sale came back when it was deleted, and lay on the shelf since it was void. */
+export async function dateEarlierReturn(
+  operation: OutboxOperation,
+  device: VoidingDevice,
+  { inventoryPlan, returnedAt }: EarlierReturn,
+  cloud: CloudCopies,
+): Promise<void> {
+  const [voidedAt, deletedAt] = [getMoveTime(operation), toText(returnedAt)];
+  if (voidedAt >= deletedAt) return;
+  const transaction = beginOperationTransaction(operation, device, "void-time", deletedAt);
+  transaction.setInventoryDeltas(dateReturn(await leaveOutGone(inventoryPlan, cloud), voidedAt));
+  await transaction.commit();
+}
+
 /** Says that it came back with the void: whoever counted the shelf between void and edit has seen it there. */
 function dateReturn(inventoryPlan: readonly InventoryPlanEntry[], happenedAt: string): object[] {
   const undone = inventoryPlan.map(({ productId, before, after }) => ({ productId, before: after, after: before }));

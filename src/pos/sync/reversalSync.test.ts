@@ -1,5 +1,5 @@
 import "fake-indexeddb/auto";
-import { beforeEach, expect, test } from "vitest";
+import { afterEach, beforeEach, describe, expect, test } from "vitest";
 import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
 import { createOutboxOperation, enqueueOutboxOperation } from "../../local-first/outbox";
 import { listQueuedChanges } from "../../local-first/outboxQueue";
@@ -148,6 +148,35 @@ test("a void of what was deleted meanwhile goes with it once somebody has read t
   expect(await getLocalDbRecord("salesPending", "deleted")).toBeNull();
   expect(await getLocalDbRecord("orders", "parcel")).toMatchObject({ status: "pending_shipping" });
   expect(await listQueuedChanges("s1")).not.toContainEqual(expect.objectContaining({ entityId: "deleted" }));
+});
+
+describe("a sale that was voided without a network, and isn't in the cloud any more", () => {
+  const createdAt = "2025-11-05T10:00:00Z";
+  const change = (id: string) =>
+    voiding("sale", id, { canceledRecord: { id, storeId: "s1", total: 24_000, createdAt, status: "canceled" } });
+  beforeEach(() => cloud((store) => store.set("stores", "s1", { id: "s1", financesClosedAt: "2026-01-02T10:00:00Z" })));
+  afterEach(() => cloud((store) => store.update("stores", "s1", { financesClosedAt: "" })));
+
+  test("gives its units back once where its year was closed meanwhile", async () => {
+    for (const _attempt of [1, 2]) {
+      expect(await send(change("closed"))).toMatchObject({ conflict: true, error: "remote-year-closed" });
+      expect(await coffeeLeft()).toBe(7);
+    }
+    const movements = await cloud((store) => store.list("stock_movements").map(([, movement]) => movement));
+    expect(movements).toMatchObject([{ type: "sale_cancellation", productId: "coffee", difference: 2 }]);
+  });
+
+  test.each([
+    { what: "another device had voided it", log: { type: "sale_cancellation", status: "completed" } },
+    {
+      what: "an administrator had it deleted",
+      log: { requestedAction: "delete", status: "approved", approvedAt: "1" },
+    },
+  ])("gives nothing back where $what", async ({ what, log }) => {
+    await cloud((store) => store.set("authorization_logs", what, { storeId: "s1", saleId: what, ...log }));
+    expect(await send(change(what))).toMatchObject({ conflict: true, error: "remote-missing" });
+    expect(await coffeeLeft()).toBe(5);
+  });
 });
 
 test("what is neither a sale nor an order isn't voided here", async () => {

@@ -13,8 +13,10 @@ import { requireEarlierChanges } from "../../local-first/sync/requireEarlierChan
 import type { SyncSession } from "../../local-first/sync/syncSession";
 import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
+import { listItems } from "../../sales/voiding/madeToOrderGoods";
 import { buildCancellationPlan } from "../../sales/voiding/voidPlan";
 import { type CloudVoid, type VoidPart, type VoidResult, voidInCloud } from "./cloudVoid";
+import { settleVoidOfDeleted } from "./deletedSales";
 import { listPartnerChanges } from "./salePartners";
 import { DELETED_MEANWHILE, SOLD_MEANWHILE } from "./voidRefusals";
 
@@ -70,7 +72,7 @@ const syncOfflineReversal: OutboxHandler = async (operation, session) => {
   };
   const cloud = new CloudCopies(session.ownerUid);
   const cloudRecord = await cloud.get(collection, entityId);
-  if (!cloudRecord) return refuseVoid(DELETED_MEANWHILE);
+  if (!cloudRecord) return refuseVoid(await settleDeleted(operation, session, { collection, record }, cloud));
   if (hasEnvios99GuideCreated(cloudRecord)) return refuseVoid("remote-guide-manual-review");
 
   const isVoidAlready = isVoid(cloudRecord);
@@ -91,6 +93,23 @@ const syncOfflineReversal: OutboxHandler = async (operation, session) => {
   countReversal(operation, "reversal-synced");
   return { summary: { ...ids, ...result } };
 };
+
+/** Why it isn't there, and its stock as it should be. Orders outlive their year. */
+async function settleDeleted(
+  operation: OutboxOperation,
+  session: SyncSession,
+  { collection, record }: Pick<VoidPart, "collection" | "record">,
+  cloud: CloudCopies,
+): Promise<string> {
+  if (collection !== "sales") return DELETED_MEANWHILE;
+  const payload = operation.payload as unknown as ReversalOperationPayload;
+  const [part] = listVoided(payload, { collection, record });
+  const repeatSaleVoid = () => repeatVoid(operation, session, { parts: [part], sale: undefined }, cloud);
+  const voided = { record: { ...record }, inventoryPlan: payload.inventoryPlan, repeatVoid: repeatSaleVoid };
+  const reason = await settleVoidOfDeleted(operation, session, voided, cloud);
+  session.noteCloudChange(["inventory", "authorizations"], "outbox-reversal");
+  return reason;
+}
 
 export const reversalOutboxHandlers: OutboxHandlers = {
   "sale:cancel": syncOfflineReversal,
@@ -149,7 +168,10 @@ function repeatVoid(
     inventoryPlan: isStockReturned ? [] : inventoryPlan,
     audit,
     source: "local-first-reversal",
-    ...(entityType === "order" && { listReturned: (order) => listOrderReturn(order, sale) }),
+    listReturned: (stored) =>
+      entityType === "order"
+        ? listOrderReturn(stored, sale)
+        : listItems(stored.items ? stored : payload.canceledRecord),
   };
   return voidInCloud(operation, session, cloudVoid, cloud);
 }

@@ -3,3 +3,6 @@ export const DELETED_MEANWHILE = "remote-missing";
 
 /** Another device has handed the order over and taken its money. */
 export const SOLD_MEANWHILE = "remote-order-sold";
+
+/** The same, because the books of its year were closed. Its units came back. */
+export const CLOSED_MEANWHILE = "remote-year-closed";

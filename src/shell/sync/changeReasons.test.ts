@@ -37,6 +37,15 @@ test.each([
     change: createChange("product", {}, { status: "conflict", lastError: "inventory-product-outdated" }),
     reason: STOCK_EDIT_CONFLICT,
   },
+  {
+    change: createChange(
+      "sale",
+      { canceledRecord: { total: 24_000 } },
+      { status: "conflict", lastError: "remote-year-closed" },
+    ),
+    reason:
+      "La venta era de un año que ya se cerró. Sus unidades volvieron al inventario, y a ese cierre le falta restar $\u00a024.000.",
+  },
   { change: refuse("remote-missing"), reason: "Ya se había eliminado en otro dispositivo." },
   {
     change: createChange("layaway", {}, { status: "failed", lastError: "earlier-change-pending" }),

@@ -1,12 +1,13 @@
 import { isPermissionDeniedError } from "../../core/backend/cloudErrors";
 import { toFields } from "../../core/rules/cloudValues";
+import { formatMoney } from "../../core/rules/money";
 import { asArray, firstText } from "../../core/rules/text";
 import type { MissingUnits } from "../../goods/stock/missingUnits";
 import { STOCK_EDIT_CONFLICT } from "../../goods/stock/stockEditConflict";
 import { OUTDATED_EDIT } from "../../inventory/sync/outdatedEdit";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import type { StockNote } from "../../pos/sync/stockNotes";
-import { DELETED_MEANWHILE, SOLD_MEANWHILE } from "../../pos/sync/voidRefusals";
+import { CLOSED_MEANWHILE, DELETED_MEANWHILE, SOLD_MEANWHILE } from "../../pos/sync/voidRefusals";
 import { IMPORT_DELETED } from "../../suppliers/sync/importSync";
 import { UPLOAD_GOES_ON } from "../../suppliers/sync/purchaseInvoiceSync";
 import { DEBT_MISSING, PAID_MEANWHILE } from "../../suppliers/sync/supplierPaymentSync";
@@ -72,12 +73,16 @@ const REFUSALS: Record<string, string> = {
   "sync-handler-not-available": "Esta versión de Quorvi no puede enviarlo. Actualiza la aplicación.",
 };
 
-function explainRefusal({ lastError, providerResult }: OutboxOperation): string[] {
+function explainRefusal({ lastError, providerResult, payload }: OutboxOperation): string[] {
+  if (lastError === CLOSED_MEANWHILE) return [explainClosedYear(Number(toFields(payload.canceledRecord).total) || 0)];
   const conflicts = asArray(toFields(providerResult).conflicts).map(toFields);
   const products = conflicts.flatMap((conflict) => explainProduct(lastError, conflict) ?? []);
   if (products.length > 0) return products;
   return [REFUSALS[lastError] ?? "La nube no lo aceptó. Sigue guardado en este dispositivo."];
 }
+
+const explainClosedYear = (total: number) =>
+  `La venta era de un año que ya se cerró. Sus unidades volvieron al inventario, y a ese cierre le falta restar ${formatMoney(total)}.`;
 
 function explainProduct(code: string, { name, requested, available }: Record<string, unknown>): string | undefined {
   const product = firstText(name);

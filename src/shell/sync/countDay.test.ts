@@ -55,6 +55,13 @@ const countingMakesIt =
 const countingMakesItCoffee = countingMakesIt(coffee);
 const countingMakesItShirt = countingMakesIt(shirt);
 
+const deleteFirstSale: Step = async ({ shop, counting }) => {
+  const [sale] = shop.notebook.sales;
+  expect(sale && (await shop.askToDelete(counting, sale))).toBe(true);
+  await counting.application.readCloud();
+  expect(await shop.answer([counting], `deletion-of-${sale?.id}`, "approved")).toContain("Autorizacion aprobada");
+};
+
 test.each<[story: string, ...steps: Step[]]>([
   ["a sale arrives after the count is closed", tillSells, count, close, countingSends, tillSends],
   ["a sale arrives while the count is open", tillSells, count, tillSends, countingReads, close, countingSends],
@@ -83,6 +90,11 @@ test.each<[story: string, ...steps: Step[]]>([
     ...[tillSells, tillSends, countingReads, tillLosesNetwork, voidFirstSale, count, countingMakesItShirt],
     ...[tillFindsNetwork, tillSends, close, countingSends],
   ],
+  [
+    "such a sale was deleted by an administrator before its void arrives",
+    ...[tillSells, tillSends, countingReads, tillLosesNetwork, voidFirstSale, count, deleteFirstSale],
+    ...[close, countingSends, tillFindsNetwork, tillSends],
+  ],
 ])("%s, and the stock is what lies there", async (_story, ...steps) => {
   const shop = await Shop.open(startApplication);
   onTestFinished(() => shop.close());
@@ -92,7 +104,7 @@ test.each<[story: string, ...steps: Step[]]>([
     await step({ shop, till, counting });
   }
   await shop.settle();
-  expect(shop.diary.join()).not.toContain("was refused");
+  expect(shop.diary.join()).not.toMatch(/was refused \S+: (?!remote-missing)/);
   const { inventory } = await shop.readCloud();
   expect(countStock(Object.values(inventory)).coffee).toBe(shop.notebook.describe().stock.coffee);
   for (const device of shop.devices) expect(device.describeLists(), device.name).toEqual(await shop.readCloud());

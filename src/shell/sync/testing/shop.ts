@@ -270,7 +270,8 @@ export class Shop {
     for (const refused of waiting.filter(({ status }) => status === "conflict")) {
       this.diary.push(`${name} was refused ${refused.entityId}: ${refused.lastError}`);
       const sale = this.notebook.sales.find(({ id }) => id === refused.entityId);
-      for (const good of sale?.goods ?? []) await this.receive(findSupply(good), 1);
+      const lacking = refused.operationType === "cancel" ? [] : (sale?.goods ?? []);
+      for (const good of lacking) await this.receive(findSupply(good), 1);
       await application.settleRefused(refused);
       // Another device has set the price meanwhile. The units are there all the same.
       const delivery = this.notebook.deliveries.find(({ id }) => id === refused.clientMutationId);

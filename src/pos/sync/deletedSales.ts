@@ -1,0 +1,67 @@
+import { getDocsFromServer, query, where } from "firebase/firestore";
+import { ownerCollection } from "../../core/backend/accountPaths";
+import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { isPermissionDeniedError } from "../../core/backend/cloudErrors";
+import { wasEnteredBy } from "../../core/rules/closedBooks";
+import type { Fields } from "../../core/rules/cloudValues";
+import type { InventoryPlanEntry } from "../../goods/stock/inventoryPlan";
+import type { OutboxOperation } from "../../local-first/outboxTypes";
+import type { CloudCopies } from "../../local-first/sync/cloudCopies";
+import type { SyncSession } from "../../local-first/sync/syncSession";
+import { isStockRefusal } from "./cloudStock";
+import { dateEarlierReturn } from "./cloudVoid";
+import { CLOSED_MEANWHILE, DELETED_MEANWHILE } from "./voidRefusals";
+
+/*
+ * A sale was voided without a network, and the cloud doesn't have it any more:
+ *
+ *   its year was closed    the sale went with its year, as one that counts: its units come back now
+ *   somebody deleted it    its units came back with that, hours after they lay on the shelf again
+ *   it was voided before   nothing is left to be done
+ */
+
+interface VoidedSale {
+  /** As the device has it. */
+  record: Fields & { id: string };
+  inventoryPlan: readonly InventoryPlanEntry[];
+  /** Gives its units back. */
+  repeatVoid: () => Promise<unknown>;
+}
+
+/** Gives what the person reads of it. */
+export async function settleVoidOfDeleted(
+  operation: OutboxOperation,
+  session: SyncSession,
+  { record, inventoryPlan, repeatVoid }: VoidedSale,
+  cloud: CloudCopies,
+): Promise<string> {
+  const logs = await listLogsOfSale(session.ownerUid, operation.storeId, record.id);
+  const store = await cloud.get("stores", operation.storeId);
+  const isOfClosedYear = wasEnteredBy(record, store?.financesClosedAt);
+  const voidLog = logs.find(({ type }) => type === "sale_cancellation" || type === "order_cancellation");
+  // Of the last try only the answer was lost.
+  if (voidLog) return isOfClosedYear && isOwn(voidLog, operation) ? CLOSED_MEANWHILE : DELETED_MEANWHILE;
+  const deletion = logs.find(({ requestedAction, status }) => requestedAction === "delete" && status === "approved");
+  if (deletion) {
+    await dateEarlierReturn(operation, session, { inventoryPlan, returnedAt: deletion.approvedAt }, cloud).catch(
+      (error: unknown) => {
+        // Since when they were there matters less than that they are.
+        if (!isStockRefusal(error) && !isPermissionDeniedError(error)) throw error;
+      },
+    );
+    return DELETED_MEANWHILE;
+  }
+  if (!isOfClosedYear) return DELETED_MEANWHILE;
+  await repeatVoid();
+  return CLOSED_MEANWHILE;
+}
+
+const isOwn = ({ clientMutationId }: Fields, operation: OutboxOperation) =>
+  clientMutationId === operation.clientMutationId;
+
+async function listLogsOfSale(ownerUid: string, storeId: string, saleId: string): Promise<Fields[]> {
+  const logs = ownerCollection(ownerUid, "authorization_logs");
+  const ofSale = query(logs, where("storeId", "==", storeId), where("saleId", "==", saleId));
+  const { docs } = await awaitCloudWrite(() => getDocsFromServer(ofSale));
+  return docs.map((log) => log.data());
+}
