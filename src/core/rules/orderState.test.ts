@@ -41,6 +41,8 @@ test.each([
   { order: { paymentMethod: "Fiado", paymentStatus: "paid" }, isPaid: true },
   { order: { paymentMethod: "Fiado", paymentStatus: "partial", status: "delivered" }, isPaid: false },
   { order: { paymentMethod: "Fiado", layawayRemainingBalance: 0, status: "con_saldo" }, isPaid: true },
+  // What subtracting decimals had left in older versions.
+  { order: { paymentMethod: "Fiado", layawayRemainingBalance: 4.5e-13, status: "con_saldo" }, isPaid: true },
   { order: { paymentMethod: "Fiado", layawayRemainingBalance: 500, paymentStatus: "paid" }, isPaid: false },
   { order: { paymentMethod: "Fiado", layawayRemainingBalance: 0, status: "anulado" }, isPaid: false },
   { order: { paymentStatus: "Pagado" }, isPaid: true },

@@ -205,6 +205,19 @@ test("whoever pays what an older debt shows has paid all of it, cents included",
   expect(panel.records).toMatchObject([{ currentBalance: 0, remainingInstallments: 0 }]);
 });
 
+test.each([
+  { principal: 100_000.4, amount: "100000" },
+  { principal: 100_000.6, amount: "100001" },
+])("a payment edited to the $amount on the screen pays off $principal", async ({ principal, amount }) => {
+  const { panel } = openPayment({ ...simple, installmentsEnabled: false, principal }, rich);
+  await confirmDebtPayment(panel, { ...emptyDebtPaymentDialog, amount: "40000" });
+  const [payment] = panel.records[0]?.payments ?? [];
+  panel.show({ paymentEdit: payment ? { debtId: "loan", payment } : null });
+  const edit = { amount, overpayTarget: "", overpayReduction: "capital_term" } as const;
+  expect(await saveDebtPaymentEdit(panel, edit)).toBe(true);
+  expect(panel.records).toMatchObject([{ currentBalance: 0, payments: [{ amount: principal }] }]);
+});
+
 test("more is owed, and the increase can be corrected", () => {
   const { panel } = openTestDebts([simple]);
   panel.show({ increase: { debtId: "loan", adjustment: null } });

@@ -1,3 +1,5 @@
+import { matchShownAmount } from "../../../core/rules/money";
+import { withoutDust } from "../../../core/rules/recordAmounts";
 import { isMoreThanShown } from "../../panel/operations/panelRecord";
 import type { DebtPanel } from "../debtPanel";
 import { toDebtAmount } from "../records/debtAmounts";
@@ -21,10 +23,12 @@ export async function saveDebtPaymentEdit(panel: DebtPanel, edit: PaymentEdit): 
     shell.showNotification(message, "error");
     return false;
   };
-  const amount = toDebtAmount(edit.amount);
-  if (!record || !payment || !amount) return refuse("Ingresa un valor valido.");
+  const typed = toDebtAmount(edit.amount);
+  if (!record || !payment || !typed) return refuse("Ingresa un valor valido.");
   const moreThanOwed = "El valor no puede superar el saldo total vigente.";
-  if (amount > getDebtTotalDue(record) + payment.amount) return refuse(moreThanOwed);
+  const due = withoutDust(getDebtTotalDue(record) + payment.amount);
+  const amount = matchShownAmount(typed, due);
+  if (amount > due) return refuse(moreThanOwed);
   const overAmount = getExcess(amount, payment.scheduledAmount || payment.amount);
   const isOver = overAmount > 0 && payment.kind !== "capital";
   if (record.installmentsEnabled && isOver && !edit.overpayTarget) {

@@ -7,7 +7,7 @@ import { applyBalanceAdjustments, applyDebtPayment, replayDebtPayments } from ".
 import type { FinanceDebtRecord } from "../records/debtRecord";
 import { normalizeFinanceDebt } from "../records/normalizeFinanceDebt";
 import type { SyncedDebtBook } from "./createDebtBook";
-import { listWithdrawnFinances } from "./withdrawnPayments";
+import { listUnboundFinances, listWithdrawnFinances } from "./withdrawnPayments";
 
 const { session, cloud } = await openTestShop();
 const { createDebtBook } = await import("./createDebtBook");
@@ -186,6 +186,19 @@ test("what a payment moved in the finances goes with it, when another device tak
   });
   await till(() => {});
   await till((book) => expect(listWithdrawnFinances("s1", book.getRecords(), finances)).toEqual(finances.slice(0, 1)));
+});
+
+test("money of a debt that another device has deleted can be deleted by itself, until the debt is back", async () => {
+  const [till, phone] = [createDevice(), createDevice()];
+  await till((book) => book.commit([createDebt(), createDebt({ id: "gone" })]));
+  await phone(() => {});
+  await phone((book) => book.commit(book.getRecords().filter(({ id }) => id !== "gone")));
+  const finances = ["rent", "gone", ""].map((debtId) => ({ id: `f-${debtId}`, debtId }));
+  const debts = await till(() => {});
+  const freed = { id: "f-gone", debtId: "gone", isDebtGone: true };
+  expect(listUnboundFinances(debts, finances)).toEqual([freed]);
+  expect(listUnboundFinances(debts, [freed])).toEqual([]);
+  expect(listUnboundFinances([createDebt({ id: "gone" })], [freed])).toEqual([{ ...freed, isDebtGone: false }]);
 });
 
 test("a full device keeps the list from before, and says so", async () => {

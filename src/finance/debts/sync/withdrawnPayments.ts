@@ -56,3 +56,18 @@ export const listOutdatedFinances = (
         correctPaymentFinances(debt, payment, findPaymentFinanceRecords(storeFinances, debt, payment)),
       ),
   );
+
+/**
+ * Payments are taken back in their debt. Once that is deleted, whoever looks after the finances deletes there what they had
+ * moved: these say so, or say that the debt is back.
+ */
+export function listUnboundFinances(
+  debts: readonly FinanceDebtRecord[],
+  storeFinances: readonly FinanceRecord[],
+): FinanceRecord[] {
+  const debtIds = new Set(debts.map(({ id }) => id));
+  const isGone = ({ debtId }: FinanceRecord) => !debtIds.has(toText(debtId));
+  return storeFinances
+    .filter((finance) => finance.debtId && isGone(finance) !== (finance.isDebtGone === true))
+    .map((finance) => ({ ...finance, isDebtGone: isGone(finance) }));
+}

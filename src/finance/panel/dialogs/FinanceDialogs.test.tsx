@@ -102,19 +102,20 @@ test("a cashier only takes money out of an account", () => {
   expect(readDialog()).toContain("Saldo: $\u00a0150.000");
 });
 
-test("the payment of a debt is undone in the debt, and not among the withdrawals", () => {
+test("the payment of a debt is undone in the debt, and among the withdrawals only once that is deleted", () => {
   const taken = { type: "capital", amount: 5_000, date: new Date().toISOString() };
   const { panel } = createTestPanel({
     figures: {
       financeMovements: [
         { ...taken, id: "rent" },
         { ...taken, id: "payment", debtId: "bank" },
+        { ...taken, id: "left", debtId: "deleted", isDebtGone: true },
       ],
     },
     windows: { withdrawals: "capital" },
   });
   show(<FinanceDialogs panel={panel} />);
-  expect(document.querySelectorAll("[aria-label='Borrar retiro']")).toHaveLength(1);
+  expect(document.querySelectorAll("[aria-label='Borrar retiro']")).toHaveLength(2);
   click(findButton("Se deshace en la deuda"));
   expect(panel.show).toHaveBeenCalledWith({ withdrawals: null, debts: true });
 });

@@ -91,7 +91,7 @@ function WithdrawalTable({ rows, onDelete, onOpenDebts }: WithdrawalRowsProps) {
   );
 }
 
-const isDebtPayment = ({ record }: Withdrawal): boolean => firstText(record.debtId) !== "";
+const isDebtPayment = ({ record }: Withdrawal): boolean => firstText(record.debtId) !== "" && !record.isDebtGone;
 
 function DebtLink({ onPress }: { onPress: () => void }) {
   return (
