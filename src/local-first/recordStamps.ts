@@ -11,6 +11,9 @@ export interface CachedRecordStamps {
   localForceStaleReason?: string;
   localForceStaleAt?: string;
   recoveredFromLocalHistoryAt?: string;
+  /** The merge of a backup that brought the record back, and when. */
+  restoredFromBackupId?: string;
+  restoredAtLocal?: string;
 }
 
 /** A record as it is written now: fresh again, also when it was marked as old. */
@@ -33,6 +36,8 @@ const STAMPS: readonly string[] = [
   "localForceStaleReason",
   "localForceStaleAt",
   "recoveredFromLocalHistoryAt",
+  "restoredFromBackupId",
+  "restoredAtLocal",
 ] satisfies (keyof CachedRecordStamps)[];
 
 /** The record without what only concerns this device. */
@@ -88,6 +93,22 @@ export function markRestored<Row extends object>(record: Row) {
 export function isRestoredCopy(record: object): boolean {
   const { localFirst }: LocalChangeMarks = record;
   return localFirst?.restored === true && localFirst.status === "local_only";
+}
+
+/**
+ * Whether the record came back and the cloud may lack it, so that a change of it needs the record there first. Older versions
+ * sent the change alone, and it was refused.
+ */
+export function isMissingInCloud(record: object): boolean {
+  const { localFirst }: LocalChangeMarks = record;
+  return localFirst?.restored === true && ["local_only", "conflict"].includes(localFirst.status ?? "");
+}
+
+/** The record on its way to the cloud, like any other that was made here. */
+export function markReturning<Row extends object>(record: Row, operation: string, clientMutationId: string) {
+  const { localFirst, ...waiting } = markWaiting(dropRecordStamps(record), operation, clientMutationId);
+  const { restored, ...marks } = localFirst;
+  return { ...waiting, localFirst: marks } as Row & { localFirst: LocalFirstRecordState };
 }
 
 /** Whether the record's last change still waits for its turn to reach the cloud. */

@@ -16,6 +16,7 @@ import {
   type LayawayPayment,
   removeLayawayPayment,
 } from "./layawayPayments";
+import { sendRestoredCredit } from "./restoredCredit";
 
 interface LocalChange {
   storeId: string;
@@ -121,6 +122,7 @@ async function saveBalanceChange({ author, show, ...open }: LocalChange, change:
   const { layaway, relatedOrder, clientMutationId, missingStoreMessage } = change;
   const storeId = layaway.storeId || relatedOrder?.storeId || open.storeId;
   if (!storeId) throw new Error(missingStoreMessage);
+  await sendRestoredCredit(change, storeId, author);
   const entity = { entityType: "layaway", operationType: "payment", entityId: layaway.id } as const;
   const { operation, deduplicated } = await commitOutboxOperation(
     { ...entity, ...author, clientMutationId, storeId },

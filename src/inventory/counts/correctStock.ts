@@ -10,6 +10,7 @@ import { type OutboxHandler, refuse } from "../../local-first/sync/outboxHandler
 import { markProductRefused, PRODUCT_REFUSED, takeOverCloudProduct, updateCloudProduct } from "../sync/cloudProduct";
 import { OUTDATED_EDIT } from "../sync/outdatedEdit";
 import type { InventoryShell } from "../sync/queueProductSync";
+import { sendRestoredProduct } from "../sync/restoredProduct";
 import { assertPredecessorSynced } from "../sync/syncedProduct";
 import { ADJUSTMENT_UNSUPPORTED, type CorrectedUnits } from "./closeCount";
 import { type CountedStock, correctCountedStock } from "./countedStock";
@@ -33,6 +34,7 @@ export function createStockCorrector({ beginLocalChange, sendNow }: InventoryShe
     const change = { storeId, entityType: "product", operationType: "update", entityId: product.id } as const;
     const idempotencyKey = buildOutboxIdempotencyKey({ ...change, provider: countId });
     const input = { ...change, ...author, clientMutationId: countId, idempotencyKey };
+    await sendRestoredProduct(product, storeId, author);
     const corrected: { record?: InventoryProduct; units?: CorrectedUnits } = {};
     const { deduplicated } = await commitOutboxOperation(input, ["inventory"], async (transaction) => {
       const current = (await transaction.get<InventoryProduct>("inventory", product.id)) ?? product;

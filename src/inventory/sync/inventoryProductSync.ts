@@ -32,6 +32,7 @@ import {
   mergeProductEditWithMedia,
   stripInventoryMediaFields,
 } from "./productMedia";
+import { requireEarlierSales } from "./restoredProduct";
 import { assertPredecessorSynced } from "./syncedProduct";
 
 /** Brings a new or edited product to the cloud. */
@@ -53,7 +54,7 @@ function readChange(operation: OutboxOperation): ProductChange | undefined {
   if (payload.kind !== "inventory-product-sync" || !product) return undefined;
   const createdAt = firstText(payload.createdAt, product.updatedAt, createdAtLocal);
   const origin = { product, createdAt, lotIdPrefix: firstText(payload.lotIdPrefix, clientMutationId) };
-  if (payload.mode === "create") return { ...origin, mode: "create" };
+  if (payload.mode === "create") return { ...origin, mode: "create", isRestored: payload.isRestored === true };
   const { baseline, patch } = payload;
   if (!isRecord(baseline) || !isRecord(patch)) return undefined;
   return { ...origin, mode: "edit", baseline: baseline as unknown as InventoryProduct, patch };
@@ -65,10 +66,13 @@ type Refusal = OutboxHandlerResult | undefined;
 async function sendNew(
   session: SyncSession,
   operation: OutboxOperation,
-  { product }: ProductCreation,
+  { product, isRestored }: ProductCreation,
 ): Promise<Refusal> {
+  if (isRestored) await requireEarlierSales(operation, product.id);
   const uploaded = await uploadPhotosOfChange(session, operation, product);
-  const created = await createCloudProduct(session, operation, dropRecordStamps(uploaded));
+  const created =
+    (await createCloudProduct(session, operation, dropRecordStamps(uploaded))) ??
+    (isRestored ? await updateCloudProduct(session, operation, product.id, () => undefined) : undefined);
   if (!created) return refuseProduct(session, operation, product.id);
   await takeOverCloudProduct(session, operation, created);
 }

@@ -22,6 +22,8 @@ interface ChangeOrigin {
 
 export interface ProductCreation extends ChangeOrigin {
   mode: "create";
+  /** It came back to this device. Where another one has sent it before, what the cloud has stays. */
+  isRestored?: boolean;
 }
 
 export interface ProductEdit extends ChangeOrigin {

@@ -8,7 +8,8 @@ import { describeHandMovements } from "../movements/handMovements";
 import { appendInventoryMovementLog } from "../movements/movementLog";
 import type { ComponentStockIntake } from "./componentStockIntake";
 import { saveComponentGroupsWithOutboxOperation, saveProductWithOutboxOperation } from "./localProductSave";
-import type { ProductChange } from "./productChange";
+import type { ProductChange, ProductEdit } from "./productChange";
+import { type Author, sendRestoredProduct } from "./restoredProduct";
 
 /** What the application around it brings. */
 export interface InventoryShell {
@@ -45,6 +46,14 @@ function noteForReport(
   if (entries.length > 0) appendInventoryMovementLog(storeId, ...entries);
 }
 
+/** An edit says what it changed of a product that the cloud has. */
+async function sendEditedProduct(edit: ProductEdit, storeId: string, author: Author): Promise<ProductEdit> {
+  const baseline = await sendRestoredProduct(edit.baseline, storeId, author);
+  return baseline === edit.baseline
+    ? edit
+    : { ...edit, baseline, product: { ...edit.product, localFirst: baseline.localFirst } };
+}
+
 /**
  * Changes of products: on the device at once, also without a network or before the sign-in has answered, and in the cloud as
  * soon as it can be. They reject, with nothing kept, when the device is full or the stock isn't what the person saw.
@@ -77,8 +86,9 @@ export function createInventoryActions(shell: InventoryShell) {
     const { storeId, entityId: id, clientMutationId } = operation;
     if (!id || !storeId) return { queued: false, reason: "inventory-product-sync-invalid" };
     const kind = "inventory-product-sync";
-    const product = markWaiting({ ...change.product, id, storeId }, kind, clientMutationId);
-    const saved = await save({ ...operation, payload: { kind, ...change, product } });
+    const known = change.mode === "edit" ? await sendEditedProduct(change, storeId, operation) : change;
+    const product = markWaiting({ ...known.product, id, storeId }, kind, clientMutationId);
+    const saved = await save({ ...operation, payload: { kind, ...known, product } });
     noteForReport(operation, change);
     announce([saved]);
     return { queued: true, clientMutationId, product: saved };
@@ -88,9 +98,14 @@ export function createInventoryActions(shell: InventoryShell) {
   async function queueComponentStockIntake(
     received: ReceivedComponents,
   ): Promise<{ queued: true; clientMutationId: string; changeId: string }> {
-    const { product, variantId, quantity, updates } = received;
+    const { product, variantId, quantity } = received;
     const { operation, announce } = openOperation(product, "component-intake");
-    const { clientMutationId, idempotencyKey: changeId, entityId: productId } = operation;
+    const { clientMutationId, idempotencyKey: changeId, entityId: productId, storeId } = operation;
+    const updates = await Promise.all(
+      received.updates.map(async (update) => {
+        return { ...update, group: await sendRestoredProduct(update.group, storeId, operation) };
+      }),
+    );
     const kind = "component-stock-intake";
     const groups = updates.map(({ group }) => markWaiting(group, kind, clientMutationId));
     // A group that was made here has to be in the cloud before anything can be added to it.

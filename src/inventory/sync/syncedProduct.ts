@@ -3,6 +3,7 @@ import type { InventoryProduct } from "../../goods/model/productRecord";
 import { STOCK_FIELDS, type StockPatch } from "../../goods/stock/stockFields";
 import { listProductsWithWaitingStock } from "../../goods/stock/waitingStock";
 import { getLocalDbRecord, updateLocalDbRecord } from "../../local-first/localDatabase";
+import { getOperationTime, listQueuedChanges } from "../../local-first/outboxQueue";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { type CachedRecordStamps, isLocalFirstPending, stampRecord } from "../../local-first/recordStamps";
 import { waitsForAnother } from "../../local-first/sync/recordOutcome";
@@ -21,14 +22,22 @@ export async function assertPredecessorSynced(opened: InventoryProduct): Promise
 
 /**
  * A product that was made on this device can still be on its way: what needs it in the cloud waits for it. The device is
- * asked, for right after a start no page has read the products. One that the cloud has refused isn't waited for.
+ * asked, for right after a start no page has read the products. One that the cloud has refused isn't waited for, nor one that
+ * was brought back only after the change that needs it.
  */
-export async function assertProductsSent(productIds: readonly string[]): Promise<void> {
+export async function assertProductsSent(productIds: readonly string[], operation: OutboxOperation): Promise<void> {
   const products = await Promise.all(productIds.map((id) => getLocalDbRecord<InventoryProduct>("inventory", id)));
   for (const product of products) {
     if (product?.localFirst?.status !== "pending" || (await waitsForAnotherProfile(product))) continue;
+    if (await isSentAfter(product, operation)) continue;
     throw new Error(`${product.name} todavía no se ha sincronizado.`);
   }
+}
+
+async function isSentAfter({ id }: InventoryProduct, operation: OutboxOperation): Promise<boolean> {
+  const queue = await listQueuedChanges(operation.storeId);
+  const first = queue.find(({ entityType, recordIds }) => entityType === "product" && recordIds.includes(id));
+  return first !== undefined && first.createdAt > getOperationTime(operation);
 }
 
 /** The profile that is open may not send it. One that may can come tomorrow, and what is sold doesn't wait so long. */

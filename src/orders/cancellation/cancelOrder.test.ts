@@ -45,12 +45,18 @@ function openPage(settings: Partial<PosSettings> = {}, data: Partial<PosData> = 
   const notices: string[] = [];
   const onCloudRecordsWritten = vi.fn();
   const onCloudRecordDeleted = vi.fn();
+  const onCreditNeededInCloud = vi.fn(async (_credit: StoreRow) => {});
   const events: string[] = [];
   const ana = { id: "ana", storeId: "s1", name: "Ana", role: "sales" } as const;
   const shell = createTestShell({
     data: { activeInventory: [coffee], allSales: [sale], orders: [order], ...data },
     settings: { activeStoreId: "s1", shippingOwnerUid: session.ownerUid, selectedProfile: ana, ...settings },
-    actions: { showNotification: (text) => notices.push(text), onCloudRecordsWritten, onCloudRecordDeleted },
+    actions: {
+      showNotification: (text) => notices.push(text),
+      onCloudRecordsWritten,
+      onCloudRecordDeleted,
+      onCreditNeededInCloud,
+    },
   });
   const notify = ({ eventType }: OrderNotice) => events.push(eventType);
   const notifiers = {
@@ -60,7 +66,7 @@ function openPage(settings: Partial<PosSettings> = {}, data: Partial<PosData> = 
   };
   const cancel = (reason = REASON, { entry = new OrderRow("order", order).entry, isGuideVoidedByHand = false } = {}) =>
     cancelOrder({ ...shell, actions: { ...shell.actions, ...notifiers } }, { entry, reason, isGuideVoidedByHand });
-  return { notices, events, onCloudRecordsWritten, onCloudRecordDeleted, cancel };
+  return { notices, events, onCloudRecordsWritten, onCloudRecordDeleted, onCreditNeededInCloud, cancel };
 }
 
 const inCloud = (collection: string, id: string) => cloud((store) => store.get(collection, id));
@@ -133,6 +139,15 @@ test("store credit that took no stock is cancelled all the same, and returns non
   expect(await page.cancel(REASON, { entry: new OrderRow("layaway", credit).entry })).toBe(true);
   expect(await inCloud("layaways", credit.id)).toMatchObject(CANCELED);
   expect(await coffeeInCloud()).toBe(3);
+});
+
+test("store credit that came back from a backup is cancelled once the cloud has it, and its goods return", async () => {
+  const credit = { ...order, id: `f${count}`, saleId: "", status: "con_saldo" };
+  const page = openPage({}, { layaways: [credit] });
+  page.onCreditNeededInCloud.mockImplementation(({ id }) => cloud((store) => store.set("layaways", id, { ...credit })));
+  expect(await page.cancel(REASON, { entry: new OrderRow("layaway", credit).entry })).toBe(true);
+  expect(await inCloud("layaways", credit.id)).toMatchObject(CANCELED);
+  expect(await coffeeInCloud()).toBe(5);
 });
 
 test("two devices that cancel at the same moment return the stock once", async () => {

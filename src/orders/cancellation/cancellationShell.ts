@@ -9,7 +9,11 @@ export interface CancellationShell extends OrderFlowShell {
   actions: OrderFlowShell["actions"] &
     Pick<
       RecordServices,
-      "onLocalOrderCreated" | "onLocalSaleCreated" | "onLocalTransactionCommitted" | "onCloudRecordDeleted"
+      | "onLocalOrderCreated"
+      | "onLocalSaleCreated"
+      | "onLocalTransactionCommitted"
+      | "onCloudRecordDeleted"
+      | "onCreditNeededInCloud"
     > &
     Pick<TeamNotices, "onCustomOrderNotification" | "onShippingNotification">;
 }

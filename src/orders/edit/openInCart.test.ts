@@ -1,6 +1,7 @@
 import "fake-indexeddb/auto";
 import { beforeEach, expect, test, vi } from "vitest";
 import type { StoreRow } from "../../core/rules/storeRow";
+import { markRestored } from "../../local-first/recordStamps";
 import { openTestShop } from "../../local-first/testing/openTestShop";
 import type { OrderEditContext } from "./openInCart";
 
@@ -19,7 +20,13 @@ const noRecords = { sales: [] as StoreRow[], orders: [] as StoreRow[], layaways:
 let situation = { storeId: "s1", isAdministrator: true, ...noRecords };
 const openInCart = vi.fn();
 const showNotification = vi.fn();
-const onEditOrderInCart = createOrderEditOpener({ readSituation: () => situation, openInCart, showNotification });
+const onCreditNeededInCloud = vi.fn(async () => {});
+const onEditOrderInCart = createOrderEditOpener({
+  readSituation: () => situation,
+  openInCart,
+  onCreditNeededInCloud,
+  showNotification,
+});
 
 beforeEach(() => {
   vi.clearAllMocks();
@@ -75,6 +82,18 @@ test("store credit is found by its order, in the cloud where the device has neit
     ...{ items: [{}], layawaySnapshot: { total: 9_000 } },
     adminOrderEditSource: { id: "o2", layawayId: "f1", status: "con_saldo" },
   });
+});
+
+test("store credit that came back from a backup is opened as the cloud has it, once it is there", async () => {
+  situation.layaways = [markRestored({ ...layaway, id: "f2", orderId: "o3" })];
+  const shown = { ...creditOrder, id: "o3" };
+  onCreditNeededInCloud.mockImplementationOnce(async () => {
+    await cloud((store) => store.set("layaways", "f2", { ...layaway, orderId: "o3", total: 8_000 }));
+    situation = { ...situation, orders: [shown] };
+  });
+  await onEditOrderInCart(markRestored(shown));
+  expect(getTransaction()).toMatchObject({ id: "o3", persistedLayawayId: "f2", layawaySnapshot: { total: 8_000 } });
+  expect(getTransaction()).not.toHaveProperty("localFirst");
 });
 
 test.each<{ what: string; opened: StoreRow; sales?: StoreRow[]; isAdministrator?: boolean; says: RegExp }>([

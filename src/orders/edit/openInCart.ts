@@ -4,7 +4,9 @@ import { asArray, toLowerText, toText } from "../../core/rules/text";
 import type { OrderSourceType } from "../../core/rules/transactionLinks";
 import { getPersistedLayawayId } from "../../customers/credit/layawayIds";
 import { findLayawayForSale } from "../../customers/credit/layawayLinks";
+import { isMissingInCloud } from "../../local-first/recordStamps";
 import type { OrderEditRequest } from "../../pos/sale/pageRequests";
+import type { RecordServices } from "../../sales/records/recordServices";
 import { getOrderEditTransaction } from "./editRoad";
 import { EditRefused, findEditedCredit, type LayawayReference } from "./findEditedCredit";
 
@@ -18,7 +20,7 @@ interface Situation {
 }
 
 /** What the application around it brings. */
-interface CartShell {
+interface CartShell extends Pick<RecordServices, "onCreditNeededInCloud"> {
   /** As it is when it is asked for. */
   readSituation(): Situation;
   openInCart(request: OrderEditRequest): void;
@@ -38,7 +40,16 @@ export interface OrderEditContext {
   layawayId?: string;
 }
 
-export function createOrderEditOpener({ readSituation, openInCart, showNotification }: CartShell) {
+export function createOrderEditOpener(shell: CartShell) {
+  const { readSituation, openInCart, showNotification } = shell;
+  /** What came back from a backup is read from the cloud once it is there. */
+  async function sendRestored(credit: LayawayReference): Promise<LayawayReference> {
+    const { layaway } = credit;
+    if (!layaway || !isMissingInCloud(layaway)) return credit;
+    await shell.onCreditNeededInCloud(layaway);
+    return { ...credit, layaway: null };
+  }
+
   /**
    * Opens an order, the sale that it became or the credit that it shows in the sale screen's cart, where an administrator
    * changes all of it. Whoever can't hears why.
@@ -54,7 +65,9 @@ export function createOrderEditOpener({ readSituation, openInCart, showNotificat
     if (!isNamed) return;
     try {
       const credit = findCredit(order, context, situation);
-      const transaction = credit ? await openCredit(credit, situation) : openOrder(order, situation);
+      const transaction = credit
+        ? await openCredit(await sendRestored(credit), readSituation())
+        : openOrder(order, situation);
       // Another store may have been opened while the cloud answered.
       if (readSituation().storeId !== situation.storeId) return;
       openInCart({ requestedAt: new Date().toISOString(), order: transaction.adminOrderEditSource, transaction });

@@ -9,19 +9,19 @@ import { fetchRemoteInventoryProducts } from "../../goods/stock/remoteInventoryR
 import { findStockConflicts } from "../../goods/stock/stockConflicts";
 import { refillCountedShelves } from "../../inventory/counts/stockChanges";
 import { assertProductsSent } from "../../inventory/sync/syncedProduct";
+import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { type CloudCopies, getCloudCopies } from "../../local-first/sync/cloudCopies";
 import type { SyncSession } from "../../local-first/sync/syncSession";
 import { TransactionRefusal } from "./transactionRefusal";
 
 interface SoldStock {
   lines: readonly StockLine[];
-  storeId: string;
+  /** Brings the sale. It may take less than there is where a person has said so. */
+  operation: OutboxOperation;
   /** By the cloud's clock. */
   soldAt: string;
   /** Worked out already, by the device that sold. */
   deltas?: InventoryDelta[];
-  /** A person has said that it counts also where the stock is short. */
-  acceptsShortage?: boolean;
 }
 
 interface StockToTake {
@@ -68,11 +68,9 @@ export async function takeCloudStock<Answer>(
  * Money was taken for it: only a shortage stops a sale, until a person has looked, and nothing that is gone. Where another till
  * has sold what was counted under a code, the unit that left the shop was one of the others.
  */
-async function planCloudStock(
-  session: SyncSession,
-  { lines, storeId: activeStoreId, soldAt, acceptsShortage }: SoldStock,
-): Promise<PlannedStock> {
-  const products = await readCloudProducts(session, lines, activeStoreId, getCloudCopies(session));
+async function planCloudStock(session: SyncSession, { lines, operation, soldAt }: SoldStock): Promise<PlannedStock> {
+  const { storeId: activeStoreId, acceptsShortage } = operation;
+  const products = await readCloudProducts(session, lines, operation, getCloudCopies(session));
   const activeInventory = products.map((product) => refillCountedShelves(product, soldAt));
   const { conflicts } = findStockConflicts({ itemsToSell: lines, activeInventory });
   const isShort = conflicts.some(({ isGone, code }) => !isGone && !code);
@@ -95,9 +93,10 @@ async function planCloudStock(
 export async function readCloudProducts(
   session: Pick<SyncSession, "ownerUid" | "listRecords">,
   lines: readonly StockLine[],
-  activeStoreId: string,
+  operation: OutboxOperation,
   copies: CloudCopies,
 ): Promise<InventoryProduct[]> {
+  const { storeId: activeStoreId } = operation;
   const { remoteProducts, missingProducts } = await fetchRemoteInventoryProducts({
     lines,
     activeInventory: session.listRecords<InventoryProduct>("inventory"),
@@ -110,7 +109,8 @@ export async function readCloudProducts(
       return firstText(product?.storeId, activeStoreId) === activeStoreId ? product : undefined;
     },
   });
-  await assertProductsSent(missingProducts.map(({ productId }) => productId));
+  const missingIds = missingProducts.map(({ productId }) => productId);
+  await assertProductsSent(missingIds, operation);
   return remoteProducts;
 }
 

@@ -70,7 +70,7 @@ export async function voidInCloud(
       if (getBackendErrorReason(error) !== "product-changed") throw error;
     }
   }
-  const activeInventory = await readCloudProducts(device, sold, operation.storeId, cloud);
+  const activeInventory = await readCloudProducts(device, sold, operation, cloud);
   const returned = planStock({ itemsToRestore: sold, activeInventory });
   const returnedBefore = await listReturnedBefore(operation, cloudVoid, cloud);
   const result = await returnStock(returned.inventoryPlan, returnedBefore).catch((error: unknown) => {

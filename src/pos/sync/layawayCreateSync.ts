@@ -1,4 +1,5 @@
 import { trackLocalSummaryUpdate } from "../../core/diagnostics/firestoreDebug/dataTrackers";
+import { syncRestoredCredit } from "../../customers/sync/restoredCreditSync";
 import { type OutboxHandler, refuse } from "../../local-first/sync/outboxHandlerTable";
 import type { PosOutboxPayload } from "../../sales/records/saleRecords";
 import { listSoldSources } from "../commit/soldSources";
@@ -7,6 +8,7 @@ import { sendNewTransaction } from "./newTransaction";
 
 /** A sale on store credit, with the order that shows it among the others. */
 export const syncLayawayCreate: OutboxHandler = async (operation, session, turn = []) => {
+  if (operation.payload.isRestored) return syncRestoredCredit(operation, session);
   const { layaway, order, itemsToSell, cleanup } = operation.payload as unknown as PosOutboxPayload;
   const ids = { layawayId: layaway?.id ?? "", orderId: order?.id ?? "" };
   if (!layaway || !order) return refuse("layaway-create-payload-invalid", ids);

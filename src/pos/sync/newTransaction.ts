@@ -147,10 +147,10 @@ function takeStockAndSend(
   session: SyncSession,
   { source, records, deleted, lines, storedPlan }: NewTransaction,
 ): Promise<Arrival> {
-  const { clientMutationId, storeId, acceptsShortage } = operation;
+  const { clientMutationId, storeId } = operation;
   const { ownerUid } = session;
   const deltas = storedPlan && readStoredPlan(storedPlan);
-  const sold = { lines, storeId, soldAt: getMoveTime(operation), acceptsShortage, deltas };
+  const sold = { lines, operation, soldAt: getMoveTime(operation), deltas };
   return takeCloudStock(session, sold, async ({ deltas, missingUnits }) => {
     const client = beginOperationTransaction(operation, session, source);
     const missing = lines.map((line) => missingUnits.get(line));

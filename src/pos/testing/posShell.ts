@@ -97,6 +97,7 @@ const silentActions: PosActions = {
   onRemoteInventoryProductsMissing() {},
   onCloudRecordsWritten() {},
   onCloudRecordDeleted() {},
+  onCreditNeededInCloud: async () => {},
   onAuthorizationRequested() {},
   onInventoryThresholdNotification() {},
   onOrderNotification() {},

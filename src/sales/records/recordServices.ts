@@ -56,6 +56,8 @@ export interface RecordServices {
    */
   onCloudRecordsWritten: (collection: DirectCollection, records: readonly StoreRow[], reason?: string) => void;
   onCloudRecordDeleted: (collection: DirectCollection, id: string, reason?: string) => void;
+  /** Brings store credit there that came back from a backup: it is about to be changed in the cloud. */
+  onCreditNeededInCloud: (layaway: StoreRow) => Promise<void>;
   /** Tells the store's other devices that the cloud has changes of this one. */
   onRemoteOperationalModulesChanged: (modules: readonly string[], reason: string) => unknown;
 }

@@ -6,6 +6,7 @@ import { setActiveTab } from "../state/navigation";
 import { useRequests } from "../state/requests";
 import { useSession } from "../state/session";
 import { getActiveStoreId, isMatrixAdmin } from "../state/storeViews";
+import { onCreditNeededInCloud } from "./creditPayments";
 import { beginLocalChange } from "./localChange";
 
 export const queueOfflineDelivery = createOfflineDelivery({ beginLocalChange, getRecords: useCollections.getState });
@@ -20,5 +21,6 @@ export const onEditOrderInCart = createOrderEditOpener({
     useRequests.setState({ orderEditRequest });
     setActiveTab("pos");
   },
+  onCreditNeededInCloud,
   showNotification,
 });

@@ -65,7 +65,7 @@ async function commitPurchase(
   { purchase, records, productIds }: PurchaseToCommit,
 ): Promise<InventoryProduct[]> {
   for (let attempt = 1; ; attempt++) {
-    const products = await readProducts(session, productIds);
+    const products = await readProducts(operation, session, productIds);
     try {
       await planPurchase(operation, session, purchase, records, products).commit();
       return products;
@@ -99,9 +99,14 @@ function planPurchase(
 }
 
 /** A product that was deleted since stays so. */
-async function readProducts(session: SyncSession, ids: readonly string[]): Promise<InventoryProduct[]> {
+async function readProducts(
+  operation: OutboxOperation,
+  session: SyncSession,
+  ids: readonly string[],
+): Promise<InventoryProduct[]> {
   const cloud = new CloudCopies(session.ownerUid);
   const copies = await Promise.all(ids.map((id) => cloud.get("inventory", id)));
-  await assertProductsSent(ids.filter((_, position) => !copies[position]));
+  const missingIds = ids.filter((_, position) => !copies[position]);
+  await assertProductsSent(missingIds, operation);
   return ids.flatMap((id, position) => (copies[position] ? [{ ...copies[position], id } as InventoryProduct] : []));
 }

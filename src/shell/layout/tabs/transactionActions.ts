@@ -1,5 +1,6 @@
 import type { PosActions } from "../../../pos/sale/posShell";
 import { onCloudRecordDeleted, onCloudRecordsWritten } from "../../actions/cloudRecords";
+import { onCreditNeededInCloud } from "../../actions/creditPayments";
 import { setEnvios99Connection } from "../../actions/envios99Connection";
 import * as localRecords from "../../actions/localRecords";
 import { readInTurn } from "../../loading/refreshCollections";
@@ -23,6 +24,7 @@ export const transactionActions = {
   onRefreshRecords: (collection) => readInTurn(collection, getActiveStoreId(useSession.getState())),
   onCloudRecordsWritten,
   onCloudRecordDeleted,
+  onCreditNeededInCloud,
   onEnvios99AccountConnected: (storeId, emailMasked) =>
     setEnvios99Connection(storeId, { isConnected: true, emailMasked }),
   onRemoteOperationalModulesChanged: (modules, reason) => touchLocalSyncMarkers(modules, { reason }),

@@ -1,0 +1,55 @@
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { writeLocalDb } from "../../local-first/localTransaction";
+import { announceOutboxChange, createClientMutationId } from "../../local-first/outbox";
+import { getOperationTime, listQueuedChanges } from "../../local-first/outboxQueue";
+import type { OutboxOperation, OutboxOperationInput } from "../../local-first/outboxTypes";
+import { isMissingInCloud, markReturning } from "../../local-first/recordStamps";
+import { writeNewProduct } from "./localProductSave";
+
+/** Who makes the change. */
+export type Author = Pick<OutboxOperationInput, "profileId" | "userId">;
+
+/**
+ * For whoever is about to change a product. One that came back from a backup, or from the device's history, goes to the cloud
+ * first, as it was: the change would find nothing there. Gives the product with what the device then notes on it.
+ */
+export async function sendRestoredProduct(
+  product: InventoryProduct,
+  storeId: string,
+  { profileId, userId }: Author,
+): Promise<InventoryProduct> {
+  if (!isMissingInCloud(product)) return product;
+  const kind = "inventory-product-sync";
+  const clientMutationId = createClientMutationId("restored-product");
+  const { localFirst } = await writeLocalDb(["inventory", "outbox"], async (transaction) => {
+    const stored = (await transaction.get<InventoryProduct>("inventory", product.id)) ?? product;
+    // Another window has sent it meanwhile.
+    if (!isMissingInCloud(stored)) return stored;
+    const returning = markReturning({ ...stored, storeId }, kind, clientMutationId);
+    const change = { storeId, entityType: "product", operationType: "update", entityId: product.id } as const;
+    const createdAt = new Date().toISOString();
+    const creation = { mode: "create", isRestored: true, product: returning, createdAt, lotIdPrefix: "" } as const;
+    return writeNewProduct(transaction, {
+      ...change,
+      profileId,
+      userId,
+      clientMutationId,
+      payload: { kind, ...creation },
+    });
+  });
+  announceOutboxChange();
+  return { ...product, localFirst };
+}
+
+/**
+ * What was sold of it before took its units from the device's count alone, and this is the count that goes up: sent after the
+ * product, such a sale would take them again.
+ */
+export async function requireEarlierSales(operation: OutboxOperation, productId: string): Promise<void> {
+  const queue = await listQueuedChanges(operation.storeId);
+  const isAwaited = queue.some(
+    ({ status, createdAt, stockProductIds }) =>
+      status !== "conflict" && createdAt < getOperationTime(operation) && stockProductIds.includes(productId),
+  );
+  if (isAwaited) throw new Error("earlier-change-pending");
+}
