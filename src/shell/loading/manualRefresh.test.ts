@@ -23,6 +23,7 @@ const records = {
   sales: "s1",
   finances: "f1",
   layaways: "l1",
+  imports: "i1",
 } as const;
 
 beforeEach(async () => {
@@ -39,7 +40,13 @@ beforeEach(async () => {
   });
 });
 
-const listDevice = () => Promise.all(Object.keys(records).map((name) => listCachedKeys(name as "sales", "s1")));
+const listDevice = () =>
+  Promise.all(
+    Object.keys(records).map(async (name) => {
+      const keys = await listCachedKeys(name as "sales", "s1");
+      return keys.map((key) => key.replace("s1:", ""));
+    }),
+  );
 const listNotices = () => JSON.stringify(useNotices.getState());
 
 test("an empty device gets all of the store back, and the person hears it when they have asked", async () => {

@@ -17,6 +17,7 @@ import {
   useCloudRecovery,
   useManualRefresh,
 } from "../state/dataRefresh";
+import { noteImportChange } from "../state/importChanges";
 import { getAccountEpoch } from "../state/resetAccount";
 import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
@@ -151,10 +152,11 @@ export async function refreshLists(
 ): Promise<Pick<RefreshResult, "failures" | "remoteDeletionReports">> {
   const failures: RefreshFailure[] = [];
   const remoteDeletionReports: RemoteDeletionReport[] = [];
-  for (const name of names.filter(isKeptHere)) {
+  for (const name of names.filter(isListed)) {
     tellStep?.(getStepLabel(name));
     failures.push(
       ...(await tryStep(name, async () => {
+        if (name === "imports") return readImports();
         const { remoteDeletionReport } = await refreshCollectionManually(name, storeId, { detectRemoteDeletions });
         if (remoteDeletionReport) remoteDeletionReports.push(remoteDeletionReport);
       })),
@@ -163,17 +165,26 @@ export async function refreshLists(
   return { failures, remoteDeletionReports };
 }
 
-/** Imports are read by their own page. */
-const isKeptHere = (name: string): name is SyncedCollection => syncedCollections.some((synced) => synced === name);
+type ListName = SyncedCollection | "imports";
 
-const restaurantSteps: Partial<Record<SyncedCollection, string>> = {
+const isListed = (name: string): name is ListName =>
+  name === "imports" || syncedCollections.some((synced) => synced === name);
+
+/** No list in memory holds them: the device does, and their page is told. */
+async function readImports(): Promise<void> {
+  const { refreshImports } = await import("../actions/imports");
+  if ((await refreshImports()).source !== "cloud") throw new Error("imports-unread");
+  noteImportChange();
+}
+
+const restaurantSteps: Partial<Record<ListName, string>> = {
   inventory: "Menú e insumos",
   customers: "Comensales",
   sales: "Cobros",
   orders: "Pedidos",
 };
 
-function getStepLabel(name: SyncedCollection): string {
+function getStepLabel(name: ListName): string {
   const { restaurantMode } = getCurrentAccess(useSession.getState(), useCollections.getState());
   const label =
     (restaurantMode && restaurantSteps[name]) || (Reflect.get(shopLabels, name) as string[] | undefined)?.[0];
