@@ -124,6 +124,22 @@ test.each([
   expect(getNotice()?.msg).toBe("Carga primero un backup valido y selecciona una tienda.");
 });
 
+test.each([
+  { where: "with all that the cloud has", isOnline: true, text: "2 ventas del backup solo están en este dispositivo" },
+  { where: "without a network", isOnline: false, text: "3 ventas del backup no estaban en este dispositivo" },
+])("whoever merges a copy $where hears how many sales come from it alone", async ({ isOnline, text }) => {
+  for (const id of ["v1", "lost", "deleted"]) await putLocalDbRecord("sales", { id, storeId: "s1", total: 5 });
+  await backups.exportPartialStoreBackup({ stores: ["sales"] });
+  await purgeCachedStoreScopedRecords("s1");
+  useSession.setState({ isOnline });
+  await backups.pickLocalBackupForPreview(new File([saveFile.mock.lastCall?.[0].content], "copia.json"));
+  await backups.mergeRestoreLocalBackup();
+  const note = `${text} y no se suben a la nube.`;
+  expect(getNotice()).toMatchObject({ msg: `Backup mezclado. ${note}`, type: "warning" });
+  expect(useBackups.getState().panel.preview?.warnings[0]).toBe(note);
+  expect(await cloud((account) => account.get("sales", "lost"))).toBeUndefined();
+});
+
 test("an old copy doesn't bring back the year that was deleted since, and still brings its accounts", async () => {
   const lastMay = { storeId: "s1", createdAt: "2026-05-04T15:00:00.000Z" };
   await putLocalDbRecord("sales", { ...lastMay, id: "may" });
@@ -137,7 +153,7 @@ test("an old copy doesn't bring back the year that was deleted since, and still 
   await backups.pickLocalBackupForPreview(new File([saveFile.mock.lastCall?.[0].content], "copia.json"));
   await backups.mergeRestoreLocalBackup();
   expect(getNotice()?.msg).toMatch(/^Backup mezclado/);
-  expect(await listLocalDbRecords("sales")).toMatchObject([{ id: "july" }]);
+  expect(await listLocalDbRecords("sales")).toMatchObject([{ id: "july" }, { id: "v1" }]);
   expect(await listLocalDbRecords("finances")).toMatchObject([{ id: "bank" }]);
 });
 

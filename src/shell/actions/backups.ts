@@ -22,6 +22,7 @@ import { collectCompleteStoreBackupSources, listWithheldSources } from "../../lo
 import { listFailedRequiredSources } from "../../local-first/backup/migrationPackage";
 import { loadCartDraft } from "../../pos/storage/cartDraft";
 import { refreshLocalSummaries } from "../loading/localSummaries";
+import { readWholeList } from "../loading/wholeLists";
 import { showNotification } from "../services/notices";
 import { showBackupPanel, useBackups } from "../state/backups";
 import { useCollections } from "../state/collections";
@@ -198,6 +199,16 @@ function describeReadingError(error: unknown): string {
 const describeUnsaved = (count: number) =>
   `Backup mezclado, menos ${count} deuda(s) que no caben en este dispositivo. Libera espacio y vuelve a mezclarlo.`;
 
+/** They were lost or deleted in the cloud, and whoever brings them back decides what to do with them. */
+function describeRestoredSales(count: number, areOnlyHere: boolean): string {
+  if (count === 0) return "";
+  const [noun, pluralNoun] = getAccess().restaurantMode ? ["cobro", "cobros"] : ["venta", "ventas"];
+  const place = areOnlyHere ? ["solo está", "solo están"] : ["no estaba", "no estaban"];
+  return count === 1
+    ? `1 ${noun} del backup ${place[0]} en este dispositivo y no se sube a la nube.`
+    : `${count} ${pluralNoun} del backup ${place[1]} en este dispositivo y no se suben a la nube.`;
+}
+
 /** Adds to the open store what this device lacks of it. The cloud hears nothing of it. */
 export async function mergeRestoreLocalBackup(): Promise<void> {
   if (!getAccess().canManageStoreSettings) return tellProblem("Tu perfil no tiene permiso para restaurar respaldos.");
@@ -207,18 +218,25 @@ export async function mergeRestoreLocalBackup(): Promise<void> {
   if (restoring) return;
   showBackupPanel({ restoring: true });
   try {
+    // Only beside all sales that the cloud has can it be said which ones it lacks.
+    const knowsAllSales = Boolean(preview.counts.sales) && (await readWholeList("sales", storeId));
     const closedAt = getActiveStore(useSession.getState(), useCollections.getState())?.financesClosedAt;
     const lastRestore = await restoreLocalBackupMerge(preview.backup, {
       targetStoreId: storeId,
       isOutdated: (source, row) => isOfDeletedYear(source, row, closedAt),
     });
-    if (getStoreId() === storeId) showBackupPanel({ restoring: false, lastRestore });
+    const salesNote = describeRestoredSales(lastRestore.restored.sales ?? 0, knowsAllSales);
+    const warnings = salesNote ? [salesNote, ...preview.warnings] : preview.warnings;
+    if (getStoreId() === storeId) {
+      showBackupPanel({ restoring: false, lastRestore, preview: { ...preview, warnings } });
+    }
     void refreshLocalSummaries({ storeId, source: "backup-restore" });
     const operation = "restore-merge-add-only";
     trackRestorePreview({ storeId, operation, warnings: preview.warnings, restoredCount: sum(lastRestore.restored) });
     await Promise.allSettled([refreshBackupAndOfflineStatus(), loadSyncCenterItems({ isQuiet: true })]);
     const { unsavedDebts } = lastRestore;
     if (unsavedDebts) showNotification(describeUnsaved(unsavedDebts), "warning");
+    else if (salesNote) showNotification(`Backup mezclado. ${salesNote}`, "warning");
     else showNotification("Backup mezclado con datos actuales. Coincidencias conservadas sin cambios.");
   } catch (error) {
     console.warn("The backup could not be merged:", error);
