@@ -6,7 +6,7 @@ import { editProduct, findProduct, openInventory } from "./inventoryPage";
 import { openOwnerCloud } from "./ownerCloud";
 import { createOwner } from "./signIn";
 
-test("a new device gets from a backup what the store has lost since, and the cloud hears nothing of it", async ({
+test("a new device gets from a backup what the store has lost since, and the cloud hears of it with its first edit", async ({
   openTill,
 }) => {
   const owner = await createOwner("backup@quorvi.test");
@@ -56,6 +56,15 @@ test("a new device gets from a backup what the store has lost since, and the clo
   await openInventory(next);
   await (await findProduct(next, "Aguacate")).waitFor();
   expect(await listProducts()).toEqual(known);
+
+  const edited = await editProduct(next, "Aguacate");
+  await edited
+    .getByLabel(/^Venta/)
+    .first()
+    .fill("3100");
+  await edited.getByRole("button", { name: "Guardar producto" }).click();
+  await edited.waitFor({ state: "hidden" });
+  await expect.poll(listProducts, ONE_STEP).toContain("Aguacate");
 });
 
 async function openRecovery(page: Page): Promise<void> {
