@@ -8,8 +8,8 @@ import { describeHandMovements } from "../movements/handMovements";
 import { appendInventoryMovementLog } from "../movements/movementLog";
 import type { ComponentStockIntake } from "./componentStockIntake";
 import { saveComponentGroupsWithOutboxOperation, saveProductWithOutboxOperation } from "./localProductSave";
-import type { ProductChange, ProductEdit } from "./productChange";
-import { type Author, sendRestoredProduct } from "./restoredProduct";
+import type { ProductChange } from "./productChange";
+import { sendEditedProduct, sendRestoredProduct } from "./restoredProduct";
 
 /** What the application around it brings. */
 export interface InventoryShell {
@@ -44,14 +44,6 @@ function noteForReport(
   const movements = describeHandMovements(before, after);
   const entries = movements.map((movement) => ({ ...movement, changeId, createdAt, profileId }));
   if (entries.length > 0) appendInventoryMovementLog(storeId, ...entries);
-}
-
-/** An edit says what it changed of a product that the cloud has. */
-async function sendEditedProduct(edit: ProductEdit, storeId: string, author: Author): Promise<ProductEdit> {
-  const baseline = await sendRestoredProduct(edit.baseline, storeId, author);
-  return baseline === edit.baseline
-    ? edit
-    : { ...edit, baseline, product: { ...edit.product, localFirst: baseline.localFirst } };
 }
 
 /**

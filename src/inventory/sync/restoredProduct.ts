@@ -5,9 +5,9 @@ import { getOperationTime, listQueuedChanges } from "../../local-first/outboxQue
 import type { OutboxOperation, OutboxOperationInput } from "../../local-first/outboxTypes";
 import { isMissingInCloud, markReturning } from "../../local-first/recordStamps";
 import { writeNewProduct } from "./localProductSave";
+import type { ProductEdit } from "./productChange";
 
-/** Who makes the change. */
-export type Author = Pick<OutboxOperationInput, "profileId" | "userId">;
+type Author = Pick<OutboxOperationInput, "profileId" | "userId">;
 
 /**
  * For whoever is about to change a product. One that came back from a backup, or from the device's history, goes to the cloud
@@ -39,6 +39,14 @@ export async function sendRestoredProduct(
   });
   announceOutboxChange();
   return { ...product, localFirst };
+}
+
+/** An edit says what it changed of a product that the cloud has. */
+export async function sendEditedProduct(edit: ProductEdit, storeId: string, author: Author): Promise<ProductEdit> {
+  const baseline = await sendRestoredProduct(edit.baseline, storeId, author);
+  return baseline === edit.baseline
+    ? edit
+    : { ...edit, baseline, product: { ...edit.product, localFirst: baseline.localFirst } };
 }
 
 /**
