@@ -43,8 +43,7 @@ test.each([
       { canceledRecord: { total: 24_000 } },
       { status: "conflict", lastError: "remote-year-closed" },
     ),
-    reason:
-      "La venta era de un año que ya se cerró. Sus unidades volvieron al inventario, y a ese cierre le falta restar $\u00a024.000.",
+    reason: "Su año ya se cerró sin restar $\u00a024.000. Las unidades volvieron al inventario.",
   },
   { change: refuse("remote-missing"), reason: "Ya se había eliminado en otro dispositivo." },
   {

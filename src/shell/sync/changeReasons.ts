@@ -82,7 +82,7 @@ function explainRefusal({ lastError, providerResult, payload }: OutboxOperation)
 }
 
 const explainClosedYear = (total: number) =>
-  `La venta era de un año que ya se cerró. Sus unidades volvieron al inventario, y a ese cierre le falta restar ${formatMoney(total)}.`;
+  `Su año ya se cerró sin restar ${formatMoney(total)}. Las unidades volvieron al inventario.`;
 
 function explainProduct(code: string, { name, requested, available }: Record<string, unknown>): string | undefined {
   const product = firstText(name);
