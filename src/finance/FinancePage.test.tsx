@@ -78,6 +78,32 @@ test("what was earned in years can be taken out, and lies in the accounts; a yea
   expect(localStorage.getItem("quorvi-finance-profit-period-view")).toBe("year");
 });
 
+const fromDrawer = { type: "payment_wallet", movementType: "wallet_withdrawal", walletId: "cash" };
+const fromCarrier = { financeScope: "cash_on_delivery_wallet", movementType: "withdrawal", direction: "debit" };
+const purchase = { id: "f1", type: "expense", amount: 9_000 };
+
+test.each([
+  { what: "an older purchase", storeFinances: [purchase], said: "$ 9.000$ 9.000 salieron sin decir de qué cuenta" },
+  {
+    what: "the part of it that nobody has taken out of the account yet",
+    storeFinances: [purchase, { ...fromDrawer, id: "f2", amount: 4_000 }],
+    said: "$ 5.000$ 5.000 salieron sin decir de qué cuenta",
+  },
+  {
+    what: "what a carrier has handed over",
+    storeFinances: [{ ...fromCarrier, id: "f1", amount: 9_000 }],
+    said: "$ 9.000$ 9.000 llegaron sin decir a qué cuenta",
+  },
+  {
+    what: "nothing, where somebody took money for no reason",
+    storeFinances: [{ ...fromDrawer, id: "f1", amount: 9_000 }],
+    said: "$ 9.000Domicilios: $ 0Envíos propios sin guía externa",
+  },
+])("a difference in the accounts is explained by $what", ({ storeFinances, said }) => {
+  openPage({ data: { storeFinances } });
+  expect(readPart("Total en cuentas")).toContain(`Diferencia ${said}.`);
+});
+
 test("a restaurant sees how its guests were served, and no carrier's money", () => {
   openPage({ settings: { restaurantMode: true } });
   expect(readPart("Ingresos por canal")).toContain("A mesa 1$ 50.0001 cuenta cobrada");

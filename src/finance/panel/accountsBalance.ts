@@ -1,3 +1,9 @@
+import { isFinanceIncome, isWalletFinanceRecord } from "../../core/rules/financeMovements";
+import { toAmount } from "../../core/rules/recordAmounts";
+import type { FinanceRecord } from "../records/financeRecord";
+import { isOrderAdvance } from "../records/orderAdvances";
+import { buildCashOnDeliveryFinanceMovement, isOfCashOnDeliveryWallet } from "../wallets/cashOnDeliveryLedger";
+import { buildFinanceWalletMovement } from "../wallets/financeMovements";
 import type { FinanceFigures } from "./financePanel";
 
 /** The store's money from both ends: where it lies, and what it comes from. */
@@ -47,4 +53,22 @@ export function compareAccounts(figures: ComparedFigures): AccountsBalance {
   const own = inAccounts + collected - forCouriers - forGuides - openingBalances;
   // Adding nothing takes the sign from a zero.
   return { ...parts, available, difference: Math.round(own - available) + 0 };
+}
+
+/**
+ * What has left the store without a word about the account, less what came in like that. Older versions noted purchases,
+ * payments of debts and what carriers handed over so: a shop that hasn't corrected its accounts by hand finds it there as a
+ * difference.
+ */
+export function sumUnplacedMoney(finances: readonly FinanceRecord[]): number {
+  return finances.reduce((sum, finance) => sum + getUnplacedAmount(finance), 0);
+}
+
+function getUnplacedAmount(finance: FinanceRecord): number {
+  if (isOrderAdvance(finance) || buildFinanceWalletMovement(finance)) return 0;
+  if (isWalletFinanceRecord(finance)) {
+    const movement = isOfCashOnDeliveryWallet(finance) ? buildCashOnDeliveryFinanceMovement(finance) : null;
+    return movement?.direction === "debit" ? -movement.amount : 0;
+  }
+  return isFinanceIncome(finance) ? -toAmount(finance.amount) : toAmount(finance.amount);
 }

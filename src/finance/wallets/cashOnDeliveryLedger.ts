@@ -58,7 +58,7 @@ export function concernsCashOnDeliveryWallet(record: Fields): boolean {
   return isOfCashOnDeliveryWallet(record) || isCashOnDelivery(record) || hasRealEnvios99Guide(record);
 }
 
-function isOfCashOnDeliveryWallet({ financeScope, scope }: Fields): boolean {
+export function isOfCashOnDeliveryWallet({ financeScope, scope }: Fields): boolean {
   return toLowerText(financeScope || scope).trim() === "cash_on_delivery_wallet";
 }
 
@@ -143,7 +143,7 @@ function isCollectedByCarrier(order: Fields): boolean {
 }
 
 /** What somebody has noted by hand: mostly that the carrier has paid. */
-function buildCashOnDeliveryFinanceMovement(finance: FinanceRecord): WalletMovement | null {
+export function buildCashOnDeliveryFinanceMovement(finance: FinanceRecord): WalletMovement | null {
   const amount = toAmount(finance.amount);
   const sourceType = getMovementType(finance);
   if (!firstText(finance.id) || !amount || isExclusion(finance)) return null;

@@ -55,15 +55,24 @@ interface SaleShare extends WalletChange {
 export const listSaleShares = rememberPerRecord((sale: FinanceSale): readonly SaleShare[] => {
   const shares = asArray(sale.paymentBreakdown).map(toFields);
   const lines = shares.length ? shares : [{ method: sale.paymentMethod || "Efectivo" }];
-  return lines.flatMap((line) => {
+  const fraction = getLostFraction(sale, lines);
+  return lines.flatMap((line, place) => {
     const method = readMethod(line.method || line.paymentMethod || sale.paymentMethod);
     const walletId = walletIdsByMethod.has(method) ? resolveSaleWalletId(sale, method) : "";
-    const share = toAmount(line.amount) - toAmount(line.surchargeAmount);
+    const share = getShareAmount(line) + (place === 0 ? fraction : 0);
     // Only where nothing is split does a missing amount mean all of it.
     const amount = line.amount || lines.length > 1 ? share : getPaidAmount(sale);
     return walletId && amount > 0 ? [{ walletId, method, amount, direction: "credit" }] : [];
   });
 });
+
+const getShareAmount = ({ amount, surchargeAmount }: Fields) => toAmount(amount) - toAmount(surchargeAmount);
+
+/** Who divides a payment does it in whole pesos, also where the price has cents: over a year those add up. */
+function getLostFraction(sale: FinanceSale, lines: readonly Fields[]): number {
+  const rest = getPaidAmount(sale) - lines.reduce((sum, line) => sum + getShareAmount(line), 0);
+  return Math.abs(rest) < 1 ? rest : 0;
+}
 
 /** What arrives: a marketplace keeps its own charges, and whoever runs the card terminal the surcharge. */
 function getPaidAmount(sale: FinanceSale): number {

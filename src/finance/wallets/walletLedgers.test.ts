@@ -53,6 +53,11 @@ test.each([
     ...{ sales: [sale("1", mixed)], finances: [nequi], balances: { cash: 30_000, nequi: 21_000 } },
   },
   {
+    what: "the cents of a price are in the account too, though nobody divides them",
+    ...{ sales: [sale("1", { ...mixed, total: 50_000.25 })], finances: [nequi] },
+    balances: { cash: 30_000.25, nequi: 21_000 },
+  },
+  {
     what: "what went to an account that is gone is in none",
     ...{ sales: [sale("1", mixed)], balances: { cash: 30_000 } },
   },

@@ -1,13 +1,15 @@
 import { ArrowUpFromLine, History } from "lucide-react";
 import { formatMoney } from "../../../core/rules/money";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
-import { type AccountsBalance, compareAccounts } from "../accountsBalance";
+import type { FinanceRecord } from "../../records/financeRecord";
+import { type AccountsBalance, compareAccounts, sumUnplacedMoney } from "../accountsBalance";
 import type { FinancePanel } from "../financePanel";
 
 /** What lies in the accounts is what can be taken out; else somebody forgot to note where money went. */
-export function AccountsCheck({ panel: { figures, show } }: { panel: FinancePanel }) {
+export function AccountsCheck({ panel: { figures, shell, show } }: { panel: FinancePanel }) {
   const balance = compareAccounts(figures);
   const difference = Math.abs(balance.difference);
+  const explanation = difference > 0 && explainDifference(balance.difference, shell.data.storeFinances);
   const ground = difference ? "bg-bad-ground text-bad" : "bg-good-ground text-good";
   return (
     <section aria-label="Total en cuentas" className="flex flex-col gap-3">
@@ -28,6 +30,7 @@ export function AccountsCheck({ panel: { figures, show } }: { panel: FinancePane
           Ganancia + capital: {formatMoney(balance.available)}
           {difference > 0 && ` · Diferencia ${formatMoney(difference)}`}
         </p>
+        {explanation && <p className="text-small">{explanation}</p>}
       </div>
       <div className="flex items-center gap-2 rounded-card border border-line bg-surface p-3">
         <p className="min-w-0 flex-1">
@@ -62,4 +65,14 @@ function listParts({ collected, forCouriers, forGuides, openingBalances }: Accou
     ["Saldos iniciales", -openingBalances],
   ];
   return parts.filter(([, amount]) => Math.round(amount) !== 0);
+}
+
+/** Empty where it comes from something else. */
+function explainDifference(difference: number, finances: readonly FinanceRecord[]): string {
+  const unplaced = sumUnplacedMoney(finances);
+  if (Math.round(unplaced) === 0 || unplaced > 0 !== difference > 0) return "";
+  const amount = formatMoney(Math.min(Math.abs(unplaced), Math.abs(difference)));
+  return unplaced > 0
+    ? `${amount} salieron sin decir de qué cuenta. Regístralos como retiro de la cuenta que los pagó.`
+    : `${amount} llegaron sin decir a qué cuenta. Regístralos como ingreso de la cuenta que los recibió.`;
 }
