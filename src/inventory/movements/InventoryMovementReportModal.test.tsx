@@ -24,6 +24,7 @@ async function openReport(change: Partial<InventoryMovementReportModalProps> = {
     restaurantMode: false,
     showNotification: vi.fn(),
     products: [{ id: "pan", name: "Pan", stock: 3 }],
+    inventory: [{ id: "pan", name: "Pan", stock: 3 }],
     onLoadRecords: async () => ({ sales: [sale], orders: [], purchases: [] }),
     onLoadAdjustments: async () => ({ adjustments: [], isWhole: true }),
     ...change,

@@ -13,6 +13,7 @@ import { movementReportLabels } from "./movementTexts";
 export interface InventoryMovementReportModalProps extends MovementReportShell {
   isOpen: boolean;
   onClose: () => void;
+  /** Those to choose from. */
   products: readonly InventoryProduct[];
 }
 
@@ -43,7 +44,7 @@ export function InventoryMovementReportModal({
     }
     setIsGenerating(true);
     const productIds = isSelective ? selectedIds : undefined;
-    const isDone = await generateInventoryMovementReport({ dateFrom, dateTo, productIds, products }, shell);
+    const isDone = await generateInventoryMovementReport({ dateFrom, dateTo, productIds }, shell);
     setIsGenerating(false);
     if (isDone) onClose();
   };

@@ -10,7 +10,7 @@ export default function MovementReport({ storeId, ...report }: MovementReportPro
   return (
     <InventoryMovementReportModal
       {...report}
-      onLoadAdjustments={(dateFrom) => loadAdjustments({ storeId, dateFrom, products: report.products })}
+      onLoadAdjustments={(dateFrom) => loadAdjustments({ storeId, dateFrom, products: report.inventory })}
     />
   );
 }

@@ -16,6 +16,8 @@ import { movementReportLabels } from "./movementTexts";
 export interface MovementReportShell {
   storeName: string;
   restaurantMode: boolean;
+  /** All that has stock, also the groups of components: their movements come with those of the dishes. */
+  inventory: readonly InventoryProduct[];
   /** Reads first what the device lacks, and rejects when it can't. */
   onLoadRecords: () => Promise<Omit<MovementRecords, "adjustments">>;
   /** Of nothing before that day. */
@@ -28,7 +30,6 @@ interface MovementReportChoice {
   dateTo: string;
   /** Undefined for all that moved. */
   productIds: readonly string[] | undefined;
-  products: readonly InventoryProduct[];
 }
 
 /** Without those that are being deleted. */
@@ -61,10 +62,10 @@ export async function generateInventoryMovementReport(
 async function makeReport(
   { productIds, ...choice }: MovementReportChoice,
   { isWhole, ...records }: MovementRecords & { isWhole: boolean },
-  { storeName, restaurantMode, showNotification }: MovementReportShell,
+  { storeName, restaurantMode, inventory, showNotification }: MovementReportShell,
 ): Promise<boolean> {
   const selection = { productIds: productIds ?? [], includeAllProducts: productIds === undefined };
-  const products = listReportedProducts(choice.products);
+  const products = listReportedProducts(inventory);
   const rows = await finishInSlices(buildInventoryMovementRows({ ...records, ...choice, ...selection, products }));
   if (rows.length === 0) {
     showNotification("No hay movimientos registrados para los filtros seleccionados.", "error");

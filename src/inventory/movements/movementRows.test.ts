@@ -32,6 +32,23 @@ const movedRice = (before: number, after: number) => [
   { productId: "rice", before: { stock: before }, after: { stock: after } },
 ];
 
+const kitchen = (orange: number) => ({
+  ...{ id: "kitchen", name: "Cocina", componentGroup: true, stock: orange + 4 },
+  componentItems: [
+    { id: "orange", name: "Naranja", stock: orange },
+    { id: "milk", name: "Leche", stock: 4 },
+  ],
+});
+const dish = (quantity: number) =>
+  line(quantity, {
+    componentStockEnabled: true,
+    componentRequirements: [{ groupId: "kitchen", componentId: "orange", quantity: 3 }],
+  });
+const voidedDish = {
+  ...{ status: "canceled", canceledAt: at(10), items: [dish(2)] },
+  inventoryRollbackPlan: [{ productId: "kitchen", before: kitchen(11), after: kitchen(17) }],
+};
+
 test("a movement says what moved, why, and by whom", () => {
   const sales = [
     sale(9, 2, {
@@ -233,6 +250,21 @@ test.each([
     what: "what a record has stored is where older movements go on",
     given: { products: [rice(99)], sales: [sale(8, 1), sale(9, 2, { items: [line(2, { stockBefore: "12" })] })] },
     told: ["Venta rice -1: 13 → 12", "Venta rice -2: 12 → 10"],
+  },
+  {
+    what: "a dish takes its supplies out of their group, and a void brings them back",
+    given: {
+      products: [rice(0, { componentStockEnabled: true }), kitchen(17)],
+      sales: [sale(8, 1, { items: [dish(1)] }), sale(9, 2, voidedDish)],
+    },
+    told: [
+      "Venta rice -1: null → null",
+      "Venta kitchen -3: 20 → 17",
+      "Venta rice -2: null → null",
+      "Venta kitchen -6: 17 → 11",
+      "Anulacion de venta rice 2: null → null",
+      "Anulacion de venta kitchen 6: 11 → 17",
+    ],
   },
   {
     what: "what is made of components has no stock of its own",
