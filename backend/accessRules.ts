@@ -2,7 +2,13 @@ import { decodeFields } from "../src/core/backend/documentValues";
 import { isStoreMember } from "../src/core/rules/storeMembership";
 import type { Caller } from "./auth/tokens";
 import type { Draft, RowReader } from "./draft";
-import { readDocument, type StoredDocument, splitDocumentPath, writeDocument } from "./firestore/documents";
+import {
+  isValidName,
+  readDocument,
+  type StoredDocument,
+  splitDocumentPath,
+  writeDocument,
+} from "./firestore/documents";
 import { encodeFields, type PlainRecord } from "./firestore/values";
 import { findFileRight, INBOX_READERS, listNeededRights, type Right, type WorkingProfile } from "./profileRights";
 
@@ -175,7 +181,14 @@ export function mayWriteDocument(
   const isBelow = old.content !== undefined && old.content === changed.content;
   const rights = listNeededRights(old.collection, old.content?.fields, isBelow ? undefined : changed.content?.fields, {
     id: old.id,
-    read: (collection, id) => readDocument(visitor.reader, path.replace(RECORD_NAME, `${collection}/${id}`)),
+    // An id that comes with the change could lead below another record, where anybody may write.
+    read: (collection, id) =>
+      isValidName(id)
+        ? readDocument(
+            visitor.reader,
+            path.replace(RECORD_NAME, () => `${collection}/${id}`),
+          )
+        : undefined,
   });
   if (old.collection === DEVICES_TO_NOTIFY && !speaksForItself(visitor, changed)) return false;
   if (old.ownerUid) return [old, changed].every((record) => mayUseAccountRecord(visitor, record, rights));

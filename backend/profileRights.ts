@@ -149,11 +149,14 @@ const isAuthorOf =
   ({ id }) =>
     AUTHOR_FIELDS.some((field) => record[field] === id);
 
-/** What a drawer's count hangs on, and who may correct it. */
+/** What a drawer's count hangs on, and who may correct it: `isVoid` reads three words, and an open order lends its rights. */
 const SALE_FACTS = [
-  ...["status", "total", "items", "paymentMethod", "paymentBreakdown", "shiftId", "date", "createdAt"],
+  ...["status", "orderStatus", "paymentStatus", "total", "items", "paymentMethod", "paymentBreakdown"],
+  ...["storeId", "shiftId", "date", "createdAt", "orderId", "deliveredFromOrderId"],
   ...["editAuthorizationId", ...AUTHOR_FIELDS],
 ];
+/** Who voids completed sales without asking. */
+const saleVoider = either(discountApprover, anyOf("orders_cancel"));
 
 /** By the rules of `saleCorrections`. */
 const correctSale: RightsOfChange = (change) => {
@@ -165,7 +168,7 @@ const correctSale: RightsOfChange = (change) => {
   const isVoided = isVoid(after);
   const isInTime = isCorrectedInTime(before, isVoided ? after.canceledAt : after.editedAt);
   const isOwn: Right = (profile) => isInTime && isAuthorOf(before)(profile);
-  if (isVoided) return [either(isOwn, discountApprover, anyOf("orders_cancel"))];
+  if (isVoided) return [either(isOwn, saleVoider)];
   const approvalId = changed.includes("editAuthorizationId") ? toText(after.editAuthorizationId) : "";
   const approval = approvalId && read("authorization_logs", approvalId);
   const isApproved: Right = ({ id }) => isEditApproval(approval && decodeFields(approval.fields), saleId, id);
@@ -176,10 +179,15 @@ const correctSale: RightsOfChange = (change) => {
 function isOfOpenOrder({ id, before, read }: RecordChange): boolean {
   const sale = read("sales", id);
   const order = read("orders", getOrderIdOfSale({ ...before, id }));
-  return sale !== undefined && order !== undefined && order.createTime <= sale.createTime && !isOver(order);
+  return (
+    sale !== undefined &&
+    order !== undefined &&
+    order.createTime <= sale.createTime &&
+    !isOrderSettled(decodeFields(order.fields))
+  );
 }
 
-const isOver = ({ fields }: StoredDocument): boolean => isOrderOver(decodeFields(fields));
+const isOrderSettled = (order: PlainRecord): boolean => isVoid(order) || isOrderOver(order);
 
 const always =
   (right: Right): RightsOfChange =>
@@ -199,8 +207,12 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
   sales: correctSale,
   orders: (change) => {
     // It ends with the sale that an administrator agrees to delete.
-    const isDecided = change.after?.status === "canceled" && change.changed.includes("authorizationLogId");
-    return ownWorkOr(isDecided ? either(orderKeeper, administration) : orderKeeper)(change);
+    const { before, after, changed } = change;
+    const isDecided = after?.status === "canceled" && changed.includes("authorizationLogId");
+    const rights = ownWorkOr(isDecided ? either(orderKeeper, administration) : orderKeeper)(change);
+    // Opened anew, it would let its sale be called off as one that still waits.
+    const isReopened = before && after && isOrderSettled(before) && !isOrderSettled(after);
+    return isReopened ? [...rights, saleVoider] : rights;
   },
   layaways: (change) => {
     const { before, after, changed } = change;

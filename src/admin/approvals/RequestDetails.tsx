@@ -59,7 +59,7 @@ function SaleAdjustment({ request, restaurantMode }: RequestDetailsProps) {
       </ul>
       {request.requestedAction === "edit" && (
         <p className="text-muted text-small">
-          {`Si se aprueba, quien la pidió podrá cambiar ${restaurantMode ? "este cobro" : "esta venta"} una vez, desde su lista del día.`}
+          {`Si se aprueba, quien la pidió podrá cambiar ${restaurantMode ? "este cobro" : "esta venta"} una vez, en los próximos siete días, desde su lista del día.`}
         </p>
       )}
     </>

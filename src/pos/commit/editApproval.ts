@@ -1,7 +1,7 @@
 import { getCloudTime } from "../../core/backend/cloudTime";
 import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
 import type { InventoryTransactionClient } from "../../inventory/stock/inventoryTransactionClient";
-import type { CloudCopies } from "../../local-first/sync/cloudCopies";
+import { CloudCopies } from "../../local-first/sync/cloudCopies";
 import { isCorrectedInTime, isEditApproval } from "../../sales/records/saleCorrections";
 import type { SaleRecord } from "../../sales/records/saleRecords";
 import { mayApproveDiscounts } from "../sale/posDerived";
@@ -13,10 +13,10 @@ import { EditRefusal, expectUnchanged } from "./transactionEditKind";
 export async function findNeededApproval(
   { data, settings }: PosShell,
   sale: SaleRecord,
-  cloud: CloudCopies,
 ): Promise<AuthorizationLog | undefined> {
   if (mayApproveDiscounts(settings) || isCorrectedInTime(sale, getCloudTime())) return undefined;
   const profileId = settings.selectedProfile?.id ?? "";
+  const cloud = new CloudCopies(settings.shippingOwnerUid);
   for (const { id } of data.authorizationLogs.filter((log) => isEditApproval(log, sale.id, profileId))) {
     // Another device of the same person may have used it.
     const stored = await cloud.get("authorization_logs", id);

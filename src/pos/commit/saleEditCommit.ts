@@ -40,12 +40,12 @@ export const saleEdit: TransactionEdit = {
     const { orders } = shell.data;
     const orderId = findOrderForSale({ ...edited, ...sale }, orders, sale.storeId)?.id ?? getOrderIdOfSale({ ...sale });
     const order = await cloud.get("orders", orderId);
-    const approval = await findNeededApproval(shell, sale, cloud);
-    return { sale, order: order ? withId<OrderRecord>(order, orderId) : null, approval };
+    return { sale, order: order ? withId<OrderRecord>(order, orderId) : null };
   },
 
-  async prepare(commit, attempt, { sale: stored, order: storedOrder, approval }) {
+  async prepare(commit, attempt, { sale: stored, order: storedOrder }) {
     if (!stored) throw new EditRefusal(VOIDED_SALE_MESSAGE);
+    const approval = await findNeededApproval(commit.shell, stored);
     const { itemsToSell } = commit;
     const itemsToRestore = stored.items;
     const inventoryPlan = await planCloudStock(commit, { itemsToSell, itemsToRestore });

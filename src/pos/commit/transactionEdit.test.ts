@@ -173,10 +173,12 @@ test("a cashier who changes a sale leaves its campaign's price, also when the ca
   expect(await readCloud("sales", "v1")).toMatchObject({ total: 14_000, items: [{ ...promoted, quantity: 2 }] });
 });
 
+const yes: AuthorizationLog = {
+  ...({ id: "yes", storeId: "s1", type: "sale_adjustment", requestedAction: "edit", saleId: "v1" } as const),
+  ...{ profileId: "luis", profileName: "Luis", description: "Eran dos", date: "2026-03-05", status: "approved" },
+};
+
 test("a cashier changes an earlier sale once for each yes of the administrators, also from another device", async () => {
-  const asked = { id: "yes", storeId: "s1", type: "sale_adjustment", requestedAction: "edit", saleId: "v1" } as const;
-  const who = { profileId: "luis", profileName: "Luis", description: "Eran dos", date: "2026-03-05" };
-  const yes: AuthorizationLog = { ...asked, ...who, status: "approved" };
   await cloud((store) => store.set("authorization_logs", "yes", yes));
   const change = (authorizationLogs: AuthorizationLog[]) =>
     openTill(sale, takeTwo, { authorizationLogs }, true, { selectedProfile: cashier });
@@ -334,6 +336,18 @@ test.each([
   expect(await readStock()).toBe(stock);
   expect(await readCloud("sales", "v1")).toMatchObject({ total, editCount: edits });
   expect(await listLogs()).toHaveLength(edits);
+});
+
+test("a yes that went with a lost answer isn't asked for again", async () => {
+  await cloud((store) => store.set("authorization_logs", "yes", yes));
+  const { notices, charge } = openTill(sale, takeTwo, { authorizationLogs: [yes] }, true, { selectedProfile: cashier });
+  loseAnswer();
+  await charge();
+  await charge();
+  expect(notices).toEqual([
+    expect.stringMatching(/^La nube no respondió\./),
+    "Venta QV-7 actualizada sin duplicar pedido.",
+  ]);
 });
 
 const voidSale = () =>

@@ -2,7 +2,6 @@ import { type DocumentData, deleteField } from "firebase/firestore";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
 import type { StoreRow } from "../../core/rules/storeRow";
-import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
 import type { InventoryPlanEntry } from "../../goods/stock/inventoryPlan";
 import type { InventoryTransactionClient } from "../../inventory/stock/inventoryTransactionClient";
 import type { CloudCopies } from "../../local-first/sync/cloudCopies";
@@ -26,12 +25,6 @@ export interface EditedRecords {
   layaway?: LayawayRecord;
 }
 
-/** What the cloud has of a record that is to be changed. */
-export interface StoredRecords extends EditedRecords {
-  /** Used up with the change, where whoever makes it needs one. */
-  approval?: AuthorizationLog;
-}
-
 export interface PreparedEdit {
   client: InventoryTransactionClient;
   /** As they are afterwards. */
@@ -52,9 +45,9 @@ export interface TransactionEdit {
   /** Another device's change in between is written over, as long as the record can still be changed. */
   overwrites: boolean;
   /** What the cloud has of it. Throws an `EditRefusal` when it can't be changed any more. */
-  read(commit: SaleInCommit, edited: EditedTransaction, cloud: CloudCopies): Promise<StoredRecords>;
+  read(commit: SaleInCommit, edited: EditedTransaction, cloud: CloudCopies): Promise<EditedRecords>;
   /** Works out what changes, from the cloud's own records and stock. Nothing is written yet. */
-  prepare(commit: SaleInCommit, attempt: EditAttempt, stored: StoredRecords): Promise<PreparedEdit>;
+  prepare(commit: SaleInCommit, attempt: EditAttempt, stored: EditedRecords): Promise<PreparedEdit>;
   /** For whoever charged it, once it is done. */
   describe(records: EditedRecords): string;
 }

@@ -3,13 +3,15 @@ import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/Qu
 import { QuorviTextArea } from "../../ui/controls/QuorviFields";
 import { requestSaleAdjustment } from "../commit/adjustmentRequest";
 import type { AdjustmentDraft } from "../sale/posSaleState";
-import { usePosSale, usePosStores } from "../state/PosSaleProvider";
+import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
 import type { TodayTransaction } from "./todayTransactions";
 
 /** For who may not correct it alone. */
 export function AdjustmentForm({ transaction }: { transaction: TodayTransaction }) {
   const stores = usePosStores();
   const { id } = transaction;
+  // Without a cart a sale is voided, and typed anew.
+  const hasCart = usePosShell(({ settings }) => settings.inventoryEnabled);
   const draft = usePosSale(({ adjustmentDrafts }) => adjustmentDrafts[id]);
   const keepDraft = (changed?: AdjustmentDraft) =>
     stores.sale.setState(({ adjustmentDrafts }) => ({ adjustmentDrafts: { ...adjustmentDrafts, [id]: changed } }));
@@ -31,7 +33,7 @@ export function AdjustmentForm({ transaction }: { transaction: TodayTransaction 
         onChange={({ target }) => write(target.value)}
         className="col-span-2"
       />
-      <QuorviSecondaryButton onClick={() => ask("edit")}>Pedir edición</QuorviSecondaryButton>
+      {hasCart && <QuorviSecondaryButton onClick={() => ask("edit")}>Pedir edición</QuorviSecondaryButton>}
       <QuorviPrimaryButton onClick={() => ask("delete")} className="bg-bad-ground text-bad">
         Pedir eliminación
       </QuorviPrimaryButton>

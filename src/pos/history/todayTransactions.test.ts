@@ -43,13 +43,27 @@ test("the day lists what a profile sold, newest first, with the orders that can 
 
 test("what the administrators let a profile change comes first, also on the next day, until it has been changed", () => {
   const yes = { type: "sale_adjustment", requestedAction: "edit", saleId: "yesterday", profileId: "ana" } as const;
-  const log = { ...yes, id: "r1", storeId: "store", status: "approved", profileName: "Ana", description: "", date: "" };
+  const log = {
+    ...yes,
+    id: "r1",
+    storeId: "store",
+    status: "approved",
+    profileName: "Ana",
+    description: "",
+    date: at(9),
+  };
   const listFirst = (change: object) => {
     const authorizationLogs = [{ ...log, ...change }] as AuthorizationLog[];
     return buildTodayTransactions({ ...shop, authorizationLogs, selectedProfile: ana, restaurantMode: false })[0];
   };
   expect(listFirst({})).toMatchObject({ id: "yesterday", isEditApproved: true });
-  for (const change of [{ status: "pending" }, { consumedAt: at(9) }, { profileId: "luis" }]) {
+  const lastMonth = new Date(2026, 1, 1).toISOString();
+  for (const change of [
+    { status: "pending" },
+    { consumedAt: at(9) },
+    { profileId: "luis" },
+    { approvedAt: lastMonth },
+  ]) {
     expect(listFirst(change)).toMatchObject({ id: "v2", isEditApproved: false });
   }
 });

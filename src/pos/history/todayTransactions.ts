@@ -83,5 +83,12 @@ export function buildTodayTransactions(shop: SoldToday, today = toOrderDateKey(n
   return [...sales, ...layaways, ...orders].sort((a, b) => isFirst(b) - isFirst(a) || getTime(b) - getTime(a));
 }
 
-const listApprovedEdits = (logs: SoldToday["authorizationLogs"], profileId: string): Set<string> =>
-  new Set(logs.flatMap((log) => (isEditApproval(log, toText(log.saleId), profileId) ? [toText(log.saleId)] : [])));
+/** A yes is for a mistake that both still remember. Those of older versions opened nothing, and were never used up. */
+const APPROVAL_LIFE_MS = 7 * 24 * 60 * 60_000;
+
+function listApprovedEdits(logs: SoldToday["authorizationLogs"], profileId: string): Set<string> {
+  const isRecent = ({ approvedAt, updatedAt, date }: StoreRow) =>
+    Date.now() - toValidDate(approvedAt || updatedAt || date).getTime() < APPROVAL_LIFE_MS;
+  const approved = logs.filter((log) => isEditApproval(log, toText(log.saleId), profileId) && isRecent(log));
+  return new Set(approved.map(({ saleId }) => toText(saleId)));
+}

@@ -33,6 +33,13 @@ test.each<RightsCase>([
     may: "edit-in-cart",
   },
   {
+    what: "the same without a cart to change it in",
+    row: { date: at(4), isEditApproved: true },
+    hasCart: false,
+    label: "Requiere autorización",
+    may: "ask",
+  },
+  {
     what: "the same for an approver",
     row: { date: at(4) },
     isApprover: true,

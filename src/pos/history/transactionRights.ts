@@ -44,7 +44,7 @@ export function findTransactionRights(
   }
   if (transactionKind === "layaway") return { ...nothing, label: "Fiado creado", tone: "warning", mayAsk: true };
   const isFresh = id === newestId && openedAt - toValidDate(date).getTime() <= OWN_CORRECTION_MS;
-  if (!isApprover && !isFresh && transaction.isEditApproved) {
+  if (!isApprover && !isFresh && hasCart && transaction.isEditApproved) {
     return { ...nothing, label: "Edición autorizada", tone: "success", editPlace: "cart" };
   }
   if (!isApprover && !isFresh) return { ...nothing, label: "Requiere autorización", tone: "warning", mayAsk: true };

@@ -19,6 +19,7 @@ import { type Client, connectClient } from "../../../backend/testing/connectClie
 import { shopCollection } from "../../../backend/testing/shopCollection";
 import { withStore } from "../../../backend/testing/storeData";
 import { adminSections } from "../../admin/adminSections";
+import { isVoid } from "../../core/rules/orderState";
 import {
   hasProfilePermission,
   isAdministratorProfile,
@@ -158,6 +159,13 @@ const prepare = () =>
   });
 
 const SOLD_AT = "2026-03-05T09:00:00.000Z";
+
+const writeSale = (data: object) => ({ collectionName: "sales", id: "early", data });
+const VOID_LATE = writeSale({ status: "canceled", canceledAt: "2026-03-05T17:00:00.000Z" });
+const REOPEN = {
+  ...{ collectionName: "orders", id: "early-order" },
+  data: { status: "pending_shipping", deliveredAt: "", updatedAt: "later" },
+};
 
 const ORDER_STAFF: Role[] = ["cashier", "cook", "administrator"];
 
@@ -476,6 +484,27 @@ async function findAllowed(attempt: Attempt): Promise<Role[]> {
   }
   return allowed;
 }
+
+test.each<{ what: string; tries: { collectionName: string; id: string; data: object }[][] }>([
+  { what: "another word for void", tries: [[writeSale({ paymentStatus: "void" })]] },
+  { what: "the word of its order", tries: [[writeSale({ orderStatus: "canceled" })]] },
+  { what: "an order that is still open", tries: [[writeSale({ orderId: "open" })], [VOID_LATE]] },
+  { what: "its order, opened anew", tries: [[REOPEN], [VOID_LATE]] },
+  { what: "its order, opened anew with it", tries: [[REOPEN, VOID_LATE]] },
+])("who only sells and looks after orders voids no earlier sale by $what", async ({ what, tries }) => {
+  await withStore(backend, owner.uid, (account) => {
+    const own = { storeId: "s1", profileId: "cashier", createdAt: SOLD_AT };
+    account.set("orders", "open", { ...own, status: "pending_shipping" });
+    account.set("orders", "early-order", { ...own, saleId: "early", status: "delivered", deliveredAt: SOLD_AT });
+    account.set("sales", "early", { ...own, total: 5_000 });
+  });
+  for (const writes of tries) {
+    const changes = writes.map((write) => ({ ...write, mode: "update" }));
+    await commit(devices.cashier, { what, writes: changes }).catch(() => {});
+  }
+  const sale = await withStore(backend, owner.uid, (account) => account.get("sales", "early"));
+  expect(isVoid(sale ?? {})).toBe(false);
+});
 
 describe("what buyers send and see is for those who look after it", () => {
   const listAll = (name: string): Attempt => {
