@@ -6,7 +6,6 @@ import {
 } from "../../goods/stock/productWeightPricing";
 import { getLocalDbRecord } from "../../local-first/localDatabase";
 import type { CartLine } from "../../sales/records/cartLine";
-import type { SaleItem } from "../../sales/records/saleItems";
 import type { SaleRecord } from "../../sales/records/saleRecords";
 import { getCartLineKey } from "../cart/cartLines";
 import { clearPosCart } from "../cart/clearPosCart";
@@ -48,7 +47,7 @@ export function takeSoldLines(stores: PosStores, sold: SoldTransaction, isCharge
   const { sale, shell } = stores;
   const state = sale.getState();
   forgetSavedCart(stores, state.loadedSavedCartId);
-  const cart = state.cart.flatMap((line) => leaveUnsold(line, sold.items));
+  const cart = leaveOutSold(state.cart, sold.items);
   const isLeft = cart.length > 0;
   clearPosCart(stores, { ...(isLeft && isCharged && readAgreement(state)), cart });
   const isSafe = `${sold.orderNumber} ya quedó guardado en este dispositivo.`;
@@ -73,7 +72,11 @@ function readAgreement(state: PosSaleState): Partial<PosSaleState> {
 }
 
 /** Of each line, what wasn't sold. The next customer's things may lie in the cart already. */
-function leaveUnsold(line: CartLine, soldItems: readonly SaleItem[]): CartLine[] {
+export function leaveOutSold(cart: readonly CartLine[], soldItems: readonly CartLine[]): CartLine[] {
+  return cart.flatMap((line) => leaveUnsold(line, soldItems));
+}
+
+function leaveUnsold(line: CartLine, soldItems: readonly CartLine[]): CartLine[] {
   const sold = soldItems.find((item) => getCartLineKey(item) === getCartLineKey(line));
   if (!sold) return [line];
   const left = getLineStockQuantity(line) - getLineStockQuantity(sold);

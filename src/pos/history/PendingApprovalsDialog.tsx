@@ -43,7 +43,8 @@ function RequestRow({ request }: { request: DiscountRequest }) {
   const discard = async () => {
     await deleteNow(accountDoc("discount_requests", id));
     stores.shell.getState().actions.onCloudRecordDeleted("discount_requests", id);
-    if (stores.sale.getState().loadedDiscountRequestId === id) stores.sale.setState({ loadedDiscountRequestId: "" });
+    if (stores.sale.getState().loadedDiscountRequestId !== id) return;
+    stores.sale.setState({ loadedDiscountRequestId: "", cartAsLoaded: null });
   };
   return (
     <li className="flex flex-col gap-3 rounded-card border border-line p-3 sm:p-4">

@@ -63,9 +63,11 @@ function CampaignPrompt({ question: { order, options, choices } }: Question<"cam
     ),
   );
   const answer = (applies: boolean) => {
-    stores.sale.setState({ catalogOrderQuestion: null, cartCampaignDecision: applies ? "apply" : "skip" });
+    stores.sale.setState({ catalogOrderQuestion: null });
     const skipped = Object.fromEntries(choices.map(({ selectionKey }) => [selectionKey, "skip"]));
-    loadCatalogOrderIntoCart(stores, order, { ...options, publicFormCampaignDecisions: applies ? decisions : skipped });
+    const publicFormCampaignDecisions = applies ? decisions : skipped;
+    const cartCampaignDecision = applies ? "apply" : "skip";
+    loadCatalogOrderIntoCart(stores, order, { ...options, publicFormCampaignDecisions, cartCampaignDecision });
   };
   return (
     <CampaignPricePrompt

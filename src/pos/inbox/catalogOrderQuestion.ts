@@ -13,6 +13,8 @@ export interface LoadOptions {
   /** The cart's lines stay, and get this buyer. */
   combineWithCurrentCart?: boolean;
   publicFormCampaignDecisions?: FormCampaignDecisions;
+  /** The same for whatever else comes into the cart with it. */
+  cartCampaignDecision?: "apply" | "skip";
 }
 
 /** What has to be answered before the order can come into the cart. The answer loads it again. */

@@ -6,6 +6,7 @@ import type { OrderRecord } from "../../sales/records/saleRecords";
 import { clearPosCart } from "../cart/clearPosCart";
 import { repeatUnanswered } from "../commit/repeatUnanswered";
 import { leaveToOperation } from "../commit/restaurantBills";
+import { leaveOutSold } from "../commit/soldCart";
 import type { PosStores } from "../sale/posSaleState";
 import { offerPostSaleGuide } from "../shipping/postSaleGuide";
 import { getPendingTransferId } from "./manualTransfer";
@@ -26,8 +27,10 @@ export async function confirmCatalogTransfer(stores: PosStores, order: StoreRow)
     };
     const { order: sold } = toFields(await repeatUnanswered(() => awaitCloudWrite(confirm)));
     actions.onCatalogOrderDeleted(order.id);
-    // Its goods are sold: charging what is in the cart would sell them again.
-    if (sale.getState().loadedCatalogOrderId === order.id) clearPosCart(stores);
+    // Its goods are sold: charging them in the cart would sell them again. What was added to them stays.
+    const { cart, cartAsLoaded, loadedCatalogOrderId } = sale.getState();
+    const isInCart = loadedCatalogOrderId === order.id;
+    if (isInCart) clearPosCart(stores, { cart: cartAsLoaded ? leaveOutSold(cart, cartAsLoaded) : [] });
     else sale.setState({ dialog: null });
     actions.showNotification("Pago confirmado. Venta y pedido creados correctamente.", "success");
     if (isRecord(sold) && sold.id) {

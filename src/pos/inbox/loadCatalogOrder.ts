@@ -45,7 +45,8 @@ export function loadCatalogOrderIntoCart(stores: PosStores, order: StoreRow, opt
   const { showNotification } = shell.getState().actions;
   const { fromDeletedHistory, editMode, combineWithCurrentCart, publicFormCampaignDecisions } = options;
   const isForm = isPublicFormRecord(order);
-  const counter = { ...shell.getState(), cartCampaignDecision: before.cartCampaignDecision };
+  const { cartCampaignDecision = before.cartCampaignDecision } = options;
+  const counter = { ...shell.getState(), cartCampaignDecision };
   const form = isForm ? buildFormCartLines(order, counter, publicFormCampaignDecisions) : undefined;
   if (form?.choices.length && !publicFormCampaignDecisions) {
     sale.setState({ catalogOrderQuestion: { kind: "campaign-prices", order, options, choices: form.choices } });
@@ -61,7 +62,7 @@ export function loadCatalogOrderIntoCart(stores: PosStores, order: StoreRow, opt
 
   const terms: Partial<PosSaleState> = {
     // What the buyer was promised stays: nobody is asked about campaigns again.
-    cartCampaignDecision: isForm ? before.cartCampaignDecision : "skip",
+    cartCampaignDecision: isForm ? cartCampaignDecision : "skip",
     ...readBuyer(order, isForm, shell.getState()),
     ...readTerms(order),
     ...linkOrder(order, fromDeletedHistory),

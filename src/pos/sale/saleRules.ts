@@ -35,7 +35,7 @@ const forgetBuyersOrder: SaleRule = ({ cart, selectedCustomer, loadedCatalogOrde
 
 /** A cart whose buyer has sent the order anew stays, and is that order no longer. */
 const forgetOlderOrder: SaleRule = (state, _previous, { data }) =>
-  !state.isProcessing && isSentAnew(state, data.catalogOrders) ? noOrderLink : undefined;
+  !state.isProcessing && isSentAnew(state, data.catalogOrders) ? { ...noOrderLink, cartAsLoaded: null } : undefined;
 
 const shipCashOnDelivery: SaleRule = ({ paymentMethod, shippingAmount }, previous, { settings }) => {
   // What a restaurant brings, its guest's order says.

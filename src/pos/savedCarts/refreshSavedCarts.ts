@@ -84,7 +84,8 @@ export async function deleteSavedCart(stores: PosStores, savedCart: SavedCart): 
   const { settings, actions } = shell.getState();
   const { id } = savedCart;
   forgetSavedCart(stores, id);
-  if (sale.getState().loadedSavedCartId === id) sale.setState({ loadedSavedCartId: "" });
+  // From now on it lies in the cart alone.
+  if (sale.getState().loadedSavedCartId === id) sale.setState({ loadedSavedCartId: "", cartAsLoaded: null });
   try {
     // One whose saving the cloud never confirmed can be there too.
     await deleteNow(ownerDoc(settings.shippingOwnerUid, "saved_carts", id));

@@ -333,12 +333,13 @@ test("a deleted cart goes here at once, and whoever deletes it hears when others
   await saveCartAsSavedCart(till.stores);
   const [saved] = till.list(listSavedCarts);
   if (!saved) throw new Error("nothing was saved");
-  till.sale.setState({ loadedSavedCartId: saved.id });
+  loadSavedCartIntoCart(till.stores, saved);
   changeNetwork(false);
   await deleteSavedCart(till.stores, saved);
   expect(till.notices.at(-1)).toMatch(/^Pedido guardado eliminado solo en este dispositivo/);
   expect(till.list(listSavedCarts)).toEqual([]);
-  expect(till.sale.getState().loadedSavedCartId).toBe("");
+  // It lies in the cart alone now: whoever brings in another is asked first.
+  expect(till.sale.getState()).toMatchObject({ loadedSavedCartId: "", cartAsLoaded: null, cart: [{}] });
   changeNetwork(true);
   await deleteSavedCart(till.stores, saved);
   expect(till.notices.at(-1)).toBe("Pedido guardado eliminado");
