@@ -9,6 +9,7 @@ import {
   restaurantOperationPermissions,
 } from "../src/core/rules/permissions";
 import { capitalizeWords, digitsOnly, toText } from "../src/core/rules/text";
+import { isCustomOrderPaidInParts } from "../src/sales/customOrders/customOrderState";
 import { isCorrectedInTime, isEditApproval, isOrderOver } from "../src/sales/records/saleCorrections";
 import { getOrderIdOfSale } from "../src/sales/records/saleOrderLinks";
 import type { StoredDocument } from "./firestore/documents";
@@ -187,6 +188,9 @@ function isOfOpenOrder({ id, before, read }: RecordChange): boolean {
   );
 }
 
+/** Made to order, handed over and paid in parts: no sale stands for it. */
+const isSoldByItself = (order: PlainRecord): boolean => isOrderOver(order) && isCustomOrderPaidInParts(order);
+
 const isOrderSettled = (order: PlainRecord): boolean => isVoid(order) || isOrderOver(order);
 
 const always =
@@ -212,7 +216,8 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
     const rights = ownWorkOr(isDecided ? either(orderKeeper, administration) : orderKeeper)(change);
     // Opened anew, it would let its sale be called off as one that still waits.
     const isReopened = before && after && isOrderSettled(before) && !isOrderSettled(after);
-    return isReopened ? [...rights, saleVoider] : rights;
+    const isUnsold = before && after && !isVoid(before) && isVoid(after) && isSoldByItself(before);
+    return isReopened || (isUnsold && !isDecided) ? [...rights, saleVoider] : rights;
   },
   layaways: (change) => {
     const { before, after, changed } = change;

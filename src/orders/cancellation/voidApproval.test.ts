@@ -32,6 +32,12 @@ test.each<{ what: string; row: [OrderSourceType, StoreRow]; asks: boolean; isSai
   { what: "one that a colleague has just made", row: ["sale", cashSale("of-ana", 1)], asks: true, isSaid: false },
   { what: "an order that was paid and handed over", row: ["order", order({ status: "delivered" })], asks: true },
   { what: "one that still has to be sent", row: ["order", order({ status: "pending_shipping" })], asks: false },
+  {
+    what: "work that was paid in parts and handed over",
+    row: ["order", order({ saleId: "", status: "delivered", madeToOrderDownPayment: { enabled: true } })],
+    asks: true,
+    isSaid: false,
+  },
   { what: "store credit", row: ["layaway", cashSale("credit", 60)], asks: false },
 ])("who only manages orders asks before $what is void: $asks", ({ row: [kind, record], asks, isSaid = asks }) => {
   expect(look(kind, record)).toEqual({ asks, isSaid });

@@ -10,7 +10,7 @@ type Rights = Pick<OrderPermissions, "canVoidSales">;
 
 /** What the button says, for all that isn't just sold: which sale was the last one is looked up once somebody presses it. */
 export function isDeletionAsked(entry: OrderListEntry, { canVoidSales }: Rights): boolean {
-  if (canVoidSales || !isCompletedSale(entry)) return false;
+  if (canVoidSales || !isCompletedSale(entry) || !entry.saleId) return false;
   return Date.now() - toValidDate(entry.date ?? entry.createdAt).getTime() > OWN_CORRECTION_MS;
 }
 

@@ -60,8 +60,10 @@ export function useOrderActions(source: OrderActionsSource) {
       confirmOrderDelivery: (order) => confirmOrderDelivery(order, current.current),
       requestOrderCancellation(cancelled) {
         if (!requestOrderCancellation(current.current, cancelled, permissions)) return;
-        const mustAsk = needsApprovalToVoid(cancelled, current.current, permissions);
-        show(mustAsk ? { unwanted: cancelled } : { cancelled });
+        if (!needsApprovalToVoid(cancelled, current.current, permissions)) show({ cancelled });
+        else if (cancelled.saleId) show({ unwanted: cancelled });
+        // Its payments count by themselves, and there is no sale that could be deleted.
+        else showNotification("Este encargo ya se entregó. Pide a un administrador que lo anule.", "error");
       },
       startOrderEdit(edited) {
         // Whoever can't change it there hears why from the sale screen.

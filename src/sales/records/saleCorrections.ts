@@ -2,6 +2,7 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { foldStatusText } from "../../core/rules/orderState";
 import { firstText } from "../../core/rules/text";
 import { toTimestampMs } from "../../core/rules/timestamps";
+import { isCustomOrderPaidInParts } from "../customOrders/customOrderState";
 import { isOrderDispatched } from "./orderStatus";
 
 /*
@@ -40,7 +41,8 @@ export function isOrderOver(order: Fields): boolean {
 /** Whether a row of the list of orders stands for money that the store has taken in for good. */
 export function isCompletedSale(entry: Fields): boolean {
   if (entry.sourceType === "sale") return true;
-  return entry.sourceType === "order" && firstText(entry.saleId) !== "" && isOrderOver(entry);
+  const isCounted = firstText(entry.saleId) !== "" || isCustomOrderPaidInParts(entry);
+  return entry.sourceType === "order" && isCounted && isOrderOver(entry);
 }
 
 /** Whether this is a yes to change that sale, which nobody has used yet. */

@@ -251,6 +251,17 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
       allowed: ["supervisor", "teamLeader", "administrator"],
     },
     {
+      what: "the end of one's own made-to-order work, once it was paid in parts and handed over",
+      offered: ({ orders }) => orders.canVoidSales,
+      attempt: async (device, role) => {
+        const order = record(device, "orders", `${role}-cake`);
+        const madeToOrderDownPayment = { enabled: true, amount: 5_000 };
+        await setDoc(order, { storeId: "s1", profileId: role, status: "delivered", madeToOrderDownPayment });
+        await updateDoc(order, { status: "canceled" });
+      },
+      allowed: ["supervisor", "teamLeader", "administrator"],
+    },
+    {
       what: "a buyer's payment, confirmed",
       offered: ({ orders }) => orders.canManageCatalogPayments,
       attempt: (device) =>
