@@ -167,7 +167,9 @@ const correctSale: RightsOfChange = (change) => {
   const isCorrected = changed.some((name) => SALE_FACTS.includes(name));
   if (!isCorrected || isOfOpenOrder(change)) return ownWorkOr(orderKeeper)(change);
   const isVoided = isVoid(after);
-  const isInTime = isCorrectedInTime(before, isVoided ? after.canceledAt : after.editedAt);
+  // The sale says when it was made by its till's clock. What is written with a network has the cloud's time.
+  const soldAt = [before.createdAt || before.date, read("sales", saleId)?.createTime];
+  const isInTime = soldAt.some((time) => isCorrectedInTime(time, isVoided ? after.canceledAt : after.editedAt));
   const isOwn: Right = (profile) => isInTime && isAuthorOf(before)(profile);
   if (isVoided) return [either(isOwn, saleVoider)];
   const approvalId = changed.includes("editAuthorizationId") ? toText(after.editAuthorizationId) : "";

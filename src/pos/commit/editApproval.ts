@@ -14,7 +14,10 @@ export async function findNeededApproval(
   { data, settings }: PosShell,
   sale: SaleRecord,
 ): Promise<AuthorizationLog | undefined> {
-  if (mayApproveDiscounts(settings) || isCorrectedInTime(sale, getCloudTime())) return undefined;
+  const isInTime = [new Date().toISOString(), getCloudTime()].some((now) =>
+    isCorrectedInTime(sale.createdAt || sale.date, now),
+  );
+  if (mayApproveDiscounts(settings) || isInTime) return undefined;
   const profileId = settings.selectedProfile?.id ?? "";
   const cloud = new CloudCopies(settings.shippingOwnerUid);
   for (const { id } of data.authorizationLogs.filter((log) => isEditApproval(log, sale.id, profileId))) {

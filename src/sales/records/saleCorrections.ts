@@ -23,14 +23,13 @@ export const OWN_CORRECTION_MS = 3 * 60_000;
 /** Who began in time has to say why, or to ring up what was really sold. */
 const LATEST_CORRECTION_MS = 15 * 60_000;
 
-/** A sale that its cashier voided without a network reaches the cloud much later: what counts is when they did it. */
-export function isCorrectedInTime(
-  { createdAt, date }: { createdAt?: unknown; date?: unknown },
-  correctedAt: unknown,
-): boolean {
-  const soldAtMs = toTimestampMs(createdAt || date);
-  const correctedAtMs = toTimestampMs(correctedAt);
-  return soldAtMs !== undefined && correctedAtMs !== undefined && correctedAtMs - soldAtMs <= LATEST_CORRECTION_MS;
+/**
+ * A sale that its cashier voided without a network reaches the cloud much later: what counts is when they did it. Both times
+ * are to be of one clock, since many tills have a wrong one.
+ */
+export function isCorrectedInTime(soldAt: unknown, correctedAt: unknown): boolean {
+  const passedMs = (toTimestampMs(correctedAt) ?? Number.NaN) - (toTimestampMs(soldAt) ?? Number.NaN);
+  return Math.abs(passedMs) <= LATEST_CORRECTION_MS;
 }
 
 /** The store has nothing left to do for it. What still has to be made, sent or handed over is called off as an order. */

@@ -582,6 +582,14 @@ describe("a day's work takes no right", () => {
       },
     },
     {
+      what: "the change of one's own last sale at a till whose clock is hours slow",
+      attempt: async (device, role) => {
+        await sell(device, role);
+        const data = { total: 4_000, editedAt: new Date().toISOString() };
+        await commit(device, { writes: [{ collectionName: "sales", id: `${role}-1`, mode: "update", data }] });
+      },
+    },
+    {
       what: "the change of an earlier sale that somebody agreed to",
       attempt: async (device, role) => {
         const asked = { type: "sale_adjustment", requestedAction: "edit", saleId: "known", profileId: role };
