@@ -5,6 +5,7 @@ import { appFileList } from "./scripts/site/appFileList.ts";
 import { buildIdentity } from "./scripts/site/buildIdentity.ts";
 import { firebaseSettings } from "./scripts/site/firebaseSettings.ts";
 import { firstViewFiles } from "./scripts/site/firstViewFiles.ts";
+import { hosting } from "./scripts/site/hosting.ts";
 import { inlineScripts } from "./scripts/site/inlineScripts.ts";
 import { licensePage } from "./scripts/site/licensePage.ts";
 import { pageValues } from "./scripts/site/pageValues.ts";
@@ -24,6 +25,7 @@ export default defineConfig({
     appFileList(),
     firstViewFiles(),
     firebaseSettings(),
+    hosting(),
   ],
   worker: { format: "es" },
   server: { port: 5173 },

@@ -1,5 +1,7 @@
 import { beginPublicCatalog } from "./catalog/storefront/beginCatalog";
+import { limitForeignScripts } from "./core/runtime/limitForeignScripts";
 import { preloadFile } from "./core/runtime/preloadFile";
+import { appCheckScripts, signInScripts, whatsAppSignUpScripts } from "./core/settings/foreignScripts";
 import { opensStaffApplication } from "./core/startup/bootScripts/pageChoices";
 import { readAddress } from "./core/startup/bootScripts/readAddress";
 import { wasStoreLeftOpen } from "./core/startup/lastUse";
@@ -10,8 +12,10 @@ import { resolvePublicRouteKind } from "./core/startup/publicRouteKind";
  * that is their catalog and the code that shows it, for those who work in a store the code of its till.
  */
 const routeKind = resolvePublicRouteKind(location);
+const isForm = routeKind === "customer-form";
+// Every address has the same policy, since a store's own host has the same paths. Catalogs wait for what their store needs.
+if (!routeKind || isForm) limitForeignScripts([...signInScripts, ...appCheckScripts, ...whatsAppSignUpScripts]);
 if (routeKind) {
-  const isForm = routeKind === "customer-form";
   const code = preloadCode(isForm ? "quorvi-form-files" : "quorvi-buyers-files");
   if (!isForm) beginPublicCatalog(code);
 } else if (opensStaffApplication(readAddress()) && wasStoreLeftOpen()) {

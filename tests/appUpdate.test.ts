@@ -4,6 +4,7 @@ import type { AddressInfo } from "node:net";
 import type { Page } from "playwright-core";
 import { expect, inject, onTestFinished } from "vitest";
 import { test } from "./browserTest";
+import { passOnHeaders } from "./passOnHeaders";
 import { createOwner, signIn } from "./signIn";
 
 /** For what a new build brings along, on a machine that has other things to do. */
@@ -84,10 +85,11 @@ async function serveMovingSite() {
   const server = createServer(async ({ url = "/" }, response) => {
     const { buildId, startCode = "" } = deployed;
     const file = await fetch(siteUrl + url.replace(`${buildId}-`, ""));
-    const type = file.headers.get("Content-Type") ?? "";
-    response.writeHead(file.status, { "Content-Type": type });
-    if (!/html|javascript|json/.test(type)) return response.end(Buffer.from(await file.arrayBuffer()));
+    if (!/html|javascript|json/.test(file.headers.get("Content-Type") ?? "")) {
+      return response.writeHead(file.status, passOnHeaders(file)).end(Buffer.from(await file.arrayBuffer()));
+    }
     const text = (await file.text()).replaceAll(builtId, buildId).replace(ownFiles, `${buildId}-$&`);
+    response.writeHead(file.status, passOnHeaders(file, text));
     response.end(/-App-[^/]+\.js$/.test(url) ? startCode + text : text);
   });
   onTestFinished(() => void server.close());

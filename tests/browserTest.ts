@@ -1,8 +1,9 @@
 import type { Browser, BrowserContext, BrowserContextOptions, Page } from "playwright-core";
-import { test as base, inject } from "vitest";
+import { test as base, expect, inject } from "vitest";
 import { answerInvitations } from "./answeredInvitations";
 import { leaveSession } from "./cloudSession";
 import { launchBrowser } from "./launchBrowser";
+import { watchPolicy } from "./policyWatch";
 import type { Person } from "./signIn";
 
 declare module "vitest" {
@@ -20,6 +21,8 @@ declare module "vitest" {
 interface DeviceOptions extends BrowserContextOptions {
   /** Nobody has been asked yet whether to install Quorvi, nor whether it may send notices. */
   isNew?: boolean;
+  /** Its pages try what the site's policy forbids. On any other device that is a fault. */
+  breaksPolicy?: boolean;
 }
 
 export interface BrowserTools {
@@ -54,7 +57,8 @@ export const test = base.extend<BrowserTools>({
   ],
   openDevice: async ({ browser, task }, use) => {
     const devices: BrowserContext[] = [];
-    await use(async ({ isNew = false, ...options } = {}) => {
+    const violations: string[][] = [];
+    await use(async ({ isNew = false, breaksPolicy = false, ...options } = {}) => {
       // An offline worker hides the page's requests from a test that wants to hold them back.
       const defaults = { baseURL: inject("siteUrl"), locale: "es-CO", serviceWorkers: "block" } as const;
       // A script taps where a rising window was a moment ago.
@@ -64,10 +68,12 @@ export const test = base.extend<BrowserTools>({
       if (!isNew) await answerInvitations(device);
       await device.addInitScript(pressLikePerson);
       devices.push(device);
+      if (!breaksPolicy) violations.push(watchPolicy(device));
       return device;
     });
     if (task.result?.errors?.length) await photograph(devices, task.name);
     await Promise.all(devices.map((device) => device.close()));
+    expect(violations.flat(), "against the site's policy (scripts/site/pagePolicy.ts)").toEqual([]);
   },
   page: async ({ openDevice }, use) => {
     const page = await (await openDevice()).newPage();

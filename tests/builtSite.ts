@@ -68,8 +68,6 @@ function servePlainFiles({ config, middlewares }: PreviewServer): void {
     const { url = "" } = request;
     const content = assets.get(url);
     if (!content) return next();
-    // Its name changes with its content.
-    response.setHeader("Cache-Control", "max-age=31536000, immutable");
     response.setHeader("Content-Type", ASSET_TYPES[extname(url)] ?? "");
     response.end(content);
   });

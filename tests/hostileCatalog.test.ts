@@ -82,11 +82,12 @@ test("whatever a store writes, nothing of it runs, calls elsewhere or covers its
   const cloud = await openOwnerCloud(owner);
   await cloud.write("stores", "la-esquina", store);
   for (const product of products) await cloud.write("inventory", product.id, product);
-  const till = await openTill(owner);
+  // Where a text is read to be cleaned, the browser names each handler in it that it won't run.
+  const till = await openTill(owner, { breaksPolicy: true });
   await publishCatalog(till);
   await till.close();
 
-  const phone = await openDevice(PHONE);
+  const phone = await openDevice({ ...PHONE, breaksPolicy: true });
   const strangers = noteStrangers(phone);
   await lookAround(await phone.newPage(), `${normalizeStoreSlug(store.name)}-${accountUid(owner.email)}_la-esquina`);
   await writeDocumentByHand(phone);

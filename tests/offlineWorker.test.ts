@@ -3,6 +3,7 @@ import type { AddressInfo } from "node:net";
 import type { BrowserContext, Page } from "playwright-core";
 import { expect, inject, onTestFinished } from "vitest";
 import { test } from "./browserTest";
+import { passOnHeaders } from "./passOnHeaders";
 
 test("a push tells of an order, and its tap opens the order in the shop's window, not in a catalog's", async ({
   openDevice,
@@ -108,7 +109,7 @@ async function serveStore(files: Record<string, string | Buffer>): Promise<{ url
     const file = files[url];
     if (file) return response.end(file);
     const answer = await fetch(new URL(url, inject("siteUrl")));
-    response.writeHead(answer.status, { "Content-Type": answer.headers.get("Content-Type") ?? "" });
+    response.writeHead(answer.status, passOnHeaders(answer));
     response.end(Buffer.from(await answer.arrayBuffer()));
   });
   onTestFinished(() => void server.close());

@@ -30,12 +30,13 @@ export function textRecognitionFiles(): Plugin {
   return {
     name: "quorvi:text-recognition-files",
     configureServer({ middlewares }) {
-      for (const [name, file] of listFiles()) {
-        middlewares.use(`/${FOLDER}/${name}`, (_, response, next) => {
-          if (name.endsWith(".js")) response.setHeader("Content-Type", "text/javascript");
-          readFile(file).then((source) => response.end(source), next);
-        });
-      }
+      const files = new Map(listFiles());
+      middlewares.use(`/${FOLDER}`, ({ url = "" }, response, next) => {
+        const file = files.get(url.slice(1));
+        if (!file) return next();
+        if (url.endsWith(".js")) response.setHeader("Content-Type", "text/javascript");
+        readFile(file).then((source) => response.end(source), next);
+      });
     },
     async generateBundle() {
       for (const [name, file] of listFiles()) {

@@ -7,6 +7,7 @@ import { lockCatalogViewportZoom } from "./lockCatalogViewportZoom";
 import { OpenCatalog } from "./OpenCatalog";
 import { CatalogServices } from "./services/CatalogServices";
 import { useCatalog } from "./useCatalog";
+import { useStoreScripts } from "./useStoreScripts";
 
 /**
  * A store's catalog, for its buyers. On a slow line each answer that waits for another costs a second, so that it opens in
@@ -24,6 +25,7 @@ export function PublicCatalogPage() {
   // The address names the store in more than one way while buyers go through its catalog.
   const [routeId] = useState(getCatalogIdFromLocation);
   const { catalog, checkoutSettings, isCurrent, isLoading, failure, retry } = useCatalog(routeId);
+  useStoreScripts(catalog, isCurrent);
   useEffect(lockCatalogViewportZoom, []);
 
   if (isLoading) return <CatalogLoadingScreen />;

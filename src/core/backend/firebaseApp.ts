@@ -16,5 +16,5 @@ export function getBackendConfigForHost(config: FirebaseOptions, hostname: strin
 /** People sign in on the address they are at, when it is one of ours: browsers distrust a detour over another one. */
 function resolveAuthDomainForHost(configuredDomain: string, hostname: string): string {
   const currentHost = normalizeHost(hostname);
-  return ownAuthHosts.has(currentHost) ? currentHost : normalizeHost(configuredDomain);
+  return ownAuthHosts.includes(currentHost) ? currentHost : normalizeHost(configuredDomain);
 }

@@ -61,14 +61,13 @@ export function sanitizeMultilineText(text: unknown, maxLength = 500): string {
 }
 
 /** As people write them behind an amount. */
-const UNITS = "ml cl l lt lts cc mg g gr grs kg lb lbs oz mm cm m mt mts km un und unds";
-const unitNames = new Set(UNITS.split(" "));
+const UNIT = /^(ml|cl|l|lts?|cc|mg|g|grs?|kg|lbs?|oz|mm|cm|m|mts?|km|un|unds?)$/;
 
 /** Units keep their form: "Agua 600 ml". */
 export function capitalizeWords(text: unknown): string {
   const written = toText(text);
   return written.replace(/(^|\s)(\p{L})(\p{L}*)/gu, (word, before: string, first: string, rest: string, at: number) => {
-    const isUnit = unitNames.has(first + rest) && /\d\s*$/.test(written.slice(0, at));
+    const isUnit = UNIT.test(first + rest) && /\d\s*$/.test(written.slice(0, at));
     return isUnit ? word : before + first.toUpperCase() + rest;
   });
 }

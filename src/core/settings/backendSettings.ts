@@ -37,7 +37,7 @@ export const functionsAddress = localBackend
 export const storageDownloadBase = `${fileAddress}/v0/b/${firebaseWebConfig.storageBucket ?? ""}/o`;
 
 /** The project's own web addresses. Signing in from one of them stays on it. */
-export const ownAuthHosts: ReadonlySet<string> = new Set(splitNames(import.meta.env.VITE_OWN_AUTH_HOSTS));
+export const ownAuthHosts: readonly string[] = splitNames(import.meta.env.VITE_OWN_AUTH_HOSTS);
 
 /** The project's client at Google. Only shown, to find out why nobody can sign in. */
 export const googleOAuthClientId = import.meta.env.VITE_GOOGLE_OAUTH_CLIENT_ID ?? "";
@@ -54,6 +54,7 @@ export const appCheckLimitedUseFunctions: readonly string[] = splitNames(
   import.meta.env.VITE_APP_CHECK_LIMITED_USE_FUNCTIONS,
 );
 
+/* @__NO_SIDE_EFFECTS__ */
 function splitNames(list = ""): string[] {
   return list
     .split(",")

@@ -69,6 +69,7 @@ export const developerEmails = readList(import.meta.env?.VITE_DEVELOPER_EMAILS);
 /** The stores that try out the designed online store, by the names in their addresses. */
 export const premiumStorePilotSlugs = readList(import.meta.env?.VITE_PREMIUM_STORE_PILOT_SLUGS);
 
+/* @__NO_SIDE_EFFECTS__ */
 function readList(setting = ""): readonly string[] {
   return setting
     .toLowerCase()

@@ -1,0 +1,123 @@
+import { createHash } from "node:crypto";
+import { readFileSync } from "node:fs";
+import type { IncomingMessage, ServerResponse } from "node:http";
+import { resolve } from "node:path";
+import type { Plugin, ResolvedConfig } from "vite";
+import { importSource } from "./importSource.ts";
+
+/** Lies beside the files that it describes, so that no deployment has another build's hashes. */
+const HOSTING_FILE = "firebase.json";
+
+interface HeaderRule {
+  source: string;
+  headers: { key: string; value: string }[];
+}
+
+/**
+ * What Firebase Hosting sends with the site's files. The development server and the tests' one send the same, so that a page
+ * which breaks the policy fails there first.
+ */
+export function hosting(): Plugin {
+  let config: ResolvedConfig;
+  const loadPolicies = () => importSource<typeof import("./pagePolicy.ts")>("scripts/site/pagePolicy.ts", config);
+  return {
+    name: "quorvi:hosting",
+    configResolved(resolved) {
+      config = resolved;
+    },
+    generateBundle: {
+      // The pages are written before.
+      order: "post",
+      async handler(_, bundle) {
+        const pages = Object.values(bundle).filter((file) => file.fileName.endsWith(".html"));
+        const hashes = pages.flatMap((page) => (page.type === "asset" ? hashInlineScripts(String(page.source)) : []));
+        const policies = await loadPolicies();
+        const headers = listHeaders({ ...policies, pagePolicy: policies.writePagePolicy(hashes) });
+        const source = JSON.stringify({ hosting: { ...SITE, headers } }, null, 2);
+        this.emitFile({ type: "asset", fileName: HOSTING_FILE, source });
+      },
+    },
+    configureServer: {
+      // Before anybody answers.
+      order: "pre",
+      async handler({ middlewares }) {
+        const policies = await loadPolicies();
+        // Vite writes scripts of its own into the page, and tells it of changes.
+        const pagePolicy = policies.writePagePolicy(["'unsafe-inline'"], ["ws:"]);
+        middlewares.use(sendHeaders(listHeaders({ ...policies, pagePolicy })));
+      },
+    },
+    configurePreviewServer: {
+      order: "pre",
+      handler({ middlewares }) {
+        const file = readFileSync(resolve(config.root, config.build.outDir, HOSTING_FILE), "utf8");
+        middlewares.use(sendHeaders(JSON.parse(file).hosting.headers));
+      },
+    },
+  };
+}
+
+const SITE = {
+  public: ".",
+  ignore: [HOSTING_FILE, ".firebase/**"],
+  // Every address is the application's. A file that is gone must not look like a page.
+  rewrites: [{ source: "!/@(assets|frames|ocr|__quorvi)/**", destination: "/index.html" }],
+};
+
+interface Policies {
+  pagePolicy: string;
+  workerPolicy: string;
+  storeCodePolicy: string;
+}
+
+/** No header stands in two rules that meet: which of them counts is nowhere promised. */
+function listHeaders({ pagePolicy, workerPolicy, storeCodePolicy }: Policies): HeaderRule[] {
+  const newest = "no-cache";
+  return [
+    describeRule("**", {
+      "X-Content-Type-Options": "nosniff",
+      "Referrer-Policy": "strict-origin-when-cross-origin",
+    }),
+    // Their names change with their content.
+    describeRule("/assets/**", {
+      "Cache-Control": "public, max-age=31536000, immutable",
+      "Content-Security-Policy": workerPolicy,
+    }),
+    describeRule("/frames/**", { "Cache-Control": newest, "Content-Security-Policy": storeCodePolicy }),
+    // Firebase's own pages for signing in lie under "__".
+    describeRule("!/@(assets|frames|__)/**", {
+      "Cache-Control": newest,
+      "Content-Security-Policy": pagePolicy,
+      "Permissions-Policy": "camera=(self), geolocation=(self), microphone=(self)",
+    }),
+    // The Android application asks from an address of its own.
+    describeRule("/downloads/android-apk.json", { "Access-Control-Allow-Origin": "*" }),
+  ];
+}
+
+const describeRule = (source: string, headers: Record<string, string>): HeaderRule => ({
+  source,
+  headers: Object.entries(headers).map(([key, value]) => ({ key, value })),
+});
+
+/** As the policy names them. Data for search engines stands in such elements too, and doesn't run. */
+export function hashInlineScripts(page: string): string[] {
+  const scripts = page.matchAll(/<script(?![^>]*\s(?:src|type="application\/ld\+json"))[^>]*>([\s\S]*?)<\/script>/g);
+  return [...scripts].map(([, code = ""]) => `'sha256-${createHash("sha256").update(code).digest("base64")}'`);
+}
+
+function sendHeaders(rules: HeaderRule[]) {
+  return (request: IncomingMessage, response: ServerResponse, next: () => void) => {
+    const [path = "/"] = (request.url ?? "/").split("?");
+    for (const { source, headers } of rules) {
+      if (covers(source, path)) for (const { key, value } of headers) response.setHeader(key, value);
+    }
+    next();
+  };
+}
+
+/** Of hosting's patterns the kinds that are used above. */
+function covers(source: string, path: string): boolean {
+  const pattern = source.replace("!", "").replace("@", "").replace("**", ".*");
+  return new RegExp(`^${pattern}$`).test(path) !== source.startsWith("!");
+}

@@ -1,0 +1,13 @@
+import type { BrowserContext } from "playwright-core";
+
+const VIOLATION = /^(.+) violates the following Content Security Policy directive:? ["']([\w-]+)/;
+
+/** What the device's pages try against the site's policy: the browser names it on the console. */
+export function watchPolicy(device: BrowserContext): string[] {
+  const violations: string[] = [];
+  device.on("console", (message) => {
+    const [, attempt, directive] = VIOLATION.exec(message.text()) ?? [];
+    if (attempt) violations.push(`${directive}: ${attempt}, at ${message.page()?.url()}`);
+  });
+  return violations;
+}
