@@ -1,13 +1,15 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { SeededChoice } from "../../../core/runtime/testing/seededChoice";
+import { markRestored } from "../../../local-first/recordStamps";
 import { openTestShop } from "../../../local-first/testing/openTestShop";
+import type { FinanceRecord } from "../../records/financeRecord";
 import { type DebtPanel, type DebtShell, NO_DEBT_WINDOWS } from "../debtPanel";
 import { saveDebtPaymentEdit } from "../operations/saveDebtPaymentEdit";
 import { applyBalanceAdjustments, applyDebtPayment, replayDebtPayments } from "../records/debtPayments";
 import type { FinanceDebtRecord } from "../records/debtRecord";
 import { normalizeFinanceDebt } from "../records/normalizeFinanceDebt";
 import type { SyncedDebtBook } from "./createDebtBook";
-import { listUnboundFinances, listWithdrawnFinances } from "./withdrawnPayments";
+import { listOutdatedFinances, listWithdrawnFinances } from "./withdrawnPayments";
 
 const { session, cloud } = await openTestShop();
 const { createDebtBook } = await import("./createDebtBook");
@@ -193,12 +195,16 @@ test("money of a debt that another device has deleted can be deleted by itself, 
   await till((book) => book.commit([createDebt(), createDebt({ id: "gone" })]));
   await phone(() => {});
   await phone((book) => book.commit(book.getRecords().filter(({ id }) => id !== "gone")));
-  const finances = ["rent", "gone", ""].map((debtId) => ({ id: `f-${debtId}`, debtId }));
   const debts = await till(() => {});
-  const freed = { id: "f-gone", debtId: "gone", isDebtGone: true };
-  expect(listUnboundFinances(debts, finances)).toEqual([freed]);
-  expect(listUnboundFinances(debts, [freed])).toEqual([]);
-  expect(listUnboundFinances([createDebt({ id: "gone" })], [freed])).toEqual([{ ...freed, isDebtGone: false }]);
+  const listChanges = (finances: FinanceRecord[], known = debts, isListWhole = true) =>
+    listOutdatedFinances(known, finances, { isListWhole });
+  const left = { id: "f1", debtId: "gone" };
+  const freed = { ...left, isDebtGone: true };
+  expect(listChanges([left, { id: "f2", debtId: "rent" }, { id: "f3" }, markRestored(left)])).toEqual([freed]);
+  expect(listChanges([freed])).toEqual([]);
+  expect(listChanges([freed], [createDebt({ id: "gone" })])).toEqual([{ ...left, isDebtGone: false }]);
+  // Others may have opened it since this device asked the cloud.
+  expect(listChanges([left], debts, false)).toEqual([]);
 });
 
 test("a full device keeps the list from before, and says so", async () => {

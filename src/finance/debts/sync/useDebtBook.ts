@@ -5,7 +5,7 @@ import type { DebtShell } from "../debtPanel";
 import { followDueReminders } from "../reminders/followDueReminders";
 import { createDebtBook } from "./createDebtBook";
 import { recoverDebts } from "./recoverDebts";
-import { listOutdatedFinances, listUnboundFinances, listWithdrawnFinances } from "./withdrawnPayments";
+import { listOutdatedFinances, listWithdrawnFinances } from "./withdrawnPayments";
 
 /** The store's debts from the device at once, and from the cloud as soon as it answers. */
 export function useDebtBook(shell: DebtShell) {
@@ -33,8 +33,7 @@ export function useDebtBook(shell: DebtShell) {
     const debts = book.getRecords();
     const removed = listWithdrawnFinances(storeId, debts, storeFinances);
     const isListWhole = !book.isCloudOn || sync.lastAt !== "";
-    const unbound = isListWhole ? listUnboundFinances(debts, storeFinances) : [];
-    const saved = [...unbound, ...listOutdatedFinances(debts, storeFinances)];
+    const saved = listOutdatedFinances(debts, storeFinances, { isListWhole });
     if (!removed.length && !saved.length) return;
     onKeepDebtMoney(storeId, [], { saved, removed }).catch((error) =>
       console.warn("Las finanzas aún no siguen a las deudas:", error),

@@ -1,5 +1,6 @@
 import { asArray, toText } from "../../../core/rules/text";
 import { readStoredJson, writeStored } from "../../../core/runtime/deviceStorage";
+import { isRestoredCopy } from "../../../local-first/recordStamps";
 import type { FinanceRecord } from "../../records/financeRecord";
 import { correctPaymentFinances, findPaymentFinanceRecords } from "../operations/paymentFinances";
 import type { FinanceDebtRecord } from "../records/debtRecord";
@@ -44,30 +45,32 @@ export function listWithdrawnFinances(
   );
 }
 
-/** The same for payments that were edited there. */
-export const listOutdatedFinances = (
+/**
+ * What the finances don't know yet of payments that were edited on another device, or of debts that are gone. What a backup
+ * has brought stays as it is: the cloud hears nothing of it.
+ */
+export function listOutdatedFinances(
   debts: readonly FinanceDebtRecord[],
   storeFinances: readonly FinanceRecord[],
-): FinanceRecord[] =>
-  debts.flatMap((debt) =>
+  { isListWhole }: { isListWhole: boolean },
+): FinanceRecord[] {
+  const own = storeFinances.filter((finance) => !isRestoredCopy(finance));
+  const edited = debts.flatMap((debt) =>
     debt.payments
       .filter(({ editedAt }) => editedAt)
-      .flatMap((payment) =>
-        correctPaymentFinances(debt, payment, findPaymentFinanceRecords(storeFinances, debt, payment)),
-      ),
+      .flatMap((payment) => correctPaymentFinances(debt, payment, findPaymentFinanceRecords(own, debt, payment))),
   );
+  return isListWhole ? [...listUnboundFinances(debts, own), ...edited] : edited;
+}
 
 /**
  * Payments are taken back in their debt. Once that is deleted, whoever looks after the finances deletes there what they had
  * moved: these say so, or say that the debt is back.
  */
-export function listUnboundFinances(
-  debts: readonly FinanceDebtRecord[],
-  storeFinances: readonly FinanceRecord[],
-): FinanceRecord[] {
+function listUnboundFinances(debts: readonly FinanceDebtRecord[], finances: readonly FinanceRecord[]): FinanceRecord[] {
   const debtIds = new Set(debts.map(({ id }) => id));
   const isGone = ({ debtId }: FinanceRecord) => !debtIds.has(toText(debtId));
-  return storeFinances
+  return finances
     .filter((finance) => finance.debtId && isGone(finance) !== (finance.isDebtGone === true))
     .map((finance) => ({ ...finance, isDebtGone: isGone(finance) }));
 }
