@@ -37,8 +37,18 @@ test("markers name the known modules once, with the time and a short reason", ()
     reason: "x".repeat(100),
   });
   expect(markers).toEqual({
-    sales: { version: `${NOW}:sales`, updatedAt: NOW, reason: "x".repeat(80), schemaVersion: 1 },
-    settings: { version: `${NOW}:settings`, updatedAt: NOW, reason: "x".repeat(80), schemaVersion: 1 },
+    sales: {
+      version: expect.stringContaining(`${NOW}:sales:`),
+      updatedAt: NOW,
+      reason: "x".repeat(80),
+      schemaVersion: 1,
+    },
+    settings: {
+      version: expect.stringContaining(`${NOW}:settings:`),
+      updatedAt: NOW,
+      reason: "x".repeat(80),
+      schemaVersion: 1,
+    },
   });
 });
 
@@ -108,6 +118,16 @@ test("what another device changed just before is still to be read", async () => 
   expect(shell.keepMarkers).toHaveBeenLastCalledWith("s1", { finances: markers?.finances });
   const changed = listChangedLocalSyncModules(await readCloudMarkers(), await readLocalSyncModuleMarkers("s1"));
   expect(changed).toEqual(["sales", "orders"]);
+});
+
+test("so is what it changed between two changes that this device tells of in the same moment", async () => {
+  vi.useFakeTimers({ toFake: ["Date"], now: new Date(NOW) });
+  await touch(["sales"]);
+  await withStore(backend, owner.uid, (account) => account.update("stores", "s1", { "localSync.modules.sales": "v2" }));
+  await touch(["sales"]);
+  vi.useRealTimers();
+  const changed = listChangedLocalSyncModules(await readCloudMarkers(), await readLocalSyncModuleMarkers("s1"));
+  expect(changed).toEqual(["sales"]);
 });
 
 test("what couldn't be told is told the next time, and only then", async () => {

@@ -1,3 +1,4 @@
+import { drawRandomCharacters } from "../../core/rules/codes";
 import type { StoreCollection } from "../../core/rules/storeCollections";
 import { toText } from "../../core/rules/text";
 import type { LocalStoreName } from "../localDatabaseSchema";
@@ -90,8 +91,10 @@ export function buildLocalSyncMarkers(
   { now = new Date().toISOString(), reason = "" }: MarkerOptions = {},
 ): LocalSyncModuleMarkers {
   const shownReason = reason.trim().slice(0, MAX_REASON_LENGTH) || "write";
+  // Two changes of the same moment aren't the same: what another device wrote between them would never be read.
+  const mark = drawRandomCharacters(6);
   const build = (module: LocalSyncModule) => ({
-    version: `${now}:${module}`,
+    version: `${now}:${module}:${mark}`,
     updatedAt: now,
     reason: shownReason,
     schemaVersion: 1,
