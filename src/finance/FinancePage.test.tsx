@@ -83,25 +83,20 @@ const fromCarrier = { financeScope: "cash_on_delivery_wallet", movementType: "wi
 const purchase = { id: "f1", type: "expense", amount: 9_000 };
 
 test.each([
-  { what: "an older purchase", storeFinances: [purchase], said: "$ 9.000$ 9.000 salieron sin decir de qué cuenta" },
+  { what: "an older purchase", storeFinances: [purchase], said: "$ 9.000Salidas sin cuenta+$ 9.000" },
   {
-    what: "the part of it that nobody has taken out of the account yet",
+    what: "an older purchase of which a part was taken out of the account",
     storeFinances: [purchase, { ...fromDrawer, id: "f2", amount: 4_000 }],
-    said: "$ 5.000$ 5.000 salieron sin decir de qué cuenta",
+    said: "$ 5.000Ingresos y retiros manuales-$ 4.000Salidas sin cuenta+$ 9.000",
   },
   {
     what: "what a carrier has handed over",
     storeFinances: [{ ...fromCarrier, id: "f1", amount: 9_000 }],
-    said: "$ 9.000$ 9.000 llegaron sin decir a qué cuenta",
-  },
-  {
-    what: "nothing, where somebody took money for no reason",
-    storeFinances: [{ ...fromDrawer, id: "f1", amount: 9_000 }],
-    said: "$ 9.000Domicilios: $ 0Envíos propios sin guía externa",
+    said: "$ 9.000Entradas sin cuenta-$ 9.000",
   },
 ])("a difference in the accounts is explained by $what", ({ storeFinances, said }) => {
   openPage({ data: { storeFinances } });
-  expect(readPart("Total en cuentas")).toContain(`Diferencia ${said}.`);
+  expect(readPart("Total en cuentas")).toContain(`Diferencia ${said}Domicilios`);
 });
 
 test("a restaurant sees how its guests were served, and no carrier's money", () => {

@@ -1,7 +1,8 @@
 import { expect, test } from "vitest";
 import { workAtOnce } from "../../core/runtime/slices";
 import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
-import { compareAccounts } from "./accountsBalance";
+import { ShopYear } from "../testing/shopYear";
+import { compareAccounts, explainDifference } from "./accountsBalance";
 import { createFinanceReader } from "./financeReader";
 
 /** The records of a shop on its first days. One that comes again under its id takes the place of the earlier one. */
@@ -221,3 +222,28 @@ test("money that somebody puts into the cash box without a reason leaves a diffe
   const figures = workAtOnce(createFinanceReader().read({ ...request, autoDiscount99Envios: true }));
   expect(compareAccounts(figures).difference).toBe(700);
 });
+
+test.each([1, 2, 3])(
+  "a difference is what was moved by hand, and what older versions noted without an account (%i)",
+  (seed) => {
+    const shop = new ShopYear(seed);
+    for (let event = 0; event < 500; event++) shop.live();
+    const dropAccount = (finance: FinanceRecord) => ({ ...finance, walletId: "", arrivalWalletId: "" });
+    const storeFinances = shop.finances.map((finance, place) =>
+      place % 3 === 1 && finance.type !== "store_delivery_wallet" ? dropAccount(finance) : finance,
+    );
+    const request = {
+      storeSales: shop.sales,
+      storeOrders: shop.orders,
+      storeFinances,
+      activeInventory: [],
+      countryCode: "CO",
+      closedAt: "",
+    };
+    const { difference } = compareAccounts(
+      workAtOnce(createFinanceReader().read({ ...request, autoDiscount99Envios: true })),
+    );
+    const { byHand, unplaced } = explainDifference(storeFinances);
+    expect([difference, byHand !== 0, unplaced !== 0]).toEqual([byHand + unplaced, true, true]);
+  },
+);

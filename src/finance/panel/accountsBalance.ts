@@ -3,7 +3,8 @@ import { toAmount } from "../../core/rules/recordAmounts";
 import type { FinanceRecord } from "../records/financeRecord";
 import { isOrderAdvance } from "../records/orderAdvances";
 import { buildCashOnDeliveryFinanceMovement, isOfCashOnDeliveryWallet } from "../wallets/cashOnDeliveryLedger";
-import { buildFinanceWalletMovement } from "../wallets/financeMovements";
+import { buildFinanceWalletMovement, isOfPaymentWallet } from "../wallets/financeMovements";
+import type { WalletChange } from "../wallets/walletMovements";
 import type { FinanceFigures } from "./financePanel";
 
 /** The store's money from both ends: where it lies, and what it comes from. */
@@ -55,20 +56,35 @@ export function compareAccounts(figures: ComparedFigures): AccountsBalance {
   return { ...parts, available, difference: Math.round(own - available) + 0 };
 }
 
-/**
- * What has left the store without a word about the account, less what came in like that. Older versions noted purchases,
- * payments of debts and what carriers handed over so: a shop that hasn't corrected its accounts by hand finds it there as a
- * difference.
- */
-export function sumUnplacedMoney(finances: readonly FinanceRecord[]): number {
-  return finances.reduce((sum, finance) => sum + getUnplacedAmount(finance), 0);
+/** Where a difference comes from. */
+export interface DifferenceSources {
+  /** What somebody has put into the accounts by hand, less what was taken out of them like that. */
+  byHand: number;
+  /**
+   * What has left the store without a word about the account, less what came in like that. Older versions noted purchases,
+   * payments of debts and what carriers handed over so.
+   */
+  unplaced: number;
 }
 
-function getUnplacedAmount(finance: FinanceRecord): number {
-  if (isOrderAdvance(finance) || buildFinanceWalletMovement(finance)) return 0;
-  if (isWalletFinanceRecord(finance)) {
-    const movement = isOfCashOnDeliveryWallet(finance) ? buildCashOnDeliveryFinanceMovement(finance) : null;
-    return movement?.direction === "debit" ? -movement.amount : 0;
+export function explainDifference(finances: readonly FinanceRecord[]): DifferenceSources {
+  const sources = { byHand: 0, unplaced: 0 };
+  for (const finance of finances) {
+    const movement = buildFinanceWalletMovement(finance);
+    if (!movement) sources.unplaced += getUnplacedAmount(finance);
+    else if (isOfPaymentWallet(finance)) sources.byHand += getSignedAmount(movement);
   }
+  return sources;
+}
+
+const getSignedAmount = ({ direction, amount }: WalletChange) => (direction === "credit" ? amount : -amount);
+
+function getUnplacedAmount(finance: FinanceRecord): number {
+  if (isOrderAdvance(finance)) return 0;
+  if (isOfCashOnDeliveryWallet(finance)) {
+    const movement = buildCashOnDeliveryFinanceMovement(finance);
+    return movement ? getSignedAmount(movement) : 0;
+  }
+  if (isWalletFinanceRecord(finance)) return 0;
   return isFinanceIncome(finance) ? -toAmount(finance.amount) : toAmount(finance.amount);
 }

@@ -10,13 +10,17 @@ import { readMovementDate, type WalletMovement } from "./walletMovements";
 
 const PAYMENT_WALLET = "payment_wallet";
 
+/** Money that somebody puts into an account or takes out of it by hand, or how the account is set up. */
+export const isOfPaymentWallet = ({ financeScope, scope, type }: Fields): boolean =>
+  toLowerText(firstText(financeScope, scope, type)) === PAYMENT_WALLET;
+
 /** What a finance record moves in the account that it names: by hand, or as a withdrawal that was taken from there. */
 export function buildFinanceWalletMovement(finance: FinanceRecord): WalletMovement | null {
   const arrivalWalletId = firstText(finance.arrivalWalletId).slice(0, 120);
   if (arrivalWalletId) return buildArrivalMovement(finance, arrivalWalletId);
   const walletId = firstText(finance.walletId, finance.paymentWalletId, finance.targetPaymentWalletId).slice(0, 120);
   const amount = toAmount(finance.amount);
-  const isOwn = toLowerText(firstText(finance.financeScope, finance.scope, finance.type)) === PAYMENT_WALLET;
+  const isOwn = isOfPaymentWallet(finance);
   const movementType = toLowerText(firstText(finance.paymentWalletMovementType, finance.movementType));
   const isMovement = !isOrderAdvance(finance) && !(isOwn && movementType === "wallet_config");
   if (!walletId || !amount || !isMovement) return null;
