@@ -178,14 +178,17 @@ const correctSale: RightsOfChange = (change) => {
   return [either(isOwn, discountApprover, isApproved)];
 };
 
-/** Nobody has to ask before they call off what the store still has to send: not by an order that was made up later, though. */
+/**
+ * Nobody has to ask before they call off what the store still has to send. The order has to be as old as the sale, or as its
+ * correction at the till: any later one could have been made up for that.
+ */
 function isOfOpenOrder({ id, before, read }: RecordChange): boolean {
   const sale = read("sales", id);
   const order = read("orders", getOrderIdOfSale({ ...before, id }));
   return (
     sale !== undefined &&
     order !== undefined &&
-    order.createTime <= sale.createTime &&
+    (order.createTime <= sale.createTime || isCorrectedInTime(sale.createTime, order.createTime)) &&
     !isOrderSettled(decodeFields(order.fields))
   );
 }

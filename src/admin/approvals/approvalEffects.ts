@@ -2,7 +2,9 @@ import { type DocumentData, getDocFromServer } from "firebase/firestore";
 import { accountDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { type Fields, isValidDocumentId, parseNonNegative, toFields } from "../../core/rules/cloudValues";
+import { formatMoney } from "../../core/rules/money";
 import { isVoid } from "../../core/rules/orderState";
+import { toAmount } from "../../core/rules/recordAmounts";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { toText } from "../../core/rules/text";
 import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
@@ -130,7 +132,10 @@ async function allowEdit({ saleId, originalSale }: AuthorizationLog): Promise<Ap
   }
   const id = toText(saleId);
   const sale = isValidDocumentId(id) ? await readFromCloud("sales", id) : undefined;
-  if (sale && !isVoid(sale)) return nothing;
+  if (sale && !isVoid(sale)) {
+    refuseAnotherTotal(sale, asked);
+    return nothing;
+  }
   if (!sale) refuseUnsent(asked);
   throw new ApprovalRefusal("Esta venta ya se anuló o eliminó. Rechaza la solicitud.");
 }
@@ -145,6 +150,7 @@ async function deleteSale(request: AuthorizationLog, approval: Approval): Promis
     // Devices that haven't heard of it yet still list it.
     return { writes: [{ collection: "sales", id, mode: "delete" }] };
   }
+  refuseAnotherTotal(sale, toFields(request.originalSale));
   const { storeId, status, updatedAt } = sale;
   const deletion: DecisionWrite = {
     collection: "sales",
@@ -199,6 +205,14 @@ function refuseWhatIsElsewhere(sale: Fields): void {
     );
   }
   refuseUnsent(sale);
+}
+
+/** Whoever decides has read what the request says: the sale was corrected since, or somebody asks for one and names another. */
+function refuseAnotherTotal(sale: { total?: unknown }, asked: Fields): void {
+  if (toText(asked.total) === "" || toAmount(asked.total) === toAmount(sale.total)) return;
+  throw new ApprovalRefusal(
+    `La venta ya no es la que muestra la solicitud: suma ${formatMoney(sale.total)}. Rechaza la solicitud para que la pidan de nuevo.`,
+  );
 }
 
 function refuseUnsent(sale: Fields): void {

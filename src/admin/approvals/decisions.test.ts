@@ -134,6 +134,14 @@ describe("the deletion of a sale", () => {
     expect(await inCloud("sales", "v1")).toBeUndefined();
   });
 
+  test.each(["delete", "edit"])("isn't agreed to by what another sale comes to: %s", async (requestedAction) => {
+    await cloud((store) => store.update("sales", "v1", { total: 200_000 }));
+    const asked = await request("sale_adjustment", { ...deletion, requestedAction, originalSale: { total: 2_000 } });
+    expect(await openAdministration().decideAuthorization(asked, "approved")).toBe(false);
+    expect(await inCloud("authorization_logs", asked.id)).toMatchObject({ status: "pending" });
+    expect(await inCloud("sales", "v1")).toMatchObject({ total: 200_000 });
+  });
+
   test("waits for a sale that is still on its way from the till", async () => {
     await cloud((store) => store.delete("sales", "v1"));
     const originalSale = { items, localFirst: { pendingSync: true, status: "pending" } };

@@ -582,6 +582,19 @@ describe("a day's work takes no right", () => {
       },
     },
     {
+      what: "the end of one's own sale that is still to be sent, also since it was corrected",
+      attempt: async (device, role) => {
+        await sell(device, role);
+        const order = record(device, "orders", `${role}-1-order`);
+        await setDoc(order, { storeId: "s1", profileId: role, status: "pending_shipping" });
+        await change(
+          "sales",
+          { status: "canceled", canceledAt: "2026-03-07T09:00:00.000Z" },
+          `${role}-1`,
+        )(device, role);
+      },
+    },
+    {
       what: "the change of one's own last sale at a till whose clock is hours slow",
       attempt: async (device, role) => {
         await sell(device, role);
