@@ -133,3 +133,6 @@ export function matchShownAmount(typed: number, due: number): number {
   const { decimalsEnabled, decimalPlaces } = getCurrencySettings();
   return typed === Number(due.toFixed(decimalsEnabled ? decimalPlaces : 0)) ? due : typed;
 }
+
+/** Whether no screen shows that it is owed. Older versions left such a rest where somebody had paid all that they saw. */
+export const isNothingShown = (amount: number): boolean => amount < 1 && matchShownAmount(0, amount) === amount;

@@ -41,8 +41,9 @@ test.each([
   { order: { paymentMethod: "Fiado", paymentStatus: "paid" }, isPaid: true },
   { order: { paymentMethod: "Fiado", paymentStatus: "partial", status: "delivered" }, isPaid: false },
   { order: { paymentMethod: "Fiado", layawayRemainingBalance: 0, status: "con_saldo" }, isPaid: true },
-  // What subtracting decimals had left in older versions.
-  { order: { paymentMethod: "Fiado", layawayRemainingBalance: 4.5e-13, status: "con_saldo" }, isPaid: true },
+  // What older versions had left of 4,000.40 that were paid with the 4,000 on the screen.
+  { order: { paymentMethod: "Fiado", layawayRemainingBalance: 0.4, paymentStatus: "partial" }, isPaid: true },
+  { order: { paymentMethod: "Fiado", layawayRemainingBalance: 0.6, paymentStatus: "partial" }, isPaid: false },
   { order: { paymentMethod: "Fiado", layawayRemainingBalance: 500, paymentStatus: "paid" }, isPaid: false },
   { order: { paymentMethod: "Fiado", layawayRemainingBalance: 0, status: "anulado" }, isPaid: false },
   { order: { paymentStatus: "Pagado" }, isPaid: true },

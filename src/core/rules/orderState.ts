@@ -1,5 +1,6 @@
 import { type Fields, toFields } from "./cloudValues";
-import { readAmount, toAmount, withoutDust } from "./recordAmounts";
+import { isNothingShown } from "./money";
+import { readAmount, toAmount } from "./recordAmounts";
 import { normalizeSearchText } from "./search";
 import { firstText, removeAccents, toLowerText } from "./text";
 
@@ -186,7 +187,7 @@ export function isOnStoreCredit({ paymentMethod, paymentType }: TransactionState
 /** What is owed decides. Older orders say it only in words. */
 function isCreditPaidOff({ layawayRemainingBalance, paymentStatus }: TransactionState): boolean {
   const owed = firstText(layawayRemainingBalance) ? readAmount(layawayRemainingBalance) : undefined;
-  return owed === undefined ? !saysUnpaid(paymentStatus) && saysPaid(paymentStatus) : withoutDust(owed) === 0;
+  return owed === undefined ? !saysUnpaid(paymentStatus) && saysPaid(paymentStatus) : isNothingShown(owed);
 }
 
 /** Nobody has paid all of it yet, or a payment was taken back since. */

@@ -18,6 +18,7 @@ test.each([
   { what: "without a day", change: { reminderDates: [] }, due: false },
   { what: "paid by now", change: { status: "Pagado " }, due: false },
   { what: "with nothing left to pay", change: { remainingBalance: 0 }, due: false },
+  { what: "that seems to be paid, on every screen", change: { remainingBalance: 0.4 }, due: false },
   { what: "cancelled", change: { status: "anulado" }, due: false },
 ])("store credit $what is due: $due", ({ change, due }) => {
   expect(isLayawayDue({ ...credit, reminderDates, ...change }, "2026-03-05")).toBe(due);

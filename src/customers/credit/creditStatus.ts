@@ -1,3 +1,4 @@
+import { isNothingShown } from "../../core/rules/money";
 import { isVoid } from "../../core/rules/orderState";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { compareTexts, toLowerText, toValidDate } from "../../core/rules/text";
@@ -30,7 +31,7 @@ export const isLayawayVoided = (status: unknown, orderStatus: unknown) =>
 
 /** By its word, or because nothing of its price is owed any more. */
 export function isLayawayPaid(layaway: LayawayWithStatus): boolean {
-  const isSettled = toAmount(layaway.total) > 0 && getLayawayRemainingBalance(layaway) === 0;
+  const isSettled = toAmount(layaway.total) > 0 && isNothingShown(getLayawayRemainingBalance(layaway));
   return isLayawayPaidStatus(layaway.status) || isSettled;
 }
 
