@@ -5,6 +5,7 @@ import { planComponentStockIntake } from "../../goods/stock/componentStockIntake
 import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
 import { enqueueOutboxOperation, listOutboxOperations } from "../../local-first/outbox";
 import { runOutboxSync } from "../../local-first/outboxRunner";
+import { setOutboxOperationStatus } from "../../local-first/outboxStatus";
 import { markRestored } from "../../local-first/recordStamps";
 import { joinOutboxHandlers } from "../../local-first/sync/outboxHandlerTable";
 import { openTestShop } from "../../local-first/testing/openTestShop";
@@ -81,8 +82,12 @@ test("where another device has sent it first, the edit changes what is there", a
 });
 
 test("counts and components that come in bring it there too, also after an older version's edit was refused", async () => {
+  const change = { storeId: "s1", entityType: "product", operationType: "update", entityId: "coffee" } as const;
+  const { operation } = await enqueueOutboxOperation({ ...change, payload: { product: { id: "coffee" } } });
+  await setOutboxOperationStatus(operation.clientMutationId, "conflict");
   const refused = { restored: true, pendingSync: true, status: "conflict" } as const;
   const coffee = await putLocalDbRecord("inventory", { ...(await bringBack("coffee")), localFirst: refused });
+  await sell("coffee", "since", 1);
   await correctStock({
     countId: "count",
     product: coffee,
@@ -98,6 +103,6 @@ test("counts and components that come in bring it there too, also after an older
   await queueComponentStockIntake({ product: bread, variantId: "", quantity: 1, updates });
   await send();
   expect(await listOutboxOperations({ status: "failed" })).toEqual([]);
-  expect(await readCloud("coffee")).toMatchObject({ stock: 7 });
+  expect(await readCloud("coffee")).toMatchObject({ stock: 6 });
   expect(await readCloud("flour")).toMatchObject({ stock: 7, componentItems: [{ stock: 7 }] });
 });

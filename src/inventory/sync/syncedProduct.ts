@@ -36,7 +36,9 @@ export async function assertProductsSent(productIds: readonly string[], operatio
 
 async function isSentAfter({ id }: InventoryProduct, operation: OutboxOperation): Promise<boolean> {
   const queue = await listQueuedChanges(operation.storeId);
-  const first = queue.find(({ entityType, recordIds }) => entityType === "product" && recordIds.includes(id));
+  const first = queue.find(
+    ({ status, entityType, recordIds }) => status !== "conflict" && entityType === "product" && recordIds.includes(id),
+  );
   return first !== undefined && first.createdAt > getOperationTime(operation);
 }
 
