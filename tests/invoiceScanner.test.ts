@@ -70,13 +70,26 @@ test("an invoice becomes a purchase with stock and a debt, once, and teaches the
 
   await page.context().setOffline(true);
   await scanner.getByText("Modo sin conexion: puedes capturar y revisar.").waitFor();
-  await read(scanner, writeInvoice("FE-3", [{ description: "Panela 500 g", quantity: 1, unitPrice: 2_600 }]));
+  await read(scanner, writeInvoice("FE-3", [{ description: "Velas x 6", quantity: 1, unitPrice: 2_600 }]));
   await scanner.getByText("Puedes revisar sin conexion.").waitFor();
   expect(await scanner.getByRole("button", { name: "Conectate para continuar" }).isDisabled()).toBe(true);
   await page.context().setOffline(false);
   await expect
     .poll(() => scanner.getByRole("button", { name: "Confirmar revision y preparar aplicacion" }).isEnabled(), ONE_STEP)
     .toBe(true);
+
+  // What is new is sold at what it cost, until somebody follows the scanner's last screen.
+  await press(scanner, "Confirmar revision y preparar aplicacion");
+  const candles = scanner.getByRole("article", { name: "Velas x 6" });
+  await press(candles, /^Selecciona producto/);
+  await press(page, /^Crear producto nuevo/);
+  await candles.getByLabel(/^Confirmar asociacion/).check();
+  await choose(page, "Proveedor", "Distribuidora El Sol");
+  await press(scanner, "Confirmar y aplicar movimiento");
+  await scanner.getByRole("heading", { name: "Velas X 6" }).waitFor();
+  await press(scanner, "Ponle precio de venta");
+  const editor = page.getByRole("dialog", { name: "Editar Producto" });
+  await expect.poll(() => editor.getByLabel("Nombre").first().inputValue(), ONE_STEP).toBe("Velas X 6");
 });
 
 const press = (place: Page | Locator, name: string | RegExp) => place.getByRole("button", { name }).first().tap();

@@ -107,6 +107,7 @@ test("what comes in is a purchase at what the store pays for it, in stock once",
   const credit = { totals, accountingAction: "payable", dueDate: "2026-06-30" };
   const answer = await shop.apply(1, lines, credit);
   expect(await shop.apply(1, lines, credit)).toEqual(answer);
+  expect(answer.newProducts).toEqual([]);
 
   expect(await read(shop, "inventory", "coffee")).toMatchObject({ stock: 15, cost: 963.9, primarySupplierId: "roble" });
   expect(await read(shop, "inventory", "shirt")).toMatchObject({ stock: 5, variants: [{ stock: 3 }, { stock: 2 }] });
@@ -123,6 +124,7 @@ test("what comes in is a purchase at what the store pays for it, in stock once",
     dueDate: "2026-06-30",
     invoiceFingerprint: fingerprintOf(1),
     invoiceNumber: "FE-1",
+    invoiceDate: "2026-05-02",
     // For the archive that the accountant gets.
     invoiceAsset: {
       path: expect.stringContaining(nameScan(1)),
@@ -219,7 +221,7 @@ test("what an invoice brings for the first time is added to the inventory, once"
   const shop = await openShop("new");
   await shop.scan(1);
   const tea = { createNewExplicit: true, productName: "té verde x 20", sku: "TV20", barcode: "7701", unitPrice: 900.5 };
-  await shop.apply(1, [
+  const { newProducts } = await shop.apply(1, [
     { ...tea, quantity: 4 },
     { ...tea, quantity: 2 },
   ]);
@@ -227,6 +229,7 @@ test("what an invoice brings for the first time is added to the inventory, once"
   expect(added).toMatchObject([
     { name: "Té Verde X 20", stock: 6, cost: 900.5, price: 901, barcode: "7701", sku: "TV20", storeId: "s1" },
   ]);
+  expect(newProducts).toEqual([{ productId: added[0]?.id, name: "Té Verde X 20" }]);
   const { associations } = await shop.listProductMatchKnowledge<{ associations: PlainRecord[] }>(shop.scope);
   expect(associations).toMatchObject([{ alias: "té verde x 20", productId: added[0]?.id, confirmations: 1 }]);
 });

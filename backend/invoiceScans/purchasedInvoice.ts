@@ -17,7 +17,7 @@ import { moveStock } from "../stock/orderStock";
 import { tellDevices } from "../storeChanges";
 import { keepConfirmedCodes } from "./confirmedCodes";
 import { prepareNewGoods, type StoreProducts } from "./newGoods";
-import type { ApplicationLine, InvoiceApplication } from "./readApplication";
+import { type ApplicationLine, type InvoiceApplication, isDay } from "./readApplication";
 import type { ScannedInvoice, ScannerStore } from "./scannedInvoices";
 
 /** A supplier's invoice becomes a purchase, with the same records and rules as one that is typed by hand. */
@@ -46,6 +46,7 @@ export function recordPurchasedInvoice(store: ScannerStore, application: Invoice
     dueDate,
     invoiceFingerprint: scan.fingerprint,
     invoiceReference: getInvoiceReference(invoice),
+    invoiceDate: isDay(invoice.issueDate) ? invoice.issueDate : "",
     invoiceAsset: describeOriginal(scan, invoice.documentNumber, now),
   };
   const purchase = normalizeSupplierPurchase(given, { suppliers: [supplier], inventory: [...products.values()] });
@@ -54,7 +55,14 @@ export function recordPurchasedInvoice(store: ScannerStore, application: Invoice
   const givenCodes = keepConfirmedCodes(store, lines);
   receiveGoods(store, purchase);
   tellDevices(account, storeId, ["inventory", "suppliers", "finances"], { now, reason: "invoice-scan" });
-  return { answer: { purchaseId: purchase.id }, lines, givenCodes };
+  return { answer: { purchaseId: purchase.id, newProducts: listNewProducts(products, lines) }, lines, givenCodes };
+}
+
+/** Those that are sold. A restaurant's supplies aren't. */
+function listNewProducts(products: StoreProducts, lines: readonly ApplicationLine[]) {
+  const added = lines.filter(({ createNewExplicit, componentId }) => createNewExplicit && !componentId);
+  const ids = new Set(added.map(({ productId }) => productId));
+  return [...ids].map((productId) => ({ productId, name: products.get(productId)?.name ?? "" }));
 }
 
 /** The file that it was read from is in the period's archive, like one that is attached by hand. */

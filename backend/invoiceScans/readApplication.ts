@@ -123,6 +123,6 @@ function readChoice<Choice extends string>(record: PlainRecord, name: string, ch
   throw refuse("La factura llegó incompleta. Vuelve a capturarla.");
 }
 
-const isDay = (text: string) => /^\d{4}-\d\d-\d\d$/.test(text) && !Number.isNaN(Date.parse(text));
+export const isDay = (text: string) => /^\d{4}-\d\d-\d\d$/.test(text) && !Number.isNaN(Date.parse(text));
 
 const refuse = (message: string) => new ServiceError("INVALID_ARGUMENT", message);

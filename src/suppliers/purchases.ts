@@ -46,6 +46,8 @@ export interface SupplierPurchaseRecord {
   invoiceFingerprint?: string;
   /** The same for its photo and its XML, whose fingerprints can differ. */
   invoiceReference?: string;
+  /** The day that the scanned invoice says: to its year it belongs, whenever the goods came in. */
+  invoiceDate?: string;
   createdAt?: string;
   updatedAt?: string;
   localFirst?: LocalFirstRecordState;
@@ -126,6 +128,7 @@ export function normalizeSupplierPurchase(
     updatedAt: readText(input.updatedAt),
     ...(input.invoiceFingerprint && { invoiceFingerprint: input.invoiceFingerprint }),
     ...(input.invoiceReference && { invoiceReference: input.invoiceReference }),
+    ...(input.invoiceDate && { invoiceDate: input.invoiceDate }),
     ...(isStandalone && {
       contains: readText(input.contains || input.notes, 300),
       purchaseDate: firstText(input.purchaseDate, input.createdAt),

@@ -59,6 +59,8 @@ const props: InventoryScreenProps = {
   onInitialViewConsumed: consume,
   areUnmeasuredRequested: false,
   onUnmeasuredShown: consume,
+  unpricedProductIds: [],
+  onUnpricedShown: consume,
   initialCreateBarcode: "",
   initialSupplierForCreate: null,
   onInitialCreateConsumed: consume,
@@ -100,6 +102,21 @@ test("a product that another screen wants to edit opens, or is missed", () => {
   expect(readTitle()).toBe("Editar Producto");
   show(<InventoryScreen {...props} inventory={[pan]} initialEditProductId="gone" />);
   expect(showNotification).toHaveBeenCalledWith("El producto ya no existe en Inventario.", "error");
+});
+
+test("of several products that an invoice brought, those are listed that still sell at cost", async () => {
+  const sides = (["clientWidth", "clientHeight"] as const).map((side) =>
+    vi.spyOn(HTMLElement.prototype, side, "get").mockReturnValue(2_000),
+  );
+  const bring = (id: string, price: number) => ({ ...pan, id, name: id, cost: 900.5, price });
+  const inventory = [bring("Té", 901), bring("Azúcar", 1_500), bring("Sal", 901)];
+  show(<InventoryScreen {...props} inventory={inventory} unpricedProductIds={["Té", "Azúcar"]} />);
+  await awaitTitle("Ponle precio de venta");
+  expect(find('[role="dialog"]').textContent).toContain("Té");
+  expect(find('[role="dialog"]').textContent).not.toMatch(/Azúcar|Sal/);
+  click(find('[role="dialog"] li button'));
+  expect(document.body.textContent).toContain("Editar Producto");
+  for (const side of sides) side.mockRestore();
 });
 
 test("an empty inventory greets once", () => {

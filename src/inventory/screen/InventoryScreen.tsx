@@ -50,6 +50,7 @@ export function InventoryScreen(props: InventoryScreenProps) {
     openProduct,
     openDetail: (viewed) => show({ viewed }),
     openUnmeasured: () => show({ areUnmeasuredListed: true }),
+    openUnpriced: (unpricedIds) => show({ unpricedIds }),
     startProductCreation: creation.startProductCreation,
     startImportReview: editor.importReview.start,
     tellProductIsGone: () => showNotification(texts.productIsGone, "error"),

@@ -27,7 +27,7 @@ const AddStockDialog = lazyWindow(() => import("./AddStockDialog"));
 const InventoryAlertsDialog = lazyWindow(() => import("./InventoryAlertsDialog"));
 const ProductDetailDialog = lazyWindow(() => import("./ProductDetailDialog"));
 const MovementReport = lazyWindow(() => import("../movements/MovementReport"));
-const UnmeasuredProductsDialog = lazyWindow(() => import("./UnmeasuredProductsDialog"));
+const UnfinishedProductsDialog = lazyWindow(() => import("./UnfinishedProductsDialog"));
 const StockLotsDialog = lazyWindow(() => import("./StockLotsDialog"));
 
 export function InventoryWindows({
@@ -81,11 +81,12 @@ export function InventoryWindows({
         )}
       </Suspense>
       <Suspense>
-        {windows.areUnmeasuredListed && (
-          <UnmeasuredProductsDialog
+        {(windows.areUnmeasuredListed || windows.unpricedIds) && (
+          <UnfinishedProductsDialog
             products={props.products}
+            newProductIds={windows.unpricedIds}
             onOpenProduct={editor.openProduct}
-            onClose={() => show({ areUnmeasuredListed: false })}
+            onClose={() => show({ areUnmeasuredListed: false, unpricedIds: null })}
           />
         )}
       </Suspense>

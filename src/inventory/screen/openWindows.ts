@@ -12,6 +12,8 @@ export interface OpenWindows {
   areHiddenListed: boolean;
   areAlertsOpen: boolean;
   areUnmeasuredListed: boolean;
+  /** Of products that came in with an invoice, and wait for their price. */
+  unpricedIds: readonly string[] | null;
   isCounting: boolean;
   isImportOpen: boolean;
   groups: OpenGroupDialog;
@@ -27,6 +29,7 @@ export const NO_WINDOWS: OpenWindows = {
   areHiddenListed: false,
   areAlertsOpen: false,
   areUnmeasuredListed: false,
+  unpricedIds: null,
   isCounting: false,
   isImportOpen: false,
   groups: "",

@@ -17,6 +17,9 @@ export interface InventoryRequests {
   /** Those without measures, to be given them. */
   areUnmeasuredRequested: boolean;
   onUnmeasuredShown: () => void;
+  /** Those that an invoice brought for the first time, to be given a price. */
+  unpricedProductIds: readonly string[];
+  onUnpricedShown: () => void;
 }
 
 interface ScreenRequestsInput extends InventoryRequests, Pick<ImportReviewShell, "requestedImportDrafts"> {
@@ -26,6 +29,7 @@ interface ScreenRequestsInput extends InventoryRequests, Pick<ImportReviewShell,
   openProduct: (product: InventoryProduct) => void;
   openDetail: (product: InventoryProduct) => void;
   openUnmeasured: () => void;
+  openUnpriced: (ids: readonly string[]) => void;
   startProductCreation: (code: string, fields?: Partial<ProductForm>) => void;
   startImportReview: ImportReview["start"];
   tellProductIsGone: () => void;
@@ -56,7 +60,12 @@ export function useScreenRequests(input: ScreenRequestsInput): void {
     input.openUnmeasured();
     input.onUnmeasuredShown();
   });
+  const answerUnpriced = useEffectEvent(() => {
+    input.openUnpriced(input.unpricedProductIds);
+    input.onUnpricedShown();
+  });
   const { requestedImportDrafts, areUnmeasuredRequested } = input;
+  const hasUnpriced = input.unpricedProductIds.length > 0;
   const answerReview = useEffectEvent(() => input.startImportReview(requestedImportDrafts));
   useEffect(() => {
     if (isInitialInventoryLoaded && initialEditProductId) answerEdit();
@@ -70,6 +79,9 @@ export function useScreenRequests(input: ScreenRequestsInput): void {
   useEffect(() => {
     if (isInitialInventoryLoaded && areUnmeasuredRequested && canEdit) answerUnmeasured();
   }, [isInitialInventoryLoaded, areUnmeasuredRequested, canEdit]);
+  useEffect(() => {
+    if (isInitialInventoryLoaded && hasUnpriced && canEdit) answerUnpriced();
+  }, [isInitialInventoryLoaded, hasUnpriced, canEdit]);
   useEffect(() => {
     if (isInitialInventoryLoaded && requestedImportDrafts > 0 && canEdit) void answerReview();
   }, [isInitialInventoryLoaded, requestedImportDrafts, canEdit]);

@@ -61,6 +61,8 @@ interface Requests {
   initialViewProductId: string;
   /** Products without measures are to be given them. */
   areUnmeasuredRequested: boolean;
+  /** Products that an invoice brought for the first time are to be given a price. */
+  unpricedProductIds: readonly string[];
   /** Counts how often the debts were asked for; 0 when nobody waits for them. */
   openDebtManagerSignal: number;
   /** An order just sold, for which the page of orders asks for a guide at once. */
@@ -83,6 +85,7 @@ const noRequests: Requests = {
   initialEditProductId: "",
   initialViewProductId: "",
   areUnmeasuredRequested: false,
+  unpricedProductIds: [],
   openDebtManagerSignal: 0,
   autoShippingGuideRequest: null,
   envios99ConnectRequestedAt: 0,

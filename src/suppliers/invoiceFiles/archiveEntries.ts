@@ -17,14 +17,15 @@ export interface InvoiceIndexRow {
 
 /** Where the file of a purchase stands in the archive. `taken` are the paths before it: another one gets a number. */
 export function buildIndexRow(purchase: SupplierPurchaseRecord, taken: ReadonlySet<string>): InvoiceIndexRow {
-  const { id, standaloneInvoice, supplierNameSnapshot, items, total = 0, createdAt, invoiceAsset } = purchase;
+  const { id, standaloneInvoice, supplierNameSnapshot, items, total = 0, invoiceAsset } = purchase;
+  const date = purchase.invoiceDate || purchase.createdAt;
   const product = standaloneInvoice
     ? firstText(purchase.contains, purchase.notes) || "factura"
     : firstText(items[0]?.productName) || "compra";
   const supplierFolder = standaloneInvoice
     ? noSupplierFolderName
     : toFolderName(normalizeSupplierText(supplierNameSnapshot || "Proveedor"), "Proveedor");
-  const purchaseFolder = `${describeTime(createdAt)}_${Math.round(total)}_${toFolderName(product, "compra")}`;
+  const purchaseFolder = `${describeTime(date)}_${Math.round(total)}_${toFolderName(product, "compra")}`;
   // Other devices wrote the name: a path in it would lead out of its folder when somebody unpacks.
   const fileName = firstText(invoiceAsset?.fileName, invoiceAsset?.originalName).replace(/[\\/]/g, "-");
   return {
@@ -32,15 +33,15 @@ export function buildIndexRow(purchase: SupplierPurchaseRecord, taken: ReadonlyS
     compraId: id,
     valor: total,
     producto: product,
-    fecha: toText(createdAt),
+    fecha: toText(date),
     estadoPago: standaloneInvoice ? "Factura sin proveedor" : toText(purchase.paymentStatus),
     archivo: numberPath(`${supplierFolder}/${purchaseFolder}/${fileName || "factura.pdf"}`, taken),
   };
 }
 
 /** By the shop's own clock: "2026-12-31193000", or the day alone. */
-function describeTime(createdAt: string | undefined): string {
-  const time = createdAt || new Date().toISOString();
+function describeTime(date: string | undefined): string {
+  const time = date || new Date().toISOString();
   const day = toIsoDateText(time);
   if (day === time) return day;
   const clock = new Date(time);

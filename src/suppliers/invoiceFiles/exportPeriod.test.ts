@@ -30,11 +30,15 @@ test("the archive is named after the store and its period", () => {
 
 const at = (...time: [number, number, number, number?, number?]) => new Date(...time).toISOString();
 
-test("an invoice of the last evening of a year belongs to that year, by the shop's own clock", () => {
+test("an invoice belongs to its own year: by the shop's clock, or by the day that it says", () => {
   const evening = { createdAt: at(2025, 11, 31, 23, 30) };
   expect([2025, 2026].map((year) => isPurchaseInInvoicePeriod(evening, year))).toEqual([true, false]);
   const upload = { purchaseDate: "", invoiceAsset: { uploadedAt: at(2025, 5, 1) }, createdAt: "2020-01-01" };
   expect(isPurchaseInInvoicePeriod(upload as never, 2025)).toBe(true);
+  // Scanned in January, and kept for two years from then on.
+  const scanned = { invoiceDate: "2025-12-30", createdAt: at(2026, 0, 3) };
+  expect([2025, 2026].map((year) => isPurchaseInInvoicePeriod(scanned, year))).toEqual([true, false]);
+  expect(isWithinInvoiceRetention(scanned, new Date(2028, 0, 1))).toBe(true);
 });
 
 test.each([

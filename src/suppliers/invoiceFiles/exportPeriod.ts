@@ -28,9 +28,12 @@ export function normalizeInvoiceExportPeriod(given: GivenPeriod = {}): InvoiceEx
   return { startDate, endDate, label: startDate === endDate ? startDate : `${startDate}_a_${endDate}` };
 }
 
-type DatedPurchase = Pick<SupplierPurchaseRecord, "purchaseDate" | "invoiceAsset" | "createdAt" | "updatedAt">;
+type DatedPurchase = Pick<
+  SupplierPurchaseRecord,
+  "purchaseDate" | "invoiceDate" | "invoiceAsset" | "createdAt" | "updatedAt"
+>;
 
-/** The day or time that an invoice belongs to. */
+/** The day or time since which the cloud keeps an invoice. */
 function getInvoiceReferenceDate({ purchaseDate, invoiceAsset, createdAt, updatedAt }: DatedPurchase): string {
   return firstText(purchaseDate, invoiceAsset?.uploadedAt, createdAt, updatedAt) || new Date().toISOString();
 }
@@ -49,7 +52,7 @@ export function isWithinInvoiceRetention(purchase: DatedPurchase, now = new Date
 
 export function isPurchaseInInvoicePeriod(purchase: DatedPurchase, given: GivenPeriod): boolean {
   const { startDate, endDate } = normalizeInvoiceExportPeriod(given);
-  const day = toIsoDateText(getInvoiceReferenceDate(purchase));
+  const day = purchase.invoiceDate || toIsoDateText(getInvoiceReferenceDate(purchase));
   return startDate <= day && day <= endDate;
 }
 

@@ -24,6 +24,8 @@ export interface InvoiceScannerPanelProps {
   restaurantMode: boolean;
   onPreparePosDraft: (request: PosDraftRequest) => Promise<void>;
   onApplied: (result: AppliedInvoice) => void;
+  /** Leads to them. Missing for whoever may not change products. */
+  onPriceProducts?: (productIds: readonly string[]) => void;
 }
 
 export type MatchType = "code" | "learned" | "exact" | "approximate" | "unmatched" | "manual" | "new";
@@ -65,6 +67,8 @@ export interface AppliedInvoice {
   sourceId?: string;
   posDraft?: { cart?: PreparedCartItem[] };
   dispatched?: DispatchedGoods[];
+  /** Made of the invoice's lines. They are sold at what they cost until somebody gives them a price. */
+  newProducts?: { productId: string; name: string }[];
 }
 
 /** What left the shelf with the invoice. */

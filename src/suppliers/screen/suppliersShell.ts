@@ -45,6 +45,8 @@ export interface SuppliersShell {
     onExportInvoices: (period: { startDate: string; endDate: string }) => Promise<boolean>;
     /** Missing for whoever may not make products. */
     onCreateProductForSupplier?: (supplier: SupplierRecord) => void;
+    /** Leads to products that an invoice has brought, to be given a price. Missing for whoever may not change them. */
+    onPriceProducts?: (productIds: readonly string[]) => void;
     /** What purchases are paid out of, as the store's finances say. Undefined where this device can't tell. */
     readAvailableFunds: () => Promise<number | undefined>;
     onPrepareInvoiceScannerPosDraft: (request: PosDraftRequest) => Promise<void>;

@@ -64,6 +64,7 @@ function StoreInventory({ store, profile, flags }: StoreInventoryProps) {
   const initialEditProductId = useRequests((requests) => requests.initialEditProductId);
   const initialViewProductId = useRequests((requests) => requests.initialViewProductId);
   const areUnmeasuredRequested = useRequests((requests) => requests.areUnmeasuredRequested);
+  const unpricedProductIds = useRequests((requests) => requests.unpricedProductIds);
   const initialCreateBarcode = useRequests((requests) => requests.initialCreateBarcode);
   const initialSupplierForCreate = useRequests((requests) => requests.initialSupplierForCreate);
   const { drafts: catalogImportDrafts, requested: requestedImportDrafts } = useImportDrafts();
@@ -91,6 +92,7 @@ function StoreInventory({ store, profile, flags }: StoreInventoryProps) {
         initialEditProductId={initialEditProductId}
         initialViewProductId={initialViewProductId}
         areUnmeasuredRequested={areUnmeasuredRequested}
+        unpricedProductIds={unpricedProductIds}
         initialCreateBarcode={initialCreateBarcode}
         initialSupplierForCreate={initialSupplierForCreate}
         catalogImportDrafts={catalogImportDrafts}
@@ -179,6 +181,7 @@ const actions = {
   onImportReviewStarted: () => useImportDrafts.setState({ requested: 0 }),
   onInitialEditConsumed: () => useRequests.setState({ initialEditProductId: "" }),
   onUnmeasuredShown: () => useRequests.setState({ areUnmeasuredRequested: false }),
+  onUnpricedShown: () => useRequests.setState({ unpricedProductIds: [] }),
   onInitialViewConsumed: () => useRequests.setState({ initialViewProductId: "" }),
   onInitialCreateConsumed: () => useRequests.setState({ initialCreateBarcode: "", initialSupplierForCreate: null }),
 };

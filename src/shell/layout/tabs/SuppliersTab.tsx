@@ -63,6 +63,10 @@ function StoreSuppliers({ store, profile, flags, onLeave }: StoreSuppliersProps)
       askForProductOf(supplier);
       onLeave?.();
     };
+    const priceProducts = (productIds: readonly string[]) => {
+      askForPricesOf(productIds);
+      onLeave?.();
+    };
     return {
       data,
       settings: {
@@ -74,7 +78,11 @@ function StoreSuppliers({ store, profile, flags, onLeave }: StoreSuppliersProps)
         actorProfile: profile,
         invoiceScannerEnabled: true,
       },
-      actions: { ...actions, onCreateProductForSupplier: canEditInventory ? createProduct : undefined },
+      actions: {
+        ...actions,
+        onCreateProductForSupplier: canEditInventory ? createProduct : undefined,
+        onPriceProducts: canEditInventory ? priceProducts : undefined,
+      },
       invoiceScannerClient: invoiceScanClient,
     };
   }, [data, store.id, profile, uid, invited, isOnline, restaurantMode, canEditInventory, onLeave]);
@@ -104,6 +112,13 @@ function useSupplierRecords(storeId: string): SuppliersShell["data"] {
 function askForProductOf(supplier: SupplierRecord): void {
   const initialSupplierForCreate = { id: supplier.id, name: getSupplierName(supplier) };
   useRequests.setState({ initialCreateBarcode: "__new__", initialSupplierForCreate });
+  handleAppTabSelect("inventory");
+}
+
+/** One opens in the editor at once. Of several there is a list, beneath the editor. */
+function askForPricesOf(productIds: readonly string[]): void {
+  const [initialEditProductId = ""] = productIds;
+  useRequests.setState(productIds.length > 1 ? { unpricedProductIds: productIds } : { initialEditProductId });
   handleAppTabSelect("inventory");
 }
 

@@ -42,6 +42,7 @@ export default function InvoiceScannerDialog({ panel }: { panel: SuppliersPanel 
         restaurantMode={settings.restaurantMode}
         onPreparePosDraft={actions.onPrepareInvoiceScannerPosDraft}
         onApplied={actions.onInvoiceScannerApplied}
+        onPriceProducts={actions.onPriceProducts}
       />
     </QuorviModal>
   );

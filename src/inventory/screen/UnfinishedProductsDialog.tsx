@@ -1,0 +1,76 @@
+import { ChevronRight } from "lucide-react";
+import { toAmount } from "../../core/rules/recordAmounts";
+import { nameOrDefault } from "../../core/rules/text";
+import { listUnmeasuredProducts } from "../../goods/model/productPackage";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { LongList } from "../../ui/longList/LongList";
+import { QuorviModal } from "../../ui/modal/QuorviModal";
+
+interface UnfinishedProductsDialogProps {
+  products: readonly InventoryProduct[];
+  /** Those that a scanned invoice brought for the first time. Null where measures are asked for. */
+  newProductIds: readonly string[] | null;
+  onOpenProduct: (product: InventoryProduct) => void;
+  onClose: () => void;
+}
+
+const MEASURES = {
+  title: "Productos sin medidas",
+  hint: "Abre cada uno y activa «Poner medidas para este producto»: peso, largo, ancho y alto con su empaque.",
+  done: "Todos los productos publicados tienen sus medidas.",
+};
+
+const PRICES = {
+  title: "Ponle precio de venta",
+  hint: "Estos productos nuevos se venden a lo que costaron. Abre cada uno y escribe su precio.",
+  done: "Todos los productos nuevos tienen su precio de venta.",
+};
+
+/** As the cloud has priced it: what it cost, rounded up to the peso. */
+const isSoldAtCost = ({ price, cost }: InventoryProduct) => toAmount(price) <= Math.ceil(toAmount(cost));
+
+/**
+ * What carriers can't price by its weight, or what earns nothing yet. It stays open beneath the form, so that one follows the
+ * other.
+ */
+export default function UnfinishedProductsDialog(props: UnfinishedProductsDialogProps) {
+  const { products, newProductIds, onOpenProduct, onClose } = props;
+  const texts = newProductIds ? PRICES : MEASURES;
+  const unfinished = newProductIds
+    ? products.filter((product) => newProductIds.includes(product.id) && isSoldAtCost(product))
+    : listUnmeasuredProducts(products);
+  return (
+    <QuorviModal
+      isOpen
+      title={texts.title}
+      backLayerId="inventory:unfinished-products"
+      backLayerLabel={texts.title}
+      backLayerPriority={850}
+      onClose={onClose}
+    >
+      {unfinished.length > 0 ? (
+        <div className="flex flex-col gap-3">
+          <p className="text-muted text-small">{texts.hint}</p>
+          <LongList
+            items={unfinished}
+            readKey={({ id }) => id}
+            className="max-h-[60dvh] rounded-card border border-line"
+          >
+            {(product) => (
+              <button
+                type="button"
+                onClick={() => onOpenProduct(product)}
+                className="flex h-14 w-full items-center gap-2 border-line border-b px-3 text-left hover:bg-surface-2"
+              >
+                <span className="min-w-0 flex-1 truncate font-medium">{nameOrDefault(product.name, "Producto")}</span>
+                <ChevronRight size={18} aria-hidden className="shrink-0 text-muted" />
+              </button>
+            )}
+          </LongList>
+        </div>
+      ) : (
+        <p className="py-8 text-center text-muted">{texts.done}</p>
+      )}
+    </QuorviModal>
+  );
+}
