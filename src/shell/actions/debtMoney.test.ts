@@ -3,7 +3,7 @@ import { expect, test, vi } from "vitest";
 import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
 import { listOutboxOperations } from "../../local-first/outbox";
 import { markRestored } from "../../local-first/recordStamps";
-import { shareOldDebtMoney } from "./debtMoney";
+import { keepDebtMoney, shareOldDebtMoney } from "./debtMoney";
 
 vi.mock("../sync/outboxSync", () => ({ requestOutboxSync: vi.fn() }));
 
@@ -18,4 +18,11 @@ test("what payments of debts had moved on this device alone goes to the others o
   expect(await getLocalDbRecord("finances", "open")).toMatchObject({ amount: 100, createdAt: open, localOnly: false });
   expect(await getLocalDbRecord("finances", "closed")).toBeNull();
   expect(await getLocalDbRecord("finances", "from a backup")).toMatchObject({ localOnly: true });
+});
+
+test("what changes of a payment that an older version kept on this device can be read by the others", async () => {
+  const payment = { id: "corrected", storeId: "s1", type: "profit", debtId: "bank", amount: 100, localOnly: true };
+  await keepDebtMoney("s1", ["bank"], { saved: [payment], removed: [] });
+  const sent = (await listOutboxOperations()).find(({ entityId }) => entityId === "corrected");
+  expect(sent?.payload).toMatchObject({ finance: { amount: 100, localOnly: false } });
 });

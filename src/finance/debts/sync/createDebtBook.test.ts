@@ -200,7 +200,8 @@ test("money of a debt that another device has deleted can be deleted by itself, 
     listOutdatedFinances(known, finances, { isListWhole });
   const left = { id: "f1", debtId: "gone" };
   const freed = { ...left, isDebtGone: true };
-  expect(listChanges([left, { id: "f2", debtId: "rent" }, { id: "f3" }, markRestored(left)])).toEqual([freed]);
+  const kept = [markRestored(left), { ...left, localOnly: true }];
+  expect(listChanges([left, { id: "f2", debtId: "rent" }, { id: "f3" }, ...kept])).toEqual([freed]);
   expect(listChanges([freed])).toEqual([]);
   expect(listChanges([freed], [createDebt({ id: "gone" })])).toEqual([{ ...left, isDebtGone: false }]);
   // Others may have opened it since this device asked the cloud.

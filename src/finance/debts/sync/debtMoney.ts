@@ -35,7 +35,9 @@ export function createDebtMoneyActions(shell: DebtMoneyShell) {
     const saved = money.saved.map((given) => {
       const clientMutationId = createClientMutationId("finance");
       const times = { createdAt: given.createdAt || given.date, updatedAt: new Date().toISOString() };
-      const waiting = markWaiting({ ...given, ...times, storeId }, "upsert", clientMutationId);
+      // Other devices would take a record that says so for a change of their own, and never read it again.
+      const shared = { ...given, ...times, storeId, ...(given.localOnly === true && { localOnly: false }) };
+      const waiting = markWaiting(shared, "upsert", clientMutationId);
       const finance = prepareRecord<FinanceRecord>("finances", storeId, waiting);
       const change = { storeId, entityType: "finance", operationType: "upsert", entityId: given.id } as const;
       return {
@@ -75,8 +77,10 @@ export function createDebtMoneyActions(shell: DebtMoneyShell) {
     );
     if (!old.length) return;
     const isClosed = (finance: FinanceRecord) => wasEnteredBy(finance, financesClosedAt);
-    const saved = old.filter((finance) => !isClosed(finance)).map((finance) => ({ ...finance, localOnly: false }));
-    await keepDebtMoney(storeId, [], { saved, removed: old.filter(isClosed) });
+    await keepDebtMoney(storeId, [], {
+      saved: old.filter((finance) => !isClosed(finance)),
+      removed: old.filter(isClosed),
+    });
   }
 
   return { keepDebtMoney, shareOldDebtMoney };

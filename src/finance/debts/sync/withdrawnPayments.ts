@@ -47,20 +47,21 @@ export function listWithdrawnFinances(
 
 /**
  * What the finances don't know yet of payments that were edited on another device, or of debts that are gone. What a backup
- * has brought stays as it is: the cloud hears nothing of it.
+ * has brought stays as it is: the cloud hears nothing of it. What an older version kept on this device is shared first: its
+ * year may be closed.
  */
 export function listOutdatedFinances(
   debts: readonly FinanceDebtRecord[],
   storeFinances: readonly FinanceRecord[],
   { isListWhole }: { isListWhole: boolean },
 ): FinanceRecord[] {
-  const own = storeFinances.filter((finance) => !isRestoredCopy(finance));
+  const shared = storeFinances.filter((finance) => finance.localOnly !== true && !isRestoredCopy(finance));
   const edited = debts.flatMap((debt) =>
     debt.payments
       .filter(({ editedAt }) => editedAt)
-      .flatMap((payment) => correctPaymentFinances(debt, payment, findPaymentFinanceRecords(own, debt, payment))),
+      .flatMap((payment) => correctPaymentFinances(debt, payment, findPaymentFinanceRecords(shared, debt, payment))),
   );
-  return isListWhole ? [...listUnboundFinances(debts, own), ...edited] : edited;
+  return isListWhole ? [...listUnboundFinances(debts, shared), ...edited] : edited;
 }
 
 /**
