@@ -220,7 +220,8 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
     const isDecided = after?.status === "canceled" && changed.includes("authorizationLogId");
     const rights = ownWorkOr(isDecided ? either(orderKeeper, administration) : orderKeeper)(change);
     // Opened anew, it would let its sale be called off as one that still waits.
-    const isReopened = before && after && isOrderSettled(before) && !isOrderSettled(after);
+    const isReopened =
+      before?.saleId && after && isOrderSettled(before) && !(isOrderSettled(after) && after.saleId === before.saleId);
     const isUnsold = before && after && !isVoid(before) && isVoid(after) && isSoldByItself(before);
     return isReopened || (isUnsold && !isDecided) ? [...rights, saleVoider] : rights;
   },

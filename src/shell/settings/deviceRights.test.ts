@@ -229,6 +229,16 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
       allowed: ORDER_STAFF,
     },
     {
+      what: "an order that was sent off unpaid, and is to be paid at the door after all",
+      offered: ({ flags, restaurantFlags }) => flags.canViewOrders || restaurantFlags.canViewOrders,
+      attempt: async (device) => {
+        const sent = { storeId: "s1", profileId: "ana", status: "shipped", shippedAt: SOLD_AT, updatedAt: SOLD_AT };
+        await withStore(backend, owner.uid, (account) => account.set("orders", "sent", sent));
+        await change("orders", { status: "pending_delivery" }, "sent")(device, "cashier");
+      },
+      allowed: ORDER_STAFF,
+    },
+    {
       what: "the sale of an order that is still to be sent",
       offered: ({ flags, restaurantFlags }) => flags.canViewOrders || restaurantFlags.canViewOrders,
       attempt: change("sales", { status: "canceled", canceledAt: SOLD_AT }, "of-order"),
@@ -502,6 +512,10 @@ test.each<{ what: string; tries: { collectionName: string; id: string; data: obj
   { what: "an order that is still open", tries: [[writeSale({ orderId: "open" })], [VOID_LATE]] },
   { what: "its order, opened anew", tries: [[REOPEN], [VOID_LATE]] },
   { what: "its order, opened anew with it", tries: [[REOPEN, VOID_LATE]] },
+  {
+    what: "its order, which names it no longer",
+    tries: [[{ ...REOPEN, data: { saleId: "" } }], [REOPEN], [VOID_LATE]],
+  },
 ])("who only sells and looks after orders voids no earlier sale by $what", async ({ what, tries }) => {
   await withStore(backend, owner.uid, (account) => {
     const own = { storeId: "s1", profileId: "cashier", createdAt: SOLD_AT };
