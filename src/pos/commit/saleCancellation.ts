@@ -1,3 +1,4 @@
+import { getCloudTime } from "../../core/backend/cloudTime";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import type { SaleRecord } from "../../sales/records/saleRecords";
 import type { PosStores } from "../sale/posSaleState";
@@ -31,9 +32,11 @@ export async function cancelSale(stores: PosStores, sale: { id: string }, justif
     showNotification(problem, "error");
     return false;
   }
-  const canceledAt = new Date().toISOString();
+  const { isOnline } = shell.settings;
+  // The cloud compares it with when the sale arrived there, or else with what this device's clock said when it was made.
+  const canceledAt = isOnline ? getCloudTime() : new Date().toISOString();
   const cancellation = { shell, sale: current as object as SaleRecord, reason, canceledAt };
-  const isVoided = await (shell.settings.isOnline ? cancelInCloud(cancellation) : cancelOnDevice(cancellation));
+  const isVoided = await (isOnline ? cancelInCloud(cancellation) : cancelOnDevice(cancellation));
   if (isVoided) restoreCatalogOrderForSale(shell.settings.activeStoreId, current);
   return isVoided;
 }
