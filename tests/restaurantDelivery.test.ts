@@ -49,6 +49,7 @@ test("a guest orders at the price for their address, and the restaurant reads wh
   await fillCart(page);
   await orderByWhatsApp.tap();
   await form.getByLabel("Nombre completo").fill("Ana Gil");
+  await form.getByLabel("Telefono").fill("300 555 4321");
   await form.getByRole("button", { name: /enviar$/ }).tap();
   await expect
     .poll(() => chats[0], ONE_STEP)

@@ -95,3 +95,20 @@ test.each([
   // The cashier has said that it is for nobody in particular.
   expect(describeBuyerCustomer({ ...cart, customer: { id: "general" } }, "2026-03-01")).toBeNull();
 });
+
+test.each([
+  { who: "somebody who moved to another number", buyer: { name: "Luis Ruiz", phone: "3002" }, isFather: true },
+  { who: "who gave only another name", buyer: { name: "Eva Ruiz", phone: "300 1" }, isFather: true },
+  { who: "the daughter, with a number of her own", buyer: { name: "Eva Ruiz", phone: "3002" }, isFather: false },
+])("of one family's phone the store knows $who: the father is $isFather", ({ buyer, isFather }) => {
+  const sent = { ...order, customerSnapshot: { ...buyer, id: "father" } };
+  const cart = {
+    sale: { loadedCatalogOrder: sent, loadedSavedCartId: "" },
+    shell: createTestShell({ data: { activeCustomers: [father] } }),
+    customer: { id: "father", isCatalogOrderCustomerDraft: true },
+  };
+  const { customer, changes } = describeBuyerCustomer(cart, "2026-03-01") ?? {};
+  expect(customer?.name).toBe(isFather ? father.name : buyer.name);
+  expect(customer?.id === father.id).toBe(isFather);
+  expect(changes === undefined).toBe(isFather);
+});
