@@ -223,7 +223,7 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
     const isReopened =
       before?.saleId && after && isOrderSettled(before) && !(isOrderSettled(after) && after.saleId === before.saleId);
     const isUnsold = before && after && !isVoid(before) && isVoid(after) && isSoldByItself(before);
-    return isReopened || (isUnsold && !isDecided) ? [...rights, saleVoider] : rights;
+    return isReopened || isUnsold ? [...rights, saleVoider] : rights;
   },
   layaways: (change) => {
     const { before, after, changed } = change;

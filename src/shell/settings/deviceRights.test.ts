@@ -267,7 +267,7 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
         const order = record(device, "orders", `${role}-cake`);
         const madeToOrderDownPayment = { enabled: true, amount: 5_000 };
         await setDoc(order, { storeId: "s1", profileId: role, status: "delivered", madeToOrderDownPayment });
-        await updateDoc(order, { status: "canceled" });
+        await updateDoc(order, { status: "canceled", authorizationLogId: "made-up" });
       },
       allowed: ["supervisor", "teamLeader", "administrator"],
     },
