@@ -31,7 +31,8 @@ import { readText } from "./plainData";
  * |                                            | it. Money taken out needs `finances`; administrators put it in        |
  * | `sales`                                    | as orders, while theirs is open. Once they are complete, everybody    |
  * |                                            | corrects their last one, and who approves discounts all of them;      |
- * |                                            | `orders_cancel` voids them                                            |
+ * |                                            | `orders_cancel` voids them, and work that was paid in parts and       |
+ * |                                            | handed over. Nobody else opens the order of a sale anew               |
  * | `layaways`                                 | everybody adds; administrators take payments, and who looks after     |
  * |                                            | orders voids them                                                     |
  * | `shifts`                                   | everybody opens and closes their own; the rest who may open the       |
@@ -193,6 +194,8 @@ function isOfOpenOrder({ id, before, read }: RecordChange): boolean {
   );
 }
 
+const GONE = { status: "deleted" };
+
 /** Made to order, handed over and paid in parts: no sale stands for it. */
 const isSoldByItself = (order: PlainRecord): boolean => isOrderOver(order) && isCustomOrderPaidInParts(order);
 
@@ -222,8 +225,8 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
     // Opened anew, it would let its sale be called off as one that still waits.
     const isReopened =
       before?.saleId && after && isOrderSettled(before) && !(isOrderSettled(after) && after.saleId === before.saleId);
-    const isUnsold = before && after && !isVoid(before) && isVoid(after) && isSoldByItself(before);
-    return isReopened || isUnsold ? [...rights, saleVoider] : rights;
+    const isUnsold = before && !isVoid(before) && isVoid(after ?? GONE) && isSoldByItself(before);
+    return isReopened || isUnsold ? [...rights, after ? saleVoider : either(saleVoider, administration)] : rights;
   },
   layaways: (change) => {
     const { before, after, changed } = change;

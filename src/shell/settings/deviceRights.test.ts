@@ -272,6 +272,17 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
       allowed: ["supervisor", "teamLeader", "administrator"],
     },
     {
+      what: "the same, deleted",
+      offered: ({ orders }) => orders.canVoidSales,
+      attempt: async (device, role) => {
+        const order = record(device, "orders", `${role}-pie`);
+        const madeToOrderDownPayment = { enabled: true, amount: 5_000 };
+        await setDoc(order, { storeId: "s1", profileId: role, status: "delivered", madeToOrderDownPayment });
+        await deleteDoc(order);
+      },
+      allowed: ["supervisor", "teamLeader", "administrator"],
+    },
+    {
       what: "a buyer's payment, confirmed",
       offered: ({ orders }) => orders.canManageCatalogPayments,
       attempt: (device) =>
