@@ -143,6 +143,35 @@ Tornillo                9      1.200    12.000`,
     line: { quantity: 9, confidence: 0.55 },
   },
   {
+    name: "that a long code has pushed out from under its headings",
+    page: `
+Código      Descripción                Cant.    Vr. Unit.      Total
+770211122233344455-AZUL  Cuaderno cuadriculado 100 h    10        3.800     38.000`,
+    line: {
+      sku: "770211122233344455-AZUL",
+      description: "Cuaderno cuadriculado 100 h",
+      quantity: 10,
+      unitPrice: 3_800,
+      lineTotal: 38_000,
+      confidence: 0.7,
+    },
+  },
+  {
+    name: "that was pushed, and has no discount",
+    page: `
+Código      Descripción         Cant.    Precio    Dcto     Total
+770211122233344455  Cuaderno cuadriculado 100 h    10     3.800              38.000
+L-1         Lápiz                   5     1.000     500     4.500`,
+    line: { quantity: 10, unitPrice: 3_800, discount: 0, lineTotal: 38_000, confidence: 0.7 },
+  },
+  {
+    name: "that was pushed, and doesn't add up",
+    page: `
+Código      Descripción                Cant.       Precio      Total
+770211122233344455  Cuaderno cuadriculado 100 h    10        3.800     36.100`,
+    line: { quantity: 10, unitPrice: 3_800, lineTotal: 36_100, confidence: 0.55 },
+  },
+  {
     name: "without a header",
     page: "Cel. 310 555 1234\nTORN-38 Tornillo 3/8 10) | 1.200 $ 12.000",
     line: {

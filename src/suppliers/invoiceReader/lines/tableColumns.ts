@@ -5,8 +5,12 @@ import { type ColumnKey, nameColumns } from "./columnNames";
 import { type Column, matchColumns } from "./columnPlaces";
 import { isInvoiceFooterRow } from "./lineText";
 
-/** Where each column's text lies, and whether its numbers are percentages. */
-export type TableSchema = Partial<Record<ColumnKey, Column & { percent: boolean }>>;
+export interface TableSchema {
+  /** Where each column's text lies, and whether its numbers are percentages. */
+  places: Partial<Record<ColumnKey, Column & { percent: boolean }>>;
+  /** What the headings mean, from left to right. Undefined for those of no use here. */
+  order: (ColumnKey | undefined)[];
+}
 
 /** In widths of a letter: the words of one cell stand closer, and columns farther apart. */
 const WORD_GAP = 0.85;
@@ -35,18 +39,23 @@ export function detectLineColumns(header: OcrRow, rows: readonly OcrRow[]): Tabl
     printed.length > 0 ? printed : headings,
     letter,
   );
-  const toSchema = (positions: Partial<Record<ColumnKey, number>>): TableSchema =>
-    Object.fromEntries(
-      Object.entries(positions).flatMap(([key, index]) => {
-        const place = places[index];
-        return place ? [[key, { ...place, percent: texts[index]?.includes("%") }]] : [];
-      }),
-    );
+  const toSchema = (positions: Partial<Record<ColumnKey, number>>): TableSchema => {
+    const keys = Object.keys(positions) as ColumnKey[];
+    return {
+      places: Object.fromEntries(
+        Object.entries(positions).flatMap(([key, index]) => {
+          const place = places[index];
+          return place ? [[key, { ...place, percent: texts[index]?.includes("%") }]] : [];
+        }),
+      ),
+      order: texts.map((_, index) => keys.find((key) => positions[key] === index)),
+    };
+  };
   return totals.length > 0 ? totals.map((lineTotal) => toSchema({ ...columns, lineTotal })) : [toSchema(columns)];
 }
 
 export function columnText(row: OcrRow, schema: TableSchema, key: ColumnKey): string {
-  const column = schema[key];
+  const column = schema.places[key];
   return column ? textInColumn(row, column.start, column.end) : "";
 }
 

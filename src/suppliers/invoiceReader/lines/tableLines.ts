@@ -9,10 +9,13 @@ import {
   reconcileLineAmounts,
 } from "./lineAmounts";
 import { isInvoiceFooterRow, isLineDescription, isSkuLike, listNumbers, splitLeadingSku } from "./lineText";
+import { listPossibleOrders, type RowTexts, readPushedRow } from "./rowOrder";
 import { columnText, type TableSchema } from "./tableColumns";
 import { isTableHeaderRow } from "./tableHeader";
 
 const TRUSTED = 0.92;
+/** It adds up, but by the order of its cells alone. */
+const GUESSED = 0.7;
 const DOUBTED = 0.55;
 
 interface TableRows {
@@ -30,8 +33,9 @@ export function readTableLines({ rows, schema, startIndex }: TableRows): Invoice
     if (index < startIndex || isTableHeaderRow(row)) continue;
     if (isInvoiceFooterRow(row.text)) break;
 
-    const { sku, description } = readName(row, schema);
-    const amounts = readAmounts(row, schema);
+    const { texts, isPushed } = readRow(row, schema);
+    const { sku, description } = readName(texts);
+    const amounts = readAmounts(texts, schema);
     if (amounts.quantity === null && amounts.unitPrice === null && amounts.lineTotal === null) {
       const previous = lines.at(-1);
       if (!isLineDescription(description)) continue;
@@ -39,15 +43,31 @@ export function readTableLines({ rows, schema, startIndex }: TableRows): Invoice
       else if (previous) previous.description = joinNames(previous.description, description);
       continue;
     }
-    const line = leaveTaxOut(reconcileLineAmounts(amounts), columnText(row, schema, "tax"));
+    const line = leaveTaxOut(reconcileLineAmounts(amounts), texts("tax"));
     const name = { sku, description: joinNames(beginning, description) };
     beginning = "";
     const hasPrice = line.unitPrice !== null || line.lineTotal !== null;
     if (!isLineDescription(name.description) || !line.quantity || !hasPrice) continue;
-    const confidence = Math.min(isConsistentLine(line) ? TRUSTED : DOUBTED, row.confidence);
+    const trust = isPushed ? GUESSED : TRUSTED;
+    const confidence = Math.min(isConsistentLine(line) ? trust : DOUBTED, row.confidence);
     lines.push(buildTextLine(row, { ...line, ...name, id: `text-line-${row.page}-${index + 1}`, confidence }));
   }
   return lines;
+}
+
+/**
+ * By its places, or by the headings' order where these disagree. Which headings a row leaves empty can only be guessed: then
+ * the line has to add up.
+ */
+function readRow(row: OcrRow, schema: TableSchema): { texts: RowTexts; isPushed: boolean } {
+  const placed: RowTexts = (key) => columnText(row, schema, key);
+  const addsUp = (texts: RowTexts) => isConsistentLine(readAmounts(texts, schema));
+  for (const order of listPossibleOrders(schema)) {
+    const texts = readPushedRow(row, schema, order);
+    const isFull = order === schema.order;
+    if (texts && (addsUp(texts) || (isFull && !addsUp(placed)))) return { texts, isPushed: true };
+  }
+  return { texts: placed, isPushed: false };
 }
 
 /** In heights of its letters: the rows of one cell stand closer than two products. */
@@ -82,10 +102,10 @@ export function buildTextLine(row: OcrRow, line: ReadLine): InvoiceDraftLine {
 }
 
 /** A code stands in its own column, with the line's number at times, or in front of the name. */
-function readName(row: OcrRow, schema: TableSchema): { sku: string; description: string } {
-  const codeText = columnText(row, schema, "sku").slice(0, 120);
+function readName(texts: RowTexts): { sku: string; description: string } {
+  const codeText = texts("sku").slice(0, 120);
   const inCode = splitLeadingSku(codeText);
-  const nameText = columnText(row, schema, "description");
+  const nameText = texts("description");
   const name = splitLeadingSku((inCode.sku ? `${inCode.description} ${nameText}` : nameText).replace(TABLE_LINES, ""));
   const codes = [inCode.sku, ...codeText.split(/[\s|]+/), name.sku];
   return { sku: codes.find(isSkuLike) ?? "", description: name.description };
@@ -100,13 +120,13 @@ function readColumnAmount(text: string, position: 0 | -1): number | null {
   return numbers.length > 1 ? (extractAmounts(text).at(position) ?? null) : parseInvoiceAmount(text);
 }
 
-function readAmounts(row: OcrRow, schema: TableSchema): ReadAmounts {
-  const unitPrice = readColumnAmount(columnText(row, schema, "unitPrice"), 0);
-  const lineTotal = readColumnAmount(columnText(row, schema, "lineTotal"), -1);
-  const discountText = columnText(row, schema, "discount");
+function readAmounts(texts: RowTexts, { places }: TableSchema): ReadAmounts {
+  const unitPrice = readColumnAmount(texts("unitPrice"), 0);
+  const lineTotal = readColumnAmount(texts("lineTotal"), -1);
+  const discountText = texts("discount");
   const discountValue = parseInvoiceAmount(discountText) ?? 0;
-  const isPercentage = schema.discount?.percent || discountText.includes("%");
-  const quantityText = columnText(row, schema, "quantity");
+  const isPercentage = places.discount?.percent || discountText.includes("%");
+  const quantityText = texts("quantity");
 
   const amounts = chooseQuantity(quantityText, (quantity) => {
     const line = { quantity, unitPrice, lineTotal, discount: discountValue };

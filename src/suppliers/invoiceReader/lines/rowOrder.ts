@@ -1,0 +1,54 @@
+import { joinPrint, measureLetter, type Print } from "../print";
+import { collapseOcrText, type OcrRow } from "../textPage";
+import type { ColumnKey } from "./columnNames";
+import { listNumbers } from "./lineText";
+import { columnText, type TableSchema } from "./tableColumns";
+
+/** What a row says in each column. */
+export type RowTexts = (key: ColumnKey) => string;
+
+/** In widths of a letter: words, and numbers that belong together, stand closer than two columns. */
+const CELL_GAP = 1.5;
+
+const AMOUNTS = ["quantity", "unitPrice", "lineTotal"] as const satisfies ColumnKey[];
+
+/** The headings with a cell in a row: all of them, or without those that it often leaves empty. */
+export function listPossibleOrders({ order }: TableSchema): (ColumnKey | undefined)[][] {
+  const known = order.filter((key) => key !== undefined);
+  return [order, known, known.filter((key) => key !== "discount" && key !== "tax")];
+}
+
+/**
+ * A long code or name pushes what stands behind it out from under its headings. It is still in their order. Undefined where
+ * the row stands under its headings, or has more or fewer amounts than they name.
+ */
+export function readPushedRow(
+  row: OcrRow,
+  schema: TableSchema,
+  order: readonly (ColumnKey | undefined)[],
+): RowTexts | undefined {
+  const name = order.indexOf("description");
+  const behind = order.slice(name + 1);
+  const cells = joinPrint(row.items, CELL_GAP * measureLetter(row.items)).map(readCell);
+  const inFront = cells.splice(0, cells.length - behind.length);
+  const pushed = AMOUNTS.filter((key) => behind.includes(key));
+  const read = (key: ColumnKey) => cells[behind.indexOf(key)] ?? "";
+  const isWhole = inFront.length > 0 && !isAmount(inFront.at(-1)) && pushed.every((key) => isAmount(read(key)));
+  const hasOtherNumbers = (key: ColumnKey) =>
+    listNumbers(read(key)).join() !== listNumbers(columnText(row, schema, key)).join();
+  if (!isWhole || !pushed.some(hasOtherNumbers)) return undefined;
+
+  // Code and name may stand so close that they are one.
+  const hasCode = inFront.length > name && order.includes("sku");
+  const texts: Partial<Record<ColumnKey, string>> = {
+    sku: hasCode ? inFront[order.indexOf("sku")] : "",
+    description: (hasCode ? inFront.slice(name) : inFront).join(" "),
+  };
+  const isBehindName = (key: ColumnKey) => schema.order.indexOf(key) > schema.order.indexOf("description");
+  return (key) => texts[key] ?? (isBehindName(key) ? read(key) : columnText(row, schema, key));
+}
+
+const readCell = ({ items }: Print) => collapseOcrText(items.map(({ text }) => text).join(" "));
+
+/** "10", "$ 3.800" or "10 UN". */
+const isAmount = (text = "") => /^[^\p{L}\d]*\d[\d.,]*(?!\S*\p{L}{3})/u.test(text);
