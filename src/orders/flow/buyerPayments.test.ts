@@ -104,6 +104,9 @@ test.each<{ decision: keyof typeof decisions; title: string; waitSeconds: number
   const { page, notices, written, questions, getRunning } = openPage();
   decisions[decision](order, page);
   expect(questions).toMatchObject([{ title, waitSeconds }]);
+  if (decision === "rejectTransfer" || decision === "cancelTransfer") {
+    expect(questions[0]?.msg).toMatch(/^Eva dice que transfirió \$\s0\. /);
+  }
   const deciding = questions[0]?.action?.();
   expect(getRunning()).toBe(order.id);
   // Another order's decision waits for this one.

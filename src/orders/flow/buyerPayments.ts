@@ -3,6 +3,7 @@ import { toFields } from "../../core/rules/cloudValues";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { firstText } from "../../core/rules/text";
 import { repeatUnanswered } from "../../pos/commit/repeatUnanswered";
+import { describeRefusal } from "../../pos/inbox/manualTransfer";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import type { BuyerPaymentDecision } from "../card/orderActions";
@@ -36,7 +37,6 @@ const transferDecisions: Record<BuyerPaymentDecision, Decision> = {
   reject: {
     question: {
       title: "Rechazar transferencia",
-      msg: "La orden quedara rechazada y el inventario reservado sera liberado.",
       confirmText: "Rechazar",
       waitSeconds: 1,
     },
@@ -46,7 +46,6 @@ const transferDecisions: Record<BuyerPaymentDecision, Decision> = {
   cancel: {
     question: {
       title: "Cancelar orden",
-      msg: "La orden quedara cancelada y el inventario reservado sera liberado.",
       confirmText: "Cancelar orden",
       waitSeconds: 1,
     },
@@ -85,7 +84,9 @@ export function decideCatalogTransfer(
   decision: BuyerPaymentDecision,
   page: BuyerPaymentsPage,
 ): void {
-  askBeforeDeciding(order, page, transferDecisions[decision], "No fue posible actualizar esta transferencia.");
+  const { question, ...decided } = transferDecisions[decision];
+  const asked = { msg: describeRefusal(order), ...question };
+  askBeforeDeciding(order, page, { ...decided, question: asked }, "No fue posible actualizar esta transferencia.");
 }
 
 /** The gateway has the money, and the store takes the order or gives the money back. */

@@ -1,6 +1,9 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { formatMoney } from "../../core/rules/money";
 import { mayAsStaff } from "../../core/rules/permissions";
+import { toAmount } from "../../core/rules/recordAmounts";
 import { firstText } from "../../core/rules/text";
+import { getCatalogOrderBuyerName } from "../../customers/buyer";
 import type { PosSettings } from "../sale/posShell";
 
 /** Of a buyer's transfer that the store has neither seen nor turned down; empty for every other order. */
@@ -12,3 +15,9 @@ export function getPendingTransferId({ source, paymentStatus, catalogPayment }: 
 /** The cloud takes a decision about a buyer's money from nobody else. */
 export const mayDecideTransfers = ({ selectedProfile }: Pick<PosSettings, "selectedProfile">): boolean =>
   mayAsStaff(selectedProfile, "catalog_payments_manage");
+
+/** For whoever is about to turn one down: the buyer may have sent the money. */
+export function describeRefusal(order: Fields): string {
+  const buyer = getCatalogOrderBuyerName(order) || "El comprador";
+  return `${buyer} dice que transfirió ${formatMoney(toAmount(order.total))}. Si continúas, leerá «Cancelado» y sus productos vuelven a la venta.`;
+}

@@ -25,7 +25,10 @@ export function InboxDeletionDialogs({ deletion, onLoad }: InboxDeletionDialogsP
   return null;
 }
 
-function DeleteAllDialog({ deletion: { isDeletingAll, deleteAll, setOpenWindow } }: { deletion: InboxDeletion }) {
+function DeleteAllDialog({ deletion }: { deletion: InboxDeletion }) {
+  const { isDeletingAll, deleteAll, setOpenWindow } = deletion;
+  // They leave the inbox while this is still open.
+  const [buyerCount] = useState(deletion.countCancelledBuyers);
   const close = () => setOpenWindow("");
   return (
     <QuorviModal
@@ -39,6 +42,11 @@ function DeleteAllDialog({ deletion: { isDeletingAll, deleteAll, setOpenWindow }
       <p>
         Se borraran los pedidos visibles del catalogo y formulario. Quorvi guardara una copia local en este dispositivo.
       </p>
+      {buyerCount > 0 && (
+        <p className="mt-3 font-semibold">
+          {buyerCount === 1 ? "1 comprador leerá" : `${buyerCount} compradores leerán`} «Cancelado».
+        </p>
+      )}
       <div className="mt-6 flex justify-end gap-2">
         <QuorviSecondaryButton disabled={isDeletingAll} onClick={close}>
           Cancelar

@@ -12,7 +12,7 @@ import {
   saveDeletedCatalogOrders,
 } from "../../storage/deletedCatalogOrders";
 import { noOrderLink } from "../loadedOrderLink";
-import { getPendingTransferId, mayDecideTransfers } from "../manualTransfer";
+import { describeRefusal, getPendingTransferId, mayDecideTransfers } from "../manualTransfer";
 import {
   buildInboxDeletionPayload,
   type CatalogInboxDeletionPayload,
@@ -28,23 +28,39 @@ interface Deletion {
 /** A second tap comes while the first is being stored. */
 const idsBeingDeleted = new Set<string>();
 
-/** Turns down what one buyer has sent. What the kitchen works on is cancelled where it is cooked. */
+/**
+ * Turns down what one buyer has sent, after a question where the money may be on its way. What the kitchen works on is
+ * cancelled where it is cooked.
+ */
 export async function deleteInboxOrder(stores: PosStores, order: StoreRow, closeInbox: () => void): Promise<void> {
+  const { actions } = stores.shell.getState();
   if (isRestaurantOrder(order)) {
-    const { actions } = stores.shell.getState();
     closeInbox();
     actions.showNotification("Los pedidos de restaurante no se eliminan desde la bandeja comercial.", "error");
     actions.onOpenOrders();
     return;
   }
-  if (!idsBeingDeleted.has(order.id)) await deleteInboxOrders(stores, [order]);
+  const turnDown = async () => {
+    if (!idsBeingDeleted.has(order.id)) await deleteInboxOrders(stores, [order]);
+  };
+  if (!getPendingTransferId(order)) return turnDown();
+  actions.setConfirmDialog({
+    title: "Rechazar transferencia",
+    msg: describeRefusal(order),
+    confirmText: "Rechazar",
+    waitSeconds: 1,
+    action: turnDown,
+  });
 }
 
-/** But those that this profile could only delete here: the cloud would go on holding them for their buyers. */
 export function deleteAllInboxOrders(stores: PosStores, rows: readonly StoreRow[]): Promise<void> {
-  const mayReject = mayDecideTransfers(stores.shell.getState().settings);
-  const isDeletable = (order: StoreRow) => !isRestaurantOrder(order) && (mayReject || !getPendingTransferId(order));
-  return deleteInboxOrders(stores, rows.filter(isDeletable), { isBulk: true });
+  return deleteInboxOrders(stores, listDeletableOrders(rows, stores.shell.getState().settings), { isBulk: true });
+}
+
+/** All but those that this profile could only delete here: the cloud would go on holding them for their buyers. */
+export function listDeletableOrders(rows: readonly StoreRow[], settings: PosSettings): StoreRow[] {
+  const mayReject = mayDecideTransfers(settings);
+  return rows.filter((order) => !isRestaurantOrder(order) && (mayReject || !getPendingTransferId(order)));
 }
 
 /** They leave the inbox at once, and stay in this device's list of deleted ones. The cloud and the buyers follow. */

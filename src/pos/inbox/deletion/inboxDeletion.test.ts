@@ -6,6 +6,7 @@ import { placeCatalogOrder } from "../../../../backend/catalogCheckout/catalogOr
 import { accountDataPath, PlainDocuments } from "../../../../backend/plainDocuments";
 import { listOutboxOperations } from "../../../local-first/outbox";
 import { openTestShop } from "../../../local-first/testing/openTestShop";
+import type { ConfirmRequest } from "../../../ui/feedback/GlobalConfirmDialog";
 import { createPosSaleStore, type PosSaleState } from "../../sale/posSaleState";
 import { loadDeletedCatalogOrders } from "../../storage/deletedCatalogOrders";
 import { createTestShell } from "../../testing/posShell";
@@ -15,7 +16,8 @@ const { backend, session } = await openTestShop();
 const { ownerUid } = session;
 const { catalogClient } = await import("../../../core/backend/backendClients");
 const { catalogOutboxHandlers } = await import("../../../sales/inbox/catalogInboxCloseSync");
-const { deleteAllInboxOrders, deleteInboxOrder } = await import("./deleteInboxOrders");
+const { deleteAllInboxOrders, deleteInboxOrder, listDeletableOrders } = await import("./deleteInboxOrders");
+const { countCancelledBuyers } = await import("./inboxDeletion");
 
 const ORDERS = "public_catalog_orders";
 const FORMS = "public_customer_forms";
@@ -39,6 +41,7 @@ function openInbox(
 ) {
   localStorage.clear();
   const notices: string[] = [];
+  const questions: ConfirmRequest[] = [];
   const settings = { activeStoreId: "s1", shippingOwnerUid: ownerUid, isOnline };
   const sale = createPosSaleStore(sold);
   const shell = createStore(() =>
@@ -49,11 +52,12 @@ function openInbox(
         showNotification: (text) => notices.push(text),
         onCatalogOrderDeleted: (id) => notices.push(`hides ${id}`),
         onOpenOrders: () => notices.push("opens the operation"),
+        setConfirmDialog: (question) => questions.push(question),
       },
     }),
   );
   const listRows = () => listInboxRows(shell.getState()).map(({ id }) => id);
-  return { stores: { sale, shell }, notices, listRows };
+  return { stores: { sale, shell }, notices, questions, listRows };
 }
 
 /** The line is back. */
@@ -63,7 +67,7 @@ async function sendOutbox(): Promise<void> {
   }
 }
 
-test("turned down without a network, an order is gone here at once, and for its buyer as soon as the line is back", async () => {
+test("a transfer is turned down after a question; without a network it is gone here at once, and for its buyer as soon as the line is back", async () => {
   await change((root, account) => {
     account.set("stores", "s1", { name: "La Esquina" });
     account.set("inventory", "soap", { storeId: "s1", name: "Jabón", price: 5_000, stock: 5 });
@@ -83,10 +87,12 @@ test("turned down without a network, an order is gone here at once, and for its 
       stock: account.get("inventory", "soap")?.stock,
     }));
   const order: StoreRow = { id: "order", ...(await change((root) => root.get(ORDERS, "order"))) };
-  const { stores, notices, listRows } = openInbox([order, form("first", 1), form("again", 2)]);
-  expect(listRows()).toEqual(["again", "order"]);
+  const { stores, notices, questions, listRows } = openInbox([order, form("first", 1), form("again", 2)]);
 
   await deleteInboxOrder(stores, order, () => {});
+  expect(questions).toMatchObject([{ msg: expect.stringMatching(/^Eva dice que transfirió \$\s10\.000\. /) }]);
+  expect([notices, listRows()]).toEqual([[], ["again", "order"]]);
+  await questions[0]?.action?.();
   await deleteInboxOrder(stores, form("again", 2), () => {});
   const done = "Pedido cancelado y retirado de la lista. Sincronizacion en cola.";
   expect(notices).toEqual(["hides order", done, "hides again", "hides first", done]);
@@ -107,8 +113,9 @@ test("a transfer that another till has confirmed meanwhile stays sold", async ()
     placeCatalogOrder({ root, account }, { ...place, ...payment, ...order, ...buyer }, "2026-01-16");
   });
   const order: StoreRow = { id: "paid", ...(await change((root) => root.get(ORDERS, "paid"))) };
-  const { stores } = openInbox([order]);
+  const { stores, questions } = openInbox([order]);
   await deleteInboxOrder(stores, order, () => {});
+  await questions[0]?.action?.();
   await catalogClient.confirmTransfer({ ...place, sessionId: "paid" });
   await sendOutbox();
   expect(await change((root) => root.get(ORDERS, "paid"))).toMatchObject({ status: "processed" });
@@ -137,6 +144,11 @@ test("what the kitchen cooks stays, and a cart loses the order that is turned do
   await deleteInboxOrder(stores, dish, () => notices.push("closes"));
   const refusal = "Los pedidos de restaurante no se eliminan desde la bandeja comercial.";
   expect(notices.splice(0)).toEqual(["closes", refusal, "opens the operation"]);
+  const { settings } = stores.shell.getState();
+  const listAll = (profile: object) =>
+    listDeletableOrders([dish, transfer, loaded, form("answers", 1)], { ...settings, ...profile });
+  expect(countCancelledBuyers(listAll({ selectedProfile: { id: "ana", isOwner: true } }))).toBe(2);
+  expect(countCancelledBuyers(listAll({}))).toBe(1);
   // Whether a transfer has come, this profile may not say.
   await deleteAllInboxOrders(stores, [dish, transfer]);
   expect(notices).toEqual([]);

@@ -1,5 +1,6 @@
 import { listDocumentIds } from "../../../core/rules/cloudValues";
 import type { StoreRow } from "../../../core/rules/storeRow";
+import { getCatalogOrderBuyer } from "../../../customers/buyer";
 import { getCatalogInboxDedupeKey, isPublicFormRecord } from "../../../sales/inbox/catalogInbox";
 import { holdsReservedStock } from "../../cart/staleReservations";
 import { listFormIdCandidates } from "../buyers/publicForms";
@@ -35,6 +36,12 @@ export function collectInboxDeletion(rows: readonly StoreRow[], inbox: readonly 
   const deleted = orderIds.flatMap((orderId) => [...rows, ...related].find(({ id }) => id.trim() === orderId) ?? []);
   const formIds = deleted.filter(isPublicFormRecord).flatMap((form) => listFormIdCandidates(form));
   return { rows: deleted, orderIds, publicFormIds: listDocumentIds(formIds) };
+}
+
+/** How many will read that the store has cancelled what they ordered. Whoever only answered a form reads nothing. */
+export function countCancelledBuyers(rows: readonly StoreRow[]): number {
+  const orders = rows.filter((row) => !isPublicFormRecord(row));
+  return new Set(orders.map((order) => getCatalogOrderBuyer(order).phone || order.id)).size;
 }
 
 export function buildInboxDeletionPayload(

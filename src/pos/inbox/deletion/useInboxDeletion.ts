@@ -3,7 +3,8 @@ import type { StoreRow } from "../../../core/rules/storeRow";
 import { usePosShell, usePosStores } from "../../state/PosSaleProvider";
 import { loadDeletedCatalogOrders } from "../../storage/deletedCatalogOrders";
 import { useStoredListChanges } from "../../storage/useStoredListChanges";
-import { deleteAllInboxOrders, deleteInboxOrder } from "./deleteInboxOrders";
+import { deleteAllInboxOrders, deleteInboxOrder, listDeletableOrders } from "./deleteInboxOrders";
+import { countCancelledBuyers } from "./inboxDeletion";
 
 type InboxDeletionWindow = "" | "delete-all" | "deleted";
 
@@ -16,7 +17,7 @@ interface Inbox {
 /** What the inbox offers to turn down, one by one or all at once, and what was. `InboxDeletionDialogs` shows the rest. */
 export function useInboxDeletion({ rows, close }: Inbox) {
   const stores = usePosStores();
-  const storeId = usePosShell(({ settings }) => settings.activeStoreId);
+  const settings = usePosShell((shell) => shell.settings);
   const [openWindow, setOpenWindow] = useState<InboxDeletionWindow>("");
   const [isDeletingAll, setIsDeletingAll] = useState(false);
   useStoredListChanges();
@@ -36,8 +37,9 @@ export function useInboxDeletion({ rows, close }: Inbox) {
     setOpenWindow,
     isDeletingAll,
     deleteAll,
+    countCancelledBuyers: () => countCancelledBuyers(listDeletableOrders(rows, settings)),
     deleteOrder: (order: StoreRow) => deleteInboxOrder(stores, order, close),
-    deletedOrders: loadDeletedCatalogOrders(storeId),
+    deletedOrders: loadDeletedCatalogOrders(settings.activeStoreId),
   };
 }
 
