@@ -6,14 +6,34 @@ import { readText } from "../plainData";
 import type { PlainDocuments } from "../plainDocuments";
 import { BUYER_ORDER_COLLECTION } from "./catalogOrders";
 
+/** What the sale consists of, and where. */
+interface Charge extends StorePlace {
+  writes: readonly { collectionName: string; id: string }[];
+}
+
 /**
  * A till charges what a buyer has ordered. Two tills can have it in their carts, and somebody can turn it down meanwhile:
- * then its goods are sold, or back on the shelf, and this till must not give them back once more.
+ * then its goods are sold, or back on the shelf, and this till must not give them back once more. An order that was put aside
+ * holds none: its saved cart is sold once, and the order only names the sale for its buyer.
  */
-export function chargeBuyerOrder(root: PlainDocuments, place: StorePlace, { id, isReserved }: PlainRecord): void {
+export function chargeBuyerOrder(
+  root: PlainDocuments,
+  { id, isReserved, isPutAside }: PlainRecord,
+  { writes, ...place }: Charge,
+): void {
   const orderId = readText({ id }, "id");
   const order = orderId ? root.get(BUYER_ORDER_COLLECTION, orderId) : undefined;
   const isOfStore = order?.ownerUid === place.ownerUid && order.storeId === place.storeId;
+  const findId = (collection: string) => writes.find(({ collectionName }) => collectionName === collection)?.id ?? "";
+  const now = root.now;
+  const sold = {
+    ...{ status: "processed", processedAt: now, updatedAt: now },
+    ...{ quorviSaleId: findId("sales"), quorviOrderId: findId("orders") },
+  };
+  if (isPutAside === true) {
+    if (order && isOfStore && order.status !== "processed") root.update(BUYER_ORDER_COLLECTION, orderId, sold);
+    return;
+  }
   // A till that marks it as loaded without having heard of its sale opens it again, and must not sell it again.
   const isSold = Boolean(order?.processedAt) || order?.inventoryReservationState === "consumed";
   if (!order || !isOfStore || isSold || !isOpenBuyerOrder(order)) {
@@ -23,13 +43,8 @@ export function chargeBuyerOrder(root: PlainDocuments, place: StorePlace, { id, 
   if (isHeld !== (isReserved === true)) {
     throw refuse("El stock reservado de este pedido cambió. Cárgalo de nuevo desde Pedidos por catálogo y formulario.");
   }
-  const now = root.now;
-  root.update(BUYER_ORDER_COLLECTION, orderId, {
-    status: "processed",
-    processedAt: now,
-    updatedAt: now,
-    ...(isHeld && { inventoryReservationState: "consumed" }),
-  });
+  const changes = { ...sold, ...(isHeld && { inventoryReservationState: "consumed" }) };
+  root.update(BUYER_ORDER_COLLECTION, orderId, changes);
 }
 
 const refuse = (message: string) => new ServiceError("FAILED_PRECONDITION", message, { reason: "buyer-order-changed" });

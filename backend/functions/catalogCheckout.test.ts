@@ -115,6 +115,9 @@ test("a transfer's order that the store cancels like any other ends for its buye
   const shop = await openShop("checkout-voided@quorvi.test");
   const { answer } = await start(shop, "transfer", buy("soap", 2));
   const { orderId: id, id: sessionId } = answer.session;
+  const release = { orderId: id, action: "release" };
+  const releasing = shop.callAsStore("catalogPublicResolveOrderReservation", release);
+  await expect(releasing).rejects.toThrow("Decide primero sobre el pago de este pedido.");
   await shop.callAsStore("inventoryCommitMutation", {
     idempotencyKey: randomUUID(),
     inventoryDeltas: [{ productId: "soap", stockDelta: 2 }],

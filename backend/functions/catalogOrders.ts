@@ -39,13 +39,13 @@ export const catalogOrderFunctions: FunctionGroup = {
   },
 
   /**
-   * The store has sold what was held for a buyer, or doesn't sell it. Each reservation ends once: a till that asks again,
-   * since it never got the answer, changes nothing.
+   * The store has sold what was held for a buyer, doesn't sell it, or puts the order aside and sells the goods to whoever
+   * comes. Each reservation ends once: a till that asks again, since it never got the answer, changes nothing.
    */
   catalogPublicResolveOrderReservation(request, call) {
     const { action } = request;
-    if (action !== "consume" && action !== "cancel") {
-      throw new ServiceError("INVALID_ARGUMENT", "La reserva se consume o se cancela.");
+    if (action !== "consume" && action !== "cancel" && action !== "release") {
+      throw new ServiceError("INVALID_ARGUMENT", "La reserva se consume, se libera o se cancela.");
     }
     const { place, orderId, order } = openReservation(request, call);
     const state = readText(order, "inventoryReservationState");
@@ -54,7 +54,8 @@ export const catalogOrderFunctions: FunctionGroup = {
       cancelReservation(call, place, { ...order, id: orderId });
       return { orderId, inventoryReservationState: "released" };
     }
-    const inventoryReservationState = "consumed";
+    if (action === "release") releaseGoods(call, place, order);
+    const inventoryReservationState = action === "release" ? "released" : "consumed";
     const updatedAt = call.now;
     call.rootDocuments.update(BUYER_ORDER_COLLECTION, orderId, { inventoryReservationState, updatedAt });
     return { orderId, inventoryReservationState };
@@ -78,6 +79,15 @@ function cancelReservation(call: FunctionCall, { ownerUid, storeId }: StorePlace
   const released = { inventoryReservationState: "released", updatedAt: now };
   documents.root.update(BUYER_ORDER_COLLECTION, readText(order, "id"), released);
   if (session) documents.root.update(SESSION_COLLECTION, session.id, { status: "cancelled", updatedAt: now });
+}
+
+/** The order goes on without them. Not one that is paid or may be: its buyer has a right to them. */
+function releaseGoods(call: FunctionCall, { ownerUid, storeId }: StorePlace, order: PlainRecord): void {
+  const account = call.accountDocuments(ownerUid);
+  if (account.get("orders", readText(order, "id"))) {
+    throw new ServiceError("FAILED_PRECONDITION", "Decide primero sobre el pago de este pedido.");
+  }
+  releaseReservation({ account, storeId, now: call.now }, order);
 }
 
 function placeOrder(shop: OpenShop, request: PlainRecord): PlainRecord {

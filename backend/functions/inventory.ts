@@ -27,11 +27,11 @@ export const inventoryFunctions: FunctionGroup = {
       const { buyerOrder } = request;
       const storeId = readText(request, "storeId");
       const place = { ownerUid, storeId };
+      const writes = requireRecords(request, "writes").map(readWrite);
       if (isRecord(buyerOrder)) {
         if (!call.actsForStore(place)) throw storeAccessRefused();
-        chargeBuyerOrder(call.rootDocuments, place, buyerOrder);
+        chargeBuyerOrder(call.rootDocuments, buyerOrder, { ...place, writes });
       }
-      const writes = requireRecords(request, "writes").map(readWrite);
       for (const write of writes) checkPrecondition(store, write);
       for (const write of writes) applyWrite(store, write);
       const moved = new Map<string, InventoryProduct>();

@@ -58,7 +58,10 @@ interface KnownMethods {
   confirmPaidOrder<Order>(decision: PaymentDecision): Promise<{ order?: Order }>;
   rejectPaidOrder<Order>(decision: PaymentDecision): Promise<{ order?: Order }>;
   getCustomerForm<Form>(request: { formId: string; accessToken: string }): Promise<{ form?: Form }>;
-  resolveOrderReservation(reservation: StoreKey & { orderId: string; action: "consume" | "cancel" }): Promise<unknown>;
+  /** To "release" gives back the goods of an order that goes on; to "cancel" ends it. */
+  resolveOrderReservation(
+    reservation: StoreKey & { orderId: string; action: "consume" | "cancel" | "release" },
+  ): Promise<unknown>;
 }
 
 export type CatalogClient = CallableClient<keyof typeof callableNames, KnownMethods>;

@@ -25,6 +25,8 @@ export interface SoldBuyerOrder {
   id: string;
   /** The operation gives back what the catalog held for the buyer, and takes its own: that must be held still. */
   isReserved: boolean;
+  /** It was put aside in a saved cart, which is sold whatever became of the order. */
+  isPutAside?: boolean;
 }
 
 export interface InventoryMutationWrite {

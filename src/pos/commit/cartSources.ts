@@ -68,7 +68,7 @@ export async function consumeLoadedSaleSources(commit: SaleInCommit, payload: Un
   });
 }
 
-/** A buyer's order that is put aside lives on in the saved cart alone: two people could sell it otherwise. */
+/** A buyer's order that is put aside leaves the inbox: two people could sell it otherwise. */
 export function releaseLoadedCatalogOrder(loaded: LoadedSale, savedCart: SavedCart): Promise<void> {
   const orderNumber = firstText(savedCart.name, savedCart.id);
   const linkedCustomerId = firstText(savedCart.customerSnapshot?.id, loaded.sale.selectedCustomer?.id);
@@ -79,12 +79,12 @@ export function releaseLoadedCatalogOrder(loaded: LoadedSale, savedCart: SavedCa
  * What the catalog holds back for the buyer goes on the shelf again. To be done before the cart is put aside: failing
  * later, it would be put aside twice.
  */
-export async function cancelOrderReservation({ sale, shell }: PosStores): Promise<void> {
+export async function releaseOrderReservation({ sale, shell }: PosStores): Promise<void> {
   const { shippingOwnerUid: ownerUid, activeStoreId: storeId } = shell.getState().settings;
   const order = findLoadedCatalogOrder({ sale: sale.getState(), shell: shell.getState() });
   if (!order || isPublicFormRecord(order) || !holdsReservedStock(order)) return;
   const { catalogClient } = await import("../../core/backend/backendClients");
-  const reservation = { ownerUid, storeId, orderId: order.id, action: "cancel" } as const;
+  const reservation = { ownerUid, storeId, orderId: order.id, action: "release" } as const;
   await awaitCloudWrite(() => catalogClient.resolveOrderReservation(reservation));
   // Charged from here after all, the cart takes its own stock.
   sale.setState({ loadedCatalogOrder: { ...order, inventoryReservationState: "released" } });
@@ -136,14 +136,21 @@ async function closeInboxEntry(
     kind: INBOX_PROVIDER,
     orderIds,
     publicFormIds: listDocumentIds(publicFormIds),
-    deleteOrderIds: isForm || savedCart ? orderIds : [],
+    deleteOrderIds: isForm ? orderIds : [],
+    ...(!isForm && savedCart && describePutAside(order, savedCart)),
     reservedOrderIds: !isForm && holdsReservedStock(order) ? [order.id] : [],
     ownerUid,
     processedAt: new Date().toISOString(),
     processedBy: selectedProfile?.name ?? "",
     ...processing,
   };
-  const content = { kind: payload.kind, orderIds: orderIds.toSorted(), orderNumber: processing.orderNumber };
+  const content = {
+    kind: payload.kind,
+    orderIds: orderIds.toSorted(),
+    orderNumber: processing.orderNumber,
+    // Under the same name, another cart has it from then on.
+    ...(!isForm && savedCart && { savedCartId: savedCart.id }),
+  };
   const entityId = fingerprintPayload(content, INBOX_PROVIDER);
   const change = { storeId, entityType: "order", operationType: "delete", entityId } as const;
   await enqueueOutboxOperation({
@@ -159,3 +166,9 @@ async function closeInboxEntry(
     console.warn(`No se pudo guardar el reintento local del consumo del ${what}:`, error);
   });
 }
+
+/** The order goes on in that cart, also where this device had sold it, and voided the sale. */
+const describePutAside = ({ id, localRestoredOnly }: StoreRow, savedCart: SavedCart) => ({
+  savedCartId: savedCart.id,
+  voidedOrderIds: localRestoredOnly === true ? [id] : [],
+});

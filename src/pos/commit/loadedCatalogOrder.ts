@@ -2,6 +2,7 @@ import type { SoldBuyerOrder } from "../../core/backend/inventoryMutation";
 import { toFields } from "../../core/rules/cloudValues";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { asArray } from "../../core/rules/text";
+import { isPublicFormRecord } from "../../sales/inbox/catalogInbox";
 import { normalizeSaleItems, type SaleItem } from "../../sales/records/saleItems";
 import { holdsReservedStock } from "../cart/staleReservations";
 import { collectPromotionCampaignIds } from "../promotions/appliedPromotion";
@@ -23,14 +24,13 @@ export function listReservedItems(commit: LoadedSale): SaleItem[] {
   return holdsReservedStock(order) ? normalizeSaleItems(order?.items) : [];
 }
 
-/**
- * What the cloud closes together with the sale. A cart that was put aside has closed it already, and one that came back with a
- * voided sale is known to this device alone.
- */
+/** What the cloud closes together with the sale. One that came back with a voided sale is known to this device alone. */
 export function findChargedOrder(commit: LoadedSale): SoldBuyerOrder | undefined {
   const order = findLoadedCatalogOrder(commit);
-  if (!order || commit.sale.loadedSavedCartId || order.localRestoredOnly) return undefined;
-  return { id: order.id, isReserved: holdsReservedStock(order) };
+  if (!order || order.localRestoredOnly) return undefined;
+  if (!commit.sale.loadedSavedCartId) return { id: order.id, isReserved: holdsReservedStock(order) };
+  // Answers to a form left with the cart. Their buyer may have sent new ones since, under the same id.
+  return isPublicFormRecord(order) ? undefined : { id: order.id, isReserved: false, isPutAside: true };
 }
 
 /** The campaign that the buyer bought under; empty without one. */

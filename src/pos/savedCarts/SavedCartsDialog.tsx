@@ -1,8 +1,8 @@
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { usePosShell, usePosStores } from "../state/PosSaleProvider";
+import { deleteSavedCart } from "./deleteSavedCart";
 import { loadSavedCartIntoCart } from "./loadSavedCart";
-import { deleteSavedCart } from "./refreshSavedCarts";
 import { SavedCartList, SavedCartSummary } from "./SavedCartList";
 import { isSentToCashier } from "./savedCart";
 import { listSavedCarts, listSentCarts } from "./savedCartLists";

@@ -5,7 +5,7 @@ import { setBusyIndicator } from "../../core/runtime/busyIndicator";
 import { withTimeout } from "../../core/runtime/timeLimits";
 import { createMutationMark } from "../../local-first/outbox";
 import { clearPosCart } from "../cart/clearPosCart";
-import { cancelOrderReservation, releaseLoadedCatalogOrder } from "../commit/cartSources";
+import { releaseLoadedCatalogOrder, releaseOrderReservation } from "../commit/cartSources";
 import { findLoadedCatalogOrder } from "../commit/loadedCatalogOrder";
 import { UNANSWERED_SALE_MESSAGE } from "../commit/saleErrorMessages";
 import { waitForSoldCart } from "../commit/soldCart";
@@ -52,7 +52,7 @@ export async function putCartAside(
     await waitForSoldCart();
     // After a power cut it can be one that was sold: that is gone by now, and isn't kept to be sold again.
     if (sale.getState().cart !== cart) return false;
-    await cancelOrderReservation(stores);
+    await releaseOrderReservation(stores);
     const commit = readCommit();
     const { savedCart, notice } = await store(commit);
     await releaseLoadedCatalogOrder(commit, savedCart);

@@ -1,7 +1,6 @@
-import { ownerCollection, ownerDoc } from "../../core/backend/accountPaths";
+import { ownerCollection } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { getSyncPageSize } from "../../core/backend/collectionSettings";
-import { deleteNow } from "../../core/backend/writeNow";
 import { toFields } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
 import { listQueuedChanges, readOutboxOperations } from "../../local-first/outboxQueue";
@@ -9,8 +8,8 @@ import { readStoreCollectionBaseline } from "../../local-first/pagedReads";
 import { cacheStoreScopedRecords } from "../../local-first/recordCache";
 import type { PosSaleStore, PosStores } from "../sale/posSaleState";
 import type { PosSettings } from "../sale/posShell";
-import { changeDeviceSavedCarts, forgetSavedCart } from "./knownSavedCarts";
-import { isSentToCashier, isSharedCart, type SavedCart } from "./savedCart";
+import { changeDeviceSavedCarts } from "./knownSavedCarts";
+import { isSentToCashier, type SavedCart } from "./savedCart";
 
 let isRefreshing = false;
 
@@ -76,28 +75,4 @@ async function listUnsentSoldCarts(storeId: string): Promise<Set<string>> {
   const sales = queue.filter(({ operationType }) => operationType === "create");
   const operations = await readOutboxOperations(sales.map(({ clientMutationId }) => clientMutationId));
   return new Set(operations.map(({ payload }) => toText(toFields(payload.cleanup).savedCartId)).filter(Boolean));
-}
-
-/** Of this device at once, and of the others if the cloud can be reached. */
-export async function deleteSavedCart(stores: PosStores, savedCart: SavedCart): Promise<void> {
-  const { sale, shell } = stores;
-  const { settings, actions } = shell.getState();
-  const { id } = savedCart;
-  forgetSavedCart(stores, id);
-  // From now on it lies in the cart alone.
-  if (sale.getState().loadedSavedCartId === id) sale.setState({ loadedSavedCartId: "", cartAsLoaded: null });
-  try {
-    // One whose saving the cloud never confirmed can be there too.
-    await deleteNow(ownerDoc(settings.shippingOwnerUid, "saved_carts", id));
-    actions.onCloudRecordDeleted("saved_carts", id, "pos-saved-cart-deleted");
-  } catch (error) {
-    console.warn("El pedido guardado sigue en la nube:", error);
-    if (isSharedCart(savedCart)) {
-      const message =
-        "Pedido guardado eliminado solo en este dispositivo. Con internet, toca Actualizar y elimínalo de nuevo.";
-      actions.showNotification(message, "warning");
-      return;
-    }
-  }
-  actions.showNotification("Pedido guardado eliminado");
 }

@@ -22,7 +22,8 @@ const { saveCartAsSavedCart } = await import("./saveCartAsSavedCart");
 const { sendCartToCashier } = await import("./sendCartToCashier");
 const { isCartSourceGone } = await import("../commit/cartSources");
 const { loadSavedCartIntoCart } = await import("./loadSavedCart");
-const { deleteSavedCart, refreshCloudSavedCarts } = await import("./refreshSavedCarts");
+const { deleteSavedCart } = await import("./deleteSavedCart");
+const { refreshCloudSavedCarts } = await import("./refreshSavedCarts");
 
 const STORE = session.storeId;
 const soap: InventoryProduct = { id: "soap", storeId: STORE, name: "Jabón", price: 10_000, cost: 6_000, stock: 5 };
@@ -305,12 +306,13 @@ test("a buyer's order is put aside once its reserved stock is free, and leaves t
 
   resolve.mockResolvedValue(undefined);
   expect(await saveCartAsSavedCart(till.stores)).toBe(true);
-  expect(resolve).toHaveBeenLastCalledWith(expect.objectContaining({ orderId: "o1", action: "cancel" }));
+  expect(resolve).toHaveBeenLastCalledWith(expect.objectContaining({ orderId: "o1", action: "release" }));
   const operations = await listOutboxOperations({ storeId: STORE });
   expect(operations.find(({ entityId }) => entityId === "o1")?.payload).toMatchObject({
     kind: "public-catalog-inbox-consume",
-    deleteOrderIds: ["o1"],
+    deleteOrderIds: [],
     reservedOrderIds: [],
+    savedCartId: expect.stringMatching(/^local-saved-cart-/),
   });
   const [saved] = till.list(listSavedCarts);
   if (saved) loadSavedCartIntoCart(till.stores, saved);

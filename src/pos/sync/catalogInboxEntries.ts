@@ -1,24 +1,29 @@
 import { deleteDoc, updateDoc } from "firebase/firestore";
 import { publicCatalogOrderDoc, publicCustomerFormDoc } from "../../core/backend/accountPaths";
 import { listDocumentIds } from "../../core/rules/cloudValues";
+import { asArray } from "../../core/rules/text";
 import { changeInboxEntries } from "../../sales/inbox/inboxEntries";
-import type { SaleCleanupRefs, SaleRecord } from "../../sales/records/saleRecords";
+import type { PosOutboxPayload } from "../../sales/records/saleRecords";
 
 /**
- * What buyers sent, and was sold: it leaves the store's inbox. A form stays, as the customer's answers: when they change one,
- * it says whom it is about.
+ * What buyers sent, and was sold: it leaves the store's inbox. An order names what became of it, for its buyer. A form stays, as
+ * the customer's answers: when they change one, it says whom it is about.
  */
-export async function closeCatalogInboxEntries(
-  { catalogOrderIds, catalogOrderId, catalogOrderMode, publicFormIds }: SaleCleanupRefs,
-  { sellerName, orderNumber, customerId }: Pick<SaleRecord, "sellerName" | "orderNumber" | "customerId">,
-): Promise<void> {
-  const orders = listDocumentIds([...catalogOrderIds, catalogOrderId]).map(publicCatalogOrderDoc);
+export async function closeCatalogInboxEntries({ cleanup, sale, order, layaway }: PosOutboxPayload): Promise<void> {
+  const sold = sale ?? order ?? layaway;
+  if (!cleanup || !sold) return;
+  const { catalogOrderIds, catalogOrderId, catalogOrderMode, publicFormIds } = cleanup;
+  const orders = listDocumentIds([...asArray(catalogOrderIds), catalogOrderId]).map(publicCatalogOrderDoc);
   if (orders.length === 0) return;
   const isForm = catalogOrderMode === "form";
   const processed = isForm ? listDocumentIds(publicFormIds).map(publicCustomerFormDoc) : orders;
   const now = new Date().toISOString();
-  const sale = { processedBy: sellerName, orderNumber, ...(customerId && { linkedCustomerId: customerId }) };
-  const changes = { status: "processed", processedAt: now, updatedAt: now, ...sale };
+  const { sellerName: processedBy, orderNumber, customerId: linkedCustomerId } = sold;
+  const changes = {
+    ...{ status: "processed", processedAt: now, updatedAt: now, processedBy, orderNumber },
+    ...(linkedCustomerId && { linkedCustomerId }),
+    ...(!isForm && { quorviSaleId: sale?.id ?? "", quorviOrderId: order?.id ?? "" }),
+  };
   await changeInboxEntries(processed, (entry) => updateDoc(entry, changes));
   if (isForm) await changeInboxEntries(orders, deleteDoc);
 }

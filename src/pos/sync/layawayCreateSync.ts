@@ -3,13 +3,15 @@ import { syncRestoredCredit } from "../../customers/sync/restoredCreditSync";
 import { type OutboxHandler, refuse } from "../../local-first/sync/outboxHandlerTable";
 import type { PosOutboxPayload } from "../../sales/records/saleRecords";
 import { listSoldSources } from "../commit/soldSources";
+import { closeCatalogInboxEntries } from "./catalogInboxEntries";
 import { expectCloudReads } from "./expectedReads";
 import { sendNewTransaction } from "./newTransaction";
 
 /** A sale on store credit, with the order that shows it among the others. */
 export const syncLayawayCreate: OutboxHandler = async (operation, session, turn = []) => {
   if (operation.payload.isRestored) return syncRestoredCredit(operation, session);
-  const { layaway, order, itemsToSell, cleanup } = operation.payload as unknown as PosOutboxPayload;
+  const payload = operation.payload as unknown as PosOutboxPayload;
+  const { layaway, order, itemsToSell, cleanup } = payload;
   const ids = { layawayId: layaway?.id ?? "", orderId: order?.id ?? "" };
   if (!layaway || !order) return refuse("layaway-create-payload-invalid", ids);
   expectCloudReads(session, turn);
@@ -22,6 +24,7 @@ export const syncLayawayCreate: OutboxHandler = async (operation, session, turn 
     ],
     deleted: listSoldSources(cleanup),
     lines: itemsToSell,
+    afterwards: () => closeCatalogInboxEntries(payload),
     ids,
   });
   if (!result.conflict) {

@@ -27,7 +27,7 @@ export const syncSaleOrOrderCreate: OutboxHandler = async (operation, session, t
     lines: itemsToSell,
     // A sale that was recovered from its records has none.
     storedPlan: session.isInvitedDevice && inventoryPlan.length > 0 ? inventoryPlan : undefined,
-    afterwards: cleanup && (() => closeCatalogInboxEntries(cleanup, transaction)),
+    afterwards: () => closeCatalogInboxEntries(payload),
     ids,
   });
 };

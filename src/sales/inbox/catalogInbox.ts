@@ -9,6 +9,12 @@ export interface CatalogInboxEntry {
   [field: string]: unknown;
 }
 
+/**
+ * The status of an order that a cashier has put aside: it lies in a saved cart, and no inbox lists it. Its buyer follows it all
+ * the same, and the sale of that cart says how it goes on.
+ */
+export const PUT_ASIDE = "put_aside";
+
 /** Answers to the customers' form, in place of an order. */
 export function isPublicFormRecord({ source, status, publicFormId }: Fields): boolean {
   return source === "public_customer_form" || status === "form_pending" || toText(publicFormId).trim() !== "";

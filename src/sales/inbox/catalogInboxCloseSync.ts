@@ -2,10 +2,11 @@ import { type DocumentReference, deleteDoc, updateDoc } from "firebase/firestore
 import { publicCatalogOrderDoc, publicCustomerFormDoc } from "../../core/backend/accountPaths";
 import { catalogClient } from "../../core/backend/backendClients";
 import { type Fields, listDocumentIds, sanitizeForCloudWrite, toFields } from "../../core/rules/cloudValues";
+import { isOpenBuyerOrder } from "../../core/rules/orderState";
 import { firstText } from "../../core/rules/text";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { type OutboxHandlerResult, type OutboxHandlers, refuse } from "../../local-first/sync/outboxHandlerTable";
-import { buildStoreCancellationPatch } from "./catalogInbox";
+import { buildStoreCancellationPatch, PUT_ASIDE } from "./catalogInbox";
 import { changeInboxEntries } from "./inboxEntries";
 
 /** What becomes of the goods that the catalog holds back for a buyer. */
@@ -53,6 +54,7 @@ async function rejectTransfer(transfer: { ownerUid: string; storeId: string; ses
 export const catalogOutboxHandlers: OutboxHandlers = { "order:delete": closeCatalogInbox };
 
 async function consumeEntries(payload: Fields, orderIds: string[], forms: DocumentReference[]): Promise<void> {
+  if (payload.savedCartId) return putEntriesAside(payload, orderIds);
   const { processedAt, processedBy, orderNumber, linkedCustomerId, quorviOrderId, quorviSaleId } = payload;
   const now = new Date().toISOString();
   const links = Object.entries({ linkedCustomerId, quorviOrderId, quorviSaleId }).filter(([, id]) => id);
@@ -72,15 +74,33 @@ async function consumeEntries(payload: Fields, orderIds: string[], forms: Docume
   });
 }
 
-/** What another till has sold meanwhile stays sold, unless this device has voided that sale. */
+/** What another till has sold or turned down meanwhile stays so. */
+async function putEntriesAside({ savedCartId, voidedOrderIds }: Fields, orderIds: string[]): Promise<void> {
+  const voidedIds = listDocumentIds(voidedOrderIds);
+  const updatedAt = new Date().toISOString();
+  await changeInboxEntries(orderIds.map(publicCatalogOrderDoc), async (entry, stored) => {
+    const isFree = isOpenBuyerOrder(stored) || stored.status === PUT_ASIDE || voidedIds.includes(entry.id);
+    // The next sale is another one.
+    if (isFree) {
+      await updateDoc(entry, { status: PUT_ASIDE, savedCartId, updatedAt, quorviOrderId: "", quorviSaleId: "" });
+    }
+  });
+}
+
+/**
+ * What another till has sold meanwhile stays sold, unless this device has voided that sale. What it has put aside ends with the
+ * saved cart that has it now.
+ */
 async function cancelEntries(payload: Fields, orderIds: string[], forms: DocumentReference[]): Promise<void> {
   const cancelledIds = payload.cancellableOrderIds ? listDocumentIds(payload.cancellableOrderIds) : orderIds;
   const voidedIds = listDocumentIds(payload.voidedOrderIds);
   const changes = buildStoreCancellationPatch(firstText(payload.cancelledAt) || new Date().toISOString());
   const answers = orderIds.filter((id) => !cancelledIds.includes(id)).map(publicCatalogOrderDoc);
   await Promise.all([
-    changeInboxEntries(cancelledIds.map(publicCatalogOrderDoc), async (entry, { status }) => {
-      if (status !== "processed" || voidedIds.includes(entry.id)) await updateDoc(entry, changes);
+    changeInboxEntries(cancelledIds.map(publicCatalogOrderDoc), async (entry, { status, savedCartId }) => {
+      const isSold = status === "processed" && !voidedIds.includes(entry.id);
+      const isElsewhere = status === PUT_ASIDE && savedCartId !== payload.savedCartId;
+      if (!isSold && !isElsewhere) await updateDoc(entry, changes);
     }),
     changeInboxEntries([...answers, ...forms], deleteDoc),
   ]);

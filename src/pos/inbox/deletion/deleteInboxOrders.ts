@@ -104,7 +104,11 @@ function hideDeletedOrders({ sale, shell }: PosStores, { rows, orderIds }: Inbox
 }
 
 /** Gives what to tell when the cloud can't be reached in any way. The rows stay hidden. */
-async function sendInboxDeletion(settings: PosSettings, deletion: InboxDeletion, isBulk: boolean): Promise<string> {
+export async function sendInboxDeletion(
+  settings: PosSettings,
+  deletion: InboxDeletion,
+  isBulk = false,
+): Promise<string> {
   const payload = buildInboxDeletionPayload(deletion, settings.shippingOwnerUid);
   try {
     await queueInboxDeletion(settings, payload, deletion.rows.map(getArrivalTime));
@@ -133,11 +137,12 @@ async function queueInboxDeletion(
   arrivalTimes: readonly string[],
 ): Promise<void> {
   const { activeStoreId: storeId, selectedProfile } = settings;
-  const { kind, ownerUid, orderIds, publicFormIds } = payload;
+  const { kind, ownerUid, orderIds, publicFormIds, savedCartId } = payload;
   const content = {
     orderIds: orderIds.toSorted(),
     publicFormIds: publicFormIds.toSorted(),
     arrivalTimes: arrivalTimes.toSorted(),
+    ...(savedCartId && { savedCartId }),
   };
   const fingerprint = fingerprintPayload(content, kind);
   const change = { storeId, entityType: "order", operationType: "delete" } as const;

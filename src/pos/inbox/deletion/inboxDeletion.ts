@@ -11,6 +11,8 @@ export interface InboxDeletion {
   rows: StoreRow[];
   orderIds: string[];
   publicFormIds: string[];
+  /** The cart in which an order was put aside, and which is deleted. */
+  savedCartId?: string;
 }
 
 /** What the cloud is to do. It waits in the outbox, also of older versions: no field may be renamed. */
@@ -25,6 +27,8 @@ export type CatalogInboxDeletionPayload = {
   publicFormIds: string[];
   transferSessionIds: string[];
   reservedOrderIds: string[];
+  /** They are cancelled only where this cart still has them. */
+  savedCartId?: string;
   ownerUid: string;
 };
 
@@ -45,7 +49,7 @@ export function countCancelledBuyers(rows: readonly StoreRow[]): number {
 }
 
 export function buildInboxDeletionPayload(
-  { rows, orderIds, publicFormIds }: InboxDeletion,
+  { rows, orderIds, publicFormIds, savedCartId }: InboxDeletion,
   ownerUid: string,
 ): CatalogInboxDeletionPayload {
   const listIds = (orders: readonly StoreRow[]) => listDocumentIds(orders.map(({ id }) => id));
@@ -59,6 +63,7 @@ export function buildInboxDeletionPayload(
     transferSessionIds: listDocumentIds(rows.map(getPendingTransferId)),
     // Turning a transfer down gives its goods back, too.
     reservedOrderIds: listIds(rows.filter((row) => !getPendingTransferId(row) && holdsReservedStock(row))),
+    ...(savedCartId && { savedCartId }),
     ownerUid,
   };
 }
