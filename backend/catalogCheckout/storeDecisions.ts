@@ -18,7 +18,7 @@ export interface Payment {
   session: CheckoutSession;
   /** As the store has it now. */
   order: PlainRecord;
-  /** As the buyer sent it. Gone once somebody has put it into a saved cart, which gives its goods back. */
+  /** As the buyer sent it. Gone where an older version has put it into a saved cart, which gave its goods back. */
   buyerOrder: PlainRecord | undefined;
   account: PlainDocuments;
   root: PlainDocuments;

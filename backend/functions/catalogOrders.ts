@@ -142,7 +142,7 @@ function openReservation(request: PlainRecord, call: FunctionCall) {
   if (!call.actsForStore(place)) throw storeAccessRefused();
   const orderId = readText(request, "orderId");
   const order = orderId ? call.rootDocuments.get(BUYER_ORDER_COLLECTION, orderId) : undefined;
-  // Whoever put it into a saved cart had its goods returned before it was deleted.
+  // Older versions deleted what they put into a saved cart, once its goods were back.
   if (orderId && !order) return { place, orderId, order: {} };
   if (order?.ownerUid !== place.ownerUid || order.storeId !== place.storeId) {
     throw new ServiceError("NOT_FOUND", "Este pedido ya no existe en tu tienda.");

@@ -189,6 +189,31 @@ function soldAtTill(places: Places): void {
   changeBuyerOrder({ status: "processed", orderNumber: "QV-1", quorviSaleId: "sale-1" })(places);
 }
 
+test.each<[what: string, paidAmount: number, changes: Partial<CatalogPurchase>, order: PlainRecord]>([
+  ["a transfer that the store had confirmed", 14_000, {}, { saleId: "sale" }],
+  ["a transfer that nobody had seen", 0, {}, {}],
+  ["at a gateway", 14_000, { provider: "wompi" }, { saleId: "sale" }],
+])("who has paid by %s reads how much, once the store cancels the order: %i", async (_, paidAmount, changes, order) => {
+  const { orderId, sessionId, use, remember } = await openShop(changes);
+  await use(({ account, root }) => {
+    if (order.saleId) root.update(SESSION_COLLECTION, sessionId, { status: "approved", storeDecision: "confirm" });
+    account.update("orders", orderId, { ...order, status: "canceled" });
+  });
+  expect((await remember()).orders).toMatchObject([{ statusLabel: "Cancelado", paidAmount }]);
+});
+
+test("what a till was paid for a buyer's order is named too, and nothing while the order goes on", async () => {
+  const { orderId, use, remember } = await openShop(atDoor);
+  const sold = { storeId: "s1", status: "pending_shipping", paymentStatus: "paid", saleId: "sale", total: 9_000 };
+  await use(({ account, root }) => {
+    account.set("orders", "sold", sold);
+    root.update("public_catalog_orders", orderId, { status: "processed", quorviOrderId: "sold" });
+  });
+  expect((await remember()).orders).toMatchObject([{ statusLabel: "En preparación", paidAmount: 0 }]);
+  await use(({ account }) => account.update("orders", "sold", { status: "canceled" }));
+  expect((await remember()).orders).toMatchObject([{ statusLabel: "Cancelado", paidAmount: 9_000 }]);
+});
+
 test("the guide that the store made can be read, and a payment that ran out says so", async () => {
   const sent = await openShop();
   const envios99 = { provider: "99envios", guideNumber: "240007", carrierName: "Interrapidisimo" };

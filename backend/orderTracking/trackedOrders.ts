@@ -1,6 +1,7 @@
 import type { TrackedOrder } from "../../src/catalog/storefront/tracking/trackedOrder";
 import { toFields } from "../../src/core/rules/cloudValues";
 import { asArray, firstText, toText } from "../../src/core/rules/text";
+import { getCustomersPayments } from "../../src/pos/commit/orderMoney";
 import { isPublicFormRecord } from "../../src/sales/inbox/catalogInbox";
 import { getEnvios99GuideNumber } from "../../src/sales/parcel/envios99Guide";
 import { getOrderCarrierName } from "../../src/sales/records/orderLabels";
@@ -84,12 +85,13 @@ function describeOrder(id: string, records: OrderRecords, proof: Proof): Tracked
   const isShipping = isForDelivery(records);
   const isOwn = proof === "secret";
   const orderNumber = getBuyersNumber(buyerOrder ?? order);
+  const progress = describeProgress(records);
   return {
     id,
     sessionId: isOwn ? (session?.id ?? "") : "",
     orderNumber: proof === "buyer" ? hideEnd(orderNumber) : orderNumber,
     createdAt: toIsoTime(session?.createdAt ?? order.createdAt),
-    ...describeProgress(records),
+    ...progress,
     paymentState: isPaymentOpen ? "pending_gateway" : "",
     canRefreshPaymentStatus: isPaymentOpen,
     deliveryMode: isShipping ? "shipping" : "pickup",
@@ -99,7 +101,14 @@ function describeOrder(id: string, records: OrderRecords, proof: Proof): Tracked
     carrierName: isShipping ? getOrderCarrierName(order) : "",
     items: asArray(order.items).map((line) => describeLine(toFields(line))),
     total: readNumber(order, "total"),
+    paidAmount: progress.statusId === "canceled" ? getPaidAmount(records) : 0,
   };
+}
+
+/** At a gateway or by a transfer that the store has seen, or else at its till. */
+function getPaidAmount({ session, storeOrder }: OrderRecords): number {
+  if (session?.status === "approved") return session.total;
+  return storeOrder ? getCustomersPayments(storeOrder) : 0;
 }
 
 /** Its buyer knows it again, and nobody else can search for it. */

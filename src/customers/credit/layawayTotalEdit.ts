@@ -72,7 +72,7 @@ export function buildLayawayTotalEditPatch(
 }
 
 /** Older records can lack it: then it is what of the price isn't owed. */
-function getLayawayPaidAmount(layaway: EditedLayaway): number {
+export function getLayawayPaidAmount(layaway: EditedLayaway): number {
   const stored = toText(layaway.paidAmount).trim() ? Number(layaway.paidAmount) : Number.NaN;
   if (stored >= 0 && Number.isFinite(stored)) return stored;
   return subtractAmount(toAmount(layaway.total), getLayawayRemainingBalance(layaway));

@@ -11,10 +11,10 @@ const show = prepareTestPage();
 const cancel = () => act(async () => findButton("Anular").click());
 
 /** Opened for an order that has become another one since. */
-function open(current: StoreRow) {
+function open(current: StoreRow, layaways: StoreRow[] = []) {
   const onClose = vi.fn();
   const showNotification = vi.fn();
-  const data = { orders: [current] };
+  const data = { orders: [current], layaways };
   const shell = createTestShell({ data, settings: { isOnline: false }, actions: { showNotification } });
   show(<CancelOrderDialog entry={new OrderRow("order", { id: "o" }).entry} shell={shell} onClose={onClose} />);
   return { onClose, showNotification };
@@ -28,6 +28,36 @@ test("what is wrong leaves the dialog open, and a guide that was made meanwhile 
   expect(onClose).not.toHaveBeenCalled();
   click(findButton("Cancelar"));
   expect(onClose).toHaveBeenCalledOnce();
+});
+
+const paidByEva = { id: "o", customerName: "Eva Ruiz", total: 104_310 };
+const onCredit = { ...paidByEva, paymentMethod: "Fiado", layawayId: "f", layawayPaidAmount: 30_000 };
+
+test.each<{ what: string; order: StoreRow; layaways?: StoreRow[]; says: RegExp }>([
+  {
+    what: "paid by a transfer that was confirmed",
+    order: { ...paidByEva, paymentStatus: "paid", saleId: "v", catalogPayment: { provider: "transfer" } },
+    says: /Eva Ruiz ya pagó \$\s104\.310\./,
+  },
+  {
+    what: "on store credit, as its payments say by now",
+    order: onCredit,
+    layaways: [{ id: "f", orderId: "o", total: 104_310, paidAmount: 50_000 }],
+    says: /ya pagó \$\s50\.000\./,
+  },
+  {
+    what: "being made, with an advance",
+    order: { ...paidByEva, paymentStatus: "partial", madeToOrderDownPayment: { enabled: true, amount: 20_000 } },
+    says: /ya pagó \$\s20\.000\./,
+  },
+  {
+    what: "to be paid at the door",
+    order: { ...paidByEva, paymentMethod: "Contra entrega", paymentStatus: "pending_delivery", saleId: "" },
+    says: /^(?!.*ya pagó)/,
+  },
+])("whoever cancels an order $what reads what has to be given back", ({ order, layaways, says }) => {
+  open(order, layaways);
+  expect(find("[data-quorvi-modal-body]").textContent).toMatch(says);
 });
 
 test("an order that has yet to reach the cloud closes it", async () => {

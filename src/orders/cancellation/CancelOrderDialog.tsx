@@ -1,8 +1,14 @@
 import { useState } from "react";
 import { toFields } from "../../core/rules/cloudValues";
+import { formatMoney } from "../../core/rules/money";
+import { isVoid } from "../../core/rules/orderState";
+import { getLayawayPaidAmount } from "../../customers/credit/layawayTotalEdit";
+import { getCustomersPayments } from "../../pos/commit/orderMoney";
 import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
 import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
+import { getOrderCustomerName } from "../../sales/records/orderCustomer";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
+import { findRelatedLayaway } from "../../sales/voiding/voidPlan";
 import { QuorviTextArea } from "../../ui/controls/QuorviFields";
 import { QuorviCheckbox } from "../../ui/controls/QuorviToggles";
 import { FormDialog } from "../../ui/modal/FormDialog";
@@ -23,6 +29,7 @@ export function CancelOrderDialog({ entry, shell, onClose }: CancelOrderDialogPr
   const [isCancelling, setIsCancelling] = useState(false);
   const current = findCurrentEntry(shell, entry);
   const hasGuide = hasEnvios99GuideCreated(current);
+  const paid = getMoneyToReturn(current, shell);
   const mayHaveGuide = !hasGuide && toFields(getEnvios99Shipment(current)).requiresProviderCheck === true;
   const cancel = async () => {
     if (isCancelling) return;
@@ -44,6 +51,15 @@ export function CancelOrderDialog({ entry, shell, onClose }: CancelOrderDialogPr
       backLayerPriority={950}
     >
       <p>El pedido quedará anulado, visible en el filtro Anulados y con auditoría del perfil que lo realiza.</p>
+      {paid > 0 && (
+        <div className="flex flex-col gap-2 rounded-control bg-warn-ground px-3 py-2 text-warn">
+          <strong>Hay dinero por devolver</strong>
+          <p>
+            {getOrderCustomerName(current) || "El cliente"} ya pagó {formatMoney(paid)}. Devuélvele ese dinero: anular
+            el pedido no lo envía.
+          </p>
+        </div>
+      )}
       {hasGuide && (
         <div className="flex flex-col gap-2 rounded-control bg-warn-ground px-3 py-2 text-warn">
           <strong>Guía 99Envios asociada</strong>
@@ -75,4 +91,14 @@ export function CancelOrderDialog({ entry, shell, onClose }: CancelOrderDialogPr
       />
     </FormDialog>
   );
+}
+
+/** A sale over the counter that is voided here was mostly a mistake, and nobody waits for its money. */
+function getMoneyToReturn(entry: OrderListEntry, { data }: CancellationShell): number {
+  const layaway = findRelatedLayaway(entry, data.layaways);
+  if (layaway && !isVoid(layaway)) {
+    const { total, paidAmount, remainingBalance } = layaway;
+    return getLayawayPaidAmount({ total, paidAmount, remainingBalance });
+  }
+  return entry.sourceType === "sale" ? 0 : getCustomersPayments(entry);
 }

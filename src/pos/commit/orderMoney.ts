@@ -1,11 +1,13 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { normalizeMarketplaceFinancials } from "../../core/rules/marketplaceFinancials";
+import { isOnStoreCredit } from "../../core/rules/orderState";
 import { readAmount, roundAmount, toAmount } from "../../core/rules/recordAmounts";
 import { getCardSurchargeAmount, getSaleItemsCost, getSaleNetProfit } from "../../core/rules/saleFinance";
 import { toLowerText } from "../../core/rules/text";
 import { getCustomOrderPaidAmount, getMadeToOrderDownPayment } from "../../sales/customOrders/customOrderState";
 import { hasRealEnvios99Guide } from "../../sales/parcel/envios99Guide";
 import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
+import { isPaidStatus } from "../../sales/records/awaitingOrders";
 import { resolveShippingChargeAmounts } from "../../shipping/shippingCharges";
 
 /** What the buyer pays for the shipping, what the carrier gets, and who bears the difference. 0 is an amount: sent for free. */
@@ -32,6 +34,18 @@ export function getCatalogPaymentNet(order: Fields): number {
 /** What the buyer paid it. */
 export function getCatalogPaymentGross({ catalogPayment, total, totalAmount }: Fields): number {
   return toAmount(toFields(catalogPayment).grossAmount ?? total ?? totalAmount);
+}
+
+/**
+ * What whoever ordered has paid so far, and should have back once the order is called off: of store credit its payments, of
+ * work that is being made its advances. A marketplace gives it back by itself.
+ */
+export function getCustomersPayments(order: Fields): number {
+  if (normalizeMarketplaceFinancials(order).provider) return 0;
+  if (isOnStoreCredit(order)) return toAmount(order.layawayPaidAmount ?? order.paidAmount ?? order.downPayment);
+  return order.saleId || isPaidStatus(order.paymentStatus)
+    ? getCatalogPaymentGross(order)
+    : getCustomOrderPaidAmount(order);
 }
 
 export function getCatalogPaymentFeeLabel({ catalogPayment }: Fields): string {

@@ -25,6 +25,8 @@ const paidOrderStatuses = [
   "aprobada",
 ];
 
+export const isPaidStatus = (status: unknown): boolean => paidOrderStatuses.includes(foldStatusText(status));
+
 /** Somebody in the store has to do something, or the order stays where it is. */
 export function isOrderAwaitingStoreAction(order: AwaitingOrder): boolean {
   return (
@@ -36,14 +38,14 @@ export function isOrderAwaitingStoreAction(order: AwaitingOrder): boolean {
 }
 
 export function isOrderReadyToDispatch(order: AwaitingOrder): boolean {
-  const status = foldStatusText(order.status);
+  const { status, paymentStatus } = order;
   return (
     orderHasShipping(order) &&
     isCustomOrderFinished(order) &&
     !isVoid(order) &&
     !isOrderDispatched(order) &&
-    (["pending_shipping", ...shippedOrderStatuses].includes(status) ||
-      [status, foldStatusText(order.paymentStatus)].some((word) => paidOrderStatuses.includes(word)) ||
+    (["pending_shipping", ...shippedOrderStatuses].includes(foldStatusText(status)) ||
+      [status, paymentStatus].some(isPaidStatus) ||
       Boolean(order.saleId) ||
       order.sourceType === "sale")
   );

@@ -28,7 +28,9 @@ export interface CatalogOrderStatusViewProps {
 /** All that a buyer may know of an order, and how to ask the store about it. */
 export function CatalogOrderStatusView(props: CatalogOrderStatusViewProps) {
   const { order, restaurantMode = false, whatsappBase, contactPhones } = props;
+  const { paidAmount = 0 } = order;
   const statusUrl = buildOrderStatusWhatsAppUrl(whatsappBase, order);
+  const chat = statusUrl && <StoreChat address={statusUrl} />;
   return (
     <CatalogContactsDialog
       contacts={contactPhones}
@@ -45,22 +47,38 @@ export function CatalogOrderStatusView(props: CatalogOrderStatusViewProps) {
         <OrderStatusChip order={order} />
       </div>
       {order.statusId === "stock_unavailable" && <RefundNotice />}
+      {paidAmount > 0 && <PaidInVain amount={paidAmount} chat={chat} />}
       {order.paymentState === "pending_gateway" && <PendingPayment {...props} />}
       <Progress timeline={order.timeline} />
       {order.deliveryMode === "shipping" && <Delivery order={order} restaurantMode={restaurantMode} />}
       <OrderedGoods order={order} restaurantMode={restaurantMode} />
-      {statusUrl && (
-        <a
-          href={statusUrl}
-          target="_blank"
-          rel="noopener noreferrer"
-          className="inline-flex min-h-11 items-center justify-center gap-2 rounded-control border border-line px-2 py-2 font-semibold hover:border-ink"
-        >
-          <WhatsAppLogoIcon size={22} />
-          Contactar a la tienda por WhatsApp
-        </a>
-      )}
+      {paidAmount === 0 && chat}
     </CatalogContactsDialog>
+  );
+}
+
+function StoreChat({ address }: { address: string }) {
+  return (
+    <a
+      href={address}
+      target="_blank"
+      rel="noopener noreferrer"
+      className="inline-flex min-h-11 items-center justify-center gap-2 rounded-control border border-line px-2 py-2 font-semibold hover:border-ink"
+    >
+      <WhatsAppLogoIcon size={22} />
+      Contactar a la tienda por WhatsApp
+    </a>
+  );
+}
+
+/** The store has cancelled what the buyer had paid: nobody but them knows whether the money came back. */
+function PaidInVain({ amount, chat }: { amount: number; chat: ReactNode }) {
+  const formatMoney = useCatalogMoney();
+  return (
+    <div className="flex flex-col gap-3 rounded-card bg-warn-ground px-4 py-3 text-warn">
+      <p className="font-semibold">Pagaste {formatMoney(amount)}. Escríbele a la tienda por tu dinero.</p>
+      {chat}
+    </div>
   );
 }
 

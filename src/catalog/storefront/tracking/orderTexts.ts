@@ -12,14 +12,14 @@ export function formatTrackingDate(moment: string): string {
   return time === undefined ? "" : momentStyle.format(time);
 }
 
-type NamedOrder = Pick<TrackedOrder, "id" | "orderNumber" | "statusId">;
+type NamedOrder = Pick<TrackedOrder, "id" | "orderNumber" | "statusId" | "paidAmount">;
 
 export const getOrderName = ({ id, orderNumber }: Pick<NamedOrder, "id" | "orderNumber">) => orderNumber || id;
 
 /** What a buyer asks the store about it. */
 export function buildOrderStatusWhatsAppMessage(order: NamedOrder): string {
   const question =
-    order.statusId === "stock_unavailable"
+    order.statusId === "stock_unavailable" || order.paidAmount
       ? "quiero confirmar la devolucion del pedido"
       : "quiero consultar el estado del pedido";
   return `Hola, ${question} ${getOrderName(order)}.`;

@@ -130,6 +130,15 @@ test("an order that the store couldn't fill speaks of the money, and all its peo
   expect(chats).toEqual([`https://wa.me/573001234567?text=${question}`, `https://wa.me/573109876543?text=${question}`]);
 });
 
+test("who paid for an order that the store cancelled reads how much, beside the chat", () => {
+  const cancelled = { ...order, statusId: "canceled", statusLabel: "Cancelado", terminal: true, paidAmount: 104_310 };
+  const view = { order: cancelled, contactPhones: [], onRefresh: vi.fn(), refreshing: false };
+  show(<CatalogOrderStatusView {...view} whatsappBase="https://wa.me/573001234567" />);
+  expect(readText()).toMatch(/Pagaste \$\s104\.310\. Escríbele a la tienda por tu dinero\.Contactar a la tienda/);
+  const chats = [...document.querySelectorAll("a")].map(({ href }) => decodeURIComponent(href));
+  expect(chats).toEqual([expect.stringContaining("quiero confirmar la devolucion del pedido CAT-1.")]);
+});
+
 test.each(["http://wa.me/573001234567", "https://elsewhere.test/573001234567", "3001234567", ""])(
   "nobody is asked about an order at %j",
   (address) => expect(buildOrderStatusWhatsAppUrl(address, order)).toBe(""),

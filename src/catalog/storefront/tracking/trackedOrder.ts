@@ -32,4 +32,6 @@ export interface TrackedOrder {
     quantity: number;
   }[];
   total: number;
+  /** What the buyer has paid, of an order that was cancelled since: the store has it still, as far as the cloud knows. */
+  paidAmount?: number;
 }
