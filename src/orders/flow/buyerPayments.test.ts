@@ -105,7 +105,7 @@ test.each<{ decision: keyof typeof decisions; title: string; waitSeconds: number
   decisions[decision](order, page);
   expect(questions).toMatchObject([{ title, waitSeconds }]);
   if (decision === "rejectTransfer" || decision === "cancelTransfer") {
-    expect(questions[0]?.msg).toMatch(/^Eva dice que transfirió \$\s0\. /);
+    expect(questions[0]?.msg).toMatch(/^Eva paga \$\s0 por transferencia\./);
   }
   const deciding = questions[0]?.action?.();
   expect(getRunning()).toBe(order.id);

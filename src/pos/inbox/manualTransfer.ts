@@ -19,5 +19,6 @@ export const mayDecideTransfers = ({ selectedProfile }: Pick<PosSettings, "selec
 /** For whoever is about to turn one down: the buyer may have sent the money. */
 export function describeRefusal(order: Fields): string {
   const buyer = getCatalogOrderBuyerName(order) || "El comprador";
-  return `${buyer} dice que transfirió ${formatMoney(toAmount(order.total))}. Si continúas, leerá «Cancelado» y sus productos vuelven a la venta.`;
+  const amount = formatMoney(toAmount(order.total));
+  return `${buyer} paga ${amount} por transferencia. Revisa que no haya llegado: si continúas, leerá «Cancelado» y sus productos vuelven a la venta.`;
 }

@@ -90,7 +90,7 @@ test("a transfer is turned down after a question; without a network it is gone h
   const { stores, notices, questions, listRows } = openInbox([order, form("first", 1), form("again", 2)]);
 
   await deleteInboxOrder(stores, order, () => {});
-  expect(questions).toMatchObject([{ msg: expect.stringMatching(/^Eva dice que transfirió \$\s10\.000\. /) }]);
+  expect(questions).toMatchObject([{ msg: expect.stringMatching(/^Eva paga \$\s10\.000 por transferencia\./) }]);
   expect([notices, listRows()]).toEqual([[], ["again", "order"]]);
   await questions[0]?.action?.();
   await deleteInboxOrder(stores, form("again", 2), () => {});
