@@ -167,12 +167,17 @@ const correctSale: RightsOfChange = (change) => {
   if (!after) return [administration];
   const isCorrected = changed.some((name) => SALE_FACTS.includes(name));
   if (!isCorrected || isOfOpenOrder(change)) return ownWorkOr(orderKeeper)(change);
-  const isVoided = isVoid(after);
-  // The sale says when it was made by its till's clock. What is written with a network has the cloud's time.
-  const soldAt = [before.createdAt || before.date, read("sales", saleId)?.createTime];
-  const isInTime = soldAt.some((time) => isCorrectedInTime(time, isVoided ? after.canceledAt : after.editedAt));
-  const isOwn: Right = (profile) => isInTime && isAuthorOf(before)(profile);
-  if (isVoided) return [either(isOwn, saleVoider)];
+  const { createTime, updateTime } = read("sales", saleId) ?? {};
+  const isAuthor = isAuthorOf(before);
+  if (isVoid(after)) {
+    // It may have waited for a network. The sale says when it was made by its till's clock, or else the cloud knows.
+    const isInTime = [before.createdAt || before.date, createTime].some((soldAt) =>
+      isCorrectedInTime(soldAt, after.canceledAt),
+    );
+    return [either((profile) => isInTime && isAuthor(profile), saleVoider)];
+  }
+  // Any other change needs a network: the cloud goes by its own clock.
+  const isOwn: Right = (profile) => isCorrectedInTime(createTime, updateTime) && isAuthor(profile);
   const approvalId = changed.includes("editAuthorizationId") ? toText(after.editAuthorizationId) : "";
   const approval = approvalId && read("authorization_logs", approvalId);
   const isApproved: Right = ({ id }) => isEditApproval(approval && decodeFields(approval.fields), saleId, id);

@@ -13,7 +13,9 @@ import {
 import { httpsCallable } from "firebase/functions";
 import { ref, uploadBytes } from "firebase/storage";
 import { afterAll, beforeAll, describe, expect, test } from "vitest";
+import { collectionTable, type StoredDocument, splitDocumentPath } from "../../../backend/firestore/documents";
 import type { PlainRecord } from "../../../backend/firestore/values";
+import { accountDataPath } from "../../../backend/plainDocuments";
 import { type Backend, startBackend } from "../../../backend/startBackend";
 import { type Client, connectClient } from "../../../backend/testing/connectClient";
 import { shopCollection } from "../../../backend/testing/shopCollection";
@@ -518,6 +520,7 @@ async function findAllowed(attempt: Attempt): Promise<Role[]> {
 }
 
 test.each<{ what: string; tries: { collectionName: string; id: string; data: object }[][] }>([
+  { what: "a change that is dated back", tries: [[writeSale({ total: 1, editedAt: SOLD_AT })]] },
   { what: "another word for void", tries: [[writeSale({ paymentStatus: "void" })]] },
   { what: "the word of its order", tries: [[writeSale({ orderStatus: "canceled" })]] },
   { what: "an order that is still open", tries: [[writeSale({ orderId: "open" })], [VOID_LATE]] },
@@ -527,19 +530,26 @@ test.each<{ what: string; tries: { collectionName: string; id: string; data: obj
     what: "its order, which names it no longer",
     tries: [[{ ...REOPEN, data: { saleId: "" } }], [REOPEN], [VOID_LATE]],
   },
-])("who only sells and looks after orders voids no earlier sale by $what", async ({ what, tries }) => {
+])("who only sells and looks after orders takes no money out of an earlier sale by $what", async ({ what, tries }) => {
   await withStore(backend, owner.uid, (account) => {
     const own = { storeId: "s1", profileId: "cashier", createdAt: SOLD_AT };
     account.set("orders", "open", { ...own, status: "pending_shipping" });
     account.set("orders", "early-order", { ...own, saleId: "early", status: "delivered", deliveredAt: SOLD_AT });
     account.set("sales", "early", { ...own, total: 5_000 });
   });
+  await backend.database.change((draft) => {
+    for (const path of ["orders/open", "orders/early-order", "sales/early"]) {
+      const [collection, id] = splitDocumentPath(accountDataPath(owner.uid) + path);
+      const stored = draft.get<StoredDocument>(collectionTable(collection), id);
+      draft.set(collectionTable(collection), id, { ...stored, createTime: SOLD_AT });
+    }
+  });
   for (const writes of tries) {
     const changes = writes.map((write) => ({ ...write, mode: "update" }));
     await commit(devices.cashier, { what, writes: changes }).catch(() => {});
   }
   const sale = await withStore(backend, owner.uid, (account) => account.get("sales", "early"));
-  expect(isVoid(sale ?? {})).toBe(false);
+  expect({ isVoid: isVoid(sale ?? {}), total: sale?.total }).toEqual({ isVoid: false, total: 5_000 });
 });
 
 describe("what buyers send and see is for those who look after it", () => {
