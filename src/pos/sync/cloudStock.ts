@@ -28,6 +28,8 @@ interface StockToTake {
   deltas: readonly InventoryDelta[];
   /** What the lines can take from nowhere. */
   missingUnits: ReadonlyMap<StockLine, MissingUnits[]>;
+  /** Of lines that are made to order, the units that no shelf had. What a count has changed since, the device knows better. */
+  backorders: ReadonlyMap<StockLine, number>;
 }
 
 interface PlannedStock extends StockToTake {
@@ -56,7 +58,9 @@ export async function takeCloudStock<Answer>(
   };
   const { deltas } = sold;
   try {
-    const known = deltas ? { deltas, missingUnits: new Map(), leftProducts: [] } : await planCloudStock(session, sold);
+    const known = deltas
+      ? { deltas, missingUnits: new Map(), backorders: new Map(), leftProducts: [] }
+      : await planCloudStock(session, sold);
     return await take(known.missingUnits.size > 0 ? await planAfresh() : known);
   } catch (error) {
     if (!isStockRefusal(error)) throw error;
@@ -75,12 +79,13 @@ async function planCloudStock(session: SyncSession, { lines, operation, soldAt }
   const { conflicts } = findStockConflicts({ itemsToSell: lines, activeInventory });
   const isShort = conflicts.some(({ isGone, code }) => !isGone && !code);
   if (isShort && !acceptsShortage) throw new TransactionRefusal("stock-insufficient", conflicts);
-  const { inventoryPlan, missingUnits } = planStock({ itemsToSell: lines, activeInventory });
+  const { inventoryPlan, missingUnits, backorders } = planStock({ itemsToSell: lines, activeInventory });
   const { issues } = validateInventoryPlan({ inventoryPlan, activeStoreId, activeInventory });
   if (issues.length > 0) throw new TransactionRefusal("invalid-inventory-plan", issues);
   return {
     deltas: buildInventoryDeltas(inventoryPlan),
     missingUnits,
+    backorders: products.every((product) => activeInventory.includes(product)) ? backorders : new Map(),
     // What a count has seen leave takes nothing more.
     leftProducts: applyInventoryPlan(
       products.filter((product) => activeInventory.includes(product)),

@@ -4,7 +4,7 @@ import { buildCheckedInventoryDeltas, type InventoryDelta } from "../../goods/st
 import type { InventoryPlanEntry } from "../../goods/stock/inventoryPlan";
 import type { StockLine } from "../../goods/stock/lineMatching";
 import { isManualCartItem } from "../../goods/stock/manualLines";
-import { listUntakenStock, type MissingUnits } from "../../goods/stock/missingUnits";
+import { listUntakenStock, type MissingUnits, type StoredLine } from "../../goods/stock/missingUnits";
 import { beginOperationTransaction, getMoveTime } from "../../inventory/stock/operationTransaction";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { getCloudCopies } from "../../local-first/sync/cloudCopies";
@@ -151,11 +151,14 @@ function takeStockAndSend(
   const { ownerUid } = session;
   const deltas = storedPlan && readStoredPlan(storedPlan);
   const sold = { lines, operation, soldAt: getMoveTime(operation), deltas };
-  return takeCloudStock(session, sold, async ({ deltas, missingUnits }) => {
+  return takeCloudStock(session, sold, async ({ deltas, missingUnits, backorders }) => {
     const client = beginOperationTransaction(operation, session, source);
-    const missing = lines.map((line) => missingUnits.get(line));
+    const taken = lines.map((line) => ({
+      untakenStock: missingUnits.get(line),
+      backorderQuantity: backorders.get(line),
+    }));
     const arriving = records.map(({ collection, record, merge }) => {
-      const notes = missingUnits.size > 0 ? noteUntakenStock(record, missing) : {};
+      const notes = noteTakenStock(record, taken);
       const document = { ...prepareCloudRecord(operation, { ...record, ...notes }), clientMutationId };
       client.set(ownerDoc(ownerUid, collection, record.id), document, { merge });
       return { collection, record, cloudFields: { ...notes, updatedAt: document.updatedAt } };
@@ -169,18 +172,24 @@ function takeStockAndSend(
   });
 }
 
-/** A record lists what was sold in the same order, besides what was typed by hand. */
-function noteUntakenStock(
+/**
+ * What each line took is known now: other tills have sold from the same shelf. A record lists what was sold in the same order,
+ * besides what was typed by hand. Empty where it took what the device has noted.
+ */
+function noteTakenStock(
   { items }: { items?: readonly SaleItem[] },
-  missing: readonly (MissingUnits[] | undefined)[],
+  taken: readonly StoredLine[],
 ): { items?: SaleItem[] } {
   if (!items) return {};
-  const waiting = missing.values();
-  const noteItem = (item: SaleItem) => {
-    const untakenStock = isManualCartItem(item) ? undefined : waiting.next().value;
-    return untakenStock ? { ...item, untakenStock } : item;
+  const waiting = taken.values();
+  const noteItem = (item: SaleItem): SaleItem => {
+    const { untakenStock, backorderQuantity = item.backorderQuantity } =
+      (!isManualCartItem(item) && waiting.next().value) || {};
+    if (!untakenStock && backorderQuantity === item.backorderQuantity) return item;
+    return { ...item, ...(untakenStock && { untakenStock }), backorderQuantity };
   };
-  return { items: items.map(noteItem) };
+  const noted = items.map(noteItem);
+  return noted.some((item, position) => item !== items[position]) ? { items: noted } : {};
 }
 
 /** One that was damaged on the device is worked out anew, from what the cloud has. */

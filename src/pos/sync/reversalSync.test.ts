@@ -158,10 +158,13 @@ describe("a sale that was voided without a network, and isn't in the cloud any m
   afterEach(() => cloud((store) => store.update("stores", "s1", { financesClosedAt: "" })));
 
   test("gives its units back once where its year was closed meanwhile", async () => {
-    for (const _attempt of [1, 2]) {
-      expect(await send(change("closed"))).toMatchObject({ conflict: true, error: "remote-year-closed" });
-      expect(await coffeeLeft()).toBe(7);
+    const ours = change("closed");
+    const theirs = { ...ours, clientMutationId: "theirs", idempotencyKey: "theirs" };
+    const answers = await Promise.all([ours, theirs].map(send));
+    for (const answer of [...answers, await send(ours)]) {
+      expect(answer).toMatchObject({ conflict: true, error: "remote-year-closed" });
     }
+    expect(await coffeeLeft()).toBe(7);
     const movements = await cloud((store) => store.list("stock_movements").map(([, movement]) => movement));
     expect(movements).toMatchObject([{ type: "sale_cancellation", productId: "coffee", difference: 2 }]);
   });

@@ -104,7 +104,9 @@ async function settleDeleted(
   if (collection !== "sales") return DELETED_MEANWHILE;
   const payload = operation.payload as unknown as ReversalOperationPayload;
   const [part] = listVoided(payload, { collection, record });
-  const repeatSaleVoid = () => repeatVoid(operation, session, { parts: [part], sale: undefined }, cloud);
+  // No record is left that says it is void: two tills that voided it have one key.
+  const ofSale = { ...operation, idempotencyKey: `void-after-close:${record.id}` };
+  const repeatSaleVoid = () => repeatVoid(ofSale, session, { parts: [part], sale: undefined }, cloud);
   const voided = { record: { ...record }, inventoryPlan: payload.inventoryPlan, repeatVoid: repeatSaleVoid };
   const reason = await settleVoidOfDeleted(operation, session, voided, cloud);
   session.noteCloudChange(["inventory", "authorizations"], "outbox-reversal");

@@ -77,6 +77,19 @@ test("of a sale that the cloud has, the outbox keeps only what people know it by
   expect(await getLocalDbRecord("sales", "sale-whole")).toMatchObject({ items: take(1) });
 });
 
+test.each([false, true])(
+  "what is made to order says how much of it was there, also where others have sold it since: invited device %s",
+  async (isInvited) => {
+    const cake: InventoryProduct = { id: "cake", storeId: "s1", name: "Torta", stock: 2, madeToOrder: true };
+    await cloud((store) => store.set("inventory", "cake", { ...cake, stock: 0 }));
+    const items = [{ id: "cake", productId: "cake", quantity: 5, madeToOrder: true, backorderQuantity: 3 }];
+    const inventoryPlan = buildInventoryPlan({ itemsToSell: items, activeInventory: [cake] });
+    const id = `sale-cake-${isInvited}`;
+    await send(sell(id, { itemsToSell: items, inventoryPlan }), beginPass(isInvited, [cake]));
+    expect(await cloud((store) => store.get("sales", id))).toMatchObject({ items: [{ backorderQuantity: 5 }] });
+  },
+);
+
 test("a sale reaches the cloud with its order, its advance and its stock, once", async () => {
   const order = { id: "sale-1-order", storeId: "s1" };
   const finance = { id: "advance-1", storeId: "s1", amount: 5_000 };

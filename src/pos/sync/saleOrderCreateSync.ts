@@ -14,6 +14,7 @@ export const syncSaleOrOrderCreate: OutboxHandler = async (operation, session, t
   // Without a record nothing could be missing in the cloud, and it would count as sent.
   if (!transaction) return refuse("sale-create-payload-invalid", ids);
 
+  const hasMadeToOrder = transaction.items?.some(({ backorderQuantity }) => backorderQuantity !== undefined);
   expectCloudReads(session, turn);
   return sendNewTransaction(operation, session, {
     source: "local-first-pos",
@@ -25,8 +26,8 @@ export const syncSaleOrOrderCreate: OutboxHandler = async (operation, session, t
     ],
     deleted: listSoldSources(cleanup),
     lines: itemsToSell,
-    // A sale that was recovered from its records has none.
-    storedPlan: session.isInvitedDevice && inventoryPlan.length > 0 ? inventoryPlan : undefined,
+    // A sale that was recovered from its records has none. How much was there of what is made to order only the cloud knows.
+    storedPlan: session.isInvitedDevice && inventoryPlan.length > 0 && !hasMadeToOrder ? inventoryPlan : undefined,
     afterwards: () => closeCatalogInboxEntries(payload),
     ids,
   });
