@@ -45,7 +45,8 @@ import { readText } from "./plainData";
  * | `invoice_scans`, `invoice_product_matches` | functions, for whoever works with scanned invoices                    |
  * | `catalog_import_jobs`                      | functions, for `inventory_edit`                                       |
  * | `inventory_verifications`                  | everybody adds; administrators delete                                 |
- * | `stock_movements`                          | functions, whenever somebody moves stock by hand                      |
+ * | `stock_movements`                          | functions, whenever somebody moves stock by hand; administrators      |
+ * |                                            | delete them, with the store's data                                    |
  * | `public_catalogs`, files: see below        |                                                                       |
  * | anything else                              | everybody: carts, chats …                                             |
  *
@@ -283,7 +284,7 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
   imports: always(staff),
   /** Whoever counts the stock closes the count; the list of those that were closed isn't theirs to shorten. */
   inventory_verifications: ({ after }) => (after ? [] : [isAdministratorProfile]),
-  stock_movements: always(nobody),
+  stock_movements: ({ after }) => [after ? nobody : isAdministratorProfile],
   invoice_scans: always(nobody),
   invoice_product_matches: always(nobody),
   catalog_import_jobs: always(nobody),
@@ -339,8 +340,10 @@ function identify({ name, phone, document, createdByProfileId }: PlainRecord): s
 export const movesStock = (collection: string) =>
   ["sales", "orders", "layaways", "supplier_purchases"].includes(collection);
 
+/** Whoever voids a sale that went with its year writes only that they did. */
 export function listStockRights(writtenCollections: string[]): Right[] {
-  return writtenCollections.some(movesStock) ? [] : [inventoryEditor];
+  const isOfSale = writtenCollections.some((name) => movesStock(name) || name === "authorization_logs");
+  return isOfSale ? [] : [inventoryEditor];
 }
 
 /** The lists of what buyers sent. A single entry is also for whoever sells what it orders. */

@@ -1,6 +1,6 @@
 import type { Caller } from "../auth/tokens";
 import type { Database } from "../database";
-import type { Draft } from "../draft";
+import type { TableDraft } from "../draft";
 import { ServiceError, toServiceError } from "../errors";
 import type { Channel, ChannelStream } from "./channelSession";
 import { requireRequestSize } from "./requestSize";
@@ -33,7 +33,7 @@ export class WriteStream implements ChannelStream {
   }
 
   /** After a refusal the client sends again whatever came behind it, so none of that may be carried out now. */
-  private commit(draft: Draft, writes: unknown, bytes: number): CommitAnswer {
+  private commit(draft: TableDraft, writes: unknown, bytes: number): CommitAnswer {
     if (this.hasRefused) throw new ServiceError("CANCELLED", "An earlier commit of this stream was refused.");
     try {
       requireRequestSize(bytes);

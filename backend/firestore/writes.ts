@@ -1,6 +1,7 @@
 import { mayWriteDocument, type Visitor } from "../accessRules";
+import { asInCloud } from "../asInCloud";
 import type { Caller } from "../auth/tokens";
-import type { Draft } from "../draft";
+import type { TableDraft } from "../draft";
 import { ServiceError } from "../errors";
 import { isRecord } from "../exchange";
 import { noteStockEdit } from "../stock/stockHistory";
@@ -28,14 +29,14 @@ interface WriteResult {
  * Carries out the writes of one commit. Each is applied first and judged then: a refusal throws, and the database
  * drops all that this change did.
  */
-export function applyWrites(draft: Draft, caller: Caller | undefined, writes: unknown): CommitAnswer {
+export function applyWrites(draft: TableDraft, caller: Caller | undefined, writes: unknown): CommitAnswer {
   if (!Array.isArray(writes)) throw new ServiceError("INVALID_ARGUMENT", "A commit needs a list of writes.");
   const visitor = { caller, reader: draft };
   const writeResults = writes.map((write) => applyWrite(draft, visitor, isRecord(write) ? write : {}));
   return { writeResults, commitTime: readTime(draft) };
 }
 
-function applyWrite(draft: Draft, visitor: Visitor, write: Record<string, unknown>): WriteResult {
+function applyWrite(draft: TableDraft, visitor: Visitor, write: Record<string, unknown>): WriteResult {
   if (isRecord(write.update)) return applyUpdate(draft, visitor, write.update, write);
   const { path } = readDocumentName(write.delete ?? write.verify);
   const before = readDocument(draft, path);
@@ -50,7 +51,7 @@ function applyWrite(draft: Draft, visitor: Visitor, write: Record<string, unknow
 }
 
 function applyUpdate(
-  draft: Draft,
+  draft: TableDraft,
   visitor: Visitor,
   { name, fields }: Record<string, unknown>,
   { updateMask, updateTransforms, currentDocument }: Record<string, unknown>,
@@ -63,7 +64,7 @@ function applyUpdate(
   const after = writeDocument(draft, path, transformed.fields);
   requireWritable(visitor, path, before, after);
   checkPrecondition(path, before, currentDocument);
-  noteStockEdit(draft, visitor.caller, { path, before, after });
+  asInCloud((own) => noteStockEdit(own, visitor.caller, { path, before, after }))(draft);
   return { updateTime: after.updateTime, transformResults: transformed.results };
 }
 

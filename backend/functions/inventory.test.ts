@@ -185,6 +185,9 @@ test("stock that moves by hand is noted for every device's report, and what a sa
   await updateDoc(coffee, { price: 9_000 });
   await commit(client, { storeId: "s1", inventoryDeltas: [take("coffee", -4)], happenedAt });
   await commit(client, { storeId: "s1", inventoryDeltas: [take("coffee", 1)], writes: [saleWrite("s")] });
+  // Within an operation, and by a version that leaves the time of the last edit there.
+  const older = { stock: 1, localFirst: { clientMutationId: "older", changedAt: happenedAt } };
+  await commit(client, { writes: [{ collectionName: "inventory", id: "coffee", mode: "update", data: older }] });
 
   const noted = await withStore(backend, client.uid, (store) => store.list("stock_movements"));
   const shared = { storeId: "s1", productId: "coffee", createdAt: happenedAt, profileName: "movements" };
@@ -192,10 +195,32 @@ test("stock that moves by hand is noted for every device's report, and what a sa
     .map(([, movement]) => movement)
     .sort((one, other) => Number(one.difference) - Number(other.difference));
   expect(told).toMatchObject([
+    { difference: -5, changeId: "older" },
     { ...shared, difference: -2, changeId: "edit" },
     { ...shared, difference: 4 },
   ]);
-  expect(told).toHaveLength(2);
+  expect(told[0]?.createdAt).not.toBe(happenedAt);
+  expect(told).toHaveLength(3);
+});
+
+test("whoever sells gives back the units of a void sale, also of one that went with its year, and no others", async () => {
+  const client = await openShop(backend, "closed-year@quorvi.test");
+  const till = await connectClient(backend, { email: "closed-year-till@quorvi.test" });
+  const access = { ownerUid: client.uid, storeId: "s1" };
+  await letDeviceIn(backend, {
+    ...access,
+    deviceUid: till.uid,
+    profile: { id: "caja", role: "sales", permissions: [] },
+  });
+  await withStore(backend, client.uid, (store) => store.update("inventory", "coffee", { storeId: "s1" }));
+  const returned = { ...access, inventoryDeltas: [take("coffee", -2)] };
+  await expect(commit(till, returned)).rejects.toMatchObject({ code: "functions/permission-denied" });
+  const data = { storeId: "s1", type: "sale_cancellation", status: "completed" };
+  await commit(till, {
+    ...returned,
+    writes: [{ collectionName: "authorization_logs", id: "void", mode: "set", data }],
+  });
+  expect(await shopOf(client)).toMatchObject({ coffee: 7 });
 });
 
 /** An account with five bags of coffee and one of milk. */

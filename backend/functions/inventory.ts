@@ -8,13 +8,14 @@ import { endVoidedTransfer } from "../catalogCheckout/storeDecisions";
 import { ServiceError } from "../errors";
 import { isRecord } from "../exchange";
 import { REMOVE_FIELD } from "../fieldChanges";
+import { readDocument } from "../firestore/documents";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { readText, requireRecords } from "../plainData";
-import { changeRefused, type PlainDocuments, storeAccessRefused } from "../plainDocuments";
+import { accountDataPath, changeRefused, type PlainDocuments, storeAccessRefused } from "../plainDocuments";
 import { inventoryEditor, listStockRights, movesStock } from "../profileRights";
 import { applyStockDelta } from "../stock/stockDelta";
-import { listStockEdits, nameWorker } from "../stock/stockHistory";
+import { listStockEdits, nameWorker, noteStockEdit } from "../stock/stockHistory";
 import { noteStockMovements } from "../stock/stockMovements";
 
 export const inventoryFunctions: FunctionGroup = {
@@ -33,7 +34,7 @@ export const inventoryFunctions: FunctionGroup = {
         chargeBuyerOrder(call.rootDocuments, buyerOrder, { ...place, writes });
       }
       for (const write of writes) checkPrecondition(store, write);
-      for (const write of writes) applyWrite(store, write);
+      for (const write of writes) applyWrite(store, write, call, ownerUid);
       const moved = new Map<string, InventoryProduct>();
       const rights = listStockRights(writes.map(({ collectionName }) => collectionName));
       // Who sells changes the stock of products that they may not edit, and who cancels an order ends its payment.
@@ -88,7 +89,13 @@ function noteMoved(call: FunctionCall, request: PlainRecord, moved: ReadonlyMap<
     const after = { ...account.get("inventory", id), id } as InventoryProduct;
     const place = { ownerUid, storeId: before.storeId || storeId };
     noteStockMovements(call.draft, place, {
-      ...{ before, after, changeId: readText(request, "idempotencyKey"), happenedAt: readText(request, "happenedAt") },
+      ...{
+        key: call.newId(),
+        before,
+        after,
+        changeId: readText(request, "idempotencyKey"),
+        happenedAt: readText(request, "happenedAt"),
+      },
       profileName: nameWorker(call.draft, call.requireCaller(), place, readText(request, "profileId")),
       ...(isVoid && { type: "sale_cancellation", reference: "Venta de un año cerrado" }),
     });
@@ -143,9 +150,22 @@ function checkPrecondition(store: PlainDocuments, { collectionName, id, fieldEqu
   throw new ServiceError("FAILED_PRECONDITION", message, { reason: "record-changed", collectionName, id });
 }
 
-function applyWrite(store: PlainDocuments, { collectionName, id, mode, data }: DocumentWrite): void {
-  if (mode === "delete") store.delete(collectionName, id);
-  else store[mode](collectionName, id, data);
+function applyWrite(
+  store: PlainDocuments,
+  { collectionName, id, mode, data }: DocumentWrite,
+  { draft, caller }: FunctionCall,
+  ownerUid: string,
+): void {
+  if (mode === "delete") {
+    store.delete(collectionName, id);
+    return;
+  }
+  const path = `${accountDataPath(ownerUid)}${collectionName}/${id}`;
+  const before = readDocument(draft, path);
+  store[mode](collectionName, id, data);
+  const after = readDocument(draft, path);
+  // A product that is written here is edited as much as one that the device writes by itself.
+  if (after) noteStockEdit(draft, caller, { path, before, after });
 }
 
 function missingProduct(delta: PlainRecord): ServiceError {

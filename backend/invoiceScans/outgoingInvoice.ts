@@ -40,7 +40,13 @@ export function dispatchGoods(store: ScannerStore, application: InvoiceApplicati
   const { call, profileId } = store;
   const profileName = nameWorker(call.draft, call.requireCaller(), store, profileId);
   for (const [index, after] of readProducts().entries()) {
-    const move = { before: before[index], after, profileName, changeId: getDispatchId(application.scanId) };
+    const move = {
+      key: call.newId(),
+      before: before[index],
+      after,
+      profileName,
+      changeId: getDispatchId(application.scanId),
+    };
     noteStockMovements(call.draft, store, { ...move, type: "invoice_dispatch", reference: documentNumber });
   }
   return goods.map(({ line: { productId, componentId, quantity }, name }) => {

@@ -32,7 +32,12 @@ interface DocumentChange {
 /** What holds a product's units, and what counts say of them. */
 const STOCK_FIELDS = ["stock", "variants", "componentItems", "stockLots", "stockCounts"];
 
+/**
+ * What a device writes to a product by itself. Functions tell of their own changes. On a Firebase project this is a trigger, which
+ * comes after those too, without a caller, and can come twice for one change: what it keeps has its names from the change.
+ */
 export function noteStockEdit(draft: Draft, caller: Caller | undefined, change: DocumentChange): void {
+  if (!caller) return;
   const { path, before, after } = change;
   const [collection, id] = splitDocumentPath(path);
   const isChanged = (field: string) => !isDeepStrictEqual(after.fields[field], before?.fields[field]);
@@ -41,12 +46,22 @@ export function noteStockEdit(draft: Draft, caller: Caller | undefined, change: 
   const place = findDocumentPlace(draft, path, after);
   if (collection !== `${accountDataPath(place.ownerUid)}inventory`) return;
   const products = { before: before && readProduct(id, before), after: readProduct(id, after) };
-  const { clientMutationId: changeId = "", changedAt: happenedAt, profileId = "" } = products.after.localFirst ?? {};
-  const actor = caller ? nameWorker(draft, caller, place, profileId) : "";
-  noteStockMovements(draft, place, { ...products, profileName: actor, changeId, happenedAt });
+  const { clientMutationId: changeId = "", changedAt, profileId = "" } = products.after.localFirst ?? {};
+  // Whoever doesn't say when leaves the time of an earlier change there.
+  const happenedAt = changedAt === products.before?.localFirst?.changedAt ? undefined : changedAt;
+  const actor = nameWorker(draft, caller, place, profileId);
+  const { updateTime } = after;
+  noteStockMovements(draft, place, {
+    ...products,
+    key: `${id}-${updateTime}`,
+    profileName: actor,
+    changeId,
+    happenedAt,
+  });
   const entry = isEdited && createStockAuditEntry(products.before, products.after, { actor });
   if (!entry) return;
-  const entries = [entry, ...listStockEdits(draft, place.ownerUid, id)];
+  const others = listStockEdits(draft, place.ownerUid, id).filter((other) => other.id !== updateTime);
+  const entries = [{ ...entry, id: updateTime }, ...others];
   draft.set(HISTORY_TABLE, historyKey(place.ownerUid, id), { entries, isInMovements: true } satisfies ProductHistory);
 }
 

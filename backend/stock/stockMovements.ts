@@ -15,6 +15,8 @@ import { accountDataPath, PlainDocuments } from "../plainDocuments";
 const STOCK_MOVEMENTS = "stock_movements";
 
 interface StockMove {
+  /** Names the change: told again, it is the same one. */
+  key: string;
   /** Undefined for a new product. */
   before: InventoryProduct | undefined;
   after: InventoryProduct;
@@ -30,11 +32,11 @@ interface StockMove {
 }
 
 export function noteStockMovements(draft: Draft, { ownerUid, storeId }: StorePlace, move: StockMove): void {
-  const { before, after, type, happenedAt = "", ...said } = move;
+  const { key, before, after, type, happenedAt = "", ...said } = move;
   const documents = new PlainDocuments(draft, accountDataPath(ownerUid));
   const times = { createdAt: readMoveTime(happenedAt, draft.now), updatedAt: draft.now };
-  for (const movement of describeHandMovements(before, after, type)) {
-    documents.set(STOCK_MOVEMENTS, draft.newId(), { ...movement, ...said, ...times, storeId });
+  for (const [index, movement] of describeHandMovements(before, after, type).entries()) {
+    documents.set(STOCK_MOVEMENTS, `${key}-${index}`, { ...movement, ...said, ...times, storeId });
   }
 }
 

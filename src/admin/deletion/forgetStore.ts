@@ -1,6 +1,7 @@
 import { forgetKnownCopies } from "../../catalog/watermark/knownCopies";
 import { forgetKeptDebts } from "../../finance/debts/sync/keptDebts";
 import { forgetKeptDrafts } from "../../inventory/editor/importReview/keptDrafts";
+import { forgetInventoryMovementLog } from "../../inventory/movements/movementLog";
 import { purgeCachedStoreScopedRecords } from "../../local-first/recordCache";
 import { forgetGuideImages } from "../../shipping/guidePdf/guideFileCache";
 import { forgetDeviceInvoices } from "../../suppliers/invoiceFiles/deviceInvoices";
@@ -11,6 +12,7 @@ export async function forgetStoreOnDevice(
   parts?: Parameters<typeof purgeCachedStoreScopedRecords>[1],
 ): Promise<void> {
   await purgeCachedStoreScopedRecords(storeId, parts);
+  forgetInventoryMovementLog(storeId);
   await forgetDeviceInvoices(storeId).catch((error) => console.warn("Invoices stay on this device:", error));
   await forgetKeptDrafts(storeId).catch((error) => console.warn("Imported products stay on this device:", error));
   await forgetKeptDebts(storeId).catch((error) => console.warn("Copies of debts stay on this device:", error));

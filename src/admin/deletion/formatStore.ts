@@ -59,7 +59,7 @@ async function emptyStore(services: DeletionServices, storeId: string, restauran
 /** The cloud is asked: this device may never have opened some of the store's pages. */
 async function listStoredRecords(storeId: string): Promise<CollectionRef[]> {
   const ownerUid = getAccountDataOwner();
-  const lists = storeFormatCollections.map(async (name) => {
+  const lists = [...storeFormatCollections, "stock_movements"].map(async (name) => {
     const refs: CollectionRef[] = [];
     const collectionRef = ownerCollection(ownerUid, name);
     await readStoreCollectionBaseline({

@@ -37,6 +37,7 @@ export const listReportedProducts = (products: readonly InventoryProduct[]): Inv
   products.filter((product) => product.id && toFields(product).status !== "deleted");
 
 const MISSING_OTHERS = "Sin conexión, pueden faltar ajustes de otros dispositivos.";
+const MISSING_SALES = "Las ventas del año cerrado no aparecen: están en su Excel.";
 
 /** Says why there is no report where there is none. True once somebody has it. */
 export async function generateInventoryMovementReport(
@@ -77,7 +78,8 @@ async function makeReport(
   const file = await buildInventoryMovementPdf({ ...choice, storeName, selectionLabel, rows, restaurantMode });
   const filename = buildMovementReportFileName({ ...choice, storeName });
   const count = `Informe generado con ${rows.length} ${rows.length === 1 ? "movimiento" : "movimientos"}.`;
-  const done = isWhole ? count : `${count} ${MISSING_OTHERS}`;
+  const isOfClosedYear = new Date(`${choice.dateFrom}T00:00`) <= new Date(records.booksClosedAt || Number.NaN);
+  const done = [count, !isWhole && MISSING_OTHERS, isOfClosedYear && MISSING_SALES].filter(Boolean).join(" ");
   if (await shareInShell(file, filename, restaurantMode)) showNotification(done, "success");
   else {
     const { saved, native } = await saveBlobFileToDownloads({ filename, blob: file, mimeType: file.type });

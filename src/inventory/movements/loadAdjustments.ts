@@ -1,7 +1,7 @@
-import { getDocsFromServer, query, where } from "firebase/firestore";
 import { accountCollection } from "../../core/backend/accountPaths";
-import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { isDeviceOnline } from "../../core/native/deviceNetwork";
 import type { InventoryProduct } from "../../goods/model/productRecord";
+import { readStoreCollectionIncremental } from "../../local-first/pagedReads";
 import { loadCloudHistories } from "../counts/stockCountServices";
 import {
   collectStockCountAdjustments,
@@ -34,11 +34,18 @@ export async function loadAdjustments({ storeId, dateFrom, products }: Adjustmen
   return { adjustments: mergeMovementAdjustments({ logged, counted, noted, products }), isWhole: Boolean(noted) };
 }
 
+/** Page by page: a warehouse moves thousands in a month. */
 async function readNotedMovements(storeId: string, dateFrom: string): Promise<InventoryMovementAdjustment[]> {
-  const start = new Date(`${dateFrom}T00:00`);
-  const since = Number.isNaN(start.getTime()) ? "" : start.toISOString();
-  const movements = accountCollection("stock_movements");
-  const asked = query(movements, where("storeId", "==", storeId), where("updatedAt", ">=", since));
-  const { docs } = await awaitCloudWrite(() => getDocsFromServer(asked));
-  return docs.map((movement) => ({ ...movement.data(), id: movement.id }));
+  if (!isDeviceOnline()) throw new Error("movements-offline");
+  const start = new Date(`${dateFrom || BEFORE_ALL}T00:00`);
+  const { rows } = await readStoreCollectionIncremental({
+    collectionRef: accountCollection("stock_movements"),
+    storeId,
+    updatedSince: start.toISOString(),
+    pageSize: MOVEMENTS_AT_ONCE,
+  });
+  return rows;
 }
+
+const BEFORE_ALL = "2000-01-01";
+const MOVEMENTS_AT_ONCE = 500;

@@ -13,12 +13,13 @@ const TOLERANCE = 0.0001;
 export function reconstructProductStock(
   rows: readonly InventoryMovementRow[],
   product: InventoryProduct | undefined,
+  booksClosedAt = "",
 ): InventoryMovementRow[] {
   let known = readStock(product, rows[0]);
   return rows
     .toReversed()
     .map((row) => {
-      const stock = completeStock(row) ?? inferStock(row, known);
+      const stock = completeStock(row) ?? inferStock(row, row.dateIso > booksClosedAt ? known : null);
       known = stock?.stockBefore ?? null;
       return { ...row, ...(stock ?? { stockBefore: null, stockAfter: null }) };
     })

@@ -1,6 +1,6 @@
 import { isRecord } from "../../core/rules/cloudValues";
 import { asArray, firstText } from "../../core/rules/text";
-import { readStoredJson, writeStored } from "../../core/runtime/deviceStorage";
+import { readStoredJson, removeStored, writeStored } from "../../core/runtime/deviceStorage";
 
 const KEPT_ENTRIES = 500;
 
@@ -20,6 +20,8 @@ export function appendInventoryMovementLog(storeId: string, ...entries: object[]
   for (const entry of entries) logged = [{ ...entry, id: firstText(entry.id) || drawId(logged) }, ...logged];
   return writeStored(getInventoryMovementLogKey(storeId), JSON.stringify(logged.slice(0, KEPT_ENTRIES)));
 }
+
+export const forgetInventoryMovementLog = (storeId: string) => removeStored(getInventoryMovementLogKey(storeId));
 
 /** Two of one moment stay two: the report lists each id once. */
 function drawId(logged: readonly object[]): string {

@@ -92,6 +92,16 @@ test.each([
     told: ["Fiado rice -2: 11 → 9", "Pedido rice -3: 9 → 6", "Pedido rice -2: 6 → 4", "Venta rice -1: 4 → 3"],
   },
   {
+    what: "no balance is told from before the sales that went with a closed year",
+    given: {
+      products: [rice(3)],
+      booksClosedAt: at(10),
+      purchases: [{ id: "old", purchaseDate: at(9), items: [line(2)] }],
+      sales: [sale(12, 1)],
+    },
+    told: ["Compra a proveedor rice 2: null → null", "Venta rice -1: 4 → 3"],
+  },
+  {
     what: "a sale tells what its order would tell again",
     given: {
       products: [rice(5)],

@@ -16,6 +16,8 @@ export interface MovementRecords {
   orders: readonly object[];
   purchases: readonly object[];
   adjustments: readonly InventoryMovementAdjustment[];
+  /** When the last year's books were closed. The sales until then went with them: no older balance can be told. */
+  booksClosedAt?: string;
 }
 
 interface MovementRequest extends Partial<MovementRecords> {
@@ -39,12 +41,13 @@ export function* buildInventoryMovementRows({
   dateTo = "",
   productIds = [],
   includeAllProducts = true,
+  booksClosedAt = "",
   ...records
 }: MovementRequest): SlicedWork<InventoryMovementRow[]> {
   const productsById = new Map(products.map((product) => [firstText(product.id), product]));
   productsById.delete("");
   const collected = yield* collectRows(records, productsById);
-  const groups = yield* reconstructMovementStock(yield* sortByTime(collected), productsById);
+  const groups = yield* reconstructMovementStock(yield* sortByTime(collected), productsById, booksClosedAt);
 
   const selectedIds = new Set(productIds.map((id) => id.trim()).filter(Boolean));
   const [first, last] = [toLocalDayBound(dateFrom), toLocalDayBound(dateTo, true)].map(toIsoText);
@@ -57,6 +60,7 @@ export function* buildInventoryMovementRows({
 function* reconstructMovementStock(
   rows: readonly InventoryMovementRow[],
   products: ProductsById,
+  booksClosedAt: string,
 ): SlicedWork<InventoryMovementRow[][]> {
   const byPlace = new Map<string, InventoryMovementRow[]>();
   for (const row of rows) {
@@ -66,7 +70,7 @@ function* reconstructMovementStock(
     else byPlace.set(place, [row]);
   }
   return yield* mapInSlices([...byPlace.values()], (own) =>
-    reconstructProductStock(own, products.get(own[0]?.productId ?? "")),
+    reconstructProductStock(own, products.get(own[0]?.productId ?? ""), booksClosedAt),
   );
 }
 

@@ -86,6 +86,7 @@ function listQuestions({ storeId, ownerUid, ...request }: CompleteBackupRequest)
   });
   return [
     ...ACCOUNT_COLLECTIONS.map((name) => ofAccount(name, () => readAccountRows(ownerUid, name, storeId))),
+    ofAccount("stock_movements", () => readAccountRows(ownerUid, "stock_movements", storeId), false),
     ofAccount("stores", async () => {
       const store = await readAccountRecord(ownerUid, "stores", storeId);
       if (!store.length) throw new Error("backup-store-missing");

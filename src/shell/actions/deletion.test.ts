@@ -94,12 +94,16 @@ test("an emptied store keeps its people, and what waited on the device for it do
     shownCount = (await listLocalDbRecords("outbox")).length;
   });
   // This device has never shown them.
-  await cloud((account) => account.set("suppliers", "p1", { storeId: "s1" }));
+  await cloud((account) => {
+    account.set("suppliers", "p1", { storeId: "s1" });
+    account.set("stock_movements", "m1", { storeId: "s1" });
+  });
   deletionActions.formatStore(corner);
   await confirm();
   expect(getNotice()).toMatch(/^Tienda formateada/);
   expect([await listCloudIds("sales"), getHeldIds("sales")]).toEqual([["v3"], ["v3"]]);
   expect([await listCloudIds("suppliers"), await listCloudIds("customers")]).toEqual([[], []]);
+  expect(await cloud((account) => account.find("stock_movements", {}))).toEqual([]);
   expect([await listCloudIds("stores"), await listCloudIds("profiles")]).toEqual([
     ["s1", "s2"],
     ["ana", "luis"],

@@ -44,9 +44,10 @@ export function updateStoreInState(storeId: string, change: (store: StoreRecord)
   }));
 }
 
-/** What the cloud and the device no longer have. */
+/** What the cloud and the device no longer have. Some collections are in no list. */
 export function dropDeletedRecords(storeId: string, refs: readonly CollectionRef[]): void {
-  for (const [name, ids] of groupIds(refs)) dropRows(name as StoreCollection, storeId, ids);
+  const lists = useCollections.getState();
+  for (const [name, ids] of groupIds(refs)) if (name in lists) dropRows(name as StoreCollection, storeId, ids);
 }
 
 /** Takes all that a store has in these lists out of them. */

@@ -1,10 +1,15 @@
+import type { StoreRecord } from "../../core/rules/accountRecords";
+import { toText } from "../../core/rules/text";
 import type { MovementRecords } from "../../inventory/movements/movementRows";
 import { useCollections } from "../state/collections";
 import { getAllStoreSales, getStoreOrders, getStoreRecords } from "../state/storeRecords";
 import { readWholeList } from "./wholeLists";
 
 /** All that a store has sold, ordered and bought, however long ago. Rejects while the device has only some of it. */
-export async function readMovementRecords(storeId: string): Promise<Omit<MovementRecords, "adjustments">> {
+export async function readMovementRecords({
+  id: storeId,
+  financesClosedAt,
+}: StoreRecord): Promise<Omit<MovementRecords, "adjustments">> {
   for (const name of ["supplier_purchases", "orders", "sales"] as const) {
     if (!(await readWholeList(name, storeId))) throw new Error(`${name}-incomplete`);
   }
@@ -14,5 +19,6 @@ export async function readMovementRecords(storeId: string): Promise<Omit<Movemen
     orders: getStoreOrders(orders, storeId),
     // Those that were voided too: what they took may have stayed gone.
     sales: getAllStoreSales(sales, storeId),
+    booksClosedAt: toText(financesClosedAt),
   };
 }

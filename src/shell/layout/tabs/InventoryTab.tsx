@@ -86,7 +86,7 @@ function StoreInventory({ store, profile, flags }: StoreInventoryProps) {
         localPreferenceUid={identity || "anon"}
         inventory={inventory}
         storeSales={storeSales}
-        onLoadRecords={() => readMovementRecords(store.id)}
+        onLoadRecords={() => readMovementRecords(store)}
         suppliers={useMemo(() => listSupplierChoices(suppliers), [suppliers])}
         isInitialInventoryLoaded={useIsListKnown("inventory", store.id, inventory.length > 0)}
         initialEditProductId={initialEditProductId}
