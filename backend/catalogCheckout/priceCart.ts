@@ -225,4 +225,6 @@ function discountLines(lines: readonly CartLine[], campaign: PromotionCampaign):
   });
 }
 
-const sumLines = (lines: readonly CartLine[]) => lines.reduce((sum, { price, quantity }) => sum + price * quantity, 0);
+/** As the till adds them up: without the dust of binary arithmetic. */
+const sumLines = (lines: readonly CartLine[]) =>
+  Number(lines.reduce((sum, { price, quantity }) => sum + price * quantity, 0).toFixed(4));

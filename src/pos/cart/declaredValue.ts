@@ -6,16 +6,18 @@ import { firstPositive } from "../../shipping/quotes/values";
 import type { PosStores } from "../sale/posSaleState";
 import { getPosTotals } from "../sale/posTotals";
 
-/** Raises or lowers all prices alike, until the lines are worth the target as nearly as whole amounts allow. */
+/** Raises all prices alike, until the lines are worth the target as nearly as whole amounts allow, and never more. */
 export function prorateCartPrices(lines: CartLine[], target: number): CartLine[] {
   const wanted = Math.round(target);
   const current = sumLines(lines);
-  if (current <= 0 || wanted <= 0) return lines;
-  const prorated = lines.map((line) => ({ ...line, price: Math.round((line.price * wanted) / current) }));
+  if (current <= 0 || wanted <= current) return lines;
+  // Goods of which each costs cents keep their price: as whole amounts they would be free.
+  const raise = (price: number, ratio: number) => Math.max(price, Math.floor(price * ratio));
+  const prorated = lines.map((line) => ({ ...line, price: raise(line.price, wanted / current) }));
   const remainder = wanted - sumLines(prorated);
   // A single unit can take it whole.
   const taker = prorated.find((line) => countUnits(line) === 1) ?? prorated[0];
-  if (taker) taker.price = Math.max(0, Math.round(taker.price + remainder / countUnits(taker)));
+  if (taker) taker.price += Math.floor(remainder / countUnits(taker));
   return prorated;
 }
 
@@ -42,11 +44,10 @@ export function applyDeclaredValueToCart({ sale, shell }: PosStores, quote: Fiel
   }
   const isLowered = targetSubtotal < previousSubtotal;
   const discountPercent = isLowered ? toPercent(previousSubtotal - targetSubtotal, previousSubtotal, 4) : 0;
-  sale.setState({
-    cart: isLowered ? cart : prorateCartPrices(cart, targetSubtotal),
-    discountPercent,
-    extraProfitAmount: 0,
-  });
+  const priced = isLowered ? cart : prorateCartPrices(cart, targetSubtotal);
+  // What no price could take is paid all the same: the carrier collects it.
+  const extraProfitAmount = isLowered ? 0 : Math.max(0, Math.round(targetSubtotal - sumLines(priced)));
+  sale.setState({ cart: priced, discountPercent, extraProfitAmount });
   return {
     ...quote,
     quoteAccounting: {

@@ -91,6 +91,16 @@ test.each([
   else expect(adjusted).toEqual({ ...quote, declaredValue });
 });
 
+test.each([[line(0.37, 200_000)], [line(333.33, 199), line(1_250, 4)]])(
+  "the customer pays what the carrier collects, however little each of the goods costs",
+  (...cart) => {
+    const { sale, stores } = openSale({ cart, discountPercent: 0 });
+    applyDeclaredValueToCart(stores, { ...quote, declaredValue: 100_000 });
+    const { cartTotal } = getPosTotals(sale.getState(), stores.shell.getState());
+    expect(Math.round(cartTotal + quote.estimatedPrice)).toBe(100_000);
+  },
+);
+
 test.each([
   { cart: [line(5_000)], says: "El valor declarado no alcanza a cubrir el envio seleccionado.", declaredValue: 11_000 },
   { cart: [], says: "Agrega productos antes de ajustar el valor declarado.", declaredValue: 50_000 },

@@ -39,8 +39,8 @@ const readDeclaredValue = ({ shipping }: Fields) =>
   toFields(toFields(toFields(shipping).envios99).quoteRequest).valorDeclarado;
 
 /** What the customer pays, and what the carrier is told to collect; or why it collects nothing. */
-async function sellFromCart(price: number) {
-  const line = { id: "lamp", name: "Lámpara", price, cost: 0, quantity: 1 };
+async function sellFromCart(price: number, quantity: number) {
+  const line = { id: "lamp", name: "Lámpara", price, cost: 0, quantity };
   const sale = createPosSaleStore({ cart: [line], selectedCustomer: customer, paymentMethod });
   const settings = { envios99Enabled: true, isEnvios99Connected: true, shippingOrigin };
   const stores: PosStores = { sale, shell: createStore(() => createTestShell({ settings })) };
@@ -54,9 +54,10 @@ async function sellFromCart(price: number) {
   return [getPosTotals(sale.getState(), stores.shell.getState()).cartTotal, declaredValue];
 }
 
-async function addToOrder(price: number) {
+async function addToOrder(price: number, quantity: number) {
   const id = `order-${price}`;
-  const goods = { items: [{ name: "Lámpara", price, quantity: 1 }], subtotal: price, total: price };
+  const total = price * quantity;
+  const goods = { items: [{ name: "Lámpara", price, quantity }], subtotal: total, total };
   const sold = { storeId: "s1", status: "pending_shipping", paymentMethod, customerSnapshot: customer, ...goods };
   await cloud((store) => store.set("orders", id, { ...sold, shipping: { enabled: true, amount: 0 } }));
   const settings = { activeStoreId: "s1", shippingOwnerUid: session.ownerUid, shippingOrigin };
@@ -72,8 +73,8 @@ async function addToOrder(price: number) {
   return [saved.total, readDeclaredValue(saved)];
 }
 
-async function buyFromCatalog(price: number) {
-  const products = { lamp: { name: "Lámpara", price, stock: 3 } };
+async function buyFromCatalog(price: number, quantity: number) {
+  const products = { lamp: { name: "Lámpara", price, stock: quantity } };
   const shop = await openBuyersShop(backend, { email: `door-${price}@quorvi.test`, products });
   await shop.saveSettings({ carrierPriorities: ["Envia", "", ""] });
   const buyer = {
@@ -83,7 +84,7 @@ async function buyFromCatalog(price: number) {
     phone: "3001234567",
     document: "52418830",
   };
-  const request = { items: [{ productId: "lamp", quantity: 1, catalogMode: "retail" }], customer: buyer };
+  const request = { items: [{ productId: "lamp", quantity, catalogMode: "retail" }], customer: buyer };
   const askCarriers = (more = {}) =>
     shop.ask<ShippingOptionsAnswer>("catalogCheckoutShippingOptions", { ...request, ...more });
   const askPrice = async ({ quoteId, options }: ShippingOptionsAnswer) => {
@@ -114,9 +115,11 @@ test.each([
   { price: 59_000, inCart: TOO_LITTLE, onOrder: [79_206, 79_206], inCatalog: "no less than 60000" },
   { price: 60_000, inCart: [80_228, 80_228], onOrder: [80_228, 80_228], inCatalog: [80_228, 80_228] },
   { price: 200_000, inCart: [226_796, 226_796], onOrder: [226_796, 226_796], inCatalog: [226_796, 226_796] },
+  // Screws at 37 cents.
+  { price: 0.37, quantity: 200_000, inCart: [94_492, 94_492], onOrder: [94_492, 94_492], inCatalog: [94_492, 94_492] },
 ])("goods for $price cost the same at the door wherever they are sold, and that is collected", async (sold) => {
-  const { price, inCart, onOrder, inCatalog } = sold;
-  expect(await sellFromCart(price)).toEqual(inCart);
-  expect(await addToOrder(price)).toEqual(onOrder);
-  expect(await buyFromCatalog(price)).toEqual(inCatalog);
+  const { price, quantity = 1, inCart, onOrder, inCatalog } = sold;
+  expect(await sellFromCart(price, quantity)).toEqual(inCart);
+  expect(await addToOrder(price, quantity)).toEqual(onOrder);
+  expect(await buyFromCatalog(price, quantity)).toEqual(inCatalog);
 });
