@@ -5,6 +5,7 @@ import type { ProductShelf } from "../../catalog/settings/sellAllWholesale";
 import { setAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { toText } from "../../core/rules/text";
 import { normalizeCatalogWatermark } from "../../inventory/media/watermark/watermarkSettings";
+import { markRestored } from "../../local-first/recordStamps";
 import { openTestShop } from "../../local-first/testing/openTestShop";
 import type { RepublishCatalog } from "./publicChanges";
 import { readStoreSettings, type StoreSettingsForm } from "./storeSettingsForm";
@@ -118,7 +119,9 @@ test("all products are sold wholesale once the store is saved, however many ther
   await cloud((documents) => {
     for (const product of products) documents.set("inventory", product.id, product);
   });
-  services.readProducts.mockResolvedValueOnce(products);
+  // One of them came back from a backup, and the cloud doesn't have it.
+  const restored = markRestored({ id: "old", name: "Pan", storeId: "s1" });
+  services.readProducts.mockResolvedValueOnce([restored, ...products]);
   expect(await save({ ...wholesale, catalogWholesalePublishAllProducts: true })).toBe(true);
   expect(services.onProductsWritten.mock.calls.map(([changes]) => changes.length)).toEqual([400, 1]);
   expect(await cloud((documents) => documents.get("inventory", "p400"))).toMatchObject({ wholesaleEnabled: true });

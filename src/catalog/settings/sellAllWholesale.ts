@@ -4,6 +4,7 @@ import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { backendDb } from "../../core/backend/backendDb";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import type { InventoryProduct } from "../../goods/model/productRecord";
+import { isMissingInCloud } from "../../local-first/recordStamps";
 
 export interface ProductShelf {
   /** All of the store. Rejects with words for people while this device doesn't know them. */
@@ -17,7 +18,8 @@ const BATCH_SIZE = 400;
 
 /** Marks products for the wholesale catalog. Where it breaks off, those before stay marked, and the next try goes on there. */
 export async function sellAllWholesale(products: readonly InventoryProduct[], shelf: ProductShelf): Promise<void> {
-  const unmarked = products.filter(({ wholesaleEnabled }) => wholesaleEnabled !== true);
+  // One that came back from a backup isn't there to be marked.
+  const unmarked = products.filter((product) => product.wholesaleEnabled !== true && !isMissingInCloud(product));
   for (let start = 0; start < unmarked.length; start += BATCH_SIZE) {
     const updatedAt = getCloudTime();
     const changes = unmarked

@@ -54,7 +54,16 @@ async function associate(code = "C-77", product = soap, variantId?: string) {
   const addProduct = vi.fn();
   const onCloudRecordsWritten = vi.fn();
   const sale = createPosSaleStore({ unknownCode: code });
-  const actions = { onCloudRecordsWritten, showNotification: (text: string) => notices.push(text) };
+  // What came back from a backup is sent before the code.
+  const onProductNeededInCloud = async ({ id }: InventoryProduct) =>
+    withStore(backend, user.uid, (account) => {
+      if (!account.get("inventory", id)) account.set("inventory", id, { ...product });
+    });
+  const actions = {
+    onCloudRecordsWritten,
+    onProductNeededInCloud,
+    showNotification: (text: string) => notices.push(text),
+  };
   const known = { id: "milk", name: "Leche", barcode: "C-1" };
   const shell = createStore(() => createTestShell({ data: { activeInventory: [known, soap, shirt] }, actions }));
   await associateCodeToProduct({ sale, shell }, { addProduct }, code, product, variantId);
@@ -86,6 +95,12 @@ test("a unit of a product with variants joins one of them, where it can be sold 
     barcodeCode: "C-88",
     addonIds: [],
   });
+});
+
+test("a unit joins a product that came back from a backup, and that the cloud had lost", async () => {
+  await withStore(backend, user.uid, (account) => account.delete("inventory", "soap"));
+  expect(await associate()).toMatchObject({ notices: [], unknownCode: "" });
+  expect(await readSoap()).toMatchObject({ barcode: "C-77", stock: 4 });
 });
 
 test("without a network nothing is said to be done, and the question stays", async () => {

@@ -21,9 +21,10 @@ export async function associateCodeToProduct(
   { sale, shell }: PosStores,
   { addProduct }: Pick<CartActions, "addProduct">,
   code: string,
-  { id: productId }: InventoryProduct,
+  chosen: InventoryProduct,
   variantId?: string,
 ): Promise<void> {
+  const { id: productId } = chosen;
   const { actions } = shell.getState();
   const getInventory = () => shell.getState().data.activeInventory;
   // Another unknown code may have been read meanwhile.
@@ -34,6 +35,7 @@ export async function associateCodeToProduct(
     return;
   }
   try {
+    await actions.onProductNeededInCloud(chosen);
     await awaitCloudWrite(() => addCodeInCloud(productId, code, variantId));
   } catch (error) {
     console.error("No se pudo asociar código a producto:", error);

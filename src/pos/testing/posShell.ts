@@ -98,6 +98,7 @@ const silentActions: PosActions = {
   onCloudRecordsWritten() {},
   onCloudRecordDeleted() {},
   onCreditNeededInCloud: async () => {},
+  onProductNeededInCloud: async () => {},
   onAuthorizationRequested() {},
   onInventoryThresholdNotification() {},
   onOrderNotification() {},

@@ -1,6 +1,7 @@
 import type { TeamProfile } from "../../core/rules/profiles";
 import type { StoreRow } from "../../core/rules/storeRow";
 import type { AuthorizationEvent } from "../../customers/authorizations/authorizationLog";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { InventoryPlanEntry } from "../../goods/stock/inventoryPlan";
 import type { OrderNotice } from "../../notifications/eventTargets";
 import type { DownPaymentFinanceRecord, LayawayRecord, OrderRecord, SaleRecord } from "./saleRecords";
@@ -58,6 +59,8 @@ export interface RecordServices {
   onCloudRecordDeleted: (collection: DirectCollection, id: string, reason?: string) => void;
   /** Brings store credit there that came back from a backup: it is about to be changed in the cloud. */
   onCreditNeededInCloud: (layaway: StoreRow) => Promise<void>;
+  /** The same for a product. */
+  onProductNeededInCloud: (product: InventoryProduct) => Promise<void>;
   /** Tells the store's other devices that the cloud has changes of this one. */
   onRemoteOperationalModulesChanged: (modules: readonly string[], reason: string) => unknown;
 }

@@ -6,8 +6,8 @@ import { setActiveTab } from "../state/navigation";
 import { useRequests } from "../state/requests";
 import { useSession } from "../state/session";
 import { getActiveStoreId, isMatrixAdmin } from "../state/storeViews";
-import { onCreditNeededInCloud } from "./creditPayments";
 import { beginLocalChange } from "./localChange";
+import { onCreditNeededInCloud } from "./restoredRecords";
 
 export const queueOfflineDelivery = createOfflineDelivery({ beginLocalChange, getRecords: useCollections.getState });
 

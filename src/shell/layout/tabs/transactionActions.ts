@@ -1,8 +1,8 @@
 import type { PosActions } from "../../../pos/sale/posShell";
 import { onCloudRecordDeleted, onCloudRecordsWritten } from "../../actions/cloudRecords";
-import { onCreditNeededInCloud } from "../../actions/creditPayments";
 import { setEnvios99Connection } from "../../actions/envios99Connection";
 import * as localRecords from "../../actions/localRecords";
+import { onCreditNeededInCloud, onProductNeededInCloud } from "../../actions/restoredRecords";
 import { readInTurn } from "../../loading/refreshCollections";
 import {
   notifyCustomOrderEvent,
@@ -25,6 +25,7 @@ export const transactionActions = {
   onCloudRecordsWritten,
   onCloudRecordDeleted,
   onCreditNeededInCloud,
+  onProductNeededInCloud,
   onEnvios99AccountConnected: (storeId, emailMasked) =>
     setEnvios99Connection(storeId, { isConnected: true, emailMasked }),
   onRemoteOperationalModulesChanged: (modules, reason) => touchLocalSyncMarkers(modules, { reason }),
