@@ -11,6 +11,7 @@ declare global {
 }
 
 const ADVERTISER = "https://www.googletagmanager.com/gtag/js?id=AW-1";
+const OTHER_ADVERTISER = "https://analytics.tiktok.com/i18n/pixel/events.js";
 
 test("a script that somebody gets into a page doesn't run, wherever it comes from", async ({ openDevice }) => {
   const device = await openDevice({ breaksPolicy: true });
@@ -40,7 +41,7 @@ test("a script that somebody gets into a page doesn't run, wherever it comes fro
 
 /** Scripts that note where they came from. */
 async function answerInjected(device: BrowserContext): Promise<void> {
-  await device.route(/\/injected\.js|googletagmanager/, (route) => {
+  await device.route(/\/injected\.js|googletagmanager|tiktok/, (route) => {
     const name = new URL(route.request().url()).hostname;
     return route.fulfill({ body: `(window.ran ??= []).push("${name}")`, contentType: "text/javascript" });
   });
@@ -70,22 +71,53 @@ test("a store's own code runs in a frame of its own, and reaches neither the pag
     const answers = [tryTo(() => parent.document.title), tryTo(() => localStorage.length)];
     fetch("/login-version.json").then(() => "fetched", ({ name }) => name).then((answer) => tell([...answers, answer]));
   </script>`;
-  const answers = page.evaluate((document) => {
-    const frame = window.document.createElement("iframe");
+  await page.evaluate(() => {
+    const frame = document.createElement("iframe");
     frame.src = "/frames/store-code.html";
     frame.setAttribute("sandbox", "allow-scripts");
-    frame.onload = () => frame.contentWindow?.postMessage(document, "*");
-    window.document.body.append(frame);
+    document.body.append(frame);
+    return new Promise((resolve) => frame.addEventListener("load", resolve));
+  });
+  // Browser extensions talk to themselves in every frame.
+  await page.frames()[1]?.evaluate(() => {
+    const heard = new Promise((resolve) => addEventListener("message", resolve));
+    postMessage("extension", "*");
+    return heard.then(() => {});
+  });
+  const answers = page.evaluate((document) => {
+    window.frames[0]?.postMessage(document, "*");
     return new Promise((resolve) => addEventListener("message", ({ data }) => resolve(data)));
   }, code);
   expect(await answers).toEqual(["SecurityError", "SecurityError", "TypeError"]);
   await page.frameLocator("iframe").getByText("Cotizador").waitFor();
 });
 
+test("where a hosting lacks the site's headers, a store's code doesn't run at all", async ({ openDevice }) => {
+  const page = await (await openDevice()).newPage();
+  await page.route("/frames/store-code.html", async (route) => {
+    await route.fulfill({ body: await (await route.fetch()).text(), contentType: "text/html" });
+  });
+  await page.goto("/privacidad");
+  const outcome = page.evaluate(() => {
+    const frame = document.createElement("iframe");
+    frame.src = "/frames/store-code.html";
+    document.body.append(frame);
+    return new Promise((resolve) => {
+      addEventListener("message", ({ data }) => resolve(data));
+      frame.onload = () => {
+        // Comes after the frame's own, which a document that was written there would have taken away.
+        frame.contentWindow?.addEventListener("message", () => resolve("refused"));
+        frame.contentWindow?.postMessage("<script>parent.postMessage('ran', '*')</script>", "*");
+      };
+    });
+  });
+  expect(await outcome).toBe("refused");
+});
+
 test.for([
-  { store: "with a tag", tags: { googleAdsTagId: "AW-123456789" }, ran: ["www.googletagmanager.com"] },
-  { store: "without one", tags: {}, ran: [] },
-])("an advertiser's script and the catalog of a store $store", async ({ tags, ran }, { openDevice }) => {
+  { store: "with one's tag", tags: { googleAdsTagId: "AW-123456789" }, ran: ["www.googletagmanager.com"] },
+  { store: "without tags", tags: {}, ran: [] },
+])("advertisers' scripts and the catalog of a store $store", async ({ tags, ran }, { openDevice }) => {
   const device = await openDevice({ breaksPolicy: true });
   await answerInjected(device);
   const items = [{ id: "pan", name: "Pan campesino", price: 2_800, stock: 5 }];
@@ -100,6 +132,7 @@ test.for([
       window.ran = [];
     });
     await inject(page, ADVERTISER);
+    await inject(page, OTHER_ADVERTISER);
     return page.evaluate(() => window.ran);
   };
   await expect.poll(tryAgain).toEqual(ran);

@@ -57,11 +57,11 @@ export function hosting(): Plugin {
   };
 }
 
-const SITE = {
+export const SITE = {
   public: ".",
   ignore: [HOSTING_FILE, ".firebase/**"],
-  // Every address is the application's. A file that is gone must not look like a page.
-  rewrites: [{ source: "!/@(assets|frames|ocr|__quorvi)/**", destination: "/index.html" }],
+  // Every address is the application's. A file that isn't there must not look like a page: phones would save it as the APK.
+  rewrites: [{ source: "!/@(assets|downloads|frames|live-updates|ocr|__quorvi)/**", destination: "/index.html" }],
 };
 
 interface Policies {
@@ -117,7 +117,7 @@ function sendHeaders(rules: HeaderRule[]) {
 }
 
 /** Of hosting's patterns the kinds that are used above. */
-function covers(source: string, path: string): boolean {
+export function covers(source: string, path: string): boolean {
   const pattern = source.replace("!", "").replace("@", "").replace("**", ".*");
   return new RegExp(`^${pattern}$`).test(path) !== source.startsWith("!");
 }

@@ -1,4 +1,4 @@
-import { firebaseWebConfig, localBackend } from "../../src/core/settings/backendSettings";
+import { appCheckSiteKey, firebaseWebConfig, localBackend } from "../../src/core/settings/backendSettings";
 import { envios99PortalUrl } from "../../src/core/settings/deploymentSettings";
 import {
   appCheckScripts,
@@ -9,14 +9,13 @@ import {
   tiktokTagScripts,
   whatsAppSignUpScripts,
 } from "../../src/core/settings/foreignScripts";
-import { wompiCheckoutUrl } from "../../src/core/settings/paymentSettings";
 
 /** What another site may do in our pages. */
 interface Guest {
   for: string;
   scripts?: readonly string[];
   frames?: readonly string[];
-  /** Where a form may lead that the page itself sends. */
+  /** Where a form may lead. Browsers also stop one whose answer leads on to another site. */
   forms?: readonly string[];
 }
 
@@ -30,10 +29,13 @@ const signInPage = firebaseWebConfig.authDomain && `https://${firebaseWebConfig.
  */
 const GUESTS: Guest[] = [
   { for: "signing in with Google", scripts: signInScripts, frames: listSite(signInPage) },
-  { for: "App Check", scripts: appCheckScripts, frames: appCheckScripts },
+  {
+    for: "App Check",
+    scripts: appCheckScripts,
+    frames: appCheckSiteKey ? ["https://www.google.com/recaptcha/", "https://recaptcha.google.com/recaptcha/"] : [],
+  },
   { for: "the carriers' portal", frames: listSite(envios99PortalUrl) },
-  { for: "gateways that open from a script", scripts: gatewayScripts, frames: gatewayScripts },
-  { for: "a gateway that opens from a form", forms: listSite(wompiCheckoutUrl) },
+  { for: "gateways that open from a script", scripts: gatewayScripts, frames: gatewayScripts, forms: gatewayScripts },
   { for: "a store's number at WhatsApp", scripts: whatsAppSignUpScripts, frames: ["https://www.facebook.com"] },
   {
     for: "a store's tag at Google",

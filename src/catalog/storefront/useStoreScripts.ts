@@ -1,16 +1,33 @@
 import { useInsertionEffect } from "react";
 import { limitForeignScripts } from "../../core/runtime/limitForeignScripts";
-import { appCheckScripts, gatewayScripts } from "../../core/settings/foreignScripts";
-import { hasCatalogMarketingIntegrations } from "../analytics/marketingTags";
+import {
+  appCheckScripts,
+  gatewayScripts,
+  googleTagScripts,
+  metaTagScripts,
+  tiktokTagScripts,
+} from "../../core/settings/foreignScripts";
+import { normalizeCatalogMarketingIntegrations } from "../analytics/marketingTags";
 import type { StorefrontCatalog } from "../snapshot/storefrontCatalog";
 
 /**
- * Advertisers' scripts may run only in the catalog of a store that has a tag. What the cloud says now decides: the device's own
- * copy may be older than the tag.
+ * An advertiser's scripts may run only in the catalog of a store that has its tag. What the cloud says now decides: the device's
+ * own copy may be older than the tag.
  */
 export function useStoreScripts(catalog: StorefrontCatalog | null, isCurrent: boolean): void {
-  const isWithoutTags = catalog !== null && isCurrent && !hasCatalogMarketingIntegrations(catalog);
+  const sources = catalog && isCurrent ? listStoreScripts(catalog).join(" ") : null;
   useInsertionEffect(() => {
-    if (isWithoutTags) limitForeignScripts([...appCheckScripts, ...gatewayScripts]);
-  }, [isWithoutTags]);
+    if (sources !== null) limitForeignScripts(sources.split(" "));
+  }, [sources]);
+}
+
+function listStoreScripts(catalog: StorefrontCatalog): string[] {
+  const { googleAdsTagId, metaPixelId, tiktokPixelId } = normalizeCatalogMarketingIntegrations(catalog);
+  return [
+    ...appCheckScripts,
+    ...gatewayScripts,
+    ...(googleAdsTagId ? googleTagScripts : []),
+    ...(metaPixelId ? metaTagScripts : []),
+    ...(tiktokPixelId ? tiktokTagScripts : []),
+  ];
 }

@@ -55,18 +55,11 @@ test("in the Android shell Mercado Pago opens above the application", async () =
 });
 
 test("Wompi gets the fields that have a value", async () => {
-  vi.spyOn(HTMLFormElement.prototype, "submit").mockImplementation(() => {});
-  const payment = { publicKey: "pk", amountInCents: 4_500, reference: "r1", signature: "s" };
-  await launchCatalogCheckout({ type: "wompi_checkout", ...payment });
-  const form = document.querySelector("form");
-  expect(form?.action).toBe("https://checkout.wompi.test/p/");
-  expect([...(form?.elements ?? [])].map((field) => (field as HTMLInputElement).name)).toEqual([
-    "public-key",
-    "currency",
-    "amount-in-cents",
-    "reference",
-    "signature:integrity",
-  ]);
+  const location = { assign: vi.fn(), hostname: "tienda.test" };
+  const payment = { publicKey: "pk", amountInCents: 4_500, reference: "r1", signature: "s&1", redirectUrl: "" };
+  await launchCatalogCheckout({ type: "wompi_checkout", ...payment }, location);
+  const fields = "public-key=pk&currency=COP&amount-in-cents=4500&reference=r1&signature%3Aintegrity=s%261";
+  expect(location.assign.mock.calls).toEqual([[`https://checkout.wompi.test/p/?${fields}`]]);
 });
 
 test.each([

@@ -65,7 +65,7 @@ export async function launchCatalogCheckout(
 ): Promise<void> {
   if (checkout?.type === "redirect" && isSafeToPayAt(checkout.redirectUrl, location)) {
     location.assign(checkout.redirectUrl);
-  } else if (checkout?.type === "wompi_checkout" && wompiCheckoutUrl) submitWompiCheckoutForm(checkout);
+  } else if (checkout?.type === "wompi_checkout" && wompiCheckoutUrl) openWompiCheckout(checkout, location);
   else if (checkout?.type === "epayco_checkout" && epaycoScriptUrl) await openEpaycoCheckout(checkout);
   else if (checkout?.type === "bold_button" && boldScriptUrl) await openBoldPaymentButton(checkout);
   else throw new Error("La pasarela no devolvio un checkout valido.");
@@ -103,7 +103,11 @@ export async function closeMercadoPagoAuthorization(): Promise<void> {
   await plugin?.Browser.close().catch(() => undefined);
 }
 
-function submitWompiCheckoutForm(checkout: WompiCheckout): void {
+/**
+ * What a form would send, as an address: browsers stop a form whose answer leads on to a site that our policy doesn't name, and
+ * the buyer would press "pay" for nothing.
+ */
+function openWompiCheckout(checkout: WompiCheckout, location: PageLocation): void {
   const fields = {
     "public-key": checkout.publicKey,
     currency: checkout.currency || "COP",
@@ -113,17 +117,11 @@ function submitWompiCheckoutForm(checkout: WompiCheckout): void {
     "expiration-time": checkout.expirationTime,
     "redirect-url": checkout.redirectUrl,
   };
-  const form = document.createElement("form");
-  form.method = "GET";
-  form.action = wompiCheckoutUrl;
+  const address = new URL(wompiCheckoutUrl);
   for (const [name, value] of Object.entries(fields)) {
-    if (value === undefined || value === null || value === "") continue;
-    const field = document.createElement("input");
-    Object.assign(field, { type: "hidden", name, value: String(value) });
-    form.append(field);
+    if (value !== undefined && value !== null && value !== "") address.searchParams.set(name, String(value));
   }
-  document.body.append(form);
-  form.submit();
+  location.assign(address.href);
 }
 
 /** While it runs, so that launches share it. A script that came without its global, or not at all, is asked for again. */

@@ -52,8 +52,11 @@ export async function openSiteFile(event: FetchEvent): Promise<Response> {
 }
 
 async function fetchIntoCache(event: FetchEvent, cacheName: string): Promise<Response> {
-  const response = await fetch(event.request);
-  event.waitUntil(keepCopy(cacheName, event.request.url, response));
+  const { request } = event;
+  const answer = await fetch(request);
+  // The browser keeps that a file is missing for as long as it would keep the file. A deployment that was taken back has it again.
+  const response = answer.status === 404 ? await fetch(request, { cache: "reload" }) : answer;
+  event.waitUntil(keepCopy(cacheName, request.url, response));
   return response;
 }
 

@@ -75,6 +75,14 @@ test("where a file is missing, the site's page never takes its place", async () 
   expect(await (await device.ask(manifest))?.text()).toBe("{}");
 });
 
+test("a file that the browser remembers as missing is fetched once the site has it again", async () => {
+  const address = "/assets/Sale-1.js";
+  device.site.set(address, () => file("back"));
+  device.fetch.mockResolvedValueOnce(new Response("", { status: 404 }));
+  expect(await (await device.ask(address))?.text()).toBe("back");
+  expect(device.fetch.mock.calls.at(-1)?.[1]).toEqual({ cache: "reload" });
+});
+
 test("a stored asset is never asked for again, another file is renewed for the next time", async () => {
   const [asset, icon] = ["/assets/Sale-1.js", "/favicon.ico"];
   const read = async () => [await (await device.ask(asset))?.text(), await (await device.ask(icon))?.text()];

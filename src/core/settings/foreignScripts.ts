@@ -7,9 +7,12 @@ import { boldScriptUrl, epaycoScriptUrl } from "./paymentSettings";
  */
 export const signInScripts = ["https://apis.google.com"];
 
-/** The test by which Google tells people from programs. */
+/**
+ * The test by which Google tells people from programs. Beside it lies a whole framework that turns markup into a program: hence
+ * not the folder.
+ */
 export const appCheckScripts = appCheckSiteKey
-  ? ["https://www.google.com/recaptcha/", "https://www.gstatic.com/recaptcha/"]
+  ? ["https://www.google.com/recaptcha/enterprise.js", "https://www.gstatic.com/recaptcha/releases/"]
   : [];
 
 /** Those of payment gateways that open from a script. */

@@ -171,7 +171,12 @@ test.each([
   {
     fault: "cut off on its way",
     xml: whole.slice(0, whole.lastIndexOf("<cac:InvoiceLine>")),
-    message: "El XML no contiene una factura UBL completa con identificación y productos.",
+    message: "Pide al proveedor que lo envíe de nuevo, o carga el PDF de la factura.",
+  },
+  {
+    fault: "with a name that isn't escaped",
+    xml: whole.replace("El Sol", "Sol & Luna"),
+    message: "Pide al proveedor que lo envíe de nuevo, o carga el PDF de la factura.",
   },
   {
     fault: "without a number or a code",

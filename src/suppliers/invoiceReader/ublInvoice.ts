@@ -32,6 +32,7 @@ const SOURCE = "ubl-xml";
 const CONFIDENCE = 0.99;
 const TOO_LARGE = "El XML supera el límite seguro de procesamiento.";
 const INCOMPLETE = "El XML no contiene una factura UBL completa con identificación y productos.";
+const DAMAGED = `${INCOMPLETE} Pide al proveedor que lo envíe de nuevo, o carga el PDF de la factura.`;
 
 const documentNames = ["CreditNote", "DebitNote", "Invoice"];
 
@@ -102,7 +103,7 @@ function parseXml(xml: string): Document {
   // A declaration must come first, and some programs write an empty line before it.
   const parsed = new DOMParser().parseFromString(assertSafeInvoiceXml(xml).trim(), "application/xml");
   // Some browsers put it beside what they could read.
-  if (parsed.querySelector("parsererror")) throw new Error(INCOMPLETE);
+  if (parsed.querySelector("parsererror")) throw new Error(DAMAGED);
   if (parsed.querySelectorAll("*").length > MOST_ELEMENTS) throw new Error(TOO_LARGE);
   return parsed;
 }
