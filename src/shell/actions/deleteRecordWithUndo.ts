@@ -100,7 +100,7 @@ export function usePendingDeletions(): void {
 let lastRun = Promise.resolve();
 
 /** One run after the other: nothing is deleted, or brought back, twice. */
-function finishPendingDeletions(): Promise<void> {
+export function finishPendingDeletions(): Promise<void> {
   lastRun = lastRun.then(finishDueDeletions).catch((error) => {
     console.warn("What was deleted could not be read on the device:", error);
   });

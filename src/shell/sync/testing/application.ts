@@ -50,13 +50,27 @@ export {
   receiveStock,
   repeatEdit,
   sell,
+  sellAs,
   voidSale,
 } from "./counter";
 export { deletePayment, registerPayment, undoLastPayment } from "./credits";
 export { changeWork, payForWork } from "./customOrders";
 export { borrow, correctPayment, payDebt, readDebt, synchroniseDebts, takeBackPayment } from "./debts";
+export {
+  closeYear,
+  deleteWithdrawal,
+  finishDeletions,
+  openAsOwner,
+  payCourier,
+  readMoney,
+  readStore,
+  receiveCollected,
+  setUpAccount,
+  withdraw,
+} from "./finances";
 export { countOpeningStock } from "./movements";
 export { placeOrder, takeStep } from "./orders";
+export { sendByCarrier } from "./parcels";
 export { closeCount, countShelf } from "./stockCount";
 export { receiveGoods, takeBackGoods } from "./stockroom";
 export { compareSummaries } from "./summaries";

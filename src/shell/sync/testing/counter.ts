@@ -5,7 +5,6 @@ import { accountDoc } from "../../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
 import { stockClient } from "../../../core/backend/backendClients";
 import type { TeamProfile } from "../../../core/rules/profiles";
-import type { CustomerRecord } from "../../../customers/customerRecord";
 import type { CodedUnits } from "../../../goods/model/productCodeEntries";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { buildInventoryDeltas } from "../../../goods/stock/inventoryDeltas";
@@ -23,13 +22,18 @@ import { closeCashTurn } from "../../../pos/register/closeCashTurn";
 import { openCashRegister } from "../../../pos/register/openCashRegister";
 import { getTurnCash } from "../../../pos/register/turnCash";
 import { getSellableInventory } from "../../../pos/sale/editedTransaction";
-import { createPosSaleStore, emptyCreditDetails, type PosSaleStore } from "../../../pos/sale/posSaleState";
+import {
+  createPosSaleStore,
+  emptyCreditDetails,
+  type PosSaleState,
+  type PosSaleStore,
+} from "../../../pos/sale/posSaleState";
 import type { PosActions } from "../../../pos/sale/posShell";
 import { loadCartDraft, saveCartDraft } from "../../../pos/storage/cartDraft";
 import { REVERSAL_REASON_MESSAGES } from "../../../pos/sync/reversalEligibility";
 import { createTestShell } from "../../../pos/testing/posShell";
-import type { LayawayRecord, SaleRecord } from "../../../sales/records/saleRecords";
-import { onCloudRecordsWritten } from "../../actions/cloudRecords";
+import type { LayawayRecord, OrderRecord, SaleRecord } from "../../../sales/records/saleRecords";
+import { onCloudRecordDeleted, onCloudRecordsWritten } from "../../actions/cloudRecords";
 import { saveLocalLayawayPayment } from "../../actions/creditPayments";
 import { queueInventoryProductSync } from "../../actions/inventory";
 import * as localRecords from "../../actions/localRecords";
@@ -38,6 +42,7 @@ import { touchLocalSyncMarkers } from "../../services/localSyncMarkers";
 import { useCollections } from "../../state/collections";
 import { useSession } from "../../state/session";
 import { getStoreSales } from "../../state/storeRecords";
+import { ana, eva } from "./customers";
 
 /** What people do on a device, through the application's own rules and without its screens. */
 export interface Unit {
@@ -56,7 +61,6 @@ export const staff = {
 } satisfies Record<string, TeamProfile>;
 export type Person = keyof typeof staff;
 
-const ana: CustomerRecord = { id: "ana", name: "Ana Ruiz", phone: "3001234567" };
 const manners = {
   paid: {},
   /** Another till may have the same cart: with a network, the cloud is asked first. */
@@ -72,9 +76,14 @@ export type Manner = keyof typeof manners;
 
 /** Rings up these units and charges them. Nothing where there are too few, or one is off the device's list. */
 export async function sell(units: readonly Unit[], manner: Manner): Promise<SaleRecord | LayawayRecord | undefined> {
-  const sale = createPosSaleStore(manners[manner]);
-  if (!ringUp(sale, units, useCollections.getState().inventory)) return undefined;
-  return (await charge(sale)).sold;
+  return (await sellAs(units, manners[manner])).sold;
+}
+
+/** The same with whatever else somebody has chosen at the till: how it is paid, who gets it and where. */
+export async function sellAs(units: readonly Unit[], chosen: Partial<PosSaleState>): Promise<Charged> {
+  const sale = createPosSaleStore(chosen);
+  const isThere = ringUp(sale, units, useCollections.getState().inventory);
+  return isThere ? charge(sale) : { sold: undefined, notice: "" };
 }
 
 function ringUp(sale: PosSaleStore, units: readonly Unit[], inventory: readonly InventoryProduct[]): boolean {
@@ -82,7 +91,7 @@ function ringUp(sale: PosSaleStore, units: readonly Unit[], inventory: readonly 
     const product = inventory.find(({ id }) => id === productId);
     if (!product) return false;
     const { cart, paymentMethod } = sale.getState();
-    const shop = { restaurantMode: false, customOrdersEnabled: false, campaigns: [], campaignDecision: "" } as const;
+    const shop = { restaurantMode: false, customOrdersEnabled: true, campaigns: [], campaignDecision: "" } as const;
     const context = { ...shop, cart, inventory, paymentMethod };
     const outcome = addProductToCart(
       context,
@@ -136,7 +145,7 @@ export function openTill(actions: Partial<PosActions>, person: Person = "alma") 
       orders: lists.orders,
       layaways: lists.layaways,
       storeFinances: lists.finances,
-      activeCustomers: [ana],
+      activeCustomers: [ana, eva],
     },
     settings: {
       activeStoreId,
@@ -148,6 +157,7 @@ export function openTill(actions: Partial<PosActions>, person: Person = "alma") 
     actions: {
       ...localRecords,
       onCloudRecordsWritten,
+      onCloudRecordDeleted,
       onRefreshRecords: (collection) => refreshCollections(activeStoreId, [collection]),
       onRemoteOperationalModulesChanged: (modules, reason) => touchLocalSyncMarkers(modules, { reason }),
       ...actions,
@@ -156,9 +166,10 @@ export function openTill(actions: Partial<PosActions>, person: Person = "alma") 
   return createStore(() => shell);
 }
 
-/** What was sold, and what whoever charges it is told. */
+/** What was sold or ordered, and what whoever charges it is told. */
 interface Charged {
   sold: SaleRecord | LayawayRecord | undefined;
+  ordered?: OrderRecord;
   notice: string;
 }
 
@@ -179,6 +190,10 @@ async function charge(sale: PosSaleStore): Promise<Charged> {
     onLocalLayawayCreated(record) {
       charged.sold = record;
       localRecords.onLocalLayawayCreated(record);
+    },
+    onLocalOrderCreated(record) {
+      charged.ordered = record;
+      localRecords.onLocalOrderCreated(record);
     },
     onLocalTransactionCommitted: reportShown,
     async onRemoteOperationalModulesChanged(modules, reason) {

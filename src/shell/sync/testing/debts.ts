@@ -4,6 +4,7 @@ import { confirmDebtPayment } from "../../../finance/debts/operations/confirmDeb
 import { deleteDebtPayment } from "../../../finance/debts/operations/deleteDebtPayment";
 import { saveDebtPaymentEdit } from "../../../finance/debts/operations/saveDebtPaymentEdit";
 import { emptyDebtPaymentDialog } from "../../../finance/debts/records/debtForms";
+import type { FinanceDebtRecord } from "../../../finance/debts/records/debtRecord";
 import { normalizeFinanceDebt } from "../../../finance/debts/records/normalizeFinanceDebt";
 import { createDebtBook } from "../../../finance/debts/sync/createDebtBook";
 import { recoverDebts } from "../../../finance/debts/sync/recoverDebts";
@@ -13,7 +14,7 @@ import { useCollections } from "../../state/collections";
 import { useSession } from "../../state/session";
 import { staff } from "./counter";
 
-const DEBT_ID = "bank";
+const BANK = "bank";
 
 /** The page of debts as somebody finds it who opens it now. */
 async function openPage(windows: Partial<DebtPanel["windows"]> = {}): Promise<DebtPanel & { sync(): Promise<void> }> {
@@ -35,31 +36,34 @@ async function openPage(windows: Partial<DebtPanel["windows"]> = {}): Promise<De
   };
 }
 
-const readPayment = ({ book }: DebtPanel) => book.getRecords()[0]?.payments[0];
+const findDebt = ({ book }: DebtPanel, debtId: string) => book.getRecords().find(({ id }) => id === debtId);
 
-export async function borrow(principal: number): Promise<void> {
+/** With interest, or whatever else was agreed, where somebody says so. As a "charge", the store has lent it. */
+export async function borrow(principal: number, terms: Partial<FinanceDebtRecord> = {}): Promise<void> {
   const { book } = await openPage();
-  const debt = { id: DEBT_ID, name: "Banco", principal, installmentsEnabled: false, affectsFinance: true };
-  book.commit([normalizeFinanceDebt(debt, useSession.getState().activeStoreId)]);
+  const debt = { id: BANK, name: "Banco", principal, installmentsEnabled: false, affectsFinance: true, ...terms };
+  book.commit([...book.getRecords(), normalizeFinanceDebt(debt, useSession.getState().activeStoreId)]);
 }
 
-/** Out of the profit. */
-export async function payDebt(amount: number): Promise<boolean> {
-  const payment = { debtId: DEBT_ID, installment: null, kind: "installment", prepareReceiptAfterSave: false } as const;
+/** Out of the profit, unless somebody says otherwise. */
+export async function payDebt(amount: number, { debtId = BANK, source = "profit" } = {}): Promise<boolean> {
+  const payment = { debtId, installment: null, kind: "installment", prepareReceiptAfterSave: false } as const;
   const panel = await openPage({ payment });
-  return confirmDebtPayment(panel, { ...emptyDebtPaymentDialog, amount: String(amount), source: "profit" });
+  return confirmDebtPayment(panel, { ...emptyDebtPaymentDialog, amount: String(amount), source });
 }
 
-export async function correctPayment(amount: number): Promise<boolean> {
+/** The last one. */
+export async function correctPayment(amount: number, debtId = BANK): Promise<boolean> {
   const panel = await openPage();
-  const payment = readPayment(panel);
-  panel.windows = { ...panel.windows, paymentEdit: payment ? { debtId: DEBT_ID, payment } : null };
+  const payment = findDebt(panel, debtId)?.payments[0];
+  panel.windows = { ...panel.windows, paymentEdit: payment ? { debtId, payment } : null };
   return saveDebtPaymentEdit(panel, { amount: String(amount), overpayTarget: "", overpayReduction: "capital_term" });
 }
 
-export async function takeBackPayment(): Promise<boolean> {
+export async function takeBackPayment(debtId = BANK): Promise<boolean> {
   const panel = await openPage();
-  const [payment, [record]] = [readPayment(panel), panel.records];
+  const record = findDebt(panel, debtId);
+  const payment = record?.payments[0];
   return record !== undefined && payment !== undefined && deleteDebtPayment(panel, record, payment);
 }
 

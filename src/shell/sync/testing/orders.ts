@@ -5,10 +5,13 @@ import { cancelOrder, requestOrderCancellation } from "../../../orders/cancellat
 import { listCardButtons, listCardIcons } from "../../../orders/card/cardSteps";
 import type { OrderActions } from "../../../orders/card/orderActions";
 import { beginOrderEdit, saveCashOnDeliveryOrderEdit } from "../../../orders/edit/saveOrderEdit";
+import { decidePaidCatalogOrder } from "../../../orders/flow/buyerPayments";
 import { deliverOrder } from "../../../orders/flow/deliverOrder";
 import { dispatchOrder } from "../../../orders/flow/dispatchOrder";
+import { createOrderTasks } from "../../../orders/flow/orderTasks";
 import { OrderRow } from "../../../orders/list/orderRow";
 import { buildCashOnDeliveryEditForm } from "../../../pos/commit/cashOnDeliveryEditForm";
+import type { ConfirmRequest } from "../../../ui/feedback/GlobalConfirmDialog";
 import { onCloudRecordsWritten } from "../../actions/cloudRecords";
 import { queueOfflineDelivery } from "../../actions/orders";
 import { readInTurn } from "../../loading/refreshCollections";
@@ -28,7 +31,7 @@ export async function placeOrder(records: PlacedOrder): Promise<void> {
   }
 }
 
-type OrderStep = "send" | "hand over" | "change" | "cancel";
+type OrderStep = "accept" | "send" | "hand over" | "change" | "cancel";
 
 /** Presses the button on the order's card. Gives what the person hears. */
 export async function takeStep(orderId: string, step: OrderStep): Promise<string> {
@@ -44,7 +47,11 @@ export async function takeStep(orderId: string, step: OrderStep): Promise<string
   const page = {
     data,
     settings,
-    actions: { ...actions, setConfirmDialog: () => {}, onQueueOfflineDelivery: queueOfflineDelivery },
+    actions: {
+      ...actions,
+      setConfirmDialog: ({ action }: ConfirmRequest) => void lookups.push(action?.()),
+      onQueueOfflineDelivery: queueOfflineDelivery,
+    },
   };
   const permissions = {
     canManageOrders: true,
@@ -53,7 +60,11 @@ export async function takeStep(orderId: string, step: OrderStep): Promise<string
     canEditOrdersInCart: false,
     canManageCatalogPayments: true,
   };
+  const tasks = createOrderTasks(() => {});
   const steps: Record<OrderStep, OrderActions> = {
+    accept: {
+      decidePaidCatalogOrder: (order, decision) => decidePaidCatalogOrder(order, decision, { shell: page, tasks }),
+    },
     send: { dispatchOrder: (order) => dispatchOrder(order, page) },
     "hand over": { confirmOrderDelivery: (order) => deliverOrder(order, page) },
     change: {

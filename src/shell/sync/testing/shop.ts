@@ -5,11 +5,13 @@ import { accountUid } from "../../../../backend/auth/samplePeople";
 import { type Backend, startBackend } from "../../../../backend/startBackend";
 import { withStore } from "../../../../backend/testing/storeData";
 import type { Decision } from "../../../admin/approvals/decisions";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
 import type { StartApplication } from "./buildApplication";
 import { Clock } from "./clock";
 import type { Manner } from "./counter";
 import { Device } from "./device";
 import { type Deletion, type Delivery, Notebook, type Sale } from "./notebook";
+import { Outsiders } from "./outsiders";
 import { findSupply, type Good, products } from "./shelf";
 import { describeLists, type StoreLists } from "./storeLists";
 
@@ -40,13 +42,16 @@ export class Shop {
     readonly devices: readonly [till: Device, otherTill: Device, ownersBrowser: Device],
   ) {}
 
-  static async open(startApplication: StartApplication): Promise<Shop> {
+  static async open(
+    startApplication: StartApplication,
+    onShelf: readonly InventoryProduct[] = products,
+  ): Promise<Shop> {
     const clock = new Clock();
     const folder = await mkdtemp(join(tmpdir(), "quorvi-shop-"));
     const backend = await startBackend({ port: 0, dataDir: folder });
     await withStore(backend, accountUid(OWNER), (account) => {
-      account.set("stores", STORE_ID, { id: STORE_ID, name: "La Esquina" });
-      for (const product of products) account.set("inventory", product.id, { ...product });
+      account.set("stores", STORE_ID, { id: STORE_ID, name: "La Esquina", cashierMode: true });
+      for (const product of onShelf) account.set("inventory", product.id, { ...product });
     });
     const open = async (name: string, fastMinutes: number) => {
       const fastMs = fastMinutes * MINUTE_MS;
@@ -58,6 +63,11 @@ export class Shop {
     };
     const devices = [await open("Till 1", 0), await open("Till 2", -7), await open("The owner's browser", 4)] as const;
     return new Shop(backend, folder, clock, devices);
+  }
+
+  /** Whoever deals with the store's cloud, and has no device of it. */
+  openToOutsiders(): Outsiders {
+    return new Outsiders(this.backend.database, OWNER, STORE_ID);
   }
 
   async close(): Promise<void> {

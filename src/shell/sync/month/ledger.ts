@@ -1,0 +1,51 @@
+/** Where the store's money lies, and what it belongs to. The accounts are named as the finances name them. */
+const NOTHING = {
+  ...{ cash: 0, card: 0, nequi: 0, bancolombia: 0 },
+  /** At the carrier's, from buyers' doors. */
+  collected: 0,
+  /** In the accounts, and not the store's own. */
+  ...{ forCouriers: 0, forGuides: 0, openingBalances: 0 },
+  ...{ profit: 0, capital: 0 },
+  /** What the goods on the shelf have cost. */
+  stock: 0,
+  /** What the drawer should hold. */
+  drawer: 0,
+};
+
+export type Balances = typeof NOTHING;
+
+/** What a step of the month has changed, and by how much. */
+export interface Entry {
+  what: string;
+  adds: Partial<Balances>;
+  /** What of the story stays in the books when the year is closed. It goes on in the next one. */
+  staysOpen?: Partial<Balances>;
+}
+
+/** The accountant's book: sums of what was written beside each step, and nothing that the application says. */
+export class Ledger {
+  private entries: Entry[] = [];
+
+  note(entry: Entry): void {
+    const { cash, card, nequi, bancolombia, collected, ...others } = { ...NOTHING, ...entry.adds };
+    const { forCouriers, forGuides, openingBalances, profit, capital } = others;
+    const own = cash + card + nequi + bancolombia + collected - forCouriers - forGuides - openingBalances;
+    if (own !== profit + capital) throw new Error(`The accountant has made a mistake: ${JSON.stringify(entry)}`);
+    this.entries.push(entry);
+  }
+
+  /** The next year begins with what is on the shelf, and with what isn't settled. */
+  closeYear(): void {
+    const { stock } = this.sum();
+    const open = this.entries.flatMap(({ what, staysOpen }) => (staysOpen ? [{ what, adds: staysOpen }] : []));
+    this.entries = [{ what: "The shelf", adds: { stock } }, ...open];
+  }
+
+  sum(): Balances {
+    const sums = { ...NOTHING };
+    for (const { adds } of this.entries) {
+      for (const [name, amount] of Object.entries(adds) as [keyof Balances, number][]) sums[name] += amount;
+    }
+    return sums;
+  }
+}

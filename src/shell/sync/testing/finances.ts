@@ -1,0 +1,164 @@
+import { getDocFromServer } from "firebase/firestore";
+import { accountDoc } from "../../../core/backend/accountPaths";
+import { toText } from "../../../core/rules/text";
+import { workAtOnce } from "../../../core/runtime/slices";
+import { compareAccounts } from "../../../finance/panel/accountsBalance";
+import { type FinancePanel, type FinanceShell, NO_FINANCE_WINDOWS } from "../../../finance/panel/financePanel";
+import { createFinanceReader } from "../../../finance/panel/financeReader";
+import { withdrawCashOnDeliveryBalance } from "../../../finance/panel/operations/cashOnDelivery";
+import { withdrawDeliveryBalance } from "../../../finance/panel/operations/deliveryWithdrawal";
+import { saveWalletAccount } from "../../../finance/panel/operations/walletAccount";
+import {
+  confirmDeleteFinanceWithdrawal,
+  registerFinanceWithdrawal,
+} from "../../../finance/panel/operations/withdrawal";
+import { createSalesHistoryView } from "../../../finance/panel/salesHistory/salesHistoryView";
+import { exportYearCloseWorkbook } from "../../../finance/yearClose/exportYear";
+import { findOpenTurn } from "../../../pos/register/cashTurns";
+import { keepDebtMoney } from "../../actions/debtMoney";
+import { finishPendingDeletions } from "../../actions/deleteRecordWithUndo";
+import { deleteFinanceMovement, persistFinanceLocalFirst, setCashOnDeliveryAutoDiscount } from "../../actions/finances";
+import { onLocalFinanceCreated } from "../../actions/localRecords";
+import { resetYearOfStore } from "../../actions/resetYear";
+import { setNotification, showNotification, useNotices } from "../../services/notices";
+import { mergeRowsIntoState, useCollections } from "../../state/collections";
+import { useSession } from "../../state/session";
+import { getStoreOrders, getStoreRecords, getStoreSales } from "../../state/storeRecords";
+import { getActiveStore } from "../../state/storeViews";
+import { countDrawers, openTill, staff } from "./counter";
+
+/** The page of finances, and what its owner does there. */
+
+const waiting: unknown[] = [];
+
+/** Kept between two visits, as the page's own. */
+const reader = createFinanceReader();
+const period = { kind: "month", offset: 0 } as const;
+
+const actions: FinanceShell["actions"] = {
+  showNotification,
+  setConfirmDialog: ({ action }) => waiting.push(action?.()),
+  onPersistFinance: persistFinanceLocalFirst,
+  onLocalFinanceCreated,
+  onKeepDebtMoney: keepDebtMoney,
+  onDeleteFinanceWithdrawal: deleteFinanceMovement,
+  onCashOnDeliveryAutoDiscountChange: setCashOnDeliveryAutoDiscount,
+  onRefreshFinances: async () => {},
+  canReachCloud: () => navigator.onLine,
+  onResetYear: resetYearOfStore,
+  onOpenCustomer() {},
+};
+
+/** The owner chooses their profile, on a device that knows the store's own record. */
+export async function openAsOwner(): Promise<void> {
+  useSession.setState({ selectedProfile: staff.alma });
+  await readStore();
+}
+
+/** What the page follows all the time while there is a network. */
+export async function readStore(): Promise<void> {
+  const { activeStoreId: id } = useSession.getState();
+  const store = await getDocFromServer(accountDoc("stores", id));
+  mergeRowsIntoState("stores", [{ ...store.data(), id }]);
+}
+
+function openPage(): FinancePanel {
+  useSession.setState({ isOnline: navigator.onLine });
+  const session = useSession.getState();
+  const { activeStoreId: storeId } = session;
+  const { sales, orders, finances, inventory, stores } = useCollections.getState();
+  const store = getActiveStore(session, { stores });
+  const records = {
+    storeSales: getStoreSales(sales, storeId),
+    storeOrders: getStoreOrders(orders, storeId),
+    storeFinances: getStoreRecords(finances, storeId),
+    activeInventory: getStoreRecords(inventory, storeId),
+  };
+  const [countryCode, financesClosedAt] = ["CO", toText(store?.financesClosedAt)];
+  const request = { ...records, countryCode, autoDiscount99Envios: true, closedAt: financesClosedAt };
+  return {
+    shell: {
+      data: {
+        ...{ ...records, areRecordsReady: true, lacksRecords: false },
+        summaries: { financeYear: null, salesMonth: null, ordersMonth: null },
+      },
+      settings: {
+        ...{ activeStoreId: storeId, countryCode, currencyCode: "COP", selectedProfile: session.selectedProfile },
+        ...{ canRegisterWalletIncome: true, restaurantMode: false, cashOnDeliveryAutoDiscount99Envios: true },
+        financesClosedAt,
+      },
+      actions,
+    },
+    figures: { ...workAtOnce(reader.read(request)), profitPeriod: period },
+    cashOnDeliveryPeriod: { ...period, choose() {}, shift() {} },
+    salesHistoryView: createSalesHistoryView(),
+    windows: NO_FINANCE_WINDOWS,
+    show() {},
+  };
+}
+
+/** Presses a button of the page. Gives what the person hears. */
+async function work(press: (panel: FinancePanel) => unknown): Promise<string> {
+  setNotification(null);
+  await press(openPage());
+  await Promise.all(waiting.splice(0));
+  return useNotices.getState().notification?.msg ?? "";
+}
+
+/** What the page shows, in whole units: each account by its id, and what stands against them. */
+export function readMoney(): Record<string, number> {
+  const { figures } = openPage();
+  const { inAccounts, available, ...balance } = compareAccounts(figures);
+  const shown = {
+    ...Object.fromEntries(figures.paymentWallets.map((account) => [account.id, account.balance])),
+    ...balance,
+    ...{ profit: figures.availableProfit, capital: figures.availableCapital, stock: figures.inventoryCapital },
+    drawer: countOpenDrawer(),
+  };
+  return Object.fromEntries(Object.entries(shown).map(([name, amount]) => [name, Math.round(amount)]));
+}
+
+/** The owner's. */
+function countOpenDrawer(): number {
+  const turn = findOpenTurn(openTill({}).getState());
+  return countDrawers()[turn?.id ?? ""] ?? 0;
+}
+
+export const setUpAccount = (id: string, openingBalance: number) =>
+  work((panel) => {
+    const look = { color: "#1d4ed8", iconLabel: "", imageDataUrl: "", imageUrl: "" };
+    return saveWalletAccount(panel, { id, configFinanceId: id, name: id, ...look, openingBalance });
+  });
+
+export const withdraw = (account: "profit" | "capital", amount: number, sourceWalletId: string) =>
+  work((panel) => {
+    const form = { account, amount: String(amount), reason: "Arriendo", sourceWalletId, keepsReason: false };
+    return registerFinanceWithdrawal(panel, form);
+  });
+
+/** Deletes the last withdrawal of this amount. */
+export const deleteWithdrawal = (amount: number) =>
+  work((panel) => {
+    const withdrawal = panel.figures.financeMovements.findLast((movement) => movement.amount === amount);
+    if (withdrawal) confirmDeleteFinanceWithdrawal(panel, withdrawal);
+  });
+
+/** What the carrier has collected at buyers' doors comes into an account. */
+export const receiveCollected = (amount: number, arrivalWalletId: string) =>
+  work((panel) => withdrawCashOnDeliveryBalance(panel, { amount: String(amount), note: "", arrivalWalletId }));
+
+export const payCourier = (amount: number, sourceWalletId: string) =>
+  work((panel) => withdrawDeliveryBalance(panel, { amount: String(amount), note: "", sourceWalletId }));
+
+/** Takes from the cloud too what somebody has deleted, once they can't have it back any more. */
+export function finishDeletions(): Promise<void> {
+  useSession.setState({ isOnline: navigator.onLine });
+  return finishPendingDeletions();
+}
+
+/** Saves the year's workbook, and then empties the books. */
+export const closeYear = () =>
+  work(async ({ shell }) => {
+    const { year } = await exportYearCloseWorkbook(shell);
+    await resetYearOfStore(year);
+  });
