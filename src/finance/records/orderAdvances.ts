@@ -36,8 +36,14 @@ const readCreditAdvance = rememberPerRecord((order: FinanceSale) => {
   if (!amount) return null;
   const { id: orderId, storeId, orderNumber, updatedAt, date, createdAt } = order;
   return {
-    ...{ id: `credit-advance-${orderId}`, storeId: toText(storeId), orderId, orderNumber, amount },
-    ...{ type: "capital", financeDirection: "income", category: CREDIT_ADVANCE },
+    id: `credit-advance-${orderId}`,
+    storeId: toText(storeId),
+    orderId,
+    orderNumber,
+    type: "capital",
+    financeDirection: "income",
+    category: CREDIT_ADVANCE,
+    amount,
     note: `Abonos fiado ${firstText(orderNumber, orderId)}`,
     // Mostly that of the last payment.
     date: updatedAt || date || createdAt,

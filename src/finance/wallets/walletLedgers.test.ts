@@ -54,7 +54,8 @@ test.each([
   },
   {
     what: "the cents of a price are in the account too, though nobody divides them",
-    ...{ sales: [sale("1", { ...mixed, total: 50_000.25 })], finances: [nequi] },
+    sales: [sale("1", { ...mixed, total: 50_000.25 })],
+    finances: [nequi],
     balances: { cash: 30_000.25, nequi: 21_000 },
   },
   {
