@@ -34,7 +34,12 @@ export const inventoryFunctions: FunctionGroup = {
         chargeBuyerOrder(call.rootDocuments, buyerOrder, { ...place, writes });
       }
       for (const write of writes) checkPrecondition(store, write);
-      for (const write of writes) applyWrite(store, write, call, ownerUid);
+      // A sale, an order or a purchase tells of its units itself.
+      const isTold = writes.some(({ collectionName }) => movesStock(collectionName));
+      for (const write of writes) {
+        if (write.collectionName === "inventory" && !isTold) editProduct(store, write, call, ownerUid);
+        else applyWrite(store, write);
+      }
       const moved = new Map<string, InventoryProduct>();
       const rights = listStockRights(writes.map(({ collectionName }) => collectionName));
       // Who sells changes the stock of products that they may not edit, and who cancels an order ends its payment.
@@ -54,8 +59,7 @@ export const inventoryFunctions: FunctionGroup = {
         account.update("inventory", id, change);
         if (!moved.has(id)) moved.set(id, before as unknown as InventoryProduct);
       }
-      // A sale, an order or a purchase tells of its units itself.
-      if (!writes.some(({ collectionName }) => movesStock(collectionName))) noteMoved(call, request, moved);
+      if (!isTold) noteMoved(call, request, moved);
       return { committedAt };
     });
   },
@@ -150,21 +154,17 @@ function checkPrecondition(store: PlainDocuments, { collectionName, id, fieldEqu
   throw new ServiceError("FAILED_PRECONDITION", message, { reason: "record-changed", collectionName, id });
 }
 
-function applyWrite(
-  store: PlainDocuments,
-  { collectionName, id, mode, data }: DocumentWrite,
-  { draft, caller }: FunctionCall,
-  ownerUid: string,
-): void {
-  if (mode === "delete") {
-    store.delete(collectionName, id);
-    return;
-  }
-  const path = `${accountDataPath(ownerUid)}${collectionName}/${id}`;
+function applyWrite(store: PlainDocuments, { collectionName, id, mode, data }: DocumentWrite): void {
+  if (mode === "delete") store.delete(collectionName, id);
+  else store[mode](collectionName, id, data);
+}
+
+/** A product that is written here is edited as much as one that the device writes by itself. */
+function editProduct(store: PlainDocuments, write: DocumentWrite, { draft, caller }: FunctionCall, ownerUid: string) {
+  const path = `${accountDataPath(ownerUid)}inventory/${write.id}`;
   const before = readDocument(draft, path);
-  store[mode](collectionName, id, data);
+  applyWrite(store, write);
   const after = readDocument(draft, path);
-  // A product that is written here is edited as much as one that the device writes by itself.
   if (after) noteStockEdit(draft, caller, { path, before, after });
 }
 

@@ -90,7 +90,7 @@ function listComponents(line: Fields, products: ProductsById) {
 }
 
 /** As it is called now, and by the id that all of its movements have. */
-function nameComponent(group: InventoryProduct | undefined, componentId: string) {
+export function nameComponent(group: InventoryProduct | undefined, componentId: string) {
   const item = group && findComponentItem(group, componentId);
   return {
     productName: firstText(item?.name, componentId),

@@ -277,6 +277,17 @@ test.each([
     ],
   },
   {
+    what: "supplies that were bought came in by themselves, and not as their group",
+    given: {
+      products: [rice(0, { componentStockEnabled: true }), kitchen(17)],
+      sales: [sale(9, 1, { items: [dish(1)] })],
+      purchases: [
+        { id: "p1", purchaseDate: at(8), items: [{ productId: "kitchen", componentId: "orange", quantity: 5 }] },
+      ],
+    },
+    told: ["Compra a proveedor kitchen 5: 15 → 20", "Venta kitchen -3: 20 → 17", "Venta rice -1: null → null"],
+  },
+  {
     what: "what is made of components has no stock of its own",
     given: { products: [rice(0, { componentStockEnabled: true })], sales: [sale(8, 1)] },
     told: ["Venta rice -1: null → null"],

@@ -1,7 +1,7 @@
 import type { Fields } from "../../core/rules/cloudValues";
 import { isVoid } from "../../core/rules/orderState";
 import { firstText } from "../../core/rules/text";
-import { describeLine, listLines, type ProductsById, readLineStock } from "./movementLines";
+import { describeLine, listLines, nameComponent, type ProductsById, readLineStock } from "./movementLines";
 import { buildInventoryMovementRow, findResponsible, type InventoryMovementRow, readMovementTime } from "./movementRow";
 
 /** What a supplier brought. An invoice that was only filed brought nothing. */
@@ -12,8 +12,10 @@ export function collectPurchaseMovementRows(purchase: Fields, products: Products
   return listLines(purchase).flatMap((line, index) => {
     const described = describeLine(line, products);
     if (!described.productId) return [];
+    const componentId = firstText(line.componentId);
+    const component = componentId && nameComponent(products.get(described.productId), componentId);
     return buildInventoryMovementRow({
-      ...{ ...described, variantName: "", ...readLineStock(line) },
+      ...{ ...described, ...component, variantName: "", ...readLineStock(line) },
       ...{ id: `purchase:${firstText(id)}:${index}`, type: "entry", source: "Compra a proveedor" },
       time: readMovementTime(purchaseDate, createdAt, updatedAt),
       reference: firstText(purchase.reference, purchase.invoiceNumber, id, supplier, "Compra"),
