@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { toFields } from "../../core/rules/cloudValues";
 import type { CustomerRecord } from "../../customers/customerRecord";
+import { getIncludedShippingGuideError } from "../../shipping/quotes/collectionSummary";
 import { getDestination, readdressQuote } from "../../shipping/quotes/quotedDestination";
 import { buildEnvios99QuoteForm } from "../../shipping/quotes/quoteForm";
 import { buildPosOrderRecord } from "../commit/posOrderRecord";
@@ -26,6 +27,22 @@ test.each([
   const commit = readSaleInCommit(sale.getState(), createTestShell());
   const order = buildPosOrderRecord(commit, attempt, { id: "v1", status: "pending_shipping", paymentStatus: "" });
   expect(buildEnvios99QuoteForm({ ...order }, null).aplicaContrapago).toBe(isCollected);
+});
+
+test("shipping that has become free since it was quoted isn't collected, and its guide can be made", () => {
+  const included = { shippingChargeMode: "included_in_cod", shippingChargeAmount: 20_000, declaredValue: 120_000 };
+  const sale = createPosSaleStore({
+    cart: [{ id: "blender", name: "Licuadora", price: 100_000, cost: 0, quantity: 1 }],
+    ...{ paymentMethod: "Contra entrega", cartFreeShippingEnabled: true, discountPercent: 20 },
+    ...{ hasShipping: true, shippingAmount: "20000" },
+    shippingQuoteSnapshot: { ...included, quoteId: "7", quoteRequest: { ...included, valorDeclarado: 120_000 } },
+  });
+  const commit = readSaleInCommit(sale.getState(), createTestShell());
+  const order = buildPosOrderRecord(commit, attempt, { id: "v1", status: "pending_shipping", paymentStatus: "" });
+  const quote = toFields(order.shipping).quoteSnapshot;
+  expect(order.total).toBe(100_000);
+  expect(quote).toMatchObject({ declaredValue: 100_000, quoteRequest: { valorDeclarado: 100_000 } });
+  expect(getIncludedShippingGuideError({}, quote, { ...order })).toBe("");
 });
 
 test.each([

@@ -1,5 +1,6 @@
-import { toFields } from "../../core/rules/cloudValues";
+import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { CASH_ON_DELIVERY_METHOD } from "../../core/rules/methodNames";
+import { deductFromCodChargeMode, includedInCodChargeMode } from "../../shipping/quotes/cashOnDelivery";
 import { isQuotedForOtherPlace, readdressQuote } from "../../shipping/quotes/quotedDestination";
 import type { SaleInCommit } from "../sale/saleInCommit";
 
@@ -13,7 +14,16 @@ export function getSoldQuote({ sale, shell, totals }: Pick<SaleInCommit, "sale" 
   const { quoteRequest } = toFields(quote);
   const AplicaContrapago = paymentMethod === CASH_ON_DELIVERY_METHOD;
   if (!quote || !quoteRequest || totals.downPayment > 0) return quote;
-  return { ...quote, quoteRequest: { ...quoteRequest, AplicaContrapago } };
+  const sold = { ...quote, quoteRequest: { ...toFields(quoteRequest), AplicaContrapago } };
+  return totals.freeShippingApplies ? collectGoodsAlone(sold, Math.round(totals.cartTotal)) : sold;
+}
+
+/** The shipping may have become free after it was put into what the carrier collects. */
+function collectGoodsAlone<Quote extends Fields & { quoteRequest: Fields }>(quote: Quote, valorDeclarado: number) {
+  if (quote.shippingChargeMode !== includedInCodChargeMode) return quote;
+  const mode = { shippingChargeMode: deductFromCodChargeMode, shippingIncludedInDeclared: false };
+  const amounts = { declaredValue: valorDeclarado, collectionValue: valorDeclarado, includedShippingExact: false };
+  return { ...quote, ...mode, ...amounts, quoteRequest: { ...quote.quoteRequest, ...mode, valorDeclarado } };
 }
 
 /**
