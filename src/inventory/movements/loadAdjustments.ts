@@ -1,5 +1,5 @@
 import { accountCollection } from "../../core/backend/accountPaths";
-import { isDeviceOnline } from "../../core/native/deviceNetwork";
+import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { readStoreCollectionIncremental } from "../../local-first/pagedReads";
 import { loadCloudHistories } from "../counts/stockCountServices";
@@ -36,16 +36,17 @@ export async function loadAdjustments({ storeId, dateFrom, products }: Adjustmen
 
 /** Page by page: a warehouse moves thousands in a month. */
 async function readNotedMovements(storeId: string, dateFrom: string): Promise<InventoryMovementAdjustment[]> {
-  if (!isDeviceOnline()) throw new Error("movements-offline");
   const start = new Date(`${dateFrom || BEFORE_ALL}T00:00`);
-  const { rows } = await readStoreCollectionIncremental({
+  const asked = {
     collectionRef: accountCollection("stock_movements"),
     storeId,
     updatedSince: start.toISOString(),
     pageSize: MOVEMENTS_AT_ONCE,
-  });
-  return rows;
+  };
+  return (await awaitCloudWrite(() => readStoreCollectionIncremental(asked), READ_LIMIT_MS)).rows;
 }
 
 const BEFORE_ALL = "2000-01-01";
 const MOVEMENTS_AT_ONCE = 500;
+/** A year of a warehouse takes most of it. */
+const READ_LIMIT_MS = 60_000;
