@@ -6,6 +6,7 @@ import { compareAccounts } from "../../finance/panel/accountsBalance";
 import { createFinanceReader } from "../../finance/panel/financeReader";
 import type { FinanceSale } from "../../finance/records/financeRecord";
 import { buildApplication, type StartApplication } from "./testing/buildApplication";
+import { expectMovementsToldOnce } from "./testing/expectMovementsToldOnce";
 import { Shop } from "./testing/shop";
 import type { StoreLists } from "./testing/storeLists";
 
@@ -39,6 +40,7 @@ test.each(SEED.split(",").map(Number))(
       await application.readCloud();
     }
 
+    const opening = await till.application.countOpeningStock();
     const notebook: Notebook = new Map();
     const choose = new SeededChoice(seed);
     for (let step = 1; step <= Number(STEPS); step++) {
@@ -51,6 +53,7 @@ test.each(SEED.split(",").map(Number))(
     expectDebtsToAddUp(cloud, notebook);
     expectPaymentsInFinances(cloud);
     for (const device of shop.devices) expect(device.describeLists(), device.name).toEqual(cloud);
+    await expectMovementsToldOnce(shop, opening);
   },
   LIMIT_MS,
 );

@@ -3,6 +3,7 @@ import { beforeAll, expect, onTestFinished, test } from "vitest";
 import { normalizeImportRecord } from "../../suppliers/imports/normalizeImport";
 import { buildApplication, type StartApplication } from "./testing/buildApplication";
 import type { Device } from "./testing/device";
+import { expectMovementsToldOnce } from "./testing/expectMovementsToldOnce";
 import { countStock, goods } from "./testing/shelf";
 import { Shop } from "./testing/shop";
 
@@ -59,6 +60,7 @@ test("an import that comes in without a network joins what the other till sells,
   const { shop, till, otherTill } = await openShop();
   await till.application.saveImport(may);
   await shop.exchange();
+  const opening = await till.application.countOpeningStock();
   till.setOnline(false);
   await enter(till, "r1");
   await expect(enter(till, "r1")).rejects.toThrow("esta recepción ya fue ingresada a inventario");
@@ -97,6 +99,7 @@ test("an import that comes in without a network joins what the other till sells,
   const left = await expectSameEverywhere(shop);
   expect(countStock(Object.values(left))).toMatchObject({ ...before, coffee: 7, "shirt/m": 1, milk: 4, [lampId]: 0 });
   expect(left.coffee).toMatchObject({ price: 13_000, stockLots: [], importSources: [] });
+  await expectMovementsToldOnce(shop, opening);
 });
 
 test("what was taken back comes in again as a receipt of its own", async () => {
@@ -122,6 +125,7 @@ test("what was taken back comes in again as a receipt of its own", async () => {
 test("an entry, a sale, a reversal and another entry without a network each count once", async () => {
   const { shop, till } = await openShop();
   await till.application.saveImport(may);
+  const opening = await till.application.countOpeningStock();
   till.setOnline(false);
   await enter(till, "r1");
   const sold = goods.filter(({ place }) => ["coffee", "shirt/m", "milk"].includes(place));
@@ -141,6 +145,7 @@ test("an entry, a sale, a reversal and another entry without a network each coun
     "kitchen/orange": 50,
     [lampId]: 10,
   });
+  await expectMovementsToldOnce(shop, opening);
 });
 
 test("a till that hasn't heard of it adds nothing that another has entered", async () => {

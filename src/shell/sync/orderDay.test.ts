@@ -2,6 +2,7 @@ import "fake-indexeddb/auto";
 import { beforeAll, expect, onTestFailed, onTestFinished, test } from "vitest";
 import { SeededChoice } from "../../core/runtime/testing/seededChoice";
 import { type Application, buildApplication, type StartApplication } from "./testing/buildApplication";
+import { expectMovementsToldOnce } from "./testing/expectMovementsToldOnce";
 import { countStock, products } from "./testing/shelf";
 import { Shop } from "./testing/shop";
 import type { StoreLists } from "./testing/storeLists";
@@ -94,6 +95,7 @@ test.each(SEED.split(",").map(Number))(
       await application.readCloud();
     }
 
+    const opening = await till.application.countOpeningStock();
     const choose = new SeededChoice(seed);
     for (let step = 1; step <= Number(STEPS); step++) {
       await shop.clock.jump(choose.number(20) * 60_000);
@@ -111,6 +113,7 @@ test.each(SEED.split(",").map(Number))(
       const { kept, anew } = await device.application.compareSummaries("store");
       expect(kept, device.name).toEqual(anew);
     }
+    await expectMovementsToldOnce(shop, opening);
   },
   LIMIT_MS,
 );

@@ -3,6 +3,7 @@ import { beforeAll, expect, onTestFinished, test } from "vitest";
 import type { SupplierPurchaseInput } from "../../suppliers/purchases";
 import { buildApplication, type StartApplication } from "./testing/buildApplication";
 import type { Device } from "./testing/device";
+import { expectMovementsToldOnce } from "./testing/expectMovementsToldOnce";
 import { countStock, goods } from "./testing/shelf";
 import { Shop } from "./testing/shop";
 
@@ -25,6 +26,7 @@ const buy = ({ application }: Device, purchase: SupplierPurchaseInput) =>
 
 test("what came in without a network joins what the other till has sold since, once", async () => {
   const { shop, till, otherTill } = await openShop();
+  const opening = await till.application.countOpeningStock();
   const items = [
     { productId: "coffee", quantity: 10, unitCost: 9_000 },
     { productId: "shirt", variantId: "m", quantity: 5, unitCost: 20_000 },
@@ -62,6 +64,7 @@ test("what came in without a network joins what the other till has sold since, o
   expect(inventory.coffee).toMatchObject({ price: 13_000, cost: 9_000, primarySupplierId: "sup" });
   expect(inventory.milk?.stockLots).toMatchObject([{ remaining: 1 }, { remaining: 4 }, { remaining: 12, cost: 3_900 }]);
   expect(Object.values(finances)).toHaveLength(1);
+  await expectMovementsToldOnce(shop, opening);
 });
 
 test("each edit of a supplier arrives, also the second one without a network", async () => {

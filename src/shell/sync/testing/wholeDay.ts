@@ -2,6 +2,7 @@ import "fake-indexeddb/auto";
 import { expect, onTestFailed, onTestFinished, test } from "vitest";
 import { buildApplication } from "./buildApplication";
 import { playDay } from "./day";
+import { expectMovementsToldOnce } from "./expectMovementsToldOnce";
 import { countDrawers, readBooks } from "./notebook";
 import { Shop } from "./shop";
 import type { StoreLists } from "./storeLists";
@@ -33,11 +34,9 @@ export function testWholeDay(ownSeed: number): void {
       expectApprovalsToCountOnce(cloud);
       const dates = Object.values(cloud.authorization_logs).filter(({ type }) => type === "sale_date_change");
       expect(shop.notebook.datedSales).toBeLessThanOrEqual(dates.filter(({ consumedAt }) => consumedAt).length);
+      await expectMovementsToldOnce(shop, opening);
       for (const device of shop.devices) {
         expect(device.describeLists(), device.name).toEqual(cloud);
-        expect(opening, `${device.name} tells each movement once`).toMatchObject(
-          await device.application.countOpeningStock(),
-        );
         expect(device.application.countDrawers(), device.name).toEqual(countDrawers(cloud));
         const { kept, anew } = await device.application.compareSummaries("store");
         expect(kept, device.name).toEqual(anew);
