@@ -214,6 +214,27 @@ test.each([true, false])(
   },
 );
 
+test.each([
+  { what: "went with its closed year", logs: [], stock: 5 },
+  {
+    what: "was deleted and gave them back before the year was closed",
+    logs: [{ requestedAction: "delete", status: "approved" }],
+    stock: 3,
+  },
+])("the goods of an order come back once when its sale $what", async ({ logs, stock }) => {
+  order = { ...order, paymentMethod: "Efectivo", createdAt: updatedAt };
+  await cloud((store) => {
+    store.set("stores", "s1", { financesClosedAt: "2026-12-31T20:00:00.000Z" });
+    store.set("orders", order.id, { ...order });
+    store.delete("sales", sale.id);
+    for (const log of logs) store.set("authorization_logs", `l${count}`, { storeId: "s1", saleId: sale.id, ...log });
+  });
+  expect(await openPage({}, { allSales: [] }).cancel()).toBe(true);
+  expect(await inCloud("orders", order.id)).toMatchObject(CANCELED);
+  expect(await coffeeInCloud()).toBe(stock);
+  await cloud((store) => store.set("stores", "s1", {}));
+});
+
 test("a guide has to be cancelled by hand, and the order says so", async () => {
   const shipping = { city: "Cali", envios99: { provider: "99envios", guideNumber: "77" } };
   await changeInCloud("orders", order.id, { shipping });

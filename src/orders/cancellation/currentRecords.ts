@@ -3,6 +3,7 @@ import type { StoreRow } from "../../core/rules/storeRow";
 import { firstText, toText } from "../../core/rules/text";
 import { type OrderSourceType, toOwnId } from "../../core/rules/transactionLinks";
 import { CloudCopies } from "../../local-first/sync/cloudCopies";
+import { wentWithItsYear } from "../../pos/sync/goneSales";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import { findRelatedLayaway, findRelatedSale } from "../../sales/voiding/voidPlan";
 import { OrderRow } from "../list/orderRow";
@@ -42,6 +43,7 @@ export async function readCurrentRecords(
   shown: OrderListEntry,
 ): Promise<CurrentRecords | undefined> {
   const { activeStoreId, shippingOwnerUid } = shell.settings;
+  const place = { ownerUid: shippingOwnerUid, storeId: activeStoreId };
   const cloud = new CloudCopies(shippingOwnerUid);
   const { sourceType } = shown;
   const id = getRecordId(shown);
@@ -59,8 +61,10 @@ export async function readCurrentRecords(
       const related = await cloud.get(COLLECTIONS[kind], relatedId);
       if (related) return [{ ...related, id: relatedId }];
     }
+    const [saleId] = kind === "sale" ? ids : [];
+    if (!saleId || (await wentWithItsYear({ order: record, saleId }, place, cloud))) return [];
     // Its stock came back when it was deleted.
-    return kind === "sale" && ids[0] ? [{ id: ids[0], status: "deleted" }] : [];
+    return [{ id: saleId, status: "deleted" }];
   };
   const [sales, layaways] = await Promise.all([
     readRelated("sale", entry.saleId, findRelatedSale(entry, listStoreSales(shell))),

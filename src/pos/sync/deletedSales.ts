@@ -1,6 +1,3 @@
-import { getDocsFromServer, query, where } from "firebase/firestore";
-import { ownerCollection } from "../../core/backend/accountPaths";
-import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { isPermissionDeniedError } from "../../core/backend/cloudErrors";
 import { wasEnteredBy } from "../../core/rules/closedBooks";
 import type { Fields } from "../../core/rules/cloudValues";
@@ -10,6 +7,7 @@ import type { CloudCopies } from "../../local-first/sync/cloudCopies";
 import type { SyncSession } from "../../local-first/sync/syncSession";
 import { isStockRefusal } from "./cloudStock";
 import { dateEarlierReturn } from "./cloudVoid";
+import { isDeletionLog, isVoidLog, listLogsOfSale } from "./goneSales";
 import { CLOSED_MEANWHILE, DELETED_MEANWHILE } from "./voidRefusals";
 
 /*
@@ -38,10 +36,10 @@ export async function settleVoidOfDeleted(
   const logs = await listLogsOfSale(session.ownerUid, operation.storeId, record.id);
   const store = await cloud.get("stores", operation.storeId);
   const isOfClosedYear = wasEnteredBy(record, store?.financesClosedAt);
-  const voidLog = logs.find(({ type }) => type === "sale_cancellation" || type === "order_cancellation");
+  const voidLog = logs.find(isVoidLog);
   // Of the last try only the answer was lost.
   if (voidLog) return isOfClosedYear && isOwn(voidLog, operation) ? CLOSED_MEANWHILE : DELETED_MEANWHILE;
-  const deletion = logs.find(({ requestedAction, status }) => requestedAction === "delete" && status === "approved");
+  const deletion = logs.find(isDeletionLog);
   if (deletion) {
     await dateEarlierReturn(operation, session, { inventoryPlan, returnedAt: deletion.approvedAt }, cloud).catch(
       (error: unknown) => {
@@ -58,10 +56,3 @@ export async function settleVoidOfDeleted(
 
 const isOwn = ({ clientMutationId }: Fields, operation: OutboxOperation) =>
   clientMutationId === operation.clientMutationId;
-
-async function listLogsOfSale(ownerUid: string, storeId: string, saleId: string): Promise<Fields[]> {
-  const logs = ownerCollection(ownerUid, "authorization_logs");
-  const ofSale = query(logs, where("storeId", "==", storeId), where("saleId", "==", saleId));
-  const { docs } = await awaitCloudWrite(() => getDocsFromServer(ofSale));
-  return docs.map((log) => log.data());
-}
