@@ -215,6 +215,10 @@ test("who pays online hands the order to the store, and who can't open the gatew
   await expect(shop.ask("catalogCheckoutCancel", { sessionId, accessToken: "0" })).rejects.toThrow("No encontramos");
   await shop.ask("catalogCheckoutCancel", { sessionId, accessToken });
   expect(await shop.readStock("lamp")).toBe(3);
+  // While the buyer is at the gateway, no till puts the order aside and sells its goods.
+  const release = { orderId: paid.answer.session.orderId, action: "release" };
+  const releasing = shop.callAsStore("catalogPublicResolveOrderReservation", release);
+  await expect(releasing).rejects.toThrow("Decide primero sobre el pago de este pedido.");
   await backend.database.change((draft) =>
     settlePayment(draft, { sessionId: paid.answer.session.id, outcome: "approved" }),
   );

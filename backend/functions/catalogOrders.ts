@@ -81,10 +81,11 @@ function cancelReservation(call: FunctionCall, { ownerUid, storeId }: StorePlace
   if (session) documents.root.update(SESSION_COLLECTION, session.id, { status: "cancelled", updatedAt: now });
 }
 
-/** The order goes on without them. Not one that is paid or may be: its buyer has a right to them. */
+/** The order goes on without them. Not one that is paid or may be right now: its buyer has a right to them. */
 function releaseGoods(call: FunctionCall, { ownerUid, storeId }: StorePlace, order: PlainRecord): void {
   const account = call.accountDocuments(ownerUid);
-  if (account.get("orders", readText(order, "id"))) {
+  const isAtGateway = readText(order, "paymentStatus") === "pending_gateway";
+  if (isAtGateway || account.get("orders", readText(order, "id"))) {
     throw new ServiceError("FAILED_PRECONDITION", "Decide primero sobre el pago de este pedido.");
   }
   releaseReservation({ account, storeId, now: call.now }, order);

@@ -21,7 +21,6 @@ import { sortManualCartItemsLast } from "../cart/manual/manualCartItems";
 import { LONGEST_ORDER_NOTE } from "../cart/notes/orderNote";
 import { relinkLinesToInventory } from "../cart/relinkedLines";
 import { mayReplaceCart, replaceCart } from "../cart/replaceCart";
-import { holdsReservedStock } from "../cart/staleReservations";
 import { findLoadedCatalogOrder, type LoadedSale } from "../commit/loadedCatalogOrder";
 import { leaveToOperation } from "../commit/restaurantBills";
 import { getSellableInventory } from "../sale/editedTransaction";
@@ -82,8 +81,9 @@ export function loadCatalogOrderIntoCart(stores: PosStores, order: StoreRow, opt
 /** The lines that stay are sold with this sale, and not from their list again. */
 function keepSources(before: LoadedSale): Partial<PosSaleState> {
   const { loadedSavedCartId, loadedCatalogOrderId, loadedCatalogOrder } = before.sale;
-  // Its goods are in the cart, and only their own order gives them back to the stock that the sale takes from.
-  const keepsOrder = holdsReservedStock(findLoadedCatalogOrder(before));
+  // Its goods are in the cart: only their own order gives back what it held of them, and its buyer follows it to this sale.
+  const order = findLoadedCatalogOrder(before);
+  const keepsOrder = order !== undefined && !isPublicFormRecord(order);
   return { loadedSavedCartId, ...(keepsOrder && { loadedCatalogOrderId, loadedCatalogOrder }) };
 }
 

@@ -145,3 +145,15 @@ test("an order that lies in another cart by now goes on when the first one is de
   await sendChanges();
   expect(await askForStatus("moved")).toBe("Por confirmar");
 });
+
+test("an order whose buyer's form was put to its saved cart goes on when that is sold", async () => {
+  const { stores, savedCart } = await putOrderAside("form");
+  loadSavedCartIntoCart(stores, savedCart);
+  const formAnswers = { name: "Eva Ruiz", phone: "3001234567", address: "Calle 9 # 3-21" };
+  const form = { id: "answers", storeId, source: "public_customer_form", status: "form_pending", formAnswers };
+  expect(loadCatalogOrderIntoCart(stores, form, { combineWithCurrentCart: true })).toBe(true);
+  await processSale(stores);
+  await sendChanges();
+  expect(stores.sale.getState().cart).toEqual([]);
+  expect(await askForStatus("form")).not.toBe("Por confirmar");
+});
