@@ -1,4 +1,5 @@
 import type { InventoryProduct } from "../../goods/model/productRecord";
+import { getLocalDbRecord } from "../../local-first/localDatabase";
 import { writeLocalDb } from "../../local-first/localTransaction";
 import { announceOutboxChange, createClientMutationId } from "../../local-first/outbox";
 import { getOperationTime, listQueuedChanges } from "../../local-first/outboxQueue";
@@ -39,6 +40,20 @@ export async function sendRestoredProduct(
   });
   announceOutboxChange();
   return { ...product, localFirst };
+}
+
+/** The same for those of the products that came back. Gives the changes that bring them, for whatever builds on them. */
+export async function sendRestoredProducts(
+  ids: readonly string[],
+  storeId: string,
+  author: Author,
+): Promise<string[]> {
+  const known = await Promise.all(
+    [...new Set(ids)].filter(Boolean).map((id) => getLocalDbRecord<InventoryProduct>("inventory", id)),
+  );
+  const missing = known.filter((product) => product !== null && isMissingInCloud(product)) as InventoryProduct[];
+  const sent = await Promise.all(missing.map((product) => sendRestoredProduct(product, storeId, author)));
+  return sent.map(({ localFirst }) => localFirst?.clientMutationId ?? "");
 }
 
 /** An edit says what it changed of a product that the cloud has. */

@@ -23,7 +23,7 @@ export const identifyUnits = ({ importId, receiptId, receiptEntry }: ImportStock
 
 /** The changes of a receipt in the order in which the cloud has to take them. */
 export function planImportStockOperations(
-  change: Pick<OutboxOperationInput, "storeId" | "profileId" | "userId">,
+  change: Pick<OutboxOperationInput, "storeId" | "profileId" | "userId" | "dependencies">,
   lines: readonly ImportStockChange[],
 ): OutboxOperation[] {
   return lines.map((line) =>

@@ -1,5 +1,6 @@
 import { firstText } from "../../../core/rules/text";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
+import { sendRestoredProducts } from "../../../inventory/sync/restoredProduct";
 import type { LocalTransaction } from "../../../local-first/localWork";
 import type { OutboxOperationInput } from "../../../local-first/outboxTypes";
 import { prepareRecord } from "../../../local-first/recordCache";
@@ -53,9 +54,15 @@ interface ReceiptEntry {
  * where the goods can't move.
  */
 export function createReceiptStockActions({ beginLocalChange, commitImportChange }: ReceiptShell) {
-  async function commit(importRecord: ImportRecord, work: (goods: MovingGoods) => Promise<MovedReceipt>) {
+  async function commit(
+    importRecord: ImportRecord,
+    productIds: readonly string[],
+    work: (goods: MovingGoods) => Promise<MovedReceipt>,
+  ) {
     const { author, show } = beginLocalChange();
-    const operation = { ...author, storeId: importRecord.storeId };
+    const { storeId } = importRecord;
+    const dependencies = await sendRestoredProducts(productIds, storeId, author);
+    const operation = { ...author, storeId, dependencies };
     const moved = await commitImportChange(
       importRecord,
       (transaction) => {
@@ -71,12 +78,16 @@ export function createReceiptStockActions({ beginLocalChange, commitImportChange
   return {
     /** A receipt that was taken back comes in as a new one. */
     enterReceipt: (importRecord: ImportRecord, receipt: ImportReceiptInput, entry: ReceiptEntry) =>
-      commit(importRecord, (goods) => enterGoods(goods, startReceipt(receipt), entry)),
+      commit(importRecord, listProductIds(importRecord, receipt), (goods) =>
+        enterGoods(goods, startReceipt(receipt), entry),
+      ),
     reverseReceipt: (importRecord: ImportRecord, receiptId: string) =>
-      commit(importRecord, (goods) => takeBackGoods(goods, receiptId)),
+      commit(importRecord, importRecord.inventoryTransfer?.inventoryProductIds ?? [], (goods) =>
+        takeBackGoods(goods, receiptId),
+      ),
     /** One whose products are completed by hand, one after the other. */
     queueReceipt: (importRecord: ImportRecord, receipt: ImportReceiptInput) =>
-      commit(importRecord, (goods) => queueGoods(goods, receipt)),
+      commit(importRecord, [], (goods) => queueGoods(goods, receipt)),
   };
 }
 
@@ -185,7 +196,7 @@ type KeepProducts = (
 /** With what the cloud has to learn of each line. Gives them as the device holds them. */
 async function writeProducts(
   transaction: LocalTransaction,
-  change: Pick<OutboxOperationInput, "storeId" | "profileId" | "userId">,
+  change: Pick<OutboxOperationInput, "storeId" | "profileId" | "userId" | "dependencies">,
   products: readonly InventoryProduct[],
   lines: readonly ImportStockChange[],
 ): Promise<InventoryProduct[]> {

@@ -3,6 +3,7 @@ import { expect, test, vi } from "vitest";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { getLocalDbRecord, putLocalDbRecord } from "../../../local-first/localDatabase";
 import { listOutboxOperations } from "../../../local-first/outbox";
+import { markRestored } from "../../../local-first/recordStamps";
 import { createTestImportsShell } from "../../testing/importsShell";
 import type { ImportPanel } from "../editor/importPanel";
 import { closeImportEditor, openImportEditor } from "../editor/openEditor";
@@ -121,6 +122,23 @@ test("what comes in changes the import's status, and what was typed besides outl
   expect(await readStock("lamp")).toBe(6);
   const draft = { notes: "Falta la factura", inventoryTransfer: { status: "pending", importedItemIds: [] } };
   expect(getState()).toMatchObject({ draft, receipt: { status: "inventory_reversed" } });
+});
+
+test("goods for a product that came back from a backup follow it to the cloud", async () => {
+  const { panel, press } = await openEditor("restored");
+  await putLocalDbRecord("inventory", markRestored(lamp));
+  const waiting = (await listOutboxOperations()).map(({ clientMutationId }) => clientMutationId);
+  linkLamps(panel);
+  await press(registerImportReceipt);
+  expect(await press(enterImportReceiptIntoInventory)).toBe("Inventario actualizado desde la importación.");
+  const sent = (await listOutboxOperations()).filter(({ clientMutationId }) => !waiting.includes(clientMutationId));
+  const ofLamp = sent.filter(({ entityId }) => entityId === "lamp");
+  const [creation] = ofLamp.filter(({ payload }) => payload.mode === "create");
+  expect(creation?.payload).toMatchObject({ isRestored: true, product: { stock: 6 } });
+  const units = { dependencies: [creation?.clientMutationId], payload: { mode: "apply", product: { stock: 14 } } };
+  expect(ofLamp.filter(({ payload }) => payload.mode === "apply")).toMatchObject([units]);
+  // A later deletion elsewhere stays one.
+  expect((await getLocalDbRecord<InventoryProduct>("inventory", "lamp"))?.localFirst).not.toHaveProperty("restored");
 });
 
 test("the other half of the goods comes in a week later, to where the first half lies", async () => {
