@@ -5,6 +5,8 @@ import { readCatalogDocuments, readCatalogFiles } from "../../../backend/testing
 import { buildPublicCatalogSnapshot } from "../../catalog/snapshot/buildSnapshot";
 import { computeSnapshotSignature } from "../../catalog/snapshot/snapshotSignature";
 import { buildPublicCatalogId } from "../../core/rules/codes";
+import { putLocalDbRecord } from "../../local-first/localDatabase";
+import { markRestored } from "../../local-first/recordStamps";
 import { openPublishingShop } from "./testing/openPublishingShop";
 
 const { backend, openStore, visit, getNotice } = await openPublishingShop();
@@ -27,6 +29,17 @@ test("a first publication opens the catalog under all its names, and the store's
   const { catalogPublishedSignature, catalogSlugTaken, publicSlug } = await read("stores", store.id);
   expect(catalogPublishedSignature).toMatch(/^catalog-v4:/);
   expect({ catalogSlugTaken, publicSlug }).toEqual({ catalogSlugTaken: false, publicSlug: "cafe-luna" });
+});
+
+test("a product that came back from a backup is offered to buyers once the cloud has it, and not before", async () => {
+  const { store, catalogId } = await openStore("ana", { name: "La Copia" });
+  const old = markRestored({ id: "old", storeId: store.id, name: "Mermelada", price: 7_000, stock: 3 });
+  await putLocalDbRecord("inventory", old);
+  useCollections.setState(({ inventory }) => ({ inventory: [...inventory, old] }));
+  await publishStoreCatalog();
+  expect(getNotice()).toBe("Catalogo actualizado: 1 productos publicados.");
+  expect(useCollections.getState().inventory).toContainEqual(expect.objectContaining({ id: "old" }));
+  expect((await visit(catalogId)).price).toBe(9_000);
 });
 
 /** The cloud refuses those of the next writes that are named by their number, until it is told to take all again. */

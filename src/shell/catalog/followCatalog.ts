@@ -18,9 +18,9 @@ import { useFullReadings } from "../state/fullReadings";
 import { useInvite } from "../state/invite";
 import { useSession } from "../state/session";
 import { createStoreMemory } from "../state/storeMemory";
-import { getStoreRecords } from "../state/storeRecords";
 import { republishStoreCatalog } from "./catalogPublication";
 import { isDelegatedDevice } from "./delegatedPublication";
+import { listProducts } from "./publicationRecords";
 import { findPublishedSignature } from "./publishedSignature";
 import { getRankingSales } from "./rankingSales";
 
@@ -115,8 +115,7 @@ export async function describePresentCatalog(store: StoreRecord, signal: AbortSi
   const lists = (["inventory", "sales"] as const).map((name) => readCollectionSyncState(store.id, name));
   if (!(await Promise.all(lists)).every((state) => state?.baselineComplete)) return unknownCatalog;
   const sales = await getRankingSales(store.id);
-  const inventoryItems = getStoreRecords(useCollections.getState().inventory, store.id);
-  const input = { uid: getAccountDataOwner(), store, inventoryItems, sales };
+  const input = { uid: getAccountDataOwner(), store, inventoryItems: listProducts(store.id), sales };
   const rest = async () => {
     await waitForIdlePage(IDLE_PAGE);
     signal.throwIfAborted();

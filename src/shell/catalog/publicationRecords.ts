@@ -15,6 +15,7 @@ import type { InventoryProduct } from "../../goods/model/productRecord";
 import { readCollectionSyncState } from "../../local-first/collectionSyncState";
 import { deleteOutboxOperation, LOCAL_FIRST_UPDATED_EVENT } from "../../local-first/outbox";
 import { readOutboxOperations } from "../../local-first/outboxQueue";
+import { isMissingInCloud } from "../../local-first/recordStamps";
 import { queueInventoryMediaSync } from "../actions/inventory";
 import { saveStoreSettings } from "../actions/saveStoreSettings";
 import { readInTurn } from "../loading/refreshCollections";
@@ -111,8 +112,9 @@ async function refreshInventory(storeId: string): Promise<void> {
   if (!state?.baselineComplete || listProducts(storeId).length === 0) throw new PublicationSkipped("inventory_loading");
 }
 
-const listProducts = (storeId: string): readonly InventoryProduct[] =>
-  getStoreRecords(useCollections.getState().inventory, storeId);
+/** Those of a store that buyers can order: one that came back from a backup isn't in the cloud before somebody edits it. */
+export const listProducts = (storeId: string): readonly InventoryProduct[] =>
+  getStoreRecords(useCollections.getState().inventory, storeId).filter((product) => !isMissingInCloud(product));
 
 /** The device may never have opened that store. */
 const readOtherInventory = (storeId: string, steps: PublicationSteps) =>
