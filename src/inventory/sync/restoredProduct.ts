@@ -43,11 +43,7 @@ export async function sendRestoredProduct(
 }
 
 /** The same for those of the products that came back. Gives the changes that bring them, for whatever builds on them. */
-export async function sendRestoredProducts(
-  ids: readonly string[],
-  storeId: string,
-  author: Author,
-): Promise<string[]> {
+export async function sendRestoredProducts(ids: readonly string[], storeId: string, author: Author): Promise<string[]> {
   const known = await Promise.all(
     [...new Set(ids)].filter(Boolean).map((id) => getLocalDbRecord<InventoryProduct>("inventory", id)),
   );

@@ -22,6 +22,8 @@ export interface InvoiceScannerPanelProps {
   existingFingerprints: readonly string[];
   isOnline: boolean;
   restaurantMode: boolean;
+  /** Brings a product there that came back from a backup: the cloud is about to change it. */
+  onProductNeededInCloud: (product: InventoryProduct) => Promise<void>;
   onPreparePosDraft: (request: PosDraftRequest) => Promise<void>;
   onApplied: (result: AppliedInvoice) => void;
   /** Leads to them. Missing for whoever may not change products. */

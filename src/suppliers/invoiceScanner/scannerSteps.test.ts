@@ -106,6 +106,20 @@ test("an invoice is looked through, finds its products and is bought; then its f
   expect(next.read().mappings).toMatchObject([{ productId: "rice", matchType: "learned", learnedConfirmations: 1 }]);
 });
 
+test("goods for a product that came back from a backup, and that the cloud had lost, are bought like others", async () => {
+  await withStore(backend, accountOwnerUid, (account) => account.delete("inventory", "rice"));
+  const open = openScanner({
+    onProductNeededInCloud: ({ id, ...product }) =>
+      withStore(backend, accountOwnerUid, (account) => account.set("inventory", id, { ...product, storeId: "s1" })),
+  });
+  await review(open);
+  associate(open);
+  changeApplication(open.scanner, { supplierId: "granos" });
+  await applyReviewedInvoice(open.scanner);
+  expect(open.read()).toMatchObject({ error: "" });
+  expect(await readStock()).toBe(7);
+});
+
 test("a photo of what was bought with its XML is refused, at the latest once its number is corrected", async () => {
   const bought = readInvoice({ issuer: { name: "Granos", taxId: "900123456" } });
   const existingFingerprints = [bought.fingerprint, getInvoiceReference(bought)];

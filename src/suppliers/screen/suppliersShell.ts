@@ -49,6 +49,7 @@ export interface SuppliersShell {
     onPriceProducts?: (productIds: readonly string[]) => void;
     /** What purchases are paid out of, as the store's finances say. Undefined where this device can't tell. */
     readAvailableFunds: () => Promise<number | undefined>;
+    onProductNeededInCloud: (product: InventoryProduct) => Promise<void>;
     onPrepareInvoiceScannerPosDraft: (request: PosDraftRequest) => Promise<void>;
     onInvoiceScannerApplied: (applied: AppliedInvoice) => void;
   };

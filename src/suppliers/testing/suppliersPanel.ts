@@ -24,6 +24,7 @@ export function createTestSuppliers({ data, restaurantMode = false, windows }: P
     onExportInvoices: vi.fn(async () => true),
     onCreateProductForSupplier: vi.fn(),
     readAvailableFunds: vi.fn<SuppliersShell["actions"]["readAvailableFunds"]>(async () => 400_000),
+    onProductNeededInCloud: async () => {},
     onPrepareInvoiceScannerPosDraft: vi.fn(async () => {}),
     onInvoiceScannerApplied: vi.fn(),
   };

@@ -8,6 +8,7 @@ import { noteDispatchedGoods } from "../../../suppliers/invoiceScanner/applicati
 import { SuppliersPage } from "../../../suppliers/screen/SuppliersPage";
 import type { SuppliersShell } from "../../../suppliers/screen/suppliersShell";
 import { getSupplierName, type SupplierRecord } from "../../../suppliers/supplierRecord";
+import { onProductNeededInCloud } from "../../actions/restoredRecords";
 import { onPrepareInvoiceScannerPosDraft } from "../../actions/scannedInvoices";
 import { handleAppTabSelect } from "../../actions/selectTab";
 import {
@@ -130,6 +131,7 @@ const actions: SuppliersShell["actions"] = {
   onCreateStandaloneInvoice: createStandaloneSupplierInvoice,
   onExportInvoices: exportSupplierInvoices,
   readAvailableFunds,
+  onProductNeededInCloud,
   onPrepareInvoiceScannerPosDraft,
   onInvoiceScannerApplied({ sourceId = "", dispatched = [] }) {
     const session = useSession.getState();

@@ -1,3 +1,4 @@
+import { findProductById } from "../../../goods/stock/findProduct";
 import { assertInvoiceLineLimit } from "../../invoiceReader/draftLine";
 import { assertNewInvoice } from "../../invoiceReader/fingerprint";
 import type { InvoiceDraft } from "../../invoiceReader/invoiceDraft";
@@ -94,6 +95,9 @@ export async function applyReviewedInvoice(scanner: InvoiceScanner): Promise<voi
   const fallback = "No se aplico ningun cambio. Revisa las asociaciones e intenta de nuevo.";
   await runScannerStep(scanner, "apply", fallback, async () => {
     assertInvoiceLineLimit(reviewed.lines);
+    const productIds = [...new Set(mappings.map(({ productId }) => productId))];
+    const products = productIds.flatMap((id) => findProductById(shell.inventory, id) ?? []);
+    await Promise.all(products.map(shell.onProductNeededInCloud));
     const request = buildInvoiceApplyRequest(invoice, scan, shell);
     const result = (await shell.backendClient.applyConfirmed<AppliedInvoice | null>(request)) ?? { ok: true };
     learned.expire();

@@ -40,6 +40,7 @@ export default function InvoiceScannerDialog({ panel }: { panel: SuppliersPanel 
         existingFingerprints={existingFingerprints}
         isOnline={settings.isOnline}
         restaurantMode={settings.restaurantMode}
+        onProductNeededInCloud={actions.onProductNeededInCloud}
         onPreparePosDraft={actions.onPrepareInvoiceScannerPosDraft}
         onApplied={actions.onInvoiceScannerApplied}
         onPriceProducts={actions.onPriceProducts}
