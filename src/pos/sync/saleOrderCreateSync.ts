@@ -14,7 +14,7 @@ export const syncSaleOrOrderCreate: OutboxHandler = async (operation, session, t
   // Without a record nothing could be missing in the cloud, and it would count as sent.
   if (!transaction) return refuse("sale-create-payload-invalid", ids);
 
-  const hasMadeToOrder = transaction.items?.some(({ backorderQuantity }) => backorderQuantity !== undefined);
+  const hasMadeToOrder = transaction.items?.some(({ madeToOrder }) => madeToOrder);
   expectCloudReads(session, turn);
   return sendNewTransaction(operation, session, {
     source: "local-first-pos",
