@@ -1,5 +1,6 @@
 import "fake-indexeddb/auto";
 import { expect, test } from "vitest";
+import { isInClosedBooks } from "../../core/rules/closedBooks";
 import { buildSaleFingerprint } from "../../core/rules/cloudValues";
 import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
 import { createOutboxOperation, enqueueOutboxOperation } from "../../local-first/outbox";
@@ -44,6 +45,22 @@ test("a delivery reaches the order in the cloud with its sale, once", async () =
   expect(await getLocalDbRecord("orders", "o1")).toMatchObject({ ...delivered, ...onDevice });
   expect(await getLocalDbRecord("sales", "o1-sale")).toMatchObject({ updatedAt: sale?.updatedAt, ...onDevice });
   expect(await getLocalDbRecord("salesPending", "o1-sale")).toBeNull();
+});
+
+test("what was paid at the door before the books were closed, and arrives after that, is still to be counted", async () => {
+  const atDoor = { ...order, paymentMethod: "Contra entrega" };
+  const paidBefore = { ...order, paymentMethod: "Transferencia", paymentStatus: "paid" };
+  const closedAt = "2026-03-06T00:00:00.000Z";
+  await cloud((store) => {
+    store.set("stores", "s1", { financesClosedAt: closedAt });
+    store.set("orders", "late", atDoor);
+    store.set("orders", "counted", paidBefore);
+  });
+  await send(deliver("late", { baseFingerprint: buildSaleFingerprint(atDoor) }));
+  await send(deliver("counted", { baseFingerprint: buildSaleFingerprint(paidBefore), appliedSale: null }));
+  const orders = await cloud((store) => ["late", "counted"].map((id) => store.get("orders", id) ?? {}));
+  expect(orders.map((delivered) => isInClosedBooks(delivered, closedAt))).toEqual([false, true]);
+  await cloud((store) => store.delete("stores", "s1"));
 });
 
 test.each([

@@ -1,9 +1,17 @@
 import type { DocumentData, Transaction } from "firebase/firestore";
 import { ownerDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { getCloudTime } from "../../core/backend/cloudTime";
 import { runCloudTransaction } from "../../core/backend/cloudTransaction";
+import { wasEnteredBy } from "../../core/rules/closedBooks";
 import { buildSaleFingerprint, isValidDocumentId } from "../../core/rules/cloudValues";
-import { deliveredOrderStatuses, foldStatusText, isOpenCredit, isVoid } from "../../core/rules/orderState";
+import {
+  deliveredOrderStatuses,
+  foldStatusText,
+  isCashOnDeliveryMethod,
+  isOpenCredit,
+  isVoid,
+} from "../../core/rules/orderState";
 import { firstText, toText } from "../../core/rules/text";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { type OutboxHandler, type OutboxHandlers, refuse } from "../../local-first/sync/outboxHandlerTable";
@@ -88,9 +96,10 @@ async function deliver(
 ): Promise<Landed | string> {
   const orderDoc = ownerDoc(ownerUid, "orders", orderId);
   const saleDoc = appliedSale && ownerDoc(ownerUid, "sales", appliedSale.id);
-  const [order, sale] = await Promise.all([
+  const [order, sale, store] = await Promise.all([
     transaction.get(orderDoc).then((found) => found.data()),
     saleDoc && transaction.get(saleDoc).then((found) => found.data()),
+    transaction.get(ownerDoc(ownerUid, "stores", operation.storeId)).then((found) => found.data()),
   ]);
   if (!order) return "remote-order-missing";
   if (isDelivered(order)) {
@@ -107,10 +116,15 @@ async function deliver(
 
   const newSale = appliedSale && !sale && prepareCloudRecord(operation, { ...appliedSale, clientMutationId });
   if (saleDoc && newSale) transaction.set(saleDoc, newSale);
+  const deliveredAt = appliedOrder.deliveredAt || new Date().toISOString();
+  // The books were closed before they heard of what was paid at the door: it counts in the next ones, like its sale.
+  const isPaidNow = isCashOnDeliveryMethod(order.paymentMethod) && !order.saleId;
+  const isLate = isPaidNow && wasEnteredBy({ date: deliveredAt }, store?.financesClosedAt);
   const orderPatch = prepareCloudRecord(operation, {
     status: "delivered",
     paymentStatus: getDeliveredPaymentStatus(order),
-    deliveredAt: appliedOrder.deliveredAt || new Date().toISOString(),
+    deliveredAt,
+    ...(isLate && { enteredAt: getCloudTime() }),
     saleId: appliedOrder.saleId ?? "",
     localFirst: appliedOrder.localFirst,
   });
