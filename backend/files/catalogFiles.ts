@@ -17,7 +17,9 @@ export function createCatalogFiles(database: Database): Service {
       const bytes = await database.readBytes(bytesKey(place));
       if (!bytes) throw new ServiceError("NOT_FOUND", `No catalog was published at ${name}.`);
       const file = findReadableFile({ caller: undefined, reader: database }, place);
-      answerBytes(exchange, name, file, bytes);
+      // A store says of what type its file is. Here it comes from the page's own address, where a script would run as one of ours.
+      const headers = { ...file.headers, contentType: "application/json" };
+      answerBytes(exchange, name, { ...file, headers }, bytes);
     },
   };
 }

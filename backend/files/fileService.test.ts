@@ -15,6 +15,7 @@ import {
   uploadBytesResumable,
 } from "firebase/storage";
 import { afterAll, beforeAll, expect, test } from "vitest";
+import { PlainDocuments } from "../plainDocuments";
 import { type Backend, startBackend } from "../startBackend";
 import { type Client, connectClient } from "../testing/connectClient";
 import { withStore } from "../testing/storeData";
@@ -80,6 +81,17 @@ test("a file that was sent compressed reaches everybody as it was before", async
     expect([accepted, Number(answer.headers.get("content-length"))]).toEqual([accepted, sentBytes]);
     expect(await answer.text()).toBe("pan ".repeat(100));
   }
+});
+
+test("what a store lays beside its catalog is data on a page's own address, whatever type it claims", async () => {
+  const { storage, uid } = await openShop("script@quorvi.test");
+  await backend.database.change((draft) => {
+    new PlainDocuments(draft, "").set("public_catalogs", "faro", { ownerUid: uid, storeId: "faro" });
+  });
+  const file = ref(storage, "catalog-snapshots/faro/versions/a.js");
+  await uploadBytes(file, bytesOf("steal()"), { contentType: "text/javascript", customMetadata: { ownerUid: uid } });
+  const { headers } = await fetch(`${backend.url}/__quorvi/catalog-snapshots/faro/versions/a.js`);
+  expect([headers.get("content-type"), headers.get("x-content-type-options")]).toEqual(["application/json", "nosniff"]);
 });
 
 test("a file of several megabytes arrives in chunks, whole", async () => {
