@@ -1,10 +1,12 @@
 import type { Plugin, ResolvedConfig } from "vite";
 
 /** Without any of these nobody can sign in. */
-const NEEDED = ["API_KEY", "AUTH_DOMAIN", "PROJECT_ID", "STORAGE_BUCKET", "MESSAGING_SENDER_ID", "APP_ID"];
+const PROJECT = ["API_KEY", "AUTH_DOMAIN", "PROJECT_ID", "STORAGE_BUCKET", "MESSAGING_SENDER_ID", "APP_ID"];
+/** Without the last one, the links that stores share lead to the machine of whoever opens them. */
+const NEEDED = [...PROJECT.map((name) => `VITE_FIREBASE_${name}`), "VITE_PRODUCT_DOMAIN"];
 
 /**
- * Names the settings of the Firebase project that a build lacks: its first page would open all the same, and say nothing of
+ * Names the settings of its project that a build lacks: its first page would open all the same, and say nothing of
  * it. Whoever only tries the build needs none.
  */
 export function firebaseSettings(): Plugin {
@@ -18,9 +20,9 @@ export function firebaseSettings(): Plugin {
     // After the list of all files, where it is seen.
     closeBundle() {
       const { env, logger } = config;
-      const missing = NEEDED.map((name) => `VITE_FIREBASE_${name}`).filter((name) => !env[name]);
+      const missing = NEEDED.filter((name) => !env[name]);
       if (env.VITE_LOCAL_BACKEND_URL || !missing.length) return;
-      logger.warn(`\nNobody can sign in to this build. It was made without ${missing.join(", ")}: see the README.`);
+      logger.warn(`\nThis build isn't fit for a shop: it was made without ${missing.join(", ")}. See the README.`);
     },
   };
 }
