@@ -165,6 +165,14 @@ L-1         Lápiz                   5     1.000     500     4.500`,
     line: { quantity: 10, unitPrice: 3_800, discount: 0, lineTotal: 38_000, confidence: 0.7 },
   },
   {
+    name: "that was pushed, and has a discount but no tax",
+    page: `
+Código      Descripción               U.M.   Cantidad  Vr. Unit.     Dcto   IVA %       Total
+7702111222333XXXX-AZUL  Cuaderno cuadriculado 100 h  UND  5  3.800    500              18.500
+P-316       Lápiz                     UND          24      3.800      500              90.700`,
+    line: { quantity: 5, unitPrice: 3_800, discount: 500, lineTotal: 18_500, confidence: 0.7 },
+  },
+  {
     name: "that was pushed, and doesn't add up",
     page: `
 Código      Descripción                Cant.       Precio      Total

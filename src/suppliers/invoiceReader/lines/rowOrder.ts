@@ -15,7 +15,8 @@ const AMOUNTS = ["quantity", "unitPrice", "lineTotal"] as const satisfies Column
 /** The headings with a cell in a row: all of them, or without those that it often leaves empty. */
 export function listPossibleOrders({ order }: TableSchema): (ColumnKey | undefined)[][] {
   const known = order.filter((key) => key !== undefined);
-  return [order, known, known.filter((key) => key !== "discount" && key !== "tax")];
+  const leaveOut = (...empty: ColumnKey[]) => known.filter((key) => !empty.includes(key));
+  return [order, known, leaveOut("discount"), leaveOut("tax"), leaveOut("discount", "tax")];
 }
 
 /**
