@@ -16,6 +16,7 @@ const { session, cloud } = await openTestShop();
 const { inventoryOutboxHandlers } = await import("./inventoryOutboxHandlers");
 const { createStockCorrector } = await import("../counts/correctStock");
 const { posOutboxHandlers } = await import("../../pos/sync/posOutboxHandlers");
+const { reversalOutboxHandlers } = await import("../../pos/sync/reversalSync");
 const shell = { beginLocalChange: () => ({ storeId: "s1", author: {}, show: vi.fn() }), sendNow: vi.fn() };
 const { queueInventoryProductSync, queueComponentStockIntake } = createInventoryActions(shell);
 const correctStock = createStockCorrector(shell);
@@ -44,10 +45,21 @@ async function sell(id: string, saleId: string, quantity: number): Promise<void>
   await enqueueOutboxOperation({ ...change, payload }, [{ storeName: "inventory", record: left }]);
 }
 
+async function voidSale(id: string): Promise<void> {
+  const canceledPatch = { status: "canceled" };
+  const payload = {
+    canceledPatch,
+    canceledRecord: { id, storeId: "s1" },
+    inventoryPlan: [],
+    audit: { action: "void" },
+  };
+  await enqueueOutboxOperation({ storeId: "s1", entityType: "sale", operationType: "cancel", entityId: id, payload });
+}
+
 async function send(): Promise<object> {
   const products = await Promise.all(["coffee", "tea", "flour"].map(readDevice));
   const pass = { ...session, listRecords: () => products.filter((product) => product !== null) as never[] };
-  const handlers = joinOutboxHandlers([inventoryOutboxHandlers, posOutboxHandlers], pass);
+  const handlers = joinOutboxHandlers([inventoryOutboxHandlers, posOutboxHandlers, reversalOutboxHandlers], pass);
   return runOutboxSync({ storeId: "s1", handlers });
 }
 
@@ -63,6 +75,10 @@ test("a product that came back is in the cloud with its first edit, and each uni
   expect(await readDevice("coffee")).toMatchObject(expected);
   expect(await readCloud("coffee")).not.toHaveProperty("restoredFromBackupId");
   expect((await readCloud("coffee"))?.localFirst).not.toHaveProperty("restored");
+  // What left before it was there left the count that has gone up.
+  await voidSale("before");
+  await send();
+  expect(await readCloud("coffee")).toMatchObject({ stock: 9 });
 
   // Deleted on another device since, it isn't brought back by an edit.
   await cloud((store) => store.delete("inventory", "coffee"));

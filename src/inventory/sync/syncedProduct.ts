@@ -1,11 +1,17 @@
 import { isPermissionDeniedError } from "../../core/backend/cloudErrors";
+import { toFields } from "../../core/rules/cloudValues";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { STOCK_FIELDS, type StockPatch } from "../../goods/stock/stockFields";
 import { listProductsWithWaitingStock } from "../../goods/stock/waitingStock";
 import { getLocalDbRecord, updateLocalDbRecord } from "../../local-first/localDatabase";
 import { getOperationTime, listQueuedChanges } from "../../local-first/outboxQueue";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
-import { type CachedRecordStamps, isLocalFirstPending, stampRecord } from "../../local-first/recordStamps";
+import {
+  type CachedRecordStamps,
+  isLocalFirstPending,
+  isMissingInCloud,
+  stampRecord,
+} from "../../local-first/recordStamps";
 import { waitsForAnother } from "../../local-first/sync/recordOutcome";
 
 /**
@@ -34,12 +40,28 @@ export async function assertProductsSent(productIds: readonly string[], operatio
   }
 }
 
-async function isSentAfter({ id }: InventoryProduct, operation: OutboxOperation): Promise<boolean> {
-  const queue = await listQueuedChanges(operation.storeId);
-  const first = queue.find(
+async function isSentAfter(product: InventoryProduct, operation: OutboxOperation): Promise<boolean> {
+  const first = await findFirstChange(product, operation.storeId);
+  return first !== undefined && first.createdAt > getOperationTime(operation);
+}
+
+async function findFirstChange({ id }: InventoryProduct, storeId: string) {
+  const queue = await listQueuedChanges(storeId);
+  return queue.find(
     ({ status, entityType, recordIds }) => status !== "conflict" && entityType === "product" && recordIds.includes(id),
   );
-  return first !== undefined && first.createdAt > getOperationTime(operation);
+}
+
+/**
+ * Whether a product that the cloud lacks has come back to this device, from a backup or its history. What is sold of it leaves
+ * the device's own count, and that is the one that goes up with the product's first change.
+ */
+export async function isCountedHere(productId: string, { storeId }: OutboxOperation): Promise<boolean> {
+  const product = await getLocalDbRecord<InventoryProduct>("inventory", productId);
+  if (!product || isMissingInCloud(product)) return product !== null;
+  const first = await findFirstChange(product, storeId);
+  const change = first && (await getLocalDbRecord<OutboxOperation>("outbox", first.clientMutationId));
+  return toFields(change?.payload).isRestored === true;
 }
 
 /** The profile that is open may not send it. One that may can come tomorrow, and what is sold doesn't wait so long. */

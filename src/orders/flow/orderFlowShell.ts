@@ -12,6 +12,7 @@ export interface OrderFlowShell {
     RecordServices,
     | "onCloudRecordsWritten"
     | "onLocalInventoryPlanApplied"
+    | "onProductNeededInCloud"
     | "onRefreshRecords"
     | "onRemoteInventoryProductsMissing"
     | "onRemoteOperationalModulesChanged"

@@ -42,9 +42,13 @@ export async function prepareOrderInventoryPlan(
 ): Promise<InventoryPlanEntry[]> {
   const { activeInventory } = data;
   const { activeStoreId, isOnline } = settings;
-  const { onRemoteInventoryProductsMissing } = actions;
+  const { onRemoteInventoryProductsMissing, onProductNeededInCloud } = actions;
   if (!isOnline) return buildInventoryPlan({ ...lines, activeInventory });
-  const shop = { activeInventory, activeStoreId, isOnline, onRemoteInventoryProductsMissing, refusals: orderRefusals };
+  const shop = {
+    ...{ activeInventory, activeStoreId, isOnline, refusals: orderRefusals },
+    onRemoteInventoryProductsMissing,
+    onProductNeededInCloud,
+  };
   return withTimeout(prepareSaleInventoryPlan(lines, shop), READ_LIMIT_MS);
 }
 

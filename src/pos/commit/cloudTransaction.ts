@@ -36,6 +36,7 @@ export function planCloudStock({ shell }: CloudChange, lines: MovedItems): Promi
     isOnline: settings.isOnline,
     refusals: settings.restaurantMode ? restaurantRefusals : shopRefusals,
     onRemoteInventoryProductsMissing: actions.onRemoteInventoryProductsMissing,
+    onProductNeededInCloud: actions.onProductNeededInCloud,
   });
   return withTimeout(planning, READ_LIMIT_MS);
 }

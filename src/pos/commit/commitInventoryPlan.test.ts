@@ -9,6 +9,7 @@ import { getLocalDbRecord } from "../../local-first/localDatabase";
 import { enqueueOutboxOperation } from "../../local-first/outbox";
 import { markOutboxOperationSynced } from "../../local-first/outboxStatus";
 import { cacheStoreScopedRecords } from "../../local-first/recordCache";
+import { markRestored } from "../../local-first/recordStamps";
 import { prepareSaleInventoryPlan } from "./commitInventoryPlan";
 import { shopRefusals } from "./stockRefusals";
 
@@ -40,12 +41,16 @@ const activeInventory: InventoryProduct[] = [
   { id: "lost", name: "Suelto", stock: 9 },
 ];
 const onRemoteInventoryProductsMissing = vi.fn();
+/** What came back from a backup is sent as the device has it. */
+const onProductNeededInCloud = ({ id, ...product }: InventoryProduct) =>
+  withStore(backend, owner.uid, (store) => store.set("inventory", id, { ...product }));
 const shop = {
   activeInventory,
   activeStoreId: "s1",
   isOnline: true,
   refusals: shopRefusals,
   onRemoteInventoryProductsMissing,
+  onProductNeededInCloud,
 };
 const linesOf = (id: string, quantity: number) => [{ id, quantity }];
 
@@ -129,4 +134,11 @@ test("what was sold here and still waits for the cloud is off the shelf, whateve
   await expect(prepareSaleInventoryPlan({ itemsToSell: linesOf("salt", 3) }, here)).rejects.toThrow(
     "Sal no tiene stock suficiente en el inventario sincronizado.",
   );
+});
+
+test("a product that came back from a backup is there when a sale needs it in the cloud", async () => {
+  const jam = markRestored({ id: "jam", name: "Mermelada", storeId: "s1", stock: 3 });
+  const here = { ...shop, activeInventory: [...activeInventory, jam] };
+  const plan = [{ productId: "jam", before: { stock: 3 }, after: { stock: 1 } }];
+  expect(await prepareSaleInventoryPlan({ itemsToSell: linesOf("jam", 2) }, here)).toEqual(plan);
 });

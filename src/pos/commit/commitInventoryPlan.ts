@@ -14,7 +14,7 @@ import { fetchRemoteInventoryProducts } from "../../goods/stock/remoteInventoryR
 import { findStockConflicts } from "../../goods/stock/stockConflicts";
 import { listProductsWithWaitingStock } from "../../goods/stock/waitingStock";
 import { mergeCloudRows, type ReconcileOptions } from "../../local-first/cacheReconciliation";
-import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
+import { isLocallyDirtyRecord, isMissingInCloud } from "../../local-first/recordStamps";
 import type { StockRefusals } from "./stockRefusals";
 
 interface SaleLines {
@@ -30,6 +30,8 @@ interface Shop {
   refusals: StockRefusals;
   /** The cloud has deleted them: the device forgets them too. */
   onRemoteInventoryProductsMissing: (productIds: string[]) => void;
+  /** Brings a product there that came back from a backup. */
+  onProductNeededInCloud: (product: InventoryProduct) => Promise<void>;
 }
 
 /**
@@ -46,12 +48,7 @@ export async function prepareSaleInventoryPlan(
   const askedAt = new Date().toISOString();
   // Listed first: the cloud may learn of them while it answers.
   const waitingKeys = await listProductsWithWaitingStock(shop.activeStoreId).catch(() => null);
-  const { remoteProducts, missingProducts } = await fetchRemoteInventoryProducts({
-    lines: [...itemsToSell, ...itemsToRestore],
-    activeInventory: shop.activeInventory,
-    activeStoreId: shop.activeStoreId,
-    fallbackName: shop.refusals.fallbackName,
-  });
+  const { remoteProducts, missingProducts } = await readCloudProducts([...itemsToSell, ...itemsToRestore], shop);
   refuseMissingProducts(missingProducts, lines, shop);
   if (remoteProducts.length === 0) return [];
   refuseShortStock(lines, remoteProducts, shop);
@@ -62,6 +59,21 @@ export async function prepareSaleInventoryPlan(
   const inventoryPlan = buildValidPlan(lines, remoteProducts, shop);
   if (waitingKeys) keepCloudCopies(remoteProducts, shop.activeStoreId, { askedAt, waitingKeys });
   return inventoryPlan;
+}
+
+/** What the cloud lacks since only a backup has brought it back is there by then. */
+async function readCloudProducts(lines: readonly StockLine[], shop: Shop) {
+  const { activeInventory, activeStoreId, refusals } = shop;
+  const { fallbackName } = refusals;
+  const read = () => fetchRemoteInventoryProducts({ lines, activeInventory, activeStoreId, fallbackName });
+  const found = await read();
+  const returning = found.missingProducts.flatMap(({ productId }) => {
+    const product = findProductById(activeInventory, productId);
+    return product && isMissingInCloud(product) ? [product] : [];
+  });
+  if (returning.length === 0) return found;
+  await Promise.all(returning.map(shop.onProductNeededInCloud));
+  return read();
 }
 
 function buildValidPlan(

@@ -8,7 +8,7 @@ import type { MissingUnits } from "../../goods/stock/missingUnits";
 import { fetchRemoteInventoryProducts } from "../../goods/stock/remoteInventoryReads";
 import { findStockConflicts } from "../../goods/stock/stockConflicts";
 import { refillCountedShelves } from "../../inventory/counts/stockChanges";
-import { assertProductsSent } from "../../inventory/sync/syncedProduct";
+import { assertProductsSent, isCountedHere } from "../../inventory/sync/syncedProduct";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { type CloudCopies, getCloudCopies } from "../../local-first/sync/cloudCopies";
 import type { SyncSession } from "../../local-first/sync/syncSession";
@@ -84,7 +84,7 @@ async function planCloudStock(session: SyncSession, { lines, operation, soldAt }
   if (issues.length > 0) throw new TransactionRefusal("invalid-inventory-plan", issues);
   return {
     deltas: buildInventoryDeltas(inventoryPlan),
-    missingUnits,
+    missingUnits: await leaveOutCountedHere(missingUnits, products, operation),
     backorders: products.every((product) => activeInventory.includes(product)) ? backorders : new Map(),
     // What a count has seen leave takes nothing more.
     leftProducts: applyInventoryPlan(
@@ -92,6 +92,21 @@ async function planCloudStock(session: SyncSession, { lines, operation, soldAt }
       inventoryPlan,
     ),
   };
+}
+
+/** Of what came back from a backup, the device has taken them already. */
+async function leaveOutCountedHere(
+  missingUnits: StockToTake["missingUnits"],
+  cloudProducts: readonly InventoryProduct[],
+  operation: OutboxOperation,
+): Promise<StockToTake["missingUnits"]> {
+  const known = cloudProducts.map(({ id }) => id);
+  const ids = [...new Set([...missingUnits.values()].flat().map(({ productId }) => productId))];
+  const areCountedHere = await Promise.all(ids.map((id) => !known.includes(id) && isCountedHere(id, operation)));
+  const left = [...missingUnits].map(([line, units]) => {
+    return [line, units.filter(({ productId }) => !areCountedHere[ids.indexOf(productId)])] as const;
+  });
+  return new Map(left.filter(([, units]) => units.length > 0));
 }
 
 /** Those of the lines that the store still has. One that is on its way from this device is waited for. */

@@ -273,7 +273,7 @@ test("a sale of a product that is still on its way waits for it, but not for a p
   const sendSale = () => send(sell("sale-tea", { itemsToSell: take(1, "tea") }), beginPass(false, []));
   await expect(sendSale()).rejects.toThrow("Té todavía no se ha sincronizado.");
 
-  const refused = { status: "failed", lastError: "Missing or insufficient permissions." };
+  const refused = { status: "failed", lastError: "Missing or insufficient permissions.", payload: {} };
   await putLocalDbRecord("outbox", { clientMutationId: "new-tea", ...refused });
   const untakenStock = [expect.objectContaining({ productId: "tea", quantity: 1 })];
   expect(await sendSale()).toMatchObject({ summary: { untakenStock } });
