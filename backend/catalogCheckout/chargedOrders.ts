@@ -1,4 +1,5 @@
 import { isOpenBuyerOrder } from "../../src/core/rules/orderState";
+import { PUT_ASIDE } from "../../src/sales/inbox/catalogInbox";
 import type { StorePlace } from "../accessRules";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
@@ -33,6 +34,9 @@ export function chargeBuyerOrder(
   if (isPutAside === true) {
     if (order && isOfStore && order.status !== "processed") root.update(BUYER_ORDER_COLLECTION, orderId, sold);
     return;
+  }
+  if (isOfStore && order.status === PUT_ASIDE) {
+    throw refuse("Este pedido se guardó en otro dispositivo. Cóbralo desde Pedidos guardados.");
   }
   // A till that marks it as loaded without having heard of its sale opens it again, and must not sell it again.
   const isSold = Boolean(order?.processedAt) || order?.inventoryReservationState === "consumed";

@@ -218,8 +218,13 @@ test("a sold order that a till opens again isn't sold again", async () => {
     shop.callAsStore("inventoryCommitMutation", {
       ...{ idempotencyKey: randomUUID(), buyerOrder: { id, isReserved }, writes: [], inventoryDeltas: [] },
     });
+  const setStatus = (status: string) => shop.change((_, root) => root.update("public_catalog_orders", id, { status }));
+  // Another till has put it aside meanwhile.
+  await setStatus("put_aside");
+  await expect(charge(true)).rejects.toThrow("Cóbralo desde Pedidos guardados.");
+  await setStatus("pending");
   await charge(true);
-  await shop.change((_, root) => root.update("public_catalog_orders", id, { status: "loaded" }));
+  await setStatus("loaded");
   await expect(charge(false)).rejects.toThrow("Este pedido ya se cobró");
 });
 
