@@ -158,6 +158,7 @@ test.each<[status: string, done: string, changes: object, happens?: (places: Pla
   ["pending_confirmation", "received paid", { provider: "wompi" }],
   ["confirmed", "received confirmed", atDoor, changeBuyerOrder({ status: "processed", processedAt: sentAt })],
   ["delivered", "received confirmed shipped delivered", talkedOver, soldAtTill],
+  ["canceled", "received ended", talkedOver, voidedAtTill],
   ["canceled", "received ended", talkedOver, changeBuyerOrder({ status: "cancelled" })],
   ["canceled", "received ended", { provider: "wompi" }, changeOrder({ status: "canceled" })],
   ["stock_unavailable", "received ended", { provider: "wompi" }, changeOrder({ status: "stock_unavailable" })],
@@ -187,6 +188,11 @@ test.each<[status: string, done: string, changes: object, happens?: (places: Pla
 function soldAtTill(places: Places): void {
   // The till gives it a number of its own.
   changeBuyerOrder({ status: "processed", orderNumber: "QV-1", quorviSaleId: "sale-1" })(places);
+}
+
+function voidedAtTill(places: Places): void {
+  soldAtTill(places);
+  places.account.set("sales", "sale-1", { storeId: "s1", status: "canceled", canceledAt: sentAt });
 }
 
 test.each<[what: string, paidAmount: number, changes: Partial<CatalogPurchase>, order: PlainRecord]>([

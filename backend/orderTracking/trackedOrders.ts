@@ -1,5 +1,6 @@
 import type { TrackedOrder } from "../../src/catalog/storefront/tracking/trackedOrder";
 import { toFields } from "../../src/core/rules/cloudValues";
+import { isVoid } from "../../src/core/rules/orderState";
 import { asArray, firstText, toText } from "../../src/core/rules/text";
 import { getCustomersPayments } from "../../src/pos/commit/orderMoney";
 import { isPublicFormRecord } from "../../src/sales/inbox/catalogInbox";
@@ -73,9 +74,15 @@ interface SentOrder {
   buyerOrder: PlainRecord | undefined;
 }
 
-/** What the store works with: made together with the buyer's order, or by the till that has sold it. */
+/**
+ * What the store works with: made together with the buyer's order, or by the till that has sold it. A sale over the counter has
+ * none, and ends the order where it is voided.
+ */
 function findStoreOrder(call: OrderReader, { ownerUid, orderId, buyerOrder = {} }: SentOrder): PlainRecord | undefined {
-  return call.accountDocuments(ownerUid).get("orders", readText(buyerOrder, "quorviOrderId") || orderId);
+  const account = call.accountDocuments(ownerUid);
+  const order = account.get("orders", readText(buyerOrder, "quorviOrderId") || orderId);
+  const sale = order ? undefined : account.get("sales", readText(buyerOrder, "quorviSaleId") || "-");
+  return sale && isVoid(sale) ? { ...buyerOrder, status: sale.status, canceledAt: sale.canceledAt } : order;
 }
 
 function describeOrder(id: string, records: OrderRecords, proof: Proof): TrackedOrder {
