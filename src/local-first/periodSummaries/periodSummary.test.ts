@@ -131,6 +131,16 @@ test.each([
   expect((await listTotals())["centro:finance:year:2026"]).toEqual(totals);
 });
 
+test("a withdrawal of last year that is corrected in this one changes what can be taken out now", async () => {
+  const withdrawal = { id: "w1", type: "profit", date: "2025-12-20T12:00:00-05:00" };
+  await write("finances", { ...withdrawal, amount: 900 });
+  await device.rebuildLocalSummaries(storeId, rules);
+  expect(await readYear("finance")).toMatchObject({ availableProfit: -900 });
+  await write("finances", { ...withdrawal, amount: 700, updatedAt: "2026-12-31T20:00:00-05:00" });
+  await countNotes();
+  expect(await readYear("finance")).toMatchObject({ availableProfit: -700 });
+});
+
 test("summaries that two windows change at once lose nothing", async () => {
   await device.rebuildLocalSummaries(storeId, rules);
   const sell = async (number: number) => {

@@ -72,6 +72,9 @@ export function planLocalSummaryMutation(change: SummaryChange): SummaryEntry[] 
   const counted = earned && { countedRevenue: earned.totalRevenue, countedProfit: earned.availableProfit };
   const totals = kind.getTotals(record);
   const entries = PERIOD_TYPES.flatMap((period) => {
+    if (entityType === "finance" && period === "year") {
+      return splitByYear(totals, date).map(({ periodKey, data }) => describe(period, periodKey, data));
+    }
     const [key, earnedKey] = [date, earnedOn].map((day) => getLocalPeriodKey(day, period)) as [string, string];
     return counted && earnedKey !== key
       ? [describe(period, key, totals), describe(period, earnedKey, counted)]
