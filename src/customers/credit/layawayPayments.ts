@@ -12,6 +12,8 @@ export interface LayawayPayment {
   note?: string;
   installmentsCovered?: { full: number; partial: number } | null;
   receivedBy?: string;
+  /** The turn at the till that took it; missing where none was open. */
+  shiftId?: string;
   /** When the cloud got it, of one that was taken without a network. */
   syncedAt?: string;
 }

@@ -38,6 +38,8 @@ export interface Credit {
 export interface CreditPaymentShell {
   /** Who stands at the till. */
   receivedBy: string;
+  /** Of their open turn at the till; empty without one. */
+  shiftId?: string;
   /** As it is by now: somebody may have paid since the page was drawn. */
   findCredit: (layaway: CreditRecord) => Credit;
   canReachCloud: () => boolean;
@@ -103,7 +105,8 @@ export function createPaymentActions(getShell: () => CreditPaymentShell, { showE
   }
 
   async function registerLayawayPayment(shown: CreditRecord, typed: PaymentDraft): Promise<boolean> {
-    const { findCredit, showNotification, receivedBy } = getShell();
+    const shell = getShell();
+    const { findCredit, showNotification } = shell;
     if (!(Number.isFinite(typed.amount) && typed.amount > 0)) {
       showNotification("Ingresa un abono válido", "error");
       return false;
@@ -119,7 +122,7 @@ export function createPaymentActions(getShell: () => CreditPaymentShell, { showE
       return false;
     }
     const attempt = [layaway.id, balance, amount, type].join(":");
-    const payment = unanswered.get(attempt) ?? buildPayment(layaway, draft, receivedBy);
+    const payment = unanswered.get(attempt) ?? buildPayment(layaway, draft, shell);
     const expected = { ...layaway, ...addLayawayPayment(layaway, payment, payment.date) };
     return run(expected, "No se pudo registrar el abono", async () => {
       unanswered.set(attempt, payment);
@@ -215,7 +218,11 @@ function withoutPayment(layaway: CreditRecord, paymentKey: string): CreditRecord
   return { ...layaway, ...removeLayawayPayment(layaway, position, new Date().toISOString()) };
 }
 
-function buildPayment(layaway: CreditRecord, { amount, type, note }: PaymentDraft, receivedBy: string): LayawayPayment {
+function buildPayment(
+  layaway: CreditRecord,
+  { amount, type, note }: PaymentDraft,
+  { receivedBy, shiftId }: Pick<CreditPaymentShell, "receivedBy" | "shiftId">,
+): LayawayPayment {
   const date = new Date().toISOString();
   return {
     clientMutationId: ["layaway-payment", layaway.id, digitsOnly(date), listPayments(layaway).length].join("-"),
@@ -224,6 +231,7 @@ function buildPayment(layaway: CreditRecord, { amount, type, note }: PaymentDraf
     type,
     note,
     receivedBy,
+    ...(shiftId && { shiftId }),
     installmentsCovered: type === "installment" ? splitInstallmentAmount(layaway, amount) : null,
   };
 }

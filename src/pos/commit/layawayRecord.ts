@@ -3,6 +3,7 @@ import { subtractAmount } from "../../core/rules/recordAmounts";
 import { toText } from "../../core/rules/text";
 import { buildLayawayReminderDates } from "../../customers/credit/installmentSchedule";
 import type { LayawayRecord, OrderRecord } from "../../sales/records/saleRecords";
+import { findOpenTurn } from "../register/cashTurns";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import { buildPosOrderRecord } from "./posOrderRecord";
 import { buildTransactionFields, type SaleAttempt } from "./transactionFields";
@@ -36,6 +37,7 @@ export function buildLayawayRecords(
     installments,
   });
   const dueDate = reminderDates[0] ?? reminderDate;
+  const turn = findOpenTurn(shell);
 
   const layaway: LayawayRecord = {
     ...buildTransactionFields(commit, attempt),
@@ -56,6 +58,7 @@ export function buildLayawayRecords(
               date: startedAt,
               note: "Abono inicial",
               receivedBy: shell.settings.selectedProfile?.name ?? "",
+              ...(turn && { shiftId: turn.id }),
               clientMutationId: `${clientMutationId}:initial-payment`,
               localFirst: true,
             },

@@ -7,7 +7,7 @@ import { FormDialog } from "../../ui/modal/FormDialog";
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { findOpenTurn } from "./cashTurns";
 import { closeCashTurn } from "./closeCashTurn";
-import { getTurnCash } from "./turnCash";
+import { getTurnCash, TURN_COLLECTIONS } from "./turnCash";
 
 const shopTexts = {
   title: "Cierre de Turno",
@@ -30,15 +30,15 @@ export function CloseTurnDialog({ onClose }: { onClose: () => void }) {
   const turn = usePosShell(findOpenTurn);
   const storeSales = usePosShell(({ data }) => data.storeSales);
   const orders = usePosShell(({ data }) => data.orders);
+  const layaways = usePosShell(({ data }) => data.layaways);
   const countedCash = usePosSale((sale) => sale.countedCash);
   const { pending, handleClick: close } = useClickGuard(() => closeCashTurn(stores));
   // The profile may have sold on another device too.
   useEffect(() => {
-    void refresh("sales");
-    void refresh("orders");
+    for (const name of TURN_COLLECTIONS) void refresh(name);
   }, [refresh]);
   if (!turn) return null;
-  const { cashSales, cashAdvances, otherSales, expectedCash } = getTurnCash(turn, { storeSales, orders });
+  const { cashSales, cashAdvances, otherSales, expectedCash } = getTurnCash(turn, { storeSales, orders, layaways });
   return (
     <FormDialog
       onClose={onClose}

@@ -5,7 +5,7 @@ import type { TeamProfile } from "../../core/rules/profiles";
 import type { StoreRow } from "../../core/rules/storeRow";
 import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
 import { openTestShop } from "../../local-first/testing/openTestShop";
-import { createPosSaleStore, type PosStores } from "../sale/posSaleState";
+import { createPosSaleStore, emptyCreditDetails, type PosSaleState, type PosStores } from "../sale/posSaleState";
 import type { PosData, PosShell } from "../sale/posShell";
 import { readSaleInCommit } from "../sale/saleInCommit";
 import { createTestShell } from "../testing/posShell";
@@ -162,19 +162,26 @@ test("two devices of one profile have one turn, which closes once and leaves its
   expect(await listCloud("shifts")).toHaveLength(2);
 });
 
-test("what was paid in advance for a cake is expected in the drawer, and isn't a sale of that turn", async () => {
+test("what was paid in advance for a cake, or at first on store credit, is expected in the drawer, and isn't a sale of that turn", async () => {
   const till = openDevice();
   await openCashRegister(till, "120000");
-  const cake = { id: "cake", name: "Torta", price: 80_000, cost: 0, quantity: 1, madeToOrder: true };
-  till.sale.setState({ cart: [cake], downPaymentOrderDraft: "30.000" });
-  const attempt = { clientMutationId: "o1", orderNumber: "QV-1", startedAt: "2026-01-11T09:00:00.000Z" };
-  const { order, sale } = buildTransaction(readSaleInCommit(till.sale.getState(), till.shell.getState()), attempt);
-  expect(sale).toBeNull();
-  expect(order).not.toHaveProperty("shiftId");
-  till.shell.setState(({ data }) => ({ data: { ...data, orders: [{ ...order, id: "o1" }] } }));
-  await close(till, "150000");
+  const charge = (clientMutationId: string, terms: Partial<PosSaleState>) => {
+    const cake = { id: "cake", name: "Torta", price: 80_000, cost: 0, quantity: 1, madeToOrder: true };
+    till.sale.setState({ cart: [cake], ...terms });
+    const attempt = { clientMutationId, orderNumber: clientMutationId, startedAt: "2026-01-11T09:00:00.000Z" };
+    const records = buildTransaction(readSaleInCommit(till.sale.getState(), till.shell.getState()), attempt);
+    expect(records.sale ?? null).toBeNull();
+    expect(records.order).not.toHaveProperty("shiftId");
+    return records;
+  };
+  const { order } = charge("o1", { downPaymentOrderDraft: "30.000" });
+  const fiadoDetails = { ...emptyCreditDetails, downPayment: "20.000" };
+  const { layaway } = charge("o2", { downPaymentOrderDraft: "", paymentMethod: "Fiado", fiadoDetails });
+  const lists = { orders: [{ ...order, id: "o1" }], layaways: [{ ...layaway, id: "o2" }] };
+  till.shell.setState(({ data }) => ({ data: { ...data, ...lists } }));
+  await close(till, "170000");
   expect(till.told.at(-1)).toBe("Caja cerrada exitosamente");
-  const counted = { expectedCash: 150_000, difference: 0, cashSales: 0, cashAdvances: 30_000 };
+  const counted = { expectedCash: 170_000, difference: 0, cashSales: 0, cashAdvances: 50_000 };
   expect(await listCloud("shifts")).toMatchObject([counted]);
 });
 

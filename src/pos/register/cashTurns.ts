@@ -22,7 +22,7 @@ export interface ShiftRecord {
   actualCash?: number;
   difference?: number;
   cashSales?: number;
-  /** Paid in cash for goods that were still to be made. */
+  /** Paid in cash for goods that were still to be made, or on store credit. */
   cashAdvances?: number;
   /** All that wasn't paid in cash. */
   cardSales?: number;

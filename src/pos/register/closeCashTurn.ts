@@ -9,7 +9,7 @@ import type { PosStores } from "../sale/posSaleState";
 import type { PosShell } from "../sale/posShell";
 import { findOpenTurn, type ShiftRecord } from "./cashTurns";
 import { explainRegisterError, getTimeAfter } from "./registerCloud";
-import { getTurnCash, type TurnRecords } from "./turnCash";
+import { getTurnCash, TURN_COLLECTIONS, type TurnRecords } from "./turnCash";
 
 export function openClosingDialog({ sale, shell }: PosStores): void {
   const { settings, actions } = shell.getState();
@@ -47,7 +47,7 @@ export async function closeCashTurn({ sale, shell: shellStore }: PosStores): Pro
 /** Without them the drawer would seem to hold too much, or nobody would see that something is missing. */
 async function readSalesOfOtherDevices({ actions }: PosShell): Promise<void> {
   const areRead = await awaitCloudWrite(() =>
-    Promise.all([actions.onRefreshRecords("sales"), actions.onRefreshRecords("orders")]),
+    Promise.all(TURN_COLLECTIONS.map((name) => actions.onRefreshRecords(name))),
   );
   if (areRead.includes(false)) {
     throw new Error("No fue posible leer las ventas de tus otros dispositivos. Intenta nuevamente.");

@@ -24,7 +24,7 @@ test("the drawer holds its base and the cash of the turn's own sales, without th
     cashSale("5", 8_000, { shiftId: "general" }),
   ];
   const income = { cashSales: 42_000, cashAdvances: 0, otherSales: 29_000, expectedCash: 92_000 };
-  expect(getTurnCash(turn, { storeSales: sales, orders: [] })).toEqual(income);
+  expect(getTurnCash(turn, { storeSales: sales, orders: [], layaways: [] })).toEqual(income);
 });
 
 test("what is paid in cash for a cake lies in the drawer of the turn that took it, until the cake is cancelled", () => {
@@ -47,10 +47,46 @@ test("what is paid in cash for a cake lies in the drawer of the turn that took i
     },
   };
   const byTransfer = { ...cake, id: "by-transfer", paymentMethod: "Transferencia" };
-  const count = (id: string, orders: StoreRow[]) => getTurnCash({ id }, { storeSales: [], orders }).expectedCash;
+  const count = (id: string, orders: StoreRow[]) =>
+    getTurnCash({ id }, { storeSales: [], orders, layaways: [] }).expectedCash;
   expect(count("t1", [cake, byTransfer])).toBe(30_000);
   expect(count("t2", [cake, byTransfer])).toBe(60_000);
   expect(count("t1", [{ ...cake, status: "canceled" }, byTransfer])).toBe(0);
+});
+
+test("what is paid in cash on store credit lies in the drawer of the turn that took it, until the credit is cancelled", () => {
+  const credit = {
+    id: "credit",
+    orderId: "order",
+    status: "paid",
+    total: 100_000,
+    paidAmount: 100_000,
+    payments: [
+      { clientMutationId: "first", amount: 20_000, shiftId: "t1" },
+      { clientMutationId: "from before there were turns", amount: 10_000 },
+      { clientMutationId: "by-card", amount: 5_000, shiftId: "t1", paymentMethod: "Tarjeta" },
+      { clientMutationId: "last", amount: 65_000, shiftId: "t2" },
+    ],
+  };
+  const order = {
+    id: "order",
+    layawayId: "credit",
+    paymentMethod: "Fiado",
+    status: "paid",
+    layawayPaidAmount: 100_000,
+  };
+  // Finished work that was paid off counts as sold.
+  const sale = { id: "sale", orderId: "order", paymentMethod: "Fiado", total: 100_000, shiftId: "t2" };
+  const count = (layaway: StoreRow, ofCredit: StoreRow = order) =>
+    ["t1", "t2"].map((id) => {
+      const records = { storeSales: [sale], orders: [ofCredit], layaways: [layaway] };
+      return getTurnCash({ id }, records).expectedCash;
+    });
+  expect(count(credit)).toEqual([20_000, 65_000]);
+  expect(count({ ...credit, payments: credit.payments.slice(1) })).toEqual([0, 65_000]);
+  expect(count({ ...credit, status: "canceled" })).toEqual([0, 0]);
+  // Without a network only the order is cancelled.
+  expect(count(credit, { ...order, status: "canceled" })).toEqual([0, 0]);
 });
 
 test("it stays right through a day of sales, edits, voids and news from other devices", () => {
@@ -66,7 +102,7 @@ test("it stays right through a day of sales, edits, voids and news from other de
   ];
   const seen = changes.map((change) => {
     sales = change(sales);
-    return getTurnCash(turn, { storeSales: sales, orders: [] }).cashSales;
+    return getTurnCash(turn, { storeSales: sales, orders: [], layaways: [] }).cashSales;
   });
   expect(seen).toEqual([12_000, 12_500, 6_500, 6_500, 6_800, 0, 5_520]);
 });

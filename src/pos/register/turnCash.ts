@@ -1,7 +1,11 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { isVoid } from "../../core/rules/orderState";
+import { toAmount } from "../../core/rules/recordAmounts";
 import { countSameEnds } from "../../core/rules/sameEnds";
 import type { StoreRow } from "../../core/rules/storeRow";
+import { asArray, toText } from "../../core/rules/text";
+import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
+import { isLayawayVoided } from "../../customers/credit/creditStatus";
 import { getAdvanceWalletId } from "../../finance/wallets/financeMovements";
 import { cashWallet } from "../../finance/wallets/paymentWallets";
 import { getCustomOrderPaymentHistory } from "../../sales/customOrders/customOrderState";
@@ -12,15 +16,19 @@ interface Turn {
   baseAmount?: unknown;
 }
 
+/** What other devices may have added to a turn. */
+export const TURN_COLLECTIONS = ["sales", "orders", "layaways"] as const;
+
 /** Where a turn's money comes from. */
 export interface TurnRecords {
   storeSales: readonly StoreRow[];
   orders: readonly StoreRow[];
+  layaways: readonly StoreRow[];
 }
 
 interface TurnCash {
   cashSales: number;
-  /** Paid in cash for goods that are still to be made. */
+  /** Paid in cash for goods that are still to be made, or on store credit. */
   cashAdvances: number;
   /** Cards, transfers and whatever else isn't in the drawer. */
   otherSales: number;
@@ -29,9 +37,9 @@ interface TurnCash {
 }
 
 /** What a turn brought in. The money of what was voided went back. */
-export function getTurnCash({ id, baseAmount }: Turn, { storeSales, orders }: TurnRecords): TurnCash {
+export function getTurnCash({ id, baseAmount }: Turn, { storeSales, orders, layaways }: TurnRecords): TurnCash {
   const { cash: cashSales, total } = sumSales(id, storeSales);
-  const { cash: cashAdvances } = sumAdvances(id, orders);
+  const cashAdvances = sumAdvances(id, orders).cash + sumCreditPayments(id, layaways, orders);
   return {
     cashSales,
     cashAdvances,
@@ -57,6 +65,25 @@ const sumAdvances = followIncome((turnId, order) => {
   const total = payments.reduce((sum, { amount }) => sum + amount, 0);
   return { cash: total > 0 && getAdvanceWalletId(order) === cashWallet.id ? total : 0, total };
 });
+
+/** What was paid on store credit. Where it was cancelled without a network, only its order says so. */
+function sumCreditPayments(turnId: string, layaways: readonly StoreRow[], orders: readonly StoreRow[]): number {
+  const credits = layaways.filter((layaway) => listCashPayments(layaway).some(({ shiftId }) => shiftId === turnId));
+  if (credits.length === 0) return 0;
+  const orderIds = new Set(credits.map(({ orderId }) => orderId));
+  const orderStatuses = new Map(orders.filter(({ id }) => orderIds.has(id)).map(({ id, status }) => [id, status]));
+  return credits
+    .filter(({ status, orderId }) => !isLayawayVoided(status, orderStatuses.get(toText(orderId))))
+    .flatMap(listCashPayments)
+    .reduce((sum, { shiftId, amount }) => (shiftId === turnId ? sum + toAmount(amount) : sum), 0);
+}
+
+/** Older payments, and those outside of any turn, lie in no drawer. */
+const listCashPayments = rememberPerRecord(({ payments }: StoreRow) =>
+  asArray(payments)
+    .map(toFields)
+    .filter((payment) => payment.shiftId && getAdvanceWalletId(payment) === cashWallet.id),
+);
 
 /**
  * A store has ten thousands of sales, and the amount is on the screen all day: each record adds itself to what was known

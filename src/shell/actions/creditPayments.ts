@@ -5,8 +5,7 @@ import type { Credit, CreditPaymentShell } from "../../customers/credit/paymentA
 import { setConfirmDialog, showNotification } from "../services/notices";
 import { canReachCloud } from "../state/cloudSession";
 import { useCollections } from "../state/collections";
-import { useSession } from "../state/session";
-import { getEffectiveProfile } from "../state/storeViews";
+import { readCashier } from "../state/currentCashier";
 import { onCloudRecordsWritten } from "./cloudRecords";
 import { beginLocalChange } from "./localChange";
 
@@ -14,9 +13,10 @@ export const { saveLocalLayawayPayment, saveLocalLayawayPaymentRemoval } = creat
 
 /** For whoever takes payments of store credit. */
 export function getCreditPaymentShell(): CreditPaymentShell {
-  const profile = getEffectiveProfile(useSession.getState(), useCollections.getState());
+  const { selectedProfile, shiftId } = readCashier();
   return {
-    receivedBy: profile?.name || "Admin",
+    receivedBy: selectedProfile?.name || "Admin",
+    shiftId,
     findCredit,
     canReachCloud,
     onCloudRecordsWritten,

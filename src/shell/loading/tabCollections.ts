@@ -2,22 +2,23 @@ import { liveCollections, type SyncedCollection, syncedCollections } from "../..
 import { getModuleCollections } from "../../core/rules/storeCollections";
 import type { TabId } from "../settings/tabIds";
 
+/** For pages that take payments, each of which notes the open turn, and whose cards lead to chats with customers. */
+const tillAndChats = ["shifts", "support_chats", "internal_chats"] as const;
+
 /**
  * Store credit is listed among the orders, and their steps move stock and money: without a network nothing else tells what
  * goes with a cancelled one. Their cards show products, and lead to customers.
  */
 const ordersPage: readonly SyncedCollection[] = [
   ...(["orders", "sales", "layaways", "inventory", "finances", "customers"] as const),
-  ...(["support_chats", "internal_chats"] as const),
+  ...tillAndChats,
 ];
 
 /** A cancelled order voids its credit, and each leads to what else its customer bought. */
-const creditsPage: readonly SyncedCollection[] = ["layaways", "orders", "customers", "support_chats", "internal_chats"];
+const creditsPage: readonly SyncedCollection[] = ["layaways", "orders", "customers", ...tillAndChats];
 
-/** Its cards lead to chats with customers. Finished work becomes a sale, unless it is one by now. */
-const customOrdersPage: readonly SyncedCollection[] = [
-  ...(["orders", "customers", "sales", "support_chats", "internal_chats"] as const),
-];
+/** Finished work becomes a sale, unless it is one by now. */
+const customOrdersPage: readonly SyncedCollection[] = ["orders", "customers", "sales", ...tillAndChats];
 
 /** What a page needs of the store's records, the most urgent first. */
 export function getTabCollections(tab: TabId): readonly SyncedCollection[] {

@@ -338,7 +338,8 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
       attempt: async (device, role) => {
         const credit = record(device, "layaways", `${role}-paid`);
         await setDoc(credit, { storeId: "s1", profileId: role, total: 9, remainingBalance: 9 });
-        await updateDoc(credit, { payments: [{ amount: 9 }], paidAmount: 9, remainingBalance: 0, status: "paid" });
+        const payments = [{ amount: 9, shiftId: "turn" }];
+        await updateDoc(credit, { payments, paidAmount: 9, remainingBalance: 0, status: "paid" });
       },
       allowed: ["administrator"],
     },

@@ -21,17 +21,21 @@ beforeAll(async () => {
 });
 
 const DEBTORS = 4;
+/** What the drawer holds in the morning. */
+const BASE = 50_000;
 
 /** What whoever stood at a till was told of each payment. */
 type Notebook = Map<string, "taken" | "taken back" | "refused">;
 
 test.each(SEED.split(",").map(Number))(
-  "what customers owe is what they were lent less what they paid, whichever device took it: seed %i",
+  "what customers owe is what they were lent less what they paid, whichever device took it, and lies in the drawer: seed %i",
   async (seed) => {
     const shop = await Shop.open(startApplication);
     onTestFinished(() => shop.close());
     onTestFailed(() => console.info(`SEED=${seed} STEPS=${STEPS}\n${shop.diary.join("\n")}`));
     const [till] = shop.devices;
+    await till.application.changeTurn("alma", String(BASE));
+    const [{ id: turnId = "" } = {}] = till.application.getLists().shifts;
     for (let debtor = 1; debtor <= DEBTORS; debtor++) {
       await shop.sell(till, [{ unit: { productId: "coffee" }, place: "coffee", takes: 1 }], "on credit");
     }
@@ -52,7 +56,10 @@ test.each(SEED.split(",").map(Number))(
     const cloud = await shop.readCloud();
     expectDebtsToAddUp(cloud, notebook);
     expectPaymentsInFinances(cloud);
-    for (const device of shop.devices) expect(device.describeLists(), device.name).toEqual(cloud);
+    for (const device of shop.devices) {
+      expect(device.describeLists(), device.name).toEqual(cloud);
+      expect(device.application.countDrawers(), device.name).toEqual({ [turnId]: BASE + sumPaid(cloud) });
+    }
     await expectMovementsToldOnce(shop, opening);
   },
   LIMIT_MS,
@@ -118,6 +125,9 @@ async function settle(shop: Shop, notebook: Notebook): Promise<void> {
   for (const { application } of shop.devices) await application.readCloud();
 }
 
+const sumPaid = ({ layaways }: Pick<StoreLists, "layaways">) =>
+  Object.values(layaways).reduce((sum, { paidAmount }) => sum + Number(paidAmount), 0);
+
 function expectDebtsToAddUp({ layaways, orders }: StoreLists, notebook: Notebook): void {
   const found: string[] = [];
   for (const { id, total, remainingBalance, paidAmount, payments, orderId } of Object.values(layaways)) {
@@ -143,7 +153,7 @@ function expectPaymentsInFinances({ layaways, orders, sales, finances }: StoreLi
       ...{ autoDiscount99Envios: true, closedAt: "" },
     }),
   );
-  const paid = Object.values(layaways).reduce((sum, { paidAmount }) => sum + Number(paidAmount), 0);
+  const paid = sumPaid({ layaways });
   const cash = figures.paymentWallets.find(({ id }) => id === "cash")?.balance;
   expect({ cash, available: figures.totalAvailable }).toEqual({ cash: paid, available: paid });
   expect(compareAccounts(figures).difference).toBe(0);

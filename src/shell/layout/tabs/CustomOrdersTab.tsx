@@ -8,7 +8,7 @@ import { CustomOrdersPage } from "../../../orders/customOrders/screen/CustomOrde
 import type { CustomOrderPaymentShell } from "../../../orders/customOrders/screen/confirmFinalPayment";
 import type { CustomOrderViewState } from "../../../orders/customOrders/screen/useCustomOrdersView";
 import { createCustomOrderAccounting, customOrderChanges } from "../../actions/customOrderChanges";
-import { addMadeToOrderPayment, readCustomOrderCashier } from "../../actions/customOrders";
+import { addMadeToOrderPayment } from "../../actions/customOrders";
 import { openCustomerInCrm } from "../../actions/openCustomer";
 import { refreshCustomOrders } from "../../loading/refreshCustomOrders";
 import { useIsListKnown } from "../../loading/useIsListKnown";
@@ -17,6 +17,7 @@ import { useToday } from "../../services/today";
 import type { AccessFlags } from "../../settings/accessFlags";
 import { canReachCloud, useCanReachCloud } from "../../state/cloudSession";
 import { useCollections } from "../../state/collections";
+import { readCashier } from "../../state/currentCashier";
 import { useCustomOrderStatuses } from "../../state/customOrderStatuses";
 import { setActiveTab } from "../../state/navigation";
 import { useOpenStore } from "../../state/openStore";
@@ -102,5 +103,5 @@ const actions = {
 };
 
 function getCustomOrderPaymentShell(): CustomOrderPaymentShell {
-  return { ...transactionActions, ...readCustomOrderCashier(), canReachCloud };
+  return { ...transactionActions, ...readCashier(), canReachCloud };
 }

@@ -229,7 +229,9 @@ export async function payCredit(layawayId: string, amount: number, paymentId: st
   const layaway = layaways.find(({ id }) => id === layawayId);
   const relatedOrder = orders.find(({ id }) => id === layaway?.orderId);
   if (!layaway || !relatedOrder) return false;
-  const payment = { clientMutationId: paymentId, amount, date: new Date().toISOString() };
+  const turn = findOpenTurn(openTill({}).getState());
+  const date = new Date().toISOString();
+  const payment = { clientMutationId: paymentId, amount, date, ...(turn && { shiftId: turn.id }) };
   await saveLocalLayawayPayment({ layaway, relatedOrder, payment });
   return true;
 }

@@ -1,4 +1,5 @@
 import type { Decision } from "../../../admin/approvals/decisions";
+import type { LayawayPayment } from "../../../customers/credit/layawayPayments";
 import { countStock, type Good, products } from "./shelf";
 import type { StoreLists } from "./storeLists";
 
@@ -106,11 +107,14 @@ export function readBooks({ inventory, sales, layaways }: StoreLists): Books {
   return { stock: countStock(Object.values(inventory)), sales: Object.fromEntries([...sold, ...owed]) };
 }
 
-/** What lies in the drawer by each turn's sales, which are all paid in cash. */
-export function countDrawers({ shifts, sales }: StoreLists): Record<string, number> {
+/** What lies in the drawer by each turn's sales and payments of credit, which are all in cash. */
+export function countDrawers({ shifts, sales, layaways }: StoreLists): Record<string, number> {
+  const payments = Object.values(layaways).flatMap((layaway) => layaway.payments as LayawayPayment[]);
   const drawers = Object.values(shifts).map(({ id, baseAmount }) => {
     const own = Object.values(sales).filter(({ shiftId, status }) => shiftId === id && status !== "canceled");
-    return [id, own.reduce((sum, { total }) => sum + Number(total), Number(baseAmount))];
+    const taken = payments.filter(({ shiftId }) => shiftId === id);
+    const amounts = [baseAmount, ...own.map(({ total }) => total), ...taken.map(({ amount }) => amount)];
+    return [id, amounts.reduce<number>((sum, amount) => sum + Number(amount), 0)];
   });
   return Object.fromEntries(drawers);
 }

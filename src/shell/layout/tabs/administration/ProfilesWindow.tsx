@@ -19,14 +19,16 @@ export default function ProfilesWindow(props: AdminWindowProps) {
   const shifts = useCollections((collections) => collections.shifts);
   const sales = useCollections((collections) => collections.sales);
   const orders = useCollections((collections) => collections.orders);
+  const layaways = useCollections((collections) => collections.layaways);
   const storeId = store?.id ?? "";
   const cashBalances = useMemo(
     () =>
       getProfileCashBalances(getStoreRecords(shifts, storeId), {
         storeSales: getStoreSales(sales, storeId),
         orders: getStoreOrders(orders, storeId),
+        layaways: getStoreRecords(layaways, storeId),
       }),
-    [shifts, sales, orders, storeId],
+    [shifts, sales, orders, layaways, storeId],
   );
   if (!store || !profile) return null;
   return (

@@ -1,0 +1,20 @@
+import { findOpenTurn } from "../../pos/register/cashTurns";
+import { useCollections } from "./collections";
+import { getCurrentAccess } from "./currentAccess";
+import { useSession } from "./session";
+import { getActiveStore, getActiveStoreId, getEffectiveProfile } from "./storeViews";
+
+/** Who takes money besides the sales, for made-to-order work or on store credit, and into which drawer. */
+export function readCashier() {
+  const session = useSession.getState();
+  const collections = useCollections.getState();
+  const activeStoreId = getActiveStoreId(session);
+  const selectedProfile = getEffectiveProfile(session, collections);
+  const cashierMode = Boolean(getActiveStore(session, collections)?.cashierMode);
+  const { sellerMode } = getCurrentAccess(session, collections);
+  const turn = findOpenTurn({
+    data: collections,
+    settings: { activeStoreId, selectedProfile, cashierMode, sellerMode },
+  });
+  return { activeStoreId, selectedProfile, shiftId: turn?.id };
+}
