@@ -220,6 +220,20 @@ test("what a till was paid for a buyer's order is named too, and nothing while t
   expect((await remember()).orders).toMatchObject([{ statusLabel: "Cancelado", paidAmount: 9_000 }]);
 });
 
+test("a buyer who pays at the door follows the parcel once a till has charged the order", async () => {
+  const { orderId, use, remember } = await openShop(atDoor);
+  const envios99 = { provider: "99envios", guideNumber: "240007", carrierName: "Envia" };
+  const { customer: customerSnapshot, items } = purchase;
+  await use(({ account, root }) => {
+    const shipping = { enabled: true, amount: 4_000, envios99 };
+    account.set("orders", "sold", { storeId: "s1", status: "pending_shipping", customerSnapshot, items, shipping });
+    root.update("public_catalog_orders", orderId, { status: "processed", quorviOrderId: "sold" });
+  });
+  const [order] = (await remember()).orders;
+  expect(order).toMatchObject({ deliveryMode: "shipping", address: "Calle 9 # 3-21, Cali", guideNumber: "240007" });
+  expect(order?.timeline.map(({ id }) => id)).toEqual(["received", "confirmed", "shipped", "delivered"]);
+});
+
 test("the guide that the store made can be read, and a payment that ran out says so", async () => {
   const sent = await openShop();
   const envios99 = { provider: "99envios", guideNumber: "240007", carrierName: "Interrapidisimo" };

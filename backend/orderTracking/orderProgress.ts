@@ -1,7 +1,7 @@
 import type { TrackedOrder } from "../../src/catalog/storefront/tracking/trackedOrder";
 import { deliveredOrderStatuses, foldStatusText, isVoid } from "../../src/core/rules/orderState";
 import { toTimestampMs } from "../../src/core/rules/timestamps";
-import { isOrderDispatched } from "../../src/sales/records/orderStatus";
+import { isOrderDispatched, orderHasShipping } from "../../src/sales/records/orderStatus";
 import type { CheckoutSession } from "../catalogCheckout/checkoutSessions";
 import type { PlainRecord } from "../firestore/values";
 
@@ -114,8 +114,10 @@ const toTimelineStep = ({ id, label, isDone, at }: Step, current: boolean) => ({
   changedAt: isDone ? toIsoTime(at) : "",
 });
 
+/** An order that a till has made of the buyer's says it by its shipping alone. */
 export function isForDelivery({ buyerOrder, storeOrder }: OrderRecords): boolean {
-  return (storeOrder ?? buyerOrder)?.deliveryMode === "shipping";
+  const { deliveryMode } = storeOrder ?? buyerOrder ?? {};
+  return deliveryMode ? deliveryMode === "shipping" : storeOrder !== undefined && orderHasShipping(storeOrder);
 }
 
 /** Devices and functions write times in different forms. */
