@@ -50,7 +50,7 @@ export function describeBuyerCustomer(cart: ChargedCart, now: string, linked?: C
   const candidates = isBuyer ? activeCustomers.filter((other) => !sharesOnlyDevice(other, snapshot)) : activeCustomers;
   const known = findMatchingStoreCustomer({ customerSnapshot: snapshot }, candidates);
   const { source: _source, ...contact } = snapshot;
-  if (known) return { customer: isBuyer ? { ...known, ...readDestination(snapshot) } : known };
+  if (known) return { customer: isBuyer ? { ...known, ...readRecipient(snapshot) } : known };
   const isIdFree = isValidDocumentId(snapshot.id) && candidates.length === activeCustomers.length;
   const id = isIdFree ? snapshot.id : generateShortId();
   const made = { ...contact, id, createdAt: now, updatedAt: now };
@@ -66,9 +66,12 @@ function sharesOnlyDevice(customer: CustomerRecord, buyer: CustomerRecord): bool
   return toLowerText(customer.name) !== toLowerText(buyer.name) && !isSamePhone && !isSameDocument;
 }
 
-/** Where the buyer wants it this time: the store may know another address. */
-const readDestination = ({ address, neighborhood, city, department }: CustomerRecord) =>
-  address ? { address, neighborhood, city, department } : {};
+/** Where the buyer wants it this time, and how the courier reaches them: the store may know another address and telephone. */
+const readRecipient = ({ phone, email, address, neighborhood, city, department }: CustomerRecord) => ({
+  ...(hasRegisteredValue(phone) ? { phone } : {}),
+  ...(email ? { email } : {}),
+  ...(address ? { address, neighborhood, city, department } : {}),
+});
 
 const isNobody = (customer: CustomerRecord) => isGeneralCustomer(customer) || customer.id === "anonymous";
 

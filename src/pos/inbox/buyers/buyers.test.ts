@@ -109,6 +109,8 @@ test.each([
   };
   const { customer, changes } = describeBuyerCustomer(cart, "2026-03-01") ?? {};
   expect(customer?.name).toBe(isFather ? father.name : buyer.name);
+  // The courier calls the number of this order.
+  expect(customer?.phone).toBe(buyer.phone.replace(" ", ""));
   expect(customer?.id === father.id).toBe(isFather);
   expect(changes === undefined).toBe(isFather);
 });
