@@ -10,7 +10,12 @@ const DECIMAL = { allowDecimal: true };
 
 let value: string | number;
 
-function Amount({ initial, ...options }: NumberOptions & { initial: string | number }) {
+interface AmountProps extends NumberOptions {
+  initial: string | number;
+  autoFocus?: boolean;
+}
+
+function Amount({ initial, ...options }: AmountProps) {
   const [amount, setAmount] = useState(initial);
   value = amount;
   return <QuorviNumberInput value={amount} onChange={({ target }) => setAmount(target.value)} {...options} />;
@@ -34,6 +39,14 @@ test("an amount is grouped while it is typed, and its value has the digits alone
   for (const digit of "1234567") insert(field, digit);
   expect(readField(field)).toBe("1.234.567|");
   expect(value).toBe("1234567");
+});
+
+test.each([WHOLE, { ...DECIMAL, isPrice: true }])("an amount that a window opens on is typed over", (options) => {
+  show(<Amount initial="39000" autoFocus {...options} />);
+  const field = find<HTMLInputElement>("input");
+  expect(document.activeElement).toBe(field);
+  for (const digit of "15") insert(field, digit);
+  expect(value).toBe("15");
 });
 
 test.each([

@@ -33,10 +33,12 @@ export function QuorviNumberInput({
   isPrice = false,
   inputMode = allowDecimal ? "decimal" : "numeric",
   className = FIELD_STYLE,
+  autoFocus = false,
   ...attributes
 }: NumberInputProps) {
   const options = { allowDecimal, allowNegative, isPrice };
-  const [isFocused, setIsFocused] = useState(false);
+  // No event need tell of the focus that a field has from the start.
+  const [isFocused, setIsFocused] = useState(autoFocus);
   /** New with each change, so that a character which can't stay is drawn away though the value is the same. */
   const [caret, setCaret] = useState<CaretPlace>();
 
@@ -53,6 +55,12 @@ export function QuorviNumberInput({
     wholeSelection.current = null;
   }, [isFocused]);
 
+  /** A window that opens on an amount only proposes it. */
+  useLayoutEffect(() => {
+    const field = document.activeElement;
+    if (autoFocus && field instanceof HTMLInputElement) field.select();
+  }, [autoFocus]);
+
   const change = ({ target: input, nativeEvent }: ChangeEvent<HTMLInputElement>) => {
     const { value: changed, caretTokens } = readNumberChange(input, nativeEvent, options, value);
     setCaret({ input, tokens: caretTokens, options });
@@ -62,6 +70,8 @@ export function QuorviNumberInput({
   return (
     <input
       {...attributes}
+      // biome-ignore lint/a11y/noAutofocus: whoever shows the field knows whether it comes first
+      autoFocus={autoFocus}
       type="text"
       inputMode={inputMode}
       className={className}
