@@ -37,9 +37,9 @@ function RequestRow({ request }: { request: DiscountRequest }) {
   const { restaurantMode, isOnline } = usePosShell(({ settings }) => settings);
   const { id, status, cartItems, date, customerName, approvedBy } = request;
   const isApproved = status === "approved";
-  const [things, who, nobody] = restaurantMode
-    ? ["ítems", "Comensal", "Comensal general"]
-    : ["productos", "Cliente", "Cliente final"];
+  const [thing, who, nobody] = restaurantMode
+    ? ["ítem", "Comensal", "Comensal general"]
+    : ["producto", "Cliente", "Cliente final"];
   const discard = async () => {
     await deleteNow(accountDoc("discount_requests", id));
     stores.shell.getState().actions.onCloudRecordDeleted("discount_requests", id);
@@ -51,7 +51,7 @@ function RequestRow({ request }: { request: DiscountRequest }) {
       <div className="text-small">
         <div className="flex flex-wrap items-center justify-between gap-x-3 gap-y-1">
           <p className="font-semibold text-base">
-            {cartItems.length} {things}
+            {cartItems.length} {cartItems.length === 1 ? thing : `${thing}s`}
           </p>
           <QuorviStatusBadge {...describeStatus(request)} />
         </div>

@@ -61,6 +61,14 @@ test.each([
   if (typed) expect(find<HTMLInputElement>("article input").value).toBe("");
 });
 
+test.each([
+  { paid: 200_000, says: "2 pendientes · $\u00a050.000 c/u" },
+  { paid: 280_000, says: "1 pendiente · $\u00a020.000" },
+])("after $paid the card says «$says»", ({ paid, says }) => {
+  open({ ...plan, paidAmount: paid } as typeof plan);
+  expect(find("article").textContent).toContain(says);
+});
+
 test("a payment is undone also while the next one is on its way", async () => {
   const { keepPayment, removePayment, showNotification } = open(free);
   await press("Pago total");

@@ -126,7 +126,8 @@ function OrderLines({ entry: { order }, layaway, today, onOpen }: OrderLinesProp
         {dueDate ? `Próximo cobro: ${dueDate.toLocaleDateString()}` : "Sin fecha de cobro"}
       </span>
       <span className="block">
-        {toValidDate(layaway.createdAt).toLocaleString()} · {items.length} productos
+        {toValidDate(layaway.createdAt).toLocaleString()} ·{" "}
+        {items.length === 1 ? "1 producto" : `${items.length} productos`}
       </span>
     </button>
   );
@@ -150,11 +151,17 @@ function Figures({ layaway }: { layaway: CreditRecord }) {
   );
 }
 
+/** The last instalment is what is left. */
+function describePlan(layaway: CreditRecord): string {
+  const pending = getLayawayPendingInstallmentCount(layaway);
+  return pending === 1
+    ? `1 pendiente · ${formatMoney(getLayawayRemainingBalance(layaway))}`
+    : `${pending} pendientes · ${formatMoney(layaway.installmentValue)} c/u`;
+}
+
 function Terms({ layaway, onShowPayments }: { layaway: CreditRecord; onShowPayments: () => void }) {
   const shipping = toFields(layaway.shipping);
-  const terms = hasLayawayInstallmentPlan(layaway)
-    ? `${getLayawayPendingInstallmentCount(layaway)} pendientes · ${formatMoney(layaway.installmentValue)} c/u`
-    : "Sin plan de cuotas · valor libre";
+  const terms = hasLayawayInstallmentPlan(layaway) ? describePlan(layaway) : "Sin plan de cuotas · valor libre";
   const city = firstText(shipping.city);
   const days = [...new Set(asArray(layaway.reminderDates).map(toText))];
   return (
