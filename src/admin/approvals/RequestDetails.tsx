@@ -4,6 +4,7 @@ import { formatMoney } from "../../core/rules/money";
 import { asArray, toText } from "../../core/rules/text";
 import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
 import { compareCustomer } from "../../customers/authorizations/customerChange";
+import { describeSoldQuantity } from "../../goods/stock/productWeightPricing";
 import { AmountLine } from "../../ui/AmountLine";
 import { formatDateFieldLabel } from "../../ui/controls/calendarDates";
 
@@ -48,11 +49,11 @@ function SaleAdjustment({ request, restaurantMode }: RequestDetailsProps) {
       <ul className="flex flex-col gap-1 text-small">
         {asArray(items)
           .map(toFields)
-          .map(({ name, quantity, price }, place) => (
+          .map((item, place) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: a sale can have two equal lines, and the list doesn't change
             <li key={place}>
-              <AmountLine label={`${toText(quantity)}x ${toText(name)}`}>
-                {formatMoney(Number(price) * Number(quantity))}
+              <AmountLine label={`${describeSoldQuantity(item)} ${toText(item.name)}`}>
+                {formatMoney(Number(item.price) * Number(item.quantity))}
               </AmountLine>
             </li>
           ))}

@@ -3,6 +3,7 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { formatMoney } from "../../core/rules/money";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { asArray, firstText, nameOrDefault, toValidDate } from "../../core/rules/text";
+import { describeSoldQuantity } from "../../goods/stock/productWeightPricing";
 import { AmountLine } from "../../ui/AmountLine";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
@@ -81,10 +82,10 @@ function PurchaseCard({ entry, words, restaurantMode, onOpen }: PurchaseCardProp
       )}
       {asArray(entry.items)
         .map(toFields)
-        .map(({ name, quantity, price }, place) => (
+        .map((item, place) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the lines of a purchase stay as they are
-          <AmountLine key={place} label={`${toAmount(quantity)}x ${nameOrDefault(name, words.product)}`}>
-            {formatMoney(toAmount(price) * toAmount(quantity))}
+          <AmountLine key={place} label={`${describeSoldQuantity(item)} ${nameOrDefault(item.name, words.product)}`}>
+            {formatMoney(toAmount(item.price) * toAmount(item.quantity))}
           </AmountLine>
         ))}
       <AmountLine label={`Total ${discount > 0 ? `(Desc ${discount}%)` : ""}`} className="font-semibold">

@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import {
   computeWeightPricing,
+  describeSoldQuantity,
   formatWeightQuantity,
   getLineStockQuantity,
   normalizeWeightQuantity,
@@ -28,6 +29,12 @@ test.each([
 ])("$weight in $unit is «$shown», or $kilograms kg", ({ weight, unit, shown, kilograms }) => {
   expect(formatWeightQuantity(weight, unit)).toBe(shown);
   expect(weightToKilograms(weight, unit)).toBe(kilograms);
+});
+
+test("what is weighed is sold by its weight, and counts once", () => {
+  expect(describeSoldQuantity({ quantity: 2 })).toBe("2x");
+  const meat = { quantity: 1, weightPricingEnabled: true, weightQuantity: 0.5, weightPricingUnit: "kg" };
+  expect(describeSoldQuantity(meat)).toBe("0,5 kg de");
 });
 
 test("a weighing costs its weight, and its extras once, to the peso", () => {

@@ -38,6 +38,20 @@ export function formatWeightQuantity(value: unknown, unitId: unknown = "kg"): st
   return `${weightStyle.format(normalizeWeightQuantity(value))} ${getWeightUnit(unitId).shortLabel}`;
 }
 
+interface SoldItem {
+  quantity?: unknown;
+  weightPricingEnabled?: unknown;
+  weightQuantity?: unknown;
+  weightPricingUnit?: unknown;
+}
+
+/** What stands before a product's name: "2x", or "0,5 kg de". What is weighed counts once, whatever it weighs. */
+export function describeSoldQuantity(item: SoldItem): string {
+  return isWeightPricedProduct(item)
+    ? `${formatWeightQuantity(item.weightQuantity, item.weightPricingUnit)} de`
+    : `${toText(item.quantity)}x`;
+}
+
 export function weightToKilograms(value: unknown, unitId: unknown = "kg"): number {
   return normalizeWeightQuantity(normalizeWeightQuantity(value) * getWeightUnit(unitId).kilograms);
 }

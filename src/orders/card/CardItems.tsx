@@ -1,8 +1,8 @@
-import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { toFields } from "../../core/rules/cloudValues";
 import { formatMoney } from "../../core/rules/money";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { asArray, toText } from "../../core/rules/text";
-import { formatWeightQuantity, isWeightPricedProduct } from "../../goods/stock/productWeightPricing";
+import { describeSoldQuantity } from "../../goods/stock/productWeightPricing";
 import { getCartItemDiscountLabel } from "../../sales/records/cartLinePrice";
 import { OrderItemThumbnail } from "./OrderItemThumbnail";
 import type { OrderCardPage } from "./orderActions";
@@ -31,7 +31,7 @@ export function CardItems({ items, findProduct, isWhole = false }: CardItemsProp
           <li key={place} className="flex items-center gap-3">
             <OrderItemThumbnail item={item} inventoryProduct={findProduct(item)} edgeLength={isWhole ? 3 : undefined} />
             <span className="min-w-0 flex-1">
-              {describeQuantity(item)} {toText(item.name)}
+              {describeSoldQuantity(item)} {toText(item.name)}
               {item.variantName ? ` - ${toText(item.variantName)}` : ""}
               <span className="block text-good text-small">{getCartItemDiscountLabel(item)}</span>
             </span>
@@ -41,12 +41,4 @@ export function CardItems({ items, findProduct, isWhole = false }: CardItemsProp
       </ul>
     </div>
   );
-}
-
-/** What is weighed counts once, whatever it weighs: whoever packs it needs the weight. */
-function describeQuantity(item: Fields): string {
-  const { quantity, weightQuantity, weightPricingUnit } = item;
-  return isWeightPricedProduct(item)
-    ? `${formatWeightQuantity(weightQuantity, weightPricingUnit)} de`
-    : `${toText(quantity)}x`;
 }

@@ -1,6 +1,7 @@
 import { Trash2 } from "lucide-react";
 import { formatMoney } from "../../core/rules/money";
 import { asArray, firstText } from "../../core/rules/text";
+import { describeSoldQuantity } from "../../goods/stock/productWeightPricing";
 import type { SaleItem } from "../../sales/records/saleItems";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
@@ -39,18 +40,18 @@ export function TransactionRow({ transaction, rights, onVoid, onEditOrder }: Tra
         </p>
       </div>
       <ul className="flex flex-col gap-1 text-small">
-        {(asArray(items) as SaleItem[]).map(({ quantity, name, price }, place) => (
+        {(asArray(items) as SaleItem[]).map((item, place) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the lines of a sale that is over stay where they are
           <li key={place} className="flex justify-between gap-3">
             <span className="min-w-0">
-              {quantity}x {name}
+              {describeSoldQuantity(item)} {item.name}
             </span>
-            <span className="tabular-nums">{formatMoney(price * quantity)}</span>
+            <span className="tabular-nums">{formatMoney(item.price * item.quantity)}</span>
           </li>
         ))}
       </ul>
       {(editPlace || mayVoid) && (
-        <div className="flex gap-2 *:flex-auto">
+        <div className="flex gap-2 *:flex-1">
           {editPlace === "cart" && (
             <QuorviSecondaryButton onClick={() => loadTransactionForEdit(stores, transaction)}>
               {restaurantMode ? "Editar cobro" : "Editar en carrito"}

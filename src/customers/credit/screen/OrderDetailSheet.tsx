@@ -2,7 +2,8 @@ import { MoreVertical } from "lucide-react";
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import { formatMoney } from "../../../core/rules/money";
 import { toAmount } from "../../../core/rules/recordAmounts";
-import { asArray, firstText, toText, toValidDate } from "../../../core/rules/text";
+import { asArray, firstText, toValidDate } from "../../../core/rules/text";
+import { describeSoldQuantity } from "../../../goods/stock/productWeightPricing";
 import { AmountLine } from "../../../ui/AmountLine";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { CopyableOrderNumber } from "../../../ui/feedback/CopyableText";
@@ -89,21 +90,20 @@ function ItemLines({ items }: { items: readonly Fields[] }) {
   if (items.length === 0) return <p className="text-muted">Este pedido no tiene productos registrados.</p>;
   return (
     <div className="flex flex-col gap-2">
-      {items.map(({ quantity, name, variantName, price }, place) => (
+      {items.map((item, place) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: the lines of an order have no ids of their own
-        <AmountLine key={place} className="" label={`${toText(quantity)}x ${describeItem(name, variantName)}`}>
-          {formatMoney(toAmount(price) * toAmount(quantity))}
+        <AmountLine key={place} className="" label={describeItem(item)}>
+          {formatMoney(toAmount(item.price) * toAmount(item.quantity))}
         </AmountLine>
       ))}
     </div>
   );
 }
 
-const describeItem = (name: unknown, variantName: unknown) =>
-  [name, variantName]
-    .map((text) => firstText(text))
-    .filter(Boolean)
-    .join(" · ");
+function describeItem(item: Fields): string {
+  const names = [item.name, item.variantName].map((text) => firstText(text)).filter(Boolean);
+  return `${describeSoldQuantity(item)} ${names.join(" · ")}`;
+}
 
 function Amounts({ order, isCredit }: { order: CreditRecord; isCredit: boolean }) {
   const { amount, city } = toFields(order.shipping);

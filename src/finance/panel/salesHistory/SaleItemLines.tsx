@@ -1,7 +1,7 @@
 import { toFields } from "../../../core/rules/cloudValues";
 import { formatMoney } from "../../../core/rules/money";
-import { toAmount } from "../../../core/rules/recordAmounts";
 import { asArray, toText } from "../../../core/rules/text";
+import { describeSoldQuantity } from "../../../goods/stock/productWeightPricing";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import type { FinanceSale } from "../../records/financeRecord";
 import { getItemValue } from "./saleItemProfit";
@@ -33,6 +33,6 @@ export function SaleItemLines({ sale, onOpenSale }: SaleItemLinesProps) {
 
 /** "2x Pan aliñado" */
 export function describeSaleItem(item: unknown): string {
-  const { quantity, name } = toFields(item);
-  return `${toAmount(quantity)}x ${toText(name)}`;
+  const sold = toFields(item);
+  return `${describeSoldQuantity(sold)} ${toText(sold.name)}`;
 }
