@@ -95,6 +95,23 @@ test("what orders had earned before the books were closed is in no sum, also whe
   await expectFinance({ totalRevenue: 340 });
 });
 
+test("a page that doesn't know its store yet counts on from the closed books: what the carrier handed over then is no balance", async () => {
+  const hoursAgo = (hours: number) => new Date(Date.now() - hours * 3_600_000).toISOString();
+  const collect = (id: string, total: number, deliveredAt: string) => {
+    const order = { id, storeId: "rio", total, paymentMethod: "Contra entrega", date: deliveredAt, deliveredAt };
+    return putLocalDbRecord("orders", order);
+  };
+  useSession.setState({ activeStoreId: "rio" });
+  useCollections.setState({ stores: [{ id: "rio", financesClosedAt: hoursAgo(1) }] });
+  rest();
+  await collect("r1", 5_000, hoursAgo(2));
+  await refreshLocalSummaries();
+  useCollections.setState({ stores: [] });
+  await collect("r2", 7_000, hoursAgo(0));
+  await catchUpLocalSummaries("rio", "page-opened");
+  await expectFinance({ cashOnDeliveryWallet: { with99EnviosDiscount: { balance: 7_000 } } });
+});
+
 test("whoever opens the finances gets the stock's value anew, and what else has changed", async () => {
   useSession.setState({ activeStoreId: "lago" });
   rest();

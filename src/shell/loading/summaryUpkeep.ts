@@ -142,7 +142,10 @@ async function countChanges(storeId: string, isResting: boolean): Promise<boolea
     trackLocalSummaryUpdate({ storeId, module, operation, count: 1 });
   }
   // To add it up takes all orders: only for what can change it.
-  if (changes.some(concernsWallet)) await refreshCashOnDeliveryWalletSummary(storeId, getRules(storeId));
+  if (changes.some(concernsWallet)) {
+    // As the device has counted until now: a page that has just opened may not know when the books were closed.
+    await refreshCashOnDeliveryWalletSummary(storeId, { ...getRules(storeId), closedAt });
+  }
   return true;
 }
 
