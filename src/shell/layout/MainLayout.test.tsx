@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { QuorviLanguageProvider } from "../../core/preferences/QuorviLanguageProvider";
 import { find, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { mergeRowsIntoState } from "../state/collections";
-import { setIsMobileMenuOpen, useNavigation } from "../state/navigation";
+import { setActiveTab, setIsMobileMenuOpen, useNavigation } from "../state/navigation";
 import { useSession } from "../state/session";
 
 // The test page's browser knows no widths.
@@ -34,6 +34,13 @@ test("whoever signs out or locks the store from the side menu doesn't find it op
   act(() => setIsMobileMenuOpen(true));
   show(null);
   expect(useNavigation.getState().isMobileMenuOpen).toBe(false);
+});
+
+test("a page begins at its top, however far the one before was scrolled", () => {
+  find("main").scrollTop = 500;
+  act(() => setActiveTab("support"));
+  expect(find("main").scrollTop).toBe(0);
+  act(() => setActiveTab("pos"));
 });
 
 test("a record draws nothing again that doesn't show it", () => {

@@ -47,10 +47,12 @@ export const TabContent = memo(function TabContent() {
   const { flags } = useOpenStore();
   return (
     <main
+      // Each page begins at its top, however far the one before was scrolled.
+      key={activeTab}
       data-quorvi-active-tab={activeTab}
       className="min-w-0 flex-1 overflow-y-auto overscroll-contain pb-[calc(3.25rem+var(--quorvi-mobile-safe-bottom))] md:pb-(--quorvi-mobile-safe-bottom) in-[.quorvi-keyboard-open]:pb-0"
     >
-      <OpenPage key={activeTab} tab={activeTab} flags={flags} />
+      <OpenPage tab={activeTab} flags={flags} />
     </main>
   );
 });
