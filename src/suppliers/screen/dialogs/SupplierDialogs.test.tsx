@@ -106,6 +106,7 @@ test("what can't be saved is told in a sentence, and the form keeps what was typ
   await choose("Seleccionar producto", "Roja");
   await choose("Seleccionar producto: Camiseta (Roja)", "Arroz");
   type(findField("Cantidad"), "1,5");
+  expect(document.body.textContent).toContain("Total de la compra$\u00a01.500");
   await press("Registrar entrada");
   expect(actions.showNotification).toHaveBeenCalledWith(expect.stringContaining("hasta 12 MB"), "error");
   expect(panel.show).not.toHaveBeenCalled();

@@ -1,4 +1,6 @@
 import { useState } from "react";
+import { formatMoney } from "../../../../core/rules/money";
+import { AmountLine } from "../../../../ui/AmountLine";
 import { SavingFormDialog } from "../../../../ui/modal/SavingFormDialog";
 import { validateSupplierPurchaseLines } from "../../../purchaseLines";
 import { normalizeSupplierPurchaseLine, type SupplierPurchaseLine } from "../../../purchases";
@@ -40,10 +42,10 @@ export function PurchaseDialog({ panel, supplierId }: PurchaseDialogProps) {
   };
   const check = restaurantMode ? validateSupplierPurchaseLines(form.rows, inventory) : undefined;
   const refusal = check && (form.supplierId ? check.errors[0]?.message : "Selecciona el proveedor de esta compra.");
+  const readLines = () => form.rows.map((row) => normalizeSupplierPurchaseLine(row, inventory));
   const save = async () => {
     setWasTried(true);
     if (refusal) return;
-    const readLines = () => form.rows.map((row) => normalizeSupplierPurchaseLine(row, inventory));
     await tellFailure(shell, () => register(check?.items ?? readLines()));
   };
 
@@ -89,6 +91,9 @@ export function PurchaseDialog({ panel, supplierId }: PurchaseDialogProps) {
           />
         ))
       )}
+      <AmountLine label="Total de la compra" className="font-semibold">
+        {formatMoney(sumLines(check?.previewItems ?? readLines()))}
+      </AmountLine>
       <ScannedGoodsNotice form={form} purchases={shell.data.purchases} />
       <PurchaseTerms form={form} onChange={change} file={file} onFile={setFile} />
     </SavingFormDialog>

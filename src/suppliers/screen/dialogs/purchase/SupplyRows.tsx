@@ -1,10 +1,9 @@
 import { Plus, Trash2 } from "lucide-react";
 import { formatMoney } from "../../../../core/rules/money";
-import { AmountLine } from "../../../../ui/AmountLine";
 import { QuorviSecondaryButton } from "../../../../ui/controls/QuorviButtons";
 import { MOST_PURCHASE_LINES, type validateSupplierPurchaseLines } from "../../../purchaseLines";
 import { PurchaseRowFields } from "./PurchaseRowFields";
-import { createPurchaseRow, type PurchaseRow, sumLines } from "./purchaseForm";
+import { createPurchaseRow, type PurchaseRow } from "./purchaseForm";
 import type { PurchaseItems } from "./usePurchaseItems";
 
 interface SupplyRowsProps {
@@ -49,9 +48,6 @@ export function SupplyRows({ items, rows, check, showsFindings, onChange }: Supp
       >
         Agregar insumo
       </QuorviSecondaryButton>
-      <AmountLine label="Total de la compra" className="font-semibold">
-        {formatMoney(sumLines(check.previewItems))}
-      </AmountLine>
     </section>
   );
 }
