@@ -32,6 +32,8 @@ export function CheckoutDialog({ services, themeStyle, onClose, ...order }: Chec
   // An answer or a failure stands at the top, and the button that asked for it at the bottom.
   const error = useStore(checkout.store, (state) => state.error);
   const { root, content } = useStepStart(`${view} ${error}`);
+  // What is short stands at the lower edge, with its buttons.
+  const isOver = view !== "quote" && view !== "quoting-cod";
   const isConfirmation = page.restaurantMode || page.restaurantDeliveryQuote !== null;
   const View = VIEWS[view];
   return (
@@ -39,7 +41,7 @@ export function CheckoutDialog({ services, themeStyle, onClose, ...order }: Chec
       isOpen
       onClose={onClose}
       title={isConfirmation ? "Confirmar pedido" : "Pago seguro"}
-      mobileFull
+      mobileFull={!isOver}
       allowTouchScroll
       panelStyle={themeStyle}
       overlayClassName="quorvi-public-catalog-modal"

@@ -60,7 +60,6 @@ export function QuoteView({ checkout, page, onClose }: CheckoutViewProps) {
       {shownQuote && (
         <>
           <OrderTotals state={state} quote={shownQuote} page={page} />
-          <RecipientFields checkout={checkout} page={page} />
           {isRestaurantDelivery(page) && <OrderNoticesCard checkout={checkout} page={page} />}
           <div role="radiogroup" aria-label="Metodo de pago" className="flex flex-col gap-2">
             {methods.map((method) => (
@@ -73,6 +72,8 @@ export function QuoteView({ checkout, page, onClose }: CheckoutViewProps) {
               />
             ))}
           </div>
+          {/* Below what is chosen, which decides what is asked. */}
+          <RecipientFields checkout={checkout} page={page} />
           {refusesCollection && (
             <p role="alert" className="rounded-control bg-warn-ground px-3 py-2 text-small text-warn">
               {describeCashOnDeliveryMinimum(shownQuote, page.formatMoney)}

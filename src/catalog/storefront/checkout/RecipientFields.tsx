@@ -7,9 +7,10 @@ import { listRecipientFields } from "./recipient";
 const FIELDS = {
   surname: { label: "Tus apellidos", autoComplete: "family-name", maxLength: 80 },
   document: { label: "Tu número de documento", autoComplete: "off", inputMode: "numeric", maxLength: 20 },
+  email: { label: "Tu correo", autoComplete: "email", inputMode: "email", maxLength: 120 },
 } as const;
 
-/** What the carrier needs of the buyer beyond what the store asked them. */
+/** What the parcel needs of the buyer beyond what the store asked them. */
 export function RecipientFields({ checkout, page }: Pick<CheckoutViewProps, "checkout" | "page">) {
   const state = useStore(checkout.store);
   const asked = listRecipientFields(state, page);
@@ -21,7 +22,7 @@ export function RecipientFields({ checkout, page }: Pick<CheckoutViewProps, "che
   };
   return (
     <section aria-label="Datos para el envío" className="flex flex-col gap-3 rounded-card border border-line p-4">
-      <p className="text-small">La transportadora necesita estos datos para llevarte el pedido.</p>
+      <p className="text-small">Necesitamos estos datos para enviarte el pedido.</p>
       {asked.map((field) => (
         <QuorviTextField
           key={field}

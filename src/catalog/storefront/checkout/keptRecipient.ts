@@ -3,10 +3,11 @@ import { toText } from "../../../core/rules/text";
 import { readStoredJson, writeStored } from "../../../core/runtime/deviceStorage";
 import type { BuyerSnapshot } from "./checkoutRecords";
 
-/** What a buyer tells at the payment for a carrier's guide, where their form left it out. */
+/** What a buyer tells at the payment for their parcel, where their form left it out. */
 export interface Recipient {
   surname: string;
   document: string;
+  email: string;
 }
 
 interface Buyer {
@@ -22,6 +23,6 @@ export function keepRecipient(buyer: Buyer, recipient: Recipient): void {
 }
 
 export function readKeptRecipient(buyer: Buyer): Recipient {
-  const { surname, document } = toFields(readStoredJson(getKey(buyer), "sessionStorage"));
-  return { surname: toText(surname), document: toText(document) };
+  const { surname, document, email } = toFields(readStoredJson(getKey(buyer), "sessionStorage"));
+  return { surname: toText(surname), document: toText(document), email: toText(email) };
 }

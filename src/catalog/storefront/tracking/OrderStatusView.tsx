@@ -63,7 +63,7 @@ function StoreChat({ address }: { address: string }) {
       href={address}
       target="_blank"
       rel="noopener noreferrer"
-      className="inline-flex min-h-11 items-center justify-center gap-2 rounded-control border border-line px-2 py-2 font-semibold hover:border-ink"
+      className="inline-flex min-h-11 items-center justify-center gap-2 rounded-control border border-line bg-surface px-2 py-2 font-semibold text-ink hover:border-ink"
     >
       <WhatsAppLogoIcon size={22} />
       Contactar a la tienda por WhatsApp
