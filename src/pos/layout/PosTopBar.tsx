@@ -15,7 +15,7 @@ export function PosTopBar({ className = "" }: { className?: string }) {
       data-quorvi-pos-topbar="true"
       className={`border-line border-b bg-surface px-3 py-1.5 xl:px-4 xl:py-3 ${className}`}
     >
-      <div data-quorvi-pos-top-actions="true" className="flex min-h-11 flex-wrap items-center gap-2">
+      <div data-quorvi-pos-top-actions="true" className="flex min-h-11 flex-wrap items-center gap-2 xl:flex-nowrap">
         <DrawerControls />
         <SessionChip />
         <QuoteButton />

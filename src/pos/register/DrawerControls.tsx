@@ -31,7 +31,7 @@ export function DrawerControls() {
       </button>
       <span
         data-quorvi-pos-top-control="true"
-        className="flex min-h-11 flex-1 flex-wrap content-center items-center justify-center gap-x-1 rounded-control bg-good-ground px-1 text-center text-good text-small leading-tight xl:flex-none xl:px-3"
+        className="flex min-h-11 flex-1 flex-wrap content-center items-center justify-center gap-x-1 rounded-control bg-good-ground px-1 text-center text-good text-small leading-tight xl:flex-initial xl:px-3"
       >
         <span data-quorvi-pos-top-control-label="true">{restaurantMode ? "Efectivo esperado" : "Saldo actual"}:</span>
         <strong className="tabular-nums">{formatMoney(expectedCash)}</strong>
