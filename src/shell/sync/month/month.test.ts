@@ -13,6 +13,9 @@ import { ownersMoney } from "./stories/ownersMoney";
 
 const LIMIT_MS = 240_000;
 
+/** Whenever this runs, the month has a New Year's Eve in it. */
+const DECEMBER = new Date(new Date().getFullYear() + 1, 11, 10);
+
 /** `SEED=7 npx vitest run month.test.ts` lives another month. */
 const { SEED = "1" } = process.env;
 
@@ -24,7 +27,7 @@ beforeAll(async () => {
 test.each(SEED.split(",").map(Number))(
   "whatever a shop does in a month, its accounts equal profit and capital on both devices: seed %i",
   async (seed) => {
-    const shop = await Shop.open(startApplication, monthGoods);
+    const shop = await Shop.open(startApplication, { onShelf: monthGoods, opensAt: DECEMBER });
     onTestFinished(() => shop.close());
     onTestFailed(() => console.info(`SEED=${seed}\n${shop.diary.join("\n")}`));
     const month = await Month.begin(shop, new SeededChoice(seed), STOCK_VALUE);

@@ -64,6 +64,8 @@ export class Month {
       if (this.choose.number(6) === 0) await this.changeDevice();
       const story = this.choose.of(open);
       const { done, value } = await story.steps.next();
+      // A device with a network hears of changes within a second.
+      if (story.desk.device?.isOnline) await story.desk.device.application.readCloud();
       if (!done) this.note(value, story.desk);
       if (done || value.staysOpen) open.splice(open.indexOf(story), 1);
       if (!done && value.staysOpen) this.interrupted.push(story);
@@ -112,7 +114,10 @@ export class Month {
     for (const device of this.devices) device.setOnline(true);
     await this.synchronise(this.devices);
     const expected = { ...this.ledger.sum(), transfer_general: 0, difference: 0 };
-    for (const { name, application } of this.devices) expect(application.readMoney(), name).toEqual(expected);
+    for (const { name, application } of this.devices) {
+      expect(application.readMoney(), name).toEqual(expected);
+      expect(expected, `${name} at first`).toMatchObject(await application.readFirstMoney());
+    }
     this.shop.diary.push("Both devices have heard of all that, and agree");
     for (const [place, device] of this.devices.entries()) device.setOnline(wereOnline[place] ?? true);
   }

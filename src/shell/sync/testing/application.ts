@@ -62,6 +62,7 @@ export {
   finishDeletions,
   openAsOwner,
   payCourier,
+  readFirstMoney,
   readMoney,
   readStore,
   receiveCollected,

@@ -2,10 +2,11 @@ const RealDate = Date;
 
 /** The time of day in a test where hours pass: it goes on by itself, and jumps when it is told. */
 export class Clock {
-  private jumpsMs = 0;
+  private jumpsMs: number;
   private readonly moments = new Set<Promise<unknown>>();
 
-  constructor() {
+  constructor(startsAt = new RealDate()) {
+    this.jumpsMs = startsAt.getTime() - RealDate.now();
     globalThis.Date = this.createDate();
   }
 

@@ -13,6 +13,7 @@ import {
   registerFinanceWithdrawal,
 } from "../../../finance/panel/operations/withdrawal";
 import { createSalesHistoryView } from "../../../finance/panel/salesHistory/salesHistoryView";
+import { readSummaryFigures } from "../../../finance/panel/summaryFigures";
 import { exportYearCloseWorkbook } from "../../../finance/yearClose/exportYear";
 import { findOpenTurn } from "../../../pos/register/cashTurns";
 import { keepDebtMoney } from "../../actions/debtMoney";
@@ -20,8 +21,10 @@ import { finishPendingDeletions } from "../../actions/deleteRecordWithUndo";
 import { deleteFinanceMovement, persistFinanceLocalFirst, setCashOnDeliveryAutoDiscount } from "../../actions/finances";
 import { onLocalFinanceCreated } from "../../actions/localRecords";
 import { resetYearOfStore } from "../../actions/resetYear";
+import { catchUpLocalSummaries } from "../../loading/localSummaries";
 import { setNotification, showNotification, useNotices } from "../../services/notices";
 import { mergeRowsIntoState, useCollections } from "../../state/collections";
+import { useLocalSummaries } from "../../state/localSummaries";
 import { useSession } from "../../state/session";
 import { getStoreOrders, getStoreRecords, getStoreSales } from "../../state/storeRecords";
 import { getActiveStore } from "../../state/storeViews";
@@ -80,7 +83,7 @@ function openPage(): FinancePanel {
     shell: {
       data: {
         ...{ ...records, areRecordsReady: true, lacksRecords: false },
-        summaries: { financeYear: null, salesMonth: null, ordersMonth: null },
+        summaries: useLocalSummaries.getState(),
       },
       settings: {
         ...{ activeStoreId: storeId, countryCode, currencyCode: "COP", selectedProfile: session.selectedProfile },
@@ -116,6 +119,18 @@ export function readMoney(): Record<string, number> {
     drawer: countOpenDrawer(),
   };
   return Object.fromEntries(Object.entries(shown).map(([name, amount]) => [name, Math.round(amount)]));
+}
+
+/** What it shows in its first moment, before it has read the records. */
+export async function readFirstMoney(): Promise<Record<string, number>> {
+  await catchUpLocalSummaries(useSession.getState().activeStoreId, "first-figures");
+  const { availableProfit, availableCapital, inventoryCapital, cashOnDeliveryWallet } = readSummaryFigures(
+    openPage().shell,
+  );
+  return {
+    ...{ profit: Math.round(availableProfit), capital: Math.round(availableCapital) },
+    ...{ stock: Math.round(inventoryCapital), collected: Math.round(cashOnDeliveryWallet.balance) },
+  };
 }
 
 /** The owner's. */

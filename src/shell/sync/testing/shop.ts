@@ -44,9 +44,9 @@ export class Shop {
 
   static async open(
     startApplication: StartApplication,
-    onShelf: readonly InventoryProduct[] = products,
+    { onShelf = products, opensAt }: { onShelf?: readonly InventoryProduct[]; opensAt?: Date } = {},
   ): Promise<Shop> {
-    const clock = new Clock();
+    const clock = new Clock(opensAt);
     const folder = await mkdtemp(join(tmpdir(), "quorvi-shop-"));
     const backend = await startBackend({ port: 0, dataDir: folder });
     await withStore(backend, accountUid(OWNER), (account) => {

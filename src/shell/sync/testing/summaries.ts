@@ -1,15 +1,9 @@
 import { listLocalDbRecords } from "../../../local-first/localDatabase";
-import { readUncountedChanges } from "../../../local-first/periodSummaries/countingState";
 import type { LocalPeriodSummary } from "../../../local-first/periodSummaries/periodSummary";
-import { countNotedChanges } from "../../../local-first/periodSummaries/summaryChanges";
-import { refreshLocalSummaries } from "../../loading/localSummaries";
+import { catchUpLocalSummaries, refreshLocalSummaries } from "../../loading/localSummaries";
 
 /** What an idle page does by itself. */
-export async function countSummaries(storeId: string): Promise<void> {
-  const { isWhole, keys } = await readUncountedChanges(storeId);
-  if (isWhole) await countNotedChanges(storeId, keys);
-  else await refreshLocalSummaries({ storeId });
-}
+export const countSummaries = (storeId: string) => catchUpLocalSummaries(storeId, "idle-page");
 
 /** What the device has added up from one change to the next, and what it adds up to anew. */
 export async function compareSummaries(storeId: string) {

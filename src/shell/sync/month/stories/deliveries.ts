@@ -12,21 +12,27 @@ const bringByCourier: Story = async function* (desk) {
   let notice = await (await desk.online()).takeStep(ordered?.id ?? "", "send");
   yield { what: `It is sent: ${notice}`, adds: {} };
   notice = await (await desk.anywhere()).payCourier(6_000, "cash");
-  yield { what: `The courier is paid: ${notice}`, adds: { cash: -6_000, forCouriers: -6_000 } };
+  const paid = { cash: -6_000, forCouriers: -6_000 };
+  yield { what: `The courier is paid: ${notice}`, adds: paid, staysOpen: {} };
+  notice = await (await desk.online()).takeStep(ordered?.id ?? "", "cancel");
+  yield { what: `In the new year she brings it back: ${notice}`, adds: { stock: 50_000 } };
 };
 
 const payCourierAtDoor: Story = async function* (desk) {
   const { ordered } = await (await desk.anywhere()).sellAs([lamp], { ...sent("7000"), ...atDoor });
+  const id = ordered?.id ?? "";
   yield { what: "Eva will pay 97,000 at her door", adds: {} };
-  let notice = await (await desk.online()).takeStep(ordered?.id ?? "", "send");
-  yield { what: `The courier leaves with the lamp: ${notice}`, adds: { stock: -50_000 } };
-  notice = await (await desk.anywhere()).takeStep(ordered?.id ?? "", "hand over");
+  let notice = await (await desk.online()).takeStep(id, "change");
+  yield { what: `She wants two lamps, for 187,000: ${notice}`, adds: {} };
+  notice = await (await desk.online()).takeStep(id, "send");
+  yield { what: `The courier leaves with them: ${notice}`, adds: { stock: -100_000 } };
+  notice = await (await desk.anywhere()).takeStep(id, "hand over");
   yield {
-    what: `She has it, and has paid: ${notice}`,
-    adds: { collected: 97_000, forCouriers: 7_000, profit: 40_000, capital: 50_000 },
+    what: `She has them, and has paid: ${notice}`,
+    adds: { collected: 187_000, forCouriers: 7_000, profit: 80_000, capital: 100_000 },
   };
-  notice = await (await desk.anywhere()).receiveCollected(97_000, "cash");
-  yield { what: `The courier brings the money: ${notice}`, adds: { collected: -97_000, cash: 97_000 } };
+  notice = await (await desk.anywhere()).receiveCollected(187_000, "cash");
+  yield { what: `The courier brings the money: ${notice}`, adds: { collected: -187_000, cash: 187_000 } };
   notice = await (await desk.anywhere()).payCourier(7_000, "nequi");
   yield { what: `They get their own by transfer: ${notice}`, adds: { nequi: -7_000, forCouriers: -7_000 } };
 };
@@ -60,11 +66,20 @@ const dealWithCarrier: Story = async function* (desk) {
 
 const returnFromDoor: Story = async function* (desk) {
   const { ordered } = await (await desk.anywhere()).sellAs([lamp], { ...sent("7000"), ...atDoor });
+  const id = ordered?.id ?? "";
   yield { what: "Eva will pay 97,000 at her door", adds: {} };
-  let notice = await (await desk.online()).takeStep(ordered?.id ?? "", "send");
+  let notice = await (await desk.online()).takeStep(id, "send");
   yield { what: `The courier leaves with the lamp: ${notice}`, adds: { stock: -50_000 } };
-  notice = await (await desk.online()).takeStep(ordered?.id ?? "", "cancel");
-  yield { what: `She isn't there: ${notice}`, adds: { stock: 50_000 } };
+  notice = await (await desk.anywhere()).takeStep(id, "hand over");
+  yield {
+    what: `She has it, and has paid: ${notice}`,
+    adds: { collected: 97_000, forCouriers: 7_000, profit: 40_000, capital: 50_000 },
+  };
+  notice = await (await desk.online()).takeStep(id, "cancel");
+  yield {
+    what: `She gives it back, and has her money: ${notice}`,
+    adds: { collected: -97_000, forCouriers: -7_000, profit: -40_000, capital: -50_000, stock: 50_000 },
+  };
 };
 
 const travelOverNewYear: Story = async function* (desk) {
@@ -93,6 +108,11 @@ const buyOnline: Story = async function* (desk) {
   };
   notice = await (await desk.anywhere()).takeStep(orderId, "hand over");
   yield { what: `She fetches it: ${notice}`, adds: {} };
+  notice = await (await desk.online()).takeStep(orderId, "cancel");
+  yield {
+    what: `She brings it back: ${notice}`,
+    adds: { card: 3_500 - 90_000, profit: 3_500 - 40_000, capital: -50_000, stock: 50_000 },
+  };
 };
 
 export const deliveries = [

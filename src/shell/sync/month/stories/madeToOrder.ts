@@ -1,5 +1,5 @@
 import type { Story } from "../month";
-import { byTransfer, cake } from "./wishes";
+import { byTransfer, cake, onCredit, sent } from "./wishes";
 
 const bake: Story = async function* (desk) {
   const { ordered } = await (await desk.anywhere()).sellAs([cake], { downPaymentOrderDraft: "30000" });
@@ -18,7 +18,9 @@ const bake: Story = async function* (desk) {
     adds: { cash: 25_000, drawer: 25_000, profit: 45_000, capital: 35_000 - 30_000 - 25_000 },
   };
   notice = await (await desk.anywhere()).changeWork(id, { statusId: "done" });
-  yield { what: `The cake is done: ${notice}`, adds: {} };
+  yield { what: `The cake is done: ${notice}`, adds: {}, staysOpen: {} };
+  notice = await (await desk.online()).takeStep(id, "cancel");
+  yield { what: `In the new year somebody says that it was bad: ${notice}`, adds: {} };
 };
 
 const payAtOnce: Story = async function* (desk) {
@@ -31,6 +33,46 @@ const payAtOnce: Story = async function* (desk) {
   yield { what: `It is done: ${notice}`, adds: {} };
   const answer = await (await desk.onceSent()).voidSale(sold?.id ?? "");
   yield { what: `It is ${answer}`, adds: { nequi: -80_000, profit: -45_000, capital: -35_000 } };
+};
+
+const payAtDoor: Story = async function* (desk) {
+  const wish = { ...sent("7000"), downPaymentOrderDraft: "30000", paymentMethod: "Contra entrega" };
+  const { ordered } = await (await desk.anywhere()).sellAs([cake], wish);
+  const id = ordered?.id ?? "";
+  yield {
+    what: "Eva orders a cake for 80,000, to be brought for 7,000, and pays 30,000",
+    adds: { cash: 30_000, drawer: 30_000, capital: 30_000 },
+  };
+  let notice = await (await desk.anywhere()).changeWork(id, { statusId: "done" });
+  yield { what: `It is done: ${notice}`, adds: {} };
+  notice = await (await desk.online()).payForWork(id, 1);
+  yield { what: `She pays the other 57,000: ${notice}`, adds: { cash: 57_000, drawer: 57_000, capital: 57_000 } };
+  notice = await (await desk.online()).takeStep(id, "send");
+  yield { what: `The courier leaves with it: ${notice}`, adds: {} };
+  notice = await (await desk.anywhere()).takeStep(id, "hand over");
+  yield {
+    what: `She has it, and the cake of 35,000 has earned 45,000: ${notice}`,
+    adds: { forCouriers: 7_000, profit: 45_000, capital: 35_000 - 30_000 - 57_000 },
+  };
+};
+
+const payLater: Story = async function* (desk) {
+  const { sold, ordered } = await (await desk.anywhere()).sellAs([cake], onCredit("20000"));
+  const id = sold?.id ?? "";
+  yield {
+    what: "Eva orders a cake on credit, and pays 20,000",
+    adds: { cash: 20_000, drawer: 20_000, capital: 20_000 },
+  };
+  const notice = await (await desk.anywhere()).changeWork(ordered?.id ?? "", { statusId: "done" });
+  yield { what: `It is done: ${notice}`, adds: {} };
+  let answer = await (await desk.anywhere()).registerPayment(id, { type: "installment", note: "", amount: 60_000 });
+  yield {
+    what: `She pays the other 60,000, and the cake of 35,000 has earned 45,000: ${answer.notice}`,
+    adds: { cash: 60_000, drawer: 60_000, profit: 45_000, capital: 35_000 - 20_000 },
+  };
+  answer = await (await desk.online()).deletePayment(id, 1);
+  const owed = { cash: -60_000, drawer: -60_000, profit: -45_000, capital: 20_000 - 35_000 };
+  yield { what: `She didn't: ${answer.notice}`, adds: owed, staysOpen: { cash: 20_000, capital: 20_000 } };
 };
 
 const cancel: Story = async function* (desk) {
@@ -56,4 +98,4 @@ const bakeOverNewYear: Story = async function* (desk) {
   };
 };
 
-export const madeToOrder = [bake, payAtOnce, cancel, bakeOverNewYear];
+export const madeToOrder = [bake, payAtOnce, payAtDoor, payLater, cancel, bakeOverNewYear];
