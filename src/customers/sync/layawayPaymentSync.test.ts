@@ -62,6 +62,17 @@ test("a payment adds to what other devices took meanwhile, and counts once", asy
   expect((await readCredit("rosa"))?.payments).toHaveLength(2);
 });
 
+test("what came about only on the device, because the cloud refused it, is forgotten with the next payment", async () => {
+  await lend("ines");
+  const operation = await pay("ines", "payment-5", 10);
+  const creditReopenings = [{ paidAt: "2025-12-10", reopenedAt: "2026-01-05" }];
+  await putLocalDbRecord("orders", { id: "ines-order", storeId: "s1", creditReopenings });
+  await send(operation);
+  const order = await getLocalDbRecord("orders", "ines-order");
+  expect(order).toMatchObject({ note: "Sin hielo", layawayRemainingBalance: 50, localFirst: { status: "synced" } });
+  expect(order).not.toHaveProperty("creditReopenings");
+});
+
 test("two devices that pay at the same moment lose no payment", async () => {
   // The SDK prints that one of them has to try again.
   setLogLevel("silent");

@@ -87,7 +87,7 @@ function readChange({ payload, entityId, clientMutationId }: OutboxOperation) {
 
 function listOutcomes({ appliedLayaway, appliedOrder }: QueuedPayment, landed?: LandedPayment): RecordOutcome[] {
   const { layaway, order } = landed ?? {};
-  const outcomes: RecordOutcome[] = [{ collection: "layaways", record: appliedLayaway, cloudFields: layaway }];
-  if (appliedOrder) outcomes.push({ collection: "orders", record: appliedOrder, cloudFields: order });
+  const outcomes: RecordOutcome[] = [{ collection: "layaways", record: appliedLayaway, cloudCopy: layaway }];
+  if (appliedOrder) outcomes.push({ collection: "orders", record: appliedOrder, cloudCopy: order });
   return outcomes;
 }

@@ -26,6 +26,8 @@ export interface RecordOutcome {
   record: SyncedRecord;
   /** What the cloud's copy says besides, or otherwise. */
   cloudFields?: object;
+  /** All that it says, where that is known: what only the device has noted never came about there. */
+  cloudCopy?: object;
 }
 
 /**
@@ -140,7 +142,7 @@ function listPlaces(collection: SyncedCollection): LocalStoreName[] {
 async function settleRecord(
   transaction: LocalTransaction,
   operation: OutboxOperation,
-  { collection, record, cloudFields }: RecordOutcome,
+  { collection, record, cloudFields, cloudCopy }: RecordOutcome,
   mark: LocalFirstRecordState,
   { ownerUid }: SyncSession,
 ): Promise<object> {
@@ -151,7 +153,7 @@ async function settleRecord(
   const deletion = stored ? undefined : await findDeletion(transaction, deleted);
   const held = stored ?? (deletion?.itemData as SyncedRecord | undefined);
   if (held && waitsForAnother(held, operation)) return stored ?? {};
-  const current = { ...(held ?? record), ...cloudFields, id: record.id };
+  const current: SyncedRecord = { ...(cloudCopy ?? held ?? record), ...cloudFields, id: record.id };
   const { clientMutationId } = operation;
   const localFirst = { ...record.localFirst, ...held?.localFirst, clientMutationId, ...mark };
   const settled = prepareRecord(place, current.storeId || operation.storeId, { ...current, localFirst });
