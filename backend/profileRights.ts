@@ -9,8 +9,9 @@ import {
   restaurantOperationPermissions,
 } from "../src/core/rules/permissions";
 import { capitalizeWords, digitsOnly, toText } from "../src/core/rules/text";
+import { isLayawayPaid } from "../src/customers/credit/creditStatus";
 import { isCustomOrderPaidInParts } from "../src/sales/customOrders/customOrderState";
-import { isCorrectedInTime, isEditApproval, isOrderOver } from "../src/sales/records/saleCorrections";
+import { isCorrectedInTime, isEditApproval, isOrderOver, isPaidOffCredit } from "../src/sales/records/saleCorrections";
 import { getOrderIdOfSale } from "../src/sales/records/saleOrderLinks";
 import type { StoredDocument } from "./firestore/documents";
 import type { Fields, PlainRecord } from "./firestore/values";
@@ -31,10 +32,11 @@ import { readText } from "./plainData";
  * |                                            | it. Money taken out needs `finances`; administrators put it in        |
  * | `sales`                                    | as orders, while theirs is open. Once they are complete, everybody    |
  * |                                            | corrects their last one, and who approves discounts all of them;      |
- * |                                            | `orders_cancel` voids them, and work that was paid in parts and       |
- * |                                            | handed over. Nobody else opens the order of a sale anew               |
+ * |                                            | `orders_cancel` voids them, work that was paid in parts and handed    |
+ * |                                            | over, and credit that is paid off. Nobody else opens their orders     |
+ * |                                            | anew                                                                  |
  * | `layaways`                                 | everybody adds; administrators take payments, and who looks after     |
- * |                                            | orders voids them                                                     |
+ * |                                            | orders voids them while something is owed                             |
  * | `shifts`                                   | everybody opens and closes their own; the rest who may open the       |
  * |                                            | administration                                                        |
  * | `customers`                                | everybody; name, phone and document of another's who may answer       |
@@ -202,8 +204,11 @@ function isOfOpenOrder({ id, before, read }: RecordChange): boolean {
 
 const GONE = { status: "deleted" };
 
-/** Made to order, handed over and paid in parts: no sale stands for it. */
-const isSoldByItself = (order: PlainRecord): boolean => isOrderOver(order) && isCustomOrderPaidInParts(order);
+/** No sale stands for what was paid in parts, or on store credit: its money stops counting with the order. */
+function isUnsold(before: PlainRecord, after: PlainRecord): boolean {
+  if (isPaidOffCredit(before)) return !isPaidOffCredit(after);
+  return !isVoid(before) && isVoid(after) && isOrderOver(before) && isCustomOrderPaidInParts(before);
+}
 
 const isOrderSettled = (order: PlainRecord): boolean => isVoid(order) || isOrderOver(order);
 
@@ -231,18 +236,21 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
     // Opened anew, it would let its sale be called off as one that still waits.
     const isReopened =
       before?.saleId && after && isOrderSettled(before) && !(isOrderSettled(after) && after.saleId === before.saleId);
-    const isUnsold = before && !isVoid(before) && isVoid(after ?? GONE) && isSoldByItself(before);
-    return isReopened || isUnsold ? [...rights, after ? saleVoider : either(saleVoider, administration)] : rights;
+    const isCalledOff = before && isUnsold(before, after ?? GONE);
+    return isReopened || isCalledOff ? [...rights, after ? saleVoider : either(saleVoider, administration)] : rights;
   },
   layaways: (change) => {
-    const { before, after, changed } = change;
+    const { before, after, changed, read } = change;
     if (!before) return [];
     if (!after) return [anyOf("profiles_manage")];
     // What is still owed is for administrators to say, also of one's own sales: nobody forgives a friend.
     if (changed.some((name) => CREDIT_BALANCE.includes(name))) return [isAdministratorProfile];
     // Owed again, since the sale that had paid it off is void, or was deleted by who answers requests.
     const isReopened = after.status === "active";
-    return isReopened ? ownWorkOr(either(orderKeeper, administration))(change) : [orderKeeper];
+    if (isReopened) return ownWorkOr(either(orderKeeper, administration))(change);
+    const order = read("orders", toText(before.orderId));
+    const isSold = isLayawayPaid(before) && (!order || isPaidOffCredit(decodeFields(order.fields)));
+    return isSold && !isVoid(before) && isVoid(after) ? [orderKeeper, saleVoider] : [orderKeeper];
   },
   shifts({ before, after }) {
     // Whoever has counted a drawer doesn't count it again, nor one that was never opened: the next turn begins with it.

@@ -12,6 +12,8 @@ const cashSale = (id: string, minutesBefore: number, fields = {}): StoreRow => (
   ...fields,
 });
 const order = (fields: object): StoreRow => ({ id: "o1", storeId: "store", saleId: "old", date: at(60), ...fields });
+const credit = (fields: object) =>
+  order({ saleId: "", paymentMethod: "Fiado", status: "paid", layawayRemainingBalance: 0, ...fields });
 const luis: TeamProfile = { id: "luis", name: "Luis", role: "sales", storeId: "store" };
 const allSales = [cashSale("new", 2), cashSale("old", 60), cashSale("of-ana", 1, { sellerId: "ana" })];
 
@@ -39,6 +41,23 @@ test.each<{ what: string; row: [OrderSourceType, StoreRow]; asks: boolean; isSai
     isSaid: false,
   },
   { what: "store credit", row: ["layaway", cashSale("credit", 60)], asks: false },
+  {
+    what: "store credit on which something was paid",
+    row: ["order", credit({ status: "con_saldo", layawayRemainingBalance: 9 })],
+    asks: false,
+  },
+  { what: "store credit that is paid off", row: ["order", credit({})], asks: true, isSaid: false },
+  {
+    what: "such credit that no order shows",
+    row: ["layaway", cashSale("credit", 60, { status: "paid" })],
+    asks: true,
+    isSaid: false,
+  },
+  {
+    what: "paid credit whose goods still have to be sent",
+    row: ["order", credit({ shipping: { enabled: true } })],
+    asks: false,
+  },
 ])("who only manages orders asks before $what is void: $asks", ({ row: [kind, record], asks, isSaid = asks }) => {
   expect(look(kind, record)).toEqual({ asks, isSaid });
   expect(look(kind, record, { canVoidSales: true })).toEqual({ asks: false, isSaid: false });

@@ -1,4 +1,5 @@
 import { useLayoutEffect, useMemo, useRef } from "react";
+import { isOnStoreCredit } from "../../core/rules/orderState";
 import { getOrderDialogEditBlockReason } from "../../sales/records/orderEditGuards";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import type { ShowNotification } from "../../ui/feedback/notification";
@@ -60,10 +61,11 @@ export function useOrderActions(source: OrderActionsSource) {
       confirmOrderDelivery: (order) => confirmOrderDelivery(order, current.current),
       requestOrderCancellation(cancelled) {
         if (!requestOrderCancellation(current.current, cancelled, permissions)) return;
-        if (!needsApprovalToVoid(cancelled, current.current, permissions)) show({ cancelled });
-        else if (cancelled.saleId) show({ unwanted: cancelled });
+        if (!needsApprovalToVoid(cancelled, current.current, permissions)) return show({ cancelled });
+        if (cancelled.saleId) return show({ unwanted: cancelled });
         // Its payments count by themselves, and there is no sale that could be deleted.
-        else showNotification("Este encargo ya se entregó. Pide a un administrador que lo anule.", "error");
+        const what = isOnStoreCredit(cancelled) ? "Este fiado ya se pagó" : "Este encargo ya se entregó";
+        showNotification(`${what}. Pide a un administrador que lo anule.`, "error");
       },
       startOrderEdit(edited) {
         // Whoever can't change it there hears why from the sale screen.

@@ -1,9 +1,9 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { foldStatusText } from "../../core/rules/orderState";
+import { foldStatusText, isOnStoreCredit, isOrderPaid } from "../../core/rules/orderState";
 import { firstText } from "../../core/rules/text";
 import { toTimestampMs } from "../../core/rules/timestamps";
 import { isCustomOrderPaidInParts } from "../customOrders/customOrderState";
-import { isOrderDispatched } from "./orderStatus";
+import { isOrderDispatched, orderHasShipping } from "./orderStatus";
 
 /*
  * A completed sale lies in a drawer that somebody answers for. Who may change or void it:
@@ -37,9 +37,16 @@ export function isOrderOver(order: Fields): boolean {
   return foldStatusText(order.status) !== "pending_delivery" && isOrderDispatched(order);
 }
 
+/** Taken along, and paid off since. What is made to order becomes a sale once it is finished and paid. */
+export function isPaidOffCredit(order: Fields): boolean {
+  const isMade = toFields(order.customOrder).enabled === true;
+  const isHandedOver = !orderHasShipping(order) || isOrderOver(order);
+  return isOnStoreCredit(order) && isOrderPaid(order) && !isMade && isHandedOver;
+}
+
 /** Whether a row of the list of orders stands for money that the store has taken in for good. */
 export function isCompletedSale(entry: Fields): boolean {
-  if (entry.sourceType === "sale") return true;
+  if (entry.sourceType === "sale" || isPaidOffCredit(entry)) return true;
   const isCounted = firstText(entry.saleId) !== "" || isCustomOrderPaidInParts(entry);
   return entry.sourceType === "order" && isCounted && isOrderOver(entry);
 }

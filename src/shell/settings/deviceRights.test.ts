@@ -127,6 +127,15 @@ const record = (client: Client, name: string, id = "known") => doc(shopCollectio
 const change = (name: string, fields: PlainRecord, id?: string): Attempt => {
   return (device) => updateDoc(record(device, name, id), { ...fields, updatedAt: new Date().toISOString() });
 };
+/** Of one's own sale on store credit. */
+const endPaidCredit =
+  (name: string, end: PlainRecord): Attempt =>
+  async (device, role) => {
+    const credit = record(device, name, [role, ...Object.keys(end), "credit"].join("-"));
+    const paid = { status: "paid", paymentStatus: "paid", remainingBalance: 0, layawayRemainingBalance: 0 };
+    await setDoc(credit, { storeId: "s1", profileId: role, paymentMethod: "Fiado", total: 9, ...paid });
+    await updateDoc(credit, end);
+  };
 const commit = (device: Client, mutation: object) =>
   call(device, "inventoryCommitMutation", {
     ...{ ownerUid: owner.uid, storeId: "s1", idempotencyKey: `${device.uid}-${JSON.stringify(mutation)}` },
@@ -283,6 +292,24 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
         await deleteDoc(order);
       },
       allowed: ["supervisor", "teamLeader", "administrator"],
+    },
+    {
+      what: "the end of one's own sale on store credit, once that is paid off",
+      offered: ({ orders }) => orders.canVoidSales,
+      attempt: endPaidCredit("orders", { status: "canceled" }),
+      allowed: ["supervisor", "teamLeader", "administrator"],
+    },
+    {
+      what: "the same, as if something were still owed",
+      offered: ({ orders }) => orders.canVoidSales,
+      attempt: endPaidCredit("orders", { layawayRemainingBalance: 9 }),
+      allowed: ["supervisor", "teamLeader", "administrator"],
+    },
+    {
+      what: "the end of that credit itself",
+      offered: ({ orders, flags }) => orders.canVoidSales && flags.canViewOrders,
+      attempt: endPaidCredit("layaways", { status: "canceled" }),
+      allowed: ["administrator"],
     },
     {
       what: "a buyer's payment, confirmed",
