@@ -83,3 +83,14 @@ test("a withdrawal is deleted once that is confirmed", async () => {
   await request?.action?.();
   expect(actions.onDeleteFinanceWithdrawal).toHaveBeenCalledWith(withdrawal);
 });
+
+test.each([
+  { paid: { supplierPaymentId: "p1" }, stays: "el pago sigue descontado de la deuda." },
+  { paid: { supplierPurchaseId: "c1" }, stays: "la compra sigue pagada." },
+  { paid: {}, stays: "los disponibles de Finanzas." },
+])("before money of $paid is back in its account, the question says what stays as it is", ({ paid, stays }) => {
+  const { panel, actions } = createTestPanel();
+  confirmDeleteFinanceWithdrawal(panel, { id: "f1", type: "expense", balanceType: "capital", amount: 5_000, ...paid });
+  const { msg } = actions.setConfirmDialog.mock.lastCall?.[0] ?? {};
+  expect(String(msg).endsWith(stays)).toBe(true);
+});

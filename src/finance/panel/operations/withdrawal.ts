@@ -92,7 +92,10 @@ export function confirmDeleteFinanceWithdrawal({ shell }: FinancePanel, withdraw
   const amount = formatMoney(withdrawal.amount);
   actions.setConfirmDialog({
     title: "Borrar retiro",
-    msg: `Vas a borrar este retiro de ${account} por ${amount}. Esta acción ajustará nuevamente los disponibles de Finanzas.`,
+    msg: [
+      `Vas a borrar este retiro de ${account} por ${amount}. Esta acción ajustará nuevamente los disponibles de Finanzas.`,
+      ...describeWhatStaysPaid(withdrawal),
+    ].join(" "),
     confirmText: "Borrar",
     cancelText: "Cancelar",
     waitSeconds: 1,
@@ -104,6 +107,12 @@ export function confirmDeleteFinanceWithdrawal({ shell }: FinancePanel, withdraw
       }
     },
   });
+}
+
+/** What was given to a supplier isn't taken back there: only its money comes back to the account. */
+function describeWhatStaysPaid({ supplierPaymentId, supplierPurchaseId }: FinanceRecord): string[] {
+  if (supplierPaymentId) return ["En Proveedores no cambia nada: el pago sigue descontado de la deuda."];
+  return supplierPurchaseId ? ["En Proveedores no cambia nada: la compra sigue pagada."] : [];
 }
 
 /** What the store calls it: a restaurant has no "ganancia". */
