@@ -4,6 +4,7 @@ import { CustomOrderDetailsDialog } from "./afterSale/customOrder/CustomOrderDet
 import { ReceiptPrompt } from "./afterSale/ReceiptPrompt";
 import { CartPanel } from "./cart/CartPanel";
 import { QuickSaleForm } from "./cart/manual/QuickSaleForm";
+import { useRequestAnswers } from "./history/useRequestAnswers";
 import { StaleReservationNotice } from "./inbox/StaleReservationNotice";
 import { useCatalogInboxRequest } from "./inbox/useCatalogInboxRequest";
 import { PosTopBar } from "./layout/PosTopBar";
@@ -83,6 +84,7 @@ function QuickSale() {
  */
 function Counter() {
   usePosEffects();
+  useRequestAnswers();
   usePosBackOrder();
   useOrderEditRequest();
   useInvoiceCart();
