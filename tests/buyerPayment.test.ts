@@ -77,7 +77,9 @@ test("a buyer orders by transfer, at the door and through a gateway, and the sto
 
   await goToPayment();
   await choose("Contra entrega");
-  await payment.getByLabel("Tu correo").fill("eva@correo.co");
+  // The field that is still empty may be out of sight.
+  await press("Completa tus datos para el envío");
+  await page.keyboard.type("eva@correo.co");
   await press(/^Confirmar contra entrega/);
   await payment.getByText("Pedido contra entrega creado").waitFor();
   await press("Aceptar");

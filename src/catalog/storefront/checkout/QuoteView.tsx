@@ -26,7 +26,7 @@ import {
   requestCashOnDeliveryFinalQuote,
   requestCheckoutQuote,
 } from "./quoteSteps";
-import { RecipientFields } from "./RecipientFields";
+import { focusRecipientField, RecipientFields } from "./RecipientFields";
 import { isRecipientKnown } from "./recipient";
 import { isSelected, UNKNOWN_PLACE } from "./shippingQuote";
 
@@ -156,8 +156,16 @@ function ConfirmButton({ checkout, page }: PartProps) {
   const state = useStore(checkout.store);
   const method = findChosenMethod(state);
   const isRefused = isCashOnDelivery(method) && isTooCheapToCollect(state.quote, page);
-  const isComplete = isRecipientKnown(state, page);
-  const canOrder = method !== undefined && !isRefused && isComplete;
+  const canOrder = method !== undefined && !isRefused;
+  if (!isRecipientKnown(state, page)) {
+    return (
+      <div data-quorvi-modal-footer="true">
+        <QuorviSecondaryButton onClick={focusRecipientField} className="w-full">
+          Completa tus datos para el envío
+        </QuorviSecondaryButton>
+      </div>
+    );
+  }
   return (
     <div data-quorvi-modal-footer="true">
       <QuorviPrimaryButton
@@ -166,11 +174,9 @@ function ConfirmButton({ checkout, page }: PartProps) {
         style={canOrder ? storefrontAccentButtonStyle : undefined}
         className="w-full tabular-nums"
       >
-        {!isComplete
-          ? "Completa tus datos para el envío"
-          : method
-            ? `${describeConfirmation(method, page)} ${page.formatMoney(method.total)}`
-            : "Selecciona metodo de pago"}
+        {method
+          ? `${describeConfirmation(method, page)} ${page.formatMoney(method.total)}`
+          : "Selecciona metodo de pago"}
       </QuorviPrimaryButton>
     </div>
   );

@@ -7,8 +7,16 @@ import { listRecipientFields } from "./recipient";
 const FIELDS = {
   surname: { label: "Tus apellidos", autoComplete: "family-name", maxLength: 80 },
   document: { label: "Tu número de documento", autoComplete: "off", inputMode: "numeric", maxLength: 20 },
-  email: { label: "Tu correo", autoComplete: "email", inputMode: "email", maxLength: 120 },
+  email: { label: "Tu correo", type: "email", autoComplete: "email", inputMode: "email", maxLength: 120 },
 } as const;
+
+const SECTION_ID = "parcel-recipient";
+
+/** The first field that still lacks something: on a phone it can be out of sight. */
+export function focusRecipientField(): void {
+  const fields = document.getElementById(SECTION_ID);
+  (fields?.querySelector<HTMLInputElement>("input:invalid") ?? fields?.querySelector("input"))?.focus();
+}
 
 /** What the parcel needs of the buyer beyond what the store asked them. */
 export function RecipientFields({ checkout, page }: Pick<CheckoutViewProps, "checkout" | "page">) {
@@ -21,7 +29,11 @@ export function RecipientFields({ checkout, page }: Pick<CheckoutViewProps, "che
     keepRecipient(page, recipient);
   };
   return (
-    <section aria-label="Datos para el envío" className="flex flex-col gap-3 rounded-card border border-line p-4">
+    <section
+      id={SECTION_ID}
+      aria-label="Datos para el envío"
+      className="flex flex-col gap-3 rounded-card border border-line p-4"
+    >
       <p className="text-small">Necesitamos estos datos para enviarte el pedido.</p>
       {asked.map((field) => (
         <QuorviTextField
