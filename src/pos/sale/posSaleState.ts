@@ -49,6 +49,8 @@ export interface SaleIdentity {
 export interface CartFields {
   identity: SaleIdentity | null;
   cart: CartLine[];
+  /** Lines of the cart as they were loaded: while they are the cart's, they lie where they came from too. Null for others. */
+  cartAsLoaded: CartLine[] | null;
   /** Answer to whether campaign prices apply to what is added from now on; empty until somebody was asked. */
   cartCampaignDecision: "" | "apply" | "skip";
   customerSearch: string;
@@ -121,8 +123,6 @@ export interface ReceiptJob extends ReceiptPrintRequest {
 
 /** One sale being made. Each feature that shows something only it needs keeps that in its own component. */
 export interface PosSaleState extends CartFields {
-  /** Lines of the cart as they were loaded: while they are the cart's, they lie where they came from too. Null for others. */
-  cartAsLoaded: CartLine[] | null;
   /** Category of the menu that is shown; empty for all. */
   selectedCategory: string;
   productSearch: string;

@@ -104,6 +104,21 @@ test.each([
   });
 });
 
+test("what was loaded into the cart still lies where it came from after a reload, and only what was added since doesn't", () => {
+  const reload = () => {
+    open("ana:s1:p10");
+    return open("ana:s1:p9");
+  };
+  const loaded = [{ ...soap, stock: 8 }];
+  const sale = open("ana:s1:p9");
+  act(() => sale.setState({ cart: loaded, cartAsLoaded: loaded, loadedSavedCartId: "c1" }));
+  const reloaded = reload();
+  const { cart, cartAsLoaded } = reloaded.getState();
+  expect(cartAsLoaded).toBe(cart);
+  act(() => reloaded.setState({ cart: [...cart, { ...soap, id: "salt" }] }));
+  expect(reload().getState()).toMatchObject({ cart: [soap, { id: "salt" }], cartAsLoaded: [soap] });
+});
+
 const transferred = { paymentMethod: "Transferencia", financeWalletId: "bank-2" };
 
 test.each([

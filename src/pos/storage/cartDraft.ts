@@ -1,7 +1,9 @@
 import { isRecord, toFields } from "../../core/rules/cloudValues";
+import { isSameValue } from "../../core/rules/fingerprint";
 import { roundAmount, toAmount } from "../../core/rules/recordAmounts";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { readStored, removeStored, type StorageArea, writeStored } from "../../core/runtime/deviceStorage";
+import type { CartLine } from "../../sales/records/cartLine";
 import { toSplitPaymentDraftRows } from "../../sales/records/mixedPayment";
 import { normalizeSaleItems } from "../../sales/records/saleItems";
 import { isEnvios99QuoteExpired } from "../../shipping/quoteExpiry";
@@ -24,9 +26,11 @@ export interface CartDraft extends CartFields {
 /** A draft of any version, or any part of one, in one shape. */
 export function normalizeCartDraft(draft: unknown): CartDraft {
   const fields = toFields(draft);
+  const cart = normalizeLines(fields.cart);
   return {
     identity: normalizeIdentity(fields.identity),
-    cart: normalizeSaleItems(fields.cart).filter(({ id, name }) => id || name),
+    cart,
+    cartAsLoaded: normalizeLoadedLines(fields.cartAsLoaded, cart),
     cartCampaignDecision: normalizePromotionCartDecision(fields.cartCampaignDecision),
     customerSearch: cutText(fields.customerSearch, 160),
     selectedCustomer: normalizeCustomer(fields.selectedCustomer),
@@ -53,6 +57,15 @@ export function normalizeCartDraft(draft: unknown): CartDraft {
     quickCustomer: normalizeQuickCustomer(fields.quickCustomer),
     updatedAt: new Date().toISOString(),
   };
+}
+
+const normalizeLines = (lines: unknown): CartLine[] => normalizeSaleItems(lines).filter(({ id, name }) => id || name);
+
+/** The cart itself as long as nobody has touched it. */
+function normalizeLoadedLines(lines: unknown, cart: CartLine[]): CartLine[] | null {
+  if (!Array.isArray(lines)) return null;
+  const loaded = normalizeLines(lines);
+  return isSameValue(loaded, cart) ? cart : loaded;
 }
 
 /** A buyer is no customer of the store yet, and stays one of the order. */
