@@ -66,6 +66,12 @@ test("what the administrators let a profile change comes first, also on the next
   ]) {
     expect(listFirst(change)).toMatchObject({ id: "v2", isEditApproved: false });
   }
+  for (const [status, isChangeAsked] of [
+    ["pending", true],
+    ["rejected", false],
+  ] as const) {
+    expect(listFirst({ status, saleId: "v2" })).toMatchObject({ id: "v2", isChangeAsked });
+  }
 });
 
 test("a restaurant's day lists what was charged directly", () => {

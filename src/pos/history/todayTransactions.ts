@@ -16,6 +16,8 @@ export interface TodayTransaction extends StoreRow {
   date: unknown;
   /** The administrators let its cashier change it, once. */
   isEditApproved?: boolean;
+  /** Its cashier has asked them, and waits for the answer. */
+  isChangeAsked?: boolean;
 }
 
 type SoldToday = Pick<PosData, "allSales" | "layaways" | "orders" | "authorizationLogs"> &
@@ -35,6 +37,7 @@ export function buildTodayTransactions(shop: SoldToday, today = toOrderDateKey(n
   const isListed = (row: StoreRow) => !restaurantMode || !isRestaurantOrder(row);
 
   const approvedIds = listApprovedEdits(shop.authorizationLogs, profile.id);
+  const askedIds = listAskedChanges(shop.authorizationLogs, profile.id);
   const sold = shop.allSales.filter(
     (sale) =>
       (approvedIds.has(sale.id) || (isToday(sale.date) && isOwn(sale))) &&
@@ -45,7 +48,8 @@ export function buildTodayTransactions(shop: SoldToday, today = toOrderDateKey(n
     .filter(isListed)
     .map((sale): TodayTransaction => {
       const isEditApproved = approvedIds.has(sale.id) && !isVoid(sale);
-      return { ...sale, transactionKind: "sale", date: sale.date || sale.createdAt, isEditApproved };
+      const isChangeAsked = askedIds.has(sale.id);
+      return { ...sale, transactionKind: "sale", date: sale.date || sale.createdAt, isEditApproved, isChangeAsked };
     });
   const layaways = (restaurantMode ? [] : shop.layaways)
     .filter((layaway) => isOwn(layaway) && isToday(layaway.createdAt || layaway.date))
@@ -81,6 +85,13 @@ export function buildTodayTransactions(shop: SoldToday, today = toOrderDateKey(n
   const getTime = ({ date }: TodayTransaction) => toValidDate(date).getTime();
   const isFirst = ({ isEditApproved }: TodayTransaction) => Number(isEditApproved === true);
   return [...sales, ...layaways, ...orders].sort((a, b) => isFirst(b) - isFirst(a) || getTime(b) - getTime(a));
+}
+
+function listAskedChanges(logs: SoldToday["authorizationLogs"], profileId: string): Set<string> {
+  const asked = logs.filter(
+    (log) => log.type === "sale_adjustment" && log.status === "pending" && log.profileId === profileId,
+  );
+  return new Set(asked.map(({ saleId }) => toText(saleId)));
 }
 
 /** A yes is for a mistake that both still remember. Those of older versions opened nothing, and were never used up. */

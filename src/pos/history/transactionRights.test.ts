@@ -27,6 +27,12 @@ test.each<RightsCase>([
   { what: "a sale of 2 minutes ago", label: "Cambio directo permitido", may: "edit-in-cart void" },
   { what: "a sale of 4 minutes ago", row: { date: at(4) }, label: "Requiere autorización", may: "ask" },
   {
+    what: "the same, while a change of it is asked for",
+    row: { date: at(4), isChangeAsked: true },
+    label: "Esperando autorización",
+    may: "ask",
+  },
+  {
     what: "the same, once the administrators agreed to a change",
     row: { date: at(4), isEditApproved: true },
     label: "Edición autorizada",

@@ -47,7 +47,10 @@ export function findTransactionRights(
   if (!isApprover && !isFresh && hasCart && transaction.isEditApproved) {
     return { ...nothing, label: "Edición autorizada", tone: "success", editPlace: "cart" };
   }
-  if (!isApprover && !isFresh) return { ...nothing, label: "Requiere autorización", tone: "warning", mayAsk: true };
+  if (!isApprover && !isFresh) {
+    const label = transaction.isChangeAsked ? "Esperando autorización" : "Requiere autorización";
+    return { ...nothing, label, tone: "warning", mayAsk: true };
+  }
   const editPlace = hasCart ? "cart" : undefined;
   return { ...nothing, label: "Cambio directo permitido", tone: "success", editPlace, mayVoid: true };
 }
