@@ -85,7 +85,7 @@ test("the centre says how many products have no measures, and leads to them one 
   await cloud.connectCarriers();
   const page = await openTill(owner);
   await openSettings(page, "Envíos");
-  const note = page.getByRole("status").filter({ hasText: "productos publicados no tienen medidas" });
+  const note = page.getByRole("status").filter({ hasText: "productos del catálogo no tienen medidas" });
   const countUnmeasured = async () => Number.parseInt((await note.textContent()) ?? "", 10);
   const before = await countUnmeasured();
   await note.getByRole("button", { name: "Poner medidas" }).click();

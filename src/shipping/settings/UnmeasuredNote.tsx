@@ -15,8 +15,8 @@ export function UnmeasuredNote({ products, onOpen }: UnmeasuredNoteProps) {
   if (count === 0) return null;
   const said =
     count === 1
-      ? "1 producto publicado no tiene medidas."
-      : `${count.toLocaleString("es-CO")} productos publicados no tienen medidas.`;
+      ? "1 producto del catálogo no tiene medidas."
+      : `${count.toLocaleString("es-CO")} productos del catálogo no tienen medidas.`;
   return (
     <div role="status" className="flex flex-wrap items-center justify-between gap-3 rounded-control bg-warn-ground p-3">
       <p className="min-w-0 flex-[1_1_16rem] text-small text-warn">
