@@ -123,7 +123,14 @@ export class Month {
   }
 
   async synchronise(devices: readonly Device[]): Promise<void> {
-    for (const device of devices) await sendAll(device);
+    for (const device of devices) {
+      // What the cloud has by then is sent a second time.
+      if (this.choose.number(4) === 0 && (await device.application.listWaiting()).length > 0) {
+        device.loseNextConfirmation();
+        this.shop.diary.push(`${device.name} doesn't hear that what it sends has arrived`);
+      }
+      await sendAll(device);
+    }
     for (const { application } of devices) {
       await application.readCloud();
       await application.readStore();
