@@ -46,6 +46,9 @@ test("a void gives the stock back once, also when its answer was lost", async ()
   const ids = { entityType: "sale", entityId: "v1" };
   expect(await send(change)).toEqual({ summary: { ...ids, inventoryDeltaCount: 1 } });
   expect(await send(change)).toEqual({ summary: { ...ids, deduplicated: true } });
+  // The first try may have ended its order, and told nobody.
+  const told = expect.arrayContaining(["sales", "orders", "layaways", "inventory"]);
+  expect(session.noteCloudChange).toHaveBeenLastCalledWith(told, "outbox-reversal");
   expect(await coffeeLeft()).toBe(7);
   const voided = { status: "canceled", canceledAt: "10:00", offlineReversalPending: false, total: 100 };
   expect(await inCloud("sales", "v1")).toMatchObject({ ...voided, localFirst: { status: "synced" } });

@@ -89,7 +89,9 @@ const syncOfflineReversal: OutboxHandler = async (operation, session) => {
   const result = isVoidAlready ? { deduplicated: true } : await repeatVoid(operation, session, { parts, sale }, cloud);
   const touched = [...parts, ...listUnendedOrder(payload, parts)];
   await confirmRecords(session, operation, await Promise.all(touched.map((part) => describeOutcome(part, cloud))));
-  session.noteCloudChange(["inventory", "authorizations", ...parts.map((part) => part.collection)], "outbox-reversal");
+  // Of an earlier try the answer may be lost: nobody has told the other devices then what went with it.
+  const changed = isVoidAlready ? (["sales", "orders", "layaways"] as const) : parts.map((part) => part.collection);
+  session.noteCloudChange(["inventory", "authorizations", ...changed], "outbox-reversal");
   countReversal(operation, "reversal-synced");
   return { summary: { ...ids, ...result } };
 };
