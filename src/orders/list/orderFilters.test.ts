@@ -1,7 +1,19 @@
 import { expect, test } from "vitest";
+import type { Fields } from "../../core/rules/cloudValues";
 import { workAtOnce } from "../../core/runtime/slices";
 import { toOrderDateKey } from "../../sales/records/orderDates";
-import { createOrderFilter, createOrderFilterChoices, listFilterOptions, type OrderFilters } from "./orderFilters";
+import {
+  getOrderAccountingChipLabel,
+  getOrderDeliveryChipLabel,
+  getOrderHeaderStatusLabel,
+} from "../../sales/records/orderLabels";
+import {
+  createOrderFilter,
+  createOrderFilterChoices,
+  listFilterOptions,
+  type OrderFilters,
+  orderStatusChips,
+} from "./orderFilters";
 import { mergeAtOnce } from "./orderList";
 import { createOrderSearch, writeMoment } from "./orderSearch";
 import { getNextOrderSortMode, type OrderSortMode, sortOrders } from "./orderSorting";
@@ -31,6 +43,7 @@ const rows = mergeAtOnce({
   ],
   layaways: [],
 });
+const credit = { paymentMethod: "Fiado", layawayRemainingBalance: 0, paymentStatus: "paid", status: "paid" };
 const names = (found: readonly { record: { id?: unknown } }[]) => found.map(({ record }) => record.id);
 
 test.each<{ filters: Partial<OrderFilters>; found: string[] }>([
@@ -47,6 +60,50 @@ test.each<{ filters: Partial<OrderFilters>; found: string[] }>([
 ])("$filters shows $found", ({ filters, found }) => {
   const all: OrderFilters = { chip: "all", day: "", cashier: "", payment: "", ...filters };
   expect(names(rows.filter(createOrderFilter(all, profiles)))).toEqual(found);
+});
+
+test.each<{ what: string; order: Fields; says: string[]; chips: string[] }>([
+  { what: "was taken along", order: {}, says: ["Entregado", "Entregado", "Contabilizado"], chips: ["delivered"] },
+  {
+    what: "still has to be sent",
+    order: { shipping: parcel },
+    says: ["Pendiente de envío", "Pendiente", "Contabilizado"],
+    chips: ["pending_shipping"],
+  },
+  {
+    what: "is on its way",
+    order: { shipping: parcel, shippedAt: noon(4) },
+    says: ["Enviado", "Enviado", "Contabilizado"],
+    chips: ["sent"],
+  },
+  {
+    what: "was brought",
+    order: { shipping: { ...parcel, deliveredAt: noon(5) } },
+    says: ["Entregado", "Entregado", "Contabilizado"],
+    chips: ["delivered", "sent"],
+  },
+  {
+    what: "still has to be made",
+    order: { customOrder: { enabled: true } },
+    says: ["Pedido", "Pendiente", "Contabilizado"],
+    chips: [],
+  },
+  {
+    what: "is owed again",
+    order: { status: "con_saldo", paymentStatus: "partial", layawayRemainingBalance: 9_000, layawayPaidAmount: 1_000 },
+    says: ["Pedido", "Pendiente", "Abono contabilizado"],
+    chips: [],
+  },
+])("store credit that was paid off and $what says $says, and is under $chips", ({ order, says, chips }) => {
+  const [row] = mergeAtOnce({ orders: [{ id: "credit", ...credit, ...order }], sales: [], layaways: [] });
+  if (!row) throw new Error("not listed");
+  const { entry } = row;
+  expect([
+    getOrderHeaderStatusLabel(entry),
+    getOrderDeliveryChipLabel(entry),
+    getOrderAccountingChipLabel(entry),
+  ]).toEqual(says);
+  expect(orderStatusChips.filter(({ includes }) => includes(row)).map(({ id }) => id)).toEqual(["all", ...chips]);
 });
 
 test("there is to choose from whoever sold, and from the usual payments with all others", () => {

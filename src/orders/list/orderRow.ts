@@ -1,14 +1,15 @@
 import type { Fields } from "../../core/rules/cloudValues";
 import { STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
-import { isVoid } from "../../core/rules/orderState";
+import { isOrderDelivered, isVoid } from "../../core/rules/orderState";
 import { firstText, toText, toValidDate } from "../../core/rules/text";
 import type { OrderSourceType } from "../../core/rules/transactionLinks";
-import { isLayawayPaidStatus } from "../../customers/credit/creditStatus";
+import { isLayawayPaid } from "../../customers/credit/creditStatus";
 import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
 import { getOperationalDate } from "../../sales/records/orderDates";
 import { getOrderPaymentLabel, type OrderCashier, readOrderCashier } from "../../sales/records/orderLabels";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import { orderHasShipping } from "../../sales/records/orderStatus";
+import { isPaidOffCredit } from "../../sales/records/saleCorrections";
 
 /**
  * One row of the list. A store has tens of thousands, and a dozen are in view: so a row holds what all are sorted and told
@@ -85,21 +86,25 @@ function describeAsOrder(sourceType: OrderSourceType, record: Fields): Fields {
   if (sourceType === "order") return {};
   const createdAt = record.createdAt || record.date;
   if (sourceType === "sale") return { createdAt, saleId: record.id, paymentStatus: "paid" };
-  const paymentStatus = isLayawayPaidStatus(record.status) ? "paid" : "pending";
+  const paymentStatus = isLayawayPaid(record) ? "paid" : "pending";
   return { createdAt, layawayId: record.id, paymentMethod: STORE_CREDIT_METHOD, paymentStatus };
 }
 
 function readStatus(sourceType: OrderSourceType, record: Fields): string {
-  const { status } = record;
   switch (sourceType) {
     case "order":
-      return toText(status);
+      return isPaidOffCredit(record) ? readPaidCreditStatus(record) : toText(record.status);
     case "sale":
       return isVoid(record) ? "canceled" : "delivered";
     case "layaway":
       if (isVoid(record)) return "canceled";
-      return isLayawayPaidStatus(status) ? "delivered" : "pending_payment";
+      return isLayawayPaid(record) ? "delivered" : "pending_payment";
   }
+}
+
+/** The last payment has written "paid" over how far the order was. What no carrier brings was taken along at once. */
+function readPaidCreditStatus(order: Fields): string {
+  return orderHasShipping(order) && !isOrderDelivered(order) ? "shipped" : "delivered";
 }
 
 /** When it changed last. */

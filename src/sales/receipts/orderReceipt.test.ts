@@ -76,8 +76,13 @@ test.each([
     order: { ...credit, layawayPaidAmount: 30_000, layawayRemainingBalance: 70_000 },
     says: owed,
   },
+  {
+    what: "that order once it is paid off",
+    order: { ...credit, paymentStatus: "paid", layawayPaidAmount: 100_000, layawayRemainingBalance: 0 },
+    says: ["Pagado: $100.000"],
+  },
 ])("the receipt of $what says what is owed: $says", ({ order, says }) => {
-  expect(write(order).filter((line) => /^(Abono|Saldo)/.test(line))).toEqual(says);
+  expect(write(order).filter((line) => /^(Abono|Saldo|Pagado)/.test(line))).toEqual(says);
 });
 
 test.each([

@@ -1,6 +1,6 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
-import { isVoid } from "../../core/rules/orderState";
+import { isOrderPaid, isVoid } from "../../core/rules/orderState";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { firstText, toLowerText, toText } from "../../core/rules/text";
 import { getLayawayRemainingBalance } from "../../customers/credit/layawayPayments";
@@ -21,14 +21,15 @@ export function buildOrderReceiptSection(order: Fields): ReceiptSection {
   const number = firstText(order.orderNumber, order.id);
   const title = number ? `Pedido #${number}` : "Pedido";
   const paymentMethod = getOrderPaymentLabel(order);
+  const amounts = readAmounts(order, normalizeSaleItems(order.items).map(buildItem));
   return {
     // Nobody should take back goods, or ask for them, with the receipt of a purchase that is void.
     title: isVoid(order) ? `${title} - Anulado` : title,
     customerName: getOrderCustomerName(order) || "Cliente Final",
     dateText: describeDate(getOperationalDate(order)),
     paymentMethod,
-    paymentBreakdown: listPayments(order, paymentMethod),
-    ...readAmounts(order, normalizeSaleItems(order.items).map(buildItem)),
+    paymentBreakdown: listPayments(order, paymentMethod, amounts.total),
+    ...amounts,
   };
 }
 
@@ -79,10 +80,13 @@ function readShipping(order: Fields) {
   };
 }
 
-function listPayments(order: Fields, paymentMethod: string) {
-  const isSettled = isVoid(order) || toLowerText(order.paymentStatus) === "paid";
-  const { paid, owed } = paymentMethod === STORE_CREDIT_METHOD ? readCredit(order) : readAdvance(order);
-  return owed > 0 && !isSettled ? listPartialPayment(paid, owed) : normalizePaymentBreakdown(order);
+function listPayments(order: Fields, paymentMethod: string, total: number) {
+  if (isVoid(order)) return normalizePaymentBreakdown(order);
+  const isCredit = paymentMethod === STORE_CREDIT_METHOD;
+  const { paid, owed } = isCredit ? readCredit(order) : readAdvance(order);
+  if (owed > 0 && toLowerText(order.paymentStatus) !== "paid") return listPartialPayment(paid, owed);
+  // "Fiado" alone reads as if the customer still owed it.
+  return isCredit && isOrderPaid(order) ? [{ method: "Pagado", amount: total }] : normalizePaymentBreakdown(order);
 }
 
 /** The order that shows store credit has the credit's amounts under names of its own. */

@@ -39,9 +39,9 @@ export function isOrderOver(order: Fields): boolean {
 
 /** Taken along, and paid off since. What is made to order becomes a sale once it is finished and paid. */
 export function isPaidOffCredit(order: Fields): boolean {
+  if (!isOnStoreCredit(order) || !isOrderPaid(order)) return false;
   const isMade = toFields(order.customOrder).enabled === true;
-  const isHandedOver = !orderHasShipping(order) || isOrderOver(order);
-  return isOnStoreCredit(order) && isOrderPaid(order) && !isMade && isHandedOver;
+  return !isMade && (!orderHasShipping(order) || isOrderOver(order));
 }
 
 /** Whether a row of the list of orders stands for money that the store has taken in for good. */
