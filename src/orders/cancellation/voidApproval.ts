@@ -14,6 +14,11 @@ export function isDeletionAsked(entry: OrderListEntry, { canVoidSales }: Rights)
   return Date.now() - toValidDate(entry.date ?? entry.createdAt).getTime() > OWN_CORRECTION_MS;
 }
 
+/** Its payments count by themselves: there is no sale that somebody could ask to have deleted, so others have to void it. */
+export function isLeftToAdministrators(entry: OrderListEntry, { canVoidSales }: Rights): boolean {
+  return !canVoidSales && isCompletedSale(entry) && !entry.saleId;
+}
+
 /** Whether somebody has to ask before this is void, as they have to in the till's list of the day. */
 export function needsApprovalToVoid(
   entry: OrderListEntry,

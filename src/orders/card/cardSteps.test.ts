@@ -75,6 +75,12 @@ test.each<{ what: string; order: Partial<OrderListEntry>; permissions?: typeof o
     order: { status: "delivered", shipping: { envios99: { ...quote, guideNumber: "77" } } },
     steps: ["Anular pedido", "Ver guía 99Envios"],
   },
+  {
+    what: "paid off on store credit, for who may not void it",
+    order: { status: "delivered", paymentMethod: "Fiado", layawayRemainingBalance: 0 },
+    permissions: { ...owner, canVoidSales: false },
+    steps: [],
+  },
   { what: "cancelled", order: { status: "anulado" }, steps: [] },
 ])("the card of an order $what offers $steps", ({ order, permissions = owner, steps }) => {
   const shown: OrderListEntry = { id: "o1", sourceType: "order", status: "", ...order };

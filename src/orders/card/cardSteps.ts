@@ -12,7 +12,7 @@ import { canEditCashOnDeliveryOrder } from "../../sales/records/orderEditGuards"
 import { isCashOnDeliveryOrder } from "../../sales/records/orderLabels";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import type { MenuEntry } from "../../ui/menu/MenuEntries";
-import { isDeletionAsked } from "../cancellation/voidApproval";
+import { isDeletionAsked, isLeftToAdministrators } from "../cancellation/voidApproval";
 import type { OrderPermissions } from "../screen/orderPermissions";
 import type { OrderActions } from "./orderActions";
 import { awaitsEnvios99Guide, canRequestEnvios99Guide } from "./orderShipment";
@@ -36,7 +36,12 @@ export function listCardIcons(order: OrderListEntry, { permissions, actions }: C
     {
       label: isDeletionAsked(order, permissions) ? "Pedir eliminación" : "Anular pedido",
       icon: Ban,
-      isShown: permissions.canManageOrders && !isVoid(order) && !isEndedByRefund(order),
+      // Where others have to do it, the menu says so.
+      isShown:
+        permissions.canManageOrders &&
+        !isVoid(order) &&
+        !isEndedByRefund(order) &&
+        !isLeftToAdministrators(order, permissions),
       run: actions.requestOrderCancellation,
     },
     {

@@ -107,6 +107,16 @@ test("what a person, a place or a page can't do isn't offered", () => {
   expect(listLabels(order, { actions: { copyPurchaseReceipt: run } })).toEqual(["Enviar comprobante de compra"]);
 });
 
+test.each([
+  { canVoidSales: true, owed: 0, says: undefined },
+  { canVoidSales: false, owed: 9_000, says: undefined },
+  { canVoidSales: false, owed: 0, says: "Pídelo a un administrador" },
+])("with $owed owed of store credit, «Anular» says $says", ({ canVoidSales, owed, says }) => {
+  const credit = { ...sold, paymentMethod: "Fiado", layawayRemainingBalance: owed };
+  const entries = listOrderMenuEntries(credit, { ...context, permissions: { ...owner, canVoidSales } });
+  expect(entries.find(({ label }) => label === "Anular")?.description).toBe(says);
+});
+
 test("what runs for an order isn't started again, and others go on", () => {
   const order = { ...sold, ...paidOnline, shipping: { envios99: { ...guide, guidePrintedAt: "2026-03-05" } } };
   const listBusy = (running: OrderMenuContext["running"]) =>

@@ -34,7 +34,7 @@ import { getShippingManagementBlockReason } from "../../shipping/quotes/shipping
 import { WhatsAppLogoIcon } from "../../ui/feedback/WhatsAppLogoIcon";
 import type { MenuEntry } from "../../ui/menu/MenuEntries";
 import { openWithoutReferrer } from "../../ui/openInNewWindow";
-import { isDeletionAsked } from "../cancellation/voidApproval";
+import { isDeletionAsked, isLeftToAdministrators } from "../cancellation/voidApproval";
 import { isPublicFormOrder } from "../formOrders";
 import type { OrderPermissions } from "../screen/orderPermissions";
 import type { OrderPlace } from "../screen/ordersPageState";
@@ -57,7 +57,7 @@ export interface OrderMenuContext extends OpenOrderMenu {
 }
 
 /** Offered when its condition holds and the page can do it. */
-interface Offer extends Pick<MenuEntry, "label" | "icon" | "isDisabled"> {
+interface Offer extends Pick<MenuEntry, "label" | "description" | "icon" | "isDisabled"> {
   isShown?: boolean;
   run: ((order: OrderListEntry) => unknown) | undefined;
 }
@@ -132,6 +132,7 @@ function listOrderChanges(order: OrderListEntry, context: OrderMenuContext): Off
     },
     {
       label: isDeletionAsked(order, permissions) ? "Pedir eliminación" : "Anular",
+      description: isLeftToAdministrators(order, permissions) ? "Pídelo a un administrador" : undefined,
       icon: Ban,
       isShown: permissions.canManageOrders && !isCancelled,
       run: actions.requestOrderCancellation,

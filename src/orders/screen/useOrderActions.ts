@@ -4,7 +4,7 @@ import { getOrderDialogEditBlockReason } from "../../sales/records/orderEditGuar
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import type { ShowNotification } from "../../ui/feedback/notification";
 import { requestOrderCancellation } from "../cancellation/cancelOrder";
-import { needsApprovalToVoid } from "../cancellation/voidApproval";
+import { isLeftToAdministrators, needsApprovalToVoid } from "../cancellation/voidApproval";
 import type { OrderActions } from "../card/orderActions";
 import { decideCatalogTransfer, decidePaidCatalogOrder } from "../flow/buyerPayments";
 import { confirmOrderDelivery } from "../flow/deliverOrder";
@@ -61,9 +61,10 @@ export function useOrderActions(source: OrderActionsSource) {
       confirmOrderDelivery: (order) => confirmOrderDelivery(order, current.current),
       requestOrderCancellation(cancelled) {
         if (!requestOrderCancellation(current.current, cancelled, permissions)) return;
-        if (!needsApprovalToVoid(cancelled, current.current, permissions)) return show({ cancelled });
-        if (cancelled.saleId) return show({ unwanted: cancelled });
-        // Its payments count by themselves, and there is no sale that could be deleted.
+        if (!isLeftToAdministrators(cancelled, permissions)) {
+          const isAsked = needsApprovalToVoid(cancelled, current.current, permissions);
+          return show(isAsked ? { unwanted: cancelled } : { cancelled });
+        }
         const what = isOnStoreCredit(cancelled) ? "Este fiado ya se pagó" : "Este encargo ya se entregó";
         showNotification(`${what}. Pide a un administrador que lo anule.`, "error");
       },
