@@ -16,7 +16,7 @@ export interface AccountsBalance {
   forCouriers: number;
   /** Guides that are still to be bought for what is sold. Below 0 where they were bought for orders that aren't paid yet. */
   forGuides: number;
-  /** What was in the accounts before Quorvi knew them. */
+  /** What was in the accounts before Quorvi knew them, or came over from the last closed year. */
   openingBalances: number;
   /** Profit and capital: what the store can take out. */
   available: number;
@@ -48,7 +48,10 @@ export function compareAccounts(figures: ComparedFigures): AccountsBalance {
     collected: cashOnDeliveryWallet.balance,
     forCouriers: deliveryWallet.balance,
     forGuides: shippingShare - settledShipping,
-    openingBalances: sumAccounts(({ openingBalance }) => openingBalance),
+    openingBalances:
+      sumAccounts(({ openingBalance }) => openingBalance) +
+      cashOnDeliveryWallet.carriedOver -
+      deliveryWallet.carriedOver,
   };
   const { inAccounts, collected, forCouriers, forGuides, openingBalances } = parts;
   const own = inAccounts + collected - forCouriers - forGuides - openingBalances;
@@ -83,7 +86,7 @@ function getUnplacedAmount(finance: FinanceRecord): number {
   if (isOrderAdvance(finance)) return 0;
   if (isOfCashOnDeliveryWallet(finance)) {
     const movement = buildCashOnDeliveryFinanceMovement(finance);
-    return movement ? getSignedAmount(movement) : 0;
+    return movement && !movement.carriedOver ? getSignedAmount(movement) : 0;
   }
   if (isWalletFinanceRecord(finance)) return 0;
   return isFinanceIncome(finance) ? -toAmount(finance.amount) : toAmount(finance.amount);

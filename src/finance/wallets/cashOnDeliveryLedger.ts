@@ -11,6 +11,7 @@ import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
 import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
 import { getEnvios99ShippingCharge } from "./envios99Charges";
 import { describeFinance } from "./financeMovements";
+import { describeOpeningBalance } from "./openingBalances";
 import { getCustomerName } from "./saleWallets";
 import { createWalletLedger, readMovementDate, type WalletLedger, type WalletMovement } from "./walletMovements";
 
@@ -154,5 +155,6 @@ export function buildCashOnDeliveryFinanceMovement(finance: FinanceRecord): Wall
     direction: isCredit ? "credit" : "debit",
     amount,
     title: sourceType === "withdrawal" ? "Retiro" : "Ajuste manual",
+    ...describeOpeningBalance(finance),
   };
 }

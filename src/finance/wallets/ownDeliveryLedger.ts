@@ -5,6 +5,7 @@ import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import { mapInSlices, type SlicedWork, workAtOnce } from "../../core/runtime/slices";
 import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
 import { describeFinance } from "./financeMovements";
+import { describeOpeningBalance } from "./openingBalances";
 import { getCustomerName, getSaleWalletReference, isOwnDeliveryRecord } from "./saleWallets";
 import { createWalletLedger, readMovementDate, type WalletLedger, type WalletMovement } from "./walletMovements";
 
@@ -71,5 +72,6 @@ const readFinance = rememberPerRecord((finance: FinanceRecord): WalletMovement |
     direction: isCredit ? "credit" : "debit",
     amount,
     title: isCredit ? "Ingreso manual" : "Retiro de domicilios",
+    ...describeOpeningBalance(finance),
   };
 });

@@ -25,6 +25,8 @@ export interface WalletMovement {
   internalDeliveryAmount?: number;
   /** What of an order's shipping is settled by it: its guide is paid, or its courier has something to get. */
   settledShipping?: number;
+  /** What the last closed year has left, below 0 where it was owed. It has never been earned in this one. */
+  carriedOver?: number;
   record?: FinanceSale;
   finance?: FinanceRecord;
   /** Noted by a person, who can delete it; the others follow their sale or order. */
@@ -38,12 +40,14 @@ export interface WalletLedger {
   debits: number;
   /** What of the orders' shipping is settled here. */
   settledShipping: number;
+  /** What of the balance comes from the last closed year. */
+  carriedOver: number;
   /** The newest first. They are made when somebody asks: a page shows balances, and few people open a history. */
   movements(): readonly WalletMovement[];
 }
 
 /** What a movement does to the balance. */
-export type WalletChange = Pick<WalletMovement, "direction" | "amount" | "settledShipping">;
+export type WalletChange = Pick<WalletMovement, "direction" | "amount" | "settledShipping" | "carriedOver">;
 
 export function createWalletLedger(
   changes: readonly WalletChange[],
@@ -58,6 +62,7 @@ export function createWalletLedger(
     credits,
     debits,
     settledShipping: changes.reduce((total, { settledShipping = 0 }) => total + settledShipping, 0),
+    carriedOver: changes.reduce((total, { carriedOver = 0 }) => total + carriedOver, 0),
     movements() {
       movements ??= sortNewestFirst(listMovements());
       return movements;

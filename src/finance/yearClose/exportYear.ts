@@ -3,8 +3,7 @@ import { getCloudTime } from "../../core/backend/cloudTime";
 import { dropClosedOrderMoney, isInClosedBooks, wasEnteredBy } from "../../core/rules/closedBooks";
 import { quorviProductName } from "../../core/rules/codes";
 import { mergeFinanceSalesAndPaidOrders } from "../../core/rules/financeRecords";
-import { isFinanceEligibleSale, isOrderPaid, isVoid } from "../../core/rules/orderState";
-import { toText } from "../../core/rules/text";
+import { isOrderPaid } from "../../core/rules/orderState";
 import { readStoreCollectionBaseline } from "../../local-first/pagedReads";
 import { listCachedRecordsInTurns } from "../../local-first/recordCache";
 import { buildFinanceExportSheets } from "../exports/financeExportSheets";
@@ -13,12 +12,10 @@ import type { FinanceSheet } from "../exports/financeWorkbook";
 import { saveFinanceWorkbook } from "../exports/saveFinanceWorkbook";
 import type { FinanceShell } from "../panel/financePanel";
 import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
-import { addCreditAdvances, isOrderAdvance } from "../records/orderAdvances";
-import { buildCashOnDeliveryWalletLedger } from "../wallets/cashOnDeliveryLedger";
-import { isWalletConfiguration } from "../wallets/configuredWallets";
-import { buildOwnDeliveryWalletLedger } from "../wallets/ownDeliveryLedger";
+import { addCreditAdvances } from "../records/orderAdvances";
 import { buildPaymentWalletLedgers } from "../wallets/walletLedgers";
-import { describeMoney, type ExportedRecord, type ExportedYear } from "./exportedYear";
+import { buildUnsettledWallets, endYear } from "./endYear";
+import type { ExportedYear } from "./exportedYear";
 import { buildYearCloseInventoryRows } from "./inventoryRows";
 
 /** Saves all that the store's books hold in one workbook. Gives what is in it, and whether it lies among the downloads. */
@@ -30,7 +27,7 @@ export async function exportYearCloseWorkbook(shell: FinanceShell): Promise<{ ye
   const source = dropNextYear(await loadSource(shell, isWhole), exportedAt);
   const fileName = `${quorviProductName}_Cierre_${new Date().getFullYear()}.xlsx`;
   const { native } = await saveFinanceWorkbook(buildYearCloseSheets(source, shell.settings), fileName);
-  return { year: { storeId, exportedAt, isWhole, records: listClosedRecords(source) }, isNative: native };
+  return { year: { storeId, exportedAt, isWhole, ...endYear(source, exportedAt, shell.settings) }, isNative: native };
 }
 
 function loadSource({ data, settings }: FinanceShell, isWhole: boolean): Promise<FinanceExportSource> {
@@ -80,8 +77,7 @@ export function buildYearCloseSheets(
       countryCode,
       autoDiscount99Envios,
     }),
-    deliveryWallet: buildOwnDeliveryWalletLedger({ records: sales, finances }),
-    cashOnDeliveryWallet: buildCashOnDeliveryWalletLedger({ orders, finances, autoDiscount99Envios }),
+    ...buildUnsettledWallets({ sales, orders, finances }, settings),
   });
   return [
     { name: "Resumen_Contable", rows: sheets.summaryData },
@@ -100,21 +96,5 @@ export function buildYearCloseSheets(
     { name: "Detalle_Productos", rows: sheets.productDetailsData },
     { name: "Alcance_Reporte", rows: sheets.reportInfoData },
     { name: "Movimientos_Finanzas", rows: sheets.financeMovementsData },
-  ];
-}
-
-/**
- * What is still open goes on in the next year: a sale to be collected at a buyer's door, which isn't in the workbook yet,
- * and what was paid in advance for work that isn't sold. The store's accounts stay too.
- */
-function listClosedRecords({ sales, orders, finances }: FinanceExportSource): ExportedRecord[] {
-  const describe = (collectionName: string) => (record: FinanceSale | FinanceRecord) => {
-    return { collectionName, id: record.id, money: describeMoney(record) };
-  };
-  const openOrderIds = new Set(orders.filter((order) => !isOrderPaid(order) && !isVoid(order)).map(({ id }) => id));
-  const isOpen = (finance: FinanceRecord) => isOrderAdvance(finance) && openOrderIds.has(toText(finance.orderId));
-  return [
-    ...sales.filter((sale) => isFinanceEligibleSale(sale) || isVoid(sale)).map(describe("sales")),
-    ...finances.filter((finance) => !isWalletConfiguration(finance) && !isOpen(finance)).map(describe("finances")),
   ];
 }

@@ -1,6 +1,8 @@
 import type { Fields } from "../../core/rules/cloudValues";
 import type { CollectionRef } from "../../core/rules/storeCollections";
 import { toText } from "../../core/rules/text";
+import type { FinanceRecord } from "../records/financeRecord";
+import type { TurnSale } from "./turnSales";
 
 /** What a saved workbook holds of a store, and can be deleted. */
 export interface ExportedYear {
@@ -10,6 +12,12 @@ export interface ExportedYear {
   /** Without a network only this device's own records are in it: other tills may have more. */
   isWhole: boolean;
   records: readonly ExportedRecord[];
+  /** What the new year begins with, of what carriers hold and couriers are owed. */
+  openings: readonly FinanceRecord[];
+  /** The finance records that the openings stand for. */
+  settledIds: readonly string[];
+  /** For the turns that are still open when the books are closed. */
+  turnSales: readonly TurnSale[];
 }
 
 export interface ExportedRecord extends CollectionRef {

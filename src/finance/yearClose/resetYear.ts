@@ -1,13 +1,13 @@
-import { accountCollection, accountDoc } from "../../core/backend/accountPaths";
-import { getCloudTime } from "../../core/backend/cloudTime";
-import { transactNow } from "../../core/backend/writeNow";
+import { accountCollection } from "../../core/backend/accountPaths";
 import type { CollectionRef } from "../../core/rules/storeCollections";
 import { toText } from "../../core/rules/text";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { listQueuedChanges } from "../../local-first/outboxQueue";
 import { readStoreCollectionIncremental } from "../../local-first/pagedReads";
 import type { ShowNotification } from "../../ui/feedback/notification";
+import { isOpeningBalance } from "../wallets/openingBalances";
 import { describeMoney, type ExportedYear } from "./exportedYear";
+import { noteClose } from "./noteClose";
 
 /** What the application hands in to close a store's books. */
 interface YearResetServices {
@@ -23,6 +23,8 @@ interface YearResetServices {
   mayCloseBooks(): boolean;
   /** The store's record tells every device. */
   onBooksClosed(storeId: string, financesClosedAt: string): void;
+  /** What the new year begins with is in the cloud: this device and the others follow. */
+  onRecordsWritten(collectionName: "shifts" | "finances", records: readonly { id: string }[]): void;
   refreshSummaries(storeId: string): void;
 }
 
@@ -36,7 +38,7 @@ const CHANGES_WAIT = "Hay cambios de este dispositivo que la nube aún no tiene.
  * Deletes what the workbook holds, and nothing else: what was sold since then belongs to the next year.
  *
  *   nothing waits for the cloud, and nobody has changed what is in the workbook
- *       └──► the store notes when its books were closed ──► records go, some at a time
+ *       └──► the store notes when its books were closed, and what the new year begins with ──► records go, some at a time
  *
  * The time comes first: from then on orders don't earn again what their deleted sales had earned. Whoever is interrupted
  * has the rest still in the books, and can go on, or begin with a new workbook.
@@ -62,7 +64,10 @@ async function closeBooks(services: YearResetServices, year: ExportedYear): Prom
     return await services.withSettledOutbox(storeId, async () => {
       if ((await listQueuedChanges(storeId)).length > 0) return CHANGES_WAIT;
       if (await hasChangedSince(year)) return CHANGED_SINCE;
-      services.onBooksClosed(storeId, await noteClosingTime(year));
+      const { financesClosedAt, finances, shifts } = await noteClose(year);
+      services.onBooksClosed(storeId, financesClosedAt);
+      services.onRecordsWritten("shifts", shifts);
+      services.onRecordsWritten("finances", finances);
       try {
         await services.deleteRecords(storeId, [...records]);
       } finally {
@@ -78,24 +83,22 @@ async function closeBooks(services: YearResetServices, year: ExportedYear): Prom
   }
 }
 
-/** Another till may have voided or edited a sale meanwhile: the workbook would be all that is left of it, and wrong. */
-async function hasChangedSince({ storeId, exportedAt, records }: ExportedYear): Promise<boolean> {
+/**
+ * Another till may have voided or edited a sale meanwhile: the workbook would be all that is left of it, and wrong. Or another
+ * device has closed the books, and the new year would begin twice with what is open.
+ */
+async function hasChangedSince({ storeId, exportedAt, records, openings }: ExportedYear): Promise<boolean> {
   const exported = new Map(records.map(({ collectionName, id, money }) => [`${collectionName}/${id}`, money]));
+  const ownOpeningIds = new Set(openings.map(({ id }) => id));
   const readings = ["sales", "finances"].map(async (name) => {
     const source = { collectionRef: accountCollection(name), storeId, updatedSince: exportedAt };
     const { rows } = await readStoreCollectionIncremental(source);
-    return rows.some((row) => (exported.get(`${name}/${row.id}`) ?? describeMoney(row)) !== describeMoney(row));
+    return rows.some((row) => {
+      const money = exported.get(`${name}/${row.id}`);
+      return money === undefined
+        ? isOpeningBalance(row) && !ownOpeningIds.has(toText(row.id))
+        : money !== describeMoney(row);
+    });
   });
   return (await Promise.all(readings)).includes(true);
-}
-
-/** Two devices can close the books one after the other: the later time holds. */
-function noteClosingTime({ storeId, exportedAt }: ExportedYear): Promise<string> {
-  const place = accountDoc("stores", storeId);
-  return transactNow(place, async (transaction) => {
-    const known = toText((await transaction.get(place)).data()?.financesClosedAt);
-    if (known >= exportedAt) return known;
-    transaction.update(place, { financesClosedAt: exportedAt, updatedAt: getCloudTime() });
-    return exportedAt;
-  });
 }

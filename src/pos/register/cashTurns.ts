@@ -1,5 +1,6 @@
 import type { StoreRow } from "../../core/rules/storeRow";
 import { toTimestampMs } from "../../core/rules/timestamps";
+import type { ClosedTurnSales } from "../../finance/yearClose/turnSales";
 import type { PosSettings, PosShell } from "../sale/posShell";
 
 /** One turn of a profile at the till: from the cash that it begins with to the cash that is counted at its end. */
@@ -16,6 +17,8 @@ export interface ShiftRecord {
   /** The approval of another base; empty without one. */
   authorizationLogId: string;
   status: "open" | "closed";
+  /** What it had sold when the year's books were closed. */
+  closedYearSales?: ClosedTurnSales;
   updatedAt: string;
   endTime?: string;
   expectedCash?: number;

@@ -30,7 +30,7 @@ export async function closeCashTurn({ sale, shell: shellStore }: PosStores): Pro
   const actualCash = Math.round(parseMoneyInput(countedCash));
   try {
     await readSalesOfOtherDevices(shell);
-    const closed = await writeClose(turn, countTurn(turn, actualCash, shellStore.getState().data));
+    const closed = await writeClose(turn, (known) => countTurn(known, actualCash, shellStore.getState().data));
     sale.setState({ dialog: null });
     onCloudRecordsWritten("shifts", [{ ...closed }]);
     const { difference = 0 } = closed;
@@ -69,12 +69,13 @@ function countTurn(turn: StoreRow, actualCash: number, records: TurnRecords): Cl
 }
 
 /** Gives the turn as it is closed: by this count, or by an earlier one that came from elsewhere. */
-function writeClose({ id }: StoreRow, closing: Closing): Promise<ShiftRecord> {
+function writeClose({ id }: StoreRow, count: (turn: StoreRow) => Closing): Promise<ShiftRecord> {
   const place = accountDoc("shifts", id);
   return transactNow(place, async (transaction) => {
     const turn = (await transaction.get(place)).data() as ShiftRecord | undefined;
     if (turn?.status === "closed") return turn;
-    const change = { ...closing, status: "closed" as const, updatedAt: getCloudTime() };
+    // Somebody may have closed the year's books, and this device hasn't heard of it.
+    const change = { ...count({ ...turn, id }), status: "closed" as const, updatedAt: getCloudTime() };
     transaction.update(place, change);
     return { ...(turn as ShiftRecord), ...change };
   });

@@ -106,3 +106,24 @@ test("it stays right through a day of sales, edits, voids and news from other de
   });
   expect(seen).toEqual([12_000, 12_500, 6_500, 6_500, 6_800, 0, 5_520]);
 });
+
+test("a turn in which the year's books were closed goes on expecting what it took in, whatever a device has heard of that", () => {
+  const [before, after] = ["2026-12-31T20:00:00.000Z", "2027-01-01T09:00:00.000Z"];
+  const closedYearSales = { closedAt: "2026-12-31T23:00:00.000Z", cash: 90_000, total: 100_000 };
+  const gone = [
+    cashSale("a", 90_000, { updatedAt: before }),
+    cashSale("b", 10_000, { updatedAt: before, paymentMethod: "Tarjeta" }),
+  ];
+  // Sold without a network before the close: one still waits, and the other one has come to the cloud since.
+  const waiting = cashSale("c", 3_000, { updatedAt: before, pendingSync: true });
+  const late = cashSale("d", 2_000, { updatedAt: after });
+  const closedTurn = { ...turn, closedYearSales };
+  const count = (ofTurn: typeof turn, storeSales: StoreRow[]) => {
+    const { expectedCash, otherSales } = getTurnCash(ofTurn, { storeSales, orders: [], layaways: [] });
+    return { expectedCash, otherSales };
+  };
+  const expected = { expectedCash: 145_000, otherSales: 10_000 };
+  expect(count(turn, [...gone, waiting, late])).toEqual(expected);
+  expect(count(closedTurn, [...gone, waiting, late])).toEqual(expected);
+  expect(count(closedTurn, [waiting, late])).toEqual(expected);
+});

@@ -8,12 +8,15 @@ import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import { isLayawayVoided } from "../../customers/credit/creditStatus";
 import { getAdvanceWalletId } from "../../finance/wallets/financeMovements";
 import { cashWallet } from "../../finance/wallets/paymentWallets";
+import { isDeletedTurnSale, readClosedTurnSales } from "../../finance/yearClose/turnSales";
 import { getCustomOrderPaymentHistory } from "../../sales/customOrders/customOrderState";
 import { getPaymentMethodAmount } from "../../sales/records/mixedPayment";
 
 interface Turn {
   id: string;
   baseAmount?: unknown;
+  /** `ClosedTurnSales`, where a year was closed meanwhile. */
+  closedYearSales?: unknown;
 }
 
 /** What other devices may have added to a turn. */
@@ -37,8 +40,11 @@ interface TurnCash {
 }
 
 /** What a turn brought in. The money of what was voided went back. */
-export function getTurnCash({ id, baseAmount }: Turn, { storeSales, orders, layaways }: TurnRecords): TurnCash {
-  const { cash: cashSales, total } = sumSales(id, storeSales);
+export function getTurnCash(turn: Turn, { storeSales, orders, layaways }: TurnRecords): TurnCash {
+  const { id, baseAmount } = turn;
+  const closed = readClosedTurnSales({ ...turn });
+  const own = sumSales(id, closed ? storeSales.filter((sale) => !isDeletedTurnSale(closed, sale)) : storeSales);
+  const [cashSales, total] = [own.cash + (closed?.cash ?? 0), own.total + (closed?.total ?? 0)];
   const cashAdvances = sumAdvances(id, orders).cash + sumCreditPayments(id, layaways, orders);
   return {
     cashSales,

@@ -17,6 +17,9 @@ const { session, cloud } = await openTestShop();
 const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
 const { mergeFinanceSalesAndPaidOrders } = await import("../../core/rules/financeRecords");
 const { dropClosedOrderMoney } = await import("../../core/rules/closedBooks");
+const { workAtOnce } = await import("../../core/runtime/slices");
+const { compareAccounts } = await import("../../finance/panel/accountsBalance");
+const { createFinanceReader } = await import("../../finance/panel/financeReader");
 const { exportYearCloseWorkbook } = await import("../../finance/yearClose/exportYear");
 const { deleteLocalDbRecord, listLocalDbRecords, putLocalDbRecords } = await import("../../local-first/localDatabase");
 const { createOutboxOperation } = await import("../../local-first/outbox");
@@ -199,4 +202,47 @@ test("a close that broke off goes on with a new workbook, and counts nothing aga
   expect(await resetYearOfStore(next.year)).toBe(true);
   expect(await listCloudIds("sales")).toEqual(["open"]);
   expect(listCountedIds()).toEqual([]);
+});
+
+test("the new year begins with what a courier still has and is owed, also where its close broke off, and only once", async () => {
+  const shipping = { enabled: true, amount: 7_000, providerAmount: 7_000 };
+  const atDoor = { ...lastMay, paymentMethod: "Contra entrega", status: "completed", deliveredAt: lastMay.date };
+  const door = {
+    ...atDoor,
+    id: "door",
+    total: 97_000,
+    shipping,
+    items: [{ price: 90_000, cost: 50_000, quantity: 1 }],
+  };
+  const brought = { ...cash, id: "brought", total: 12_000, shipping };
+  const scope = { ...lastMay, direction: "debit" };
+  const received = { ...scope, id: "received", financeScope: "cash_on_delivery_wallet", amount: 30_000 };
+  const paid = { ...scope, id: "paid", financeScope: "store_delivery_wallet", amount: 4_000, walletId: "cash" };
+  await cloud((store) => {
+    store.set("orders", door.id, { ...door });
+    store.set("sales", brought.id, { ...brought });
+    store.set("finances", received.id, { ...received, arrivalWalletId: "cash" });
+    store.set("finances", paid.id, { ...paid });
+  });
+  const readBalances = async () => {
+    const lists = await cloud((store) =>
+      ["sales", "orders", "finances"].map((name) => store.list(name).map(([id, row]) => ({ ...row, id }))),
+    );
+    const [storeSales = [], storeOrders = [], storeFinances = []] = lists;
+    const closedAt = String((await cloud((store) => store.get("stores", "s1")))?.financesClosedAt ?? "");
+    const shop = { activeInventory: [], countryCode: "CO", autoDiscount99Envios: true, closedAt };
+    const records = { storeSales, storeOrders, storeFinances, ...shop };
+    return compareAccounts(workAtOnce(createFinanceReader().read(records)));
+  };
+  const open = { collected: 67_000, forCouriers: 10_000 };
+  expect(await readBalances()).toMatchObject({ ...open, openingBalances: 0 });
+
+  const [{ year }, { year: ofOtherDevice }] = [await exportYear(), await exportYear()];
+  await resetYearOfStore({ ...year, records: [] });
+  expect(await resetYearOfStore(ofOtherDevice)).toBe(false);
+  expect(getNotice()).toMatch(/^Alguien cambió ventas/);
+  for (const _ of ["the rest of the old year", "a year in which nothing was settled"]) {
+    expect(await resetYearOfStore((await exportYear()).year)).toBe(true);
+    expect(await readBalances()).toMatchObject({ ...open, openingBalances: 57_000 });
+  }
 });

@@ -9,6 +9,7 @@ import { canReachCloud } from "../state/cloudSession";
 import { useSession } from "../state/session";
 import { isMatrixAdmin } from "../state/storeViews";
 import { withSettledOutbox } from "../sync/outboxSync";
+import { onCloudRecordsWritten } from "./cloudRecords";
 import { dropDeletedRecords, updateStoreInState } from "./record";
 
 /** Empties a store's sales and finances for a new year. False when not all went, which the person has been told. */
@@ -23,6 +24,9 @@ export function resetYearOfStore(year: ExportedYear): Promise<boolean> {
       deleteRecords: (storeId, refs) => deleteStoreRecords({ onRecordsDeleted: dropDeletedRecords }, storeId, refs),
       announceDeletion: (storeId, collectionNames) =>
         touchLocalSyncMarkers(listLocalSyncModules(collectionNames), { storeId, reason: "year-close" }),
+      onRecordsWritten: (name, records) => {
+        if (records.length > 0) onCloudRecordsWritten(name, records, "year-close");
+      },
       refreshSummaries: (storeId) => void refreshLocalSummaries({ storeId, source: "year-close" }),
       showNotification,
     },

@@ -34,11 +34,13 @@ export class Ledger {
     this.entries.push(entry);
   }
 
-  /** The next year begins with what is on the shelf, and with what isn't settled. */
+  /** The next year begins with what is on the shelf, in the drawer and at the carrier's, and with what isn't settled. */
   closeYear(): void {
-    const { stock } = this.sum();
+    const { stock, drawer, collected, forCouriers } = this.sum();
+    const openingBalances = collected - forCouriers;
+    const left = { stock, drawer, collected, forCouriers, openingBalances };
     const open = this.entries.flatMap(({ what, staysOpen }) => (staysOpen ? [{ what, adds: staysOpen }] : []));
-    this.entries = [{ what: "The shelf", adds: { stock } }, ...open];
+    this.entries = [{ what: "What the old year has left", adds: left }, ...open];
   }
 
   sum(): Balances {

@@ -35,6 +35,7 @@ test.each(SEED.split(",").map(Number))(
     await month.closeYear();
     await month.live(atCounter.slice(0, 2));
     await month.meet();
+    await month.closeDrawer();
   },
   LIMIT_MS,
 );

@@ -72,15 +72,23 @@ export class Month {
     }
   }
 
-  /** The drawer is counted, and the books are emptied. */
+  /** The books are emptied, in the middle of a turn. */
   async closeYear(): Promise<void> {
     await this.meet();
     const application = await new Desk(this).online();
-    const { drawer } = this.ledger.sum();
-    expect(await application.changeTurn("alma", String(drawer))).toBe("Caja cerrada exitosamente");
     expect(await application.closeYear()).toBe("Año cerrado y datos reseteados.");
     this.ledger.closeYear();
-    await this.openDrawer();
+    this.shop.diary.push("The year is closed");
+    // The clocks of devices are some minutes apart: what one of them is paid right then can be of either year.
+    await this.shop.clock.jump(HOUR_MS);
+    await this.meet();
+  }
+
+  /** What lies in the drawer is what should be there. */
+  async closeDrawer(): Promise<void> {
+    const application = await new Desk(this).online();
+    const { drawer } = this.ledger.sum();
+    expect(await application.changeTurn("alma", String(drawer))).toBe("Caja cerrada exitosamente");
   }
 
   private note(entry: Entry, { device }: Desk): void {

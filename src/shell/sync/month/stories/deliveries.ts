@@ -115,7 +115,30 @@ const buyOnline: Story = async function* (desk) {
   };
 };
 
+const settleAfterNewYear: Story = async function* (desk) {
+  const { ordered } = await (await desk.anywhere()).sellAs([lamp, lamp], { ...sent("8000"), ...atDoor });
+  const id = ordered?.id ?? "";
+  yield { what: "Eva will pay 188,000 at her door", adds: {} };
+  let notice = await (await desk.online()).takeStep(id, "send");
+  yield { what: `The courier leaves with two lamps: ${notice}`, adds: { stock: -100_000 } };
+  notice = await (await desk.anywhere()).takeStep(id, "hand over");
+  yield {
+    what: `She has them, and has paid: ${notice}`,
+    adds: { collected: 188_000, forCouriers: 8_000, profit: 80_000, capital: 100_000 },
+  };
+  notice = await (await desk.anywhere()).receiveCollected(50_000, "cash");
+  yield {
+    what: `The courier brings a part of it: ${notice}`,
+    adds: { collected: -50_000, cash: 50_000 },
+    staysOpen: {},
+  };
+  notice = await (await desk.anywhere()).receiveCollected(138_000, "nequi");
+  yield { what: `In the new year the rest comes in: ${notice}`, adds: { collected: -138_000, nequi: 138_000 } };
+  notice = await (await desk.anywhere()).payCourier(8_000, "nequi");
+  yield { what: `and the courier is paid: ${notice}`, adds: { nequi: -8_000, forCouriers: -8_000 } };
+};
+
 export const deliveries = [
   ...[bringByCourier, payCourierAtDoor, dealWithCarrier],
-  ...[returnFromDoor, travelOverNewYear, buyOnline],
+  ...[returnFromDoor, travelOverNewYear, settleAfterNewYear, buyOnline],
 ];

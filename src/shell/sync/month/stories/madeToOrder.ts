@@ -20,7 +20,7 @@ const bake: Story = async function* (desk) {
   notice = await (await desk.anywhere()).changeWork(id, { statusId: "done" });
   yield { what: `The cake is done: ${notice}`, adds: {}, staysOpen: {} };
   notice = await (await desk.online()).takeStep(id, "cancel");
-  yield { what: `In the new year somebody says that it was bad: ${notice}`, adds: {} };
+  yield { what: `In the new year somebody says that it was bad: ${notice}`, adds: { drawer: -80_000 } };
 };
 
 const payAtOnce: Story = async function* (desk) {

@@ -67,9 +67,12 @@ const reopenOverNewYear: Story = async function* (desk) {
   const earned = { cash: 76_000, drawer: 76_000, forCouriers: 6_000, profit: 40_000, capital: 50_000 - 20_000 };
   yield { what: `She pays the rest: ${answer.notice}`, adds: earned, staysOpen: {} };
   answer = await (await desk.online()).deletePayment(id, 1);
-  yield { what: `In the new year somebody takes that back, which was counted: ${answer.notice}`, adds: {} };
+  yield {
+    what: `In the new year somebody takes that back, which was counted: ${answer.notice}`,
+    adds: { drawer: -76_000 },
+  };
   const notice = await (await desk.online()).takeStep(ordered?.id ?? "", "cancel");
-  yield { what: `and the lamp too: ${notice}`, adds: { stock: 50_000 } };
+  yield { what: `and the lamp too: ${notice}`, adds: { drawer: -20_000, stock: 50_000 } };
 };
 
 const oweOverNewYear: Story = async function* (desk) {

@@ -1,0 +1,51 @@
+import { getDocsFromServer, query, where } from "firebase/firestore";
+import { accountCollection, accountDoc } from "../../core/backend/accountPaths";
+import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { getCloudTime } from "../../core/backend/cloudTime";
+import { transactNow } from "../../core/backend/writeNow";
+import { toText } from "../../core/rules/text";
+import type { ExportedYear } from "./exportedYear";
+import { addClosedSales } from "./turnSales";
+
+type Row = { id: string };
+
+/** What the cloud has noted of a close, for this device to follow. */
+interface NotedClose {
+  financesClosedAt: string;
+  finances: Row[];
+  shifts: Row[];
+}
+
+/**
+ * Notes when the books were closed, and in the same step what the new year begins with: the balances that somebody has to
+ * settle, in place of their old movements, and the cash of each open drawer. Two devices can close the books one after the
+ * other: the later time holds.
+ */
+export async function noteClose(year: ExportedYear): Promise<NotedClose> {
+  const { storeId, exportedAt, openings, settledIds, turnSales } = year;
+  const place = accountDoc("stores", storeId);
+  const soldIn = new Set(turnSales.map(({ shiftId }) => shiftId));
+  const turnIds = (await listOpenTurnIds(storeId)).filter((id) => soldIn.has(id));
+  return transactNow(place, async (transaction) => {
+    const known = toText((await transaction.get(place)).data()?.financesClosedAt);
+    if (known >= exportedAt) return { financesClosedAt: known, finances: [], shifts: [] };
+    const updatedAt = getCloudTime();
+    const turns = await Promise.all(turnIds.map((id) => transaction.get(accountDoc("shifts", id))));
+    const shifts = turns
+      .map((turn): Row & Record<string, unknown> => ({ ...turn.data(), id: turn.id }))
+      .filter(({ status }) => status === "open")
+      .map((turn) => ({ id: turn.id, updatedAt, closedYearSales: addClosedSales(turn, turnSales, exportedAt) }));
+    const finances = openings.map((opening) => ({ ...opening, updatedAt }));
+    transaction.update(place, { financesClosedAt: exportedAt, updatedAt });
+    for (const { id, ...change } of shifts) transaction.update(accountDoc("shifts", id), change);
+    for (const id of settledIds) transaction.delete(accountDoc("finances", id));
+    for (const opening of finances) transaction.set(accountDoc("finances", opening.id), opening);
+    return { financesClosedAt: exportedAt, finances, shifts };
+  });
+}
+
+async function listOpenTurnIds(storeId: string): Promise<string[]> {
+  const open = [where("storeId", "==", storeId), where("status", "==", "open")];
+  const { docs } = await awaitCloudWrite(() => getDocsFromServer(query(accountCollection("shifts"), ...open)));
+  return docs.map(({ id }) => id);
+}
