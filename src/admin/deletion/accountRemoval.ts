@@ -1,6 +1,6 @@
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { ownerDoc } from "../../core/backend/accountPaths";
-import { deleteNow } from "../../core/backend/writeNow";
+import { DELETIONS_AT_ONCE, deleteNow } from "../../core/backend/writeNow";
 import {
   type CollectionRef,
   dedupeCollectionRefs,
@@ -38,9 +38,6 @@ export const storeFormatLocalStores: LocalStoreName[] = [
   "outbox",
   "syncLogs",
 ];
-
-/** The cloud takes some hundreds in one request: of a year of sales, one by one, a slow line would take hours. */
-const DELETIONS_AT_ONCE = 200;
 
 /**
  * How many records went. They go in groups, each of them whole or not at all. Once one fails no others follow; those that

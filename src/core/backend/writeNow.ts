@@ -17,6 +17,9 @@ export const setNow = (place: DocumentReference, record: DocumentData) =>
 export const updateNow = (place: DocumentReference, change: UpdateData<DocumentData>) =>
   commitNow(place, (transaction) => transaction.update(place, change));
 
+/** The cloud takes some hundreds in one request: of a year of sales, one by one, a slow line would take hours. */
+export const DELETIONS_AT_ONCE = 200;
+
 /** All of them, or none. */
 export const deleteNow = async (...places: DocumentReference[]): Promise<void> => {
   const [first] = places;

@@ -1,3 +1,4 @@
+import { DELETIONS_AT_ONCE } from "../../core/backend/writeNow";
 import { dropClosedOrderMoney } from "../../core/rules/closedBooks";
 import { mergeFinanceSalesAndPaidOrders } from "../../core/rules/financeRecords";
 import { isOrderPaid, isVoid } from "../../core/rules/orderState";
@@ -30,10 +31,14 @@ export function endYear(source: FinanceExportSource, exportedAt: string, setting
   const describe = (collectionName: string) => (record: FinanceSale | FinanceRecord) => {
     return { collectionName, id: record.id, money: describeMoney(record) };
   };
+  const settled = groupSettled(finances.filter(isOfUnsettledWallet), exportedAt, settings);
   return {
     records: [...sales.map(describe("sales")), ...finances.map(describe("finances"))],
-    openings: listOpenings(source, left, exportedAt, settings),
-    settledIds: finances.filter(isOfUnsettledWallet).map(({ id }) => id),
+    openings: [
+      ...listOpenings(source, left, exportedAt, settings),
+      ...settled.flatMap(({ counterparts }) => counterparts),
+    ],
+    settledGroups: settled.map(({ movements, counterparts }) => [...movements, ...counterparts].map(({ id }) => id)),
     turnSales: listTurnSales(sales),
   } satisfies Partial<ExportedYear>;
 }
@@ -55,16 +60,44 @@ function listOpenings(source: Records, left: Records, exportedAt: string, settin
   const sales = source.sales.filter((sale) => !hadArrivedBy(sale, financesClosedAt));
   const before = buildUnsettledWallets(countOrders({ ...source, sales }, financesClosedAt), settings);
   const after = buildUnsettledWallets(countOrders(left, exportedAt), settings);
-  const firstMoment = new Date(Date.parse(exportedAt) + 1).toISOString();
-  const stamp = { ...stampFinanceRecord(settings), date: firstMoment };
-  const { cashOnDeliveryWallet, deliveryWallet } = before;
+  return buildDifference(before, after, settings, getMomentAfter(exportedAt, 1));
+}
+
+/**
+ * A shop may pay its couriers thousands of times a year: more than the cloud deletes in the step that notes the openings. So
+ * each group has counterparts, which take it out of the balances until they are deleted with it.
+ */
+function groupSettled(finances: readonly FinanceRecord[], exportedAt: string, settings: Settings) {
+  const groups: { movements: readonly FinanceRecord[]; counterparts: readonly FinanceRecord[] }[] = [];
+  const nothing = buildUnsettledWallets({ sales: [], orders: [], finances: [] }, settings);
+  // Each has a counterpart for either balance.
+  const size = DELETIONS_AT_ONCE - 2;
+  for (let start = 0; start < finances.length; start += size) {
+    const movements = finances.slice(start, start + size);
+    const moved = buildUnsettledWallets({ sales: [], orders: [], finances: movements }, settings);
+    // Their ids come from their moments, of which the openings have the first.
+    const date = getMomentAfter(exportedAt, groups.length + 2);
+    groups.push({ movements, counterparts: buildDifference(nothing, moved, settings, date) });
+  }
+  return groups;
+}
+
+const getMomentAfter = (time: string, milliseconds: number) => new Date(Date.parse(time) + milliseconds).toISOString();
+
+type UnsettledWallets = ReturnType<typeof buildUnsettledWallets>;
+
+function buildDifference(
+  before: UnsettledWallets,
+  after: UnsettledWallets,
+  settings: Settings,
+  date: string,
+): FinanceRecord[] {
+  const stamp = { ...stampFinanceRecord(settings), date };
+  const collected = before.cashOnDeliveryWallet.balance - after.cashOnDeliveryWallet.balance;
+  const forCouriers = before.deliveryWallet.balance - after.deliveryWallet.balance;
   return [
-    ...buildOpeningBalance(
-      "cash_on_delivery_wallet",
-      cashOnDeliveryWallet.balance - after.cashOnDeliveryWallet.balance,
-      stamp,
-    ),
-    ...buildOpeningBalance("store_delivery_wallet", deliveryWallet.balance - after.deliveryWallet.balance, stamp),
+    ...buildOpeningBalance("cash_on_delivery_wallet", collected, stamp),
+    ...buildOpeningBalance("store_delivery_wallet", forCouriers, stamp),
   ];
 }
 

@@ -14,8 +14,11 @@ export interface ExportedYear {
   records: readonly ExportedRecord[];
   /** What the new year begins with, of what carriers hold and couriers are owed. */
   openings: readonly FinanceRecord[];
-  /** The finance records that the openings stand for. */
-  settledIds: readonly string[];
+  /**
+   * Ids of the old movements of both, in groups that the cloud deletes in one step. Each has openings of its own among them,
+   * which keep it from counting twice until then.
+   */
+  settledGroups: readonly (readonly string[])[];
   /** For the turns that are still open when the books are closed. */
   turnSales: readonly TurnSale[];
 }

@@ -18,11 +18,10 @@ interface NotedClose {
 
 /**
  * Notes when the books were closed, and in the same step what the new year begins with: the balances that somebody has to
- * settle, in place of their old movements, and the cash of each open drawer. Two devices can close the books one after the
- * other: the later time holds.
+ * settle, and the cash of each open drawer. Two devices can close the books one after the other: the later time holds.
  */
 export async function noteClose(year: ExportedYear): Promise<NotedClose> {
-  const { storeId, exportedAt, openings, settledIds, turnSales } = year;
+  const { storeId, exportedAt, openings, turnSales } = year;
   const place = accountDoc("stores", storeId);
   const soldIn = new Set(turnSales.map(({ shiftId }) => shiftId));
   const turnIds = (await listOpenTurnIds(storeId)).filter((id) => soldIn.has(id));
@@ -38,7 +37,6 @@ export async function noteClose(year: ExportedYear): Promise<NotedClose> {
     const finances = openings.map((opening) => ({ ...opening, updatedAt }));
     transaction.update(place, { financesClosedAt: exportedAt, updatedAt });
     for (const { id, ...change } of shifts) transaction.update(accountDoc("shifts", id), change);
-    for (const id of settledIds) transaction.delete(accountDoc("finances", id));
     for (const opening of finances) transaction.set(accountDoc("finances", opening.id), opening);
     return { financesClosedAt: exportedAt, finances, shifts };
   });

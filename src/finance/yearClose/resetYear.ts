@@ -14,7 +14,10 @@ interface YearResetServices {
   canReachCloud(): boolean;
   /** Lets all that waits for the store go up. Then nothing more of it does until the work ends. */
   withSettledOutbox<Result>(storeId: string, work: () => Promise<Result>): Promise<Result>;
-  /** From the cloud, and then from this device. Where it rejects, a part of them is gone. */
+  /**
+   * From the cloud, and then from this device. Where it rejects, a part of them is gone; of up to `DELETIONS_AT_ONCE` either
+   * all or none.
+   */
   deleteRecords(storeId: string, refs: CollectionRef[]): Promise<void>;
   /** Tells the store's other devices which collections lost something. */
   announceDeletion(storeId: string, collectionNames: readonly string[]): Promise<unknown>;
@@ -59,7 +62,7 @@ function findProblem(services: YearResetServices, { isWhole }: ExportedYear): st
 
 /** Gives what a person reads when it fails. */
 async function closeBooks(services: YearResetServices, year: ExportedYear): Promise<string> {
-  const { storeId, records } = year;
+  const { storeId, records, settledGroups } = year;
   try {
     return await services.withSettledOutbox(storeId, async () => {
       if ((await listQueuedChanges(storeId)).length > 0) return CHANGES_WAIT;
@@ -69,7 +72,12 @@ async function closeBooks(services: YearResetServices, year: ExportedYear): Prom
       services.onRecordsWritten("shifts", shifts);
       services.onRecordsWritten("finances", finances);
       try {
-        await services.deleteRecords(storeId, [...records]);
+        for (const ids of settledGroups) await services.deleteRecords(storeId, ids.map(toFinanceRef));
+        const settledIds = new Set(settledGroups.flat());
+        await services.deleteRecords(
+          storeId,
+          records.filter(({ id }) => !settledIds.has(id)),
+        );
       } finally {
         // Also after a failure: the part that went is gone for everybody.
         await services.announceDeletion(storeId, ["sales", "finances"]);
@@ -82,6 +90,8 @@ async function closeBooks(services: YearResetServices, year: ExportedYear): Prom
     return "Error reseteando";
   }
 }
+
+const toFinanceRef = (id: string): CollectionRef => ({ collectionName: "finances", id });
 
 /**
  * Another till may have voided or edited a sale meanwhile: the workbook would be all that is left of it, and wrong. Or another

@@ -217,12 +217,13 @@ test("the new year begins with what a courier still has and is owed, also where 
   const brought = { ...cash, id: "brought", total: 12_000, shipping };
   const scope = { ...lastMay, direction: "debit" };
   const received = { ...scope, id: "received", financeScope: "cash_on_delivery_wallet", amount: 30_000 };
-  const paid = { ...scope, id: "paid", financeScope: "store_delivery_wallet", amount: 4_000, walletId: "cash" };
+  const paid = { ...scope, financeScope: "store_delivery_wallet", amount: 10, walletId: "cash" };
   await cloud((store) => {
     store.set("orders", door.id, { ...door });
     store.set("sales", brought.id, { ...brought });
     store.set("finances", received.id, { ...received, arrivalWalletId: "cash" });
-    store.set("finances", paid.id, { ...paid });
+    // More than the cloud deletes at once.
+    for (let payment = 1; payment <= 400; payment++) store.set("finances", `paid-${payment}`, { ...paid });
   });
   const readBalances = async () => {
     const lists = await cloud((store) =>
@@ -238,7 +239,9 @@ test("the new year begins with what a courier still has and is owed, also where 
   expect(await readBalances()).toMatchObject({ ...open, openingBalances: 0 });
 
   const [{ year }, { year: ofOtherDevice }] = [await exportYear(), await exportYear()];
-  await resetYearOfStore({ ...year, records: [] });
+  const [first = []] = year.settledGroups;
+  await resetYearOfStore({ ...year, records: [], settledGroups: [first] });
+  expect(await listCloudIds("finances")).toHaveLength(400 + finances.length + 1 - first.length + year.openings.length);
   expect(await resetYearOfStore(ofOtherDevice)).toBe(false);
   expect(getNotice()).toMatch(/^Alguien cambió ventas/);
   for (const _ of ["the rest of the old year", "a year in which nothing was settled"]) {
