@@ -45,7 +45,10 @@ export async function prepareOrderInventoryPlan(
   const { onRemoteInventoryProductsMissing, onProductNeededInCloud } = actions;
   if (!isOnline) return buildInventoryPlan({ ...lines, activeInventory });
   const shop = {
-    ...{ activeInventory, activeStoreId, isOnline, refusals: orderRefusals },
+    activeInventory,
+    activeStoreId,
+    isOnline,
+    refusals: orderRefusals,
     onRemoteInventoryProductsMissing,
     onProductNeededInCloud,
   };

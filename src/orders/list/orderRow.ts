@@ -5,6 +5,7 @@ import { firstText, toText, toValidDate } from "../../core/rules/text";
 import type { OrderSourceType } from "../../core/rules/transactionLinks";
 import { isLayawayPaid } from "../../customers/credit/creditStatus";
 import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
+import { isPaidStatus } from "../../sales/records/awaitingOrders";
 import { getOperationalDate } from "../../sales/records/orderDates";
 import { getOrderPaymentLabel, type OrderCashier, readOrderCashier } from "../../sales/records/orderLabels";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
@@ -93,7 +94,10 @@ function describeAsOrder(sourceType: OrderSourceType, record: Fields): Fields {
 function readStatus(sourceType: OrderSourceType, record: Fields): string {
   switch (sourceType) {
     case "order":
-      return isPaidOffCredit(record) ? readPaidCreditStatus(record) : toText(record.status);
+      // By its word first: to read how each of many thousands was paid takes several times as long.
+      return isPaidStatus(record.status) && isPaidOffCredit(record)
+        ? readPaidCreditStatus(record)
+        : toText(record.status);
     case "sale":
       return isVoid(record) ? "canceled" : "delivered";
     case "layaway":
