@@ -57,6 +57,13 @@ export function getAgreedCollection(order: ShippingOrder): number {
   return Math.max(0, Math.round(toPositiveNumber(order.total) - getAdvance(order)));
 }
 
+/** What the carrier is told that a parcel is worth: all that it collects of an agreed order, else what somebody has stated. */
+export function getStatedValue(order: ShippingOrder, stated: unknown, isCollected: boolean): number {
+  return isCollected && hasAgreedOrderTotal(order)
+    ? getAgreedCollection(order)
+    : clampDeclaredValue(stated, getOrderDeclaredValue(order));
+}
+
 /** What the buyer pays for the goods, by the total of their order: something may have been added to its lines. */
 export function getGoodsPrice(order: ShippingOrder): number {
   const total = toPositiveNumber(order.total);

@@ -7,13 +7,7 @@ import {
   resolveEnvios99Insurance,
   type ShippingChargeMode,
 } from "./cashOnDelivery";
-import {
-  clampDeclaredValue,
-  getAgreedCollection,
-  getGoodsCollection,
-  getOrderDeclaredValue,
-  hasAgreedOrderTotal,
-} from "./declaredValue";
+import { getGoodsCollection, getStatedValue } from "./declaredValue";
 import type { OfficePickupSelection } from "./officePickup";
 import { getOrderDestinationAddress } from "./orderCustomer";
 import { estimatePackageFromItems, type PackageEstimate } from "./packageEstimate";
@@ -70,10 +64,6 @@ export function buildEnvios99QuoteForm(order: ShippingOrder, storeOrigin: unknow
   const carrier = toFields(shipment.transportadora);
   const origin = getOrderShippingOrigin(order, storeOrigin, savedRequest);
   const aplicaContrapago = appliesCashOnDelivery(order, undefined, savedRequest);
-  const valorDeclarado =
-    aplicaContrapago && hasAgreedOrderTotal(order)
-      ? getAgreedCollection(order)
-      : clampDeclaredValue(savedRequest.valorDeclarado, getOrderDeclaredValue(order));
   return {
     origenCodigo: origin.code,
     origenNombre: origin.city,
@@ -83,7 +73,7 @@ export function buildEnvios99QuoteForm(order: ShippingOrder, storeOrigin: unknow
     ...readDestination(order, savedRequest),
     ...readPackage(order, savedRequest),
     baseDeclaredValue: String(getGoodsCollection(order)),
-    valorDeclarado: String(valorDeclarado),
+    valorDeclarado: String(getStatedValue(order, savedRequest.valorDeclarado, aplicaContrapago)),
     diceContener: firstText(shipment.diceContener, describeContents(order)).slice(0, 30),
     deliveryType: "address",
     shippingChargeMode: normalizeShippingChargeMode(shipment.shippingChargeMode),

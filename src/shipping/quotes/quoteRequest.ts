@@ -6,13 +6,7 @@ import {
   resolveEnvios99Insurance,
   type ShippingChargeMode,
 } from "./cashOnDelivery";
-import {
-  clampDeclaredValue,
-  getAgreedCollection,
-  getGoodsCollection,
-  getOrderDeclaredValue,
-  hasAgreedOrderTotal,
-} from "./declaredValue";
+import { getGoodsCollection, getStatedValue } from "./declaredValue";
 import { type Envios99QuoteForm, smallestPackage } from "./quoteForm";
 import { isCartPreview, type ShippingOrder } from "./shippingOrder";
 import { getOrderShippingOrigin } from "./shippingOrigin";
@@ -75,11 +69,10 @@ export function buildEnvios99QuoteRequest(order: ShippingOrder, form: Envios99Qu
 /** A cart can have grown since its form was filled in; the total of a saved order can't. */
 function getDeclaredValues(order: ShippingOrder, form: Envios99QuoteForm, isCollected: boolean) {
   const goods = getGoodsCollection(order);
-  const valorDeclarado = clampDeclaredValue(form.valorDeclarado, getOrderDeclaredValue(order));
-  if (isCartPreview(order)) return { baseDeclaredValue: goods, valorDeclarado: Math.max(valorDeclarado, goods) };
-  const baseDeclaredValue = toPositiveNumber(form.baseDeclaredValue, goods);
-  const isAgreed = isCollected && hasAgreedOrderTotal(order);
-  return { baseDeclaredValue, valorDeclarado: isAgreed ? getAgreedCollection(order) : valorDeclarado };
+  const valorDeclarado = getStatedValue(order, form.valorDeclarado, isCollected);
+  return isCartPreview(order)
+    ? { baseDeclaredValue: goods, valorDeclarado: Math.max(valorDeclarado, goods) }
+    : { baseDeclaredValue: toPositiveNumber(form.baseDeclaredValue, goods), valorDeclarado };
 }
 
 /** "05-03-2026", on the device's own calendar. Empty for an invalid date. */

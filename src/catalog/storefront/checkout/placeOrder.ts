@@ -32,12 +32,10 @@ export async function startCatalogCheckout(checkout: Checkout): Promise<void> {
   store.setState({ status: "starting", error: "", notice: "" });
   try {
     const sent = await sendOrder(checkout, {
-      ...{
-        ...order.cart,
-        customer: completeBuyer(order.customer, state, page),
-        methodId: method.id,
-        shownTotal: method.total,
-      },
+      ...order.cart,
+      customer: completeBuyer(order.customer, state, page),
+      methodId: method.id,
+      shownTotal: method.total,
       delivery: describeDelivery(order, state.shipping),
       notificationConsent: { whatsappNotifications: state.acceptsWhatsAppNotices },
       returnUrl: new URL(buildCatalogHomeUrl(), location.href).href,
