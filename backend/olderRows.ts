@@ -18,7 +18,10 @@ const OLDER_ENDS = {
   "restaurant-delivery-quotes": "expiresAt",
 };
 
-/** Brings a data folder of an earlier version into today's form: what was deleted stays deleted, what was to end ends, and edited stock is in the report. */
+/**
+ * Brings a data folder of an earlier version into today's form: what was deleted stays deleted, what was to end ends, and edited
+ * stock is in the report.
+ */
 export function renewOlderRows(database: Database): Promise<void> {
   return database.change((draft) => {
     for (const [key] of draft.rows(DELETED_STORES)) {

@@ -28,8 +28,11 @@ export function chargeBuyerOrder(
   const findId = (collection: string) => writes.find(({ collectionName }) => collectionName === collection)?.id ?? "";
   const now = root.now;
   const sold = {
-    ...{ status: "processed", processedAt: now, updatedAt: now },
-    ...{ quorviSaleId: findId("sales"), quorviOrderId: findId("orders") },
+    status: "processed",
+    processedAt: now,
+    updatedAt: now,
+    quorviSaleId: findId("sales"),
+    quorviOrderId: findId("orders"),
   };
   if (isPutAside === true) {
     if (order && isOfStore && order.status !== "processed") root.update(BUYER_ORDER_COLLECTION, orderId, sold);

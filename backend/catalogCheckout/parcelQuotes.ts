@@ -89,7 +89,10 @@ export function prepareParcel(shop: OpenShop, request: PlainRecord, cart: Priced
   }
   const [silence, ...silentCarriers] = call.wantedOutcome.split(" ");
   return {
-    ...{ place, isCollected, cart: describeCart(request), order },
+    place,
+    isCollected,
+    cart: describeCart(request),
+    order,
     form: { ...form, shippingChargeMode: includedInCodChargeMode },
     wantedCarriers: base ? [base.carrierName] : carrierPriorities,
     silentCarriers: silence === "without" ? silentCarriers : [],
@@ -106,7 +109,11 @@ export async function askForParcel(parcel: AskedParcel): Promise<ParcelOffer> {
   const chosen = buildEnvios99QuoteSnapshot({ order, quoteInput, quoteResult, selectedQuoteId: option.id });
   const snapshot = isCollected ? await includeShipping({ order, form, quoteSnapshot: chosen }, quote) : chosen;
   return {
-    ...{ ...place, isCollected, cart, snapshot, expiresAt: readText(option, "expiresAt") },
+    ...place,
+    isCollected,
+    cart,
+    snapshot,
+    expiresAt: readText(option, "expiresAt"),
     carrierName: option.carrierName,
     price: getShippingChargeAmount(snapshot),
     estimatedDelivery: readText(option, "estimatedDelivery"),

@@ -9,6 +9,7 @@ import { countOrderableUnits } from "../../src/catalog/storefront/products/produ
 import { buildWholesaleCatalogItems, isWholesaleOnlinePaymentAllowed } from "../../src/catalog/wholesaleItems";
 import { buildCartLineKey } from "../../src/core/rules/cartLineKey";
 import { canSellWithoutStock } from "../../src/core/rules/productCodes";
+import { subtractAmount, withoutDust } from "../../src/core/rules/recordAmounts";
 import { asArray, toText } from "../../src/core/rules/text";
 import { evaluateModifierSelection } from "../../src/goods/menu/modifierSelection";
 import { getAddonKey, getAddonPrice } from "../../src/goods/model/productAddons";
@@ -213,7 +214,7 @@ function applyPromotion(items: CartLine[], { campaigns, request, paymentMethod, 
   const lines = promotion && evaluation.campaign ? discountLines(items, evaluation.campaign) : items;
   const originalSubtotal = sumLines(items);
   const subtotal = sumLines(lines);
-  return { lines, promotion, originalSubtotal, subtotal, discountAmount: originalSubtotal - subtotal };
+  return { lines, promotion, originalSubtotal, subtotal, discountAmount: subtractAmount(originalSubtotal, subtotal) };
 }
 
 function discountLines(lines: readonly CartLine[], campaign: PromotionCampaign): CartLine[] {
@@ -225,6 +226,5 @@ function discountLines(lines: readonly CartLine[], campaign: PromotionCampaign):
   });
 }
 
-/** As the till adds them up: without the dust of binary arithmetic. */
 const sumLines = (lines: readonly CartLine[]) =>
-  Number(lines.reduce((sum, { price, quantity }) => sum + price * quantity, 0).toFixed(4));
+  withoutDust(lines.reduce((sum, { price, quantity }) => sum + price * quantity, 0));

@@ -93,13 +93,11 @@ function noteMoved(call: FunctionCall, request: PlainRecord, moved: ReadonlyMap<
     const after = { ...account.get("inventory", id), id } as InventoryProduct;
     const place = { ownerUid, storeId: before.storeId || storeId };
     noteStockMovements(call.draft, place, {
-      ...{
-        key: call.newId(),
-        before,
-        after,
-        changeId: readText(request, "idempotencyKey"),
-        happenedAt: readText(request, "happenedAt"),
-      },
+      key: call.newId(),
+      before,
+      after,
+      changeId: readText(request, "idempotencyKey"),
+      happenedAt: readText(request, "happenedAt"),
       profileName: nameWorker(call.draft, call.requireCaller(), place, readText(request, "profileId")),
       ...(isVoid && { type: "sale_cancellation", reference: "Venta de un año cerrado" }),
     });

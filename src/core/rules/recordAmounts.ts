@@ -18,7 +18,7 @@ export function toNumber(value: unknown): number {
   return Number.isFinite(number) ? number : 0;
 }
 
-/** Sums of decimals leave dust behind, and a debt of a billionth of a peso would never be paid. */
+/** Sums of decimals leave dust behind: a debt of a billionth of a peso would never be paid, and exact change would look short. */
 export const withoutDust = (amount: number): number => Math.round(amount * 1_000) / 1_000;
 
 /** What is left of an amount, and never less than nothing. */

@@ -1,6 +1,6 @@
 import { MIXED_PAYMENT_METHOD } from "../../core/rules/methodNames";
 import { formatMoney, matchShownAmount, parseMoneyInput, toPercent } from "../../core/rules/money";
-import { toAmount } from "../../core/rules/recordAmounts";
+import { toAmount, withoutDust } from "../../core/rules/recordAmounts";
 import { clamp } from "../../core/rules/rounding";
 import { computeMixedPaymentAllocation, getPaymentMethodAmount } from "../../sales/records/mixedPayment";
 import { type QuotedCharge, resolveShippingChargeAmounts } from "../../shipping/shippingCharges";
@@ -46,7 +46,7 @@ export type PosTotals = ReturnType<typeof computePosTotals>;
 
 /** What the customer pays, and what it is made of. */
 export function computePosTotals(sale: PricedSale, settings: PriceSettings, sources: PriceSources = {}) {
-  const cartSubtotal = dropDust(sale.cart.reduce((sum, { price, quantity }) => sum + price * quantity, 0));
+  const cartSubtotal = withoutDust(sale.cart.reduce((sum, { price, quantity }) => sum + price * quantity, 0));
   const shippingTotal = sale.hasShipping ? Math.max(0, parseMoneyInput(sale.shippingAmount)) : 0;
   const freeShipping = computeFreeShipping(sale, settings, cartSubtotal, shippingTotal);
   const { discountPercent } = sale;
@@ -54,7 +54,7 @@ export function computePosTotals(sale: PricedSale, settings: PriceSettings, sour
   const shipping = computeShipping(sale, shippingTotal, cartSubtotal - discountAmount, sources.providerAmount);
   const extraProfitAmount = Math.max(0, Math.round(sale.extraProfitAmount));
   const productsNet = Math.max(0, cartSubtotal - discountAmount + extraProfitAmount);
-  const baseTotal = dropDust(productsNet + shippingTotal);
+  const baseTotal = withoutDust(productsNet + shippingTotal);
   const payment = computePayment(sale, settings, baseTotal);
   const advance = Math.max(0, Math.round(parseMoneyInput(sale.downPaymentOrderDraft)));
   const downPayment = advance && matchShownAmount(advance, payment.cartTotal);
@@ -100,11 +100,6 @@ export function getPosTotals(sale: PosSaleState, { data, settings }: PosShell): 
     approvedDiscount: findApprovedDiscount(sale, data.discountRequests),
     providerAmount: getEditedCarrierAmount(sale),
   });
-}
-
-/** Fractions of a peso stay. What binary arithmetic adds to them doesn't, or exact change would look short. */
-function dropDust(amount: number): number {
-  return Number(amount.toFixed(4));
 }
 
 /** What the customer pays for the shipping comes off the products again. */
