@@ -2,7 +2,7 @@ import { generateShortId } from "../core/rules/codes";
 import { firstText } from "../core/rules/text";
 import type { FinanceRecord } from "../finance/records/financeRecord";
 import type { InventoryProduct } from "../goods/model/productRecord";
-import { sendRestoredProduct } from "../inventory/sync/restoredProduct";
+import { sendRestoredProducts } from "../inventory/sync/restoredProduct";
 import type { LocalTransaction } from "../local-first/localWork";
 import { commitOutboxOperation, createClientMutationId, createOutboxOperation } from "../local-first/outbox";
 import type { OutboxOperationInput } from "../local-first/outboxTypes";
@@ -49,8 +49,8 @@ export async function recordPurchase(
   const entry = normalizeSupplierPurchase(fields, { suppliers, inventory });
   if (!entry.supplierId || entry.items.length === 0) throw new Error("supplier-purchase-invalid");
 
-  const received = inventory.filter(({ id }) => entry.items.some(({ productId }) => productId === id));
-  await Promise.all(received.map((product) => sendRestoredProduct(product, storeId, author)));
+  const productIds = entry.items.map(({ productId }) => productId);
+  await sendRestoredProducts(productIds, storeId, author);
   const invoiceAsset = file && (await storeSupplierInvoiceFileLocally({ file, storeId, purchaseId: id, createdAt }));
   const clientMutationId = createClientMutationId("supplier-purchase");
   const change = { storeId, entityType: "supplier_purchase", entityId: id, ...author, clientMutationId } as const;

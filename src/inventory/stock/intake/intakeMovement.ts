@@ -1,10 +1,8 @@
-import { nameOrDefault, toText } from "../../../core/rules/text";
-import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { findComponentItem } from "../../../goods/stock/componentStock";
 import type { ComponentStockIntakeUpdate } from "../../../goods/stock/componentStockIntake";
+import { describeHandMovements } from "../../movements/handMovements";
 import { appendInventoryMovementLog } from "../../movements/movementLog";
-import type { AddedStock } from "./addedStock";
-import { findChosenVariant } from "./addStockForm";
+import type { StockChange } from "../saveStockChange";
 
 /** Who takes goods in, and where. */
 export interface IntakeAuthor {
@@ -20,24 +18,15 @@ interface IntakeKind {
   changeId: string | undefined;
 }
 
-/** For the report of movements. What was taken back counts below zero. */
+/** For the report of movements, which hears of the lots too: they would tell of the same units once more. */
 export function noteIntake(
   { storeId, profileId, profileName }: IntakeAuthor,
-  product: InventoryProduct,
-  { variantId, quantity }: Pick<AddedStock, "variantId" | "quantity">,
+  { before, patch }: Pick<StockChange, "before" | "patch">,
   kind: IntakeKind,
 ): void {
-  appendInventoryMovementLog(storeId, {
-    ...kind,
-    productId: product.id,
-    productNameSnapshot: nameOrDefault(product.name, "Producto"),
-    variantId,
-    variantNameSnapshot: toText(findChosenVariant(product, variantId)?.name).trim(),
-    difference: quantity,
-    profileId,
-    profileName,
-    createdAt: new Date().toISOString(),
-  });
+  const said = { ...kind, profileId, profileName, createdAt: new Date().toISOString() };
+  const movements = describeHandMovements(before, { ...before, ...patch });
+  appendInventoryMovementLog(storeId, ...movements.map((movement) => ({ ...movement, ...said })));
 }
 
 /** What is made of components has no units of its own: theirs have come in. */

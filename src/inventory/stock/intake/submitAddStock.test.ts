@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
+import { mergeMovementAdjustments } from "../../movements/movementAdjustments";
 import { readInventoryMovementLog } from "../../movements/movementLog";
 import { type ProductChange, rebaseProductEdit } from "../../sync/productChange";
 import { createStockSaver } from "../saveStockChange";
@@ -32,7 +33,8 @@ const queueComponentStockIntake = vi.fn(async () => ({ queued: true }));
 const queueInventoryProductSync = async (change: ProductChange) => {
   const stored = inventory.find(({ id }) => id === change.product.id);
   if (!stored || change.mode === "create") return { queued: false };
-  const product = { ...stored, ...rebaseProductEdit(stored, change) };
+  const localFirst = { clientMutationId: change.lotIdPrefix };
+  const product = { ...stored, ...rebaseProductEdit(stored, change), localFirst };
   inventory = inventory.map((item) => (item === stored ? product : item));
   return { queued: true, product };
 };
@@ -58,10 +60,16 @@ function submit(product: InventoryProduct, typed: Partial<AddStockForm>, setting
 
 const readStock = () => inventory[0]?.stock;
 const undo = () => showNotification.mock.lastCall?.[2].onClick();
+/** What the report tells before the cloud has heard of anything. */
+const tellMoved = () => {
+  const told = mergeMovementAdjustments({ logged: readInventoryMovementLog("s1"), products: inventory });
+  return told.map(({ difference }) => difference);
+};
 
 test("goods can be taken back for ten seconds, and the report of movements tells of both", async () => {
   expect(await submit(coffee, {})).toBe("added");
   expect(readStock()).toBe(8);
+  expect(tellMoved()).toEqual([3]);
   expect(showNotification).toHaveBeenLastCalledWith(
     "Stock agregado",
     "success",
@@ -69,6 +77,7 @@ test("goods can be taken back for ten seconds, and the report of movements tells
   );
   await undo();
   expect(readStock()).toBe(5);
+  expect(tellMoved()).toEqual([-3, 3]);
   expect(showNotification).toHaveBeenLastCalledWith("Stock restaurado");
   const entry = { productId: "coffee", productNameSnapshot: "Café", profileName: "Ana" };
   expect(readInventoryMovementLog("s1")).toMatchObject([

@@ -94,28 +94,27 @@ async function addStock(product: InventoryProduct, added: AddedStock, shell: Add
     return buildAddedStockPatch(current, added, origin);
   });
   const changeId = change.after.localFirst?.clientMutationId;
-  noteIntake(shell, product, added, { type: "manual_stock_entry", reference: "Agregar stock", changeId });
+  noteIntake(shell, change, { type: "manual_stock_entry", reference: "Agregar stock", changeId });
   showNotification(restaurantMode ? "Disponibilidad actualizada" : "Stock agregado", "success", {
     label: "DESHACER",
     durationMs: UNDO_MS,
-    onClick: () => takeBack(change, added, shell),
+    onClick: () => takeBack(change, shell),
   });
 }
 
-async function takeBack({ before, patch, after }: StockChange, added: AddedStock, shell: AddStockShell) {
+async function takeBack({ before, patch, after }: StockChange, shell: AddStockShell) {
   const { restaurantMode, saveStockChange, showNotification } = shell;
-  let changeId: string | undefined;
+  let undone: StockChange;
   try {
-    const undone = await saveStockChange(after, (current) => {
+    undone = await saveStockChange(after, (current) => {
       requireSameStockState(current, after);
       return buildUndoPatch(before, patch);
     });
-    changeId = undone.after.localFirst?.clientMutationId;
   } catch (error) {
     return showNotification((error as Error).message, "error");
   }
-  const taken = { ...added, quantity: -added.quantity };
+  const changeId = undone.after.localFirst?.clientMutationId;
   const kind = { type: "manual_stock_entry_reversal", reference: "Deshacer entrada de stock", changeId } as const;
-  noteIntake(shell, after, taken, kind);
+  noteIntake(shell, undone, kind);
   showNotification(restaurantMode ? "Disponibilidad restaurada" : "Stock restaurado");
 }

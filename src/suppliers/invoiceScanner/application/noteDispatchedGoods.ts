@@ -10,18 +10,20 @@ export function noteDispatchedGoods(
   dispatched: readonly DispatchedGoods[],
   profile: Pick<TeamProfile, "id" | "name"> | null,
 ): void {
-  for (const { productId, componentId, name, quantity, documentNumber } of dispatched) {
-    appendInventoryMovementLog(storeId, {
-      type: "invoice_dispatch",
-      changeId: getDispatchId(scanId),
-      productId,
-      productNameSnapshot: name,
-      difference: -quantity,
-      ...(componentId && { itemType: "component", componentId }),
-      reference: documentNumber || "Factura",
-      profileId: profile?.id ?? "",
-      profileName: profile?.name ?? "",
-      createdAt: new Date().toISOString(),
-    });
-  }
+  const said = {
+    type: "invoice_dispatch",
+    changeId: getDispatchId(scanId),
+    profileId: profile?.id ?? "",
+    profileName: profile?.name ?? "",
+    createdAt: new Date().toISOString(),
+  };
+  const entries = dispatched.map(({ productId, componentId, name, quantity, documentNumber }) => ({
+    ...said,
+    productId,
+    productNameSnapshot: name,
+    difference: -quantity,
+    ...(componentId && { itemType: "component", componentId }),
+    reference: documentNumber || "Factura",
+  }));
+  appendInventoryMovementLog(storeId, ...entries);
 }
