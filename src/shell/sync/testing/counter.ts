@@ -217,6 +217,9 @@ export async function changeTurn(person: Person, cash: string): Promise<string> 
   return notice;
 }
 
+/** Alma's open turn, into whose drawer payments go. */
+export const findTurn = () => findOpenTurn(openTill({}).getState());
+
 /** What the drawer should hold in each turn, as the till shows it. */
 export function countDrawers(): Record<string, number> {
   const { data } = openTill({}).getState();
@@ -229,7 +232,7 @@ export async function payCredit(layawayId: string, amount: number, paymentId: st
   const layaway = layaways.find(({ id }) => id === layawayId);
   const relatedOrder = orders.find(({ id }) => id === layaway?.orderId);
   if (!layaway || !relatedOrder) return false;
-  const turn = findOpenTurn(openTill({}).getState());
+  const turn = findTurn();
   const date = new Date().toISOString();
   const payment = { clientMutationId: paymentId, amount, date, ...(turn && { shiftId: turn.id }) };
   await saveLocalLayawayPayment({ layaway, relatedOrder, payment });

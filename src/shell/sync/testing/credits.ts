@@ -1,10 +1,9 @@
 import { createPaymentActions, type PaymentDraft } from "../../../customers/credit/paymentActions";
-import { findOpenTurn } from "../../../pos/register/cashTurns";
 import type { ConfirmRequest } from "../../../ui/feedback/GlobalConfirmDialog";
 import type { Notification } from "../../../ui/feedback/notification";
 import { getCreditPaymentShell } from "../../actions/creditPayments";
 import { useCollections } from "../../state/collections";
-import { openTill } from "./counter";
+import { findTurn } from "./counter";
 
 /** What whoever stands before the page of store credit hears, is asked, and can take back. */
 interface Page {
@@ -19,7 +18,7 @@ const page: Page = { notice: "", lastPaymentId: "" };
 const actions = createPaymentActions(
   () => ({
     ...getCreditPaymentShell(),
-    shiftId: findOpenTurn(openTill({}).getState())?.id,
+    shiftId: findTurn()?.id,
     canReachCloud: () => navigator.onLine,
     showNotification(text, _type, undo) {
       Object.assign(page, { notice: text, undo });

@@ -3,7 +3,6 @@ import { asArray } from "../../../core/rules/text";
 import type { MadeToOrderTask } from "../../../goods/model/productRecord";
 import { createCustomOrderChanges } from "../../../orders/customOrders/changes/customOrderChanges";
 import { confirmCustomOrderFinalPayment } from "../../../orders/customOrders/screen/confirmFinalPayment";
-import { findOpenTurn } from "../../../pos/register/cashTurns";
 import { getCustomOrderBalanceDue } from "../../../sales/customOrders/customOrderState";
 import { defaultCustomOrderStatuses } from "../../../sales/customOrders/customOrderStatuses";
 import { onCloudRecordsWritten } from "../../actions/cloudRecords";
@@ -11,7 +10,7 @@ import { addMadeToOrderPayment, createCustomOrderSale, saveCustomOrderLocalFirst
 import { readInTurn } from "../../loading/refreshCollections";
 import { useCollections } from "../../state/collections";
 import { useSession } from "../../state/session";
-import { openTill, staff } from "./counter";
+import { findTurn, staff } from "./counter";
 
 const notices: string[] = [];
 const changes = createCustomOrderChanges({
@@ -43,7 +42,7 @@ export async function payForWork(orderId: string, share: number): Promise<string
     await confirmCustomOrderFinalPayment(order, {
       activeStoreId: useSession.getState().activeStoreId,
       selectedProfile: staff.alma,
-      shiftId: findOpenTurn(openTill({}).getState())?.id,
+      shiftId: findTurn()?.id,
       ...{ canReachCloud: () => navigator.onLine, onCloudRecordsWritten, onCustomOrderNotification() {} },
       onRefreshRecords: (name) => lookups.push(readInTurn(name, order.storeId ?? "")),
       showNotification: (text) => notices.push(text),

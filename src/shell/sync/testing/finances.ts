@@ -15,7 +15,6 @@ import {
 import { createSalesHistoryView } from "../../../finance/panel/salesHistory/salesHistoryView";
 import { readSummaryFigures } from "../../../finance/panel/summaryFigures";
 import { exportYearCloseWorkbook } from "../../../finance/yearClose/exportYear";
-import { findOpenTurn } from "../../../pos/register/cashTurns";
 import { keepDebtMoney } from "../../actions/debtMoney";
 import { finishPendingDeletions } from "../../actions/deleteRecordWithUndo";
 import { deleteFinanceMovement, persistFinanceLocalFirst, setCashOnDeliveryAutoDiscount } from "../../actions/finances";
@@ -28,7 +27,7 @@ import { useLocalSummaries } from "../../state/localSummaries";
 import { useSession } from "../../state/session";
 import { getStoreOrders, getStoreRecords, getStoreSales } from "../../state/storeRecords";
 import { getActiveStore } from "../../state/storeViews";
-import { countDrawers, openTill, staff } from "./counter";
+import { countDrawers, findTurn, staff } from "./counter";
 
 /** The page of finances, and what its owner does there. */
 
@@ -135,8 +134,7 @@ export async function readFirstMoney(): Promise<Record<string, number>> {
 
 /** The owner's. */
 function countOpenDrawer(): number {
-  const turn = findOpenTurn(openTill({}).getState());
-  return countDrawers()[turn?.id ?? ""] ?? 0;
+  return countDrawers()[findTurn()?.id ?? ""] ?? 0;
 }
 
 export const setUpAccount = (id: string, openingBalance: number) =>
