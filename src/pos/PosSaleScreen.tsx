@@ -70,6 +70,7 @@ function Till() {
 }
 
 function QuickSale() {
+  useRequestAnswers();
   return (
     <div data-quorvi-pos-root="true" className="flex h-full min-h-0 flex-col">
       <PosTopBar />

@@ -57,7 +57,13 @@ export async function recordEdit(
 
 /** Charged again as it is, the cart asks for the same change; with anything else in it, for another. */
 function beginEdit(stores: PosStores, state: PosSaleState, { transactionKind }: EditedTransaction): EditAttempt {
-  const { identity: _identity, updatedAt: _savedAt, financeWalletId: account, ...content } = normalizeCartDraft(state);
+  const {
+    identity: _identity,
+    updatedAt: _savedAt,
+    cartAsLoaded: _loaded,
+    financeWalletId: account,
+    ...content
+  } = normalizeCartDraft(state);
   const change = fingerprintPayload({ ...content, account }, "edit");
   const isKnown = state.identity?.change === change;
   const { mark, startedAt } =

@@ -1,5 +1,6 @@
 import { accountDoc } from "../../core/backend/accountPaths";
 import { deleteNow } from "../../core/backend/writeNow";
+import { formatPercent } from "../../core/rules/money";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
@@ -80,7 +81,8 @@ function RequestRow({ request }: { request: DiscountRequest }) {
 }
 
 function describeStatus({ status, approvedDiscount = 0 }: DiscountRequest) {
-  if (status === "approved") return { label: `Aprobado (${approvedDiscount}%)`, tone: "success" } as const;
+  const approved = { label: `Aprobado (${formatPercent(approvedDiscount)})`, tone: "success" } as const;
+  if (status === "approved") return approved;
   return status === "rejected"
     ? ({ label: "Rechazado", tone: "danger" } as const)
     : ({ label: "Esperando Autorización", tone: "warning" } as const);

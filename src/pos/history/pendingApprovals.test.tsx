@@ -99,7 +99,7 @@ test("a cashier is told at the till what was decided, once, and goes on from the
     const change = { id: "a1", type: "sale_adjustment", status: edit, profileId: "luis", requestedAction: "edit" };
     const log = { ...change, originalSale: { total: 21_000 } } as unknown as AuthorizationLog;
     const data = {
-      discountRequests: [{ ...request, status: discount, approvedDiscount: 10 }],
+      discountRequests: [{ ...request, status: discount, approvedDiscount: 12.3457 }],
       authorizationLogs: [log],
     };
     const shell = createTestShell({ data, settings: { selectedProfile: luis }, actions: { showNotification } });
@@ -113,7 +113,7 @@ test("a cashier is told at the till what was decided, once, and goes on from the
   hear("approved", "pending");
   hear("approved", "rejected");
   expect(showNotification.mock.calls).toEqual([
-    ["Descuento de 10% aprobado para Marta.", "success", expect.objectContaining({ label: "Abrir" })],
+    ["Descuento de 12,35% aprobado para Marta.", "success", expect.objectContaining({ label: "Abrir" })],
     ["No te aprobaron cambiar la venta de $\u00a021.000.", "warning", undefined],
   ]);
   showNotification.mock.calls[0]?.[2].onClick();

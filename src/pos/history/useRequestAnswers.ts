@@ -1,6 +1,6 @@
 import { useEffect } from "react";
 import { toFields } from "../../core/rules/cloudValues";
-import { formatMoney } from "../../core/rules/money";
+import { formatMoney, formatPercent } from "../../core/rules/money";
 import { type DiscountRequest, getApprovedPercent, listOwnDiscountRequests } from "../cart/discounts/discountRequest";
 import type { PosDialog } from "../sale/posSaleState";
 import type { PosShell } from "../sale/posShell";
@@ -60,8 +60,11 @@ function describeDiscount(request: DiscountRequest): OwnRequest {
     status,
     describe: (isApproved) =>
       isApproved
-        ? { text: `Descuento de ${getApprovedPercent(request)}% aprobado${whom}.`, opens: "pending-approvals" }
-        : { text: `No te aprobaron el descuento de ${requestedDiscount}%${whom}.` },
+        ? {
+            text: `Descuento de ${formatPercent(getApprovedPercent(request))} aprobado${whom}.`,
+            opens: "pending-approvals",
+          }
+        : { text: `No te aprobaron el descuento de ${formatPercent(requestedDiscount)}${whom}.` },
   };
 }
 

@@ -1,4 +1,4 @@
-import { isRecord, toFields } from "../../core/rules/cloudValues";
+import { type Fields, isRecord, toFields } from "../../core/rules/cloudValues";
 import { isSameValue } from "../../core/rules/fingerprint";
 import { roundAmount, toAmount } from "../../core/rules/recordAmounts";
 import type { StoreRow } from "../../core/rules/storeRow";
@@ -30,7 +30,7 @@ export function normalizeCartDraft(draft: unknown): CartDraft {
   return {
     identity: normalizeIdentity(fields.identity),
     cart,
-    cartAsLoaded: normalizeLoadedLines(fields.cartAsLoaded, cart),
+    cartAsLoaded: normalizeLoadedLines(fields, cart),
     cartCampaignDecision: normalizePromotionCartDecision(fields.cartCampaignDecision),
     customerSearch: cutText(fields.customerSearch, 160),
     selectedCustomer: normalizeCustomer(fields.selectedCustomer),
@@ -62,9 +62,11 @@ export function normalizeCartDraft(draft: unknown): CartDraft {
 const normalizeLines = (lines: unknown): CartLine[] => normalizeSaleItems(lines).filter(({ id, name }) => id || name);
 
 /** The cart itself as long as nobody has touched it. */
-function normalizeLoadedLines(lines: unknown, cart: CartLine[]): CartLine[] | null {
-  if (!Array.isArray(lines)) return null;
-  const loaded = normalizeLines(lines);
+function normalizeLoadedLines(draft: Fields, cart: CartLine[]): CartLine[] | null {
+  if (!Array.isArray(draft.cartAsLoaded)) return null;
+  // Until a reload it says so itself: this runs while somebody types.
+  if (draft.cartAsLoaded === draft.cart) return cart;
+  const loaded = normalizeLines(draft.cartAsLoaded);
   return isSameValue(loaded, cart) ? cart : loaded;
 }
 

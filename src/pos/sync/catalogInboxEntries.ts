@@ -20,7 +20,11 @@ export async function closeCatalogInboxEntries({ cleanup, sale, order, layaway }
   const now = new Date().toISOString();
   const { sellerName: processedBy, orderNumber, customerId: linkedCustomerId } = sold;
   const changes = {
-    ...{ status: "processed", processedAt: now, updatedAt: now, processedBy, orderNumber },
+    status: "processed",
+    processedAt: now,
+    updatedAt: now,
+    processedBy,
+    orderNumber,
     ...(linkedCustomerId && { linkedCustomerId }),
     ...(!isForm && { quorviSaleId: sale?.id ?? "", quorviOrderId: order?.id ?? "" }),
   };

@@ -222,7 +222,13 @@ export function getCustomOrderPaymentHistory(order: Fields): CustomOrderPaymentE
   const orderId = firstText(order.id, order.orderNumber) || "custom-order";
   const profileName = firstText(order.profileNameSnapshot, order.profileName, order.sellerName);
   const describe = (name: string, label: string, amount: number, date: string, shiftId: unknown) => ({
-    ...{ id: `${orderId}-${name}`, label, amount, date, createdAt: date, profileName, shiftId: firstText(shiftId) },
+    id: `${orderId}-${name}`,
+    label,
+    amount,
+    date,
+    createdAt: date,
+    profileName,
+    shiftId: firstText(shiftId),
   });
   const startedAt = firstText(advance.createdAt, order.createdAt, order.date);
   const initial = describe(
