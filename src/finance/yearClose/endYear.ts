@@ -3,6 +3,7 @@ import { dropClosedOrderMoney } from "../../core/rules/closedBooks";
 import { mergeFinanceSalesAndPaidOrders } from "../../core/rules/financeRecords";
 import { isOrderPaid, isVoid } from "../../core/rules/orderState";
 import { toText } from "../../core/rules/text";
+import { isRestoredCopy } from "../../local-first/recordStamps";
 import type { FinanceExportSource } from "../exports/financeExportSource";
 import type { FinanceShell } from "../panel/financePanel";
 import { stampFinanceRecord } from "../panel/operations/panelRecord";
@@ -31,14 +32,16 @@ export function endYear(source: FinanceExportSource, exportedAt: string, setting
   const describe = (collectionName: string) => (record: FinanceSale | FinanceRecord) => {
     return { collectionName, id: record.id, money: describeMoney(record) };
   };
-  const settled = groupSettled(finances.filter(isOfUnsettledWallet), exportedAt, settings);
+  // What a backup has brought is on this device alone.
+  const movements = finances.filter((finance) => isOfUnsettledWallet(finance) && !isRestoredCopy(finance));
+  const settled = groupSettled(movements, exportedAt, settings);
   return {
     records: [...sales.map(describe("sales")), ...finances.map(describe("finances"))],
     openings: [
       ...listOpenings(source, left, exportedAt, settings),
       ...settled.flatMap(({ counterparts }) => counterparts),
     ],
-    settledGroups: settled.map(({ movements, counterparts }) => [...movements, ...counterparts].map(({ id }) => id)),
+    settledGroups: settled.map((group) => [...group.movements, ...group.counterparts].map(({ id }) => id)),
     turnSales: listTurnSales(sales),
   } satisfies Partial<ExportedYear>;
 }

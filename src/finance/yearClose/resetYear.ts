@@ -3,7 +3,7 @@ import type { CollectionRef } from "../../core/rules/storeCollections";
 import { toText } from "../../core/rules/text";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { listQueuedChanges } from "../../local-first/outboxQueue";
-import { readStoreCollectionIncremental } from "../../local-first/pagedReads";
+import { readStoreCollectionBaseline, readStoreCollectionIncremental } from "../../local-first/pagedReads";
 import type { ShowNotification } from "../../ui/feedback/notification";
 import { isOpeningBalance } from "../wallets/openingBalances";
 import { describeMoney, type ExportedYear } from "./exportedYear";
@@ -66,7 +66,7 @@ async function closeBooks(services: YearResetServices, year: ExportedYear): Prom
   try {
     return await services.withSettledOutbox(storeId, async () => {
       if ((await listQueuedChanges(storeId)).length > 0) return CHANGES_WAIT;
-      if (await hasChangedSince(year)) return CHANGED_SINCE;
+      if ((await hasChangedSince(year)) || (await lacksMovements(year))) return CHANGED_SINCE;
       const { financesClosedAt, finances, shifts } = await noteClose(year);
       services.onBooksClosed(storeId, financesClosedAt);
       services.onRecordsWritten("shifts", shifts);
@@ -111,4 +111,17 @@ async function hasChangedSince({ storeId, exportedAt, records, openings }: Expor
     });
   });
   return (await Promise.all(readings)).includes(true);
+}
+
+/**
+ * Who finds a wrong payment in the workbook deletes it: the balances that the new year begins with would still have it. Once
+ * they are noted, it is the close itself that has deleted some.
+ */
+async function lacksMovements({ storeId, openings, settledGroups }: ExportedYear): Promise<boolean> {
+  if (settledGroups.length === 0) return false;
+  const { rows } = await readStoreCollectionBaseline({ collectionRef: accountCollection("finances"), storeId });
+  const present = new Set(rows.map(({ id }) => id));
+  const openingIds = new Set(openings.map(({ id }) => id));
+  const isNoted = [...openingIds].some((id) => present.has(id));
+  return !isNoted && settledGroups.flat().some((id) => !openingIds.has(id) && !present.has(id));
 }

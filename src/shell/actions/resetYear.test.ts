@@ -238,9 +238,16 @@ test("the new year begins with what a courier still has and is owed, also where 
   const open = { collected: 67_000, forCouriers: 10_000 };
   expect(await readBalances()).toMatchObject({ ...open, openingBalances: 0 });
 
+  await cloud((store) => store.set("finances", "mistake", { ...paid, amount: 9_000 }));
+  const { year: withMistake } = await exportYear();
+  await cloud((store) => store.delete("finances", "mistake"));
+  expect(await resetYearOfStore(withMistake)).toBe(false);
+  expect(getNotice()).toMatch(/^Alguien cambió ventas/);
+
   const [{ year }, { year: ofOtherDevice }] = [await exportYear(), await exportYear()];
   const [first = []] = year.settledGroups;
-  await resetYearOfStore({ ...year, records: [], settledGroups: [first] });
+  const broken = { ...year, records: [], settledGroups: [first] };
+  for (const _ of ["broken off", "tried again"]) expect(await resetYearOfStore(broken)).toBe(true);
   expect(await listCloudIds("finances")).toHaveLength(400 + finances.length + 1 - first.length + year.openings.length);
   expect(await resetYearOfStore(ofOtherDevice)).toBe(false);
   expect(getNotice()).toMatch(/^Alguien cambió ventas/);
