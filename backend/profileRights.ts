@@ -244,7 +244,7 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
     if (!before) return [];
     if (!after) return [anyOf("profiles_manage")];
     // What is still owed is for administrators to say, also of one's own sales: nobody forgives a friend.
-    if (changed.some((name) => CREDIT_BALANCE.includes(name))) return [isAdministratorProfile];
+    if (changed.some((name) => CREDIT_FACTS.includes(name))) return [isAdministratorProfile];
     // Owed again, since the sale that had paid it off is void, or was deleted by who answers requests.
     const isReopened = after.status === "active";
     if (isReopened) return ownWorkOr(either(orderKeeper, administration))(change);
@@ -299,7 +299,8 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
   public_catalogs: always(catalogKeeper),
 };
 
-const CREDIT_BALANCE = ["total", "payments", "paidAmount", "remainingBalance"];
+/** What is owed, and the order that says whether anything is still to be done for it. */
+const CREDIT_FACTS = ["total", "payments", "paidAmount", "remainingBalance", "orderId"];
 
 /** A payment for an order, or its refund, goes with the order. */
 const ORDER_LINKS = ["orderId", "saleId", "layawayId", "orderNumber"];

@@ -312,6 +312,12 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
       allowed: ["administrator"],
     },
     {
+      what: "the name of another order on it, by whose state it could be ended",
+      offered: ({ flags }) => flags.isMatrixAdmin,
+      attempt: endPaidCredit("layaways", { orderId: "o-open" }),
+      allowed: ["administrator"],
+    },
+    {
       what: "a buyer's payment, confirmed",
       offered: ({ orders }) => orders.canManageCatalogPayments,
       attempt: (device) =>
