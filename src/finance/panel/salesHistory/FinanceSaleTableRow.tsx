@@ -1,5 +1,5 @@
 import { memo } from "react";
-import { formatMoney } from "../../../core/rules/money";
+import { formatMoney, formatPercent } from "../../../core/rules/money";
 import { toAmount } from "../../../core/rules/recordAmounts";
 import { getSaleItemsCost, getSaleNetProfit } from "../../../core/rules/saleFinance";
 import { asArray, firstText, toValidDate } from "../../../core/rules/text";
@@ -72,7 +72,7 @@ function describeShipping(sale: FinanceSale): string {
 
 function Expansion({ sale, restaurantMode, onOpenSale }: SaleEntryProps) {
   const texts = getSaleTexts(restaurantMode);
-  const discount = `${toAmount(sale.discountPercent)}% - ${formatMoney(toAmount(sale.discountAmount))}`;
+  const discount = `${formatPercent(sale.discountPercent)} - ${formatMoney(toAmount(sale.discountAmount))}`;
   return (
     <td colSpan={9} className="relative z-1 col-span-full mb-3 flex flex-col gap-3 rounded-control bg-surface p-3">
       <AmountTiles
