@@ -5,6 +5,8 @@ import type { InventoryProduct, ProductPatch } from "../../goods/model/productRe
 import { getLocalDbRecord } from "../../local-first/localDatabase";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { openTestShop } from "../../local-first/testing/openTestShop";
+import { mergeMovementAdjustments } from "../movements/movementAdjustments";
+import { readInventoryMovementLog } from "../movements/movementLog";
 import type { ProductChange } from "../sync/productChange";
 import { createInventoryActions } from "../sync/queueProductSync";
 import { buildProductForm } from "./openEditor";
@@ -120,4 +122,13 @@ test("a product that isn't made of components any more gets the units and the pr
   const opened = await create({ name: "Jugo", ...recipe });
   await edit(opened, { componentStockEnabled: false, componentGroupIds: [], stock: "3", price: "2000" });
   expect(await readCloud(opened.id)).toMatchObject({ stock: 3, price: 2_000, componentStockEnabled: false });
+});
+
+test("a report without a network tells the units of a new product once, and those that an edit brings", async () => {
+  const { id } = await create({ stock: "10" });
+  const opened = (await readDevice(id)) ?? expect.fail();
+  await edit(opened, { stock: "15" });
+  const products = [(await readDevice(id)) ?? expect.fail()];
+  const told = mergeMovementAdjustments({ logged: readInventoryMovementLog("s1"), products });
+  expect(told.filter(({ productId }) => productId === id).map(({ difference }) => difference)).toEqual([5, 10]);
 });

@@ -38,10 +38,12 @@ function noteForReport(
   { storeId, clientMutationId: changeId, profileId }: OutboxOperationInput,
   change: ProductChange,
 ) {
-  const { createdAt } = change;
-  const [before, after] =
-    change.mode === "edit" ? [change.baseline, { ...change.baseline, ...change.patch }] : [undefined, change.product];
-  const movements = describeHandMovements(before, after);
+  const { createdAt, product } = change;
+  // What is typed into the product's form gets its lots only as it is saved.
+  const movements =
+    change.mode === "edit"
+      ? describeHandMovements(change.baseline, { ...change.baseline, ...change.patch, stockLots: product.stockLots })
+      : describeHandMovements(undefined, product);
   const entries = movements.map((movement) => ({ ...movement, changeId, createdAt, profileId }));
   if (entries.length > 0) appendInventoryMovementLog(storeId, ...entries);
 }
