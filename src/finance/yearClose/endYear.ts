@@ -2,6 +2,7 @@ import { DELETIONS_AT_ONCE } from "../../core/backend/writeNow";
 import { dropClosedOrderMoney } from "../../core/rules/closedBooks";
 import { mergeFinanceSalesAndPaidOrders } from "../../core/rules/financeRecords";
 import { isOrderPaid, isVoid } from "../../core/rules/orderState";
+import { toCollectionRef } from "../../core/rules/storeCollections";
 import { toText } from "../../core/rules/text";
 import { isRestoredCopy } from "../../local-first/recordStamps";
 import type { FinanceExportSource } from "../exports/financeExportSource";
@@ -15,6 +16,8 @@ import { buildOpeningBalance, isOfUnsettledWallet } from "../wallets/openingBala
 import { buildOwnDeliveryWalletLedger } from "../wallets/ownDeliveryLedger";
 import { describeMoney, type ExportedYear } from "./exportedYear";
 import { hadArrivedBy, isClosedSale, listTurnSales } from "./turnSales";
+
+const toFinanceRef = toCollectionRef("finances");
 
 type Settings = FinanceShell["settings"];
 type Records = Pick<FinanceExportSource, "sales" | "orders" | "finances">;
@@ -41,7 +44,7 @@ export function endYear(source: FinanceExportSource, exportedAt: string, setting
       ...listOpenings(source, left, exportedAt, settings),
       ...settled.flatMap(({ counterparts }) => counterparts),
     ],
-    settledGroups: settled.map((group) => [...group.movements, ...group.counterparts].map(({ id }) => id)),
+    settledGroups: settled.map((group) => [...group.movements, ...group.counterparts].map(toFinanceRef)),
     turnSales: listTurnSales(sales),
   } satisfies Partial<ExportedYear>;
 }

@@ -15,10 +15,10 @@ export interface ExportedYear {
   /** What the new year begins with, of what carriers hold and couriers are owed. */
   openings: readonly FinanceRecord[];
   /**
-   * Ids of the old movements of both, in groups that the cloud deletes in one step. Each has openings of its own among them,
+   * The old movements of both, in groups that the cloud deletes in one step. Each has openings of its own among them,
    * which keep it from counting twice until then.
    */
-  settledGroups: readonly (readonly string[])[];
+  settledGroups: readonly (readonly CollectionRef[])[];
   /** For the turns that are still open when the books are closed. */
   turnSales: readonly TurnSale[];
 }

@@ -72,8 +72,8 @@ async function closeBooks(services: YearResetServices, year: ExportedYear): Prom
       services.onRecordsWritten("shifts", shifts);
       services.onRecordsWritten("finances", finances);
       try {
-        for (const ids of settledGroups) await services.deleteRecords(storeId, ids.map(toFinanceRef));
-        const settledIds = new Set(settledGroups.flat());
+        for (const group of settledGroups) await services.deleteRecords(storeId, [...group]);
+        const settledIds = new Set(settledGroups.flat().map(({ id }) => id));
         await services.deleteRecords(
           storeId,
           records.filter(({ id }) => !settledIds.has(id)),
@@ -90,8 +90,6 @@ async function closeBooks(services: YearResetServices, year: ExportedYear): Prom
     return "Error reseteando";
   }
 }
-
-const toFinanceRef = (id: string): CollectionRef => ({ collectionName: "finances", id });
 
 /**
  * Another till may have voided or edited a sale meanwhile: the workbook would be all that is left of it, and wrong. Or another
@@ -123,5 +121,5 @@ async function lacksMovements({ storeId, openings, settledGroups }: ExportedYear
   const present = new Set(rows.map(({ id }) => id));
   const openingIds = new Set(openings.map(({ id }) => id));
   const isNoted = [...openingIds].some((id) => present.has(id));
-  return !isNoted && settledGroups.flat().some((id) => !openingIds.has(id) && !present.has(id));
+  return !isNoted && settledGroups.flat().some(({ id }) => !openingIds.has(id) && !present.has(id));
 }
