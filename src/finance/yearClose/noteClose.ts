@@ -12,8 +12,8 @@ type Row = { id: string };
 /** What the cloud has noted of a close, for this device to follow. */
 interface NotedClose {
   financesClosedAt: string;
-  finances: Row[];
-  shifts: Row[];
+  finances: readonly Row[];
+  shifts: readonly Row[];
 }
 
 /**
@@ -26,12 +26,16 @@ export async function noteClose(year: ExportedYear): Promise<NotedClose> {
   const soldIn = new Set(turnSales.map(({ shiftId }) => shiftId));
   const turnIds = (await listOpenTurnIds(storeId)).filter((id) => soldIn.has(id));
   return transactNow(place, async (transaction) => {
-    const known = toText((await transaction.get(place)).data()?.financesClosedAt);
-    if (known >= exportedAt) return { financesClosedAt: known, finances: [], shifts: [] };
+    // At once: every till that sells writes to the store, and this fails when one does in between.
+    const places = [place, ...turnIds.map((id) => accountDoc("shifts", id))];
+    const [store, ...found] = await Promise.all(places.map((document) => transaction.get(document)));
+    const known = toText(store?.data()?.financesClosedAt);
+    const turns = found.map((turn): Row & Record<string, unknown> => ({ ...turn.data(), id: turn.id }));
+    // An earlier try may have noted it, and only its answer was lost.
+    if (known === exportedAt) return { financesClosedAt: known, finances: openings, shifts: turns };
+    if (known > exportedAt) return { financesClosedAt: known, finances: [], shifts: [] };
     const updatedAt = getCloudTime();
-    const turns = await Promise.all(turnIds.map((id) => transaction.get(accountDoc("shifts", id))));
     const shifts = turns
-      .map((turn): Row & Record<string, unknown> => ({ ...turn.data(), id: turn.id }))
       .filter(({ status }) => status === "open")
       .map((turn) => ({ id: turn.id, updatedAt, closedYearSales: addClosedSales(turn, turnSales, exportedAt) }));
     const finances = openings.map((opening) => ({ ...opening, updatedAt }));

@@ -214,13 +214,14 @@ test("the new year begins with what a courier still has and is owed, also where 
     shipping,
     items: [{ price: 90_000, cost: 50_000, quantity: 1 }],
   };
-  const brought = { ...cash, id: "brought", total: 12_000, shipping };
+  const brought = { ...cash, id: "brought", total: 12_000, shipping, shiftId: "turn" };
   const scope = { ...lastMay, direction: "debit" };
   const received = { ...scope, id: "received", financeScope: "cash_on_delivery_wallet", amount: 30_000 };
   const paid = { ...scope, financeScope: "store_delivery_wallet", amount: 10, walletId: "cash" };
   await cloud((store) => {
     store.set("orders", door.id, { ...door });
     store.set("sales", brought.id, { ...brought });
+    store.set("shifts", "turn", { storeId: "s1", status: "open" });
     store.set("finances", received.id, { ...received, arrivalWalletId: "cash" });
     // More than the cloud deletes at once.
     for (let payment = 1; payment <= 400; payment++) store.set("finances", `paid-${payment}`, { ...paid });
@@ -247,7 +248,12 @@ test("the new year begins with what a courier still has and is owed, also where 
   const [{ year }, { year: ofOtherDevice }] = [await exportYear(), await exportYear()];
   const [first = []] = year.settledGroups;
   const broken = { ...year, records: [], settledGroups: [first] };
-  for (const _ of ["broken off", "tried again"]) expect(await resetYearOfStore(broken)).toBe(true);
+  for (const _ of ["broken off", "tried again where its answer was lost"]) {
+    useCollections.setState({ finances: [], shifts: [] });
+    expect(await resetYearOfStore(broken)).toBe(true);
+    expect(getHeldIds("finances")).toContain(year.openings[0]?.id);
+    expect(useCollections.getState().shifts).toMatchObject([{ id: "turn", closedYearSales: { cash: 12_000 } }]);
+  }
   expect(await listCloudIds("finances")).toHaveLength(400 + finances.length + 1 - first.length + year.openings.length);
   expect(await resetYearOfStore(ofOtherDevice)).toBe(false);
   expect(getNotice()).toMatch(/^Alguien cambió ventas/);
