@@ -141,7 +141,7 @@ export interface SnapshotProduct {
   image?: string;
   thumbnail?: string;
   images?: string[];
-  /** Which marked copy was made of which photo. */
+  /** Which marked copy was made of which photo, for stores that send Google their photos without the mark. */
   catalogOriginalImages?: { imageUrl: string; originalUrl: string }[];
   descriptionHtml?: string;
   categoryId?: string;

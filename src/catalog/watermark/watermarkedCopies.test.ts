@@ -67,11 +67,11 @@ const shop = build([
   { id: "p3", name: "Agua" },
 ]);
 
-test("each product gets its own copies, and says what they were made of", async () => {
+test("each product gets its own copies, and names no photo without the mark", async () => {
   const { marking, events } = publish(shop);
   const { products, settings } = await marking;
   const [coffee, tea, water] = products;
-  const [first = "", second = ""] = coffee?.images ?? [];
+  const [first = ""] = coffee?.images ?? [];
   expect(first).toMatch(
     /^https:\/\/files\.test\/inventoryMedia\/s1\/products\/p1\/product\/main\/catalog-[\da-f]{64}\.webp$/,
   );
@@ -80,11 +80,9 @@ test("each product gets its own copies, and says what they were made of", async 
     image: "",
     thumbnail: first,
     variants: [{ name: "Grande", image: first, images: [] }],
-    catalogOriginalImages: [
-      { imageUrl: first, originalUrl: shared },
-      { imageUrl: second, originalUrl: own },
-    ],
   });
+  const published = JSON.stringify(products);
+  expect([shared, own].filter((photo) => published.includes(photo))).toEqual([]);
   expect(tea?.images).toEqual([first.replace("p1", "p2")]);
   expect(water).toMatchObject({
     image: "",
@@ -107,6 +105,15 @@ test("each product gets its own copies, and says what they were made of", async 
     cacheControl: "public, max-age=31536000, immutable",
     customMetadata: { storeId: "s1", mediaRole: "catalog-watermark", ownerUid: "ana", profileInviteSessionId: "" },
   });
+});
+
+test("a store that sends Google its photos without the mark says which they are", async () => {
+  const { products } = await publish(build(shop.products, { ...catalogWatermark, merchantEnabled: false })).marking;
+  const [first, second] = products[0]?.images ?? [];
+  expect(products[0]?.catalogOriginalImages).toEqual([
+    { imageUrl: first, originalUrl: shared },
+    { imageUrl: second, originalUrl: own },
+  ]);
 });
 
 test("the same photos are published again without drawing, sending or asking anything", async () => {

@@ -4,7 +4,10 @@ import { toText } from "../../core/rules/text";
 import { mapWithConcurrency } from "../../core/runtime/mapWithConcurrency";
 import { createLogoLoader } from "../../inventory/media/watermark/watermarkPictures";
 import { needsWatermarkOverlay } from "../../inventory/media/watermark/watermarkPlacement";
-import { normalizeCatalogWatermark } from "../../inventory/media/watermark/watermarkSettings";
+import {
+  type CatalogWatermarkSettings,
+  normalizeCatalogWatermark,
+} from "../../inventory/media/watermark/watermarkSettings";
 import type { PublishObserver } from "../publish/publication";
 import type { PublicCatalogSnapshot, SnapshotProduct } from "../snapshot/snapshotRecord";
 import { createCatalogWatermarkCopy, describeMark } from "./createWatermarkCopy";
@@ -55,7 +58,7 @@ export async function applyCatalogWatermarkToSnapshot(
   report(total > 0 ? `Preparando 0 de ${total} fotos con marca de agua...` : "Preparando el catálogo...");
   try {
     const markOne = (product: SnapshotProduct) =>
-      markProduct(product, (source) => findCopy(product.id, source)).catch((cause: unknown) => {
+      markProduct(product, watermark, (source) => findCopy(product.id, source)).catch((cause: unknown) => {
         signal?.throwIfAborted();
         // Among hundreds of photos nobody would find the one that has to be replaced.
         throw new Error(`${product.name}: ${toText(toFields(cause).message)}`, { cause });
@@ -94,6 +97,7 @@ function countPhotos(product: SnapshotProduct): number {
 /** One photo after the other: what a variant shares with its product is made once. */
 async function markProduct(
   product: SnapshotProduct,
+  { merchantEnabled }: CatalogWatermarkSettings,
   findCopy: (source: string) => Promise<string>,
 ): Promise<SnapshotProduct> {
   const copies = new Map<string, string>();
@@ -112,6 +116,9 @@ async function markProduct(
     variants: await mapWithConcurrency(product.variants ?? [], markPart, 1),
     addons: await mapWithConcurrency(product.addons ?? [], markPart, 1),
     thumbnail: marked.image || marked.images[0] || "",
-    catalogOriginalImages: [...copies].map(([originalUrl, imageUrl]) => ({ imageUrl, originalUrl })),
+    // Everybody reads the catalog: it names the unmarked photos only where the store sends Google those.
+    catalogOriginalImages: merchantEnabled
+      ? []
+      : [...copies].map(([originalUrl, imageUrl]) => ({ imageUrl, originalUrl })),
   };
 }
