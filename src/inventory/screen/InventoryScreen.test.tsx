@@ -161,6 +161,43 @@ test("what runs out is listed, and a tap leads to where there can be more of it"
   expect(readTitle()).toBe("Editar componentes");
 });
 
+const openAlert = async (row: "first" | "last") => {
+  await act(async () => click(find('[aria-label="Alertas de inventario pendientes"]')));
+  await awaitTitle("Alertas de inventario");
+  click(find(`[role="dialog"] li:${row}-child button`));
+};
+
+test.each([
+  { way: "an alert", open: () => openAlert("first"), title: "Mesa" },
+  { way: "an alert of a component", open: () => openAlert("last"), title: "Grupos de componentes creados" },
+  { way: "the stock of a listed product", open: () => click(find('[aria-label="Ver stock de Mesa"]')), title: "Mesa" },
+  { way: "another page's request to edit", requestedId: "table", open: () => {}, title: "Mesa" },
+])("$way leads whoever can't edit to neither the editor nor a cost", async ({ open, requestedId = "", title }) => {
+  const sides = (["clientWidth", "clientHeight"] as const).map((side) =>
+    vi.spyOn(HTMLElement.prototype, side, "get").mockReturnValue(2_000),
+  );
+  const legs = {
+    id: "legs",
+    name: "Patas",
+    componentGroup: true,
+    componentItems: [{ id: "leg", name: "Pata", stock: 3 }],
+  };
+  const table: InventoryProduct = {
+    id: "table",
+    name: "Mesa",
+    price: 900,
+    cost: 650,
+    componentStockEnabled: true,
+    componentGroupIds: ["legs"],
+    componentRequirements: [{ groupId: "legs", componentId: "leg", quantity: 4 }],
+  };
+  show(<InventoryScreen {...props} canEdit={false} inventory={[table, legs]} initialEditProductId={requestedId} />);
+  await open();
+  await awaitTitle(title);
+  expect(find('[role="dialog"]').textContent).not.toMatch(/Costo|Ganancia|650|Editar/);
+  for (const side of sides) side.mockRestore();
+});
+
 test("whoever can't edit sees a product without what it cost, and its photos one after the other", async () => {
   const images = ["https://photos.test/1.webp", "https://photos.test/2.webp"];
   const variants = [{ id: "l", name: "Grande", stock: 2, barcodes: [{ code: "77", quantity: 2 }] }];

@@ -1,6 +1,7 @@
 import { memo, useCallback, useEffect, useMemo, useState } from "react";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
-import { isRegularProductItem } from "../../goods/model/itemKinds";
+import { isComponentGroupItem, isRegularProductItem } from "../../goods/model/itemKinds";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { readStockAuditEntries } from "../../goods/stock/stockAudit";
 import { useKeyboardWedgeScanner } from "../../ui/scanner/useKeyboardWedgeScanner";
 import { useInventoryBackup } from "../backup/useInventoryBackup";
@@ -31,24 +32,27 @@ export function InventoryScreen(props: InventoryScreenProps) {
 
   const view = useInventoryView(props);
   const editor = useProductEditor(props);
-  const { openProduct } = editor;
   const creation = useProductCreation({ ...props, isEmptyStore, openNew: editor.openNew });
   const [windows, setWindows] = useState(NO_WINDOWS);
   const show = useCallback((change: Partial<OpenWindows>) => setWindows((before) => ({ ...before, ...change })), []);
+  const openDetail = (viewed: InventoryProduct) => show({ viewed });
+  /** Whoever can't edit reads what there is, without what it cost. */
+  const read = (item: InventoryProduct) => (isComponentGroupItem(item) ? show({ groups: "list" }) : openDetail(item));
+  const openProduct = canEdit ? editor.openProduct : read;
   const itemActions = useItemActions({
     ...props,
     texts,
     openProduct,
     openVisibility: ({ id }) => show({ visibilityId: id }),
-    openDetail: (viewed) => show({ viewed }),
-    openAddStock: (stocked) => show({ stocked }),
+    openDetail,
+    openAddStock: canEdit ? (stocked) => show({ stocked }) : read,
     openStockLots: (lotsOf) => show({ lotsOf }),
   });
   const backup = useInventoryBackup(props);
   useScreenRequests({
     ...props,
     openProduct,
-    openDetail: (viewed) => show({ viewed }),
+    openDetail,
     openUnmeasured: () => show({ areUnmeasuredListed: true }),
     openUnpriced: (unpricedIds) => show({ unpricedIds }),
     startProductCreation: creation.startProductCreation,
@@ -109,6 +113,7 @@ export function InventoryScreen(props: InventoryScreenProps) {
         texts={texts}
         products={products}
         editor={editor}
+        openProduct={openProduct}
         introScope={introScope}
         onRequestDelete={itemActions.onRequestDelete}
       />

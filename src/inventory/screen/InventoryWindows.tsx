@@ -17,6 +17,8 @@ interface InventoryWindowsProps extends InventoryScreenProps {
   /** Those that aren't groups of components. */
   products: readonly InventoryProduct[];
   editor: ProductEditor;
+  /** In the editor, or only to be read. */
+  openProduct: (product: InventoryProduct) => void;
   /** Names the person and the store. */
   introScope: string;
   onRequestDelete: (group: InventoryProduct) => void;
@@ -34,6 +36,7 @@ export function InventoryWindows({
   windows,
   show,
   editor,
+  openProduct,
   introScope,
   onRequestDelete,
   ...props
@@ -45,7 +48,7 @@ export function InventoryWindows({
   /** A component is kept by its group, which may be gone by now. */
   const openAlert = (itemId: string) => {
     const item = inventory.find(({ id }) => id === itemId);
-    if (item) editor.openProduct(item);
+    if (item) openProduct(item);
     else show({ groups: "list" });
   };
   return (
@@ -85,7 +88,7 @@ export function InventoryWindows({
           <UnfinishedProductsDialog
             products={props.products}
             newProductIds={windows.unpricedIds}
-            onOpenProduct={editor.openProduct}
+            onOpenProduct={openProduct}
             onClose={() => show({ areUnmeasuredListed: false, unpricedIds: null })}
           />
         )}
