@@ -3,6 +3,7 @@ import type { Caller } from "./auth/tokens";
 import type { Draft } from "./draft";
 import { ServiceError } from "./errors";
 import type { PlainRecord } from "./firestore/values";
+import { findNetwork } from "./network";
 import { accountDataPath, PlainDocuments, storeAccessRefused } from "./plainDocuments";
 import type { Right } from "./profileRights";
 import type { SecretBox } from "./secretBox";
@@ -42,6 +43,7 @@ export type OutsideService = keyof typeof outsideServices;
 
 export interface CallSurroundings {
   backendUrl: string;
+  /** As the hosting names it, and never as a header says that the caller could have written: limits count by it. */
   callerAddress: string;
   /** Of the page that calls, as its browser says; empty elsewhere. */
   pageOrigin: string;
@@ -69,9 +71,13 @@ export class FunctionCall {
     return this.surroundings.wantedOutcome;
   }
 
-  /** Where the call comes from: all that is known of a buyer who isn't signed in. */
-  get callerAddress(): string {
-    return this.surroundings.callerAddress;
+  /**
+   * Where the call comes from: all that is known of a buyer who isn't signed in. Many phones can share it. Nobody reads the
+   * address from it, so that it may be kept for as long as a limit needs it.
+   */
+  get callerNetwork(): string {
+    const { secrets, callerAddress } = this.surroundings;
+    return secrets.mark(`network ${findNetwork(callerAddress)}`);
   }
 
   get pageOrigin(): string {

@@ -1,4 +1,5 @@
 import type { StorePlace } from "./accessRules";
+import { noteStoreNetwork } from "./deviceAccess/storeNetworks";
 import { ServiceError } from "./errors";
 import type { PlainRecord } from "./firestore/values";
 import type { FunctionCall } from "./functionCall";
@@ -18,6 +19,7 @@ export function openStore(request: PlainRecord, call: FunctionCall, rights: Righ
   const place = { ownerUid: readText(request, "ownerUid"), storeId: readText(request, "storeId") };
   if (!place.storeId || !call.actsForStore(place)) throw storeAccessRefused();
   if (!call.actsForStore(place, rights)) throw changeRefused();
+  noteStoreNetwork(call, place);
   const account = call.accountDocuments(place.ownerUid);
   const store = account.get("stores", place.storeId);
   if (!store) throw new ServiceError("NOT_FOUND", "Esta tienda ya no existe.");

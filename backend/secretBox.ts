@@ -1,4 +1,4 @@
-import { createCipheriv, createDecipheriv, randomBytes, scryptSync } from "node:crypto";
+import { createCipheriv, createDecipheriv, createHmac, randomBytes, scryptSync } from "node:crypto";
 import type { Chance } from "./chance";
 import { ServiceError } from "./errors";
 
@@ -43,6 +43,11 @@ export class SecretBox {
       const message = "Estos datos se guardaron con otra clave del servidor. Escríbelos otra vez.";
       throw new ServiceError("FAILED_PRECONDITION", message);
     }
+  }
+
+  /** The same for the same text, which nobody finds from it without the key, however few texts there can be. */
+  mark(text: string): string {
+    return createHmac("sha256", this.key).update(text).digest("base64url");
   }
 
   sealRecord(record: Readonly<Record<string, string>>): string {

@@ -13,7 +13,7 @@ import type { StorePlace } from "../accessRules";
 import type { PlainRecord } from "../firestore/values";
 import { getSearchKeys } from "../orderTracking/searchKeys";
 import type { PlainDocuments } from "../plainDocuments";
-import { takeStock } from "../stock/orderStock";
+import { findStock, takeStock } from "../stock/orderStock";
 import { tellDevices } from "../storeChanges";
 import { type CheckoutSession, SESSION_COLLECTION } from "./checkoutSessions";
 
@@ -59,6 +59,8 @@ export interface CatalogPurchase extends StorePlace, PaymentDetails {
   promotion?: AppliedPromotionSnapshot | null;
   /** The carrier's offer that the buyer took: the guide is made from it. */
   parcel?: PlainRecord;
+  /** Its goods are there, and stay on the shelf until a till sells them. Only for what the buyer talks over with the store. */
+  holdsNothing?: boolean;
   /** What else the store should know: `source`, `orderNote` … */
   details?: PlainRecord;
 }
@@ -131,12 +133,11 @@ export function placeCatalogOrder(
   now: string,
 ): PlainRecord {
   const { orderId, sessionId, ownerUid, storeId, provider, methodId = "", expiresAt = "" } = purchase;
-  const { items, deltas: inventoryRecipes } = takeStock({ account, storeId, now, listProducts }, purchase.items);
-  const reservation: StockReservation = {
-    inventoryReservationState: "reserved",
-    inventoryReservedAt: now,
-    inventoryRecipes,
-  };
+  const shelf = { account, storeId, now, listProducts };
+  const { items, deltas } = purchase.holdsNothing ? findStock(shelf, purchase.items) : takeStock(shelf, purchase.items);
+  const reservation: StockReservation = purchase.holdsNothing
+    ? { inventoryReservationState: "released", inventoryReservedAt: "", inventoryRecipes: [] }
+    : { inventoryReservationState: "reserved", inventoryReservedAt: now, inventoryRecipes: deltas };
   const stage = findStage(purchase);
   const order = describeOrder(purchase, stage, items, now);
   if (stage.session) {

@@ -23,6 +23,7 @@ import { type OpenShop, openShop } from "./openShop";
 import { openOrderKey } from "./orderKeys";
 import { checkDestination } from "./parcelQuotes";
 import { refuseOrder } from "./refusals";
+import { countSent, joinWaitingOrders } from "./sendingLimits";
 import { isOpenToBuyer, withdrawOrder } from "./withdrawnOrders";
 
 /**
@@ -76,7 +77,10 @@ function placeOrder(shop: OpenShop, request: PlainRecord, terms: string): Checko
   checkParcel(delivery, choice, customer);
   const { cart, method } = choice;
   const isGateway = method.provider !== "transfer" && method.provider !== "cashondelivery";
+  countSent(shop.call, shop.place, "order");
   const [sessionId, orderId] = [shop.call.newId(), shop.call.newId()];
+  // What is bought here always holds its goods, and leaves less for what is only talked over.
+  joinWaitingOrders(shop.call, shop.place, orderId);
   const expiresAt = isGateway ? getPaymentDeadline(shop.now) : "";
   const orderNumber = generateOrderCode("CAT");
   const payment = { ...shop.place, sessionId, methodId: method.id, orderNumber, amount: method.total, expiresAt };

@@ -9,6 +9,7 @@ import { readText } from "../plainData";
 import type { PlainDocuments } from "../plainDocuments";
 import { countAttempt, forgetAttempts } from "./attempts";
 import { beginAccess, findRequest, type StoredRequest } from "./deviceRequests";
+import { noteStoreNetwork } from "./storeNetworks";
 
 /** A four-digit PIN has ten thousand forms: at this pace they take two weeks. */
 const CREDENTIAL_ATTEMPTS = 5;
@@ -74,6 +75,7 @@ export function openSession(call: FunctionCall, { device, profile, store }: Prof
   const worksEverywhere = hasProfilePermission(profile, "stores_manage_all");
   beginAccess(call.draft, device, readText(profile, "id"), worksEverywhere ? undefined : device.storeId);
   const { inviteId, ownerUid, storeId, accessMethod } = device;
+  noteStoreNetwork(call, { ownerUid, storeId });
   const profiles = listProfiles(call, device);
   return { inviteId, ownerUid, storeId, accessMethod, store, profile: withoutCredential(profile), profiles };
 }

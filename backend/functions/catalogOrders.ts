@@ -13,6 +13,7 @@ import { openOrderKey } from "../catalogCheckout/orderKeys";
 import { describeDetails } from "../catalogCheckout/placeCheckoutOrder";
 import { priceCart } from "../catalogCheckout/priceCart";
 import { refuseOrder } from "../catalogCheckout/refusals";
+import { countSent, joinWaitingOrders } from "../catalogCheckout/sendingLimits";
 import { findPayment, turnDownPayment } from "../catalogCheckout/storeDecisions";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
@@ -98,10 +99,13 @@ function placeOrder(shop: OpenShop, request: PlainRecord): PlainRecord {
   const restaurantQuoteId = readText(request, "restaurantDeliveryQuoteId");
   const cart = priceCart(shop, request, { channel: restaurantQuoteId ? "delivery" : readChannel(request) });
   const restaurant = restaurantQuoteId ? findDeliveryQuote(shop, restaurantQuoteId, cart) : undefined;
-  const { place, now } = shop;
+  const { call, place, now } = shop;
   const customer = findBuyer(shop, readText(request, "customerId"));
+  countSent(call, place, "order");
+  const orderId = call.newId();
   const purchase = {
-    ...{ ...place, orderId: shop.call.newId(), sessionId: "", orderNumber: readOrderNumber(request) },
+    ...{ ...place, orderId, sessionId: "", orderNumber: readOrderNumber(request) },
+    holdsNothing: !joinWaitingOrders(call, place, orderId),
     provider: "",
     paymentMethod: "",
     customer: sendTo(customer, restaurant?.address),

@@ -14,6 +14,7 @@ import { customerFormBaseFieldIds } from "../../src/customers/customerFormConfig
 import { listOwnAnswers } from "../../src/sales/records/formAnswers";
 import type { StorePlace } from "../accessRules";
 import { BUYER_ORDER_COLLECTION } from "../catalogCheckout/catalogOrders";
+import { countSent } from "../catalogCheckout/sendingLimits";
 import { ServiceError } from "../errors";
 import { isRecord } from "../exchange";
 import type { PlainRecord } from "../firestore/values";
@@ -45,6 +46,7 @@ export const customerFormFunctions: FunctionGroup = {
     const id = findFormId(call, { place, previousFormId: readText(request, "previousFormId"), accessToken });
 
     const earlier = call.rootDocuments.get(FORM_COLLECTION, id);
+    if (!earlier) countSent(call, place, "form");
     const now = call.now;
     if (request.createInboxEntry === true) tellStore(call, { id, place, form, now });
     call.rootDocuments.set(FORM_COLLECTION, id, {

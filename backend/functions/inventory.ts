@@ -5,6 +5,7 @@ import { readMoveTime } from "../../src/inventory/counts/stockChanges";
 import { holdsCredentials } from "../accessRules";
 import { chargeBuyerOrder } from "../catalogCheckout/chargedOrders";
 import { endVoidedTransfer } from "../catalogCheckout/storeDecisions";
+import { noteStoreNetwork } from "../deviceAccess/storeNetworks";
 import { ServiceError } from "../errors";
 import { isRecord } from "../exchange";
 import { REMOVE_FIELD } from "../fieldChanges";
@@ -23,6 +24,7 @@ export const inventoryFunctions: FunctionGroup = {
   inventoryCommitMutation(request, call) {
     const ownerUid = readText(request, "ownerUid");
     const store = call.openAccount(ownerUid);
+    noteStoreNetwork(call, { ownerUid, storeId: readText(request, "storeId") });
     return call.once(ownerUid, readText(request, "idempotencyKey"), () => {
       const committedAt = call.now;
       const { buyerOrder } = request;

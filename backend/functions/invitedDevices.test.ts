@@ -1,10 +1,9 @@
 import { beforeEach, expect, test } from "vitest";
-import { asInCloud } from "../asInCloud";
 import { Database } from "../database";
 import { issueAccessTicket } from "../deviceAccess/accessTickets";
 import { INVITE_TABLE } from "../deviceAccess/storeInvites";
-import { FunctionCall, type FunctionGroup, type RunStep } from "../functionCall";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import { callFrom } from "../testing/callFrom";
 import { invitedDeviceFunctions } from "./invitedDevices";
 
 const invite = { inviteId: "i1", ownerUid: "ana", storeId: "s1", isEnabled: true };
@@ -22,15 +21,9 @@ beforeEach(async () => {
 
 /** A device with a nameless account of its own. */
 function ask(name: string, request: object, { uid, callerAddress }: { uid: string; callerAddress: string }) {
-  const step: RunStep = (decide) => {
-    const surroundings = { backendUrl: "", callerAddress, pageOrigin: "", bucket: "", wantedOutcome: "" };
-    const caller = { uid, provider: "anonymous" } as const;
-    const here = { ...surroundings, secrets: database.secrets, playsServices: true };
-    return database.change(asInCloud((draft) => decide(new FunctionCall(name, caller, draft, here))));
-  };
-  const run = invitedDeviceFunctions[name] as FunctionGroup[string];
   const device = { deviceId: uid, deviceRecoveryKey: uid.padEnd(24, "-"), ...request };
-  return "inSteps" in run ? run.inSteps(device, step) : step((call) => run(device, call));
+  const caller = { uid, provider: "anonymous" } as const;
+  return callFrom(callerAddress, { database, functions: invitedDeviceFunctions, caller }, name, device);
 }
 
 test.each([

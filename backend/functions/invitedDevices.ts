@@ -69,14 +69,14 @@ export const invitedDeviceFunctions: FunctionGroup = {
     if (!invite?.isEnabled) {
       throw new ServiceError("NOT_FOUND", "El enlace fue desactivado o regenerado por el administrador.");
     }
-    countAttempt(call.draft, `link/${invite.inviteId}/${call.callerAddress}`, REQUESTS_FROM_ONE_ADDRESS);
+    countAttempt(call.draft, `link/${invite.inviteId}/${call.callerNetwork}`, REQUESTS_FROM_ONE_ADDRESS);
     return answerRequest(call, receiveRequest(call.draft, invite, proof, describeRequester(request, call, "link")));
   },
 
   profileInviteRequestDeviceWithCode: {
     async inSteps(request, step) {
       await step((call) => {
-        countAttempt(call.draft, `code-from/${call.callerAddress}`, CODES_FROM_ONE_ADDRESS);
+        countAttempt(call.draft, `code-from/${call.callerNetwork}`, CODES_FROM_ONE_ADDRESS);
         countAttempt(call.draft, `code/${call.requireCaller().uid}`, CODES_FROM_ONE_DEVICE);
       });
       return step((call) => {

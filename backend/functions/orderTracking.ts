@@ -1,6 +1,6 @@
 import { SHORTEST_ORDER_QUERY, type TrackedOrder } from "../../src/catalog/storefront/tracking/trackedOrder";
 import { toCompactKey } from "../../src/core/rules/cloudValues";
-import type { StorePlace } from "../accessRules";
+import { type StorePlace, toStoreKey } from "../accessRules";
 import { type CheckoutSession, findSessionByToken } from "../catalogCheckout/checkoutSessions";
 import { endOverduePayments } from "../catalogCheckout/gatewayPayments";
 import { countAttempt } from "../deviceAccess/attempts";
@@ -25,7 +25,7 @@ export const orderTrackingFunctions: FunctionGroup = {
 
   catalogOrderTrackingSearch(request, call) {
     const place = openCatalog(request, call);
-    countAttempt(call.draft, `order-search/${place.ownerUid}/${place.storeId}/${call.callerAddress}`, MOST_SEARCHES);
+    countAttempt(call.draft, `order-search/${toStoreKey(place)}/${call.callerNetwork}`, MOST_SEARCHES);
     const query = readText(request, "query");
     // Dashes alone would name every order whose buyer has no document.
     if (toCompactKey(query).length < SHORTEST_ORDER_QUERY) return { orders: [] };

@@ -14,6 +14,11 @@ export function holdsReservedStock(order: Fields | null | undefined): boolean {
   return toLowerText(order?.inventoryReservationState).trim() === "reserved";
 }
 
+/** Its goods are still on the shelf, and whoever comes first may buy them. */
+export function leavesStockOnShelf(order: Fields): boolean {
+  return toLowerText(order.inventoryReservationState).trim() === "released";
+}
+
 /** The store has neither sold nor turned it down. */
 function isWaitingReservation(order: Fields): boolean {
   const isOpen = ["pending", "loaded"].includes(toLowerText(order.status || "pending"));

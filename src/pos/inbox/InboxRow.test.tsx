@@ -44,6 +44,13 @@ test.each([
   expect(open(order, owner).match(/#[\w-]+?\d/)?.[0] ?? "").toBe(number);
 });
 
+test("an order that holds no stock says so", () => {
+  const labels = ["reserved", "released", undefined].map((inventoryReservationState) =>
+    open({ inventoryReservationState }, owner).includes("Sin stock reservado"),
+  );
+  expect(labels).toEqual([false, true, false]);
+});
+
 test("of a long order the first lines show, by size, and the others when they are asked for", () => {
   const items = Array.from({ length: 60 }, (_, place) => ({ name: "Camisa", variantName: `T${place + 1}`, price: 1 }));
   const text = open({ items }, owner);

@@ -9,7 +9,11 @@ import { isPublicFormRecord } from "../../sales/inbox/catalogInbox";
 import { getOrderFormAnswers } from "../../sales/records/formAnswers";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
-import { formatInventoryReservationAge, isStaleInventoryReservation } from "../cart/staleReservations";
+import {
+  formatInventoryReservationAge,
+  isStaleInventoryReservation,
+  leavesStockOnShelf,
+} from "../cart/staleReservations";
 import { formatMoment } from "../history/formatMoment";
 import { FormProductsPreview } from "../products/FormProductsPreview";
 import { usePosShell, usePosStores } from "../state/PosSaleProvider";
@@ -49,6 +53,7 @@ export function InboxRow({ order, nowMs, isHighlighted, rowCount, confirmingId, 
     >
       <Summary order={order}>
         {isTransfer && <QuorviStatusBadge tone="warning" label="Transferencia pendiente de confirmar" />}
+        {leavesStockOnShelf(order) && <QuorviStatusBadge tone="warning" label="Sin stock reservado" />}
         {isStale && (
           <QuorviStatusBadge
             tone="danger"

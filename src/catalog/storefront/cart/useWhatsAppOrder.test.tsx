@@ -105,3 +105,14 @@ test("an order whose delivery has another price by now goes with that", async ()
   const next = await sendOrder({ quoteId: "q2" });
   expect([refused, next].map(({ restaurantDeliveryQuoteId }) => restaurantDeliveryQuoteId)).toEqual(["q1", "q2"]);
 });
+
+test("a buyer reads why the store takes no more orders for now, and keeps the cart", async () => {
+  vi.spyOn(console, "error").mockImplementationOnce(() => {});
+  const message = "Desde tu conexión llegaron muchos pedidos en poco tiempo.";
+  answer.mockResolvedValueOnce(
+    Response.json({ error: { status: "RESOURCE_EXHAUSTED", message } }, { status: 429 }) as never,
+  );
+  await sendOrder();
+  expect(tell.mock.lastCall?.[0]).toMatchObject({ msg: message });
+  expect(clear).not.toHaveBeenCalled();
+});

@@ -1,0 +1,106 @@
+import { randomUUID } from "node:crypto";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import type { PlainRecord } from "../firestore/values";
+import { catalogCheckoutFunctions } from "../functions/catalogCheckout";
+import { catalogOrderFunctions } from "../functions/catalogOrders";
+import { customerFormFunctions } from "../functions/customerForms";
+import { type Backend, startBackend } from "../startBackend";
+import { type BuyersShop, openBuyersShop } from "../testing/buyersShop";
+import { callFrom } from "../testing/callFrom";
+
+let backend: Backend;
+beforeAll(async () => {
+  backend = await startBackend({ port: 0 });
+});
+afterAll(() => backend.close());
+
+const functions = { ...catalogOrderFunctions, ...catalogCheckoutFunctions, ...customerFormFunctions };
+const products = { soap: { name: "Jabón", price: 5_000, stock: 100 } };
+const items = [{ productId: "soap", quantity: 2, catalogMode: "retail" }];
+const refusal = (what: string) => ({
+  status: "RESOURCE_EXHAUSTED",
+  message: expect.stringContaining(`llegaron muchos ${what} en poco tiempo`),
+});
+
+/** What somebody without an account asks of the store from their address. */
+function createSender({ catalogId, formId }: BuyersShop, address: string) {
+  const ask = (name: string, request: PlainRecord) =>
+    callFrom(address, { database: backend.database, functions }, name, { catalogId, ...request });
+  const order = () => ({ items, idempotencyKey: randomUUID() });
+  return {
+    ask,
+    orderByChat: () => ask("catalogPublicSubmitOrder", { ...order(), customerId: formId }),
+    buy: async () => {
+      const delivery = { mode: "pickup" };
+      const { methods } = await ask("catalogCheckoutQuote", { items, delivery });
+      const transfer = (methods as PlainRecord[]).find(({ provider }) => provider === "transfer");
+      const customer = { name: "Eva Ruiz", phone: "3001234567" };
+      return ask("catalogCheckoutStart", { ...order(), delivery, customer, methodId: transfer?.id });
+    },
+  };
+}
+
+test("nobody empties the shelves with orders, and nobody else pays for who tries", async () => {
+  const shop = await openBuyersShop(backend, { email: "flood@quorvi.test", products });
+  const flood = createSender(shop, "203.0.113.9");
+  const held: unknown[] = [];
+  for (let sent = 0; sent < 5; sent++) held.push((await flood.orderByChat()).orderId);
+  expect(await shop.readStock("soap")).toBe(90);
+
+  const { orderId: id } = await flood.orderByChat();
+  expect(await shop.readStock("soap")).toBe(90);
+  const { sent } = await shop.listOrders();
+  expect(sent.find((order) => order.id === id)).toMatchObject({
+    status: "pending",
+    inventoryReservationState: "released",
+    total: 10_000,
+  });
+  const inventoryDeltas = [{ productId: "soap", stockDelta: -2 }];
+  const sale = { writes: [], inventoryDeltas, idempotencyKey: randomUUID() };
+  await shop.callAsStore("inventoryCommitMutation", { ...sale, buyerOrder: { id, isReserved: false } });
+  expect(await shop.readStock("soap")).toBe(88);
+
+  // The store answers one that holds its goods: there is room for another.
+  await shop.callAsStore("catalogPublicResolveOrderReservation", { orderId: held[0], action: "consume" });
+  await shop.change((_, root) => root.update("public_catalog_orders", String(held[0]), { status: "processed" }));
+  await flood.orderByChat();
+  expect(await shop.readStock("soap")).toBe(86);
+
+  for (let count = 7; count < 30; count++) await flood.orderByChat();
+  expect(await shop.readStock("soap")).toBe(86);
+  await expect(flood.orderByChat()).rejects.toMatchObject(refusal("pedidos"));
+  await expect(flood.buy()).rejects.toMatchObject(refusal("pedidos"));
+
+  const neighbour = createSender(shop, "198.51.100.4");
+  await neighbour.orderByChat();
+  await neighbour.buy();
+  expect(await shop.readStock("soap")).toBe(82);
+});
+
+test("over the store's own network its guests order as much as they like", async () => {
+  const shop = await openBuyersShop(backend, { email: "guests@quorvi.test", products });
+  const guest = createSender(shop, "127.0.0.1");
+  for (let count = 0; count < 31; count++) await guest.orderByChat();
+  expect(await shop.readStock("soap")).toBe(38);
+});
+
+test("a store's inbox isn't filled with forms, and who corrects their own still may", async () => {
+  const shop = await openBuyersShop(backend, { email: "forms-flood@quorvi.test", products });
+  const { ask } = createSender(shop, "2001:db8::1");
+  const send = (form: PlainRecord, accessToken = randomUUID()) =>
+    ask("catalogPublicSubmitCustomerForm", { accessToken, createInboxEntry: true, form });
+  const own = randomUUID();
+  await send({ name: "Eva", phone: "3001234567" }, own);
+  for (let count = 1; count < 30; count++) await send({ name: `Eva ${count}`, phone: "3001234567" });
+  await expect(send({ name: "Otra", phone: "3001234567" })).rejects.toMatchObject(refusal("formularios"));
+  expect(await send({ name: "Eva", phone: "3109876543" }, own)).toMatchObject({ updated: true });
+});
+
+test("what counts a sender tells nobody their address", async () => {
+  const shop = await openBuyersShop(backend, { email: "private@quorvi.test", products });
+  await createSender(shop, "203.0.113.77").orderByChat();
+  const rows = await backend.database.change((draft) =>
+    [...draft.tableNames()].flatMap((table) => [...draft.rows(table)].map((entry) => JSON.stringify(entry))),
+  );
+  expect(rows.filter((row) => row.includes("203.0.113.77"))).toEqual([]);
+});

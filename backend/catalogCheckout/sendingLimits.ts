@@ -1,0 +1,57 @@
+import { isOpenBuyerOrder } from "../../src/core/rules/orderState";
+import { type StorePlace, toStoreKey } from "../accessRules";
+import { addTime } from "../chance";
+import { countAttempt } from "../deviceAccess/attempts";
+import { isStoreNetwork } from "../deviceAccess/storeNetworks";
+import type { FunctionCall } from "../functionCall";
+import { readText } from "../plainData";
+import { BUYER_ORDER_COLLECTION } from "./catalogOrders";
+
+/**
+ * Buyers need no account: whoever floods a store is known by their network alone, which they may share with many others. So
+ * nobody is refused early:
+ *
+ * | from one network to one store            | what becomes of the next                                         |
+ * |------------------------------------------|------------------------------------------------------------------|
+ * | 5 orders of a day that nobody answered   | by chat it arrives, and its goods stay on the shelf until a till |
+ * |                                          | sells them                                                       |
+ * | 30 orders in an hour, or 30 new forms    | it is refused                                                    |
+ *
+ * On the store's own network nothing is counted.
+ */
+const MOST_UNANSWERED = 5;
+const MOST_IN_HOUR = 30;
+const HOUR_MS = 60 * 60_000;
+const DAY_MS = 24 * HOUR_MS;
+
+const REFUSALS = {
+  order:
+    "Desde tu conexión llegaron muchos pedidos en poco tiempo. Inténtalo de nuevo en una hora o escríbele a la tienda.",
+  form: "Desde tu conexión llegaron muchos formularios en poco tiempo. Inténtalo de nuevo en una hora o escríbele a la tienda.",
+};
+
+/** Before anything is kept of it. What is sent again after a lost answer is no other one. */
+export function countSent(call: FunctionCall, place: StorePlace, kind: keyof typeof REFUSALS): void {
+  if (isStoreNetwork(call, place)) return;
+  const sender = `${kind}/${toStoreKey(place)}/${call.callerNetwork}`;
+  countAttempt(call.draft, sender, MOST_IN_HOUR, { windowMs: HOUR_MS, refusal: REFUSALS[kind] });
+}
+
+/** Orders of the last day that waited for the store when the newest of them came, at most as many as may hold goods. */
+const WAITING_TABLE = "waiting-catalog-orders";
+
+/** Notes the order among those that wait. False where too many do already. */
+export function joinWaitingOrders(call: FunctionCall, place: StorePlace, orderId: string): boolean {
+  if (isStoreNetwork(call, place)) return true;
+  const sender = `${toStoreKey(place)}/${call.callerNetwork}`;
+  const { orderIds = [] } = call.draft.get<{ orderIds: string[] }>(WAITING_TABLE, sender) ?? {};
+  const yesterday = addTime(call.now, -DAY_MS);
+  const waiting = orderIds.filter((id) => {
+    const order = call.rootDocuments.get(BUYER_ORDER_COLLECTION, id);
+    return order !== undefined && isOpenBuyerOrder(order) && readText(order, "createdAt") > yesterday;
+  });
+  if (waiting.length >= MOST_UNANSWERED) return false;
+  const life = { until: addTime(call.now, DAY_MS) };
+  call.draft.set(WAITING_TABLE, sender, { orderIds: [...waiting, orderId] }, life);
+  return true;
+}

@@ -1,0 +1,28 @@
+import { asInCloud } from "../asInCloud";
+import type { Caller } from "../auth/tokens";
+import type { Database } from "../database";
+import type { PlainRecord } from "../firestore/values";
+import { FunctionCall, type FunctionGroup, type RunStep } from "../functionCall";
+
+/** A function's answer to somebody at this address. Over the network all tests come from the same one. */
+export async function callFrom(
+  callerAddress: string,
+  { database, functions, caller }: { database: Database; functions: FunctionGroup; caller?: Caller },
+  name: string,
+  request: PlainRecord,
+): Promise<PlainRecord> {
+  const surroundings = {
+    backendUrl: "",
+    callerAddress,
+    pageOrigin: "",
+    bucket: "",
+    secrets: database.secrets,
+    playsServices: true,
+    wantedOutcome: "",
+  };
+  const step: RunStep = (decide) =>
+    database.change(asInCloud((draft) => decide(new FunctionCall(name, caller, draft, surroundings))));
+  const run = functions[name];
+  if (!run) throw new Error(`There is no function ${name}.`);
+  return "inSteps" in run ? run.inSteps(request, step) : step((call) => run(request, call));
+}
