@@ -13,8 +13,11 @@ export function readText(record: PlainRecord, name: string): string {
 export function readNumber(record: PlainRecord, ...names: string[]): number {
   const value = names.map((name) => record[name]).find((member) => (member ?? "") !== "");
   const number = Number(value ?? 0);
-  return Number.isFinite(number) ? number : 0;
+  return isCountable(number) ? number : 0;
 }
+
+/** Larger ones lose units when they are added up, and rounding makes them infinite. */
+export const isCountable = (number: number) => Math.abs(number) <= Number.MAX_SAFE_INTEGER;
 
 export function readRecords(record: PlainRecord, name: string): PlainRecord[] {
   const value = record[name];

@@ -81,9 +81,14 @@ test.each([
   { what: "a variant that is gone", delta: { variantDeltas: [{ variantId: "m", delta: -1 }] }, message: "Café cambió" },
   { what: "a kind that nobody knows", delta: { crateDeltas: [{ crate: "1", delta: -1 }] }, message: "crateDeltas" },
   { what: "no number", delta: { stockDelta: "-1" }, message: "no admite este cambio" },
+  { what: "more than anybody can count", delta: { stockDelta: 1e308 }, message: "no admite este cambio" },
 ])("a delta with $what is refused", ({ delta, message }) => {
   const product = { id: "p", name: "Café", stock: 5, barcodes: codes(3, 2) };
   expect(() => applyStockDelta(product, { productId: "p", ...delta }, NOW)).toThrow(message);
+});
+
+test("a stock that nobody can count is none, and doesn't grow for ever with what comes in", () => {
+  expect(applyStockDelta({ id: "p", stock: 1e308 }, { stockDelta: 5 }, NOW).stock).toBe(5);
 });
 
 test.each([

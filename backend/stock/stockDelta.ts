@@ -4,7 +4,7 @@ import { leaveOutCountedUnits, noteStockChanges } from "../../src/inventory/coun
 import { ServiceError } from "../errors";
 import { isRecord } from "../exchange";
 import type { PlainRecord } from "../firestore/values";
-import { readNumber, readRecords, readText } from "../plainData";
+import { isCountable, readNumber, readRecords, readText } from "../plainData";
 import { getSelectableVariants, isComponentGroup, roundQuantity, sellsWithoutStock } from "./products";
 import { settleStockLots } from "./stockLots";
 
@@ -106,7 +106,7 @@ function changeQuantity(product: PlainRecord, part: PlainRecord, fields: [string
 }
 
 function readDifference(value: unknown): number {
-  if (typeof value !== "number" || !Number.isFinite(value)) throw unknownChange("delta");
+  if (typeof value !== "number" || !isCountable(value)) throw unknownChange("delta");
   return value;
 }
 

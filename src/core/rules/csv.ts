@@ -19,8 +19,16 @@ export function writeCsv(
   return rows.map((row) => row.map(writeCell).join(",")).join(lineBreak);
 }
 
-/** A spreadsheet runs a text that begins like a formula, and others chose it: a supplier's name could send the table away. */
+/** Of its signs none calls a function or reads another cell, and people add it up. */
+const NEGATIVE_AMOUNT = /^-[\d.,$% \u00a0]*$/;
+/** Where cells are parted by semicolons, as in Colombia, a text goes on in a cell of its own behind each. */
+const FORMULA_START = /(^|;)(?=[=+\-@\t\r\n])/g;
+
+/**
+ * A spreadsheet runs a text that begins like a formula, and others chose it: a supplier's name could send the table away.
+ * Phone numbers with their country's code get the apostrophe too: "+573005551234" would turn into 5,73E+11.
+ */
 function defuseFormula(value: unknown): string {
   const text = toText(value);
-  return typeof value !== "number" && /^[=+\-@\t\r]/.test(text) ? `'${text}` : text;
+  return typeof value === "number" || NEGATIVE_AMOUNT.test(text) ? text : text.replace(FORMULA_START, "$1'");
 }
