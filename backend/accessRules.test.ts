@@ -189,7 +189,7 @@ describe("files", () => {
   const INVOICE = "supplierInvoices/s1/2025/acme/p1/factura.pdf";
   const PHOTO = "inventoryMedia/s1/products/tea/product/main/img-0.webp";
   const bytes = new Uint8Array([1, 2, 3]);
-  const metadata = () => ({ customMetadata: { ownerUid: clients.owner.uid } });
+  const metadata = () => ({ contentType: "application/json", customMetadata: { ownerUid: clients.owner.uid } });
   const send = ({ storage }: Client, path: string) => uploadBytes(ref(storage, path), bytes, metadata());
 
   beforeAll(async () => {

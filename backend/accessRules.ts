@@ -10,7 +10,14 @@ import {
   writeDocument,
 } from "./firestore/documents";
 import { encodeFields, type PlainRecord } from "./firestore/values";
-import { findFileRight, INBOX_READERS, listNeededRights, type Right, type WorkingProfile } from "./profileRights";
+import {
+  findFileRight,
+  INBOX_READERS,
+  listNeededRights,
+  listReadingRights,
+  type Right,
+  type WorkingProfile,
+} from "./profileRights";
 
 /**
  * Who may read and write what. A thing belongs to an account and, nearly always, to one of its stores. Who may use it:
@@ -37,7 +44,8 @@ import { findFileRight, INBOX_READERS, listNeededRights, type Right, type Workin
  * | `catalog_checkout_sessions`               | in `ownerUid` and `storeId`       | only functions read and write  |
  * | `developer_clients/{uid}`                 | none                              | that person alone              |
  * | files: `inventoryMedia/{store}/…`         | in the path                       | everybody reads                |
- * | `storeMedia/{store}/…`                    | in the path                       | everybody reads `public/…`     |
+ * | `storeMedia/{store}/…`                    | in the path                       | everybody reads `public/…`,    |
+ * |                                           |                                   | who keeps the catalog the rest |
  * | `supplierInvoices/{store}/…`,             | in the path                       |                                |
  * | `premiumStores/{store}/…`                 |                                   |                                |
  * | `invoiceScannerSources/{owner}/{store}/…` | in the path                       |                                |
@@ -45,7 +53,8 @@ import { findFileRight, INBOX_READERS, listNeededRights, type Right, type Workin
  * | any other file                            | none                              | nobody adds one                |
  *
  * A file whose path names no account belongs to the one in its metadata `ownerUid`, for good, and that account must have the
- * store: without the name nobody adds it. One that is there already is replaced only by who may use it.
+ * store: without the name nobody adds it. One that is there already is replaced only by who may use it. No address opens a
+ * private file by itself: it would go on doing so for a device that was put out.
  *
  * Nobody changes what belongs to a deleted store: a sale that a till brings days later doesn't begin it anew. Only its owner
  * may still ask for what is left of it, as for anything in the account.
@@ -266,19 +275,32 @@ function readField({ fields }: Content, name: string): string {
 
 const PUBLIC_FILES = /^(catalog-snapshots|inventoryMedia|storeMedia\/[^/]+\/public)\//;
 
+export const isPublicFile = (path: string): boolean => PUBLIC_FILES.test(path);
+
 /** `ownerUid` is the account that the file was uploaded for. */
 export function mayReadFile(visitor: Visitor, path: string, ownerUid: string): boolean {
-  return PUBLIC_FILES.test(path) || mayFindFile(visitor, path, ownerUid);
+  return isPublicFile(path) || mayFindFile(visitor, path, ownerUid);
 }
 
 /** In a list: public files too are listed only for those whose they are. */
-export function mayFindFile(visitor: Visitor, path: string, ownerUid: string, rights: readonly Right[] = []): boolean {
-  return actsForStore(visitor, findFilePlace(visitor, path, ownerUid) ?? { ownerUid, storeId: "" }, rights);
+export function mayFindFile(visitor: Visitor, path: string, ownerUid: string): boolean {
+  return actsForStore(visitor, placeOfFile(visitor, path, ownerUid), listReadingRights(path));
 }
 
 /** To replace, describe or delete a file that is there. */
 export function mayChangeFile(visitor: Visitor, path: string, ownerUid: string): boolean {
-  return mayFindFile(visitor, path, ownerUid, [findFileRight(path)]);
+  return actsForStore(visitor, placeOfFile(visitor, path, ownerUid), [findFileRight(path)]);
+}
+
+const placeOfFile = (visitor: Visitor, path: string, ownerUid: string): StorePlace =>
+  findFilePlace(visitor, path, ownerUid) ?? { ownerUid, storeId: "" };
+
+/**
+ * What a file may call itself, when it is sent and later. Published catalogs open on the stores' own addresses too: a page
+ * or a script among them would run there with the site's rights.
+ */
+export function isTypeAllowed(path: string, contentType: string | undefined): boolean {
+  return !path.startsWith("catalog-snapshots/") || contentType === "application/json";
 }
 
 export function mayAddFile(visitor: Visitor, path: string, ownerUid: string): boolean {

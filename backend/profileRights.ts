@@ -369,6 +369,12 @@ const FILE_RIGHTS: [path: RegExp, right: Right][] = [
   [/^invoiceScannerSources\//, invoiceScanner],
 ];
 
+/** Photos by which the owner proves who they are. */
+const IDENTITY_PHOTOS = /^storeMedia\/[^/]+\/(?!public\/)/;
+
+/** To read a private file, besides working in its store. */
+export const listReadingRights = (path: string): Right[] => (IDENTITY_PHOTOS.test(path) ? [catalogKeeper] : []);
+
 /** To add, change or delete a file. */
 export function findFileRight(path: string): Right {
   return FILE_RIGHTS.find(([paths]) => paths.test(path))?.[1] ?? staff;

@@ -19,6 +19,7 @@ import { PlainDocuments } from "../plainDocuments";
 import { type Backend, startBackend } from "../startBackend";
 import { type Client, connectClient } from "../testing/connectClient";
 import { withStore } from "../testing/storeData";
+import { fileTable, getStoredFile } from "./storedFiles";
 
 const NOT_FOUND = { code: "storage/object-not-found" };
 
@@ -40,9 +41,9 @@ async function openShop(email: string, on = backend): Promise<Shop> {
   return { ...client, owned: { ownerUid: client.uid } };
 }
 
-test("an uploaded file keeps its description, and its address opens the bytes to anybody", async () => {
+test("an uploaded file keeps its description, and the address of a public one opens its bytes to anybody", async () => {
   const { storage, owned } = await openShop("upload@quorvi.test");
-  const file = ref(storage, "supplierInvoices/faro/factura ñ%.txt");
+  const file = ref(storage, "storeMedia/faro/public/factura ñ%.txt");
   const customMetadata = { ...owned, storeId: "faro", note: "Señor Peña" };
   await uploadBytes(file, bytesOf("uno\r\n--dos\r\n"), { contentType: "text/plain", customMetadata });
   await updateMetadata(file, { cacheControl: "private, max-age=60", customMetadata: { note: "corregida" } });
@@ -64,12 +65,22 @@ test("an uploaded file keeps its description, and its address opens the bytes to
   const part = await fetch(address, { headers: { Range: "bytes=5-" } });
   expect([part.status, part.headers.get("content-range")]).toEqual([206, "bytes 5-11/12"]);
   expect(await part.text()).toBe("--dos\r\n");
-  expect((await fetch(address.replace(/token=.*/, "token=guessed"))).status).toBe(403);
+});
+
+test("no address opens a private file, nor one that was given out when they still did", async () => {
+  const { storage, owned } = await openShop("private@quorvi.test");
+  const file = ref(storage, "supplierInvoices/faro/factura.pdf");
+  await uploadBytes(file, bytesOf("hola"), { customMetadata: owned });
+  await expect(getDownloadURL(file)).rejects.toMatchObject({ code: "storage/no-download-url" });
+  const { downloadToken } = getStoredFile(backend.database, { bucket: file.bucket, name: file.fullPath }) ?? {};
+  const address = `${backend.url}/v0/b/${file.bucket}/o/${encodeURIComponent(file.fullPath)}?alt=media`;
+  expect((await fetch(`${address}&token=${downloadToken}`)).status).toBe(403);
+  expect(textOf(await getBytes(file))).toBe("hola");
 });
 
 test("a file that was sent compressed reaches everybody as it was before", async () => {
   const { storage, owned } = await openShop("packed@quorvi.test");
-  const file = ref(storage, "storeMedia/faro/lista.txt");
+  const file = ref(storage, "storeMedia/faro/public/lista.txt");
   const packed = Uint8Array.from(gzipSync("pan ".repeat(100)));
   await uploadBytes(file, packed, { contentEncoding: "gzip", customMetadata: owned });
   const address = await getDownloadURL(file);
@@ -83,15 +94,30 @@ test("a file that was sent compressed reaches everybody as it was before", async
   }
 });
 
-test("what a store lays beside its catalog is data on a page's own address, whatever type it claims", async () => {
+test("beside its catalog a store lays no page and no script, which would open under its own address", async () => {
   const { storage, uid } = await openShop("script@quorvi.test");
   await backend.database.change((draft) => {
     new PlainDocuments(draft, "").set("public_catalogs", "faro", { ownerUid: uid, storeId: "faro" });
   });
   const file = ref(storage, "catalog-snapshots/faro/versions/a.js");
-  await uploadBytes(file, bytesOf("steal()"), { contentType: "text/javascript", customMetadata: { ownerUid: uid } });
+  const send = (contentType?: string) =>
+    uploadBytes(file, bytesOf("steal()"), { contentType, customMetadata: { ownerUid: uid } });
+  const refused = { code: "storage/unauthorized" };
+  for (const type of ["text/javascript", "text/html", "application/json, text/html", undefined]) {
+    await expect(send(type)).rejects.toMatchObject(refused);
+  }
+  await send("application/json");
+  await expect(updateMetadata(file, { contentType: "text/html" })).rejects.toMatchObject(refused);
+
+  // One that has been there for longer is data all the same.
+  const place = { bucket: file.bucket, name: file.fullPath };
+  await backend.database.change((draft) => {
+    const stored = getStoredFile(draft, place);
+    draft.set(fileTable(place.bucket), place.name, { ...stored, headers: { contentType: "text/javascript" } });
+  });
   const { headers } = await fetch(`${backend.url}/__quorvi/catalog-snapshots/faro/versions/a.js`);
   expect([headers.get("content-type"), headers.get("x-content-type-options")]).toEqual(["application/json", "nosniff"]);
+  expect(headers.get("content-security-policy")).toBe("script-src 'none'");
 });
 
 test("a file of several megabytes arrives in chunks, whole", async () => {

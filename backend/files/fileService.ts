@@ -81,7 +81,7 @@ export function createFileService(database: Database): Service {
 
   async function read({ exchange, caller, place }: FileRequest): Promise<void> {
     const { searchParams } = exchange.url;
-    const file = findReadableFile({ caller, reader: database }, place, searchParams.get("token"));
+    const file = findReadableFile({ caller, reader: database }, place);
     if (searchParams.get("alt") !== "media") {
       exchange.answerJson(fileResource(place, file));
       return;

@@ -1,5 +1,5 @@
 import { createHash } from "node:crypto";
-import { mayAddFile, mayChangeFile, mayReadFile, type Visitor } from "../accessRules";
+import { isPublicFile, isTypeAllowed, mayAddFile, mayChangeFile, mayReadFile, type Visitor } from "../accessRules";
 import type { Caller } from "../auth/tokens";
 import type { Draft, RowReader } from "../draft";
 import { ServiceError } from "../errors";
@@ -16,7 +16,7 @@ export interface StoredFile extends FileDescription {
   ownerUid: string;
   size: number;
   md5Hash: string;
-  /** Opens the bytes to whoever has the address. */
+  /** Part of a public file's address, as the SDK wants it. Nothing asks for it: private files have no such address. */
   downloadToken: string;
   generation: string;
   /** Counts the descriptions of these bytes. */
@@ -46,10 +46,9 @@ export function getStoredFile(reader: RowReader, { bucket, name }: FilePlace): S
   return reader.get<StoredFile>(fileTable(bucket), name);
 }
 
-/** For whoever may read the file, or has its token. */
-export function findReadableFile(visitor: Visitor, place: FilePlace, token: string | null = null): StoredFile {
+export function findReadableFile(visitor: Visitor, place: FilePlace): StoredFile {
   const file = findFile(visitor, place);
-  if (token !== file.downloadToken && !mayReadFile(visitor, place.name, file.ownerUid)) throw permissionDenied();
+  if (!mayReadFile(visitor, place.name, file.ownerUid)) throw permissionDenied();
   return file;
 }
 
@@ -61,6 +60,7 @@ export function checkUpload({ caller, place, description: given }: Upload, reade
   const present = getStoredFile(reader, place);
   const isFree = !present || mayChangeFile(visitor, place.name, present.ownerUid);
   if (!isFree || !mayAddFile(visitor, place.name, ownerUid)) throw permissionDenied();
+  if (!isTypeAllowed(place.name, description.headers.contentType)) throw permissionDenied();
   return { ...description, ownerUid };
 }
 
@@ -89,9 +89,11 @@ export function describeFile(
   changes: Record<string, unknown>,
 ): StoredFile {
   const file = findOwnFile({ caller, reader: draft }, place);
+  const description = changeDescription(file, changes);
+  if (!isTypeAllowed(place.name, description.headers.contentType)) throw permissionDenied();
   const changed: StoredFile = {
     ...file,
-    ...changeDescription(file, changes),
+    ...description,
     metageneration: file.metageneration + 1,
     updated: draft.now,
   };
@@ -116,7 +118,7 @@ export function fileResource({ bucket, name }: FilePlace, file: StoredFile): obj
     ...(Object.keys(metadata).length > 0 ? { metadata } : {}),
     size: String(size),
     metageneration: String(metageneration),
-    downloadTokens: downloadToken,
+    ...(isPublicFile(name) && { downloadTokens: downloadToken }),
   };
 }
 

@@ -11,7 +11,7 @@ import {
   where,
 } from "firebase/firestore";
 import { httpsCallable } from "firebase/functions";
-import { ref, uploadBytes } from "firebase/storage";
+import { getBytes, ref, uploadBytes } from "firebase/storage";
 import { afterAll, beforeAll, describe, expect, test } from "vitest";
 import { collectionTable, type StoredDocument, splitDocumentPath } from "../../../backend/firestore/documents";
 import type { PlainRecord } from "../../../backend/firestore/values";
@@ -593,6 +593,11 @@ describe("what buyers send and see is for those who look after it", () => {
   };
   const publish: Attempt = ({ db }, role) =>
     setDoc(doc(db, "public_catalogs", `faro-${role}`), { ownerUid: owner.uid, storeId: "s1" });
+  const readIdentity: Attempt = async ({ storage }) => {
+    const photo = "storeMedia/s1/verification/verification-front/main/img-0.webp";
+    await uploadBytes(ref(owner.storage, photo), new Uint8Array([1]), { customMetadata: { ownerUid: owner.uid } });
+    await getBytes(ref(storage, photo));
+  };
 
   test.each<{ what: string; attempt: Attempt; allowed: Role[] }>([
     {
@@ -606,6 +611,11 @@ describe("what buyers send and see is for those who look after it", () => {
       allowed: ["cashier", "storekeeper", "teamLeader", "administrator"],
     },
     { what: "the catalog", attempt: publish, allowed: ["storekeeper", "teamLeader", "administrator"] },
+    {
+      what: "the photos by which its owner proves who they are",
+      attempt: readIdentity,
+      allowed: ["storekeeper", "teamLeader", "administrator"],
+    },
   ])("$what", async ({ attempt, allowed }) => {
     expect(await findAllowed(attempt)).toEqual(allowed);
   });
