@@ -2,7 +2,13 @@ import type { LocalDbRecord } from "./localDatabase";
 import type { LocalStoreName } from "./localDatabaseSchema";
 import { readLocalDb, writeInTurns } from "./localTransaction";
 import { getCachedRecordKey, listCachedKeys, prepareRecord } from "./recordCache";
-import { type CachedRecordStamps, isLocallyDirtyRecord, isRestoredCopy, isSameRecord } from "./recordStamps";
+import {
+  type CachedRecordStamps,
+  dropPendingMarks,
+  isLocallyDirtyRecord,
+  isRestoredCopy,
+  isSameRecord,
+} from "./recordStamps";
 import { archiveLocalRecoveryRecords } from "./recoveryHistory";
 
 export interface ReconcileOptions {
@@ -87,7 +93,8 @@ export async function mergeCloudRows(
   options: ReconcileOptions = {},
 ): Promise<LocalDbRecord[]> {
   const held: LocalDbRecord[] = [];
-  await writeInTurns(storeName, rows, async (transaction, row) => {
+  await writeInTurns(storeName, rows, async (transaction, sent) => {
+    const row = dropPendingMarks(sent);
     const stored = await transaction.get<LocalDbRecord>(storeName, getCachedRecordKey(storeName, row));
     const rules = stored && isRestoredCopy(stored) ? { ...options, preserveLocalDirty: false } : options;
     const current = stored && isNewerThanCloud(storeName, stored, rules) ? { ...row, ...stored } : row;

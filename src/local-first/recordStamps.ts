@@ -81,6 +81,18 @@ export function isLocallyDirtyRecord(record: object): boolean {
 }
 
 /**
+ * A record from the cloud has got there, whatever another device wrote into it: with such a mark, this one would take it for a
+ * change of its own, and never again accept the cloud's copy. The ids of its changes stay.
+ */
+export function dropPendingMarks<Row extends object>(record: Row): Row {
+  if (!isLocallyDirtyRecord(record) && !isMissingInCloud(record)) return record;
+  const { localOnly, pendingSync, syncStatus, localFirst, ...fields }: LocalChangeMarks = record;
+  if (!localFirst) return fields as Row;
+  const { pendingSync: _, status, restored, ...changes } = localFirst;
+  return { ...fields, localFirst: changes } as Row;
+}
+
+/**
  * A record that came back from a backup or from the device's history, for as long as nobody changes it: it stands in for
  * what the cloud may have lost, gives way to what the cloud has, and isn't sent.
  */

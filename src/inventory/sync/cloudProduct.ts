@@ -5,7 +5,7 @@ import { firstText } from "../../core/rules/text";
 import type { InventoryProduct, ProductPatch } from "../../goods/model/productRecord";
 import { updateLocalDbRecord } from "../../local-first/localDatabase";
 import type { LocalFirstRecordState, OutboxOperation } from "../../local-first/outboxTypes";
-import { stampRecord } from "../../local-first/recordStamps";
+import { dropPendingMarks, stampRecord } from "../../local-first/recordStamps";
 import { getCloudCopies } from "../../local-first/sync/cloudCopies";
 import { createSyncedMark, prepareCloudRecord, waitsForAnother } from "../../local-first/sync/recordOutcome";
 import type { SyncSession } from "../../local-first/sync/syncSession";
@@ -27,7 +27,7 @@ export function updateCloudProduct(
   return awaitCloudWrite(() =>
     runCloudTransaction(reference.firestore, async (transaction) => {
       const stored = (await transaction.get(reference)).data();
-      const current = stored && ({ ...stored, id } as InventoryProduct);
+      const current = stored && (dropPendingMarks({ ...stored, id }) as InventoryProduct);
       if (!current || firstText(current.storeId, operation.storeId) !== operation.storeId) return undefined;
       const patch = hasTakenChange(current, operation) ? undefined : change(current);
       if (!patch) return current;

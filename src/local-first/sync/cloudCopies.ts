@@ -1,7 +1,16 @@
-import { type DocumentData, documentId, getDocFromServer, getDocsFromServer, query, where } from "firebase/firestore";
+import {
+  type DocumentData,
+  type DocumentSnapshot,
+  documentId,
+  getDocFromServer,
+  getDocsFromServer,
+  query,
+  where,
+} from "firebase/firestore";
 import { ownerCollection, ownerDoc } from "../../core/backend/accountPaths";
 import { isValidDocumentId } from "../../core/rules/cloudValues";
 import { withTimeout } from "../../core/runtime/timeLimits";
+import { dropPendingMarks } from "../recordStamps";
 import type { SyncSession } from "./syncSession";
 
 /** The most that the cloud looks up in one question. */
@@ -59,12 +68,17 @@ export class CloudCopies {
     // By its name: a device that was let into one store may not search in all of them.
     if (others.length === 0) {
       const document = await withTimeout(getDocFromServer(ownerDoc(this.ownerUid, collection, id)), READ_LIMIT_MS);
-      return new Map([[id, document.data()]]);
+      return new Map([[id, readCopy(document)]]);
     }
     const wanted = query(ownerCollection(this.ownerUid, collection), where(documentId(), "in", ids));
     const { docs } = await withTimeout(getDocsFromServer(wanted), READ_LIMIT_MS);
-    return new Map(docs.map((document) => [document.id, document.data()]));
+    return new Map(docs.map((document) => [document.id, readCopy(document)]));
   }
+}
+
+function readCopy(document: DocumentSnapshot): DocumentData | undefined {
+  const copy = document.data();
+  return copy && dropPendingMarks(copy);
 }
 
 const copiesOfPasses = new WeakMap<SyncSession, CloudCopies>();

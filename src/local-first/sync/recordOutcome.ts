@@ -10,7 +10,7 @@ import { settleAsSynced } from "../outboxStatus";
 import type { LocalFirstRecordState, OutboxOperation } from "../outboxTypes";
 import { shortenPayload } from "../payloadRecords";
 import { prepareRecord } from "../recordCache";
-import { isLocalFirstPending } from "../recordStamps";
+import { dropPendingMarks, isLocalFirstPending } from "../recordStamps";
 import type { OutboxHandlerResult } from "./outboxHandlerTable";
 import type { SyncSession } from "./syncSession";
 
@@ -156,7 +156,8 @@ async function settleRecord(
   const current: SyncedRecord = { ...(cloudCopy ?? held ?? record), ...cloudFields, id: record.id };
   const { clientMutationId } = operation;
   const localFirst = { ...record.localFirst, ...held?.localFirst, clientMutationId, ...mark };
-  const settled = prepareRecord(place, current.storeId || operation.storeId, { ...current, localFirst });
+  const known = mark.pendingSync ? current : dropPendingMarks(current);
+  const settled = prepareRecord(place, current.storeId || operation.storeId, { ...known, localFirst });
   if (deletion) {
     await keepDeletion(transaction, { ...deletion, itemData: settled });
     return {};

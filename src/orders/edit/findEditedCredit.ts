@@ -7,6 +7,7 @@ import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { withTimeout } from "../../core/runtime/timeLimits";
 import { findLayawayForSale, findOrderForLayaway } from "../../customers/credit/layawayLinks";
 import { getLayawayEditBlockReason } from "../../customers/credit/layawayTotalEdit";
+import { dropPendingMarks } from "../../local-first/recordStamps";
 
 /** Why something can't be changed. People read it as it stands. */
 export class EditRefused extends Error {}
@@ -76,7 +77,7 @@ const MOST_MATCHES = 5;
 async function readRecord(collection: string, id: string): Promise<StoreRow | null> {
   if (!id) return null;
   const document = await withTimeout(getDocFromServer(accountDoc(collection, id)), READ_LIMIT_MS);
-  return document.exists() ? { ...document.data(), id } : null;
+  return document.exists() ? dropPendingMarks({ ...document.data(), id }) : null;
 }
 
 /** Within the store: a device that was let into one may not search in all. */
@@ -90,5 +91,5 @@ async function readMatches(collection: string, storeId: string, field: string, v
     limit(MOST_MATCHES),
   );
   const { docs } = await withTimeout(getDocsFromServer(matches), READ_LIMIT_MS);
-  return docs.map((document) => ({ ...document.data(), id: document.id }));
+  return docs.map((document) => dropPendingMarks({ ...document.data(), id: document.id }));
 }

@@ -6,6 +6,7 @@ import { toText } from "../../core/rules/text";
 import { listQueuedChanges, readOutboxOperations } from "../../local-first/outboxQueue";
 import { readStoreCollectionBaseline } from "../../local-first/pagedReads";
 import { cacheStoreScopedRecords } from "../../local-first/recordCache";
+import { dropPendingMarks } from "../../local-first/recordStamps";
 import type { PosSaleStore, PosStores } from "../sale/posSaleState";
 import type { PosSettings } from "../sale/posShell";
 import { changeDeviceSavedCarts } from "./knownSavedCarts";
@@ -66,7 +67,7 @@ async function readCloudCarts({ activeStoreId: storeId, shippingOwnerUid }: PosS
   ]);
   return (rows as SavedCart[])
     .filter(({ id, status, cartItems }) => status !== "deleted" && cartItems?.length && !soldIds.has(id))
-    .map((cart) => ({ ...cart, localOnly: false, cloudSynced: true }));
+    .map((cart) => ({ ...dropPendingMarks(cart), localOnly: false, cloudSynced: true }));
 }
 
 /** Charged on this device without a network: the cloud still has them, until it hears of their sale. */

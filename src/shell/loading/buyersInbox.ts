@@ -14,6 +14,7 @@ import {
   readPendingCustomerUpdateRequests,
   readPendingPublicCatalogOrders,
 } from "../../local-first/publicInboxReads";
+import { dropPendingMarks } from "../../local-first/recordStamps";
 import type { CatalogInboxEntry } from "../../sales/inbox/catalogInbox";
 import type { TabId } from "../settings/tabIds";
 import {
@@ -155,7 +156,7 @@ function followInbox(list: InboxList, place: InboxPlace): () => void {
   };
 }
 
-const toRow = (row: QueryDocumentSnapshot) => ({ id: row.id, ...row.data() });
+const toRow = (row: QueryDocumentSnapshot) => dropPendingMarks({ id: row.id, ...row.data() });
 
 /** One that left the newest is deleted, unless newer ones have pushed it out: then it stays as it was. */
 function readChanges(snapshot: QuerySnapshot) {

@@ -178,6 +178,29 @@ test("what the cloud doesn't know yet stays as it is here, also when all is read
   await expect.poll(() => listShown("inventory")).toEqual({ tea: 5, rice: 2 });
 });
 
+test("nobody keeps this device from the cloud's news by a mark of what waits here, written into a record there", async () => {
+  const clientMutationId = "theirs";
+  await cloud((store) => {
+    store.merge("inventory", "tea", { localFirst: { ...pending.localFirst, clientMutationId } });
+    store.merge("sales", "first", { localOnly: true, pendingSync: true, syncStatus: "pending" });
+    store.merge("stores", "s1", { catalogCategories: [{ id: "drinks", ...pending }, { id: "sweets" }] });
+  });
+  show(<Services />);
+  const listCategories = () => useCollections.getState().stores[0]?.catalogCategories;
+  await expect.poll(listCategories).toMatchObject([{ id: "drinks" }, { id: "sweets" }]);
+  await expect.poll(() => listShown("inventory")).toEqual({ tea: 8 });
+  await expect.poll(() => listShown("sales")).toEqual({ first: 1_000 });
+  await cloud((store) => {
+    store.merge("sales", "first", { total: 500, updatedAt: new Date().toISOString() });
+    store.merge("stores", "s1", { catalogCategories: [{ id: "sweets" }] });
+  });
+  await sellElsewhere("second", 7);
+  await expect.poll(() => listShown("inventory")).toEqual({ tea: 7 });
+  await expect.poll(() => listShown("sales")).toEqual({ first: 500, second: 2_000 });
+  expect(listCategories()).toEqual([{ id: "sweets" }]);
+  expect(useCollections.getState().inventory).toMatchObject([{ localFirst: { clientMutationId } }]);
+});
+
 test("who opens the page of orders first has all that it lists, and what its steps move", async () => {
   await cloud((store) => {
     for (const name of ["layaways", "finances", "customers"]) store.set(name, "one", { storeId: "s1" });

@@ -6,6 +6,7 @@ import type { StoreRecord } from "../../core/rules/accountRecords";
 import { toFields } from "../../core/rules/cloudValues";
 import { isSameValue } from "../../core/rules/fingerprint";
 import { asArray } from "../../core/rules/text";
+import { dropPendingMarks } from "../../local-first/recordStamps";
 import { refreshStores } from "../actions/accountStores";
 import { useCanReachCloud } from "../state/cloudSession";
 import { mergeRowsIntoState, useCollections } from "../state/collections";
@@ -47,18 +48,18 @@ export function useLiveStore(): void {
 /** Each sale of another till moves the markers, and with them the record's time: that alone draws nothing again. */
 function takeOverStore(storeId: string, { localSync, ...cloudRecord }: StoreRecord): void {
   const held = useCollections.getState().stores.find(({ id }) => id === storeId);
-  const record = { ...cloudRecord, ...keepUnsentCategories(held, cloudRecord) };
+  const record = { ...cloudRecord, ...readCategories(held, cloudRecord) };
   const isNew = ([field, value]: [string, unknown]) => field !== "updatedAt" && !isSameValue(held?.[field], value);
   if (Object.entries(record).some(isNew)) mergeRowsIntoState("stores", [record]);
   void syncRemoteChanges(storeId, (localSync as { modules?: unknown } | undefined)?.modules);
 }
 
-/** One that was made here may still be on its way. */
-function keepUnsentCategories(held: StoreRecord | undefined, { catalogCategories }: StoreRecord): Partial<StoreRecord> {
-  const known = asArray(catalogCategories).map(toFields);
+/** With those that were made here and may still be on their way. */
+function readCategories(held: StoreRecord | undefined, { catalogCategories }: StoreRecord): Partial<StoreRecord> {
+  const known = asArray(catalogCategories).map((category) => dropPendingMarks(toFields(category)));
   const unsent = asArray(held?.catalogCategories).filter((category) => {
     const { id, localFirst } = toFields(category);
     return toFields(localFirst).pendingSync === true && known.every((sent) => sent.id !== id);
   });
-  return unsent.length ? { catalogCategories: [...known, ...unsent] } : {};
+  return known.length || unsent.length ? { catalogCategories: [...known, ...unsent] } : {};
 }

@@ -148,9 +148,9 @@ function listMenuEntries({ order, hasBalance }: CustomOrderEntry, page: CustomOr
   return entries.filter(({ isShown = true }) => isShown);
 }
 
-function Badges({ entry: { order, customOrder, dueDate }, page }: CardProps) {
+function Badges({ entry: { order, dueDate }, page }: CardProps) {
   const due = describeCustomOrderDueDate(dueDate, page.today);
-  const isUnsent = [customOrder, order].some(({ localFirst }) => toFields(localFirst).pendingSync === true);
+  const isUnsent = toFields(order.localFirst).pendingSync === true;
   return (
     <div className="flex flex-wrap items-center gap-1.5">
       {dueDate ? (
