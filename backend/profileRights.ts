@@ -13,6 +13,7 @@ import { isLayawayPaid } from "../src/customers/credit/creditStatus";
 import { isCustomOrderPaidInParts } from "../src/sales/customOrders/customOrderState";
 import { isCorrectedInTime, isEditApproval, isOrderOver, isPaidOffCredit } from "../src/sales/records/saleCorrections";
 import { getOrderIdOfSale } from "../src/sales/records/saleOrderLinks";
+import { type FinanceKind, readFinanceKind } from "./financeRights";
 import type { StoredDocument } from "./firestore/documents";
 import type { Fields, PlainRecord } from "./firestore/values";
 import { readText } from "./plainData";
@@ -259,22 +260,19 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
     return [either(({ id }) => isOpen && profileId === id, administration)];
   },
   finances: (change) => {
-    const { before, after } = change;
-    const { type, direction, movementType } = after ?? {};
-    if (movementType === "wallet_deposit") return [isAdministratorProfile];
-    // An order that is left out of what the carrier holds takes money away too, though none moves.
-    if (direction || type === "cash_on_delivery_wallet") return [accountant];
-    // An administrator who accepts that the till began with less notes the difference as taken out.
-    if (type === "profit") return [either(accountant, administration)];
+    const { id, before, after } = change;
+    const kinds = [before, after].flatMap((finance) => (finance ? readFinanceKind({ ...finance, id }) : []));
     const isOfOrder = ORDER_LINKS.some((field) => before?.[field]);
-    const rights = ownWorkOr(isOfOrder ? either(accountant, orderKeeper) : accountant)(change);
-    return type === "expense" ? [...rights, staff] : rights;
+    const keeper = isOfOrder ? either(accountant, orderKeeper) : accountant;
+    const isDaysWork = kinds.every((kind) => DAYS_WORK.includes(kind));
+    if (!after) return isDaysWork ? ownWorkOr(keeper)(change) : [either(keeper, anyOf("profiles_manage"))];
+    return [...kinds.map((kind) => FINANCE_RIGHTS[kind]), ...(isDaysWork ? ownWorkOr(keeper)(change) : [])];
   },
   finance_debts: always(accountant),
   customers: (change) => {
     const { before, after } = change;
     if (before && !after) return [isAdministratorProfile];
-    if (!before || !after || identify(before) === identify(after)) return [];
+    if (!before || !after || isDeepStrictEqual(identify(before), identify(after))) return [];
     return ownWorkOr(either(discountApprover, administration))(change);
   },
   /** Deleted by the sale that it was for, or by who asked. */
@@ -301,6 +299,18 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
 
 /** What is owed, and the order that says whether anything is still to be done for it. */
 const CREDIT_FACTS = ["total", "payments", "paidAmount", "remainingBalance", "orderId"];
+
+const FINANCE_RIGHTS: Record<FinanceKind, Right> = {
+  advance: () => true,
+  newAccount: () => true,
+  expense: staff,
+  difference: either(accountant, administration),
+  deposit: isAdministratorProfile,
+  booking: accountant,
+};
+
+/** Whoever has noted it corrects it. */
+const DAYS_WORK: FinanceKind[] = ["advance", "newAccount", "expense"];
 
 /** A payment for an order, or its refund, goes with the order. */
 const ORDER_LINKS = ["orderId", "saleId", "layawayId", "orderNumber"];
@@ -341,8 +351,10 @@ function listFieldRights(fields: FieldRights, changed: string[]): Right[] {
 export const ruledCollections = Object.keys(RECORD_RULES);
 
 /** Whom a customer's record is about, as the screens compare it, and whose work it is. */
-function identify({ name, phone, document, createdByProfileId }: PlainRecord): string {
-  return [capitalizeWords(name), digitsOnly(phone), digitsOnly(document), toText(createdByProfileId)].join("/");
+function identify(customer: PlainRecord): string[] {
+  const { name, phone, document } = customer;
+  const authors = AUTHOR_FIELDS.map((field) => toText(customer[field]));
+  return [capitalizeWords(name), digitsOnly(phone), digitsOnly(document), ...authors];
 }
 
 /** Records that move stock, whoever makes them. */

@@ -136,6 +136,16 @@ const endPaidCredit =
     await setDoc(credit, { storeId: "s1", profileId: role, paymentMethod: "Fiado", total: 9, ...paid });
     await updateDoc(credit, end);
   };
+/** Under one's own name. */
+const book =
+  (finance: PlainRecord): Attempt =>
+  (device, role) =>
+    setDoc(record(device, "finances", `${role}-booking`), {
+      storeId: "s1",
+      profileId: role,
+      amount: 500_000,
+      ...finance,
+    });
 const commit = (device: Client, mutation: object) =>
   call(device, "inventoryCommitMutation", {
     ...{ ownerUid: owner.uid, storeId: "s1", idempotencyKey: `${device.uid}-${JSON.stringify(mutation)}` },
@@ -337,15 +347,26 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
     {
       what: "money put into an account",
       offered: ({ flags }) => flags.isMatrixAdmin,
-      attempt: (device, role) =>
-        setDoc(record(device, "finances", `${role}-deposit`), {
-          storeId: "s1",
-          profileId: role,
-          movementType: "wallet_deposit",
-          direction: "credit",
-          amount: 9,
-        }),
+      attempt: book({ type: "payment_wallet", movementType: "wallet_deposit", walletId: "cash", direction: "credit" }),
       allowed: ["administrator"],
+    },
+    {
+      what: "money taken out of the drawer's account, as older versions said it",
+      offered: ({ flags }) => flags.canViewResults,
+      attempt: book({ type: "capital", withdrawalType: "capital", financeDirection: "outflow", walletId: "cash" }),
+      allowed: ["accountant", "administrator"],
+    },
+    {
+      what: "money put into that account, as older versions said it",
+      offered: ({ flags }) => flags.isMatrixAdmin,
+      attempt: book({ scope: "payment_wallet", paymentWalletMovementType: "wallet_deposit", paymentWalletId: "cash" }),
+      allowed: ["administrator"],
+    },
+    {
+      what: "another opening balance for that account",
+      offered: ({ flags }) => flags.canViewResults,
+      attempt: book({ type: "payment_wallet", walletId: "cash", openingBalance: 500_000, amount: 0 }),
+      allowed: ["accountant", "administrator"],
     },
     {
       what: "an order left out of what the carrier holds",
@@ -393,6 +414,15 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
       allowed: ["supervisor", "teamLeader", "administrator"],
     },
     {
+      what: "the name of somebody else's customer, once it says to be one's own",
+      offered: ({ mayApproveDiscounts }) => mayApproveDiscounts,
+      attempt: async (device, role) => {
+        await change("customers", { profileId: role })(device, role);
+        await change("customers", { name: "Rosa Ruiz" })(device, role);
+      },
+      allowed: ["supervisor", "teamLeader", "administrator"],
+    },
+    {
       what: "the end of a customer",
       offered: ({ flags }) => flags.isMatrixAdmin,
       attempt: (device) => deleteDoc(record(device, "customers")),
@@ -421,7 +451,7 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
       offered: ({ sections }) => sections.includes("authorizations"),
       attempt: answerWith((role) => ({
         ...{ collectionName: "finances", id: `missing-${role}`, mode: "set" },
-        data: { storeId: "s1", profileId: "ana", type: "profit", amount: 9 },
+        data: { storeId: "s1", profileId: "ana", type: "profit", amount: 9, authorizationLogId: "known" },
       })),
       allowed: ["supervisor", "teamLeader", "administrator"],
     },
@@ -631,7 +661,8 @@ describe("a day's work takes no right", () => {
         ...{ collectionName, id: `${role}-1`, mode: "set" },
         data: {
           ...{ storeId: "s1", profileId: role, total: 5_000, createdAt: SOLD_AT },
-          ...{ type: "capital", financeDirection: "income" },
+          ...{ type: "capital", financeDirection: "income", category: "made_to_order_down_payment" },
+          orderId: `${role}-1-order`,
         },
       })),
       inventoryDeltas: [{ productId: "known", stockDelta: -1 }],
