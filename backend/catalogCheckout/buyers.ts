@@ -11,9 +11,9 @@ const MOST_ANSWERS = 40;
 export type Buyer = PlainRecord & Record<(typeof FIELDS)[number], string>;
 
 /** What a page says of its buyer, as far as a store may keep it. */
-export function readBuyer(customer: unknown, deliveryMode: "pickup" | "shipping"): Buyer {
+export function readBuyer(shop: OpenShop, customer: unknown, deliveryMode: "pickup" | "shipping"): Buyer {
   const sent = toFields(customer);
-  const id = sanitizePlainText(sent.id, 120);
+  const id = findOwnId(shop, sanitizePlainText(sent.id, 120));
   const buyer = { ...(id && { id }), ...readPerson(sent) };
   if (!buyer.name || digitsOnly(buyer.phone).length < 7) {
     throw refuseOrder("cart", "Escribe tu nombre y tu teléfono para crear el pedido.");
@@ -22,6 +22,17 @@ export function readBuyer(customer: unknown, deliveryMode: "pickup" | "shipping"
     throw refuseOrder("delivery", "Escribe la dirección de entrega para crear el pedido.");
   }
   return buyer;
+}
+
+/**
+ * A page knows its buyer by their form, whose id their customer record gets with the first sale. Under an id of another kind the
+ * account may have somebody else, in another of its stores: who sends one gets a new one then.
+ */
+function findOwnId({ root, account, place }: OpenShop, id: string): string {
+  if (!isValidDocumentId(id)) return "";
+  const customer = account.get("customers", id);
+  if (customer) return customer.storeId === place.storeId ? id : "";
+  return findForm({ root, place }, id) ? id : "";
 }
 
 /**
@@ -52,10 +63,13 @@ function readAnswers(answers: unknown): PlainRecord[] {
 }
 
 /** Who wrote the form before they went on to the chat with the store. */
-export function findBuyer({ root, place }: OpenShop, formId: string): Buyer {
+export function findBuyer(shop: OpenShop, formId: string): Buyer {
+  const form = findForm(shop, formId);
+  if (form) return { id: formId, ...readPerson(form) };
+  throw refuseOrder("cart", "No encontramos tus datos. Confírmalos de nuevo para crear el pedido.");
+}
+
+function findForm({ root, place }: Pick<OpenShop, "root" | "place">, formId: string): PlainRecord | undefined {
   const form = isValidDocumentId(formId) ? root.get("public_customer_forms", formId) : undefined;
-  if (form?.ownerUid !== place.ownerUid || form.storeId !== place.storeId) {
-    throw refuseOrder("cart", "No encontramos tus datos. Confírmalos de nuevo para crear el pedido.");
-  }
-  return { id: formId, ...readPerson(form) };
+  return form?.ownerUid === place.ownerUid && form.storeId === place.storeId ? form : undefined;
 }

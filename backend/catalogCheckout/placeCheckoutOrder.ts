@@ -73,7 +73,7 @@ function placeOrder(shop: OpenShop, request: PlainRecord, terms: string): Checko
   if (!isAsShown(choice.method, request)) {
     throw refuseOrder("price", "El precio de tu pedido cambió. Revisa el nuevo total antes de confirmar.");
   }
-  const customer = readBuyer(sendTo(toFields(request.customer), delivery.restaurant?.address), delivery.mode);
+  const customer = readBuyer(shop, sendTo(toFields(request.customer), delivery.restaurant?.address), delivery.mode);
   checkParcel(delivery, choice, customer);
   const { cart, method } = choice;
   const isGateway = method.provider !== "transfer" && method.provider !== "cashondelivery";

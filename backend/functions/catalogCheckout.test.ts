@@ -7,6 +7,7 @@ import type {
   CheckoutStartResult,
   ShippingOptionsAnswer,
 } from "../../src/catalog/storefront/checkout/checkoutRecords";
+import { buildCatalogOrderCustomerSnapshot } from "../../src/customers/buyer";
 import { endAllOverduePayments, settlePayment } from "../catalogCheckout/gatewayPayments";
 import type { PlainRecord } from "../firestore/values";
 import { type Backend, startBackend } from "../startBackend";
@@ -91,6 +92,22 @@ test("a transfer is to the store's account, at the store's price, and is the sam
   expect(session.status).toBe("cancelled");
   const replaced = (await shop.listOrders()).sent.find(({ id }) => id === answer.session.orderId);
   expect(replaced).toMatchObject({ status: "cancelled", cancelledByStore: false });
+});
+
+test("a buyer who calls themselves as a customer of the owner's other store gets an id of their own", async () => {
+  const shop = await openShop("checkout-ids@quorvi.test");
+  await shop.change((account) => {
+    account.set("customers", "neighbour", { storeId: "s2", name: "Rosa Gil" });
+    account.set("customers", "regular", { storeId: "s1", name: "Eva Ruiz" });
+  });
+  const ids = ["neighbour", "regular", shop.formId];
+  for (const id of ids) await start(shop, "transfer", { ...buy("soap"), customer: { ...customer, id } });
+  const { sent } = await shop.listOrders();
+  // As a till does it, whose sale writes the customer.
+  const given = sent.map((order) => buildCatalogOrderCustomerSnapshot(null, order, "s1")?.id);
+  expect(given).toEqual(expect.arrayContaining(["regular", shop.formId]));
+  expect(given).toHaveLength(ids.length);
+  expect(given).not.toContain("neighbour");
 });
 
 test("a page finds the order whose answer was lost by its secret; once the buyer has the goods, the same cart is a new one", async () => {
