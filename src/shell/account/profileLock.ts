@@ -1,5 +1,6 @@
 import type { TeamProfile } from "../../core/rules/profiles";
 import { readStored, removeStored, writeStored } from "../../core/runtime/deviceStorage";
+import { useCollections } from "../state/collections";
 import { type Session, useSession } from "../state/session";
 
 /**
@@ -18,7 +19,8 @@ export function setProfileSelectorLocked(uid: string, storeId: string, isLocked 
 
 /**
  * Who works in a store that is shown anew, given who did last. A lock stays, also where the device was too full to note
- * it. Whoever is choosing a profile goes on with that, and can still return to their own.
+ * it, and a store that asks at each start who is there trusts nobody from before it. Whoever is choosing a profile goes on
+ * with that, and can still return to their own.
  */
 export function resumeProfile(
   uid: string,
@@ -26,12 +28,16 @@ export function resumeProfile(
   lastProfile: TeamProfile | null,
   lastTrustedId = "",
 ): Pick<Session, "selectedProfile" | "trustedProfileId" | "profileLockActive"> {
-  const { profileLockActive, trustedProfileId } = useSession.getState();
-  if (isProfileSelectorLocked(uid, storeId)) {
+  const { profileLockActive, trustedProfileId, isStarting } = useSession.getState();
+  if (isProfileSelectorLocked(uid, storeId) || (isStarting && asksAtStart(storeId))) {
     return { selectedProfile: null, trustedProfileId: "", profileLockActive: true };
   }
   if (profileLockActive) return { selectedProfile: null, trustedProfileId, profileLockActive };
   return { selectedProfile: lastProfile, trustedProfileId: lastProfile?.id || lastTrustedId, profileLockActive };
+}
+
+function asksAtStart(storeId: string): boolean {
+  return useCollections.getState().stores.some((store) => store.id === storeId && store.requireProfileSelection);
 }
 
 const getLockKey = (uid: string, storeId: string) => `velm-profile-locked-${uid}-${storeId}`;

@@ -1,4 +1,4 @@
-import { canExitCurrentProfile } from "../../core/rules/profiles";
+import { canExitCurrentProfile, type TeamProfile } from "../../core/rules/profiles";
 import { setProfileSelectorLocked } from "../account/profileLock";
 import { setConfirmDialog, showNotification } from "../services/notices";
 import { useCollections } from "../state/collections";
@@ -9,11 +9,20 @@ import { disconnectDevice } from "./disconnectDevice";
 
 /** From here on this device asks for the PIN, also after a restart and without a network: the store itself stays on it. */
 export function lockCurrentProfile(): void {
+  lockProfile("Perfil bloqueado. Selecciona un perfil e ingresa su PIN para continuar.");
+}
+
+/** Whoever gave the profile another PIN, elsewhere, may have lost this device. */
+export function askForNewPin({ name }: TeamProfile): void {
+  lockProfile(`La clave de ${name.trim() || "este perfil"} cambió. Ingresa la nueva para continuar.`);
+}
+
+function lockProfile(notice: string): void {
   const session = useSession.getState();
   const uid = useInvite.getState().session?.ownerUid ?? session.authUser?.uid ?? "";
   setProfileSelectorLocked(uid, getActiveStoreId(session));
   useSession.setState({ selectedProfile: null, trustedProfileId: "", profileLockActive: true });
-  showNotification("Perfil bloqueado. Selecciona un perfil e ingresa su PIN para continuar.");
+  showNotification(notice);
 }
 
 /**

@@ -1,5 +1,6 @@
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import type { TeamProfile } from "../../core/rules/profiles";
+import { isOpenedByItsPin, noteOpenedPin } from "../account/openedPin";
 import { isProfileSelectorLocked, setProfileSelectorLocked } from "../account/profileLock";
 import { type Collections, useCollections } from "../state/collections";
 import { type Session, useSession } from "../state/session";
@@ -16,7 +17,13 @@ import { getActiveStoreId } from "../state/storeViews";
 /** Makes the profile the one that everything is recorded under, and this device's own until it is locked. */
 export function openProfile(profile: TeamProfile): void {
   setProfileSelectorLocked(getAccountDataOwner(), profile.storeId, false);
-  useSession.setState({ selectedProfile: profile, trustedProfileId: profile.id, profileLockActive: false });
+  noteOpenedPin(profile);
+  useSession.setState({
+    selectedProfile: profile,
+    trustedProfileId: profile.id,
+    profileLockActive: false,
+    isStarting: false,
+  });
 }
 
 /** Asks who works here from now on. */
@@ -24,11 +31,11 @@ export function chooseProfileAgain({ id }: TeamProfile): void {
   useSession.setState({ trustedProfileId: id, selectedProfile: null, profileLockActive: true });
 }
 
-/** The profile that opens without its PIN. None once the store was locked, in whichever window of the device. */
+/** The profile that opens without its PIN. None once it has another, or the store was locked in a window of the device. */
 export function findTrustedProfile(
   session: Session = useSession.getState(),
   { profiles }: Pick<Collections, "profiles"> = useCollections.getState(),
 ): TeamProfile | undefined {
   if (isProfileSelectorLocked(getAccountDataOwner(), getActiveStoreId(session))) return undefined;
-  return profiles.find(({ id }) => id === session.trustedProfileId);
+  return profiles.find((profile) => profile.id === session.trustedProfileId && isOpenedByItsPin(profile));
 }

@@ -1,12 +1,18 @@
 import { act } from "react";
-import { expect, test, vi } from "vitest";
+import { beforeEach, describe, expect, test, vi } from "vitest";
+import { setAccountDataOwner } from "../../core/backend/accountDataOwner";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { prepareTestPage } from "../../ui/controls/testing/testPage";
 import { useCollections } from "../state/collections";
-import { type Session, useSession } from "../state/session";
+import { type InviteSession, useInvite } from "../state/invite";
+import { type AuthUser, emptyAccount, type Session, useSession } from "../state/session";
+import { getEffectiveProfile } from "../state/storeViews";
+import { chooseProfileAgain, findTrustedProfile, openProfile } from "./openProfile";
 import { useSelectedProfileRule } from "./selectedProfile";
+import { onProfileSaved } from "./team";
 
 vi.mock("../../core/backend/backendAuth", () => ({ backendAuth: {} }));
+vi.mock("../services/localSyncMarkers", () => ({ touchLocalSyncMarkers: () => {} }));
 
 const show = prepareTestPage();
 
@@ -55,4 +61,70 @@ test.each<{ what: string; session?: Partial<Session>; profiles?: TeamProfile[]; 
   });
   const { selectedProfile, profileLockActive } = useSession.getState();
   expect([selectedProfile, profileLockActive]).toEqual([stays ? luis : null, locks]);
+});
+
+describe("a profile that gets another PIN", () => {
+  const [before, now] = ["2026-03-01T12:00:00Z", "2026-03-02T12:00:00Z"];
+  const owner: TeamProfile = { ...luis, role: "master", pinHash: "old", credentialUpdatedAt: before };
+  const readState = () => {
+    const session = useSession.getState();
+    return [getEffectiveProfile(session, useCollections.getState())?.id, findTrustedProfile()?.id];
+  };
+
+  beforeEach(() => {
+    localStorage.clear();
+    useCollections.setState({ stores: [{ id: "s1" }], profiles: [owner] });
+    useSession.setState({
+      ...emptyAccount,
+      authUser: { uid: "ana" } as AuthUser,
+      currentUserData: { id: "ana", uid: "ana", role: "master", storeId: "s1", name: "Ana" },
+      activeStoreId: "s1",
+    });
+    setAccountDataOwner("ana");
+    show(<Shell />);
+  });
+  const change = (fields: Partial<TeamProfile>) => useCollections.setState({ profiles: [{ ...owner, ...fields }] });
+  const newPin = { pinHash: "new", credentialUpdatedAt: now };
+
+  test.each([
+    { how: "was chosen", open: () => openProfile(owner) },
+    { how: "opened by itself", open: () => {} },
+  ])("is asked for it where it $how", ({ open }) => {
+    act(open);
+    act(() => change(newPin));
+    expect(readState()).toEqual([undefined, undefined]);
+    act(() => openProfile({ ...owner, ...newPin }));
+    expect(readState()).toEqual(["luis", "luis"]);
+  });
+
+  test("doesn't open by a tap on its name either", () => {
+    act(() => openProfile(owner));
+    act(() => chooseProfileAgain(owner));
+    expect(findTrustedProfile()?.id).toBe("luis");
+    act(() => change(newPin));
+    expect(findTrustedProfile()).toBeUndefined();
+  });
+
+  test.each([
+    { what: "it was changed on this device", save: () => onProfileSaved({ ...owner, ...newPin }) },
+    { what: "the same PIN is only kept in a newer form", save: () => change({ pinHash: "newer form" }) },
+    { what: "the device is let in by the cloud", save: () => change(newPin), invite: "i1" },
+  ])("stays open where $what", ({ save, invite = "" }) => {
+    act(() => openProfile(owner));
+    act(() => useInvite.setState({ inviteId: invite, session: invite ? ({} as InviteSession) : null }));
+    act(save);
+    expect(readState()).toEqual(["luis", "luis"]);
+    act(() => useInvite.setState({ inviteId: "", session: null }));
+  });
+
+  test("doesn't shut out whoever types it on a device without room", () => {
+    act(() => openProfile(owner));
+    vi.spyOn(Storage.prototype, "setItem").mockImplementation(() => {
+      throw new DOMException("No room", "QuotaExceededError");
+    });
+    act(() => change(newPin));
+    act(() => openProfile({ ...owner, ...newPin }));
+    expect(readState()).toEqual(["luis", "luis"]);
+    vi.restoreAllMocks();
+  });
 });

@@ -1,26 +1,35 @@
 import { useEffect } from "react";
+import { useShallow } from "zustand/react/shallow";
 import type { TeamProfile } from "../../core/rules/profiles";
+import { isOpenedByItsPin, noteOpenedPin } from "../account/openedPin";
 import { useCollections } from "../state/collections";
 import { type InviteSession, useInvite } from "../state/invite";
 import { type Session, useSession } from "../state/session";
-import { getActiveStoreId } from "../state/storeViews";
-import { leaveProfile, lockCurrentProfile } from "./device";
+import { getActiveStoreId, getEffectiveProfile } from "../state/storeViews";
+import { askForNewPin, leaveProfile, lockCurrentProfile } from "./device";
 import { isMultiStoreProfile } from "./multiStoreAccess";
 
 /**
  * Whoever works here goes on with the rights that they have by now. An invited device hears them with its own access.
  *
  * Nobody works in a store under a profile of another one, or under one that was deleted. In place of a deleted profile the
- * store would open as its administrator's: it is locked.
+ * store would open as its administrator's: it is locked. So is one whose profile has another PIN than the one that opened
+ * it here, also where its owner works alone and has chosen none.
  */
 export function useSelectedProfileRule(): void {
-  const profiles = useCollections((collections) => collections.profiles);
+  const { stores, profiles } = useCollections(useShallow(({ stores, profiles }) => ({ stores, profiles })));
   const invited = useInvite(({ session }) => session);
   const place = useSession((session) => findSelectedProfile(session, profiles, invited));
-  const current = useSession(({ selectedProfile }) => profiles.find(({ id }) => id === selectedProfile?.id));
+  const atWork = useSession((session) => {
+    const profile = getEffectiveProfile(session, { stores, profiles });
+    return profiles.find(({ id }) => id === profile?.id);
+  });
   useEffect(() => {
-    if (current && !invited) useSession.setState({ selectedProfile: current });
-  }, [current, invited]);
+    if (!atWork || invited) return;
+    if (!isOpenedByItsPin(atWork)) return askForNewPin(atWork);
+    noteOpenedPin(atWork);
+    if (useSession.getState().selectedProfile) useSession.setState({ selectedProfile: atWork });
+  }, [atWork, invited]);
   useEffect(() => {
     if (place === "other-store") leaveProfile();
     if (place === "deleted") lockCurrentProfile();

@@ -1,4 +1,5 @@
 import type { ProfileNews } from "../../admin/team/teamActions";
+import { isOpenedByItsPin, noteOpenedPin } from "../account/openedPin";
 import { touchLocalSyncMarkers } from "../services/localSyncMarkers";
 import { mergeRowsIntoState, useCollections } from "../state/collections";
 import { useSession } from "../state/session";
@@ -7,6 +8,9 @@ import { removeRecordFromState } from "./record";
 
 /** Shows a profile as the cloud has it now. The store's other devices ask for it within seconds. */
 export function onProfileSaved(profile: ProfileNews): void {
+  const held = useCollections.getState().profiles.find(({ id }) => id === profile.id);
+  // Whoever changes the PIN of a profile on the device that it is open on knows it.
+  if (held && isOpenedByItsPin(held)) noteOpenedPin({ ...held, ...profile });
   mergeRowsIntoState("profiles", [profile]);
   tellTeamChange(profile.storeId);
 }

@@ -51,7 +51,7 @@ function openAccount(user: UserRecord, data: CriticalData, record: LocalBootStat
   const activeStoreId = record && openStoreId !== record.activeStoreId ? openStoreId : data.activeStoreId;
   mergeRowsIntoState("users", [user]);
   if (activeStoreId) rememberLastStore(user.uid, activeStoreId);
-  useSession.setState(({ selectedProfile, trustedProfileId, areProfilesKnown }) => {
+  useSession.setState(({ selectedProfile, trustedProfileId, areProfilesKnown, isStarting }) => {
     const profile = data.profiles.find(({ id }) => id === selectedProfile?.id) ?? selectedProfile;
     // A later reading that fails takes nothing of it back.
     const wereProfilesKnown = activeStoreId === openStoreId && areProfilesKnown;
@@ -62,6 +62,7 @@ function openAccount(user: UserRecord, data: CriticalData, record: LocalBootStat
       activeStoreId,
       areProfilesKnown: wereProfilesKnown || (activeStoreId === data.activeStoreId && data.areProfilesKnown),
       ...resumeProfile(user.uid, activeStoreId, profile, trustedProfileId),
+      isStarting: isStarting && data.hasFailed,
     };
   });
 }

@@ -44,6 +44,7 @@ const { getLocalDbRecord } = await import("../../local-first/localDatabase");
 const { cacheStoreSnapshot } = await import("../../local-first/storeSnapshots");
 const { rememberLastStore } = await import("./lastStore");
 const { checkCredential } = await import("../../admin/team/profileCredential");
+const { openProfile } = await import("../actions/openProfile");
 const { updateStoreInState } = await import("../actions/record");
 
 const show = prepareTestPage();
@@ -207,6 +208,50 @@ test("whoever is choosing a profile while the network comes and goes can still r
   change(choosing);
   await reconnect();
   expect(session()).toMatchObject(choosing);
+});
+
+const chosen = () => [session().selectedProfile?.id, session().trustedProfileId, session().profileLockActive];
+const unknown = [undefined, "", true];
+const askAtStart = () => cloud.records.set("ana/stores/centro", { name: "centro", requireProfileSelection: true });
+const choose = () => act(() => openProfile({ id: "caja", storeId: "centro", name: "Caja", role: "sales" }));
+
+test("a store that asks at each start who is there trusts nobody from before it, also without a network", async () => {
+  askAtStart();
+  await start();
+  expect(chosen()).toEqual(unknown);
+  choose();
+  await settle();
+  for (const isOnline of [true, false]) {
+    change({ authUser: null });
+    signIn("ana");
+    change({ isOnline });
+    await settle();
+    expect(chosen()).toEqual(unknown);
+    choose();
+    await reconnect();
+    expect(chosen()).toEqual(["caja", "caja", false]);
+  }
+});
+
+test("a device that hears only at its start that the store asks now does so, and an open counter goes on", async () => {
+  await start();
+  choose();
+  await settle();
+  change({ authUser: null });
+  await start();
+  expect(chosen()).toEqual(["caja", "caja", false]);
+  askAtStart();
+  await reconnect();
+  expect(chosen()).toEqual(["caja", "caja", false]);
+  change({ authUser: null });
+  cloud.records.set("ana/stores/centro", { name: "centro" });
+  await start();
+  choose();
+  await settle();
+  change({ authUser: null });
+  askAtStart();
+  await start();
+  expect(chosen()).toEqual(unknown);
 });
 
 test("a store that only this device still has stays, with the sales that nobody else knows", async () => {

@@ -97,6 +97,7 @@ function openFirstStore({ store, user, profile }: FirstStoreRecords): void {
     selectedProfile: profile,
     trustedProfileId: profile.id,
     profileLockActive: false,
+    isStarting: false,
     needsBusinessSetup: false,
     areProfilesKnown: true,
   });

@@ -56,6 +56,8 @@ export interface Session {
   /** The profile that this device opens without asking. */
   trustedProfileId: string;
   profileLockActive: boolean;
+  /** Until the cloud has answered, or somebody has chosen a profile: a store that asks at each start who is there does so. */
+  isStarting: boolean;
   /** The cloud has said which profiles the store has: an empty list then means none. */
   areProfilesKnown: boolean;
 }
@@ -76,6 +78,7 @@ export const emptyAccount = {
   selectedProfile: null,
   trustedProfileId: "",
   profileLockActive: false,
+  isStarting: true,
   areProfilesKnown: false,
 } satisfies Partial<Session>;
 
