@@ -1,6 +1,7 @@
 import { decodeFields } from "../src/core/backend/documentValues";
 import { isStoreMember } from "../src/core/rules/storeMembership";
 import type { Caller } from "./auth/tokens";
+import { keepsVerdict, showsVerdict } from "./catalogVerdict";
 import type { Draft, RowReader } from "./draft";
 import {
   isValidName,
@@ -55,6 +56,8 @@ import {
  * A file whose path names no account belongs to the one in its metadata `ownerUid`, for good, and that account must have the
  * store: without the name nobody adds it. One that is there already is replaced only by who may use it. No address opens a
  * private file by itself: it would go on doing so for a device that was put out.
+ *
+ * Nobody of a store, its owner included, opens a catalog that Quorvi's own people have blocked (`catalogVerdict`).
  *
  * Nobody changes what belongs to a deleted store: a sale that a till brings days later doesn't begin it anew. Only its owner
  * may still ask for what is left of it, as for anything in the account.
@@ -187,8 +190,8 @@ export function mayWriteDocument(
 ): boolean {
   const [old, changed] = [findRecord(visitor, path, before), findRecord(visitor, path, after)];
   // To write below a record takes as much as to delete it.
-  const isBelow = old.content !== undefined && old.content === changed.content;
-  const rights = listNeededRights(old.collection, old.content?.fields, isBelow ? undefined : changed.content?.fields, {
+  const left = old.isAbove ? undefined : changed.content?.fields;
+  const rights = listNeededRights(old.collection, old.content?.fields, left, {
     id: old.id,
     // An id that comes with the change could lead below another record, where anybody may write.
     read: (collection, id) =>
@@ -200,10 +203,30 @@ export function mayWriteDocument(
         : undefined,
   });
   if (old.collection === DEVICES_TO_NOTIFY && !speaksForItself(visitor, changed)) return false;
+  if (!old.isAbove && !leavesVerdict(visitor, old, changed)) return false;
   if (old.ownerUid) return [old, changed].every((record) => mayUseAccountRecord(visitor, record, rights));
   if (old.collection === "developer_clients") return old.id === visitor.caller?.uid;
   if (old.collection !== "public_catalogs" && !(STORE_INBOXES.has(old.collection) && old.content)) return false;
   return [old, changed].every(({ content }) => !content || actsForStore(visitor, readPlace(content), rights));
+}
+
+/** Whether buyers see a catalog isn't for its store alone to say. */
+function leavesVerdict({ reader }: Visitor, old: GuardedRecord, changed: GuardedRecord): boolean {
+  if (old.collection !== (old.ownerUid ? "stores" : "public_catalogs")) return true;
+  const [before, after] = [old, changed].map(({ content }) => content && decodeFields(content.fields));
+  if (old.ownerUid) return keepsVerdict(before, after);
+  const [storeBefore, storeAfter] = [old, changed].map(
+    ({ content }) => content && findStoreRecord(reader, readPlace(content)),
+  );
+  return showsVerdict(
+    before && { catalog: before, store: storeBefore },
+    after && { catalog: after, store: storeAfter },
+  );
+}
+
+function findStoreRecord(reader: RowReader, { ownerUid, storeId }: StorePlace): PlainRecord | undefined {
+  const record = readDocument(reader, `artifacts/QUORVI/accounts/${ownerUid}/public/data/stores/${storeId}`);
+  return record && decodeFields(record.fields);
 }
 
 const OWNER_ONLY_COLLECTIONS = new Set(["users", "profiles"]);
@@ -229,6 +252,8 @@ interface GuardedRecord {
   collection: string;
   id: string;
   content: Content | undefined;
+  /** The path leads to something below the record. */
+  isAbove: boolean;
 }
 
 /** The last two parts of an account record's path. */
@@ -238,10 +263,10 @@ const RECORD_PATH = /^(?:artifacts\/QUORVI\/accounts\/([^/]+)\/public\/data\/)?(
 
 function findRecord({ reader }: Visitor, path: string, content: Content | undefined): GuardedRecord {
   const [, ownerUid = "", collection = "", id = "", below] = RECORD_PATH.exec(path) ?? [];
-  if (!below) return { ownerUid, collection, id, content };
+  if (!below) return { ownerUid, collection, id, content, isAbove: false };
   // What lies below nothing belongs to nobody.
   const record = readDocument(reader, path.slice(0, -below.length)) ?? { fields: {} };
-  return { ownerUid, collection, id, content: record };
+  return { ownerUid, collection, id, content: record, isAbove: true };
 }
 
 function mayUseAccountRecord(visitor: Visitor, record: GuardedRecord, rights: readonly Right[] = []): boolean {
@@ -306,8 +331,7 @@ export function isTypeAllowed(path: string, contentType: string | undefined): bo
 export function mayAddFile(visitor: Visitor, path: string, ownerUid: string): boolean {
   const place = findFilePlace(visitor, path, ownerUid);
   if (!place || !actsForStore(visitor, place, [findFileRight(path)])) return false;
-  const storePath = `artifacts/QUORVI/accounts/${place.ownerUid}/public/data/stores/${place.storeId}`;
-  return readDocument(visitor.reader, storePath) !== undefined;
+  return findStoreRecord(visitor.reader, place) !== undefined;
 }
 
 export function findFilePlace(

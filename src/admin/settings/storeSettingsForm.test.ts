@@ -206,6 +206,7 @@ test.each([
     store: { catalogStatus: "blocked", catalogVerificationStatus: "identity_required" },
     status: "identity_required",
   },
+  { catalog: "one that an older field blocks", store: { status: "blocked" }, status: "identity_required" },
   {
     catalog: "a blocked one with all photos, sent or not",
     store: { catalogAccessBlocked: true, catalogVerificationAssets: { ...sentPhotos, back: {} } },

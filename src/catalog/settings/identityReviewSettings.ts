@@ -27,7 +27,7 @@ export interface IdentityReviewValues extends Record<IdentityPhotoField, string>
 export const identityReviewSettings: SettingsGroup<IdentityReviewValues> = {
   read: (store) => {
     const { catalogStatus } = store;
-    const catalogAccessBlocked = isCatalogBlocked({ catalogStatus, catalogAccessBlocked: store.catalogAccessBlocked });
+    const catalogAccessBlocked = isCatalogBlocked(toFields(store));
     return {
       catalogVerificationFront: toText(store.catalogVerificationFront),
       catalogVerificationBack: toText(store.catalogVerificationBack),
