@@ -1,7 +1,7 @@
 import { decodeFields } from "../src/core/backend/documentValues";
 import { isStoreMember } from "../src/core/rules/storeMembership";
 import type { Caller } from "./auth/tokens";
-import { keepsVerdict, showsVerdict } from "./catalogVerdict";
+import { approvesItself, keepsVerdict, showsVerdict } from "./catalogVerdict";
 import type { Draft, RowReader } from "./draft";
 import {
   isValidName,
@@ -212,9 +212,10 @@ export function mayWriteDocument(
 
 /** Whether buyers see a catalog isn't for its store alone to say. */
 function leavesVerdict({ reader }: Visitor, old: GuardedRecord, changed: GuardedRecord): boolean {
-  if (old.collection !== (old.ownerUid ? "stores" : "public_catalogs")) return true;
+  if (!(old.ownerUid ? ["stores"] : ["developer_clients", "public_catalogs"]).includes(old.collection)) return true;
   const [before, after] = [old, changed].map(({ content }) => content && decodeFields(content.fields));
   if (old.ownerUid) return keepsVerdict(before, after);
+  if (old.collection === "developer_clients") return !approvesItself(before, after);
   const [storeBefore, storeAfter] = [old, changed].map(
     ({ content }) => content && findStoreRecord(reader, readPlace(content)),
   );

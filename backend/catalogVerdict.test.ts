@@ -108,6 +108,14 @@ test("an open store's catalog is its own to open and close, and an approved one 
   expect(await listAllowed((client) => updateDoc(catalog(client, "luna"), { status: "ready" }))).toEqual([true, true]);
 });
 
+test("nobody stands in the makers' directory as known to Quorvi before they are", async () => {
+  const entry = doc(owner.db, "developer_clients", owner.uid);
+  await setDoc(entry, { name: "Ana", catalogVerificationStatus: "not_submitted" });
+  const approved = { catalogVerificationStatus: "approved" };
+  await expect(updateDoc(entry, approved)).rejects.toMatchObject({ code: "permission-denied" });
+  await updateDoc(entry, { name: "Ana Torres" });
+});
+
 test("no store is founded as one whose owner Quorvi knows", async () => {
   const found = httpsCallable(owner.functions, "accountStoreCreate");
   const request = { storeId: "s4", store: { name: "El Sol", catalogVerificationStatus: "approved" } };

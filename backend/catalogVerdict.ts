@@ -14,10 +14,13 @@ const BLOCKS: PlainRecord = {
   catalogIdentityRequired: true,
 };
 
+/** Whether somebody calls a store approved that wasn't: in its record, or in the directory where Quorvi's people find it. */
+export const approvesItself = (before: PlainRecord | undefined, after: PlainRecord | undefined): boolean =>
+  after?.catalogVerificationStatus === "approved" && before?.catalogVerificationStatus !== "approved";
+
 /** Every save of the settings writes all of these fields, and passes as long as it leaves the verdict what it is. */
 export function keepsVerdict(before: PlainRecord | undefined, after: PlainRecord | undefined): boolean {
-  const wasApproved = before?.catalogVerificationStatus === "approved";
-  if (after?.catalogVerificationStatus === "approved" && !wasApproved) return false;
+  if (approvesItself(before, after)) return false;
   if (!before || !isCatalogBlocked(before)) return true;
   return Object.entries(BLOCKS).every(([name, block]) => before[name] !== block || after?.[name] === block);
 }
