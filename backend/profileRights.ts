@@ -27,8 +27,8 @@ import { readText } from "./plainData";
  * | `stores/{id}`                              | `settings_manage`; of the catalog and the products' editor also those |
  * |                                            | who work there; everybody the change markers                          |
  * | `inventory`                                | `inventory_edit`; costs, lots and suppliers, which purchases change,  |
- * |                                            | and the units of an import all but sellers; stock goes with a sale,   |
- * |                                            | whoever makes it                                                      |
+ * |                                            | all but sellers; stock goes with a sale, whoever makes it, and the    |
+ * |                                            | units of an import through a function, for all but sellers            |
  * | `orders`, `finances`                       | everybody adds and corrects their own; that of others who looks after |
  * |                                            | it. Money taken out needs `finances`; administrators put it in        |
  * | `sales`                                    | as orders, while theirs is open. Once they are complete, everybody    |
@@ -96,6 +96,8 @@ export const invoiceScannerUser = anyOf("invoice_scanner_use");
 /** Who sees the files of all that were scanned, and deletes them. */
 export const invoiceOriginalsKeeper = anyOf("settings_manage", "invoice_scanner_manage");
 export const orderManager = anyOf("orders");
+/** Who brings goods from abroad into the inventory, and takes them back. */
+export const importKeeper = staff;
 /** Who asks carriers for guides: whoever sells, since a sale on delivery asks at once. */
 export const shippingStaff = staff;
 /** Who decides which account carriers pay to. */
@@ -224,9 +226,7 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
     // A sale gives products from before there were several stores to the one that sells them.
     const isClaimed = !before.storeId;
     const edited = isClaimed ? changed.filter((name) => name !== "storeId") : changed;
-    if (!edited.some((name) => IMPORT_MARKS.includes(name))) return listFieldRights(PRODUCT_FIELDS, edited);
-    const others = edited.filter((name) => !IMPORTED_FIELDS.test(name));
-    return [staff, ...listFieldRights(PRODUCT_FIELDS, others)];
+    return listFieldRights(PRODUCT_FIELDS, edited);
   },
   sales: correctSale,
   orders: (change) => {
@@ -287,7 +287,7 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
   supplier_purchases: always(staff),
   supplier_payables: always(staff),
   supplier_payments: always(staff),
-  imports: always(staff),
+  imports: always(importKeeper),
   /** Whoever counts the stock closes the count; the list of those that were closed isn't theirs to shorten. */
   inventory_verifications: ({ after }) => (after ? [] : [isAdministratorProfile]),
   stock_movements: ({ after }) => [after ? nobody : isAdministratorProfile],
@@ -331,11 +331,6 @@ const STORE_FIELDS: FieldRights = [
   [/^(catalog|publicCustomerForm)/, catalogKeeper],
   [/./, anyOf("settings_manage")],
 ];
-
-/** Every import that comes in, or is taken back, leaves one of them. */
-const IMPORT_MARKS = ["importSources", "importReceiptReversals"];
-/** What its units change, wherever in the product they lie. */
-const IMPORTED_FIELDS = /^(import\w+|stock\w*|variants|componentItems|barcodes|cost|price)$/;
 
 const PRODUCT_FIELDS: FieldRights = [
   [/^(cost|stockLots|primarySupplierId|supplierIds|supplierNameSnapshot)$/, staff],

@@ -10,6 +10,7 @@ import { catalogPaymentSettingsFunctions } from "./catalogPaymentSettings";
 import { catalogPaymentFunctions } from "./catalogPayments";
 import { customerFormFunctions } from "./customerForms";
 import { deviceAdministrationFunctions } from "./deviceAdministration";
+import { importFunctions } from "./imports";
 import { inventoryFunctions } from "./inventory";
 import { invitedDeviceFunctions } from "./invitedDevices";
 import { invoiceScanFunctions } from "./invoiceScans";
@@ -29,6 +30,7 @@ import { shippingGuideFunctions } from "./shippingGuides";
 export function listFunctionGroups(surroundings: ImportSurroundings): FunctionGroup[] {
   const groups = [
     inventoryFunctions,
+    importFunctions,
     accountStoreFunctions,
     accountDeletionFunctions,
     deviceAdministrationFunctions,

@@ -2,7 +2,10 @@ import { type CallableClient, type CallableClientSettings, createMethods } from 
 import { createDiscreetCaller } from "./discreetCaller";
 import type { InventoryMutationRequest } from "./inventoryMutation";
 
-const callableNames = { commitInventoryMutation: "inventoryCommitMutation" };
+const callableNames = {
+  commitInventoryMutation: "inventoryCommitMutation",
+  moveImportedUnits: "importMoveUnits",
+};
 
 interface KnownMethods {
   commitInventoryMutation(mutation: InventoryMutationRequest): Promise<unknown>;
@@ -11,6 +14,6 @@ interface KnownMethods {
 /** Sales, orders and whatever else moves stock: the cloud takes the records and their stock together, or neither. */
 export function createStockClient(
   settings: CallableClientSettings,
-): CallableClient<"commitInventoryMutation", KnownMethods> {
+): CallableClient<keyof typeof callableNames, KnownMethods> {
   return createMethods(callableNames, createDiscreetCaller(settings));
 }

@@ -4,14 +4,14 @@ import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { firstText } from "../../core/rules/text";
 import type { InventoryProduct, ProductPatch } from "../../goods/model/productRecord";
 import { updateLocalDbRecord } from "../../local-first/localDatabase";
-import type { LocalFirstRecordState, OutboxOperation } from "../../local-first/outboxTypes";
+import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { dropPendingMarks, stampRecord } from "../../local-first/recordStamps";
 import { getCloudCopies } from "../../local-first/sync/cloudCopies";
 import { createSyncedMark, prepareCloudRecord, waitsForAnother } from "../../local-first/sync/recordOutcome";
 import type { SyncSession } from "../../local-first/sync/syncSession";
-import { leaveOutCountedEdit, noteStockChanges } from "../counts/stockChanges";
 import { getMoveTime } from "../stock/operationTransaction";
 import { acknowledgeSyncedInventoryRecord } from "./syncedProduct";
+import { hasTakenChange, noteChange, type TakenChange, takeChange } from "./takenChange";
 
 /**
  * Changes a product in the cloud, once for each operation, and gives what is there then. `change` says which fields to write:
@@ -31,20 +31,11 @@ export function updateCloudProduct(
       if (!current || firstText(current.storeId, operation.storeId) !== operation.storeId) return undefined;
       const patch = hasTakenChange(current, operation) ? undefined : change(current);
       if (!patch) return current;
-      // A count says itself what it makes of the changes around it.
-      const moved = "stockCounts" in patch ? patch : moveStock(current, patch, operation);
-      const fields = prepareCloudRecord(operation, { ...moved, localFirst: noteChange(current, operation) });
+      const fields = prepareCloudRecord(operation, takeChange(current, patch, describeChange(operation)));
       transaction.update(reference, { ...fields });
       return { ...current, ...fields };
     }),
   );
-}
-
-/** What came in before the shelf was counted lay there already. */
-function moveStock(current: InventoryProduct, patch: ProductPatch, operation: OutboxOperation): ProductPatch {
-  const happenedAt = getMoveTime(operation);
-  const { change, counted } = leaveOutCountedEdit(current, patch, happenedAt);
-  return { ...change, ...counted, ...noteStockChanges(current, { ...current, ...change, ...counted }, happenedAt) };
 }
 
 /** Undefined when the id belongs to another product. */
@@ -59,30 +50,21 @@ export function createCloudProduct(
     runCloudTransaction(reference.firestore, async (transaction) => {
       const stored = (await transaction.get(reference)).data();
       if (stored) return hasTakenChange(stored, operation) ? ({ ...stored, id } as InventoryProduct) : undefined;
-      const created = prepareCloudRecord(operation, { ...fields, localFirst: noteChange(fields, operation) });
+      const created = prepareCloudRecord(operation, {
+        ...fields,
+        localFirst: noteChange(fields, describeChange(operation)),
+      });
       transaction.set(reference, created);
       return { ...created, id };
     }),
   );
 }
 
-type MarkedProduct = Pick<InventoryProduct, "localFirst">;
-
-/** Its answer can be lost, and other devices can have changed the product since. */
-function hasTakenChange({ localFirst }: MarkedProduct, { clientMutationId }: OutboxOperation): boolean {
-  const taken = [localFirst?.clientMutationId, ...(localFirst?.earlierMutationIds ?? [])];
-  return taken.includes(clientMutationId);
-}
-
-const KEPT_MUTATION_IDS = 10;
-
-function noteChange({ localFirst = {} }: MarkedProduct, operation: OutboxOperation): LocalFirstRecordState {
-  const { clientMutationId, profileId } = operation;
-  const { clientMutationId: last, earlierMutationIds = [] } = localFirst;
-  const earlier = last && last !== clientMutationId ? [last, ...earlierMutationIds] : earlierMutationIds;
-  const change = { clientMutationId, profileId, changedAt: getMoveTime(operation) };
-  return { ...localFirst, ...change, earlierMutationIds: earlier.slice(0, KEPT_MUTATION_IDS) };
-}
+const describeChange = (operation: OutboxOperation): TakenChange => ({
+  clientMutationId: operation.clientMutationId,
+  profileId: operation.profileId,
+  happenedAt: getMoveTime(operation),
+});
 
 /** The device takes over what the cloud has now, and so do the sales that this pass still has to send. */
 export async function takeOverCloudProduct(

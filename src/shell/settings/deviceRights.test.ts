@@ -154,6 +154,14 @@ const commit = (device: Client, mutation: object) =>
     ...mutation,
   });
 
+const moveImport =
+  (importId: string, mode = "apply"): Attempt =>
+  (device, role) =>
+    call(device, "importMoveUnits", {
+      ...{ ownerUid: owner.uid, storeId: "s1", productId: "known", mode, clientMutationId: `${mode}-${role}` },
+      source: { importId, importItemId: "coffee", receiptId: role, quantity: 5, unitCost: 3_000 },
+    });
+
 /** An approval, and what it brings about: both, or neither. */
 const answerWith =
   (describeWrite: (role: Role) => object, ...inventoryDeltas: object[]): Attempt =>
@@ -168,6 +176,7 @@ const prepare = () =>
     const common = { storeId: "s1", profileId: "ana" };
     account.set("stores", "s1", { name: "El Faro" });
     account.set("inventory", "known", { storeId: "s1", name: "Café", price: 5_000, stock: 900 });
+    account.set("imports", "may", { storeId: "s1", items: [{ id: "coffee" }] });
     account.set("customers", "known", { storeId: "s1", name: "Rosa", phone: "300", createdByProfileId: "ana" });
     account.set("discount_requests", "known", { ...common, status: "pending" });
     account.set("authorization_logs", "known", { ...common, type: "sale_date_change", status: "pending" });
@@ -530,14 +539,26 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
       allowed: ROLES.filter((role) => TEAM[role].role !== "seller"),
     },
     {
-      what: "what came in with an import",
+      what: "what came in with an import, and leaves again, also once that is deleted",
       offered: ({ opens }) => opens("imports"),
-      attempt: (device, role) =>
-        change("inventory", { stock: 15, stockLots: [{ id: role }], importSources: [{ importId: role }] })(
-          device,
-          role,
-        ),
+      attempt: async (device, role) => {
+        await moveImport("may")(device, role);
+        await withStore(backend, owner.uid, (account) => account.delete("imports", "may"));
+        await moveImport("may", "reversal")(device, role);
+      },
       allowed: ROLES.filter((role) => TEAM[role].role !== "seller"),
+    },
+    {
+      what: "what came in with an import that the store doesn't have",
+      offered: ({ flags }) => flags.canEditInventory,
+      attempt: moveImport("made-up"),
+      allowed: ["storekeeper", "administrator"],
+    },
+    {
+      what: "any price and stock, as if an import had brought them",
+      offered: ({ flags }) => flags.canEditInventory,
+      attempt: change("inventory", { price: 1, stock: 999, importSources: [{ importId: "may" }] }),
+      allowed: ["storekeeper", "administrator"],
     },
     {
       what: "what a supplier brought",

@@ -40,14 +40,21 @@ export const findImportSource = (product: InventoryProduct): ImportSource | unde
 const findSameUnits = (product: InventoryProduct, source: ImportSource) =>
   listImportSources(product).find((other) => getImportKey(other) === getImportKey(source));
 
-const isReversed = ({ importReceiptReversals = [] }: InventoryProduct, source: ImportSource) =>
-  importReceiptReversals.some(
-    (reversal) => getImportKey(source) === (typeof reversal === "string" ? reversal : reversal.key),
-  );
+const listReversedKeys = ({ importReceiptReversals = [] }: InventoryProduct): string[] =>
+  importReceiptReversals.map((reversal) => (typeof reversal === "string" ? reversal : reversal.key));
 
-/** Whether these units have come in, also when they have left again since. */
+const isReversed = (product: InventoryProduct, source: ImportSource) =>
+  listReversedKeys(product).includes(getImportKey(source));
+
+/** Of all units that have come in, also when they have left again since. */
+export const listImportKeys = (product: InventoryProduct): string[] => [
+  ...listImportSources(product).map(getImportKey),
+  ...listReversedKeys(product),
+];
+
+/** Whether these are among them. */
 export const knowsImport = (product: InventoryProduct, source: ImportSource): boolean =>
-  findSameUnits(product, source) !== undefined || isReversed(product, source);
+  listImportKeys(product).includes(getImportKey(source));
 
 /** Where the stock of a product lies in its variants or components, units need to say in which. */
 const canReceiveImport = (product: InventoryProduct, { variantId, componentId }: ImportSource): boolean =>
@@ -93,9 +100,9 @@ export function receiveImport(
   };
 }
 
-/** What a till knew when it entered units: the product as it left it there, and how many were ordered. */
+/** What a till knew when it entered units: the keys of those in the product, and how many were ordered. */
 interface EntryKnowledge {
-  product: InventoryProduct;
+  knownKeys: readonly string[];
   orderedQuantity?: number;
 }
 
@@ -107,13 +114,13 @@ export function receiveImportOnce(
   current: InventoryProduct,
   source: ImportSource,
   receivedAt: string,
-  { product, orderedQuantity = Number.POSITIVE_INFINITY }: EntryKnowledge,
+  { knownKeys, orderedQuantity = Number.POSITIVE_INFINITY }: EntryKnowledge,
 ): ProductPatch | undefined {
   if (knowsImport(current, source)) return undefined;
   const ofImport = listEnteredUnits(current, source.importId);
   const earlier = ofImport.filter(({ importItemId }) => importItemId === source.importItemId);
   const units = [...earlier, source].reduce((sum, { quantity }) => sum + parseNonNegative(quantity), 0);
-  const isNews = earlier.some((other) => !knowsImport(product, other));
+  const isNews = earlier.some((other) => !knownKeys.includes(getImportKey(other)));
   return isNews && roundStock(units) > orderedQuantity
     ? noteReversal(current, source, 0)
     : receiveImport(current, source, receivedAt);

@@ -1,19 +1,16 @@
+import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { stockClient } from "../../core/backend/backendClients";
 import { firstText } from "../../core/rules/text";
-import type { InventoryProduct, ProductPatch } from "../../goods/model/productRecord";
-import { createCloudProduct, takeOverCloudProduct, updateCloudProduct } from "../../inventory/sync/cloudProduct";
+import type { ImportSource, InventoryProduct } from "../../goods/model/productRecord";
+import { getMoveTime } from "../../inventory/stock/operationTransaction";
+import { createCloudProduct, takeOverCloudProduct } from "../../inventory/sync/cloudProduct";
 import { forgetUploads, readOwnProduct, uploadPhotosOfChange } from "../../inventory/sync/inventoryMediaSync";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { dropRecordStamps } from "../../local-first/recordStamps";
 import { type OutboxHandler, refuse } from "../../local-first/sync/outboxHandlerTable";
 import { requireEarlierChanges } from "../../local-first/sync/requireEarlierChanges";
 import type { SyncSession } from "../../local-first/sync/syncSession";
-import {
-  findImportSource,
-  getImportKey,
-  knowsImport,
-  receiveImportOnce,
-  reverseImport,
-} from "../imports/importedStock";
+import { findImportSource, getImportKey, knowsImport, listImportKeys } from "../imports/importedStock";
 import { type ImportStockChange, identifyUnits } from "../imports/importStockChange";
 
 /** The cloud adds the units to what it has by then, or takes them back, once for each receipt. */
@@ -35,18 +32,31 @@ export const syncImportInventoryProduct: OutboxHandler = async (operation, sessi
 type Sending = Promise<InventoryProduct | undefined>;
 
 function sendReversal(session: SyncSession, operation: OutboxOperation, change: ImportStockChange): Sending {
-  const takeBack = (current: InventoryProduct) => reverseImport(current, identifyUnits(change), change.receiptEntry);
-  return updateCloudProduct(session, operation, change.product.id, takeBack);
+  const { stockToEnter, isConfigured, isNewProduct } = change.receiptEntry;
+  const source = { ...identifyUnits(change), quantity: stockToEnter };
+  return moveUnits(session, operation, {
+    productId: change.product.id,
+    mode: "reversal",
+    source,
+    isConfigured,
+    isNewProduct,
+  });
 }
 
 async function sendReceipt(session: SyncSession, operation: OutboxOperation, change: ImportStockChange): Sending {
-  const { product } = change;
+  const { product, orderedQuantity } = change;
   const source = findImportSource(product);
   if (!source) return undefined;
-  const receive = (current: InventoryProduct): ProductPatch | undefined =>
-    receiveImportOnce(current, source, product.updatedAt ?? operation.createdAtLocal, change);
   const add = async () => {
-    const synced = await updateCloudProduct(session, operation, product.id, receive);
+    const synced = await moveUnits(session, operation, {
+      productId: product.id,
+      mode: "apply",
+      source,
+      receivedAt: product.updatedAt ?? operation.createdAtLocal,
+      orderedQuantity,
+      // By that the cloud tells the units that another till has entered meanwhile.
+      knownKeys: listImportKeys(product),
+    });
     // Its variant can be gone by now: then somebody has to say where the units are.
     return synced && knowsImport(synced, source) ? synced : undefined;
   };
@@ -56,4 +66,21 @@ async function sendReceipt(session: SyncSession, operation: OutboxOperation, cha
   };
   // Another device that received the same import can make the product in between.
   return (await add()) ?? (await create()) ?? add();
+}
+
+interface UnitsToMove {
+  productId: string;
+  mode: ImportStockChange["mode"];
+  source: ImportSource;
+  [detail: string]: unknown;
+}
+
+/** Who may receive an import needn't be allowed to edit products: a function does it, and works out what becomes of them. */
+async function moveUnits({ ownerUid }: SyncSession, operation: OutboxOperation, units: UnitsToMove): Sending {
+  const { storeId, clientMutationId, profileId } = operation;
+  const change = { ownerUid, storeId, clientMutationId, profileId, happenedAt: getMoveTime(operation) };
+  const { product } = await awaitCloudWrite(() =>
+    stockClient.moveImportedUnits<{ product: InventoryProduct | null }>({ ...change, ...units }),
+  );
+  return product ?? undefined;
 }

@@ -1,0 +1,81 @@
+import { sanitizeForCloudWrite } from "../../src/core/rules/cloudValues";
+import { asArray, toText } from "../../src/core/rules/text";
+import type { ImportSource, InventoryProduct, ProductPatch } from "../../src/goods/model/productRecord";
+import { readMoveTime } from "../../src/inventory/counts/stockChanges";
+import { hasTakenChange, takeChange } from "../../src/inventory/sync/takenChange";
+import { dropPendingMarks } from "../../src/local-first/recordStamps";
+import { knowsImport, receiveImportOnce, reverseImport } from "../../src/suppliers/imports/importedStock";
+import { isRecord } from "../exchange";
+import { readDocument } from "../firestore/documents";
+import type { PlainRecord } from "../firestore/values";
+import type { FunctionGroup } from "../functionCall";
+import { readNumber, readRecords, readText } from "../plainData";
+import { accountDataPath, changeRefused } from "../plainDocuments";
+import { importKeeper, inventoryEditor } from "../profileRights";
+import { noteStockEdit } from "../stock/stockHistory";
+
+export const importFunctions: FunctionGroup = {
+  /**
+   * Adds units that came with an import to a product, or takes them out again, once for each receipt. Whoever works with imports
+   * may do so without the right to edit products: what becomes of stock, cost and price is worked out here. Gives the product as
+   * it is then, or null where the store has none of that id.
+   */
+  importMoveUnits(request, call) {
+    const place = { ownerUid: readText(request, "ownerUid"), storeId: readText(request, "storeId") };
+    const { ownerUid, storeId } = place;
+    const productId = readText(request, "productId");
+    if (!call.actsForStore(place, [importKeeper])) throw changeRefused();
+    const account = call.accountDocuments(ownerUid);
+    const stored = account.get("inventory", productId);
+    if (!stored || (readText(stored, "storeId") || storeId) !== storeId) return { product: null };
+
+    const current = dropPendingMarks({ ...stored, id: productId }) as InventoryProduct;
+    const source = readSource(request);
+    const change = {
+      clientMutationId: readText(request, "clientMutationId"),
+      profileId: readText(request, "profileId"),
+      happenedAt: readMoveTime(readText(request, "happenedAt"), call.now),
+    };
+    const patch = hasTakenChange(current, change) ? undefined : moveUnits(current, source, request);
+    if (!patch) return { product: { ...current } };
+    // Units that a product knows of leave it also when their import was deleted since.
+    const importRecord = source.importId ? account.get("imports", source.importId) : undefined;
+    const isOfImport = knowsImport(current, source) || bringsItem(importRecord, storeId, source);
+    if (!isOfImport && !call.actsForStore(place, [inventoryEditor])) throw changeRefused();
+    const path = `${accountDataPath(ownerUid)}inventory/${productId}`;
+    const before = readDocument(call.draft, path);
+    const fields = { ...takeChange(current, patch, change), storeId, updatedAt: call.now };
+    account.update("inventory", productId, sanitizeForCloudWrite(fields));
+    const after = readDocument(call.draft, path);
+    if (after) noteStockEdit(call.draft, call.caller, { path, before, after });
+    return { product: { ...account.get("inventory", productId), id: productId } };
+  },
+};
+
+function moveUnits(current: InventoryProduct, source: ImportSource, request: PlainRecord): ProductPatch | undefined {
+  if (request.mode === "reversal") {
+    return reverseImport(current, source, {
+      stockToEnter: source.quantity,
+      isConfigured: request.isConfigured === true,
+      isNewProduct: request.isNewProduct === true,
+    });
+  }
+  const orderedQuantity = readNumber(request, "orderedQuantity") || undefined;
+  const knownKeys = asArray(request.knownKeys).map(toText);
+  return receiveImportOnce(current, source, readText(request, "receivedAt"), { knownKeys, orderedQuantity });
+}
+
+const SOURCE_TEXTS = ["importId", "importCode", "importItemId", "receiptId", "variantId", "componentId"] as const;
+
+function readSource({ source }: PlainRecord): ImportSource {
+  const given = isRecord(source) ? source : {};
+  const texts = SOURCE_TEXTS.map((name) => [name, readText(given, name)]).filter(([, text]) => text);
+  const [quantity, unitCost] = ["quantity", "unitCost"].map((name) => Math.max(0, readNumber(given, name)));
+  return { ...Object.fromEntries(texts), quantity, unitCost };
+}
+
+/** Whether the store has such an import, with that product on its list. */
+const bringsItem = (importRecord: PlainRecord | undefined, storeId: string, { importItemId }: ImportSource) =>
+  importRecord !== undefined &&
+  readText(importRecord, "storeId") === storeId &&
+  readRecords(importRecord, "items").some(({ id }) => id === importItemId);
