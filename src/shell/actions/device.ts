@@ -14,15 +14,15 @@ export function lockCurrentProfile(): void {
 
 /** Whoever gave the profile another PIN, elsewhere, may have lost this device. */
 export function askForNewPin({ name }: TeamProfile): void {
-  lockProfile(`La clave de ${name.trim() || "este perfil"} cambió. Ingresa la nueva para continuar.`);
+  lockProfile(`La clave de ${name.trim() || "este perfil"} cambió. Ingresa la nueva para continuar.`, "warning");
 }
 
-function lockProfile(notice: string): void {
+function lockProfile(notice: string, kind?: "warning"): void {
   const session = useSession.getState();
   const uid = useInvite.getState().session?.ownerUid ?? session.authUser?.uid ?? "";
   setProfileSelectorLocked(uid, getActiveStoreId(session));
   useSession.setState({ selectedProfile: null, trustedProfileId: "", profileLockActive: true });
-  showNotification(notice);
+  showNotification(notice, kind);
 }
 
 /**
