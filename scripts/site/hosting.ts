@@ -7,6 +7,12 @@ import { importSource } from "./importSource.ts";
 
 /** Lies beside the files that it describes, so that no deployment has another build's hashes. */
 const HOSTING_FILE = "firebase.json";
+/** Who may read and write what in the project, and by what it is found there. They go along with the site that needs them. */
+const DATA_FILES = ["firestore.rules", "firestore.indexes.json", "storage.rules"];
+const DATA = {
+  firestore: { rules: "firestore.rules", indexes: "firestore.indexes.json" },
+  storage: { rules: "storage.rules" },
+};
 
 interface HeaderRule {
   source: string;
@@ -33,8 +39,11 @@ export function hosting(): Plugin {
         const hashes = pages.flatMap((page) => (page.type === "asset" ? hashInlineScripts(String(page.source)) : []));
         const policies = await loadPolicies();
         const headers = listHeaders({ ...policies, pagePolicy: policies.writePagePolicy(hashes) });
-        const source = JSON.stringify({ hosting: { ...SITE, headers } }, null, 2);
+        const source = JSON.stringify({ hosting: { ...SITE, headers }, ...DATA }, null, 2);
         this.emitFile({ type: "asset", fileName: HOSTING_FILE, source });
+        for (const fileName of DATA_FILES) {
+          this.emitFile({ type: "asset", fileName, source: readFileSync(resolve(config.root, fileName)) });
+        }
       },
     },
     configureServer: {
@@ -59,7 +68,7 @@ export function hosting(): Plugin {
 
 export const SITE = {
   public: ".",
-  ignore: [HOSTING_FILE, ".firebase/**"],
+  ignore: [HOSTING_FILE, ...DATA_FILES, ".firebase/**"],
   // Every address is the application's. A file that isn't there must not look like a page: phones would save it as the APK.
   rewrites: [{ source: "!/@(assets|downloads|frames|live-updates|ocr|__quorvi)/**", destination: "/index.html" }],
 };

@@ -5,7 +5,6 @@ import { getCachedRecordKey, listCachedKeys, prepareRecord } from "./recordCache
 import {
   type CachedRecordStamps,
   dropPendingMarks,
-  hasMarksOfCloud,
   isLocallyDirtyRecord,
   isRestoredCopy,
   isSameRecord,
@@ -97,8 +96,7 @@ export async function mergeCloudRows(
   await writeInTurns(storeName, rows, async (transaction, sent) => {
     const row = dropPendingMarks(sent);
     const stored = await transaction.get<LocalDbRecord>(storeName, getCachedRecordKey(storeName, row));
-    const givesWay = stored && (isRestoredCopy(stored) || hasMarksOfCloud(stored, sent));
-    const rules = givesWay ? { ...options, preserveLocalDirty: false } : options;
+    const rules = stored && isRestoredCopy(stored) ? { ...options, preserveLocalDirty: false } : options;
     const current = stored && isNewerThanCloud(storeName, stored, rules) ? { ...row, ...stored } : row;
     const prepared = prepareRecord(storeName, current.storeId || storeId, current);
     const isKnown = stored !== undefined && isSameRecord(stored, prepared);

@@ -1,0 +1,187 @@
+import type { PlainRecord } from "../firestore/values";
+import { accountDataPath } from "../plainDocuments";
+import {
+  type Action,
+  accountCollections,
+  accountRows,
+  groups,
+  publicCollections,
+  publicRows,
+  type Row,
+  type Visitor,
+  type VisitorName,
+  visitorNames,
+  visitors,
+} from "./accessTable";
+import { change, type FirestoreRequest, read, remove, search, write } from "./firestoreRequests";
+
+/** What one visitor asks, and what the table says to it. */
+export interface AccessCase {
+  what: string;
+  visitor: VisitorName;
+  isExpected: boolean;
+}
+
+export interface RecordCase extends AccessCase {
+  request: FirestoreRequest;
+  /** One of those that show each row and each collection at least once, for whom all of them take too long. */
+  isTypical: boolean;
+}
+
+interface Device {
+  ownerUid: string;
+  uid: string;
+  profileId: string;
+  storeId: string | null;
+}
+
+/** What is there before anybody asks. */
+export interface Surroundings {
+  documents: Record<string, PlainRecord>;
+  devices: Device[];
+}
+
+/** Each visitor comes to a shop of their own, so that nobody meets what others have changed. */
+export const ownerOf = (name: VisitorName) => `owner-${name}`;
+export const uidOf = (name: VisitorName) => (name === "owner" ? ownerOf(name) : `visitor-${name}`);
+const deletedStorePath = (ownerUid: string, id: string) => `artifacts/QUORVI/accounts/${ownerUid}/deletedStores/${id}`;
+
+/** All that the table says, and the records that its requests are about. */
+export function listRecordCases(): { cases: RecordCase[]; surroundings: Surroundings } {
+  const surroundings: Surroundings = { documents: {}, devices: [] };
+  for (const name of visitorNames) openShop(surroundings, name);
+  const cases = [
+    ...readRows({ rows: accountRows, collections: accountCollections, isPublic: false }, surroundings),
+    ...readRows({ rows: publicRows, collections: publicCollections, isPublic: true }, surroundings),
+  ];
+  return { cases, surroundings };
+}
+
+function openShop({ documents, devices }: Surroundings, name: VisitorName): void {
+  const { profile, storeId = "s1", end }: Visitor = visitors[name];
+  const ownerUid = ownerOf(name);
+  const place = accountDataPath(ownerUid);
+  for (const id of ["s1", "s2"]) documents[`${place}stores/${id}`] = { name: id };
+  documents[`public_catalogs/catalog-of-${ownerUid}`] = { ownerUid, storeId: "s1" };
+  documents[deletedStorePath(ownerUid, "gone")] = { deletedAt: "2026-03-05T09:00:00.000Z" };
+  if (profile && end !== "profile deleted") documents[`${place}profiles/${name}`] = profile;
+  if (profile && end !== "put out") devices.push({ ownerUid, uid: uidOf(name), profileId: name, storeId });
+}
+
+export const listVisitors = (who: string): VisitorName[] =>
+  who.split(" ").flatMap((name) => groups[name] ?? [name as VisitorName]);
+
+interface Table {
+  rows: Row[];
+  collections: string[];
+  isPublic: boolean;
+}
+
+function* readRows({ rows, collections, isPublic }: Table, { documents }: Surroundings): Iterable<RecordCase> {
+  for (const [index, [action, named, who, details]] of rows.entries()) {
+    const others = rows.filter(([other, , , more]) => other === action && !more).flatMap(([, list]) => list.split(" "));
+    const meant = named === "*" ? collections.filter((name) => !others.includes(name)) : named.split(" ");
+    const expected = listVisitors(who);
+    for (const collection of meant) {
+      for (const visitor of visitorNames) {
+        const place = isPublic ? "" : accountDataPath(ownerOf(visitor));
+        const isShop = collection === "stores" && SHOP_ACTIONS.includes(action);
+        const path = `${place}${collection}/${isShop ? "s1" : `${index}-${visitor}`}`;
+        const own = { storeId: "s1", profileId: visitor, userId: uidOf(visitor) };
+        const { before, request } = actions[action]({
+          path,
+          place,
+          collection,
+          own: isPublic ? { ...own, ownerUid: ownerOf(visitor) } : own,
+          before: details?.before,
+          // All rows of the shop's record meet: each brings values of its own.
+          fields: isShop ? fillValues(details?.fields, `${index}`) : details?.fields,
+          note: `${index}`,
+        });
+        if (before && !isShop) documents[path] = before;
+        const what = [action, collection, details && JSON.stringify(details)].join(" ").trim();
+        const isTypical = visitor === "clerk" || collection === meant[index % meant.length];
+        yield { what, visitor, request, isExpected: expected.includes(visitor), isTypical };
+      }
+    }
+  }
+}
+
+/** The record of the shop itself is asked for: it has the shop's id. */
+const SHOP_ACTIONS: Action[] = [
+  ...(["read", "read storeless", "change", "change own", "change nothing", "change storeless", "give away"] as const),
+];
+
+/** What is empty is filled: else nothing would change after the first row that writes the field. */
+const fillValues = (fields: PlainRecord | undefined, value: string) =>
+  fields &&
+  Object.fromEntries(Object.entries(fields).map(([name, known]) => [name, typeof known === "string" ? known : value]));
+
+interface Subject {
+  path: string;
+  place: string;
+  collection: string;
+  /** By what a record of the visitor's own is known. */
+  own: PlainRecord;
+  before: PlainRecord | undefined;
+  fields: PlainRecord | undefined;
+  /** Something that no other change writes. */
+  note: string;
+}
+
+interface Attempt {
+  /** The record that is there already. */
+  before?: PlainRecord;
+  request: FirestoreRequest;
+}
+
+const STORELESS = { note: "old" };
+const ofColleague = ({ own, before }: Subject) => ({ ...own, profileId: "ana", userId: "ana", ...before });
+const ofVisitor = ({ own, before }: Subject) => ({ ...own, ...before });
+const edit = ({ path, fields, note }: Subject) => change(path, fields ?? { note });
+
+const actions: Record<Action, (subject: Subject) => Attempt> = {
+  read: (subject) => ({ before: ofColleague(subject), request: read(subject.path) }),
+  "read missing": ({ path }) => ({ request: read(path) }),
+  "read storeless": ({ path }) => ({ before: STORELESS, request: read(path) }),
+  list: ({ place, collection, own: { ownerUid, storeId } }) => ({
+    request: search(place, collection, ownerUid ? { ownerUid, storeId } : { storeId }),
+  }),
+  "list all": ({ place, collection }) => ({ request: search(place, collection, {}) }),
+  "list by author": ({ place, collection }) => ({ request: search(place, collection, { profileId: "ana" }) }),
+  add: ({ path, own, fields }) => ({ request: write([path, { ...own, ...fields }]) }),
+  "add elsewhere": ({ path, own }) => ({ request: write([path, { ...own, storeId: "s2" }]) }),
+  "add storeless": ({ path }) => ({ request: write([path, STORELESS]) }),
+  "add to deleted store": ({ path, own }) => ({ request: write([path, { ...own, storeId: "gone" }]) }),
+  change: (subject) => ({ before: ofColleague(subject), request: edit(subject) }),
+  "change own": (subject) => ({ before: ofVisitor(subject), request: edit(subject) }),
+  "change nothing": (subject) => ({
+    before: ofColleague(subject),
+    request: change(subject.path, { updatedAt: "now", localFirst: { by: "till" } }),
+  }),
+  "change storeless": ({ path, note }) => ({ before: STORELESS, request: change(path, { note }) }),
+  "give away": ({ path, own }) => ({ before: own, request: change(path, { storeId: "s2" }) }),
+  remove: (subject) => ({ before: ofColleague(subject), request: remove(subject.path) }),
+  "remove own": (subject) => ({ before: ofVisitor(subject), request: remove(subject.path) }),
+  "remove missing": ({ path }) => ({ request: remove(path) }),
+};
+
+/** What the answers have against the table, as it would stand in it. */
+export async function findFaults<Case extends AccessCase>(
+  cases: readonly Case[],
+  isAllowed: (accessCase: Case) => boolean | Promise<boolean>,
+): Promise<string[]> {
+  const faults: string[] = [];
+  const waiting = cases.values();
+  const askInTurn = async () => {
+    for (const accessCase of waiting) {
+      const isLetIn = await isAllowed(accessCase);
+      if (isLetIn === accessCase.isExpected) continue;
+      faults.push(`${accessCase.visitor} ${isLetIn ? "may" : "may not"} ${accessCase.what}`);
+    }
+  };
+  await Promise.all(Array.from({ length: ASKED_AT_ONCE }, askInTurn));
+  return faults.sort();
+}
+
+const ASKED_AT_ONCE = 16;

@@ -1,0 +1,70 @@
+import { beforeAll, expect, test } from "vitest";
+import {
+  DEVICE_ACCESS_TABLE,
+  type DeviceAccess,
+  deviceAccessKey,
+  mayAddFile,
+  mayChangeFile,
+  mayReadFile,
+} from "../accessRules";
+import type { Caller } from "../auth/tokens";
+import { Database } from "../database";
+import { ServiceError } from "../errors";
+import { writeDocument } from "../firestore/documents";
+import { requests } from "../firestore/requests";
+import { readParentName } from "../firestore/resourceNames";
+import { encodeFields } from "../firestore/values";
+import { accountDataPath } from "../plainDocuments";
+import { findFaults, listRecordCases, type RecordCase, uidOf } from "./accessCases";
+import { type Visitor, type VisitorName, visitors } from "./accessTable";
+import { type FileCase, listFileCases } from "./fileCases";
+
+const { cases, surroundings } = listRecordCases();
+let database: Database;
+
+beforeAll(async () => {
+  database = await Database.open();
+  await database.change((draft) => {
+    for (const [path, record] of Object.entries(surroundings.documents)) {
+      writeDocument(draft, path, encodeFields(record));
+    }
+    for (const { ownerUid, uid, profileId, storeId } of surroundings.devices) {
+      const profilePath = `${accountDataPath(ownerUid)}profiles/${profileId}`;
+      const access: DeviceAccess = { profilePath, storeId: storeId ?? undefined };
+      draft.set(DEVICE_ACCESS_TABLE, deviceAccessKey(ownerUid, uid), access);
+    }
+  });
+});
+
+function callerOf(name: VisitorName): Caller | undefined {
+  const { provider }: Visitor = visitors[name];
+  return provider && { uid: uidOf(name), provider };
+}
+
+/** As the local backend answers, but for the network. */
+async function isRecordOpen({ visitor, request: { verb, parent, body } }: RecordCase): Promise<boolean> {
+  const answer = requests.get(verb);
+  if (!answer) throw new Error(`The backend has no ${verb}.`);
+  try {
+    await answer(database, { caller: callerOf(visitor), parent: readParentName(parent), body });
+    return true;
+  } catch (error) {
+    if (error instanceof ServiceError && error.status === "PERMISSION_DENIED") return false;
+    throw error;
+  }
+}
+
+function isFileOpen({ visitor: name, use, path, ownerUid }: FileCase): boolean {
+  const visitor = { caller: callerOf(name), reader: database };
+  if (use === "read") return mayReadFile(visitor, path, ownerUid);
+  const mayChange = use === "add" || mayChangeFile(visitor, path, ownerUid);
+  return mayChange && (use === "remove" || mayAddFile(visitor, path, ownerUid));
+}
+
+test("a store's records are for whom the table names, and for nobody else", async () => {
+  expect(await findFaults(cases, isRecordOpen)).toEqual([]);
+});
+
+test("so are its files", async () => {
+  expect(await findFaults(listFileCases(), isFileOpen)).toEqual([]);
+});

@@ -1,0 +1,319 @@
+import type { PlainRecord } from "../firestore/values";
+
+/**
+ * Who may do what with a store's records, for the local backend and for `firestore.rules` alike. The store is "s1"; its
+ * owner has another, "s2", and had one more, "gone".
+ */
+export interface Visitor {
+  /** How somebody is signed in; nobody without it. */
+  provider?: "google.com" | "anonymous";
+  /** The device was let in under this profile. */
+  profile?: PlainRecord;
+  /** Null for a device that works in all stores; "s1" when left out. */
+  storeId?: string | null;
+  /** What became of the device since. */
+  end?: "put out" | "profile deleted";
+}
+
+const colleague = (role: string, permissions?: string[], storeId = "s1"): Visitor => ({
+  provider: "anonymous",
+  profile: { storeId, role, ...(permissions && { permissions }) },
+});
+
+export const visitors = {
+  buyer: {},
+  stranger: { provider: "anonymous" },
+  otherOwner: { provider: "google.com" },
+  putOut: { ...colleague("master"), end: "put out" },
+  withoutProfile: { ...colleague("master"), end: "profile deleted" },
+  otherStore: { ...colleague("master", undefined, "s2"), storeId: "s2" },
+  seller: colleague("seller", ["orders", "inventory_edit", "finances", "settings_manage"]),
+  clerk: colleague("sales", []),
+  cashier: colleague("sales", ["orders", "customers_edit"]),
+  cook: colleague("sales", ["restaurant_orders_view", "restaurant_orders_prepare"]),
+  accountant: colleague("sales", ["finances"]),
+  storekeeper: colleague("sales", ["inventory_edit"]),
+  cataloger: colleague("sales", ["catalog_manage"]),
+  supervisor: colleague("sales", ["discounts_approve"]),
+  teamLeader: colleague("sales", ["profiles_manage"]),
+  settings: colleague("sales", ["settings_manage"]),
+  master: colleague("master", ["profiles_manage"]),
+  administrator: colleague("master"),
+  everywhere: { ...colleague("sales", ["stores_manage_all"], "s2"), storeId: null },
+  /** Lost the right to all stores, and is left with the profile's own. */
+  backHome: { ...colleague("master", []), storeId: null },
+  backInOther: { ...colleague("master", [], "s2"), storeId: null },
+  owner: { provider: "google.com" },
+} satisfies Record<string, Visitor>;
+export type VisitorName = keyof typeof visitors;
+
+export const visitorNames = Object.keys(visitors) as VisitorName[];
+const without = (names: VisitorName[], ...others: VisitorName[]) => names.filter((name) => !others.includes(name));
+const store = visitorNames.slice(visitorNames.indexOf("seller")).filter((name) => name !== "backInOther");
+
+/** By what they have in common. A row names several where one is enough, and single visitors too. */
+export const groups: Record<string, VisitorName[]> = {
+  nobody: [],
+  everybody: visitorNames,
+  signedIn: without(visitorNames, "buyer"),
+  account: [...store, "otherStore", "backInOther"],
+  store,
+  staff: without(store, "seller"),
+  orders: ["cashier", "cook", "administrator", "owner"],
+  money: ["accountant", "administrator", "owner"],
+  goods: ["storekeeper", "administrator", "owner"],
+  catalog: ["cataloger", "settings", "administrator", "owner"],
+  discounts: ["supervisor", "master", "administrator", "backHome", "owner"],
+  profiles: ["teamLeader", "master", "administrator", "owner"],
+  deciders: ["supervisor", "teamLeader", "settings", "master", "administrator", "owner"],
+  administration: ["administrator", "owner"],
+  allStores: ["everywhere", "owner"],
+};
+
+export type Action =
+  | ("read" | "read missing" | "read storeless" | "list" | "list all" | "list by author")
+  | ("add" | "add elsewhere" | "add storeless" | "add to deleted store")
+  | ("change" | "change own" | "change nothing" | "change storeless" | "give away")
+  | ("remove" | "remove own" | "remove missing");
+
+interface Details {
+  /** What the record holds besides its store and author. */
+  before?: PlainRecord;
+  /** What is written besides. */
+  fields?: PlainRecord;
+}
+
+/** For "*", every collection of an account without a row of its own for that action. */
+export type Row = [action: Action, collections: string, who: string, details?: Details];
+
+const CREDENTIALS = "users profiles";
+const PURCHASES = "suppliers supplier_purchases supplier_payables supplier_payments imports";
+const JOBS = "invoice_scans invoice_product_matches catalog_import_jobs";
+const BY_FUNCTIONS = `${JOBS} stock_movements`;
+
+export const accountCollections = [
+  ...["inventory", "customers", "sales", "finances", "finance_debts", "orders", "layaways", "shifts", "saved_carts"],
+  ...[
+    "stores",
+    "discount_requests",
+    "authorization_logs",
+    "support_chats",
+    "internal_chats",
+    "inventory_verifications",
+  ],
+  ...["notification_tokens", ...CREDENTIALS.split(" "), ...PURCHASES.split(" "), ...BY_FUNCTIONS.split(" ")],
+  "anything_new",
+];
+
+const ADVANCE = {
+  ...{ type: "capital", financeDirection: "income", category: "made_to_order_down_payment" },
+  ...{ orderId: "order", amount: 9 },
+};
+const HANDED_OVER = { saleId: "sale", status: "delivered", deliveredAt: "2026-03-05T09:00:00.000Z" };
+const PAID_IN_PARTS = { status: "delivered", madeToOrderDownPayment: { enabled: true } };
+const PAID_OFF_CREDIT = { status: "completed", paymentMethod: "Fiado", layawayRemainingBalance: 0 };
+
+export const accountRows: Row[] = [
+  ["read", "*", "store"],
+  ["read", `${CREDENTIALS} notification_tokens`, "owner"],
+  ["read missing", "*", "account"],
+  ["read missing", `${CREDENTIALS} notification_tokens`, "owner"],
+  ["read storeless", "*", "allStores"],
+  ["read storeless", "stores", "store"],
+  ["read storeless", `${CREDENTIALS} notification_tokens`, "owner"],
+  ["list", "*", "store"],
+  ["list", "stores", "allStores"],
+  ["list", `${CREDENTIALS} notification_tokens`, "owner"],
+  ["list all", "*", "allStores"],
+  ["list all", `${CREDENTIALS} notification_tokens`, "owner"],
+  ["list by author", "*", "allStores"],
+  ["list by author", `${CREDENTIALS} notification_tokens`, "owner"],
+
+  ["add", "*", "store"],
+  ["add", `stores ${CREDENTIALS} ${BY_FUNCTIONS}`, "owner"],
+  ["add", PURCHASES, "staff"],
+  ["add", "inventory", "goods"],
+  ["add", "finances finance_debts", "money"],
+  ["add", "shifts authorization_logs", "deciders"],
+  ["add", "discount_requests", "discounts"],
+  ["add elsewhere", "*", "allStores otherStore backInOther"],
+  ["add elsewhere", `stores ${CREDENTIALS} ${BY_FUNCTIONS}`, "owner"],
+  ["add elsewhere", "inventory shifts authorization_logs finances finance_debts", "owner otherStore"],
+  ["add elsewhere", "discount_requests", "owner otherStore backInOther"],
+  ["add storeless", "*", "allStores"],
+  ["add storeless", `stores ${CREDENTIALS} ${BY_FUNCTIONS} notification_tokens`, "owner"],
+  ["add storeless", "inventory discount_requests shifts authorization_logs finances finance_debts", "owner"],
+  ["add to deleted store", "*", "nobody"],
+  ["add to deleted store", `stores ${CREDENTIALS}`, "owner"],
+
+  ["change", "*", "store"],
+  ["change", `${CREDENTIALS} ${BY_FUNCTIONS} notification_tokens`, "owner"],
+  ["change", "stores", "settings administration"],
+  ["change", PURCHASES, "staff"],
+  ["change", "sales layaways orders", "orders"],
+  ["change", "finances finance_debts", "money"],
+  ["change", "shifts authorization_logs", "deciders"],
+  ["change", "inventory", "goods"],
+  ["change", "discount_requests", "discounts"],
+  ["change own", "*", "store"],
+  ["change own", `${CREDENTIALS} ${BY_FUNCTIONS}`, "owner"],
+  ["change own", "stores", "settings administration"],
+  ["change own", PURCHASES, "staff"],
+  ["change own", "shifts authorization_logs", "deciders"],
+  ["change own", "inventory", "goods"],
+  ["change own", "discount_requests", "discounts"],
+  ["change own", "layaways", "orders"],
+  ["change own", "finances finance_debts", "money"],
+  ["change nothing", "*", "store"],
+  ["change nothing", `${CREDENTIALS} notification_tokens`, "owner"],
+  ["change storeless", "*", "owner"],
+  ["change storeless", `customers saved_carts support_chats internal_chats ${PURCHASES}`, "allStores"],
+  ["change storeless", "inventory_verifications anything_new", "allStores"],
+  ["change storeless", "stores", "settings administration"],
+  ["give away", "*", "allStores"],
+  ["give away", `${CREDENTIALS} ${BY_FUNCTIONS}`, "owner"],
+  ["give away", "inventory discount_requests shifts authorization_logs layaways finances finance_debts", "owner"],
+  ["give away", "stores", "settings administration"],
+
+  ["remove", "*", "store"],
+  ["remove", `stores ${CREDENTIALS} ${JOBS} notification_tokens`, "owner"],
+  ["remove", PURCHASES, "staff"],
+  ["remove", "customers inventory_verifications", "administration"],
+  ["remove", "shifts authorization_logs", "deciders"],
+  ["remove", "inventory", "goods"],
+  ["remove", "sales", "deciders"],
+  ["remove", "stock_movements", "administration"],
+  ["remove", "orders", "orders profiles"],
+  ["remove", "layaways", "profiles"],
+  ["remove", "finances", "money profiles"],
+  ["remove", "finances", "orders money profiles", { before: { orderNumber: 5 } }],
+  ["remove", "finance_debts", "money"],
+  ["remove own", "*", "store"],
+  ["remove own", `stores ${CREDENTIALS} ${JOBS} notification_tokens`, "owner"],
+  ["remove own", PURCHASES, "staff"],
+  ["remove own", "customers inventory_verifications", "administration"],
+  ["remove own", "shifts authorization_logs", "deciders"],
+  ["remove own", "inventory", "goods"],
+  ["remove own", "layaways", "profiles"],
+  ["remove own", "sales", "deciders"],
+  ["remove own", "stock_movements", "administration"],
+  ["remove own", "finances", "money profiles"],
+  ["remove own", "finance_debts", "money"],
+  ["remove missing", "*", "account"],
+  ["remove missing", `${CREDENTIALS} notification_tokens`, "owner"],
+
+  ["change", "stores", "store", { fields: { localSync: {} } }],
+  ["change", "stores", "administration", { fields: { name: "La Luna" } }],
+  ["change", "stores", "profiles settings", { fields: { profileCredentialRotationPolicy: "monthly" } }],
+  ["change", "stores", "deciders", { fields: { mobileNavItems: [] } }],
+  ["change", "stores", "money", { fields: { cashOnDeliveryWallet: {} } }],
+  ["change", "stores", "discounts settings", { fields: { promotionCampaigns: [] } }],
+  ["change", "stores", "goods catalog", { fields: { catalogCategories: [] } }],
+  ["change", "stores", "goods catalog", { fields: { variableTypes: [] } }],
+  ["change", "stores", "catalog", { fields: { catalogSlogan: "Café" } }],
+  ["change", "stores", "settings administration", { fields: { catalogCategories: [], promotionCampaigns: [] } }],
+  ["change", "stores", "nobody", { fields: { catalogVerificationStatus: "approved" } }],
+  ["change", "stores", "administration", { fields: { name: "El Sol", catalogSlogan: "Té", localSync: {} } }],
+
+  ["change", "inventory", "staff", { fields: { cost: 1, stockLots: [], supplierIds: [] } }],
+  ["change", "inventory", "goods catalog", { fields: { wholesaleEnabled: true } }],
+  ["change", "inventory", "goods catalog", { fields: { wholesaleEnabled: true, cost: 1 } }],
+  ["change", "inventory", "goods", { fields: { stock: 9 } }],
+  ["change", "inventory", "goods", { fields: { importSources: [{}], price: 1, stock: 4, cost: 3, variants: [] } }],
+
+  ["change", "orders", "orders", { fields: { status: "canceled" } }],
+  ["change", "orders", "orders deciders", { fields: { status: "canceled", authorizationLogId: "a" } }],
+  [
+    "change own",
+    "orders",
+    "discounts",
+    { before: HANDED_OVER, fields: { status: "pending_shipping", deliveredAt: "" } },
+  ],
+  ["change own", "orders", "discounts", { before: HANDED_OVER, fields: { saleId: "" } }],
+  ["change own", "orders", "store", { before: { ...HANDED_OVER, status: "shipped" }, fields: { status: "delivered" } }],
+  ["change own", "orders", "discounts", { before: PAID_IN_PARTS, fields: { status: "canceled" } }],
+  ["remove own", "orders", "discounts deciders", { before: PAID_IN_PARTS }],
+  ["change own", "orders", "discounts", { before: PAID_OFF_CREDIT, fields: { status: "canceled" } }],
+  ["change own", "orders", "discounts", { before: PAID_OFF_CREDIT, fields: { layawayRemainingBalance: 9 } }],
+  ["remove own", "orders", "discounts deciders", { before: PAID_OFF_CREDIT }],
+  [
+    "change own",
+    "layaways",
+    "administration",
+    { before: { status: "active" }, fields: { payments: [1], status: "paid" } },
+  ],
+  ["change own", "layaways", "store", { before: { status: "paid" }, fields: { status: "active" } }],
+  ["change", "layaways", "orders deciders", { before: { status: "paid" }, fields: { status: "active" } }],
+  ["change", "layaways", "administration", { before: { status: "paid" }, fields: { status: "canceled" } }],
+  ["change", "layaways", "orders", { before: { status: "active" }, fields: { status: "canceled" } }],
+  ["change own", "layaways", "administration", { fields: { orderId: "another" } }],
+  ["add", "shifts", "store", { fields: { status: "open" } }],
+  ["change own", "shifts", "store", { before: { status: "open" }, fields: { status: "closed" } }],
+  ["change", "shifts", "deciders", { before: { status: "open" }, fields: { status: "closed" } }],
+  ["change own", "shifts", "deciders", { before: { status: "closed" }, fields: { actualCash: 1 } }],
+
+  ["add", "finances", "store", { fields: ADVANCE }],
+  ["change own", "finances", "store", { before: ADVANCE, fields: { amount: 8 } }],
+  ["change own", "finances", "money", { before: ADVANCE, fields: { financeDirection: "outflow" } }],
+  ["change", "finances", "orders money", { before: ADVANCE, fields: { amount: 8 } }],
+  ["remove own", "finances", "store", { before: ADVANCE }],
+  ["add", "finances", "staff", { fields: { type: "expense", walletId: "cash", amount: 9 } }],
+  ["add", "finances", "money", { fields: { type: "expense", walletId: "cash", operationType: "inflow" } }],
+  ["add", "finances", "money deciders", { fields: { type: "profit", authorizationLogId: "a", amount: 9 } }],
+  ["add", "finances", "money", { fields: { type: "profit", amount: 9 } }],
+  [
+    "add",
+    "finances",
+    "money",
+    { fields: { withdrawalType: "capital", financeDirection: "outflow", walletId: "cash" } },
+  ],
+  ["add", "finances", "money", { fields: { type: "cash_on_delivery_wallet", excludedSourceKey: "order:o" } }],
+  ["add", "finances", "money", { fields: { type: "payment_wallet", walletId: "cash", openingBalance: 9 } }],
+  ["add", "finances", "administration", { fields: { type: "payment_wallet", walletId: "cash", amount: 9 } }],
+  ["add", "finances", "administration", { fields: { scope: "payment_wallet", paymentWalletId: "cash", amount: 9 } }],
+  ["add", "finances", "administration", { fields: { ...ADVANCE, arrivalWalletId: "cash" } }],
+
+  ["change", "customers", "discounts deciders", { before: { phone: "300" }, fields: { phone: "311" } }],
+  ["change own", "customers", "store", { before: { phone: "300" }, fields: { phone: "311" } }],
+  ["change", "customers", "discounts deciders", { fields: { sellerId: "me" } }],
+  ["change", "customers", "store", { before: { name: "ana", phone: "3 00" }, fields: { name: "Ana", phone: "300" } }],
+
+  ["add", "discount_requests authorization_logs", "store", { fields: { status: "pending" } }],
+  ["change", "authorization_logs", "store", { fields: { consumedAt: "now", consumedByProfileId: "x" } }],
+  ["change", "authorization_logs", "deciders", { before: { consumedAt: "now" }, fields: { consumedAt: "" } }],
+  ["change", "authorization_logs", "profiles", { before: { type: "pin_reset" }, fields: { status: "approved" } }],
+];
+
+const INBOXES = "public_catalog_orders public_customer_forms";
+
+/** Outside of any account. */
+export const publicCollections = [
+  ...["public_catalogs", ...INBOXES.split(" "), "restaurant_operation_signals", "catalog_checkout_sessions"],
+  ...["developer_clients", "anything_new"],
+];
+
+export const publicRows: Row[] = [
+  ["read", "*", "nobody"],
+  ["read", "public_catalogs", "everybody"],
+  ["read", `${INBOXES} restaurant_operation_signals`, "store"],
+  ["read missing", "*", "nobody"],
+  ["read missing", "public_catalogs", "everybody"],
+  ["read missing", `${INBOXES} restaurant_operation_signals`, "signedIn"],
+  ["list", "*", "nobody"],
+  ["list", "public_catalogs", "everybody"],
+  ["list", INBOXES, "catalog cashier"],
+  ["list", "restaurant_operation_signals", "store"],
+  ["list all", "*", "nobody"],
+  ["list all", "public_catalogs", "everybody"],
+  ["add", "*", "nobody"],
+  ["add", "public_catalogs", "catalog"],
+  ["change", "*", "nobody"],
+  ["change", "public_catalogs", "catalog"],
+  ["change", INBOXES, "store"],
+  ["give away", "*", "nobody"],
+  ["give away", "public_catalogs", "owner"],
+  ["give away", INBOXES, "allStores"],
+  ["remove", "*", "nobody"],
+  ["remove", "public_catalogs", "catalog"],
+  ["remove", INBOXES, "store"],
+];

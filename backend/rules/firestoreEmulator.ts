@@ -1,0 +1,121 @@
+import { spawn } from "node:child_process";
+import { existsSync, realpathSync } from "node:fs";
+import type { AddressInfo } from "node:net";
+import { createServer } from "node:net";
+import { delimiter, dirname, join } from "node:path";
+import { setTimeout as pause } from "node:timers/promises";
+import { PROJECT_ID } from "../auth/tokens";
+import type { PlainRecord } from "../firestore/values";
+import { type FirestoreRequest, write } from "./firestoreRequests";
+
+/** Google's own Firestore: it judges by the rules that a deployed project gets. */
+export interface FirestoreEmulator {
+  /** Empties it, and gives it other rules and documents. */
+  begin(rules: string, documents: Record<string, PlainRecord>): Promise<void>;
+  isAllowed(request: FirestoreRequest, token: string | undefined): Promise<boolean>;
+  stop(): void;
+}
+
+const JAR = "platform/cloud-firestore-emulator/cloud-firestore-emulator.jar";
+const MAIN_CLASS = "com.google.cloud.datastore.emulator.firestore.CloudFirestore";
+const LONGEST_START_MS = 120_000;
+/** The emulator takes 500 writes in one commit. */
+const WRITES_AT_ONCE = 400;
+
+/**
+ * The one at `FIRESTORE_EMULATOR_HOST`, or else one of our own, where Google's command line brings it. Undefined where there is
+ * none.
+ */
+export async function findFirestoreEmulator(): Promise<FirestoreEmulator | undefined> {
+  const host = process.env.FIRESTORE_EMULATOR_HOST;
+  if (host) return connect(`http://${host}`, () => {});
+  const jar = findJar();
+  return jar ? startEmulator(jar) : undefined;
+}
+
+function findJar(): string | undefined {
+  const folders = (process.env.PATH ?? "").split(delimiter);
+  const commandLine = folders.map((folder) => join(folder, "gcloud")).find(existsSync);
+  const jar = commandLine && join(dirname(realpathSync(commandLine)), "..", JAR);
+  return jar && existsSync(jar) ? jar : undefined;
+}
+
+/** It ends with the process that holds its input, however that one ends. */
+const UNTIL_INPUT_ENDS = 'java "$@" <&- & java=$!; (cat; kill $java) <&0 >/dev/null 2>&1 & wait $java';
+
+async function startEmulator(jar: string): Promise<FirestoreEmulator | undefined> {
+  const port = await findFreePort();
+  // It lives for a minute, beside other tests: what Java would do to run faster later costs more than it brings.
+  const options = [
+    "-XX:TieredStopAtLevel=1",
+    "-XX:+UseSerialGC",
+    "-Duser.language=en",
+    "-cp",
+    jar,
+    MAIN_CLASS,
+    "start",
+    "--host=127.0.0.1",
+    `--port=${port}`,
+  ];
+  const shell = spawn("bash", ["-c", UNTIL_INPUT_ENDS, "emulator", ...options], {
+    stdio: ["pipe", "ignore", "ignore"],
+  });
+  const url = `http://127.0.0.1:${port}`;
+  const latest = Date.now() + LONGEST_START_MS;
+  while (shell.exitCode === null && Date.now() < latest) {
+    const isReady = await fetch(url).then(
+      ({ ok }) => ok,
+      () => false,
+    );
+    if (isReady) return connect(url, () => shell.stdin.end());
+    await pause(200);
+  }
+  shell.stdin.end();
+  return undefined;
+}
+
+function findFreePort(): Promise<number> {
+  return new Promise((resolve, reject) => {
+    const server = createServer();
+    server.once("error", reject).listen(0, "127.0.0.1", () => {
+      const { port } = server.address() as AddressInfo;
+      server.close(() => resolve(port));
+    });
+  });
+}
+
+function connect(url: string, stop: () => void): FirestoreEmulator {
+  const send = ({ verb, parent, body }: FirestoreRequest, token: string | undefined) =>
+    fetch(`${url}/v1/${parent}:${verb}`, {
+      method: "POST",
+      headers: token ? { Authorization: `Bearer ${token}` } : {},
+      body: JSON.stringify(body),
+    });
+  const manage = async (method: string, place: string, body?: object) => {
+    const answer = await fetch(`${url}/emulator/v1/projects/${PROJECT_ID}${place}`, {
+      method,
+      body: JSON.stringify(body),
+    });
+    if (!answer.ok) throw new Error(await answer.text());
+  };
+  return {
+    async begin(rules, documents) {
+      await manage("DELETE", "/databases/(default)/documents");
+      await manage("PUT", ":securityRules", { rules: { files: [{ name: "rules", content: rules }] } });
+      const records = Object.entries(documents);
+      while (records.length > 0) {
+        // For the emulator, "owner" is who may write past all rules.
+        const answer = await send(write(...records.splice(0, WRITES_AT_ONCE)), "owner");
+        if (!answer.ok) throw new Error(await answer.text());
+      }
+    },
+    async isAllowed(request, token) {
+      const answer = await send(request, token);
+      const text = await answer.text();
+      if (text.includes('"PERMISSION_DENIED"')) return false;
+      if (answer.ok) return true;
+      throw new Error(`${JSON.stringify(request).slice(0, 300)}: ${text.slice(0, 300)}`);
+    },
+    stop,
+  };
+}
