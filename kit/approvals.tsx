@@ -2,6 +2,8 @@ import { useState } from "react";
 import { ApprovalHistory } from "../src/admin/approvals/ApprovalHistory";
 import type { DayRange } from "../src/admin/approvals/approvalLists";
 import { PendingApprovals } from "../src/admin/approvals/PendingApprovals";
+import { findRefusal } from "../src/admin/approvals/requestSubject";
+import type { RequestSubject } from "../src/admin/approvals/useRequestSubjects";
 import type { StoreSettingsForm } from "../src/admin/settings/storeSettingsForm";
 import type { AuthorizationLog } from "../src/customers/authorizations/authorizationLog";
 import type { DiscountRequest } from "../src/pos/cart/discounts/discountRequest";
@@ -22,12 +24,24 @@ const ask = (type: AuthorizationLog["type"], fields: Partial<AuthorizationLog> =
   ...fields,
 });
 const authorizations = [
-  ask("cash_base_difference", { expectedBase: 120_000, requestedBase: 100_000, deductionAmount: 20_000 }),
+  ask("cash_base_difference", { expectedBase: 120_000, requestedBase: 100_000 }),
   ask("pin_reset", { description: "Solicitud para crear nuevo PIN del perfil Caja 1." }),
-  ask("sale_adjustment", { requestedAction: "delete", originalSale: { total: 39_500, items } }),
+  ask("sale_adjustment", { requestedAction: "delete", description: "Se cobró dos veces" }),
+  ask("sale_adjustment", { id: "gone", requestedAction: "edit" }),
   ask("sale_date_change", { requestedDate: "2026-03-02" }),
-  ask("customer_update", { customerName: "Rosa", originalCustomer, requestedCustomer }),
+  ask("customer_update", { originalCustomer, requestedCustomer }),
 ];
+const subjects = {
+  cash_base_difference: { actualCash: 120_000 },
+  sale_adjustment: { total: 39_500, items },
+  customer_update: originalCustomer,
+};
+const known = {
+  version: 1,
+  subjects: new Map<string, RequestSubject>(
+    Object.entries(subjects).map(([id, record]) => [id, { record: { id, ...record }, refusal: "" }]),
+  ).set("gone", { record: undefined, refusal: findRefusal(ask("sale_adjustment"), undefined) }),
+};
 const discount = { id: "d", cashierName: "Caja 1", customerName: "", subtotal: 84_000, requestedDiscount: 12.5, date };
 const answered = [
   ask("sale_cancellation", { status: "completed" }),
@@ -61,10 +75,11 @@ export function Approvals() {
         <PendingApprovals
           {...frame}
           requests={open.requests}
+          known={known}
           decisions={{ decideDiscountRequest: async () => true, decideAuthorization: async () => true }}
           mayDecideDiscounts
           mayManageProfiles
-          describePinProfile={() => ({ name: "", refusal: "" })}
+          describeRequester={() => ({ name: "", pinRefusal: "" })}
           credentials={credentials}
           onCredentialChange={(id, credential) => setCredentials({ ...credentials, [id]: credential })}
         />

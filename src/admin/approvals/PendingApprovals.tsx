@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { formatMoney, formatPercent } from "../../core/rules/money";
 import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
-import type { DiscountRequest } from "../../pos/cart/discounts/discountRequest";
+import { type DiscountRequest, getRequestedSubtotal } from "../../pos/cart/discounts/discountRequest";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
 import { useIsSettled } from "../../ui/useIsSettled";
@@ -11,17 +11,19 @@ import { CredentialField } from "../team/CredentialField";
 import { getPendingApprovalKey, getRequestTime, type PendingRequests } from "./approvalLists";
 import type { createDecisions } from "./decisions";
 import { Fact, Facts, RequestDetails } from "./RequestDetails";
+import { hasSubject } from "./requestSubject";
 import { formatRequestTime, getAuthorizationTypeLabel, getRequestedMode } from "./requestTexts";
+import type { KnownSubjects, RequestSubject } from "./useRequestSubjects";
 
 interface PendingApprovalsProps extends AdminWindowProps {
   requests: PendingRequests;
+  /** What the requests are about. */
+  known: KnownSubjects;
   decisions: ReturnType<typeof createDecisions>;
   mayDecideDiscounts: boolean;
   mayManageProfiles: boolean;
-  /**
-   * Whose PIN an answer would change, whatever name the request gives, and why that can't be done here; empty when it can.
-   */
-  describePinProfile: (profileId: string) => { name: string; refusal: string };
+  /** Who asks, whatever name the request gives, and why their PIN can't be changed here; empty when it can. */
+  describeRequester: (profileId: string) => { name: string; pinRefusal: string };
   /** The new PINs that are being typed, by request. */
   credentials: Readonly<Record<string, string>>;
   onCredentialChange: (requestId: string, credential: string) => void;
@@ -31,11 +33,11 @@ interface PendingApprovalsProps extends AdminWindowProps {
 const ABOVE_OTHER_WINDOWS = 1_100;
 
 /** What the team waits for. */
-export function PendingApprovals({ requests, restaurantMode, onClose, ...props }: PendingApprovalsProps) {
+export function PendingApprovals({ requests, known, restaurantMode, onClose, ...props }: PendingApprovalsProps) {
   const { discounts, authorizations } = requests;
   const count = discounts.length + authorizations.length;
   const title = restaurantMode ? "Autorizaciones operativas" : "Autorizaciones administrativas";
-  const isSettled = useIsSettled(getPendingApprovalKey(requests));
+  const isSettled = useIsSettled(`${getPendingApprovalKey(requests)} ${known.version}`);
   return (
     <AdminWindow
       id="authorizations"
@@ -54,22 +56,30 @@ export function PendingApprovals({ requests, restaurantMode, onClose, ...props }
           <DiscountRow key={request.id} request={request} restaurantMode={restaurantMode} {...props} />
         ))}
         {authorizations.map((request) => (
-          <AuthorizationRow key={request.id} request={request} restaurantMode={restaurantMode} {...props} />
+          <AuthorizationRow
+            key={request.id}
+            request={request}
+            subject={known.subjects.get(request.id)}
+            restaurantMode={restaurantMode}
+            {...props}
+          />
         ))}
       </ul>
     </AdminWindow>
   );
 }
 
-type RowProps<Request> = Omit<PendingApprovalsProps, "requests" | "onClose"> & { request: Request };
+type RowProps<Request> = Omit<PendingApprovalsProps, "requests" | "known" | "onClose"> & { request: Request };
 
-function DiscountRow({ request, restaurantMode, mayDecideDiscounts, decisions }: RowProps<DiscountRequest>) {
+function DiscountRow({ request, restaurantMode, mayDecideDiscounts, decisions, ...props }: RowProps<DiscountRequest>) {
   const percent = Number(request.requestedDiscount) || 0;
   const decide = (decision: "approved" | "rejected") => decisions.decideDiscountRequest(request, decision, percent);
   return (
     <RequestCard
       title="Descuento solicitado"
-      requester={request.cashierName || (restaurantMode ? "Caja" : "Cajero")}
+      requester={
+        props.describeRequester(request.cashierId).name || request.cashierName || (restaurantMode ? "Caja" : "Cajero")
+      }
       request={request}
       badge={formatPercent(percent)}
     >
@@ -77,7 +87,7 @@ function DiscountRow({ request, restaurantMode, mayDecideDiscounts, decisions }:
         <Fact label={restaurantMode ? "Comensal" : "Cliente"}>
           {request.customerName || (restaurantMode ? "Comensal general" : "Cliente final")}
         </Fact>
-        <Fact label={restaurantMode ? "Cuenta" : "Venta"}>{formatMoney(request.subtotal)}</Fact>
+        <Fact label={restaurantMode ? "Cuenta" : "Venta"}>{formatMoney(getRequestedSubtotal(request))}</Fact>
       </Facts>
       {mayDecideDiscounts && (
         <Answers
@@ -90,16 +100,23 @@ function DiscountRow({ request, restaurantMode, mayDecideDiscounts, decisions }:
   );
 }
 
-function AuthorizationRow({ request, restaurantMode, decisions, ...props }: RowProps<AuthorizationLog>) {
+interface AuthorizationRowProps extends RowProps<AuthorizationLog> {
+  /** Missing while it is being read, and where the request is about nothing that the store has on record. */
+  subject: RequestSubject | undefined;
+}
+
+function AuthorizationRow({ request, subject, restaurantMode, decisions, ...props }: AuthorizationRowProps) {
   const isPinReset = request.type === "pin_reset";
   const mayAnswer = !isPinReset || props.mayManageProfiles;
-  const { name, refusal } = isPinReset ? props.describePinProfile(request.profileId) : { name: "", refusal: "" };
+  const { name, pinRefusal } = props.describeRequester(request.profileId);
+  const isReading = hasSubject(request) && !subject;
+  const refusal = isPinReset ? pinRefusal : isReading ? "Consultando…" : subject?.refusal;
   const mode = getRequestedMode(request, props.settings.profileSecurityMode);
   const text = props.credentials[request.id] ?? "";
   const cashierName = typeof request.cashierName === "string" ? request.cashierName : "";
   const approve = async () => {
-    if (await decisions.decideAuthorization(request, "approved", { text, mode }))
-      props.onCredentialChange(request.id, "");
+    const view = { shown: subject?.record, credential: { text, mode } };
+    if (await decisions.decideAuthorization(request, "approved", view)) props.onCredentialChange(request.id, "");
   };
   return (
     <RequestCard
@@ -109,7 +126,7 @@ function AuthorizationRow({ request, restaurantMode, decisions, ...props }: RowP
       badge="Pendiente"
     >
       {request.description && <p className="wrap-break-word">{request.description}</p>}
-      <RequestDetails request={request} restaurantMode={restaurantMode} />
+      {!isReading && <RequestDetails request={request} subject={subject?.record} restaurantMode={restaurantMode} />}
       {isPinReset && mayAnswer && !refusal && (
         <CredentialField
           mode={mode}

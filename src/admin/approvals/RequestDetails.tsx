@@ -1,15 +1,21 @@
 import type { ComponentType, ReactNode } from "react";
 import { toFields } from "../../core/rules/cloudValues";
 import { formatMoney } from "../../core/rules/money";
+import { toAmount } from "../../core/rules/recordAmounts";
+import type { StoreRow } from "../../core/rules/storeRow";
 import { asArray, toText } from "../../core/rules/text";
 import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
 import { compareCustomer } from "../../customers/authorizations/customerChange";
 import { describeSoldQuantity } from "../../goods/stock/productWeightPricing";
+import { getSuggestedBase } from "../../pos/register/cashTurns";
 import { AmountLine } from "../../ui/AmountLine";
 import { formatDateFieldLabel } from "../../ui/controls/calendarDates";
+import { getMissingCash } from "./requestSubject";
 
 interface RequestDetailsProps {
   request: AuthorizationLog;
+  /** The record that the request is about. */
+  subject: StoreRow | undefined;
   restaurantMode: boolean;
 }
 
@@ -27,27 +33,26 @@ const DETAILS: Record<string, ComponentType<RequestDetailsProps>> = {
   customer_update: CustomerComparison,
 };
 
-function BaseDifference({ request }: RequestDetailsProps) {
+function BaseDifference({ request, subject }: RequestDetailsProps) {
   return (
     <Facts>
-      <Fact label="Esperada">{formatMoney(request.expectedBase)}</Fact>
-      <Fact label="Solicitada">{formatMoney(request.requestedBase)}</Fact>
-      <Fact label="Descuento">{formatMoney(request.deductionAmount)}</Fact>
+      <Fact label="Esperada">{formatMoney(getSuggestedBase(subject))}</Fact>
+      <Fact label="Solicitada">{formatMoney(toAmount(request.requestedBase))}</Fact>
+      <Fact label="Descuento">{formatMoney(getMissingCash(request, subject))}</Fact>
     </Facts>
   );
 }
 
-function SaleAdjustment({ request, restaurantMode }: RequestDetailsProps) {
-  const { total, items } = toFields(request.originalSale);
+function SaleAdjustment({ request, subject, restaurantMode }: RequestDetailsProps) {
   const action = request.requestedAction === "delete" ? "Eliminar" : "Editar";
   return (
     <>
       <Facts>
         <Fact label="Accion solicitada">{`${action} ${restaurantMode ? "cobro" : "venta"}`}</Fact>
-        <Fact label="Total original">{formatMoney(total)}</Fact>
+        {subject && <Fact label="Total original">{formatMoney(toAmount(subject.total))}</Fact>}
       </Facts>
-      <ul className="flex flex-col gap-1 text-small">
-        {asArray(items)
+      <ul className="flex flex-col gap-1 text-small empty:hidden">
+        {asArray(subject?.items)
           .map(toFields)
           .map((item, place) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: a sale can have two equal lines, and the list doesn't change
@@ -68,13 +73,10 @@ function SaleAdjustment({ request, restaurantMode }: RequestDetailsProps) {
 }
 
 function SaleDate({ request, restaurantMode }: RequestDetailsProps) {
-  const { requestedDate, requestedDateLabel } = request;
   return (
     <>
       <Facts>
-        <Fact label="Fecha solicitada">
-          {toText(requestedDateLabel) || formatDateFieldLabel(requestedDate) || "Sin fecha"}
-        </Fact>
+        <Fact label="Fecha solicitada">{formatDateFieldLabel(request.requestedDate) || "Sin fecha"}</Fact>
       </Facts>
       <p className="text-muted text-small">
         {restaurantMode
@@ -85,11 +87,12 @@ function SaleDate({ request, restaurantMode }: RequestDetailsProps) {
   );
 }
 
-function CustomerComparison({ request, restaurantMode }: RequestDetailsProps) {
+function CustomerComparison({ request, subject, restaurantMode }: RequestDetailsProps) {
+  if (!subject) return null;
   return (
     <>
       <Facts>
-        <Fact label={restaurantMode ? "Comensal" : "Cliente"}>{toText(request.customerName) || "Sin registrar"}</Fact>
+        <Fact label={restaurantMode ? "Comensal" : "Cliente"}>{toText(subject.name) || "Sin registrar"}</Fact>
       </Facts>
       <table className="w-full table-fixed text-left text-small">
         <thead className="text-caption text-muted">
@@ -106,7 +109,7 @@ function CustomerComparison({ request, restaurantMode }: RequestDetailsProps) {
           </tr>
         </thead>
         <tbody className="divide-y divide-line">
-          {compareCustomer(request).map(({ label, before, after }) => {
+          {compareCustomer(subject, request).map(({ label, before, after }) => {
             const colours = before === after ? "text-muted" : "bg-warn-ground text-warn";
             return (
               <tr key={label} className={colours}>

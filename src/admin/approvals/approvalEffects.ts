@@ -1,10 +1,6 @@
-import { type DocumentData, getDocFromServer } from "firebase/firestore";
-import { accountDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
-import { type Fields, isValidDocumentId, parseNonNegative, toFields } from "../../core/rules/cloudValues";
-import { formatMoney } from "../../core/rules/money";
-import { isVoid } from "../../core/rules/orderState";
-import { toAmount } from "../../core/rules/recordAmounts";
+import { isValidDocumentId } from "../../core/rules/cloudValues";
+import { hasSameContent } from "../../core/rules/fingerprint";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { toText } from "../../core/rules/text";
 import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
@@ -18,12 +14,12 @@ import type { StockLine } from "../../goods/stock/lineMatching";
 import { describeMovedStock } from "../../goods/stock/movedStock";
 import { fetchRemoteInventoryProducts } from "../../goods/stock/remoteInventoryReads";
 import { createOutboxOperation } from "../../local-first/outbox";
-import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
 import { readSalePartners } from "../../pos/sync/salePartners";
 import type { StockNote } from "../../pos/sync/stockNotes";
-import type { SaleRecord } from "../../sales/records/saleRecords";
 import { describeOrderEnd, describeReopenedLayaway, planSaleUndo, type SaleUndo } from "../../sales/voiding/voidPlan";
+import { readFromCloud, readSubject } from "./readSubject";
 import { describeAnswer } from "./requestAnswer";
+import { findRefusal, getMissingCash } from "./requestSubject";
 
 /** A document that changes with a decision. */
 export interface DecisionWrite {
@@ -45,6 +41,8 @@ export interface ApprovalEffect {
 }
 
 interface Approval {
+  /** The record that the request is about, as whoever decides saw it. */
+  shown: StoreRow | undefined;
   administratorName: string;
   now: string;
   activeInventory: readonly InventoryProduct[];
@@ -54,23 +52,33 @@ interface Approval {
 const nothing: ApprovalEffect = { writes: [] };
 
 export async function planApprovalEffect(request: AuthorizationLog, approval: Approval): Promise<ApprovalEffect> {
+  const subject = await readSubject(request);
+  const refusal = findRefusal(request, subject);
+  if (refusal) throw new ApprovalRefusal(refusal);
+  if (!hasSameContent(subject, approval.shown)) throw new ApprovalRefusal(CHANGED_TEXT);
   switch (request.type) {
     case "cash_base_difference":
-      return withdrawDifference(request, approval);
+      return withdrawDifference(request, subject, approval);
     case "customer_update":
-      return changeCustomer(request, approval);
+      return subject ? changeCustomer(request, subject, approval) : nothing;
     case "sale_adjustment":
-      return request.requestedAction === "delete" ? deleteSale(request, approval) : allowEdit(request);
+      return subject && request.requestedAction === "delete" ? deleteSale(request, subject, approval) : nothing;
     default:
       return nothing;
   }
 }
 
+export const CHANGED_TEXT = "Lo que muestra la solicitud acaba de cambiar. Revísala de nuevo.";
+
 /**
  * The turn begins with less than the last one left: the rest was taken out. Whoever mistypes the base or counts again asks
  * twice for the same turn: the last answer takes the place of the one before.
  */
-async function withdrawDifference(request: AuthorizationLog, approval: Approval): Promise<ApprovalEffect> {
+async function withdrawDifference(
+  request: AuthorizationLog,
+  lastClose: StoreRow | undefined,
+  approval: Approval,
+): Promise<ApprovalEffect> {
   const { administratorName, now } = approval;
   const { id, storeId, profileId, profileName } = request;
   const turnId = isValidDocumentId(request.turnId) ? toText(request.turnId) : "";
@@ -81,8 +89,8 @@ async function withdrawDifference(request: AuthorizationLog, approval: Approval)
     (other) => turnId && other.turnId === turnId && other.id !== id && other.status === "approved" && !other.consumedAt,
   );
   const writes = replaced.map((other) => withdrawApproval(other, approval));
-  const amount = parseNonNegative(request.deductionAmount);
-  const wasTakenOut = replaced.some(({ deductionAmount }) => parseNonNegative(deductionAmount) > 0);
+  const wasTakenOut = replaced.some((other) => getMissingCash(other, lastClose) > 0);
+  const amount = getMissingCash(request, lastClose);
   if (amount === 0 && !wasTakenOut) return { writes };
   const record = {
     id: `cash-base-difference-${turnId || id}`,
@@ -114,54 +122,25 @@ function withdrawApproval(
   return { collection: "authorization_logs", id, mode: "update", data, expected: { status, updatedAt } };
 }
 
-function changeCustomer(request: AuthorizationLog, { administratorName, now }: Approval): ApprovalEffect {
-  const id = toText(request.customerId);
+function changeCustomer(request: AuthorizationLog, customer: StoreRow, approval: Approval): ApprovalEffect {
   const change = buildCustomerChange(request);
-  if (!id || Object.keys(change).length === 0) return nothing;
-  const data = { ...change, updatedAt: now, approvedBy: administratorName };
-  return { writes: [{ collection: "customers", id, mode: "update", data }] };
+  if (Object.keys(change).length === 0) return nothing;
+  const { id, storeId, name, phone, document, updatedAt } = customer;
+  const data = { ...change, updatedAt: approval.now, approvedBy: approval.administratorName };
+  const expected = { storeId, name, phone, document, updatedAt };
+  return { writes: [{ collection: "customers", id, mode: "update", data, expected }] };
 }
 
-/** Whoever asked changes the sale by the approval itself, once: it has to be one that they still can change. */
-async function allowEdit({ saleId, originalSale }: AuthorizationLog): Promise<ApprovalEffect> {
-  const asked = toFields(originalSale);
-  if (asked.transactionKind === "layaway") {
-    throw new ApprovalRefusal(
-      "Los fiados no se editan desde aquí. Rechaza la solicitud y edita el fiado en su página.",
-    );
-  }
-  const id = toText(saleId);
-  const sale = isValidDocumentId(id) ? await readFromCloud("sales", id) : undefined;
-  if (sale && !isVoid(sale)) {
-    refuseAnotherTotal(sale, asked);
-    return nothing;
-  }
-  if (!sale) refuseUnsent(asked);
-  throw new ApprovalRefusal("Esta venta ya se anuló o eliminó. Rechaza la solicitud.");
-}
-
-/** By the cloud's own copy: the sale may have been corrected since somebody asked. */
-async function deleteSale(request: AuthorizationLog, approval: Approval): Promise<ApprovalEffect> {
-  const id = toText(request.saleId);
-  if (!isValidDocumentId(id)) return nothing;
-  const sale = (await readFromCloud("sales", id)) as SaleRecord | undefined;
-  if (!sale) {
-    refuseWhatIsElsewhere(toFields(request.originalSale));
-    // Devices that haven't heard of it yet still list it.
-    return { writes: [{ collection: "sales", id, mode: "delete" }] };
-  }
-  refuseAnotherTotal(sale, toFields(request.originalSale));
-  const { storeId, status, updatedAt } = sale;
-  const deletion: DecisionWrite = {
-    collection: "sales",
-    id,
-    mode: "delete",
-    expected: { storeId, status, updatedAt },
-  };
-  const known = { ...sale, id };
-  const undo = planSaleUndo(known, await readSalePartners(known, [], readFromCloud));
-  const { inventoryPlan, ...effect } = await returnStock(known, undo.itemsToRestore, approval.activeInventory);
-  return { ...effect, writes: [deletion, ...changePartners(known, undo, { request, approval, inventoryPlan })] };
+async function deleteSale(request: AuthorizationLog, sale: StoreRow, approval: Approval): Promise<ApprovalEffect> {
+  const { id, storeId, status, total, updatedAt } = sale;
+  const expected = { storeId, status, total, updatedAt };
+  const deletion: DecisionWrite = { collection: "sales", id, mode: "delete", expected };
+  const undo = planSaleUndo(sale, await readSalePartners(sale, [], readFromCloud));
+  const { inventoryPlan, ...effect } = await returnStock(sale, undo.itemsToRestore, {
+    storeId: request.storeId,
+    activeInventory: approval.activeInventory,
+  });
+  return { ...effect, writes: [deletion, ...changePartners(sale, undo, { request, approval, inventoryPlan })] };
 }
 
 interface Deletion {
@@ -193,45 +172,16 @@ function changePartners(
   ];
 }
 
-async function readFromCloud(collection: string, id: string): Promise<DocumentData | undefined> {
-  return (await awaitCloudWrite(() => getDocFromServer(accountDoc(collection, id)))).data();
-}
-
-/** Not every sale that the cloud lacks is gone. */
-function refuseWhatIsElsewhere(sale: Fields): void {
-  if (sale.transactionKind === "layaway") {
-    throw new ApprovalRefusal(
-      "Los fiados no se eliminan desde aquí. Rechaza la solicitud y anula el fiado en su página.",
-    );
-  }
-  refuseUnsent(sale);
-}
-
-/** Whoever decides has read what the request says: the sale was corrected since, or somebody asks for one and names another. */
-function refuseAnotherTotal(sale: { total?: unknown }, asked: Fields): void {
-  if (toText(asked.total) === "" || toAmount(asked.total) === toAmount(sale.total)) return;
-  throw new ApprovalRefusal(
-    `La venta ya no es la que muestra la solicitud: suma ${formatMoney(sale.total)}. Rechaza la solicitud para que la pidan de nuevo.`,
-  );
-}
-
-function refuseUnsent(sale: Fields): void {
-  if (isLocallyDirtyRecord(sale)) {
-    throw new ApprovalRefusal("La venta todavía no ha llegado a la nube. Intenta de nuevo en un momento.");
-  }
-}
-
 /** Says why, for people. */
 export class ApprovalRefusal extends Error {}
 
 /** What the store no longer has takes nothing back. For a variant that is gone, a person says where its units are. */
 async function returnStock(
-  sale: SaleRecord,
+  sale: StoreRow,
   lines: readonly StockLine[],
-  activeInventory: readonly InventoryProduct[],
+  { storeId, activeInventory }: { storeId: string; activeInventory: readonly InventoryProduct[] },
 ): Promise<Omit<ApprovalEffect, "writes"> & { inventoryPlan: InventoryPlanEntry[] }> {
   if (lines.length === 0) return { inventoryPlan: [] };
-  const { storeId } = sale;
   const { remoteProducts } = await awaitCloudWrite(() =>
     fetchRemoteInventoryProducts({ lines, activeInventory, activeStoreId: storeId }),
   );

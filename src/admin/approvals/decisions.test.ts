@@ -11,6 +11,7 @@ import type { Decision } from "./decisions";
 const { session, cloud } = await openTestShop();
 const { stockClient } = await import("../../core/backend/backendClients");
 const { createDecisions } = await import("./decisions");
+const { readSubject } = await import("./readSubject");
 setAccountDataOwner(session.ownerUid);
 
 const shirt = {
@@ -40,11 +41,15 @@ let told: string[] = [];
 beforeEach(async () => {
   told = [];
   await cloud((store) => {
-    for (const name of ["finances", "sales", "authorization_logs"]) {
+    for (const name of ["finances", "sales", "authorization_logs", "shifts"]) {
       for (const [id] of store.list(name)) store.delete(name, id);
     }
     for (const [id, product] of Object.entries(inventory)) store.set("inventory", id, { storeId: "s1", ...product });
     store.set("sales", "v1", { storeId: "s1", total: 9, items, updatedAt: "2026-03-05T10:00:00.000Z" });
+    store.set("shifts", "yesterday", {
+      ...{ storeId: "s1", profileId: "luz", status: "closed" },
+      ...{ endTime: "2026-03-04T20:00:00.000Z", actualCash: 200_000 },
+    });
     store.set("customers", "rosa", { storeId: "s1", name: "Rosa", phone: "300", address: "Carrera 9" });
     store.set("profiles", "luz", { storeId: "s1", name: "Luz", role: "sales", pin: "1111" });
   });
@@ -62,9 +67,12 @@ async function request(type: RequestType, fields: PlainRecord = {}): Promise<Aut
   return { ...asked, id, description: "", date: "2026-03-05T10:00:00.000Z" };
 }
 
+/** Some of what the last turn has left isn't in the drawer. */
+const lack = (missing: number) => ({ expectedBase: 200_000, requestedBase: 200_000 - missing });
+
 /** On a device of its own, which knows of these requests. */
 function openAdministration(id = "ana", requests: AuthorizationLog[] = []) {
-  return createDecisions({
+  const { decideAuthorization, ...others } = createDecisions({
     storeId: "s1",
     administrator: { id, name: id },
     getActiveInventory: () =>
@@ -82,6 +90,10 @@ function openAdministration(id = "ana", requests: AuthorizationLog[] = []) {
     notifyAuthorizationDecision: ({ eventType, requesterProfileId }) => told.push(`${eventType} ${requesterProfileId}`),
     showNotification: (message) => told.push(message),
   });
+  /** By what the store has when they look at it. */
+  const decide: typeof decideAuthorization = async (asked, decision, view) =>
+    decideAuthorization(asked, decision, { shown: await readSubject(asked), ...view });
+  return { ...others, decideAuthorization: decide };
 }
 
 describe("the deletion of a sale", () => {
@@ -119,19 +131,28 @@ describe("the deletion of a sale", () => {
     expect(told).toContain("layaways/c1");
   });
 
-  test.each([
-    { what: "voided", change: { status: "canceled" } },
-    { what: "gone", change: undefined },
-  ])("moves no stock for one that is $what already", async ({ change }) => {
-    await cloud((store) => (change ? store.update("sales", "v1", change) : store.delete("sales", "v1")));
+  test("moves no stock for one that is void already", async () => {
+    await cloud((store) => store.update("sales", "v1", { status: "canceled" }));
     const asked = await request("sale_adjustment", deletion);
     await openAdministration().decideAuthorization(asked, "approved");
     expect(await listStock()).toEqual([3, 4, 10]);
-    expect(await inCloud("authorization_logs", asked.id)).toMatchObject({
-      status: "approved",
-      approvedBy: "ana",
-    });
+    expect(await inCloud("authorization_logs", asked.id)).toMatchObject({ status: "approved", approvedBy: "ana" });
     expect(await inCloud("sales", "v1")).toBeUndefined();
+  });
+
+  test("is agreed to for the sale that was shown, and for none that nobody has seen", async () => {
+    const asked = await request("sale_adjustment", { ...deletion, originalSale: { items: [{ name: "Chicle" }] } });
+    const shown = await readSubject(asked);
+    await cloud((store) => store.update("sales", "v1", { total: 900_000 }));
+    const { decideAuthorization } = openAdministration();
+    expect(await decideAuthorization(asked, "approved", { shown })).toBe(false);
+    expect(await decideAuthorization(asked, "approved", { shown: undefined })).toBe(false);
+    expect(told).toContain("Lo que muestra la solicitud acaba de cambiar. Revísala de nuevo.");
+    expect(await inCloud("sales", "v1")).toMatchObject({ total: 900_000 });
+
+    await cloud((store) => store.delete("sales", "v1"));
+    expect(await decideAuthorization(asked, "approved")).toBe(false);
+    expect(await inCloud("authorization_logs", asked.id)).toMatchObject({ status: "pending" });
   });
 
   test.each(["delete", "edit"])("isn't agreed to by what another sale comes to: %s", async (requestedAction) => {
@@ -158,14 +179,14 @@ test("an answer that the cloud took without a word counts, and shows all that it
     await commitInCloud(mutation);
     throw new Error("deadline-exceeded");
   });
-  const asked = await request("cash_base_difference", { deductionAmount: 5_000 });
+  const asked = await request("cash_base_difference", lack(5_000));
   expect(await openAdministration().decideAuthorization(asked, "approved")).toBe(true);
   expect(told).toContain(`finances/cash-base-difference-${asked.id}`);
   expect(told).toContain("Autorizacion aprobada");
 });
 
 test("money that a till lacked is taken out once, also when one approves and another rejects", async () => {
-  const asked = await request("cash_base_difference", { deductionAmount: 20_000 });
+  const asked = await request("cash_base_difference", lack(20_000));
   const decide = (id: string, decision: Decision) => openAdministration(id).decideAuthorization(asked, decision);
   await decide("ana", "approved");
   await decide("ana", "approved");
@@ -188,17 +209,14 @@ test("money that a till lacked is taken out once, also when one approves and ano
     updatedAt: expect.any(String),
   });
   expect(await countIn("finances")).toBe(1);
-  await openAdministration().decideAuthorization(
-    await request("cash_base_difference", { deductionAmount: 0 }),
-    "approved",
-  );
+  await openAdministration().decideAuthorization(await request("cash_base_difference", lack(0)), "approved");
   expect(await countIn("finances")).toBe(1);
 });
 
 test("of two bases that a cashier asked for, the last one that is allowed counts, and none once the till is open", async () => {
   const [mistyped, counted, left] = await Promise.all(
-    [110_000, 20_000, 30_000].map((deductionAmount) =>
-      request("cash_base_difference", { turnId: "luz-turn", deductionAmount }),
+    [110_000, 20_000, 30_000].map((missing) =>
+      request("cash_base_difference", { turnId: "luz-turn", ...lack(missing) }),
     ),
   );
   if (!mistyped || !counted || !left) return expect.unreachable();
@@ -215,6 +233,13 @@ test("of two bases that a cashier asked for, the last one that is allowed counts
   expect(await listWithdrawn()).toEqual([20_000]);
 });
 
+test("no more leaves the drawer's account than the last turn has left there, whatever the request says", async () => {
+  const asked = await request("cash_base_difference", { ...lack(0), expectedBase: 900_000, deductionAmount: 700_000 });
+  expect(await openAdministration().decideAuthorization(asked, "approved")).toBe(false);
+  expect(told).toContainEqual(expect.stringContaining("dejó $\u00a0200.000"));
+  expect(await countIn("finances")).toBe(0);
+});
+
 test("a customer gets what was asked for, and keeps what was corrected since", async () => {
   const originalCustomer = { name: "Rosa", phone: "300", address: "Calle 1" };
   const requestedCustomer = { ...originalCustomer, name: "rosa ruiz", phone: "", email: " Rosa@Tienda.co " };
@@ -227,15 +252,23 @@ test("a customer gets what was asked for, and keeps what was corrected since", a
     address: "Carrera 9",
     approvedBy: "ana",
   });
+
+  const renamed = await request("customer_update", { customerId: "rosa", requestedCustomer: { name: "Luz" } });
+  const shown = await readSubject(renamed);
+  await cloud((store) => store.update("customers", "rosa", { phone: "311" }));
+  expect(await openAdministration().decideAuthorization(renamed, "approved", { shown })).toBe(false);
+  expect(await inCloud("customers", "rosa")).toMatchObject({ name: "Rosa Ruiz" });
 });
 
 test("a new PIN opens the profile, and one of another kind changes nothing", async () => {
   const asked = await request("pin_reset");
   const { decideAuthorization } = openAdministration();
-  expect(await decideAuthorization(asked, "approved", { text: "12", mode: "pin4" })).toBe(false);
+  expect(await decideAuthorization(asked, "approved", { credential: { text: "12", mode: "pin4" } })).toBe(false);
   expect(told).toEqual(["La nueva clave debe cumplir: PIN de 4 numeros"]);
-  expect(await decideAuthorization(asked, "approved", { text: "2468", mode: "pin4" })).toBe(true);
-  await openAdministration("eva").decideAuthorization(asked, "approved", { text: "1357", mode: "pin4" });
+  expect(await decideAuthorization(asked, "approved", { credential: { text: "2468", mode: "pin4" } })).toBe(true);
+  await openAdministration("eva").decideAuthorization(asked, "approved", {
+    credential: { text: "1357", mode: "pin4" },
+  });
   const profile = await inCloud("profiles", "luz");
   expect(await checkCredential({ pinHash: String(profile?.pinHash) }, "2468")).toEqual({ isCorrect: true });
   expect(profile).not.toHaveProperty("pin");

@@ -1,17 +1,25 @@
 import { getDocFromServer } from "firebase/firestore";
 import { accountDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { getBackendErrorReason } from "../../core/backend/cloudErrors";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { type CredentialMode, getCredentialModeLabel, isValidCredential } from "../../core/rules/credentials";
 import type { TeamProfile } from "../../core/rules/profiles";
+import type { StoreRow } from "../../core/rules/storeRow";
 import type { AuthorizationDecision, AuthorizationLog } from "../../customers/authorizations/authorizationLog";
 import type { InventoryProduct } from "../../goods/model/productRecord";
-import type { DiscountRequest } from "../../pos/cart/discounts/discountRequest";
+import { type DiscountRequest, getRequestedSubtotal } from "../../pos/cart/discounts/discountRequest";
 import { keepStockNote } from "../../pos/sync/stockNotes";
 import type { ShowNotification } from "../../ui/feedback/notification";
 import { hashCredential } from "../team/profileCredential";
 import type { ProfileNews } from "../team/teamActions";
-import { type ApprovalEffect, ApprovalRefusal, type DecisionWrite, planApprovalEffect } from "./approvalEffects";
+import {
+  type ApprovalEffect,
+  ApprovalRefusal,
+  CHANGED_TEXT,
+  type DecisionWrite,
+  planApprovalEffect,
+} from "./approvalEffects";
 import { commitDecision, commitNewCredential } from "./commitDecision";
 import { type Answer, describeAnswer } from "./requestAnswer";
 
@@ -43,6 +51,14 @@ interface RequestPlace {
 /** A request must still wait for its answer. */
 const PENDING = { status: "pending" };
 
+/** What whoever decides had before them. */
+interface DecisionView {
+  /** The record that the request is about. */
+  shown?: StoreRow | undefined;
+  /** The PIN that was typed for who forgot theirs. */
+  credential?: { text: string; mode: CredentialMode };
+}
+
 /** What an administrator answers. Each gives whether it was taken: a request without an answer stays on the list. */
 export function createDecisions(services: DecisionServices) {
   const { storeId, administrator, showNotification } = services;
@@ -64,11 +80,10 @@ export function createDecisions(services: DecisionServices) {
     });
   };
 
-  /** Who forgot their PIN gets the one that was typed. */
   const decideAuthorization = async (
     request: AuthorizationLog,
     decision: Decision,
-    credential: { text: string; mode: CredentialMode } = { text: "", mode: "pin4" },
+    { shown, credential = { text: "", mode: "pin4" } }: DecisionView = {},
   ): Promise<boolean> => {
     const isNewCredential = request.type === "pin_reset" && decision === "approved";
     if (isNewCredential && !isValidCredential(credential.text, credential.mode)) {
@@ -84,6 +99,7 @@ export function createDecisions(services: DecisionServices) {
       if (isNewCredential) await giveCredential(request, answer, credential);
       else {
         const approval = {
+          shown,
           administratorName: administrator.name,
           now: answer.updatedAt,
           activeInventory: services.getActiveInventory(),
@@ -106,7 +122,8 @@ export function createDecisions(services: DecisionServices) {
     } catch (error) {
       const isOver = await takeOverAnswer(place).catch(() => false);
       if (!isOver) services.markDecided(place.id, false);
-      const reason = error instanceof ApprovalRefusal ? error.message : failureText;
+      const isChanged = getBackendErrorReason(error) === "record-changed";
+      const reason = error instanceof ApprovalRefusal ? error.message : isChanged ? CHANGED_TEXT : failureText;
       showNotification(isOver ? "Esta solicitud ya no espera respuesta." : reason, "error");
       return isOver;
     }
@@ -195,7 +212,7 @@ function buildDiscountLog(
     customerName,
     requestedDiscount: request.requestedDiscount,
     approvedDiscount,
-    subtotal: Number(request.subtotal) || 0,
+    subtotal: getRequestedSubtotal(request),
     totalCOGS: Number(request.totalCOGS) || 0,
     approvedBy: administrator.name,
     approvedByProfileId: administrator.id,

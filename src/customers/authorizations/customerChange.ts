@@ -1,4 +1,4 @@
-import { toFields } from "../../core/rules/cloudValues";
+import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { capitalizeWords, digitsOnly, toLowerText, toText } from "../../core/rules/text";
 import type { AuthorizationLog } from "./authorizationLog";
 
@@ -29,12 +29,12 @@ function readRecords(request: AuthorizationLog) {
   };
 }
 
-/** What isn't filled in stays as it is. */
-export function compareCustomer(request: AuthorizationLog): FieldComparison[] {
-  const { original, requested } = readRecords(request);
+/** The customer beside what they would become. What isn't asked for stays as it is. */
+export function compareCustomer(customer: Fields, request: AuthorizationLog): FieldComparison[] {
+  const change = buildCustomerChange(request);
   return CUSTOMER_FIELDS.map(({ name, label }) => {
-    const before = toText(original[name]).trim();
-    return { label, before, after: toText(requested[name]).trim() || before };
+    const before = toText(customer[name]).trim();
+    return { label, before, after: change[name] ?? before };
   });
 }
 

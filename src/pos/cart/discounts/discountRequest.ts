@@ -1,4 +1,6 @@
+import { toNumber, withoutDust } from "../../../core/rules/recordAmounts";
 import type { StoreRow } from "../../../core/rules/storeRow";
+import { asArray } from "../../../core/rules/text";
 import type { CustomerRecord } from "../../../customers/customerRecord";
 import type { SaleItem } from "../../../sales/records/saleItems";
 
@@ -49,6 +51,13 @@ export interface DiscountRequest {
 /** What the sale gets, in percent. */
 export function getApprovedPercent({ approvedDiscount, requestedDiscount }: DiscountRequest): number {
   return Number(approvedDiscount ?? requestedDiscount) || 0;
+}
+
+/** What the discount is for: the goods that wait in the request, whatever sum stands beside them. */
+export function getRequestedSubtotal({ cartItems, subtotal }: DiscountRequest): number {
+  const items = asArray(cartItems);
+  if (items.length === 0) return toNumber(subtotal);
+  return withoutDust(items.reduce((sum, { price, quantity }) => sum + toNumber(price) * toNumber(quantity), 0));
 }
 
 /** What one profile has asked for, with the answers to it. */

@@ -1,4 +1,5 @@
 import { createDecisions, type Decision } from "../../../admin/approvals/decisions";
+import { readSubject } from "../../../admin/approvals/readSubject";
 import { chooseSaleDate } from "../../../pos/cart/notes/saleDate";
 import { requestSaleAdjustment } from "../../../pos/commit/adjustmentRequest";
 import { createPosSaleStore } from "../../../pos/sale/posSaleState";
@@ -53,7 +54,8 @@ export async function answerRequest(requestId: string, decision: Decision, admin
     notifyAuthorizationDecision() {},
     showNotification: (text) => (notice = text),
   });
-  await decideAuthorization(request, decision);
+  const shown = await readSubject(request).catch(() => undefined);
+  await decideAuthorization(request, decision, { shown });
   await touchLocalSyncMarkers([]);
   return notice;
 }

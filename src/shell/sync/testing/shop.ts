@@ -141,7 +141,7 @@ export class Shop {
     const heard = (await Promise.all(answers)).join(", and at the same moment ");
     if (heard.includes("Autorizacion aprobada")) this.notebook.carriedOut.add(requestId);
     // The sale was corrected after somebody had asked for its deletion: it stays.
-    else if (heard.includes("ya no es la que muestra la solicitud")) decisions.set(requestId, "rejected");
+    else if (heard.includes("ya no es la que pidieron cambiar")) decisions.set(requestId, "rejected");
     return `${requestId} is ${decision} by ${heard}`;
   }
 

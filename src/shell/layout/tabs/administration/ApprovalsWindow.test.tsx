@@ -2,29 +2,52 @@ import { expect, test, vi } from "vitest";
 import type { StoreSettingsForm } from "../../../../admin/settings/storeSettingsForm";
 import { QuorviLanguageProvider } from "../../../../core/preferences/QuorviLanguageProvider";
 import type { TeamProfile } from "../../../../core/rules/profiles";
+import type { AuthorizationLog } from "../../../../customers/authorizations/authorizationLog";
 import { prepareTestPage } from "../../../../ui/controls/testing/testPage";
-import { mergeRowsIntoState } from "../../../state/collections";
+import { mergeRowsIntoState, useCollections } from "../../../state/collections";
 import { useSession } from "../../../state/session";
 
 vi.stubGlobal("matchMedia", () => Object.assign(new EventTarget(), { matches: false }));
 vi.mock("../../../../core/backend/backendAuth", () => ({ backendAuth: {} }));
+vi.mock("../../../../admin/approvals/readSubject", () => ({
+  readSubject: async ({ saleId }: AuthorizationLog) =>
+    saleId === "tv"
+      ? { id: "tv", total: 900_000, items: [{ name: "Televisor", quantity: 1, price: 900_000 }] }
+      : undefined,
+}));
 const { default: ApprovalsWindow } = await import("./ApprovalsWindow");
 
 const show = prepareTestPage();
 
-test("a new PIN is asked for by the profile that gets it, whatever name the request gives", () => {
-  const ana: TeamProfile = { id: "ana", name: "Ana", role: "master", isOwner: true, storeId: "shop" };
+const ana: TeamProfile = { id: "ana", name: "Ana", role: "master", isOwner: true, storeId: "shop" };
+
+function openRequests(...requests: Partial<AuthorizationLog>[]): void {
   mergeRowsIntoState("stores", [{ id: "shop" }]);
   mergeRowsIntoState("profiles", [ana]);
-  mergeRowsIntoState("authorization_logs", [
-    { id: "r1", storeId: "shop", type: "pin_reset", status: "pending", profileId: "ana", profileName: "Caja 1" },
-  ]);
+  const common = { storeId: "shop", status: "pending", profileId: "ana", profileName: "Caja 1" };
+  const logs = requests.map((request, place) => ({ ...common, id: `r${place}`, ...request }));
+  useCollections.setState({ authorization_logs: logs as AuthorizationLog[] });
   useSession.setState({ activeStoreId: "shop", selectedProfile: ana });
   show(
     <QuorviLanguageProvider>
       <ApprovalsWindow settings={{} as StoreSettingsForm} restaurantMode={false} onClose={() => {}} />
     </QuorviLanguageProvider>,
   );
+}
+
+test("a new PIN is asked for by the profile that gets it, whatever name the request gives", () => {
+  openRequests({ type: "pin_reset" });
   const requests = [...document.querySelectorAll("li")].map((request) => request.getAttribute("aria-label"));
   expect(requests).toEqual(["Cambio de PIN: Ana"]);
+});
+
+test("a request shows the sale that it is about, not what it says of it, and nobody approves one that isn't there", async () => {
+  const originalSale = { items: [{ name: "Chicle", quantity: 1, price: 1_000 }] };
+  const asked = { type: "sale_adjustment", requestedAction: "delete", originalSale } as const;
+  openRequests({ ...asked, saleId: "tv" }, { ...asked, saleId: "gone" });
+  await vi.waitFor(() => expect(document.body.textContent).toContain("Televisor"));
+  expect(document.body.textContent).not.toContain("Chicle");
+  const answers = [...document.querySelectorAll("button")].map(({ textContent }) => textContent);
+  expect(answers.filter((text) => text === "Aprobar")).toHaveLength(1);
+  expect(answers.filter((text) => text === "Rechazar")).toHaveLength(2);
 });

@@ -2,6 +2,7 @@ import { useMemo } from "react";
 import type { AdminWindowProps } from "../../../../admin/adminSections";
 import { createDecisions } from "../../../../admin/approvals/decisions";
 import { PendingApprovals } from "../../../../admin/approvals/PendingApprovals";
+import { useRequestSubjects } from "../../../../admin/approvals/useRequestSubjects";
 import { mayEdit } from "../../../../admin/team/profilePermissions";
 import { hasProfilePermission } from "../../../../core/rules/permissions";
 import { mayApproveDiscounts } from "../../../../pos/sale/posDerived";
@@ -21,6 +22,7 @@ export default function ApprovalsWindow(props: AdminWindowProps) {
   const { store, profile, flags } = useOpenStore();
   const storeId = store?.id ?? "";
   const requests = usePendingRequests(storeId);
+  const known = useRequestSubjects(requests.authorizations);
   const profiles = useCollections((collections) => collections.profiles);
   const userName = useSession(({ currentUserData }) => currentUserData?.name);
   const canWriteProfiles = useSession(isAccountOwner);
@@ -32,25 +34,26 @@ export default function ApprovalsWindow(props: AdminWindowProps) {
     [storeId, administratorId, administratorName],
   );
   if (!store || !profile) return null;
-  const describePinProfile = (profileId: string) => {
+  const describeRequester = (profileId: string) => {
     const team = profiles.filter((other) => other.storeId === store.id);
     const requester = team.find(({ id }) => id === profileId);
-    if (!requester) return { name: "", refusal: "Este perfil ya no existe." };
+    if (!requester) return { name: "", pinRefusal: "Este perfil ya no existe." };
     const { name } = requester;
     if (!canWriteProfiles) {
-      return { name, refusal: "El PIN se cambia en los dispositivos de la cuenta dueña de la tienda." };
+      return { name, pinRefusal: "El PIN se cambia en los dispositivos de la cuenta dueña de la tienda." };
     }
-    const refusal = mayEdit(profile, requester, team) ? "" : "Solo el dueño de la tienda puede cambiar este PIN.";
-    return { name, refusal };
+    const pinRefusal = mayEdit(profile, requester, team) ? "" : "Solo el dueño de la tienda puede cambiar este PIN.";
+    return { name, pinRefusal };
   };
   return (
     <PendingApprovals
       {...props}
       requests={requests}
+      known={known}
       decisions={decisions}
       mayDecideDiscounts={mayApproveDiscounts({ sellerMode: flags.sellerMode, selectedProfile: profile })}
       mayManageProfiles={hasProfilePermission(profile, "profiles_manage")}
-      describePinProfile={describePinProfile}
+      describeRequester={describeRequester}
       credentials={credentials}
       onCredentialChange={keepCredential}
     />

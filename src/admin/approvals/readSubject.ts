@@ -1,0 +1,34 @@
+import { getDocFromServer, getDocsFromServer, limit, orderBy, query, where } from "firebase/firestore";
+import { accountCollection, accountDoc } from "../../core/backend/accountPaths";
+import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { isValidDocumentId } from "../../core/rules/cloudValues";
+import type { StoreRow } from "../../core/rules/storeRow";
+import { toText } from "../../core/rules/text";
+import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
+
+/** The record that a request is about. Undefined where the store has none; rejects without the cloud. */
+export async function readSubject(request: AuthorizationLog): Promise<StoreRow | undefined> {
+  const { type, storeId, saleId, customerId } = request;
+  if (type === "sale_adjustment") return readOfStore("sales", saleId, storeId);
+  if (type === "customer_update") return readOfStore("customers", customerId, storeId);
+  return type === "cash_base_difference" ? readLastClose(request) : undefined;
+}
+
+export async function readFromCloud(collection: string, id: string): Promise<Record<string, unknown> | undefined> {
+  return (await awaitCloudWrite(() => getDocFromServer(accountDoc(collection, id)))).data();
+}
+
+/** An owner's device can read those of their other stores as well. */
+async function readOfStore(collection: string, name: unknown, storeId: string): Promise<StoreRow | undefined> {
+  const id = toText(name);
+  const record = isValidDocumentId(id) ? await readFromCloud(collection, id) : undefined;
+  return record && (record.storeId ?? storeId) === storeId ? { ...record, id } : undefined;
+}
+
+/** A turn that is still open has no end. */
+async function readLastClose({ storeId, profileId }: AuthorizationLog): Promise<StoreRow | undefined> {
+  const ofProfile = [where("storeId", "==", storeId), where("profileId", "==", profileId)];
+  const newest = query(accountCollection("shifts"), ...ofProfile, orderBy("endTime", "desc"), limit(1));
+  const { docs } = await awaitCloudWrite(() => getDocsFromServer(newest));
+  return docs.map((turn) => ({ ...turn.data(), id: turn.id }))[0];
+}

@@ -1,0 +1,57 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { formatMoney } from "../../core/rules/money";
+import { isVoid } from "../../core/rules/orderState";
+import { toAmount } from "../../core/rules/recordAmounts";
+import type { StoreRow } from "../../core/rules/storeRow";
+import { toText } from "../../core/rules/text";
+import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
+import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
+import { getSuggestedBase } from "../../pos/register/cashTurns";
+
+/*
+ * What a request says of a sale, a customer or a drawer was written by who asks: it can be anything. Whoever decides sees
+ * the record itself, as the cloud has it, and an approval holds for what they saw.
+ */
+
+/** Other requests are about nothing that the store has on record. */
+export const hasSubject = ({ type }: AuthorizationLog): boolean =>
+  ["sale_adjustment", "customer_update", "cash_base_difference"].includes(type);
+
+/** Why the request can't be approved, for people; empty where it can. */
+export function findRefusal(request: AuthorizationLog, subject: StoreRow | undefined): string {
+  switch (request.type) {
+    case "sale_adjustment":
+      return findSaleRefusal(request, subject);
+    case "customer_update":
+      return subject ? "" : "Este cliente ya no está en la tienda. Rechaza la solicitud.";
+    case "cash_base_difference": {
+      const left = getSuggestedBase(subject);
+      if (toAmount(request.expectedBase) === left) return "";
+      return `El último cierre de esta caja dejó ${formatMoney(left)}. Rechaza la solicitud para que la pidan de nuevo.`;
+    }
+    default:
+      return "";
+  }
+}
+
+function findSaleRefusal({ requestedAction, originalSale }: AuthorizationLog, sale: StoreRow | undefined): string {
+  const asked = toFields(originalSale);
+  const isDeletion = requestedAction === "delete";
+  if (asked.transactionKind === "layaway") {
+    return isDeletion
+      ? "Los fiados no se eliminan desde aquí. Rechaza la solicitud y anula el fiado en su página."
+      : "Los fiados no se editan desde aquí. Rechaza la solicitud y edita el fiado en su página.";
+  }
+  if (!sale) {
+    return isLocallyDirtyRecord(asked)
+      ? "La venta todavía no ha llegado a la nube. Espera un momento."
+      : "Esta venta no está en la nube: ya se eliminó, o todavía no ha llegado.";
+  }
+  if (!isDeletion && isVoid(sale)) return "Esta venta ya se anuló. Rechaza la solicitud.";
+  if (toText(asked.total) === "" || toAmount(asked.total) === toAmount(sale.total)) return "";
+  return `La venta ya no es la que pidieron cambiar: sumaba ${formatMoney(asked.total)}. Rechaza la solicitud para que la pidan de nuevo.`;
+}
+
+/** What is missing from the drawer, by what its last turn has left. */
+export const getMissingCash = (request: AuthorizationLog, lastClose: StoreRow | undefined): number =>
+  Math.max(0, getSuggestedBase(lastClose) - toAmount(request.requestedBase));
