@@ -63,7 +63,7 @@ function SaleAdjustment({ request, subject, restaurantMode }: RequestDetailsProp
             </li>
           ))}
       </ul>
-      {request.requestedAction === "edit" && (
+      {subject && request.requestedAction === "edit" && (
         <p className="text-muted text-small">
           {`Si se aprueba, quien la pidió podrá cambiar ${restaurantMode ? "este cobro" : "esta venta"} una vez, en los próximos siete días, desde su lista del día.`}
         </p>
