@@ -29,6 +29,7 @@ import { encodeFields, type PlainRecord } from "./firestore/values";
 import { accountDataPath } from "./plainDocuments";
 import { type Backend, startBackend } from "./startBackend";
 import { type Client, connectClient } from "./testing/connectClient";
+import { letDeviceIn } from "./testing/letDeviceIn";
 import { shopCollection } from "./testing/shopCollection";
 import { withStore } from "./testing/storeData";
 import { watch } from "./testing/watch";
@@ -229,4 +230,29 @@ describe("files", () => {
   ])("may %s", async (_, attempt, allowed) => {
     expect(await findAllowed(attempt, prepare)).toEqual(allowed);
   });
+});
+
+test("who has no name may found a store, and neither they nor their devices publish anything", async () => {
+  const [founder, device] = await Promise.all([connectClient(backend), connectClient(backend)]);
+  for (const { auth } of [founder, device]) await signInAnonymously(auth);
+  const [ownerUid, deviceUid] = [founder, device].map(({ auth }) => auth.currentUser?.uid ?? "") as [string, string];
+  const store = { name: "Revisión", businessType: "store" };
+  await httpsCallable(founder.functions, "accountStoreCreate")({ storeId: "s9", store });
+  await letDeviceIn(backend, { ownerUid, deviceUid, storeId: "s9" });
+  for (const { db, storage, close } of [founder, device]) {
+    const catalog = { ownerUid, storeId: "s9", status: "published" };
+    const send = (path: string) =>
+      uploadBytes(ref(storage, path), new Uint8Array(1), {
+        contentType: "image/png",
+        customMetadata: { ownerUid },
+      });
+    await expect(setDoc(doc(db, "public_catalogs", "banco"), catalog)).rejects.toMatchObject({
+      code: "permission-denied",
+    });
+    for (const path of ["inventoryMedia/s9/a.png", "storeMedia/s9/public/logo/a.png"]) {
+      await expect(send(path), path).rejects.toMatchObject({ code: "storage/unauthorized" });
+    }
+    await send("supplierInvoices/s9/a.png");
+    await close();
+  }
 });

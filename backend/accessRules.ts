@@ -1,6 +1,6 @@
 import { decodeFields } from "../src/core/backend/documentValues";
 import { isStoreMember } from "../src/core/rules/storeMembership";
-import type { Caller } from "./auth/tokens";
+import { ACCOUNT_TABLE, type Account, type Caller } from "./auth/tokens";
 import { approvesItself, keepsVerdict, showsVerdict } from "./catalogVerdict";
 import type { Draft, RowReader } from "./draft";
 import {
@@ -57,7 +57,8 @@ import {
  * store: without the name nobody adds it. One that is there already is replaced only by who may use it. No address opens a
  * private file by itself: it would go on doing so for a device that was put out.
  *
- * Nobody of a store, its owner included, opens a catalog that Quorvi's own people have blocked (`catalogVerdict`).
+ * Nobody of a store, its owner included, opens a catalog that Quorvi's own people have blocked (`catalogVerdict`). An account
+ * without a name publishes none, and adds no file that everybody reads.
  *
  * Nobody changes what belongs to a deleted store: a sale that a till brings days later doesn't begin it anew. Only its owner
  * may still ask for what is left of it, as for anything in the account.
@@ -171,6 +172,15 @@ export function mayReadDocument(visitor: Visitor, path: string, document: Conten
   return record.content ? actsForStore(visitor, readPlace(record.content)) : visitor.caller !== undefined;
 }
 
+/**
+ * Nobody answers for an account without a name, and whoever wants another has it at once. It may found a store and try everything
+ * there, and neither it nor the devices that it lets in show anything to everybody.
+ */
+function isNameless({ caller, reader }: Visitor, ownerUid: string): boolean {
+  const owner = caller?.uid === ownerUid ? caller : reader.get<Account>(ACCOUNT_TABLE, ownerUid);
+  return owner?.provider === "anonymous";
+}
+
 /** No document has this name: a search finds those of any name. */
 const ANY_ID = ".";
 
@@ -206,6 +216,9 @@ export function mayWriteDocument(
   if (!old.isAbove && !leavesVerdict(visitor, old, changed)) return false;
   if (old.ownerUid) return [old, changed].every((record) => mayUseAccountRecord(visitor, record, rights));
   if (old.collection === "developer_clients") return old.id === visitor.caller?.uid;
+  if (old.collection === "public_catalogs" && changed.content) {
+    if (isNameless(visitor, readPlace(changed.content).ownerUid)) return false;
+  }
   if (old.collection !== "public_catalogs" && !(STORE_INBOXES.has(old.collection) && old.content)) return false;
   return [old, changed].every(({ content }) => !content || actsForStore(visitor, readPlace(content), rights));
 }
@@ -332,6 +345,7 @@ export function isTypeAllowed(path: string, contentType: string | undefined): bo
 export function mayAddFile(visitor: Visitor, path: string, ownerUid: string): boolean {
   const place = findFilePlace(visitor, path, ownerUid);
   if (!place || !actsForStore(visitor, place, [findFileRight(path)])) return false;
+  if (isPublicFile(path) && isNameless(visitor, place.ownerUid)) return false;
   return findStoreRecord(visitor.reader, place) !== undefined;
 }
 

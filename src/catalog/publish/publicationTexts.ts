@@ -2,6 +2,7 @@
 const shopTexts = {
   offline: "Actualizar catalogo requiere conexion.",
   storeUnknown: "No se pudo confirmar la tienda para publicar el catalogo.",
+  nameless: "Para publicar el catálogo, entra con tu cuenta de Google.",
   catalog_disabled: "Activa el catalogo antes de actualizarlo.",
   catalog_blocked:
     "Catalogo bloqueado por revision de seguridad. Sube las fotos de identificacion para solicitar reactivacion.",
@@ -16,6 +17,7 @@ export type PublicationTexts = typeof shopTexts;
 const restaurantTexts: PublicationTexts = {
   offline: "Actualizar el menú digital requiere conexión.",
   storeUnknown: "No se pudo confirmar el restaurante para publicar el menú.",
+  nameless: "Para publicar el menú digital, entra con tu cuenta de Google.",
   catalog_disabled: "Activa el menú digital antes de publicarlo.",
   catalog_blocked:
     "Menú digital bloqueado por revisión de seguridad. Sube las fotos de identificación para solicitar su reactivación.",

@@ -64,6 +64,7 @@ export async function publishStoreCatalog(): Promise<void> {
   const { isOnline, authUser } = useSession.getState();
   if (!isOnline) return showNotification(texts.offline, "error");
   if (!authUser || !store) return showNotification(texts.storeUnknown, "error");
+  if (authUser.isAnonymous && !isDelegatedDevice()) return showNotification(texts.nameless, "error");
   if (store.catalogEnabled !== true) return showNotification(texts.catalog_disabled, "error");
   const steps = createSteps();
   try {

@@ -21,6 +21,9 @@ import {
 
 const LOGO_LIMIT_MS = 30_000;
 
+/** Everybody can see a logo: the cloud takes none from who tries Quorvi without an account. */
+const NAMELESS_LOGO = "Para guardar tu logo, entra con tu cuenta de Google.";
+
 /** The ids of an attempt that hasn't been confirmed yet, by account. */
 const startedSetups = new Map<string, FirstStoreIds>();
 
@@ -35,7 +38,7 @@ export async function createFirstStore(authUser: AuthUser, answers: BusinessAnsw
   setAccountDataOwner(uid);
   const records = buildFirstStoreRecords(authUser, ids, answers);
   const store = await runWithBusyIndicator("Creando tienda...", () => writeFirstStore(uid, records));
-  const logoProblem = logo ? await saveLogo(uid, store, logo) : "";
+  const logoProblem = logo && (authUser.isAnonymous ? NAMELESS_LOGO : await saveLogo(uid, store, logo));
   openFirstStore({ ...records, store });
   startedSetups.delete(uid);
   setStoreReadyNotice(true);
