@@ -62,6 +62,7 @@ function openShop({ documents, devices }: Surroundings, name: VisitorName): void
   const ownerUid = ownerOf(name);
   const place = accountDataPath(ownerUid);
   for (const id of ["s1", "s2"]) documents[`${place}stores/${id}`] = { name: id };
+  documents[`${place}stores/blocked`] = { name: "blocked", catalogStatus: "blocked" };
   documents[`public_catalogs/catalog-of-${ownerUid}`] = { ownerUid, storeId: "s1" };
   documents[deletedStorePath(ownerUid, "gone")] = { deletedAt: "2026-03-05T09:00:00.000Z" };
   if (profile && end !== "profile deleted") documents[`${place}profiles/${name}`] = profile;
@@ -155,6 +156,7 @@ const actions: Record<Action, (subject: Subject) => Attempt> = {
   "add to deleted store": ({ path, own }) => ({ request: write([path, { ...own, storeId: "gone" }]) }),
   change: (subject) => ({ before: ofColleague(subject), request: edit(subject) }),
   "change own": (subject) => ({ before: ofVisitor(subject), request: edit(subject) }),
+  "change elsewhere": (subject) => ({ before: ofColleague(subject), request: edit(subject) }),
   "change nothing": (subject) => ({
     before: ofColleague(subject),
     request: change(subject.path, { updatedAt: "now", localFirst: { by: "till" } }),

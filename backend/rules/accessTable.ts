@@ -73,7 +73,7 @@ export const groups: Record<string, VisitorName[]> = {
 export type Action =
   | ("read" | "read missing" | "read storeless" | "list" | "list all" | "list by author")
   | ("add" | "add elsewhere" | "add storeless" | "add to deleted store")
-  | ("change" | "change own" | "change nothing" | "change storeless" | "give away")
+  | ("change" | "change own" | "change elsewhere" | "change nothing" | "change storeless" | "give away")
   | ("remove" | "remove own" | "remove missing");
 
 interface Details {
@@ -109,6 +109,10 @@ const ADVANCE = {
   ...{ type: "capital", financeDirection: "income", category: "made_to_order_down_payment" },
   ...{ orderId: "order", amount: 9 },
 };
+/** As Quorvi's own people block a catalog. */
+const BLOCKED = { catalogStatus: "blocked", catalogAccessBlocked: true, catalogIdentityRequired: true };
+const CLOSED = { storeId: "blocked", status: "blocked" };
+
 const HANDED_OVER = { saleId: "sale", status: "delivered", deliveredAt: "2026-03-05T09:00:00.000Z" };
 const PAID_IN_PARTS = { status: "delivered", madeToOrderDownPayment: { enabled: true } };
 const PAID_OFF_CREDIT = { status: "completed", paymentMethod: "Fiado", layawayRemainingBalance: 0 };
@@ -214,6 +218,10 @@ export const accountRows: Row[] = [
   ["change", "stores", "settings administration", { fields: { catalogCategories: [], promotionCampaigns: [] } }],
   ["change", "stores", "nobody", { fields: { catalogVerificationStatus: "approved" } }],
   ["change", "stores", "administration", { fields: { name: "El Sol", catalogSlogan: "Té", localSync: {} } }],
+  ["change elsewhere", "stores", "owner", { before: BLOCKED, fields: { cardSurchargePercent: 4, ...BLOCKED } }],
+  ["change elsewhere", "stores", "nobody", { before: BLOCKED, fields: { catalogStatus: "ready" } }],
+  ["change elsewhere", "stores", "nobody", { before: BLOCKED, fields: { catalogIdentityRequired: false } }],
+  ["remove", "stores", "nobody", { before: BLOCKED }],
 
   ["change", "inventory", "staff", { fields: { cost: 1, stockLots: [], supplierIds: [] } }],
   ["change", "inventory", "goods catalog", { fields: { wholesaleEnabled: true } }],
@@ -315,5 +323,12 @@ export const publicRows: Row[] = [
   ["give away", INBOXES, "allStores"],
   ["remove", "*", "nobody"],
   ["remove", "public_catalogs", "catalog"],
+  ["add", "public_catalogs", "nobody", { fields: { storeId: "blocked", status: "published" } }],
+  ["add", "public_catalogs", "nobody", { fields: { storeId: "none" } }],
+  ["add", "public_catalogs", "owner", { fields: CLOSED }],
+  ["change", "public_catalogs", "owner", { before: CLOSED, fields: { storeName: "El Sol" } }],
+  ["change", "public_catalogs", "nobody", { before: CLOSED, fields: { status: "published" } }],
+  ["change", "public_catalogs", "nobody", { before: CLOSED, fields: { storeId: "s1" } }],
+  ["remove", "public_catalogs", "nobody", { before: CLOSED }],
   ["remove", INBOXES, "store"],
 ];

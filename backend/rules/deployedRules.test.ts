@@ -40,6 +40,14 @@ test("a store's records are for whom the table names, and for nobody else", { ti
   // Each takes a hundredth of a second, of a machine that runs all other tests too.
   const asked = process.env.FIRESTORE_EMULATOR_HOST ? cases : cases.filter(({ isTypical }) => isTypical);
   expect(await findFaults(asked, ({ request, visitor }) => isAllowed(request, tokenOf(visitor)))).toEqual([]);
+
+  // Everybody keeps their own entry in the makers' directory, and nobody approves it there.
+  const entry = `developer_clients/${uidOf("owner")}`;
+  const approved = { catalogVerificationStatus: "approved" };
+  const entries = [write([entry, approved]), write([entry, { name: "Ana" }]), change(entry, approved)];
+  const answers: boolean[] = [];
+  for (const request of entries) answers.push(await isAllowed(request, tokenOf("owner")));
+  expect(answers).toEqual([false, true, false]);
 });
 
 /**
