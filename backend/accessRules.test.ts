@@ -23,7 +23,6 @@ import {
   uploadBytesResumable,
 } from "firebase/storage";
 import { afterAll, beforeAll, describe, expect, test } from "vitest";
-import { DEVICE_ACCESS_TABLE, type DeviceAccess, deviceAccessKey } from "./accessRules";
 import { writeDocument } from "./firestore/documents";
 import { encodeFields, type PlainRecord } from "./firestore/values";
 import { accountDataPath } from "./plainDocuments";
@@ -58,27 +57,21 @@ beforeAll(async () => {
     clients[session] = { ...client, uid: client.auth.currentUser?.uid ?? "" };
   }
   const { uid } = clients.owner;
-  const profilePath = `${accountDataPath(uid)}profiles/luis`;
   await withStore(backend, uid, (account) => {
     for (const id of ["s1", "s2"]) account.set("stores", id, { name: id });
-    account.set("profiles", "luis", { storeId: "s1", role: "master" });
-    account.set("profiles", "gone", { storeId: "s1" });
   });
-  await letIn("deviceHere", { storeId: "s1", profilePath });
-  await letIn("deviceElsewhere", { storeId: "s2", profilePath });
-  await letIn("deviceEverywhere", { profilePath });
-  await letIn("devicePutOut", { storeId: "s1", profilePath });
-  await letIn("deviceWithoutProfile", { storeId: "s1", profilePath: `${accountDataPath(uid)}profiles/gone` });
-  await backend.database.change((draft) => draft.delete(DEVICE_ACCESS_TABLE, accessKeyOf("devicePutOut")));
+  const luis = { id: "luis", storeId: "s1", role: "master" };
+  const letIn = (session: Session, storeId: string | null, profile = luis) =>
+    letDeviceIn(backend, { ownerUid: uid, deviceUid: clients[session].uid, storeId, profile });
+  await letIn("deviceHere", "s1");
+  await letIn("deviceElsewhere", "s2");
+  await letIn("deviceEverywhere", null);
+  const putOut = await letIn("devicePutOut", "s1");
+  await putOut();
+  await letIn("deviceWithoutProfile", "s1", { ...luis, id: "gone" });
   await withStore(backend, uid, (account) => account.delete("profiles", "gone"));
 });
 afterAll(() => backend.close());
-
-const accessKeyOf = (session: Session) => deviceAccessKey(clients.owner.uid, clients[session].uid);
-
-function letIn(session: Session, access: DeviceAccess): Promise<void> {
-  return backend.database.change((draft) => draft.set(DEVICE_ACCESS_TABLE, accessKeyOf(session), access));
-}
 
 type Attempt = (client: Client, session: Session) => Promise<unknown>;
 

@@ -2,14 +2,9 @@ import { decodeFields } from "../src/core/backend/documentValues";
 import { isStoreMember } from "../src/core/rules/storeMembership";
 import { ACCOUNT_TABLE, type Account, type Caller } from "./auth/tokens";
 import { approvesItself, keepsVerdict, showsVerdict } from "./catalogVerdict";
+import { type DeviceAccess, findDeviceAccess } from "./deviceAccess/deviceAccess";
 import type { Draft, RowReader } from "./draft";
-import {
-  isValidName,
-  readDocument,
-  type StoredDocument,
-  splitDocumentPath,
-  writeDocument,
-} from "./firestore/documents";
+import { isValidName, readDocument, type StoredDocument, writeDocument } from "./firestore/documents";
 import { encodeFields, type PlainRecord } from "./firestore/values";
 import {
   findFileRight,
@@ -74,24 +69,8 @@ export interface StorePlace {
   storeId: string;
 }
 
-/** The devices that an owner let in, keyed by `deviceAccessKey`. Only functions write them. */
-export const DEVICE_ACCESS_TABLE = "device-access";
-
-export interface DeviceAccess {
-  /** The store that let the device in. Without it the device works in all of the account's. */
-  storeId?: string;
-  /** The document of the profile that was unlocked on it: who deletes the profile puts the device out too. */
-  profilePath: string;
-  /** The request that the access comes from. */
-  requestId?: string;
-}
-
 export function toStoreKey({ ownerUid, storeId }: StorePlace): string {
   return `${ownerUid}/${storeId}`;
-}
-
-export function deviceAccessKey(ownerUid: string, deviceUid: string): string {
-  return `${ownerUid}/${deviceUid}`;
 }
 
 export function isStoreDeleted(reader: RowReader, place: StorePlace): boolean {
@@ -121,10 +100,9 @@ export function actsForStore(visitor: Visitor, place: StorePlace, rights: readon
   if (!access || (access.storeId && access.storeId !== place.storeId)) return false;
   if (isStoreDeleted(visitor.reader, place)) return false;
   if (access === OWNER || (access.storeId && rights.length === 0)) return true;
-  const [, id] = splitDocumentPath(access.profilePath);
   const profile: PlainRecord & WorkingProfile = {
-    ...decodeFields(readDocument(visitor.reader, access.profilePath)?.fields),
-    id,
+    ...decodeFields(readProfile(visitor.reader, place.ownerUid, access.profileId)?.fields),
+    id: access.profileId,
   };
   // Access to all stores ends with the profile's right to it, whoever forgot to say so.
   const worksThere = access.storeId || profile.storeId === place.storeId || isStoreMember(profile);
@@ -137,14 +115,17 @@ export function worksInAccount(visitor: Visitor, ownerUid: string): boolean {
 }
 
 /** Works in all stores, and under no profile that could lack a right. */
-const OWNER: DeviceAccess = { profilePath: "" };
+const OWNER: Pick<DeviceAccess, "profileId" | "storeId"> = { profileId: "", storeId: null };
 
-function findAccess({ caller, reader }: Visitor, ownerUid: string): DeviceAccess | undefined {
+function findAccess({ caller, reader }: Visitor, ownerUid: string): typeof OWNER | undefined {
   if (!caller || !ownerUid) return undefined;
   if (caller.uid === ownerUid) return OWNER;
-  const access = reader.get<DeviceAccess>(DEVICE_ACCESS_TABLE, deviceAccessKey(ownerUid, caller.uid));
-  return access?.profilePath && readDocument(reader, access.profilePath) ? access : undefined;
+  const access = findDeviceAccess(reader, ownerUid, caller.uid);
+  return access && readProfile(reader, ownerUid, access.profileId) ? access : undefined;
 }
+
+const readProfile = (reader: RowReader, ownerUid: string, id: string): StoredDocument | undefined =>
+  readDocument(reader, `artifacts/QUORVI/accounts/${ownerUid}/public/data/profiles/${id}`);
 
 /**
  * The profile that is open on a device that still works in the store: the owner's own devices say themselves which it is, and
@@ -153,7 +134,7 @@ function findAccess({ caller, reader }: Visitor, ownerUid: string): DeviceAccess
 export function findProfileAtWork(reader: RowReader, place: StorePlace, deviceUid: string): string | undefined {
   const visitor: Visitor = { caller: { uid: deviceUid, provider: "anonymous" }, reader };
   if (!actsForStore(visitor, place)) return undefined;
-  return splitDocumentPath(findAccess(visitor, place.ownerUid)?.profilePath ?? "")[1];
+  return findAccess(visitor, place.ownerUid)?.profileId;
 }
 
 /** What the rules ask of a document. */

@@ -4,12 +4,11 @@ import { httpsCallable } from "firebase/functions";
 import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
 import { readStoreSettings, writeStoreSettings } from "../src/admin/settings/storeSettingsForm";
 import { permissionCatalog } from "../src/core/rules/permissions";
-import { DEVICE_ACCESS_TABLE, deviceAccessKey } from "./accessRules";
 import { writeDocument } from "./firestore/documents";
 import { encodeFields, type PlainRecord } from "./firestore/values";
-import { accountDataPath } from "./plainDocuments";
 import { type Backend, startBackend } from "./startBackend";
 import { type Client, connectClient } from "./testing/connectClient";
+import { letDeviceIn } from "./testing/letDeviceIn";
 import { shopCollection } from "./testing/shopCollection";
 import { withStore } from "./testing/storeData";
 
@@ -33,13 +32,8 @@ beforeAll(async () => {
   owner = await connectClient(backend, { email: "ana@quorvi.test" });
   administrator = await connectClient(backend);
   const { user } = await signInAnonymously(administrator.auth);
-  const profilePath = `${accountDataPath(owner.uid)}profiles/luis`;
-  await withStore(backend, owner.uid, (account) =>
-    account.set("profiles", "luis", { storeId: "s1", role: "master", permissions }),
-  );
-  await backend.database.change((draft) =>
-    draft.set(DEVICE_ACCESS_TABLE, deviceAccessKey(owner.uid, user.uid), { profilePath }),
-  );
+  const profile = { id: "luis", storeId: "s1", role: "master", permissions };
+  await letDeviceIn(backend, { ownerUid: owner.uid, deviceUid: user.uid, profile });
 });
 afterAll(() => backend.close());
 

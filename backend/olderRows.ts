@@ -1,10 +1,13 @@
 import { noteStoreDeleted } from "./accessRules";
 import type { Database } from "./database";
+import { keepDeviceAccess, listFolders } from "./deviceAccess/deviceAccess";
 import { accountDataPath, PlainDocuments } from "./plainDocuments";
 import { moveOlderEdits } from "./stock/stockHistory";
 
 /** Once a table of its own; now a document, which the owner's devices read. */
 const DELETED_STORES = "deleted-stores";
+/** Once rows of their own; now documents, which a Firebase project's rules read. */
+const DEVICE_ACCESS = "device-access";
 /** Nobody reads them any more. */
 const OLDER_ATTEMPTS = "attempts";
 
@@ -30,6 +33,15 @@ export function renewOlderRows(database: Database): Promise<void> {
       const isInUse = new PlainDocuments(draft, accountDataPath(ownerUid)).get("stores", storeId) !== undefined;
       if (!isInUse) noteStoreDeleted(draft, { ownerUid, storeId });
       draft.delete(DELETED_STORES, key);
+    }
+    for (const [key, row] of draft.rows<Record<string, string | undefined>>(DEVICE_ACCESS)) {
+      const [ownerUid = "", deviceUid = ""] = key.split("/");
+      const { profilePath = "", storeId = null, requestId = "" } = row;
+      const profileId = profilePath.slice(profilePath.lastIndexOf("/") + 1);
+      const profile = new PlainDocuments(draft, accountDataPath(ownerUid)).get("profiles", profileId);
+      const access = { profileId, storeId, requestId, folders: listFolders(profile ?? {}) };
+      if (profile) keepDeviceAccess(draft, ownerUid, deviceUid, access);
+      draft.delete(DEVICE_ACCESS, key);
     }
     for (const [table, field] of Object.entries(OLDER_ENDS)) {
       for (const [key, row] of draft.rows<Record<string, string | number | undefined>>(table)) {

@@ -7,6 +7,7 @@ import { createNoticeReceiver, NOTICES_PATH } from "./catalogPayments/gatewayNot
 import { createGatewayPages } from "./catalogPayments/gatewayPages";
 import { GATEWAY_PATH } from "./catalogPayments/gateways";
 import { Database } from "./database";
+import { followProfiles } from "./deviceAccess/followProfiles";
 import { errorBody, ServiceError, toServiceError } from "./errors";
 import { Exchange, type Service } from "./exchange";
 import { CATALOG_FILES_PATH, createCatalogFiles } from "./files/catalogFiles";
@@ -54,6 +55,7 @@ export async function startBackend({
   await renewOlderRows(database);
   tellStoresOfBuyers(database);
   tellBuyersOfOrders(database);
+  followProfiles(database);
   followProducts(database, [kitchenFollower, productKeysFollower]);
   const end = new AbortController();
   deliverQueuedGuides(database, end.signal);

@@ -10,14 +10,14 @@ import { ruledCollections } from "../profileRights";
 import type { RowSearch } from "./rowsInPieces";
 
 /** Outside of any account: what buyers read and send, by its fields `ownerUid` and `storeId`. */
-const ROOT_COLLECTIONS = [
+export const ROOT_COLLECTIONS = [
   ...["public_catalogs", "public_catalog_orders", "public_customer_forms", "restaurant_operation_signals"],
   SESSION_COLLECTION,
 ];
 
-const ACCOUNT_COLLECTIONS = [...new Set([...storeDataCollections, ...ruledCollections, "notification_tokens"])].filter(
-  (name) => !ROOT_COLLECTIONS.includes(name),
-);
+export const ACCOUNT_COLLECTIONS = [
+  ...new Set([...storeDataCollections, ...ruledCollections, "notification_tokens"]),
+].filter((name) => !ROOT_COLLECTIONS.includes(name));
 
 /** A store is a record of its own, and a person belongs to none: theirs names the store that they open first. */
 const OF_NO_STORE = ["stores", "users"];

@@ -1,11 +1,12 @@
 import { createHash } from "node:crypto";
 import type { DeviceRequest } from "../../src/core/rules/deviceRequests";
-import { DEVICE_ACCESS_TABLE, type DeviceAccess, deviceAccessKey, type StorePlace } from "../accessRules";
+import type { StorePlace } from "../accessRules";
 import type { Draft, RowReader } from "../draft";
 import { ServiceError } from "../errors";
+import { deleteDocument } from "../firestore/documents";
 import type { PlainRecord } from "../firestore/values";
 import { readText } from "../plainData";
-import { accountDataPath } from "../plainDocuments";
+import { devicesPath, findDeviceAccess, keepDeviceAccess, listFolders } from "./deviceAccess";
 import type { StoreInvite } from "./storeInvites";
 
 /**
@@ -115,34 +116,18 @@ export function refuseRequest(draft: Draft, request: StoredRequest): void {
   keepRequest(draft, { ...request, status, profileId: undefined });
 }
 
-/** Lets the device into the store, under the profile that was unlocked on it. */
-export function beginAccess(draft: Draft, request: StoredRequest, profileId: string, storeId?: string): void {
-  const profilePath = profilePathOf(request.ownerUid, profileId);
-  const access: DeviceAccess = { requestId: request.requestId, profilePath, storeId };
-  draft.set(DEVICE_ACCESS_TABLE, accessKey(request), access);
+/** Lets the device into the store, or into all of them, under the profile that was unlocked on it. */
+export function beginAccess(draft: Draft, request: StoredRequest, profile: PlainRecord, storeId: string | null): void {
+  const { requestId, ownerUid, deviceUid } = request;
+  const profileId = readText(profile, "id");
+  keepDeviceAccess(draft, ownerUid, deviceUid, { profileId, storeId, requestId, folders: listFolders(profile) });
   keepRequest(draft, { ...request, profileId, lastAccessAt: draft.now });
 }
 
-/** A profile may no longer work in other stores: the devices under it are out of them at once. */
-export function keepInOwnStore(draft: Draft, ownerUid: string, profileId: string, storeId: string): void {
-  const profilePath = profilePathOf(ownerUid, profileId);
-  for (const [key, access] of draft.find<DeviceAccess>(DEVICE_ACCESS_TABLE, { profilePath })) {
-    draft.set(DEVICE_ACCESS_TABLE, key, { ...access, storeId });
-  }
-}
-
 /** The same account can have come into another store of the same owner since: that access stays. */
-export function endAccess(draft: Draft, request: StoredRequest): void {
-  const access = draft.get<DeviceAccess>(DEVICE_ACCESS_TABLE, accessKey(request));
-  if (access?.requestId === request.requestId) draft.delete(DEVICE_ACCESS_TABLE, accessKey(request));
-}
-
-function profilePathOf(ownerUid: string, profileId: string): string {
-  return `${accountDataPath(ownerUid)}profiles/${profileId}`;
-}
-
-function accessKey({ ownerUid, deviceUid }: StoredRequest): string {
-  return deviceAccessKey(ownerUid, deviceUid);
+export function endAccess(draft: Draft, { requestId, ownerUid, deviceUid }: StoredRequest): void {
+  const access = findDeviceAccess(draft, ownerUid, deviceUid);
+  if (access?.requestId === requestId) deleteDocument(draft, `${devicesPath(ownerUid)}/${deviceUid}`);
 }
 
 function keepRequest(draft: Draft, request: StoredRequest): StoredRequest {

@@ -73,7 +73,7 @@ export async function unlockProfile<Result>(
 /** From here on the device reads and writes the store's records, and nobody's credentials. */
 export function openSession(call: FunctionCall, { device, profile, store }: ProfileChoice): PlainRecord {
   const worksEverywhere = hasProfilePermission(profile, "stores_manage_all");
-  beginAccess(call.draft, device, readText(profile, "id"), worksEverywhere ? undefined : device.storeId);
+  beginAccess(call.draft, device, profile, worksEverywhere ? null : device.storeId);
   const { inviteId, ownerUid, storeId, accessMethod } = device;
   noteStoreNetwork(call, { ownerUid, storeId });
   const profiles = listProfiles(call, device);

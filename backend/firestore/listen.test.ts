@@ -12,7 +12,6 @@ import {
   writeBatch,
 } from "firebase/firestore";
 import { afterAll, beforeAll, expect, test } from "vitest";
-import { DEVICE_ACCESS_TABLE } from "../accessRules";
 import { type Backend, startBackend } from "../startBackend";
 import { type Client, connectClient } from "../testing/connectClient";
 import { openFragileLine } from "../testing/fragileLine";
@@ -78,7 +77,7 @@ test("a limited listener keeps showing the first documents, whatever comes, move
 test("a device that the owner shuts out is refused the next change", async () => {
   const owner = await connectClient(backend, { email: "revoking@quorvi.test" });
   const device = await connectClient(backend, { email: "device@quorvi.test" });
-  const key = await letDeviceIn(backend, { ownerUid: owner.uid, deviceUid: device.uid });
+  const putOut = await letDeviceIn(backend, { ownerUid: owner.uid, deviceUid: device.uid });
   const sales = shopCollection(owner, "sales");
   await setDoc(doc(sales, "s1"), { total: 1 });
   const whole = watch(shopCollection(device, "sales", owner.uid));
@@ -86,7 +85,7 @@ test("a device that the owner shuts out is refused the next change", async () =>
   const own = watch(shopCollection(device, "sales"));
   await Promise.all([whole.until(({ s1 }) => s1?.total === 1), limited.until(({ s1 }) => s1?.total === 1)]);
 
-  await backend.database.change((draft) => draft.delete(DEVICE_ACCESS_TABLE, key));
+  await putOut();
   await setDoc(doc(sales, "s1"), { total: 2 });
   expect(await whole.end).toMatchObject({ code: "permission-denied" });
   expect(await limited.end).toMatchObject({ code: "permission-denied" });

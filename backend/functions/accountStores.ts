@@ -1,6 +1,6 @@
 import { isStoreMember, listPermissionsAsMember } from "../../src/core/rules/storeMembership";
 import { isStoreInUse } from "../../src/core/rules/storeStatus";
-import { beginAccess, findRequest, keepInOwnStore } from "../deviceAccess/deviceRequests";
+import { beginAccess, findRequest } from "../deviceAccess/deviceRequests";
 import { ServiceError } from "../errors";
 import { isRecord } from "../exchange";
 import type { PlainRecord } from "../firestore/values";
@@ -58,7 +58,6 @@ export const accountStoreFunctions: FunctionGroup = {
     const membershipRevision = readNumber(profile, "membershipRevision") + 1;
     const updatedAt = call.now;
     account.update("profiles", profileId, { permissions, membershipRevision, updatedAt });
-    if (!request.enabled) keepInOwnStore(call.draft, uid, profileId, readText(profile, "storeId"));
     return { permissions };
   },
 
@@ -81,7 +80,7 @@ export const accountStoreFunctions: FunctionGroup = {
     if (!targetStoreId || !account?.get("stores", targetStoreId)) {
       throw new ServiceError("FAILED_PRECONDITION", "Esta tienda ya no existe.");
     }
-    beginAccess(call.draft, device, profileId);
+    beginAccess(call.draft, device, { ...profile, id: profileId }, null);
     return { membershipRevision: readNumber(profile, "membershipRevision") };
   },
 };

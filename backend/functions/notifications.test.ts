@@ -1,7 +1,6 @@
 import { httpsCallable } from "firebase/functions";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import { notificationDispatchCallableNames } from "../../src/core/backend/notificationDispatchClient";
-import { DEVICE_ACCESS_TABLE } from "../accessRules";
 import { type Backend, startBackend } from "../startBackend";
 import { type Client, connectClient } from "../testing/connectClient";
 import { letDeviceIn } from "../testing/letDeviceIn";
@@ -19,12 +18,12 @@ beforeAll(async () => {
   const { owner, till, lostPhone } = clients;
   const place = { ownerUid: owner.uid, storeId: "s1" };
   await letDeviceIn(backend, { ...place, deviceUid: till.uid, profile: { id: "leo", role: "sales" } });
-  const lost = await letDeviceIn(backend, {
+  const putOut = await letDeviceIn(backend, {
     ...place,
     deviceUid: lostPhone.uid,
     profile: { id: "leo", role: "sales" },
   });
-  await backend.database.change((draft) => draft.delete(DEVICE_ACCESS_TABLE, lost));
+  await putOut();
   await withStore(backend, owner.uid, (account) => {
     const register = (token: string, device: object) =>
       account.set("notification_tokens", token, { token, storeId: "s1", enabled: true, userId: owner.uid, ...device });

@@ -1,3 +1,4 @@
+import { devicesPath, renewAccess } from "../deviceAccess/deviceAccess";
 import type { PlainRecord } from "../firestore/values";
 import { accountDataPath } from "../plainDocuments";
 import {
@@ -28,18 +29,8 @@ export interface RecordCase extends AccessCase {
   isTypical: boolean;
 }
 
-interface Device {
-  ownerUid: string;
-  uid: string;
-  profileId: string;
-  storeId: string | null;
-}
-
-/** What is there before anybody asks. */
-export interface Surroundings {
-  documents: Record<string, PlainRecord>;
-  devices: Device[];
-}
+/** What is there before anybody asks, by its path. */
+export type Documents = Record<string, PlainRecord>;
 
 /** Each visitor comes to a shop of their own, so that nobody meets what others have changed. */
 export const ownerOf = (name: VisitorName) => `owner-${name}`;
@@ -47,26 +38,33 @@ export const uidOf = (name: VisitorName) => (name === "owner" ? ownerOf(name) : 
 const deletedStorePath = (ownerUid: string, id: string) => `artifacts/QUORVI/accounts/${ownerUid}/deletedStores/${id}`;
 
 /** All that the table says, and the records that its requests are about. */
-export function listRecordCases(): { cases: RecordCase[]; surroundings: Surroundings } {
-  const surroundings: Surroundings = { documents: {}, devices: [] };
-  for (const name of visitorNames) openShop(surroundings, name);
+export function listRecordCases(): { cases: RecordCase[]; documents: Documents } {
+  const documents: Documents = {};
+  for (const name of visitorNames) Object.assign(documents, openShop(name));
   const cases = [
-    ...readRows({ rows: accountRows, collections: accountCollections, isPublic: false }, surroundings),
-    ...readRows({ rows: publicRows, collections: publicCollections, isPublic: true }, surroundings),
+    ...readRows({ rows: accountRows, collections: accountCollections, isPublic: false }, documents),
+    ...readRows({ rows: publicRows, collections: publicCollections, isPublic: true }, documents),
   ];
-  return { cases, surroundings };
+  return { cases, documents };
 }
 
-function openShop({ documents, devices }: Surroundings, name: VisitorName): void {
+/** With the device that the visitor has there, as functions keep it once its profile has changed, or as they kept it before. */
+export function openShop(name: VisitorName, isRenewed = false): Documents {
   const { profile, storeId = "s1", end }: Visitor = visitors[name];
   const ownerUid = ownerOf(name);
   const place = accountDataPath(ownerUid);
-  for (const id of ["s1", "s2"]) documents[`${place}stores/${id}`] = { name: id };
-  documents[`${place}stores/blocked`] = { name: "blocked", catalogStatus: "blocked" };
-  documents[`public_catalogs/catalog-of-${ownerUid}`] = { ownerUid, storeId: "s1" };
-  documents[deletedStorePath(ownerUid, "gone")] = { deletedAt: "2026-03-05T09:00:00.000Z" };
-  if (profile && end !== "profile deleted") documents[`${place}profiles/${name}`] = profile;
-  if (profile && end !== "put out") devices.push({ ownerUid, uid: uidOf(name), profileId: name, storeId });
+  const left = end === "profile deleted" ? undefined : profile;
+  const access = { profileId: name, storeId, requestId: "", folders: [] };
+  const device = profile && end !== "put out" && (isRenewed ? renewAccess(access, left) : access);
+  return {
+    [`${place}stores/s1`]: { name: "s1" },
+    [`${place}stores/s2`]: { name: "s2" },
+    [`${place}stores/blocked`]: { name: "blocked", catalogStatus: "blocked" },
+    [deletedStorePath(ownerUid, "gone")]: { deletedAt: "2026-03-05T09:00:00.000Z" },
+    [`public_catalogs/catalog-of-${ownerUid}`]: { ownerUid, storeId: "s1" },
+    ...(left && { [`${place}profiles/${name}`]: left }),
+    ...(device && { [`${devicesPath(ownerUid)}/${uidOf(name)}`]: { ...device } }),
+  };
 }
 
 export const listVisitors = (who: string): VisitorName[] =>
@@ -78,7 +76,7 @@ interface Table {
   isPublic: boolean;
 }
 
-function* readRows({ rows, collections, isPublic }: Table, { documents }: Surroundings): Iterable<RecordCase> {
+function* readRows({ rows, collections, isPublic }: Table, documents: Documents): Iterable<RecordCase> {
   for (const [index, [action, named, who, details]] of rows.entries()) {
     const others = rows.filter(([other, , , more]) => other === action && !more).flatMap(([, list]) => list.split(" "));
     const meant = named === "*" ? collections.filter((name) => !others.includes(name)) : named.split(" ");

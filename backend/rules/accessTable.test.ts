@@ -1,37 +1,25 @@
 import { beforeAll, expect, test } from "vitest";
-import {
-  DEVICE_ACCESS_TABLE,
-  type DeviceAccess,
-  deviceAccessKey,
-  mayAddFile,
-  mayChangeFile,
-  mayReadFile,
-} from "../accessRules";
+import { mayAddFile, mayChangeFile, mayReadFile } from "../accessRules";
 import type { Caller } from "../auth/tokens";
 import { Database } from "../database";
+import { ACCOUNT_COLLECTIONS, ROOT_COLLECTIONS } from "../deletion/belongings";
 import { ServiceError } from "../errors";
 import { writeDocument } from "../firestore/documents";
 import { requests } from "../firestore/requests";
 import { readParentName } from "../firestore/resourceNames";
 import { encodeFields } from "../firestore/values";
-import { accountDataPath } from "../plainDocuments";
 import { findFaults, listRecordCases, type RecordCase, uidOf } from "./accessCases";
-import { type Visitor, type VisitorName, visitors } from "./accessTable";
+import { accountCollections, publicCollections, type Visitor, type VisitorName, visitors } from "./accessTable";
 import { type FileCase, listFileCases } from "./fileCases";
 
-const { cases, surroundings } = listRecordCases();
+const { cases, documents } = listRecordCases();
 let database: Database;
 
 beforeAll(async () => {
   database = await Database.open();
   await database.change((draft) => {
-    for (const [path, record] of Object.entries(surroundings.documents)) {
+    for (const [path, record] of Object.entries(documents)) {
       writeDocument(draft, path, encodeFields(record));
-    }
-    for (const { ownerUid, uid, profileId, storeId } of surroundings.devices) {
-      const profilePath = `${accountDataPath(ownerUid)}profiles/${profileId}`;
-      const access: DeviceAccess = { profilePath, storeId: storeId ?? undefined };
-      draft.set(DEVICE_ACCESS_TABLE, deviceAccessKey(ownerUid, uid), access);
     }
   });
 });
@@ -60,6 +48,11 @@ function isFileOpen({ visitor: name, use, path, ownerUid }: FileCase): boolean {
   const mayChange = use === "add" || mayChangeFile(visitor, path, ownerUid);
   return mayChange && (use === "remove" || mayAddFile(visitor, path, ownerUid));
 }
+
+test("every collection is in the table", () => {
+  expect(accountCollections).toEqual(expect.arrayContaining(ACCOUNT_COLLECTIONS));
+  expect(publicCollections).toEqual(expect.arrayContaining(ROOT_COLLECTIONS));
+});
 
 test("a store's records are for whom the table names, and for nobody else", async () => {
   expect(await findFaults(cases, isRecordOpen)).toEqual([]);

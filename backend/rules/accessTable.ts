@@ -92,22 +92,17 @@ const JOBS = "invoice_scans invoice_product_matches catalog_import_jobs";
 const BY_FUNCTIONS = `${JOBS} stock_movements`;
 
 export const accountCollections = [
-  ...["inventory", "customers", "sales", "finances", "finance_debts", "orders", "layaways", "shifts", "saved_carts"],
-  ...[
-    "stores",
-    "discount_requests",
-    "authorization_logs",
-    "support_chats",
-    "internal_chats",
-    "inventory_verifications",
-  ],
-  ...["notification_tokens", ...CREDENTIALS.split(" "), ...PURCHASES.split(" "), ...BY_FUNCTIONS.split(" ")],
-  "anything_new",
-];
+  "stores inventory customers sales orders layaways shifts finances finance_debts notification_tokens",
+  "saved_carts discount_requests authorization_logs inventory_verifications support_chats internal_chats",
+  `${CREDENTIALS} ${PURCHASES} ${BY_FUNCTIONS} anything_new`,
+].flatMap((names) => names.split(" "));
 
 const ADVANCE = {
-  ...{ type: "capital", financeDirection: "income", category: "made_to_order_down_payment" },
-  ...{ orderId: "order", amount: 9 },
+  type: "capital",
+  financeDirection: "income",
+  category: "made_to_order_down_payment",
+  orderId: "order",
+  amount: 9,
 };
 /** As Quorvi's own people block a catalog. */
 const BLOCKED = { catalogStatus: "blocked", catalogAccessBlocked: true, catalogIdentityRequired: true };
@@ -296,9 +291,9 @@ const INBOXES = "public_catalog_orders public_customer_forms";
 
 /** Outside of any account. */
 export const publicCollections = [
-  ...["public_catalogs", ...INBOXES.split(" "), "restaurant_operation_signals", "catalog_checkout_sessions"],
-  ...["developer_clients", "anything_new"],
-];
+  `public_catalogs ${INBOXES} restaurant_operation_signals`,
+  "catalog_checkout_sessions developer_clients anything_new",
+].flatMap((names) => names.split(" "));
 
 export const publicRows: Row[] = [
   ["read", "*", "nobody"],

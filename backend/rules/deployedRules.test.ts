@@ -1,11 +1,8 @@
 import { readFileSync } from "node:fs";
 import { afterAll, beforeAll, expect, test } from "vitest";
-import { isStoreMember } from "../../src/core/rules/storeMembership";
 import { createIdToken } from "../auth/tokens";
-import type { PlainRecord } from "../firestore/values";
-import { findFileRight } from "../profileRights";
-import { findFaults, listRecordCases, ownerOf, type Surroundings, uidOf } from "./accessCases";
-import { type Visitor, type VisitorName, visitors } from "./accessTable";
+import { findFaults, listRecordCases, openShop, ownerOf, uidOf } from "./accessCases";
+import { type Visitor, type VisitorName, visitorNames, visitors } from "./accessTable";
 import { type FileCase, listFileCases } from "./fileCases";
 import { type FirestoreEmulator, findFirestoreEmulator } from "./firestoreEmulator";
 import { change, type FirestoreRequest, read, remove, write } from "./firestoreRequests";
@@ -26,17 +23,11 @@ function tokenOf(name: VisitorName): string | undefined {
   return provider && createIdToken({ uid: uidOf(name), provider, createdAt: 0, lastLoginAt: 0 });
 }
 
-const accountPath = (ownerUid: string) => `artifacts/QUORVI/accounts/${ownerUid}`;
-
 test("a store's records are for whom the table names, and for nobody else", { timeout: LIMIT_MS }, async (context) => {
   if (!emulator) return context.skip();
   const { isAllowed, begin } = emulator;
-  const { cases, surroundings } = listRecordCases();
-  const devices = surroundings.devices.map(({ ownerUid, uid, ...access }) => [
-    `${accountPath(ownerUid)}/devices/${uid}`,
-    access,
-  ]);
-  await begin(readFileSync("firestore.rules", "utf8"), { ...surroundings.documents, ...Object.fromEntries(devices) });
+  const { cases, documents } = listRecordCases();
+  await begin(readFileSync("firestore.rules", "utf8"), documents);
   // Each takes a hundredth of a second, of a machine that runs all other tests too.
   const asked = process.env.FIRESTORE_EMULATOR_HOST ? cases : cases.filter(({ isTypical }) => isTypical);
   expect(await findFaults(asked, ({ request, visitor }) => isAllowed(request, tokenOf(visitor)))).toEqual([]);
@@ -62,31 +53,6 @@ const toFirestoreRules = (storageRules: string) =>
     .replace(/file\.metadata/g, "file.data.metadata")
     .replace(/request\.resource\.contentType/g, "request.resource.data.contentType");
 
-/** What functions keep in a device's access, each with a file that the right is asked for. */
-const folders = {
-  inventoryMedia: "inventoryMedia/s1/a",
-  profile: "storeMedia/s1/public/profile/a",
-  category: "storeMedia/s1/public/category/a",
-  storeMedia: "storeMedia/s1/public/logo/a",
-  supplierInvoices: "supplierInvoices/s1/a",
-  invoiceScannerSources: "invoiceScannerSources/owner/s1/a",
-};
-const listFolders = (profile: PlainRecord) =>
-  Object.entries(folders).flatMap(([name, path]) => (findFileRight(path)({ ...profile, id: "" }) ? [name] : []));
-
-/** Functions renew the access whenever the profile changes, and end it with the profile. */
-const listDevices = ({ devices }: Surroundings) =>
-  devices.flatMap(({ ownerUid, uid, profileId, storeId }) => {
-    const { profile, end }: Visitor = visitors[profileId as VisitorName];
-    const isElsewhere = storeId === null && !isStoreMember(profile);
-    const access = {
-      profileId,
-      storeId: isElsewhere ? profile?.storeId : storeId,
-      folders: listFolders(profile ?? {}),
-    };
-    return end ? [] : [[`${accountPath(ownerUid)}/devices/${uid}`, access]];
-  });
-
 const describeFile = (path: string, ownerUid: string) => ({
   contentType: path.startsWith("catalog") ? "application/json" : "image/webp",
   metadata: { ownerUid },
@@ -103,15 +69,12 @@ const toRequest = ({ use, path, ownerUid }: FileCase): FirestoreRequest =>
 test("so are its files", { timeout: LIMIT_MS }, async (context) => {
   if (!emulator) return context.skip();
   const { isAllowed, begin } = emulator;
-  const { surroundings } = listRecordCases();
   const cases = listFileCases();
   const files = cases
     .filter(({ use }) => use !== "add")
-    .map(({ path, ownerUid }) => [path, describeFile(path, ownerUid)]);
-  await begin(toFirestoreRules(readFileSync("storage.rules", "utf8")), {
-    ...surroundings.documents,
-    ...Object.fromEntries([...listDevices(surroundings), ...files]),
-  });
+    .map(({ path, ownerUid }) => ({ [path]: describeFile(path, ownerUid) }));
+  const shops = visitorNames.map((name) => openShop(name, true));
+  await begin(toFirestoreRules(readFileSync("storage.rules", "utf8")), Object.assign({}, ...shops, ...files));
   expect(await findFaults(cases, (file) => isAllowed(toRequest(file), tokenOf(file.visitor)))).toEqual([]);
 
   // Nobody puts a page among a catalog's files, or takes over another account's photo.

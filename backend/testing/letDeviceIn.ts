@@ -1,26 +1,25 @@
-import { DEVICE_ACCESS_TABLE, type DeviceAccess, deviceAccessKey } from "../accessRules";
+import { type DeviceAccess, keepDeviceAccess, listFolders } from "../deviceAccess/deviceAccess";
+import { deleteDocument } from "../firestore/documents";
 import type { PlainRecord } from "../firestore/values";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import type { Backend } from "../startBackend";
 
-interface AcceptedDevice extends Pick<DeviceAccess, "storeId"> {
+interface AcceptedDevice extends Partial<Pick<DeviceAccess, "storeId">> {
   ownerUid: string;
   deviceUid: string;
   /** The one that is open on it: an administrator's when left out. */
   profile?: PlainRecord & { id: string };
 }
 
-/** As after the owner's yes and the right PIN. Gives the key of the access, which ends with it. */
+/** As after the owner's yes and the right PIN. Gives what puts the device out again. */
 export async function letDeviceIn(
   { database }: Pick<Backend, "database">,
-  { ownerUid, deviceUid, storeId, profile = { id: "administrator", role: "master" } }: AcceptedDevice,
-): Promise<string> {
-  const key = deviceAccessKey(ownerUid, deviceUid);
-  const place = accountDataPath(ownerUid);
-  await database.change((draft) => {
-    new PlainDocuments(draft, place).set("profiles", profile.id, profile);
-    const access: DeviceAccess = { storeId, profilePath: `${place}profiles/${profile.id}` };
-    draft.set(DEVICE_ACCESS_TABLE, key, access);
+  { ownerUid, deviceUid, storeId = null, profile = { id: "administrator", role: "master" } }: AcceptedDevice,
+): Promise<() => Promise<void>> {
+  const path = await database.change((draft) => {
+    new PlainDocuments(draft, accountDataPath(ownerUid)).set("profiles", profile.id, profile);
+    const access = { profileId: profile.id, storeId, requestId: "", folders: listFolders(profile) };
+    return keepDeviceAccess(draft, ownerUid, deviceUid, access);
   });
-  return key;
+  return () => database.change((draft) => deleteDocument(draft, path));
 }
