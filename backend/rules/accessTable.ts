@@ -262,6 +262,7 @@ export const accountRows: Row[] = [
   ["remove own", "finances", "store", { before: ADVANCE }],
   ["add", "finances", "staff", { fields: { type: "expense", walletId: "cash", amount: 9 } }],
   ["add", "finances", "money", { fields: { type: "expense", walletId: "cash", operationType: "inflow" } }],
+  ["add", "finances", "money", { fields: { type: "expense", category: ADVANCE.category, orderId: "o" } }],
   ["add", "finances", "money deciders", { fields: { type: "profit", authorizationLogId: "a", amount: 9 } }],
   ["add", "finances", "money", { fields: { type: "profit", amount: 9 } }],
   [
@@ -273,7 +274,7 @@ export const accountRows: Row[] = [
   ["add", "finances", "money", { fields: { type: "cash_on_delivery_wallet", excludedSourceKey: "order:o" } }],
   ["add", "finances", "money", { fields: { type: "payment_wallet", walletId: "cash", openingBalance: 9 } }],
   ["add", "finances", "administration", { fields: { type: "payment_wallet", walletId: "cash", amount: 9 } }],
-  ["add", "finances", "administration", { fields: { scope: "payment_wallet", paymentWalletId: "cash", amount: 9 } }],
+  ["add", "finances", "administration", { fields: { scope: " Payment_wallet", paymentWalletId: "cash", amount: 9 } }],
   ["add", "finances", "administration", { fields: { ...ADVANCE, arrivalWalletId: "cash" } }],
 
   ["change", "customers", "discounts deciders", { before: { phone: "300" }, fields: { phone: "311" } }],
